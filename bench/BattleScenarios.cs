@@ -15,9 +15,12 @@ static class BattleScenarios
         {
             bool isBlue = i < count / 2;
             int column = i % (count / 2) / 12;
-            everybody.Add(testBattle.Place(Cast[i % 6], isBlue, isBlue ? 5 - column : 17 + column, 1 + i % (count / 2) % 12 * 1.1f, rank: 40)
-                .Get<StageUnitStatus>()!);
-            everybody[i].herodata.Hp = 1_000_000; // With less health, fifty units that attack one would kill it within a second.
+            everybody.Add(
+                testBattle.Place(Cast[i % 6], isBlue, isBlue ? 5 - column : 17 + column,
+                    1 + i % (count / 2) % 12 * 1.1f, rank: 40)
+                    .Get<StageUnitStatus>()!);
+            // With less health, fifty units that attack one would kill it within a second.
+            everybody[i].herodata.Hp = 1_000_000;
         }
         loop.Advance(1 / 30f);
         testBattle.Preload();
@@ -33,8 +36,8 @@ static class BattleScenarios
     }
 
     /// <summary>
-    /// Plays the first stage again and again, as a player sees it. The returned function says whether a frame counts: loading, stories and the march
-    /// between sections don't.
+    /// Plays the first stage again and again, as a player sees it. The returned function says whether a frame counts:
+    /// loading, stories and the march between sections don't.
     /// </summary>
     /// <param name="steadyOnly">Whether frames in which a unit enters, falls or leaves don't count either.</param>
     public static Func<bool> World(bool steadyOnly)
@@ -52,7 +55,10 @@ static class BattleScenarios
         };
     }
 
-    /// <summary>Plays a hundred battles in a row on the grounds of all stages. After the thirtieth the memory must not grow any more.</summary>
+    /// <summary>
+    /// Plays a hundred battles in a row on the grounds of all stages. After the thirtieth the memory must not grow any
+    /// more.
+    /// </summary>
     /// <returns>Memory in MB, after each ten battles.</returns>
     public static IEnumerable<double> Memory()
     {
@@ -65,7 +71,8 @@ static class BattleScenarios
             string stage = $"{1 + i % Grounds}-1";
             var progress = Progress.At(stage);
             var settings = new Settings();
-            foreach (string told in (string[])[$"stage={stage}", $"seed={i}", $"rank={progress.Rank}", $"tech={progress.Tech}", $"gear={progress.Gear}"])
+            foreach (string told in (string[])[$"stage={stage}", $"seed={i}", $"rank={progress.Rank}",
+                $"tech={progress.Tech}", $"gear={progress.Gear}"])
                 settings.Add(told);
             var battle = new BattleExhibit();
             battle.Open(loop, settings);

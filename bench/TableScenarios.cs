@@ -6,7 +6,9 @@ static class TableScenarios
 {
     public const string Name = "all tables, first time";
 
-    /// <summary>Loads all tables as at the start of the game, when nothing is compiled yet. Call this before anything else.</summary>
+    /// <summary>
+    /// Loads all tables as at the start of the game, when nothing is compiled yet. Call this before anything else.
+    /// </summary>
     public static string FirstTime()
     {
         Boot.Start(new Settings());

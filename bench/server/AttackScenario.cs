@@ -14,7 +14,8 @@ static class AttackScenario
     static readonly TimeSpan battle = TimeSpan.FromSeconds(17);
 
     /// <summary>14 KB that become a text of four million letters.</summary>
-    static readonly string bomb = CompressedText.Pack(string.Concat(Enumerable.Repeat("0,100,0,6&2,1:", 4_000_000 / 14)));
+    static readonly string bomb =
+        CompressedText.Pack(string.Concat(Enumerable.Repeat("0,100,0,6&2,1:", 4_000_000 / 14)));
 
     public static async Task Run()
     {
@@ -24,12 +25,15 @@ static class AttackScenario
         guest.Register("Guest");
         Task[] attacks =
         [
-            .. Enumerable.Range(0, Strangers).Select(i => Ask(world.Address, i % 2 == 0 ? "Game/StageEnd" : "Auth/CheckAccount", "", stop.Token)),
-            .. Enumerable.Range(0, ConnectionsOfGuest).Select(_ => Ask(world.Address, "Game/HeroRecord", guest.Cookie, stop.Token)),
+            .. Enumerable.Range(0, Strangers)
+                .Select(i => Ask(world.Address, i % 2 == 0 ? "Game/StageEnd" : "Auth/CheckAccount", "", stop.Token)),
+            .. Enumerable.Range(0, ConnectionsOfGuest)
+                .Select(_ => Ask(world.Address, "Game/HeroRecord", guest.Cookie, stop.Token)),
         ];
         for (int round = 0; round < Rounds; round++)
         {
-            var (player, signIn) = Measure(() => new MeasuredPlayer(new Player(world.Address, $"machine{round}"), ServerWorld.GuestOf(round)));
+            var (player, signIn) = Measure(() =>
+                new MeasuredPlayer(new Player(world.Address, $"machine{round}"), ServerWorld.GuestOf(round)));
             using (player)
             {
                 player.Send(MeasuredPlayer.BattleStart);

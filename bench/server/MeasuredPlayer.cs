@@ -6,10 +6,15 @@ using Fablemarch.Server.Tests;
 
 namespace Fablemarch.Bench;
 
-/// <summary>Sends the requests of an evening one after another: a battle in a stage, then screens of the lobby.</summary>
+/// <summary>
+/// Sends the requests of an evening one after another: a battle in a stage, then screens of the lobby.
+/// </summary>
 sealed class MeasuredPlayer : IDisposable
 {
-    /// <summary>Numbers of the requests that begin and end a battle. 20 seconds pass between them if the player asks every four seconds.</summary>
+    /// <summary>
+    /// Numbers of the requests that begin and end a battle. 20 seconds pass between them if the player asks every four
+    /// seconds.
+    /// </summary>
     public const int BattleStart = 0, BattleEnd = 5;
 
     const int Stage = 1;
@@ -28,9 +33,12 @@ sealed class MeasuredPlayer : IDisposable
         lineup = Lineup(player.SignIn(guest));
         requests =
         [
-            ("StageStart", BeginBattle), Plain("TimeUpdate"), Plain("MessageList", ("num", 0)), Plain("ClanInfo"), Plain("BannerIdInfo", ("banner_id", 1)),
-            ("StageEnd", EndBattle), Plain("BallOpen", ("super", 0), ("count", 1)), Plain("LeagueMain", ("t", 1)), Plain("SummonMain"),
-            Plain("BallOpen", ("super", 0), ("count", 1)), Plain("DefenceMain"), Plain("ClanHistoryList"), Plain("WeeklyRewardTopUser"), Plain("ClanList", ("num", 0)),
+            ("StageStart", BeginBattle), Plain("TimeUpdate"), Plain("MessageList", ("num", 0)), Plain("ClanInfo"),
+            Plain("BannerIdInfo", ("banner_id", 1)),
+            ("StageEnd", EndBattle), Plain("BallOpen", ("super", 0), ("count", 1)), Plain("LeagueMain", ("t", 1)),
+            Plain("SummonMain"),
+            Plain("BallOpen", ("super", 0), ("count", 1)), Plain("DefenceMain"), Plain("ClanHistoryList"),
+            Plain("WeeklyRewardTopUser"), Plain("ClanList", ("num", 0)),
             Plain("HeroRecord"),
         ];
     }
@@ -50,11 +58,13 @@ sealed class MeasuredPlayer : IDisposable
     static HeroInfo[] Lineup(JsonNode login)
     {
         int[] ids = [.. $"{login["l_world"]!["line_up"]![0]}".Split(',').Select(int.Parse)];
-        HeroInfo[] heroes = [.. login["hero_info"]!.AsArray().Select(hero => JsonSerializer.Deserialize<HeroInfo>(hero)!)];
+        HeroInfo[] heroes = [.. login["hero_info"]!.AsArray()
+            .Select(hero => JsonSerializer.Deserialize<HeroInfo>(hero)!)];
         return [.. ids.Select(id => heroes.First(hero => hero.id == id))];
     }
 
-    (string, Func<JsonNode>) Plain(string name, params (string, object)[] fields) => (name, () => Measure(() => player.Ask($"Game/{name}", fields)));
+    (string, Func<JsonNode>) Plain(string name, params (string, object)[] fields) =>
+        (name, () => Measure(() => player.Ask($"Game/{name}", fields)));
 
     JsonNode Measure(Func<JsonNode> ask)
     {
@@ -74,5 +84,9 @@ sealed class MeasuredPlayer : IDisposable
     }
 
     /// <summary>Ends the battle. A player who has begun his evening with a later request has none yet.</summary>
-    JsonNode EndBattle() => Measure(() => log == "" ? player.Ask("Game/TimeUpdate") : player.AskEncrypted("Game/StageEnd", new { value = 0 }, ("result", log)));
+    JsonNode EndBattle() =>
+        Measure(() =>
+            log == ""
+                ? player.Ask("Game/TimeUpdate")
+                : player.AskEncrypted("Game/StageEnd", new { value = 0 }, ("result", log)));
 }

@@ -29,12 +29,16 @@ static class ServerScenarios
         Array.ForEach(players, player => player.Join());
         double cost = (world.ProcessorTime - processor).TotalMilliseconds / waits.Count;
         Report("all", waits.Select(wait => wait.Milliseconds));
-        foreach (var kind in waits.GroupBy(wait => wait.Request).OrderBy(kind => kind.Key)) Report(kind.Key, kind.Select(wait => wait.Milliseconds));
-        Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"the server needed {cost:0.0} ms of processor time for a request, and {world.Memory >> 20} MB of memory"));
+        foreach (var kind in waits.GroupBy(wait => wait.Request).OrderBy(kind => kind.Key))
+            Report(kind.Key, kind.Select(wait => wait.Milliseconds));
+        Console.WriteLine(
+            string.Create(CultureInfo.InvariantCulture,
+                $"the server needed {cost:0.0} ms of processor time for a request, and {world.Memory >> 20} MB of memory"));
 
         void Play(int number)
         {
-            using var player = new MeasuredPlayer(new Player(world.Address, $"machine{number}"), ServerWorld.GuestOf(number));
+            using var player =
+                new MeasuredPlayer(new Player(world.Address, $"machine{number}"), ServerWorld.GuestOf(number));
             var start = pause * (number / (double)Players);
             ready.SignalAndWait();
             for (int turn = 0; turn < TimeSpan.FromMinutes(Minutes) / pause; turn++)

@@ -4,7 +4,10 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Bench;
 
-/// <summary>A server with players who have played for a month, in clans of 30. Its accounts lie in a folder that is deleted afterwards.</summary>
+/// <summary>
+/// A server with players who have played for a month, in clans of 30. Its accounts lie in a folder that is deleted
+/// afterwards.
+/// </summary>
 sealed class ServerWorld : IAsyncDisposable
 {
     const int ClanSize = 30, StageTables = 60, Letters = 20, Pieces = 200;
@@ -34,7 +37,8 @@ sealed class ServerWorld : IAsyncDisposable
 
     public static async Task<ServerWorld> Create(int players)
     {
-        string folder = Directory.CreateTempSubdirectory("fablemarch-bench-").FullName, path = Path.Combine(folder, "accounts.db");
+        string folder = Directory.CreateTempSubdirectory("fablemarch-bench-").FullName,
+            path = Path.Combine(folder, "accounts.db");
         using (var store = new AccountStore(path))
             store.RunTransaction(() =>
             {
@@ -42,15 +46,21 @@ sealed class ServerWorld : IAsyncDisposable
                 foreach (var (number, members) in ids.Chunk(ClanSize).Index())
                     store.Clans.Add(new()
                     {
-                        Name = $"Company{number}", Language = "eng", IsOpen = true, Founded = DateTime.UtcNow, Seen = DateTime.UtcNow,
-                        Members = [.. members.Select((id, i) => new Member { Id = id, Grade = i == 0 ? Grade.Captain : Grade.Member, Since = DateTime.UtcNow })],
+                        Name = $"Company{number}", Language = "eng", IsOpen = true, Founded = DateTime.UtcNow,
+                        Seen = DateTime.UtcNow,
+                        Members = [.. members.Select((id, i) =>
+                            new Member { Id = id, Grade = i == 0 ? Grade.Captain : Grade.Member,
+                                Since = DateTime.UtcNow })],
                     });
                 return true;
             });
-        var server = Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Fablemarch.Server.dll"), "--data", folder])
-        {
-            RedirectStandardOutput = true,
-        })!;
+        var server =
+            Process.Start(
+                new ProcessStartInfo("dotnet",
+                    [Path.Combine(AppContext.BaseDirectory, "Fablemarch.Server.dll"), "--data", folder])
+                {
+                    RedirectStandardOutput = true,
+                })!;
         string listens = await server.StandardOutput.ReadLineAsync() ?? throw new IOException("The server has ended.");
         _ = PrintLog(server.StandardOutput);
         return new(folder, server, new(listens.Split(' ', ';')[4]));

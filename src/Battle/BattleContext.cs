@@ -1,9 +1,14 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Static access to the managers of the current battle. The last battle stays accessible until the lobby opens.</summary>
+/// <summary>
+/// Static access to the managers of the current battle. The last battle stays accessible until the lobby opens.
+/// </summary>
 public static class BattleContext
 {
-    /// <summary>Whether a battle scene is loaded. Code that also runs outside of battles must check this before it uses the other members.</summary>
+    /// <summary>
+    /// Whether a battle scene is loaded. Code that also runs outside of battles must check this before it uses the
+    /// other members.
+    /// </summary>
     public static bool IsOpen => FactoryManager.Instance is { } parts && parts.ResourceManager != null;
 
     public static bool IsOver => Controller is { Destroyed: false, isOver: true };
@@ -26,8 +31,11 @@ public static class BattleContext
     /// <summary>Manager that builds the stage of the battle from its map.</summary>
     public static MapSettingManager MapSettings => Parts.SettingManager;
 
-    /// <summary>Controller of the battle's course, from the heroes' entrance to the result. Null until the stage is set up.</summary>
-    public static StagePlayController? Controller { get => FactoryManager.Instance?.PlayController; internal set => Parts.PlayController = value; }
+    /// <summary>
+    /// Controller of the battle's course, from the heroes' entrance to the result. Null until the stage is set up.
+    /// </summary>
+    public static StagePlayController? Controller { get => FactoryManager.Instance?.PlayController; internal set =>
+        Parts.PlayController = value; }
 
     /// <summary>Drops the references to the last battle when the lobby opens, so that its units can be freed.</summary>
     internal static void Forget()
@@ -37,5 +45,7 @@ public static class BattleContext
         StageAIPattern.ResetStatics();
     }
 
-    static FactoryManager Parts => FactoryManager.Instance ?? throw new InvalidOperationException("There is no battle: a unit outside one lives in an Arena.");
+    static FactoryManager Parts =>
+        FactoryManager.Instance
+        ?? throw new InvalidOperationException("There is no battle: a unit outside one lives in an Arena.");
 }

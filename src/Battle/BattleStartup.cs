@@ -3,7 +3,10 @@ namespace Fablemarch.Battle;
 /// <summary>Initialises this project before the first scene, at every start and restart of the game.</summary>
 public static class BattleStartup
 {
-    /// <summary>Resets all static fields of this project to their initial values. A test finds static fields that are missing here.</summary>
+    /// <summary>
+    /// Resets all static fields of this project to their initial values. A test finds static fields that are missing
+    /// here.
+    /// </summary>
     public static void Reset()
     {
         BattleEndHandler.ResetStatics();

@@ -1,8 +1,8 @@
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// Runs background work on half of the processor's cores. PERF: the others are needed at the same time to read a new screen's
-/// pictures.
+/// Runs background work on half of the processor's cores. PERF: the others are needed at the same time to read a new
+/// screen's pictures.
 /// </summary>
 static class BackgroundWorkers
 {

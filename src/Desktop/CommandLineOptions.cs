@@ -7,8 +7,13 @@ sealed class CommandLineOptions
 {
     const string Script = "./play";
 
-    /// <summary>The command that started this program, for the help text. Players start the program directly, developers by a script.</summary>
-    static readonly string program = Path.GetFileNameWithoutExtension(Environment.ProcessPath) == GameWindow.Title ? "./" + GameWindow.Title : Script;
+    /// <summary>
+    /// The command that started this program, for the help text. Players start the program directly, developers by a
+    /// script.
+    /// </summary>
+    static readonly string program = Path.GetFileNameWithoutExtension(Environment.ProcessPath) == GameWindow.Title
+        ? "./" + GameWindow.Title
+        : Script;
 
     /// <summary>Lines of <see cref="Help"/> about developer scenes; empty in the version for players.</summary>
     static readonly string scenes = program != Script ? "" : $"""
@@ -81,17 +86,25 @@ sealed class CommandLineOptions
     }
 
     static float SecondsOf(string text) =>
-        float.TryParse(text, CultureInfo.InvariantCulture, out float seconds) ? seconds : throw new FormatException($"--at {text}: expected seconds");
+        float.TryParse(text, CultureInfo.InvariantCulture, out float seconds)
+            ? seconds
+            : throw new FormatException($"--at {text}: expected seconds");
 
-    /// <summary>Reads the address of a server, also without http:// in front. Other machines are asked by https in any case.</summary>
+    /// <summary>
+    /// Reads the address of a server, also without http:// in front. Other machines are asked by https in any case.
+    /// </summary>
     /// <returns>The address, ending in "/".</returns>
     static string ServerOf(string text)
     {
         string whole = text.Contains("://", StringComparison.Ordinal) ? text : $"http://{text}";
-        return Uri.TryCreate(whole, UriKind.Absolute, out var address) && address.Scheme is ("http" or "https") ? whole.TrimEnd('/') + "/"
-            : throw new FormatException($"--server {text}: expected an address such as 127.0.0.1:5000 or https://march.example.org");
+        return Uri.TryCreate(whole, UriKind.Absolute, out var address) && address.Scheme is ("http" or "https")
+            ? whole.TrimEnd('/') + "/"
+            : throw new FormatException(
+                $"--server {text}: expected an address such as 127.0.0.1:5000 or https://march.example.org");
     }
 
     static WindowShape SizeOf(string text) =>
-        WindowShape.TryRead(text, out var shape) ? shape : throw new FormatException($"--size {text}: expected a size such as 1280x720");
+        WindowShape.TryRead(text, out var shape)
+            ? shape
+            : throw new FormatException($"--size {text}: expected a size such as 1280x720");
 }

@@ -5,7 +5,9 @@ using static SDL.SDL3;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>Updates the engine's <see cref="Device"/>: fixed properties at the start, battery and network every few seconds.</summary>
+/// <summary>
+/// Updates the engine's <see cref="Device"/>: fixed properties at the start, battery and network every few seconds.
+/// </summary>
 sealed unsafe class DeviceMonitor
 {
     const double SecondsBetweenQueries = 10;
@@ -39,8 +41,13 @@ sealed unsafe class DeviceMonitor
         var found = Network.None;
         foreach (var way in NetworkInterface.GetAllNetworkInterfaces())
         {
-            if (way.OperationalStatus == OperationalStatus.Down || way.NetworkInterfaceType == NetworkInterfaceType.Loopback) continue;
-            if (way.NetworkInterfaceType is NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2) found = Network.Mobile;
+            if (way.OperationalStatus == OperationalStatus.Down
+                || way.NetworkInterfaceType == NetworkInterfaceType.Loopback)
+            {
+                continue;
+            }
+            if (way.NetworkInterfaceType is NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2)
+                found = Network.Mobile;
             else return IsWireless(way) ? Network.Wireless : Network.Cable;
         }
         return found;
@@ -48,26 +55,38 @@ sealed unsafe class DeviceMonitor
 
     /// <summary>Linux describes a wireless connection like one with a cable, but has an extra folder for it.</summary>
     static bool IsWireless(NetworkInterface way) =>
-        way.NetworkInterfaceType == NetworkInterfaceType.Wireless80211 || Directory.Exists($"/sys/class/net/{way.Name}/wireless");
+        way.NetworkInterfaceType == NetworkInterfaceType.Wireless80211
+        || Directory.Exists($"/sys/class/net/{way.Name}/wireless");
 
-    /// <summary>Language of the player's system in two letters. Null if unknown, and for traditional Chinese, which the game doesn't have.</summary>
+    /// <summary>
+    /// Language of the player's system in two letters. Null if unknown, and for traditional Chinese, which the game
+    /// doesn't have.
+    /// </summary>
     public static string? Language()
     {
         int count;
         var wishes = SDL_GetPreferredLocales(&count);
         if (wishes == null) return null;
-        string? first = count > 0 ? Readable(Marshal.PtrToStringUTF8((nint)wishes[0]->language), Marshal.PtrToStringUTF8((nint)wishes[0]->country)) : null;
+        string? first = count > 0
+            ? Readable(Marshal.PtrToStringUTF8((nint)wishes[0]->language),
+                Marshal.PtrToStringUTF8((nint)wishes[0]->country))
+            : null;
         SDL_free(wishes);
         return first;
     }
 
-    /// <summary>Converts the charge of a battery from percent, below 0 if there is none, to the value of <see cref="Device.Battery"/>.</summary>
+    /// <summary>
+    /// Converts the charge of a battery from percent, below 0 if there is none, to the value of
+    /// <see cref="Device.Battery"/>.
+    /// </summary>
     internal static float ToCharge(int percent) => percent < 0 ? -1 : percent / 100f;
 
     /// <summary>
-    /// Returns the language, or null for traditional Chinese, which has other characters than the game's texts. A Mac names the characters in the country,
-    /// as in Hant_TW.
+    /// Returns the language, or null for traditional Chinese, which has other characters than the game's texts. A Mac
+    /// names the characters in the country, as in Hant_TW.
     /// </summary>
     internal static string? Readable(string? language, string? country) =>
-        language == "zh" && country != null && (country is "TW" or "HK" or "MO" || country.StartsWith("Hant")) ? null : language;
+        language == "zh" && country != null && (country is "TW" or "HK" or "MO" || country.StartsWith("Hant"))
+            ? null
+            : language;
 }

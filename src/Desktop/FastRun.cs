@@ -3,12 +3,13 @@ using Fablemarch.Server;
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// Synchronizes the game's server with a game that runs faster than real time, as for screenshots and measurements. The server uses
-/// the game's clock.
+/// Synchronizes the game's server with a game that runs faster than real time, as for screenshots and measurements. The
+/// server uses the game's clock.
 /// </summary>
 sealed class FastRun
 {
-    static readonly TimeSpan ReplyTimeout = TimeSpan.FromSeconds(10); // Longest real time to wait for the server's replies.
+    // Longest real time to wait for the server's replies.
+    static readonly TimeSpan ReplyTimeout = TimeSpan.FromSeconds(10);
 
     public ManualTimeProvider Time { get; } = new(DateTime.UtcNow);
 

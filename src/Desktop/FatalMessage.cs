@@ -13,9 +13,11 @@ static unsafe class FatalMessage
 
     static readonly Dictionary<string, (string Missing, string Stopped, string Undrawn)> texts = new()
     {
-        [English] = ("Something is missing here. Please unpack the game again.", "Fablemarch had to stop. What happened stands in this file:",
+        [English] = ("Something is missing here. Please unpack the game again.",
+            "Fablemarch had to stop. What happened stands in this file:",
             "Fablemarch cannot draw here. It needs a screen, and a graphics driver with OpenGL 3.3."),
-        ["es"] = ("Aquí falta algo. Vuelve a descomprimir el juego.", "Fablemarch ha tenido que cerrarse. Lo ocurrido está en este archivo:",
+        ["es"] = ("Aquí falta algo. Vuelve a descomprimir el juego.",
+            "Fablemarch ha tenido que cerrarse. Lo ocurrido está en este archivo:",
             "Fablemarch no puede dibujar aquí. Necesita una pantalla y un controlador gráfico con OpenGL 3.3."),
         ["ja"] = ("足りないものがあります。もう一度ゲームを展開してください。", "Fablemarchは終了しました。何が起きたかはこのファイルにあります：",
             "このパソコンでは画面を表示できません。ディスプレイと、OpenGL 3.3に対応したグラフィックドライバーが必要です。"),
@@ -37,12 +39,14 @@ static unsafe class FatalMessage
     public static int Show(string why, string? box)
     {
         Console.Error.WriteLine(why);
-        if (box != null) SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, GameWindow.Title, box, null);
+        if (box != null)
+            SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, GameWindow.Title, box, null);
         return 2;
     }
 
     /// <summary>Writes the exception to a file for the developers, and tells the player where the file is.</summary>
-    /// <param name="isOpen">Whether the game was already visible. Before that, hardly anything but its content can be wrong.</param>
+    /// <param name="isOpen">Whether the game was already visible. Before that, hardly anything but its content can be
+    /// wrong.</param>
     public static void Show(Exception fault, bool isOpen)
     {
         string place = Path.Combine(FileInOutput.Folder, "fault.txt");
@@ -58,14 +62,22 @@ static unsafe class FatalMessage
         Show(fault.Message, isOpen ? $"{Both(words => words.Stopped)}\n\n{place}" : Missing);
     }
 
-    /// <summary>A text in the player's language followed by English, because the system may lack the characters of that language.</summary>
+    /// <summary>
+    /// A text in the player's language followed by English, because the system may lack the characters of that
+    /// language.
+    /// </summary>
     static string Both(Func<(string Missing, string Stopped, string Undrawn), string> choose)
     {
-        string own = HasLetters && DeviceMonitor.Language() is { } spoken && texts.ContainsKey(spoken) ? spoken : English;
+        string own = HasLetters && DeviceMonitor.Language() is { } spoken && texts.ContainsKey(spoken)
+            ? spoken
+            : English;
         return own == English ? choose(texts[own]) : $"{choose(texts[own])}\n{choose(texts[English])}";
     }
 
-    /// <summary>Whether message boxes can show the characters of all languages. On Linux only those of Zenity can.</summary>
+    /// <summary>
+    /// Whether message boxes can show the characters of all languages. On Linux only those of Zenity can.
+    /// </summary>
     static bool HasLetters => !OperatingSystem.IsLinux()
-        || (Environment.GetEnvironmentVariable("PATH") ?? "").Split(':').Any(static folder => File.Exists(Path.Combine(folder, "zenity")));
+        || (Environment.GetEnvironmentVariable("PATH") ?? "").Split(':')
+            .Any(static folder => File.Exists(Path.Combine(folder, "zenity")));
 }

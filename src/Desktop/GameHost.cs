@@ -2,18 +2,21 @@ using System.Diagnostics;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>Runs the game in its window: passes time and input to the engine, draws each frame and plays sounds.</summary>
+/// <summary>
+/// Runs the game in its window: passes time and input to the engine, draws each frame and plays sounds.
+/// </summary>
 sealed class GameHost : IDisposable
 {
-    const float MaxFrameSeconds = 0.1f; // Longest time by which a frame advances the game. After a longer pause, the game goes on where it was.
+    // Longest time by which a frame advances the game. After a longer pause, the game goes on where it was.
+    const float MaxFrameSeconds = 0.1f;
 
     /// <summary>Milliseconds between two frames while the window is hidden.</summary>
     const int HiddenFrameMilliseconds = 33;
 
     /// <summary>
-    /// LoadingTime: milliseconds that the game may use for each picture of a loading screen. A machine that draws slowly shows fewer of
-    /// them: loading may take twice as long as drawing, up to LongestLoading. IdleFrame: milliseconds of a frame in which nothing was
-    /// loaded.
+    /// LoadingTime: milliseconds that the game may use for each picture of a loading screen. A machine that draws
+    /// slowly shows fewer of them: loading may take twice as long as drawing, up to LongestLoading. IdleFrame:
+    /// milliseconds of a frame in which nothing was loaded.
     /// </summary>
     const double LoadingTime = 12, LongestLoading = 50, IdleFrame = 0.5;
 
@@ -63,7 +66,10 @@ sealed class GameHost : IDisposable
 
     public int DrawCalls => gpu.DrawCalls;
 
-    /// <summary>Whether pictures for the current screen are still missing, because they are being loaded or a camera hasn't drawn them yet.</summary>
+    /// <summary>
+    /// Whether pictures for the current screen are still missing, because they are being loaded or a camera hasn't
+    /// drawn them yet.
+    /// </summary>
     public bool Waits => ui.PictureAtlas.Undrawn > 0 || Reads;
 
     /// <summary>Whether pictures are still being loaded from files.</summary>
@@ -72,8 +78,8 @@ sealed class GameHost : IDisposable
     public bool SmoothEdges { set => world.SmoothEdges = value; }
 
     /// <summary>
-    /// Runs the game in real time until the player or the game ends it. If the player closes the window, the game still ends in order, so that
-    /// everything is stored.
+    /// Runs the game in real time until the player or the game ends it. If the player closes the window, the game still
+    /// ends in order, so that everything is stored.
     /// </summary>
     public void Run(DeviceMonitor monitor)
     {
@@ -82,13 +88,15 @@ sealed class GameHost : IDisposable
         {
             float passed = (float)Stopwatch.GetElapsedTime(last).TotalSeconds;
             last = Stopwatch.GetTimestamp();
-            // The machine has slept, or its clock was set. The length of the frame doesn't tell: on Linux and Mac, it leaves out the time slept.
+            // The machine has slept, or its clock was set. The length of the frame doesn't tell: on Linux and Mac, it
+            // leaves out the time slept.
             if ((DateTime.UtcNow - loop.Clock.Utc).Duration() > clockTolerance) loop.Clock.Utc = DateTime.UtcNow;
             passed = MathF.Min(passed, MaxFrameSeconds);
             monitor.Update(loop.Clock.RealNow);
             for (int left = pacer.Take(passed); left > 0 && !loop.Ended; left--) Advance(FramePacer.FrameLength);
             if (loop.View.IsCovered) LoadOn(last);
-            if (loop.Device.Away) Thread.Sleep(HiddenFrameMilliseconds); // Nothing is drawn while the window is out of sight, but a battle goes on.
+            // Nothing is drawn while the window is out of sight, but a battle goes on.
+            if (loop.Device.Away) Thread.Sleep(HiddenFrameMilliseconds);
             else Show();
             Pause(last);
         }
@@ -97,7 +105,9 @@ sealed class GameHost : IDisposable
         loop.Advance(0);
     }
 
-    /// <summary>Behind a loading screen, runs further frames in which no time passes, until it is time for the next picture.</summary>
+    /// <summary>
+    /// Behind a loading screen, runs further frames in which no time passes, until it is time for the next picture.
+    /// </summary>
     public void LoadOn(long frameStart)
     {
         double end = Math.Clamp(2 * drawing.TotalMilliseconds, LoadingTime, LongestLoading), now = Passed();
@@ -193,7 +203,8 @@ sealed class GameHost : IDisposable
         byte[] rows = new byte[width * height * 3], picture = new byte[rows.Length];
         gpu.Gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
         gpu.Gl.ReadPixels(0, 0, width, height, PixelFormat.Rgb, PixelType.UnsignedByte, rows);
-        for (int y = 0; y < height; y++) rows.AsSpan(y * width * 3, width * 3).CopyTo(picture.AsSpan((height - 1 - y) * width * 3));
+        for (int y = 0; y < height; y++)
+            rows.AsSpan(y * width * 3, width * 3).CopyTo(picture.AsSpan((height - 1 - y) * width * 3));
         return picture;
     }
 

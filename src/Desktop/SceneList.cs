@@ -1,8 +1,8 @@
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// Scenes that the option <c>--scene</c> can open. Releases contain only the game itself; other builds also have the scenes of
-/// Fablemarch.Tools.
+/// Scenes that the option <c>--scene</c> can open. Releases contain only the game itself; other builds also have the
+/// scenes of Fablemarch.Tools.
 /// </summary>
 partial class SceneList
 {
@@ -26,8 +26,12 @@ partial class SceneList
     }
 
     /// <summary>Warnings about options of <c>--set</c> that no code has read.</summary>
-    public virtual IEnumerable<string> GetUnusedOptions(Settings settings) => settings.Unasked.Select(name => $"--set {name}: nothing asks for it");
+    public virtual IEnumerable<string> GetUnusedOptions(Settings settings) =>
+        settings.Unasked.Select(name => $"--set {name}: nothing asks for it");
 
-    /// <summary>Replaces the list by that of Fablemarch.Tools. Releases don't include the implementation, so the call does nothing there.</summary>
+    /// <summary>
+    /// Replaces the list by that of Fablemarch.Tools. Releases don't include the implementation, so the call does
+    /// nothing there.
+    /// </summary>
     static partial void UseTools(ref SceneList scenes);
 }

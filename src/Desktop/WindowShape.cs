@@ -13,7 +13,9 @@ readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills 
     /// <summary>Share of the desktop's size that a new window takes up.</summary>
     const float DesktopShare = 0.85f;
 
-    /// <summary>The window's saved size and mode, from the player's settings. The size is 0 if nothing is saved.</summary>
+    /// <summary>
+    /// The window's saved size and mode, from the player's settings. The size is 0 if nothing is saved.
+    /// </summary>
     public static WindowShape Of(Settings settings)
     {
         SDL_WindowFlags fills = settings.Text(StateSetting) switch
@@ -30,21 +32,28 @@ readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills 
     public static bool TryRead(string text, out WindowShape shape)
     {
         shape = default;
-        if (text.Split('x') is not [var width, var height] || !int.TryParse(width, CultureInfo.InvariantCulture, out int x)
+        if (text.Split('x') is not [var width, var height]
+            || !int.TryParse(width, CultureInfo.InvariantCulture, out int x)
             || !int.TryParse(height, CultureInfo.InvariantCulture, out int y) || x <= 0 || y <= 0)
+        {
             return false;
+        }
         shape = new(x, y);
         return true;
     }
 
-    /// <summary>Returns the shape of a window that has changed. A window that fills the screen keeps the size that it had before.</summary>
+    /// <summary>
+    /// Returns the shape of a window that has changed. A window that fills the screen keeps the size that it had
+    /// before.
+    /// </summary>
     public WindowShape Follow(int width, int height, SDL_WindowFlags flags) =>
         (flags & Filling) == 0 ? new(width, height) : this with { Fills = flags & Filling };
 
     public void Keep(Settings settings)
     {
         settings.Save(SizeSetting, FormattableString.Invariant($"{Width}x{Height}"));
-        settings.Save(StateSetting, (Fills & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0 ? FullScreenState : Fills != 0 ? MaximizedState : "");
+        settings.Save(StateSetting,
+            (Fills & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0 ? FullScreenState : Fills != 0 ? MaximizedState : "");
     }
 
     /// <summary>Adapts the size to a desktop. If it is 0 or doesn't fit, the default size is used.</summary>

@@ -1,15 +1,18 @@
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// Validates names of content packs. The names come from a server and become file names, so they must not lead out of the pack folder
-/// or equal the name of a hash file.
+/// Validates names of content packs. The names come from a server and become file names, so they must not lead out of
+/// the pack folder or equal the name of a hash file.
 /// </summary>
 public static class PackNames
 {
     /// <summary>Extension of the file that contains the hash of a pack. The file is next to the pack.</summary>
     public const string Hash = ".hash";
 
-    /// <summary>Whether the name consists of words of ASCII letters, digits, '_', '-' and '.', separated by '/'. A word can't begin or end with '.'.</summary>
+    /// <summary>
+    /// Whether the name consists of words of ASCII letters, digits, '_', '-' and '.', separated by '/'. A word can't
+    /// begin or end with '.'.
+    /// </summary>
     public static bool IsName(string name) => !name.EndsWith(Hash, StringComparison.OrdinalIgnoreCase)
         && name.Split('/').All(part => part != "" && part[0] != '.' && part[^1] != '.' && part.All(IsPlain));
 

@@ -9,13 +9,16 @@ public static class PointText
     const int MostNestedBrackets = 8; // Deepest nesting of brackets that is accepted.
 
     /// <summary>Computes the result of a formula.</summary>
-    /// <exception cref="FormatException">The text is no such formula, is too long, or its result is negative or too large.</exception>
+    /// <exception cref="FormatException">The text is no such formula, is too long, or its result is negative or too
+    /// large.</exception>
     public static int Evaluate(string text)
     {
         if (text.Length > MostLetters) throw new FormatException("the formula is too long");
         int at = 0;
         double points = Sum(text, ref at, 0);
-        return at == text.Length && points is >= 0 and < int.MaxValue ? (int)points : throw new FormatException($"'{text}' is not worth a number of points");
+        return at == text.Length && points is >= 0 and < int.MaxValue
+            ? (int)points
+            : throw new FormatException($"'{text}' is not worth a number of points");
     }
 
     static double Sum(string text, ref int at, int depth)
@@ -40,7 +43,9 @@ public static class PointText
     {
         if (TryRead(text, ref at, '('))
         {
-            double inner = depth < MostNestedBrackets ? Sum(text, ref at, depth + 1) : throw new FormatException("the formula is too deep");
+            double inner = depth < MostNestedBrackets
+                ? Sum(text, ref at, depth + 1)
+                : throw new FormatException("the formula is too deep");
             return TryRead(text, ref at, ')') ? inner : throw new FormatException($"'{text}' lacks a bracket");
         }
         int from = at;
@@ -49,7 +54,8 @@ public static class PointText
                 || text[at] == '.'
                 || at > from && (text[at] is 'E' or 'e' || text[at] is '+' or '-' && text[at - 1] is 'E' or 'e')))
             at++;
-        return double.TryParse(text.AsSpan(from, at - from), NumberStyles.AllowDecimalPoint | NumberStyles.AllowExponent, CultureInfo.InvariantCulture,
+        return double.TryParse(text.AsSpan(from, at - from),
+            NumberStyles.AllowDecimalPoint | NumberStyles.AllowExponent, CultureInfo.InvariantCulture,
             out double number)
             ? number : throw new FormatException($"'{text}' has no number at {from}");
     }

@@ -3,7 +3,9 @@ using System.Text;
 
 namespace Fablemarch.Rules;
 
-/// <summary>A set of characters, written as ranges of code points: one line for each, such as "20-7E" or "2605".</summary>
+/// <summary>
+/// A set of characters, written as ranges of code points: one line for each, such as "20-7E" or "2605".
+/// </summary>
 public sealed class SignRanges
 {
     readonly (int First, int Last)[] ranges;
@@ -25,7 +27,8 @@ public sealed class SignRanges
             if (!contains(sign)) continue;
             int first = sign;
             while (sign < LastSign && contains(sign + 1)) sign++;
-            text.Append(CultureInfo.InvariantCulture, $"{first:X}").Append(first == sign ? "" : string.Create(CultureInfo.InvariantCulture, $"-{sign:X}")).Append('\n');
+            text.Append(CultureInfo.InvariantCulture, $"{first:X}")
+                .Append(first == sign ? "" : string.Create(CultureInfo.InvariantCulture, $"-{sign:X}")).Append('\n');
         }
         return text.ToString();
     }

@@ -1,6 +1,9 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Prices of upgrading a hero's rank and tech (his two levels), for each level. Above <see cref="LastCertainLevel"/> an upgrade can fail.</summary>
+/// <summary>
+/// Prices of upgrading a hero's rank and tech (his two levels), for each level. Above <see cref="LastCertainLevel"/> an
+/// upgrade can fail.
+/// </summary>
 public sealed class UpgradeCosts
 {
     /// <summary>Highest level to which an upgrade always succeeds.</summary>

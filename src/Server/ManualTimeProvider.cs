@@ -1,6 +1,9 @@
 namespace Fablemarch.Server;
 
-/// <summary>Clock that only moves when <see cref="Reach"/> is called. Tests use it, and so do runs that are faster than real time.</summary>
+/// <summary>
+/// Clock that only moves when <see cref="Reach"/> is called. Tests use it, and so do runs that are faster than real
+/// time.
+/// </summary>
 public sealed class ManualTimeProvider(DateTime utc) : TimeProvider
 {
     readonly Lock turn = new();
@@ -9,7 +12,9 @@ public sealed class ManualTimeProvider(DateTime utc) : TimeProvider
 
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
 
-    /// <summary>Error of the displayed date and time, to simulate a wrong system clock. Timers aren't affected.</summary>
+    /// <summary>
+    /// Error of the displayed date and time, to simulate a wrong system clock. Timers aren't affected.
+    /// </summary>
     public TimeSpan Off { get; set; }
 
     public override long GetTimestamp()
@@ -22,7 +27,10 @@ public sealed class ManualTimeProvider(DateTime utc) : TimeProvider
         lock (turn) return now + Off;
     }
 
-    /// <summary>Moves the clock forward until it shows a time. All timers that are due by then fire, each at its own time. The clock never runs back.</summary>
+    /// <summary>
+    /// Moves the clock forward until it shows a time. All timers that are due by then fire, each at its own time. The
+    /// clock never runs back.
+    /// </summary>
     public void Reach(DateTime utc)
     {
         var end = new DateTimeOffset(utc, TimeSpan.Zero) - Off;

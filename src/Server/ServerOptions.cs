@@ -12,7 +12,8 @@ sealed record ServerOptions(int Port, IPAddress Listen, string Data, bool IsClos
     /// <summary>The proxy that tells the addresses of players; null if none is named.</summary>
     public IPAddress? Proxy { get; init; }
 
-    const int NewAccountsAMinute = 20; // Highest number of accounts that can be created in a minute, by all players together.
+    // Highest number of accounts that can be created in a minute, by all players together.
+    const int NewAccountsAMinute = 20;
 
     public const string Help = """
         dotnet run --project src/Server -- [OPTIONS]    runs a server on which several games play together
@@ -46,7 +47,8 @@ sealed record ServerOptions(int Port, IPAddress Listen, string Data, bool IsClos
                 options = options with { IsClosed = true };
                 continue;
             }
-            if (option is not ("--port" or "--listen" or "--proxy" or "--data")) throw new FormatException($"There is no option '{option}': --help lists them.");
+            if (option is not ("--port" or "--listen" or "--proxy" or "--data"))
+                throw new FormatException($"There is no option '{option}': --help lists them.");
             if (++i == words.Length) throw new FormatException($"{option} needs a value.");
             options = option switch
             {
@@ -60,8 +62,11 @@ sealed record ServerOptions(int Port, IPAddress Listen, string Data, bool IsClos
     }
 
     static IPAddress AddressOf(string option, string text) =>
-        IPAddress.TryParse(text, out var address) ? address : throw new FormatException($"{option} {text}: this is no IP address.");
+        IPAddress.TryParse(text, out var address)
+            ? address
+            : throw new FormatException($"{option} {text}: this is no IP address.");
 
-    static int PortOf(string text) => ushort.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out ushort port) ? port
-        : throw new FormatException($"--port {text}: a port is a number up to {ushort.MaxValue}.");
+    static int PortOf(string text) =>
+        ushort.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out ushort port) ? port
+            : throw new FormatException($"--port {text}: a port is a number up to {ushort.MaxValue}.");
 }

@@ -9,8 +9,8 @@ public abstract class AutoBattleExhibit : Exhibit
     public BattleResult? Result { get; protected set; }
 
     /// <summary>
-    /// Progress in the battle. For a defence: number of the most recent round that was won. For a summon: destroyed share of the
-    /// monster's core, from 0 to 1.
+    /// Progress in the battle. For a defence: number of the most recent round that was won. For a summon: destroyed
+    /// share of the monster's core, from 0 to 1.
     /// </summary>
     public float Reached { get; protected set; }
 }

@@ -3,7 +3,9 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Signs in as this device's guest, or by the name of <c>--set as=NAME</c>, for scenes that need an account.</summary>
+/// <summary>
+/// Signs in as this device's guest, or by the name of <c>--set as=NAME</c>, for scenes that need an account.
+/// </summary>
 public static class ExhibitSignIn
 {
     const string GuestName = "Reader";
@@ -19,15 +21,17 @@ public static class ExhibitSignIn
         }
         ContentManager.SET_SERVER_URL("GAME1");
         // The reply with the time also contains the missions of the week.
-        TestLogin.succeedCallback = () => TimeUpdate.Request(Loop.Current.Scenes.Current.WhileAlive((TimeUpdate _) => entered()));
+        TestLogin.succeedCallback = () =>
+            TimeUpdate.Request(Loop.Current.Scenes.Current.WhileAlive((TimeUpdate _) => entered()));
         LogInHandler.ReadOptions(Gallery.Start(Loop.Current).Settings);
         PlatformService.ReadOptions(Gallery.Start(Loop.Current).Settings);
-        ReqKey.Request(LogInHandler.Developer == "" ? "" : "99.99.99", Loop.Current.Scenes.Current.WhileAlive((ReqKey reply) =>
-        {
-            if (!reply.IsSucceed() || LogInHandler.EnterByName()) return;
-            if (SettingManager.Instance.settingData.GuestID == "") Register();
-            else new GuestLoginHandler().login("", OnRefused, IsAskLoginUI: false);
-        }));
+        ReqKey.Request(LogInHandler.Developer == "" ? "" : "99.99.99",
+            Loop.Current.Scenes.Current.WhileAlive((ReqKey reply) =>
+            {
+                if (!reply.IsSucceed() || LogInHandler.EnterByName()) return;
+                if (SettingManager.Instance.settingData.GuestID == "") Register();
+                else new GuestLoginHandler().login("", OnRefused, IsAskLoginUI: false);
+            }));
     }
 
     static void OnRefused(ErrorCode code)

@@ -3,7 +3,9 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Browser for development scenes. It opens one scene at a time; the back key leads to the list of all scenes.</summary>
+/// <summary>
+/// Browser for development scenes. It opens one scene at a time; the back key leads to the list of all scenes.
+/// </summary>
 public sealed class Gallery : Component
 {
     const string List = "scenes";
@@ -26,11 +28,15 @@ public sealed class Gallery : Component
     /// <summary>The scene that is open now.</summary>
     public Exhibit? Shown { get; private set; }
 
-    /// <summary>Warnings about options that had no effect: names that the scene doesn't read, and buttons that could not be pressed.</summary>
+    /// <summary>
+    /// Warnings about options that had no effect: names that the scene doesn't read, and buttons that could not be
+    /// pressed.
+    /// </summary>
     public IEnumerable<string> UnreadOptions =>
     [
         .. Settings.Unasked.Select(name => $"--set {name}: {Shown?.Name} does not ask for it"),
-        .. Loop.Scenes.Persistent.Get<ScriptedTaps>()?.Waiting.Select(button => $"--set tap: {button} could not be pressed") ?? [],
+        .. Loop.Scenes.Persistent.Get<ScriptedTaps>()?.Waiting.Select(button =>
+            $"--set tap: {button} could not be pressed") ?? [],
     ];
 
     /// <summary>Returns the gallery of an engine. Settings, if given, replace those that the gallery had.</summary>
@@ -44,7 +50,9 @@ public sealed class Gallery : Component
     public Exhibit Open(string name = List)
     {
         var wanted = All.FirstOrDefault(exhibit => exhibit.Name == name)
-            ?? throw new ArgumentException($"There is no scene '{name}', only {string.Join(", ", All.Select(exhibit => exhibit.Name))}.", nameof(name));
+            ?? throw new ArgumentException(
+                $"There is no scene '{name}', only {string.Join(", ", All.Select(exhibit => exhibit.Name))}.",
+                nameof(name));
         var before = Loop.Scenes.Current;
         Loop.Scenes.Current = new SceneObject(name, Loop.Scenes.Root);
         before.Active = false; // At once: a second click must not reach it.
@@ -55,7 +63,8 @@ public sealed class Gallery : Component
         GameMaster.Instance.SceneLoaded -= ReturnFromBattle;
         GameMaster.Instance.SceneLoaded += ReturnFromBattle;
         wanted.Open(Loop, Settings);
-        if (wanted is GameStartExhibit) ScriptedTaps.Follow(Loop, Settings); // The start screens don't read the option for taps.
+        // The start screens don't read the option for taps.
+        if (wanted is GameStartExhibit) ScriptedTaps.Follow(Loop, Settings);
         return wanted;
     }
 
@@ -65,13 +74,23 @@ public sealed class Gallery : Component
         Interface.Get(Loop).BackPressed += GoBack;
     }
 
-    /// <summary>Handles the back key as in the game: closes the newest popup, or else the scene. Does nothing while clicks are ignored.</summary>
+    /// <summary>
+    /// Handles the back key as in the game: closes the newest popup, or else the scene. Does nothing while clicks are
+    /// ignored.
+    /// </summary>
     void GoBack()
     {
-        if (Shown is not { IsGame: true } && !IgnoreClicks.isOn && !PopupManager.Instance.ClosePopup() && Shown?.KeepsBack() != true) Leave();
+        if (Shown is not { IsGame: true } && !IgnoreClicks.isOn && !PopupManager.Instance.ClosePopup()
+            && Shown?.KeepsBack() != true)
+        {
+            Leave();
+        }
     }
 
-    /// <summary>Opens the list of scenes after a battle without a signed-in player, for whom the lobby would have nothing to show.</summary>
+    /// <summary>
+    /// Opens the list of scenes after a battle without a signed-in player, for whom the lobby would have nothing to
+    /// show.
+    /// </summary>
     void ReturnFromBattle(GameMaster.SceneType scene)
     {
         if (scene == GameMaster.SceneType.UIFLOW && HttpAgent.SESSION.Count == 0 && Shown is { IsGame: true }) Open();

@@ -1,6 +1,8 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Renderer without a window. It collects the data for each picture like the real renderer, but draws nothing.</summary>
+/// <summary>
+/// Renderer without a window. It collects the data for each picture like the real renderer, but draws nothing.
+/// </summary>
 public sealed class NullRenderer
 {
     const float AspectRatio = 16 / 9f;

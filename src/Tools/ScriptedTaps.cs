@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Simulates taps on the buttons that <c>--set tap=Signs/RankList,Content/Row1</c> names, one after the other, also across scenes.
-/// <c>Name=Mio</c> types into a text field, and <c>640x300</c> taps a point of the screen.
+/// Simulates taps on the buttons that <c>--set tap=Signs/RankList,Content/Row1</c> names, one after the other, also
+/// across scenes. <c>Name=Mio</c> types into a text field, and <c>640x300</c> taps a point of the screen.
 /// </summary>
 public sealed class ScriptedTaps : Component
 {
@@ -14,13 +14,15 @@ public sealed class ScriptedTaps : Component
     public IReadOnlyList<string> Waiting { get; private set; } = [];
 
     /// <summary>Starts the taps that the option asks for.</summary>
-    /// <param name="pause">Seconds for which a finger must be able to reach a button before it is pressed. By then everything has stopped moving.</param>
+    /// <param name="pause">Seconds for which a finger must be able to reach a button before it is pressed. By then
+    /// everything has stopped moving.</param>
     public static void Follow(Loop loop, Settings settings, float pause = 1)
     {
         if (settings.Text("tap") == "") return;
         var taps = loop.Scenes.Persistent.GetOrAdd<ScriptedTaps>();
         taps.walk?.Stop();
-        taps.walk = taps.Start(taps.Press(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries), pause));
+        taps.walk =
+            taps.Start(taps.Press(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries), pause));
     }
 
     IEnumerator<Wait> Press(string[] buttons, float pause)
@@ -37,7 +39,9 @@ public sealed class ScriptedTaps : Component
                 face.Pointer.Up(point);
                 continue;
             }
-            for (float reached = 0; reached < pause; reached = !IgnoreClicks.isOn && face.Reaches(button) ? reached + Clock.RealDelta : 0)
+            for (float reached = 0; reached < pause; reached = !IgnoreClicks.isOn && face.Reaches(button)
+                ? reached + Clock.RealDelta
+                : 0)
                 yield return Wait.Frame;
             face.Click(button);
             if (wish != button && face.Focus is TextInput field) field.Text = wish[(button.Length + 1)..];

@@ -1,6 +1,8 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Simulated player for automatic battles. He chooses which button to press from what a real player could see.</summary>
+/// <summary>
+/// Simulated player for automatic battles. He chooses which button to press from what a real player could see.
+/// </summary>
 public sealed class SimulatedPlayer
 {
     /// <summary>When the player starts a chain attack.</summary>
@@ -19,20 +21,22 @@ public sealed class SimulatedPlayer
     }
 
     /// <summary>
-    /// AboutToDie: share of health below which a hero counts as about to die. InTrouble: the same for a fighter in trouble. Worn:
-    /// average share below which the heroes count as worn out.
+    /// AboutToDie: share of health below which a hero counts as about to die. InTrouble: the same for a fighter in
+    /// trouble. Worn: average share below which the heroes count as worn out.
     /// </summary>
     const float AboutToDie = 0.3f, InTrouble = 0.35f, Worn = 0.55f;
 
     const int HealingEffect = 0; // Value of InteractionHandler.Effect for objects that heal the heroes.
 
     /// <summary>
-    /// HealBelowAverage: average share of health below which heroes are sent to a healing object. HealBelow: share of health of a single hero
-    /// below which he is sent.
+    /// HealBelowAverage: average share of health below which heroes are sent to a healing object. HealBelow: share of
+    /// health of a single hero below which he is sent.
     /// </summary>
     const float HealBelowAverage = 0.7f, HealBelow = 0.5f;
 
-    /// <summary>Seconds for which the player reads the words with which a story asks for a chain attack, if there is a picture.</summary>
+    /// <summary>
+    /// Seconds for which the player reads the words with which a story asks for a chain attack, if there is a picture.
+    /// </summary>
     const float ReadingSeconds = 1.5f;
 
     double? askedAt;
@@ -42,21 +46,30 @@ public sealed class SimulatedPlayer
     public PickupUse Things { get; init; }
 
     /// <summary>
-    /// Creates a player from the options <c>endings</c> (use of chain attacks: never, once, well or late) and <c>things</c> (use of
-    /// objects on the field: never, first, kept or all).
+    /// Creates a player from the options <c>endings</c> (use of chain attacks: never, once, well or late) and
+    /// <c>things</c> (use of objects on the field: never, first, kept or all).
     /// </summary>
-    public static SimulatedPlayer Of(Settings settings) => new() { ChainAttackUse = Read<ChainAttackTiming>(settings, "endings"), Things = Read<PickupUse>(settings, "things") };
+    public static SimulatedPlayer Of(Settings settings) =>
+        new() { ChainAttackUse = Read<ChainAttackTiming>(settings, "endings"),
+            Things = Read<PickupUse>(settings, "things") };
 
     /// <summary>Returns the button that the player presses now; null if he presses none.</summary>
     public Button? Reach() => !BattleContext.IsOpen || BattleContext.IsOver ? null : FindChainAttackButton() ?? Send();
 
     Button? FindChainAttackButton()
     {
-        if (ChainAttackUse == ChainAttackTiming.Never || BattleContext.Display.RaisedChainButton.OrNull() is not { } button) return null;
+        if (ChainAttackUse == ChainAttackTiming.Never
+            || BattleContext.Display.RaisedChainButton.OrNull() is not { } button)
+        {
+            return null;
+        }
         var endings = BattleContext.Field.chainAttackManager;
         bool isAsked = endings.isPlayingChainAttack; // A story has started it and waits for the player.
         if (!isAsked) askedAt = null;
-        else if (Loop.Current.View.HasWindow) return Loop.Current.Clock.RealNow - (askedAt ??= Loop.Current.Clock.RealNow) > ReadingSeconds ? button : null;
+        else if (Loop.Current.View.HasWindow)
+            return Loop.Current.Clock.RealNow - (askedAt ??= Loop.Current.Clock.RealNow) > ReadingSeconds
+                ? button
+                : null;
         return isAsked || endings.IsOffered && IsTime(endings.blueChainAttackTargetStatus) ? button : null;
     }
 
@@ -65,11 +78,13 @@ public sealed class SimulatedPlayer
     bool IsTime(List<StageUnitStatus> lying)
     {
         var heroes = BattleContext.Heroes.heroStatus;
-        bool isWorthIt = !BattleContext.Display.IsBossMarked || lying.Exists(static status => status.getUnit().kind == Unit.KIND.BOSS);
+        bool isWorthIt = !BattleContext.Display.IsBossMarked
+            || lying.Exists(static status => status.getUnit().kind == Unit.KIND.BOSS);
         return ChainAttackUse switch
         {
             ChainAttackTiming.Once => true,
-            ChainAttackTiming.Well => isWorthIt || heroes.Exists(static hero => !hero.isDie() && LifeOf(hero) < AboutToDie),
+            ChainAttackTiming.Well =>
+                isWorthIt || heroes.Exists(static hero => !hero.isDie() && LifeOf(hero) < AboutToDie),
             _ => isWorthIt
                 && (heroes.Exists(static hero => LifeOf(hero) < InTrouble)
                     || heroes.Average(LifeOf) < Worn
@@ -82,7 +97,8 @@ public sealed class SimulatedPlayer
         string text = settings.Text(option);
         return text == "" ? default
             : Enum.TryParse(text, ignoreCase: true, out T item) && Enum.IsDefined(item) ? item
-            : throw new FormatException($"{option}={text}: it should be one of {string.Join(", ", Enum.GetNames<T>()).ToLowerInvariant()}");
+            : throw new FormatException(
+                $"{option}={text}: it should be one of {string.Join(", ", Enum.GetNames<T>()).ToLowerInvariant()}");
     }
 
     // Sending heroes to objects on the field: the flag, the object, then a hero, as with a finger.
@@ -120,7 +136,9 @@ public sealed class SimulatedPlayer
             : display.FindInChildrenWithName<Button>($"BattleSlot{slot}");
     }
 
-    /// <summary>Returns the next object to use, and the slot of the hero who goes there. Null if no object should be used.</summary>
+    /// <summary>
+    /// Returns the next object to use, and the slot of the hero who goes there. Null if no object should be used.
+    /// </summary>
     (InteractionHandler Goal, int Slot)? Choose(InteractionManager things)
     {
         List<InteractionHandler> left = [.. from place in Enumerable.Range(0, 4)
@@ -133,7 +151,8 @@ public sealed class SimulatedPlayer
         var goal = Things == PickupUse.All ? left.MinBy(static pickup => pickup.GetAttackers().Count)! : left[0];
         if (Things != PickupUse.All && left.Exists(static pickup => pickup.GetAttackers().Count > 0)) return null;
         var nearest = BattleContext.Heroes.heroStatus.Index()
-            .Where(static hero => hero.Item != null && !hero.Item.isDie() && !hero.Item.Object.Get<StageAIHandler>()!.isInteractionMode)
+            .Where(static hero =>
+                hero.Item != null && !hero.Item.isDie() && !hero.Item.Object.Get<StageAIHandler>()!.isInteractionMode)
             .OrderBy(hero => Vector3.DistanceSquared(hero.Item.Transform.Position, goal.Transform.Position))
             .Select(static hero => (int?)hero.Index)
             .FirstOrDefault();

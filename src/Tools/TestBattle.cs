@@ -1,15 +1,15 @@
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Battle for tests and development scenes: a field with all its managers, but without the rules of a game mode. Units are placed one
-/// by one.
+/// Battle for tests and development scenes: a field with all its managers, but without the rules of a game mode. Units
+/// are placed one by one.
 /// </summary>
 public sealed class TestBattle
 {
     /// <param name="control">Adds the battle's controller to the given object. Null for the usual one.</param>
     /// <param name="kind">The kind of battle that units and managers believe to be in.</param>
-    public TestBattle(Loop loop, Func<SceneObject, StagePlayController>? control = null, GameMaster.SceneType kind = GameMaster.SceneType.STAGE,
-        string scene = "stage_1")
+    public TestBattle(Loop loop, Func<SceneObject, StagePlayController>? control = null,
+        GameMaster.SceneType kind = GameMaster.SceneType.STAGE, string scene = "stage_1")
     {
         ScriptManager.LoadAllScripts(true);
         var master = GameMaster.Instance;
@@ -34,10 +34,15 @@ public sealed class TestBattle
 
     public StagePlayController Controller { get; }
 
-    /// <summary>Places a unit from the tables. It can be attacked, but does nothing itself before <see cref="Fight"/>.</summary>
-    public SceneObject Place(int id, bool isBlue, float x, float z, int rank = 1) => Place(new HeroData(id, rank, 0), isBlue, x, z);
+    /// <summary>
+    /// Places a unit from the tables. It can be attacked, but does nothing itself before <see cref="Fight"/>.
+    /// </summary>
+    public SceneObject Place(int id, bool isBlue, float x, float z, int rank = 1) =>
+        Place(new HeroData(id, rank, 0), isBlue, x, z);
 
-    /// <summary>Places a unit that may have its own skin or weapon. It does nothing itself before <see cref="Fight"/>.</summary>
+    /// <summary>
+    /// Places a unit that may have its own skin or weapon. It does nothing itself before <see cref="Fight"/>.
+    /// </summary>
     public SceneObject Place(HeroData hero, bool isBlue, float x, float z)
     {
         var placement = Field.placementmanager;
@@ -47,7 +52,8 @@ public sealed class TestBattle
         unit.Transform.LocalEuler = new(0, isBlue ? 90 : 270, 0);
         if (hero.UNIT_SCRIPT.kind == Unit.KIND.HERO) placement.SetHero(unit, isBlue, BattleContext.Heroes.heros.Count);
         else unit.Get<StageAIHandler>()!.SetTeam(isBlue);
-        if (hero.UNIT_SCRIPT.kind == Unit.KIND.SUPERMONSTER) placement.InitSuperMonsterParts(unit, new PlacementUnitData(), 0, hero);
+        if (hero.UNIT_SCRIPT.kind == Unit.KIND.SUPERMONSTER)
+            placement.InitSuperMonsterParts(unit, new PlacementUnitData(), 0, hero);
         unit.Active = true;
         if (isBlue) Field.unitController.AddBlueTeam(unit, isSummon: false, isLinkUnit: false, 0);
         else Field.unitController.AddRedTeam(unit, isSummon: false, isLinkUnit: false, 0);
@@ -65,7 +71,8 @@ public sealed class TestBattle
     public void Preload()
     {
         List<SceneObject> units = [.. Field.unitController.Placed];
-        foreach (var unit in units) BattleContext.MapSettings.PreloadUnit(unit.Get<StageUnitStatus>()!.GetHeroData(), unit);
+        foreach (var unit in units)
+            BattleContext.MapSettings.PreloadUnit(unit.Get<StageUnitStatus>()!.GetHeroData(), unit);
         BattlePreloader.Preload(Field, units, units.Count);
     }
 
@@ -85,12 +92,15 @@ public sealed class TestBattle
             var root = field.battleManager.Object;
             ResourceManager = field;
             var cameras = field.Loop.Scenes.Find("CameraManager")!;
-            CameraManager = BattleMode.Current.IsDuel && BattleMode.Current.IsRanked ? cameras.Add<LeagueCameraManager>() : cameras.Add<WorldCameraManager>();
+            CameraManager = BattleMode.Current.IsDuel && BattleMode.Current.IsRanked
+                ? cameras.Add<LeagueCameraManager>()
+                : cameras.Add<WorldCameraManager>();
             HeroManager = root.Add<StageHeroManager>();
             HeroManager.init();
             SettingManager = root.Add<MapSettingManager>();
             SettingManager.stage = new() { WC = 1 };
-            SettingManager.cameraData = MapJsonManager.GetCameraJsonToFile(CameraManager is LeagueCameraManager ? 1 : 0);
+            SettingManager.cameraData =
+                MapJsonManager.GetCameraJsonToFile(CameraManager is LeagueCameraManager ? 1 : 0);
         }
     }
 }

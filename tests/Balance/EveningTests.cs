@@ -3,8 +3,8 @@ namespace Fablemarch.Balance.Tests;
 public sealed class EveningTests
 {
     /// <summary>
-    /// Plays two evenings at each conquest rank, because luck decides much of one. Stronger monsters can make a mode unprofitable whose own
-    /// numbers stay as they are.
+    /// Plays two evenings at each conquest rank, because luck decides much of one. Stronger monsters can make a mode
+    /// unprofitable whose own numbers stay as they are.
     /// </summary>
     [Test]
     public async Task Each_mode_pays_at_least_two_thirds_of_what_is_planned()

@@ -2,7 +2,9 @@ using System.Collections.Concurrent;
 
 namespace Fablemarch.Tests;
 
-/// <summary>The game's content. PERF: keeps all texts in memory, because each test reads hundreds of them again.</summary>
+/// <summary>
+/// The game's content. PERF: keeps all texts in memory, because each test reads hundreds of them again.
+/// </summary>
 sealed class CachedFiles : IFiles
 {
     static readonly string[] texts = [".xml", ".json", ".csv", ".txt"];

@@ -42,18 +42,25 @@ public sealed class FakeServer : IAsyncDisposable
     public Uri? ForwardTo { get; set; }
 
     /// <summary>
-    /// Whether the server at <see cref="ForwardTo"/> tells the game this server's address for further connections. No message arrives over a WebSocket
-    /// that opens here.
+    /// Whether the server at <see cref="ForwardTo"/> tells the game this server's address for further connections. No
+    /// message arrives over a WebSocket that opens here.
     /// </summary>
     public bool KeepsHost { get; set; }
 
-    /// <summary>Whether clients can open WebSockets. The server receives their messages, but sends no replies.</summary>
+    /// <summary>
+    /// Whether clients can open WebSockets. The server receives their messages, but sends no replies.
+    /// </summary>
     public bool OpensSockets { get; set; }
 
-    /// <summary>Returns the reply to a path and its fields, or null to ask the server at <see cref="ForwardTo"/>.</summary>
+    /// <summary>
+    /// Returns the reply to a path and its fields, or null to ask the server at <see cref="ForwardTo"/>.
+    /// </summary>
     public Func<string, string, string?> CreateReply { get; set; } = (_, _) => null;
 
-    /// <summary>Changes the reply of the server at <see cref="ForwardTo"/> to a path. If it returns null, the connection is aborted.</summary>
+    /// <summary>
+    /// Changes the reply of the server at <see cref="ForwardTo"/> to a path. If it returns null, the connection is
+    /// aborted.
+    /// </summary>
     public Func<string, string, string?> ChangeReply { get; set; } = (_, answer) => answer;
 
     /// <summary>Whether it aborts the connection in the middle of a request.</summary>
@@ -74,7 +81,8 @@ public sealed class FakeServer : IAsyncDisposable
         {
             using var socket = await context.WebSockets.AcceptWebSocketAsync();
             var (message, end) = (new byte[1 << 12], app.Lifetime.ApplicationStopping);
-            while (!end.IsCancellationRequested && socket.State == WebSocketState.Open) await socket.ReceiveAsync(message.AsMemory(), end);
+            while (!end.IsCancellationRequested && socket.State == WebSocketState.Open)
+                await socket.ReceiveAsync(message.AsMemory(), end);
             return;
         }
         using var reader = new StreamReader(context.Request.Body);
@@ -100,14 +108,17 @@ public sealed class FakeServer : IAsyncDisposable
     {
         string path = context.Request.Path;
         using var request = new HttpRequestMessage(new(context.Request.Method), new Uri(ForwardTo!, path));
-        if (body != "") request.Content = new StringContent(body, new MediaTypeHeaderValue("application/x-www-form-urlencoded"));
+        if (body != "")
+            request.Content = new StringContent(body, new MediaTypeHeaderValue("application/x-www-form-urlencoded"));
         foreach (var (name, value) in context.Request.Headers)
             if (name != "Host" || KeepsHost) request.Headers.TryAddWithoutValidation(name, value.ToString());
         using var answer = await client.SendAsync(request);
         context.Response.Headers.Date = $"{answer.Headers.Date:R}";
-        if (answer.Headers.TryGetValues("Set-Cookie", out var cookies)) context.Response.Headers.SetCookie = cookies.ToArray();
+        if (answer.Headers.TryGetValues("Set-Cookie", out var cookies))
+            context.Response.Headers.SetCookie = cookies.ToArray();
         context.Response.StatusCode = (int)answer.StatusCode;
-        if (ChangeReply(path, await answer.Content.ReadAsStringAsync()) is { } changed) await context.Response.WriteAsync(changed);
+        if (ChangeReply(path, await answer.Content.ReadAsStringAsync()) is { } changed)
+            await context.Response.WriteAsync(changed);
         else context.Abort();
     }
 }

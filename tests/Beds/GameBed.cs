@@ -1,6 +1,9 @@
 namespace Fablemarch.Tests;
 
-/// <summary>Starts the game without a window for each test. A logged fault makes the test fail unless it clears <see cref="Faults"/>.</summary>
+/// <summary>
+/// Starts the game without a window for each test. A logged fault makes the test fail unless it clears
+/// <see cref="Faults"/>.
+/// </summary>
 public abstract class GameBed
 {
     protected const float FrameTime = 1 / 30f;
@@ -21,17 +24,21 @@ public abstract class GameBed
     [SetUp]
     public void Start()
     {
-        folders.Add(Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}")); // Never use the folder of the real player.
+        // Never use the folder of the real player.
+        folders.Add(Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}"));
         Start(folders[^1], Today);
     }
 
-    /// <summary>Closes the game and starts it again on the same device. Everything that the player has chosen must be saved by then.</summary>
+    /// <summary>
+    /// Closes the game and starts it again on the same device. Everything that the player has chosen must be saved by
+    /// then.
+    /// </summary>
     protected void StartAgain()
     {
         string file = Path.Combine(FileInOutput.Folder, "SettingData.json");
         if (File.Exists(file))
-            Assert.That(SettingManager.Instance.Decryption(File.ReadAllText(file)), Is.EqualTo(LocalJson.Write(SettingManager.Instance.settingData)),
-                "the settings file lacks a change");
+            Assert.That(SettingManager.Instance.Decryption(File.ReadAllText(file)),
+                Is.EqualTo(LocalJson.Write(SettingManager.Instance.settingData)), "the settings file lacks a change");
         string device = Loop.Device.Id;
         Start(FileInOutput.Folder, Loop.Clock.Utc);
         Loop.Device.Id = device;
@@ -42,7 +49,8 @@ public abstract class GameBed
         Faults.Clear();
         Loop = Boot.Start(new Settings(), content, folder);
         Loop.Clock.Utc = now;
-        Assert.That(FileInOutput.Folder, Is.EqualTo(folder), "the folder must be the one that is deleted after the test");
+        Assert.That(FileInOutput.Folder, Is.EqualTo(folder),
+            "the folder must be the one that is deleted after the test");
         Ui = Interface.Get(Loop);
         Gallery = Gallery.Start(Loop, new Settings());
         Loop.Log.Written += line => { if (line.Kind >= LogKind.Error) Faults.Add(line); };

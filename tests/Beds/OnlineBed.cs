@@ -15,7 +15,8 @@ public abstract class OnlineBed : GameBed
     /// <summary>The clock of the server. It follows the clock of the game.</summary>
     protected ManualTimeProvider Time { get; private set; } = null!;
 
-    protected static bool IsResultShown => BattleContext.IsOpen && BattleContext.Field.ResultUIManager is { Destroyed: false, Object.ActiveInScene: true };
+    protected static bool IsResultShown =>
+        BattleContext.IsOpen && BattleContext.Field.ResultUIManager is { Destroyed: false, Object.ActiveInScene: true };
 
     /// <summary>Faults that games have reported to the server.</summary>
     protected List<string> Reports { get; } = [];
@@ -33,12 +34,15 @@ public abstract class OnlineBed : GameBed
     /// <summary>Restarts the server with the accounts in a file, or with none.</summary>
     /// <param name="content">Folder of the packs that the server offers.</param>
     /// <param name="firstDay">Whether new accounts begin with the tutorial.</param>
-    /// <param name="dice">Random numbers of the server. By default they have a fixed seed, so that each run of a test gives the same results.</param>
-    protected async Task StartServer(string? accounts, int port = 0, string? content = null, bool firstDay = false, Random? dice = null)
+    /// <param name="dice">Random numbers of the server. By default they have a fixed seed, so that each run of a test
+    /// gives the same results.</param>
+    protected async Task StartServer(string? accounts, int port = 0, string? content = null, bool firstDay = false,
+        Random? dice = null)
     {
         if (Server != null) await Server.DisposeAsync();
         Time = new ManualTimeProvider(Loop.Clock.Utc);
-        Server = await GameServer.Start(port, accounts, ServerLog.Enqueue, Reports.Add, Time, development: true, content, firstDay, dice ?? new(1));
+        Server = await GameServer.Start(port, accounts, ServerLog.Enqueue, Reports.Add, Time, development: true,
+            content, firstDay, dice ?? new(1));
         ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
         ContentManager.SET_SERVER_URL("GAME1");
     }
@@ -60,13 +64,16 @@ public abstract class OnlineBed : GameBed
         Until(() => isSignedIn && RecordManager.Instance.isLoginComplete, "the login");
     }
 
-    /// <summary>Signs in by name. A bot of content/world/people.json has its progress, any other name is a new account.</summary>
+    /// <summary>
+    /// Signs in by name. A bot of content/world/people.json has its progress, any other name is a new account.
+    /// </summary>
     protected void SignInAs(string nickname) => SignIn(() => new TestLoginHandler().login(nickname, null, false));
 
     /// <summary>Signs in to the same guest account after the game has discarded all its data.</summary>
     protected void DiscardDataAndSignIn()
     {
-        foreach (Component manager in new Component[] { RecordManager.Instance, LineupManager.Instance, UserRecord.Instance, UserData.Instance })
+        foreach (Component manager in new Component[] { RecordManager.Instance, LineupManager.Instance,
+            UserRecord.Instance, UserData.Instance })
             manager.Object.DestroyNow();
         SignIn(() => new GuestLoginHandler().login("", null, false));
     }
@@ -75,7 +82,8 @@ public abstract class OnlineBed : GameBed
     /// <param name="data">Data that is passed to the view.</param>
     protected void EnterView(View view, string? data = null)
     {
-        if (HttpAgent.SESSION.Count == 0) throw new InvalidOperationException("Nobody is signed in. Call SignInAs(\"Aladdin\") first.");
+        if (HttpAgent.SESSION.Count == 0)
+            throw new InvalidOperationException("Nobody is signed in. Call SignInAs(\"Aladdin\") first.");
         GameMaster.Instance.SceneToUIFlow(view, data);
         Until(() =>
             UIViewManager.IsOpen
@@ -100,26 +108,33 @@ public abstract class OnlineBed : GameBed
     protected virtual float TimeLimitFactor => 1;
 
     /// <summary>Runs the game until a condition is true. Replies take real time.</summary>
-    /// <param name="realSeconds">Time limit against an endless wait. On a busy machine a single battle takes many seconds.</param>
+    /// <param name="realSeconds">Time limit against an endless wait. On a busy machine a single battle takes many
+    /// seconds.</param>
     /// <param name="step">Seconds of game time between two checks.</param>
     protected void Until(Func<bool> condition, string what, float realSeconds = 60, float step = FrameTime)
     {
         for (long start = Stopwatch.GetTimestamp(); !condition(); WaitForBackground())
         {
-            if (Stopwatch.GetElapsedTime(start).TotalSeconds > realSeconds * TimeLimitFactor) Assert.Fail($"after {realSeconds * TimeLimitFactor} seconds this hasn't happened: {what}");
+            if (Stopwatch.GetElapsedTime(start).TotalSeconds > realSeconds * TimeLimitFactor)
+                Assert.Fail($"after {realSeconds * TimeLimitFactor} seconds this hasn't happened: {what}");
             WaitForReplies();
             Seconds(step);
-            WaitForReplies(); // Otherwise the speed of the machine would decide whether the server handles a request before its clock is moved.
+            // Otherwise the speed of the machine would decide whether the server handles a request before its clock is
+            // moved.
+            WaitForReplies();
             Time.Reach(Loop.Clock.Utc);
         }
     }
 
     /// <summary>
-    /// Waits for the replies to all requests. Without this the game would report a slow server, because game time runs faster than real time.
+    /// Waits for the replies to all requests. Without this the game would report a slow server, because game time runs
+    /// faster than real time.
     /// </summary>
     protected virtual void WaitForReplies() => Loop.TakeExpected().Wait(replyTimeout);
 
-    /// <summary>Runs the game for some seconds with a server that seems to reply at once, even if the machine is busy.</summary>
+    /// <summary>
+    /// Runs the game for some seconds with a server that seems to reply at once, even if the machine is busy.
+    /// </summary>
     protected void SecondsOnline(float seconds)
     {
         for (float left = seconds; left > 0; left -= 0.1f)
@@ -135,7 +150,8 @@ public abstract class OnlineBed : GameBed
     /// <summary>Clicks a button as soon as clicks aren't blocked.</summary>
     protected void Tap(string button)
     {
-        Until(() => !IgnoreClicks.isOn && Ui.Blocks?.Invoke(Loop.Scenes.Find(button)) != true, $"{button} can be clicked", step: 0.1f);
+        Until(() => !IgnoreClicks.isOn && Ui.Blocks?.Invoke(Loop.Scenes.Find(button)) != true,
+            $"{button} can be clicked", step: 0.1f);
         Ui.Click(button);
         Seconds(0.2f);
     }
@@ -143,7 +159,9 @@ public abstract class OnlineBed : GameBed
     /// <summary>Drags a hero from one cell of the lineup grid to another.</summary>
     protected void DragHero(int from, int to)
     {
-        var cells = UIViewManager.Instance.GetUIView(View.lineup)!.Object.Get<LineupView>()!.FormationPanel.GridPanel.Object.Children;
+        var cells =
+            UIViewManager.Instance.GetUIView(
+                View.lineup)!.Object.Get<LineupView>()!.FormationPanel.GridPanel.Object.Children;
         var distance = cells[to].Transform.LocalPosition - cells[from].Transform.LocalPosition;
         cells[from].Name = "From";
         Ui.Drag("From", new(distance.X, distance.Y));

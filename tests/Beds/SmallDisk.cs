@@ -3,7 +3,8 @@ using System.Diagnostics;
 namespace Fablemarch.Tests;
 
 /// <summary>
-/// Runs a server whose accounts are on a disk with 3 MB. Only Linux allows this without special rights; on other systems the test is ignored.
+/// Runs a server whose accounts are on a disk with 3 MB. Only Linux allows this without special rights; on other
+/// systems the test is ignored.
 /// </summary>
 public sealed class SmallDisk : IDisposable
 {

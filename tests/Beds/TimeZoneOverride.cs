@@ -18,7 +18,9 @@ public sealed class TimeZoneOverride : IDisposable
     }
 }
 
-/// <summary>Runs the tests of a class in a time zone. Tests that compare displayed times with recorded ones need this.</summary>
+/// <summary>
+/// Runs the tests of a class in a time zone. Tests that compare displayed times with recorded ones need this.
+/// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class InTimeZoneAttribute(string zone) : Attribute, ITestAction
 {

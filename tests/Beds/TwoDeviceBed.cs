@@ -4,7 +4,9 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Tests;
 
-/// <summary>Signs in to a new account that the test can change while the game runs, as another device would do.</summary>
+/// <summary>
+/// Signs in to a new account that the test can change while the game runs, as another device would do.
+/// </summary>
 public abstract class TwoDeviceBed : OnlineBed
 {
     static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");

@@ -27,7 +27,9 @@ public sealed class EditedFileTests
     {
         var map = JsonSerializer.Deserialize<MapFile>(own.Output.Files["map/1-1.json"])!;
         map = map with { P = [map.P[0] with { PZ = map.P[0].PZ + 0.25f }, .. map.P.Skip(1)], A = [new(2, [3], [4])] };
-        var camera = JsonSerializer.Deserialize<CameraPreset>(own.Output.Files["camera/camera_0.json"])! with { MaxCameraFOV = 61 };
+        var camera =
+            JsonSerializer.Deserialize<CameraPreset>(own.Output.Files["camera/camera_0.json"])! with { MaxCameraFOV =
+                61 };
         string weapon = own.Output.Files["tables/item_transfrom.json"].Split('\n')[0].TrimStart('[').TrimEnd(',', ']')
             .Replace("\"postionY\":0", "\"postionY\":0.3");
         Write("made/map/1-1.json", JsonSerializer.Serialize(map) + "\n");
@@ -39,10 +41,12 @@ public sealed class EditedFileTests
         Assert.That(built.Output.Files["map/1-1.json"], Is.EqualTo(JsonSerializer.Serialize(map)));
         Assert.That(built.Output.Files["camera/camera_7.json"], Is.EqualTo(JsonSerializer.Serialize(camera)));
         Assert.That(built.Output.Files["tables/item_transfrom.json"], Does.StartWith($"[{weapon}"));
-        Assert.That(built.Output.Files["tables/item_transfrom.json"].Length, Is.EqualTo(own.Output.Files["tables/item_transfrom.json"].Length + 2),
-            "nothing else has changed");
-        Assert.That(built.Output.Files.Where(file => own.Output.Files.GetValueOrDefault(file.Key) != file.Value).Select(file => file.Key),
-            Is.EqualTo(new[] { "camera/camera_7.json", "map/1-1.json", "tables/item_transfrom.json" }));
+        Assert.That(built.Output.Files["tables/item_transfrom.json"].Length,
+            Is.EqualTo(own.Output.Files["tables/item_transfrom.json"].Length + 2), "nothing else has changed");
+        Assert.That(
+            built.Output.Files.Where(file => own.Output.Files.GetValueOrDefault(file.Key) != file.Value)
+                .Select(file => file.Key),
+                Is.EqualTo(new[] { "camera/camera_7.json", "map/1-1.json", "tables/item_transfrom.json" }));
     }
 
     [TestCase("map/1-1", "{\"S\":{\"WC\":3", "cannot be read", TestName = "Incomplete map")]
@@ -57,7 +61,8 @@ public sealed class EditedFileTests
     public void Unusable_edited_file_is_reported_and_left_out(string file, string text, string why)
     {
         if (text.StartsWith('"')) // Replaces one value of a valid map.
-            text = System.Text.RegularExpressions.Regex.Replace(own.Output.Files[$"{file}.json"], text[..(text.IndexOf(':') + 1)] + "[0-9.]+,", text);
+            text = System.Text.RegularExpressions.Regex.Replace(own.Output.Files[$"{file}.json"],
+                text[..(text.IndexOf(':') + 1)] + "[0-9.]+,", text);
         Write($"made/{file}.json", text);
         var built = Build();
         Assert.That(built.Made.LeftOut, Has.Some.StartsWith($"made/{file}.json:").And.Some.Contains(why));

@@ -20,7 +20,8 @@ public sealed class FixedNameTests
         }
         """;
 
-    static readonly MetadataReference[] references = [MetadataReference.CreateFromFile(typeof(object).Assembly.Location)];
+    static readonly MetadataReference[] references = [MetadataReference.CreateFromFile(
+        typeof(object).Assembly.Location)];
 
     [TestCase("unit.Old();", ExpectedResult = 1)]
     [TestCase("var health = unit.OldHealth;", ExpectedResult = 1)]
@@ -36,12 +37,14 @@ public sealed class FixedNameTests
 
     static CSharpCompilation Compile(string name, string[] files, MetadataReference[] references)
     {
-        var compilation = CSharpCompilation.Create(name, files.Select(file => CSharpSyntaxTree.ParseText(file)), references,
-            new CSharpCompilationOptions(OutputKind.DynamicallyLinkedLibrary));
-        Assert.That(compilation.GetDiagnostics().Where(diagnostic => diagnostic.Severity == DiagnosticSeverity.Error), Is.Empty);
+        var compilation = CSharpCompilation.Create(name, files.Select(file => CSharpSyntaxTree.ParseText(file)),
+            references, new CSharpCompilationOptions(OutputKind.DynamicallyLinkedLibrary));
+        Assert.That(compilation.GetDiagnostics().Where(diagnostic => diagnostic.Severity == DiagnosticSeverity.Error),
+            Is.Empty);
         return compilation;
     }
 
     static int Refused(CSharpCompilation project) =>
-        project.WithAnalyzers(ImmutableArray.Create<DiagnosticAnalyzer>(new FixedNameAnalyzer())).GetAnalyzerDiagnosticsAsync().Result.Length;
+        project.WithAnalyzers(ImmutableArray.Create<DiagnosticAnalyzer>(new FixedNameAnalyzer()))
+            .GetAnalyzerDiagnosticsAsync().Result.Length;
 }

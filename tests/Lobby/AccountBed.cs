@@ -57,10 +57,14 @@ public abstract class AccountBed : OnlineBed
             Ui.Press(Key.Back);
             Seconds(0.2f);
         }
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UIViewManager.Instance.NowView() == view, $"{view}", step: 0.1f);
+        Until(() =>
+            UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UIViewManager.Instance.NowView() == view,
+            $"{view}", step: 0.1f);
     }
 
-    /// <summary>Does part of the exercise of a lesson while no lesson text is open. Returns false when no exercise is waiting.</summary>
+    /// <summary>
+    /// Does part of the exercise of a lesson while no lesson text is open. Returns false when no exercise is waiting.
+    /// </summary>
     protected bool DoExercise()
     {
         if (!TutorialManager.Instance.LetsTry) return false;
@@ -76,7 +80,8 @@ public abstract class AccountBed : OnlineBed
                 int[] cells = LineupManager.Instance.GetFormation(LineupManager.KIND.WORLD);
                 DragHero(cells[0], Enumerable.Range(0, cells.Length + 1).First(cell => !cells.Contains(cell)));
             }
-            else if (Loop.Scenes.Get<HeroSprayPanel>() is { Destroyed: false } sprays) Touch(sprays.Viewport.Object.Part("Content").Children[2]);
+            else if (Loop.Scenes.Get<HeroSprayPanel>() is { Destroyed: false } sprays)
+                Touch(sprays.Viewport.Object.Part("Content").Children[2]);
             else if (Loop.Scenes.Get<ToChipManager>() is { Destroyed: false, Object.ActiveInScene: true } toChip)
             {
                 var holdButton = toChip.ExcuteManager.Object.Part("Hold").Get<Rect>()!.ScreenBox().Center;
@@ -91,7 +96,9 @@ public abstract class AccountBed : OnlineBed
                 Touch(sets.First(static set => set.Other.Active).Object);
             }
             else if (Loop.Scenes.Get<WorldExplorationInfo>() is { Destroyed: false } rambles)
-                Touch(new[] { "DownPanels/1/Yes", "DownPanels/0/Short" }.Where(Ui.Reaches).Select(Loop.Scenes.Find).FirstOrDefault(rambles.Content.Object.Children[0])!);
+                Touch(
+                    new[] { "DownPanels/1/Yes", "DownPanels/0/Short" }.Where(Ui.Reaches).Select(Loop.Scenes.Find)
+                        .FirstOrDefault(rambles.Content.Object.Children[0])!);
             else if (Loop.Scenes.Get<ResearchPanel>() is { Destroyed: false } research)
                 Touch(research.EquipButton.Active ? research.EquipButton : research.ResearchButton);
             else if (Loop.Scenes.Get<RelayStationView>() is { Destroyed: false }) Ui.Click("OpenButton");
@@ -101,7 +108,8 @@ public abstract class AccountBed : OnlineBed
                 items.Shown.View.Object.CollectBelow(cells);
                 Touch(cells[0].Object); // The best item comes first.
             }
-            else if (Loop.Scenes.Get<ModView>() is { Destroyed: false } mods) Touch(mods.Shown.View.Object.GetBelow<OwnedCell>()!.Object);
+            else if (Loop.Scenes.Get<ModView>() is { Destroyed: false } mods)
+                Touch(mods.Shown.View.Object.GetBelow<OwnedCell>()!.Object);
         }
         SecondsOnline(0.5f);
         return true;

@@ -3,10 +3,14 @@ using static Fablemarch.Game.UIPopupManager;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>A player who clicks again and again until something has happened. This has the same effect as a single click.</summary>
+/// <summary>
+/// A player who clicks again and again until something has happened. This has the same effect as a single click.
+/// </summary>
 public sealed class DoubleClickTests : InventoryBed
 {
-    /// <summary>How to get to a control, the control, the requests that one click on it sends, and what must then be visible.</summary>
+    /// <summary>
+    /// How to get to a control, the control, the requests that one click on it sends, and what must then be visible.
+    /// </summary>
     sealed record Aim(Action<DoubleClickTests> Enter, string Control, string Sends = "", string Shows = "");
 
     const string Tea = "ClanListView/Right/View/Content/TeaAndMaps", Stones = "Stones/View";
@@ -15,15 +19,20 @@ public sealed class DoubleClickTests : InventoryBed
     {
         ["ramble offered"] = new(player => player.Ramble(), "DownPanels/0/Long"),
         ["ramble paid"] = new(player => player.Ramble("DownPanels/0/Long"), "DownPanels/1/Yes", "HeroExplorationStart"),
-        ["ramble under way"] = new(player => player.Ramble("DownPanels/0/Long", "DownPanels/1/Yes"), "DownPanels/2/Stop"),
-        ["ramble ended"] = new(player => player.Ramble("DownPanels/0/Long", "DownPanels/1/Yes", "DownPanels/2/Stop"), "DownPanels/3/Yes", "HeroExplorationStart"),
-        ["ramble rewarded"] = new(player => player.ReturnFromRamble(), "DownPanels/4/RewardButton", "HeroExplorationEnd"),
+        ["ramble under way"] =
+            new(player => player.Ramble("DownPanels/0/Long", "DownPanels/1/Yes"), "DownPanels/2/Stop"),
+        ["ramble ended"] = new(player => player.Ramble("DownPanels/0/Long", "DownPanels/1/Yes", "DownPanels/2/Stop"),
+            "DownPanels/3/Yes", "HeroExplorationStart"),
+        ["ramble rewarded"] =
+            new(player => player.ReturnFromRamble(), "DownPanels/4/RewardButton", "HeroExplorationEnd"),
         ["research"] = new(player => player.Research(), "Start", "ResearchReward"),
         ["letters"] = new(player => player.Open(View.message, "message"), "Letters/ReceiveAll", "MessageRecvAll"),
         ["present of a guide"] = new(player => player.Map(), "EventStages/1", "StageReward"),
-        ["clan created"] = new(player => player.NameClan("OddSocks"), "ClanListView/Left/Found/ClanCreateButton", "ClanCreate"),
+        ["clan created"] =
+            new(player => player.NameClan("OddSocks"), "ClanListView/Left/Found/ClanCreateButton", "ClanCreate"),
         ["clan joined"] = new(player => player.Clans($"{Tea}/Info"), "MemberView/Left/JoinButton", "ClanJoin"),
-        ["clan joined from the list"] = new(player => player.Clans($"{Tea}/ShowGreeting", $"{Tea}/Join"), "Answers/Yes", "ClanJoin"),
+        ["clan joined from the list"] =
+            new(player => player.Clans($"{Tea}/ShowGreeting", $"{Tea}/Join"), "Answers/Yes", "ClanJoin"),
         ["list of clans"] = new(player => player.Clans(), "ClanListView/Tabs/Row/List"),
         ["roll-call"] = new(player => player.Clans($"{Tea}/Info", "MemberView/Left/JoinButton", "Answers/Ok"),
             "MainView/Answer", "ClanAttendance"),
@@ -38,20 +47,27 @@ public sealed class DoubleClickTests : InventoryBed
         ["trade"] = new(player => player.Stall(), "Wares/Ware1"),
         ["tip"] = new(static _ => { }, "Right/Gold", Shows: "GoldChipToolTip/Sheet"),
         ["menu"] = new(static _ => { }, "Row/ETC", Shows: "ETCContents"),
-        ["panel of the lineup"] = new(player => player.Open(View.lineup, LineupView.BuildInitData(LineupManager.KIND.DEFENCE)), "Signs/Formation",
+        ["panel of the lineup"] = new(player =>
+            player.Open(View.lineup, LineupView.BuildInitData(LineupManager.KIND.DEFENCE)), "Signs/Formation",
             Shows: "FormationPanel"),
-        ["vote"] = new(player => player.Read(HeroData.HEROES_LIST.First(static hero => hero.IsOwn)), "Note/VoteUp", "AnalyticsHeroReviewRecommend"),
-        ["harder tale"] = new(player => player.Map("WorldStages/13"), "Info/UpgradeButton", "StageUpgrade", "WorldStageInfo/Info/DowngradeButton"),
+        ["vote"] = new(player => player.Read(HeroData.HEROES_LIST.First(static hero => hero.IsOwn)), "Note/VoteUp",
+            "AnalyticsHeroReviewRecommend"),
+        ["harder tale"] = new(player => player.Map("WorldStages/13"), "Info/UpgradeButton", "StageUpgrade",
+            "WorldStageInfo/Info/DowngradeButton"),
         ["details after a defeat"] = new(player => player.Lose(), "Buttons/ToUnitButton"),
     };
 
-    /// <summary>How to get to a pair of controls that change a number, both controls, and the label with the number.</summary>
+    /// <summary>
+    /// How to get to a pair of controls that change a number, both controls, and the label with the number.
+    /// </summary>
     static readonly (Action<DoubleClickTests> Enter, string Plus, string Minus, string Number)[] counters =
     [
         (player => player.Open(View.world), "BattlePlusButton", "BattleMinusButton", "BattleCountText"),
         (player => player.Open(View.relayStation), "Till/PlusButton", "Till/MinusButton", "Till/AutoText/Label"),
-        (player => player.TakeApart(), "ExceptCountPanel/Plus", "ExceptCountPanel/Minus", "ExceptCountPanel/ExceptCount"),
-        (player => player.Upgrade(hero => hero.Rank < 10), "UpgradeUI/RankUp", "UpgradeUI/RankDown", "UpgradeUI/RankLevel"),
+        (player => player.TakeApart(), "ExceptCountPanel/Plus", "ExceptCountPanel/Minus",
+            "ExceptCountPanel/ExceptCount"),
+        (player => player.Upgrade(hero => hero.Rank < 10), "UpgradeUI/RankUp", "UpgradeUI/RankDown",
+            "UpgradeUI/RankLevel"),
         (player => player.Stall("Wares/Ware1"), "Box/Plus", "Box/Minus", "Box/RewardCountText"),
         (player => player.Donate(), "Mod1/Plus", "Mod1/Minus", "Mod1/Chosen/SelectedCount"),
     ];
@@ -109,7 +125,9 @@ public sealed class DoubleClickTests : InventoryBed
     }
 
     /// <summary>Whether the middle of an object is visible and nothing covers it.</summary>
-    bool IsVisible(SceneObject? thing) => thing.OrNull() is { ActiveInScene: true } && Ui.At(thing!.Get<Rect>()!.ScreenBox().Center)?.IsBelow(thing) == true;
+    bool IsVisible(SceneObject? thing) =>
+        thing.OrNull() is { ActiveInScene: true }
+        && Ui.At(thing!.Get<Rect>()!.ScreenBox().Center)?.IsBelow(thing) == true;
 
     static string Place => UIViewManager.IsOpen
         ? $"{Lobby.NowView()}, changing: {Lobby.IsChangingView()}"
@@ -159,9 +177,13 @@ public sealed class DoubleClickTests : InventoryBed
         string Page() => Loop.Scenes.Find("Kinds/SelectedContentKindText")!.Get<Label>()!.Shows;
     }
 
-    /// <summary>The battle begins against the heroes at the selected tombstone, even if the player clicks another one while the server begins it.</summary>
+    /// <summary>
+    /// The battle begins against the heroes at the selected tombstone, even if the player clicks another one while the
+    /// server begins it.
+    /// </summary>
     [Test]
-    public async Task Battle_is_fought_at_the_tombstone_for_which_it_was_started([ValueSource(nameof(Paces))] (float Apart, float Delay) pace)
+    public async Task Battle_is_fought_at_the_tombstone_for_which_it_was_started(
+        [ValueSource(nameof(Paces))] (float Apart, float Delay) pace)
     {
         await using var server = await Enter();
         Open(View.world, WorldView.BuildInitData(WorldView.View.tombsone, -1));
@@ -173,10 +195,14 @@ public sealed class DoubleClickTests : InventoryBed
         Ui.Pointer.Move(other);
         Repeat(Click, server, pace, pace.Apart);
         Until(() => BattleContext.IsOpen && BattleContext.Controller.OrNull()?.isStart == true, "the battle");
-        Assert.That((LineupManager.Instance.GetTombstoneEnemyNickname(), ReadAccount().Battle?.Rival), Is.EqualTo((rival, rival)));
+        Assert.That((LineupManager.Instance.GetTombstoneEnemyNickname(), ReadAccount().Battle?.Rival),
+            Is.EqualTo((rival, rival)));
     }
 
-    /// <summary>Escape ends a series of upgrades that can fail after the present try, however often it is pressed and whatever the game is doing.</summary>
+    /// <summary>
+    /// Escape ends a series of upgrades that can fail after the present try, however often it is pressed and whatever
+    /// the game is doing.
+    /// </summary>
     [Test]
     public async Task Escape_ends_a_series_of_upgrades_after_the_present_try([Values(0.1f, 0.7f, 1.5f)] float begins,
         [ValueSource(nameof(Paces))] (float Apart, float Delay) pace)
@@ -191,7 +217,8 @@ public sealed class DoubleClickTests : InventoryBed
         Repeat(() => Ui.Press(Key.Back), server, pace, begins);
         Until(() => screen.Overclock.Hero == null, "the end of the series", step: 0.1f);
         SecondsOnline(1);
-        Assert.That((gold - UserData.Instance.Gold, screen.UpgradePanel.Object.ActiveInScene), Is.EqualTo((HeroUpgradeScript.GOODS_FOR_RANK(50, 51), true)));
+        Assert.That((gold - UserData.Instance.Gold, screen.UpgradePanel.Object.ActiveInScene),
+            Is.EqualTo((HeroUpgradeScript.GOODS_FOR_RANK(50, 51), true)));
         CheckAccount();
     }
 
@@ -232,7 +259,9 @@ public sealed class DoubleClickTests : InventoryBed
     {
         lock (server.Requests)
             return [.. server.Requests.Select(request => request.Split(' ')[0].Split('/')[^1])
-                .Where(name => typeof(HttpHandler).Assembly.GetType($"{typeof(HttpHandler).Namespace}.{name}")?.IsSubclassOf(typeof(BackgroundRequest)) == false)];
+                .Where(name =>
+                    typeof(HttpHandler).Assembly.GetType($"{typeof(HttpHandler).Namespace}.{name}")?.IsSubclassOf(
+                        typeof(BackgroundRequest)) == false)];
     }
 
     void Open(View view, string? data = null)
@@ -263,9 +292,11 @@ public sealed class DoubleClickTests : InventoryBed
 
     void Ramble(params string[] before)
     {
-        var hero = HeroData.HEROES_LIST.First(hero => hero.IsOwn && !LineupManager.Instance.IsLineup(hero.ID, useSlot: false));
+        var hero =
+            HeroData.HEROES_LIST.First(hero => hero.IsOwn && !LineupManager.Instance.IsLineup(hero.ID, useSlot: false));
         (hero.Rank, hero.Tech) = (30, 30);
-        Change(account => account.Heroes.ForEach(one => (one.r, one.t) = one.id == hero.ID ? (30, 30) : (one.r, one.t)));
+        Change(account =>
+            account.Heroes.ForEach(one => (one.r, one.t) = one.id == hero.ID ? (30, 30) : (one.r, one.t)));
         Open(View.world, WorldView.BuildInitData(WorldView.View.exploration, (int)hero.UNIT_SCRIPT.race));
         Ui.Click(Loop.Scenes.Get<WorldExplorationInfo>()!.Content.Object.Children[0]);
         SecondsOnline(1);
@@ -313,7 +344,8 @@ public sealed class DoubleClickTests : InventoryBed
 
     void Reveal()
     {
-        PopupReward.OPEN(null, PopupReward.OpenKind.ball, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.gold, 100, 1, null, null);
+        PopupReward.OPEN(null, PopupReward.OpenKind.ball, PopupReward.OpenType.NormalOpen, "",
+            PopupReward.ResourceType.gold, 100, 1, null, null);
         SecondsOnline(5);
     }
 
@@ -338,7 +370,8 @@ public sealed class DoubleClickTests : InventoryBed
 
     /// <summary>Selects something of which the clan's research needs more than ten.</summary>
     void Donate() =>
-        Clans($"{Tea}/Info", "MemberView/Left/JoinButton", "Answers/Ok", "MainView/Tabs/Row/Research", "ResearchView/Left/Cloth/112", "Detail/TraceButton");
+        Clans($"{Tea}/Info", "MemberView/Left/JoinButton", "Answers/Ok", "MainView/Tabs/Row/Research",
+            "ResearchView/Left/Cloth/112", "Detail/TraceButton");
 
     void Upgrade(Func<HeroData, bool> isWanted)
     {

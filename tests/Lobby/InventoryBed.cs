@@ -14,18 +14,27 @@ public abstract class InventoryBed : AccountBed
         WaitForReplies(); // The server has to have processed all requests.
         Seconds(FrameTime);
         var (user, known) = (UserData.Instance, ReadAccount());
-        Assert.That((user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp, UIDataManager.Instance.SuperBallOpenCount),
+        Assert.That(
+            (user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp, UIDataManager.Instance.SuperBallOpenCount),
             Is.EqualTo((known.Gold, known.Chip, known.Ball, known.BallSuper, known.Exp, known.GuaranteedHeroCount)));
         Assert.That((Dictionary<int, int>[])[user.GetAllMods(), user.GetAllItems(), user.GetAllSprays()],
             Is.EqualTo((Dictionary<int, int>[])[known.Mods, known.Items, known.Sprays]));
-        Assert.That(HeroData.HEROES_LIST.Where(hero => hero.IsOwn).Select(hero => (hero.ID, hero.Rank, hero.Tech, hero.Item!.ID, string.Join(',', hero.ModID))),
-            Is.EquivalentTo(known.Heroes.Select(hero => (hero.id, hero.r, hero.t, hero.i, $"{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}"))));
+        Assert.That(
+            HeroData.HEROES_LIST.Where(hero => hero.IsOwn)
+                .Select(hero => (hero.ID, hero.Rank, hero.Tech, hero.Item!.ID, string.Join(',', hero.ModID))),
+                Is.EquivalentTo(
+                    known.Heroes.Select(hero =>
+                        (hero.id, hero.r, hero.t, hero.i, $"{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}"))));
         Assert.That(known.ClickSchool.Where(lesson => !UserRecord.Instance.IsAlreadyRewardSchool(lesson)), Is.Empty);
         if (user.ValidStandardTime())
-            Assert.That(known.Today.MissionsPaid.Select((paid, slot) => paid > 0 != UserRecord.Instance.IsCompletedMission(slot)), Has.None.True);
+            Assert.That(
+                known.Today.MissionsPaid.Select((paid, slot) =>
+                    paid > 0 != UserRecord.Instance.IsCompletedMission(slot)), Has.None.True);
     }
 
-    /// <summary>Gives the account nearly everything. Today's hero stays unowned, so that it can still be bought.</summary>
+    /// <summary>
+    /// Gives the account nearly everything. Today's hero stays unowned, so that it can still be bought.
+    /// </summary>
     internal static void FillInventory(Account account)
     {
         var content = GameContent.Find();
@@ -35,15 +44,18 @@ public abstract class InventoryBed : AccountBed
         account.BallSuper = 100;
         account.Exp = 10_000;
         // Today's hero must have a skin that can be bought.
-        account.Today.Hero = SkinScript.GET_LIST().First(skin => skin.SpecialDrop == 0 && !account.Heroes.Exists(hero => hero.id == skin.HeroID)).HeroID;
+        account.Today.Hero = SkinScript.GET_LIST()
+            .First(skin => skin.SpecialDrop == 0 && !account.Heroes.Exists(hero => hero.id == skin.HeroID)).HeroID;
         foreach (int id in content.ModRanks.Keys) account.Mods[id] = 50;
         foreach (int id in content.Items.Keys) account.Items[id] = 50;
         foreach (int id in content.SprayRanks.Keys) account.Sprays[id] = 50;
-        foreach (int id in content.Heroes.Where(pair => !pair.Value.IsSpecial && pair.Key != account.Today.Hero).Select(pair => pair.Key).Take(16))
+        foreach (int id in content.Heroes.Where(pair => !pair.Value.IsSpecial && pair.Key != account.Today.Hero)
+            .Select(pair => pair.Key).Take(16))
             account.Join(id, content);
         (account.Heroes[0].r, account.Heroes[0].t) = (60, 60);
         account.Stages = [.. content.Stages.Select(stage =>
-            new StageInfo { id = stage.Key, stage_now = stage.Value.Pages + 1, s_f = new int[ChallengeLevels.Levels] })];
+            new StageInfo { id = stage.Key, stage_now = stage.Value.Pages + 1,
+                s_f = new int[ChallengeLevels.Levels] })];
         account.Today.Missions = [1, 11, 21];
         account.Today.MissionsPaid = [0, 0, 0];
         account.Records.DailyWorld = 5;
@@ -55,7 +67,8 @@ public abstract class InventoryBed : AccountBed
         Until(UserData.Instance.ValidStandardTime, "the end of the server's day");
     }
 
-    protected void WaitForView(View view) => Until(() => Lobby.NowView() == view && !Lobby.IsChangingView(), $"the screen {view}", step: 0.1f);
+    protected void WaitForView(View view) =>
+        Until(() => Lobby.NowView() == view && !Lobby.IsChangingView(), $"the screen {view}", step: 0.1f);
 
     /// <summary>Clicks it with the pointer, as soon as nothing covers it.</summary>
     protected void Press(SceneObject button)

@@ -3,34 +3,49 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>A request that is refused, delayed or whose response is lost takes or pays nothing twice, and the next press works.</summary>
+/// <summary>
+/// A request that is refused, delayed or whose response is lost takes or pays nothing twice, and the next press works.
+/// </summary>
 public sealed class LostResponseTests : InventoryBed
 {
     /// <summary>
-    /// By name of the request: the view where it is sent, the data with which the view opens, and how to send it. The second press may need another
-    /// target.
+    /// By name of the request: the view where it is sent, the data with which the view opens, and how to send it. The
+    /// second press may need another target.
     /// </summary>
-    static readonly Dictionary<string, (View Place, Func<string> Data, Action<LostResponseTests, bool> Press)> deeds = new()
-    {
-        ["MissionReward"] = (View.mission, () => "", (player, isAgain) => player.Tap($"Errand{(isAgain ? 0 : 1)}/RewardButton")),
-        ["ResearchReward"] = (View.research, () => nameof(ResearchScript.KIND.MOD),
-            (player, _) => player.Press(Loop.Current.Scenes.Get<ResearchView>()!.HeroList.RowOf(0)!.Get<ResearchPanel>("Study")!.ResearchButton)),
-        ["ClickSchoolReward"] = (View.click_school, () => ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.VICTORY, 0),
-            (player, _) => player.Press(Loop.Current.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object)),
-        ["ItemEquip"] = (View.item, () => $"{Hero.ID}",
-            (player, _) => player.Equip(Loop.Current.Scenes.Get<ItemView>()!, cell => cell is ItemPanel item && item.ItemId != Hero.Item!.ID)),
-        ["ModEquip"] = (View.mod, () => ModView.BuildInitData(Hero.ID, 0),
-            (player, _) => player.Equip(Loop.Current.Scenes.Get<ModView>()!, cell => cell is ModPanel { ModID: > 0 } mod && !Hero.ModID.Contains(mod.ModID))),
-        ["SprayToChip"] = (View.main, () => "", (player, _) => player.Unravel(ToChipYield.Kind.Spray)),
-        ["ModToChip"] = (View.main, () => "", (player, _) => player.Unravel(ToChipYield.Kind.Mod)),
-        ["ItemToChip"] = (View.main, () => "", (player, _) => player.Unravel(ToChipYield.Kind.Item)),
-        ["ModMix"] = (View.main, () => "", (player, _) => player.Combine(0)),
-        ["ItemMix"] = (View.main, () => "", (player, _) => player.Combine(1)),
-        ["HeroMix"] = (View.main, () => "", (player, _) => player.Combine(2)),
-        ["BallOpen"] = (View.relayStation, () => "", (player, isAgain) => player.Unroll(isMany: isAgain)),
-        ["TodayHeroPurchase"] = (View.relayStation, () => "", (player, isAgain) => player.Invite(costume: isAgain)),
-        ["TimeBoxOpen"] = (View.relayStation, () => "", (player, isAgain) => player.OpenSnack(isAgain)),
-    };
+    static readonly Dictionary<string, (View Place, Func<string> Data, Action<LostResponseTests, bool> Press)> deeds =
+        new()
+        {
+            ["MissionReward"] = (View.mission, () => "",
+                (player, isAgain) => player.Tap($"Errand{(isAgain ? 0 : 1)}/RewardButton")),
+            ["ResearchReward"] = (View.research, () => nameof(ResearchScript.KIND.MOD),
+                (player, _) =>
+                    player.Press(
+                        Loop.Current.Scenes.Get<ResearchView>()!.HeroList.RowOf(0)!.Get<ResearchPanel>(
+                            "Study")!.ResearchButton)),
+            ["ClickSchoolReward"] = (View.click_school,
+                () => ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.VICTORY, 0),
+                (player, _) =>
+                    player.Press(
+                        Loop.Current.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(
+                            0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object)),
+            ["ItemEquip"] = (View.item, () => $"{Hero.ID}",
+                (player, _) =>
+                    player.Equip(Loop.Current.Scenes.Get<ItemView>()!,
+                        cell => cell is ItemPanel item && item.ItemId != Hero.Item!.ID)),
+            ["ModEquip"] = (View.mod, () => ModView.BuildInitData(Hero.ID, 0),
+                (player, _) =>
+                    player.Equip(Loop.Current.Scenes.Get<ModView>()!,
+                        cell => cell is ModPanel { ModID: > 0 } mod && !Hero.ModID.Contains(mod.ModID))),
+            ["SprayToChip"] = (View.main, () => "", (player, _) => player.Unravel(ToChipYield.Kind.Spray)),
+            ["ModToChip"] = (View.main, () => "", (player, _) => player.Unravel(ToChipYield.Kind.Mod)),
+            ["ItemToChip"] = (View.main, () => "", (player, _) => player.Unravel(ToChipYield.Kind.Item)),
+            ["ModMix"] = (View.main, () => "", (player, _) => player.Combine(0)),
+            ["ItemMix"] = (View.main, () => "", (player, _) => player.Combine(1)),
+            ["HeroMix"] = (View.main, () => "", (player, _) => player.Combine(2)),
+            ["BallOpen"] = (View.relayStation, () => "", (player, isAgain) => player.Unroll(isMany: isAgain)),
+            ["TodayHeroPurchase"] = (View.relayStation, () => "", (player, isAgain) => player.Invite(costume: isAgain)),
+            ["TimeBoxOpen"] = (View.relayStation, () => "", (player, isAgain) => player.OpenSnack(isAgain)),
+        };
 
     static HeroData Hero => HeroData.HEROES_LIST.First(hero => hero.IsOwn);
 
@@ -45,13 +60,15 @@ public sealed class LostResponseTests : InventoryBed
         await using var server = new FakeServer { ForwardTo = Server.Address };
         int Asked()
         {
-            lock (server.Requests) return server.Requests.Count(line => line.Contains($"/{request} ", StringComparison.Ordinal));
+            lock (server.Requests)
+                return server.Requests.Count(line => line.Contains($"/{request} ", StringComparison.Ordinal));
         }
         var deed = deeds[request];
         EnterMainView();
         Enter(deed.Place, deed.Data());
 
-        server.CreateReply = (path, _) => path.EndsWith($"/{request}", StringComparison.Ordinal) ? """{"E":"12"}""" : null;
+        server.CreateReply = (path, _) =>
+            path.EndsWith($"/{request}", StringComparison.Ordinal) ? """{"E":"12"}""" : null;
         deed.Press(this, false);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal", step: 0.1f);
         Tap("Answers/Ok");
@@ -86,7 +103,9 @@ public sealed class LostResponseTests : InventoryBed
         Tap("Answers/Ok");
         Until(() => Loop.Scenes.Current.Name == "StartFlow", "the start screen", step: 0.1f);
         server.ChangeReply = (_, answer) => answer;
-        Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete, "the lobby", step: 0.1f);
+        Until(() =>
+            GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete,
+            "the lobby", step: 0.1f);
         Assert.That(Asked(), Is.EqualTo(3));
         CheckAccount();
     }
@@ -94,7 +113,8 @@ public sealed class LostResponseTests : InventoryBed
     static (int, int, int, int, int, int) Totals()
     {
         var user = UserData.Instance;
-        return (user.Gold, user.Chip, user.Ball, user.BallSuper, user.GetAllMods().Values.Sum(), user.GetAllItems().Values.Sum());
+        return (user.Gold, user.Chip, user.Ball, user.BallSuper, user.GetAllMods().Values.Sum(),
+            user.GetAllItems().Values.Sum());
     }
 
     void Enter(View place, string data)

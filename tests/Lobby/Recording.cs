@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// A file with the steps of a test. Below each step stand indented lines that tell its effect. After an intended change, or to add a step to the file,
-/// record it again, and check in git that each difference is intended:
+/// A file with the steps of a test. Below each step stand indented lines that tell its effect. After an intended
+/// change, or to add a step to the file, record it again, and check in git that each difference is intended:
 /// <code>GOLDEN=new dotnet test tests/Lobby --filter NAME_OF_TEST</code>
 /// </summary>
 sealed class Recording
@@ -34,7 +34,8 @@ sealed class Recording
 
     /// <summary>Compares the effects of all steps with the recorded ones, or records them.</summary>
     /// <param name="effects">The lines for each step. A step may be carried out when its lines are requested.</param>
-    /// <param name="most">The test ends after this many steps with a different effect, because later differences may follow from them.</param>
+    /// <param name="most">The test ends after this many steps with a different effect, because later differences may
+    /// follow from them.</param>
     public void Check(IEnumerable<IEnumerable<string>> effects, int most)
     {
         var lines = new List<string>();
@@ -57,8 +58,9 @@ sealed class Recording
         }
         if (isNew) File.WriteAllLines(file, lines);
         if (different.Count > 0)
-            Assert.Fail($"{string.Concat(different)}\nIf this is intended, record it again and look at the differences in git:\n"
-                + $"GOLDEN=new dotnet test tests/Lobby --filter {TestContext.CurrentContext.Test.ClassName!.Split('.')[^1]}");
+            Assert.Fail(
+                $"{string.Concat(different)}\nIf this is intended, record it again and look at the differences in git:\n"
+                    + $"GOLDEN=new dotnet test tests/Lobby --filter {TestContext.CurrentContext.Test.ClassName!.Split('.')[^1]}");
     }
 
     /// <summary>Tells which lines differ, with the place in the file.</summary>
@@ -66,7 +68,9 @@ sealed class Recording
     {
         int same = step.Effect.Zip(now).TakeWhile(pair => pair.First == pair.Second).Count();
         List<string> gone = [.. step.Effect.Except(now)], come = [.. now.Except(step.Effect)];
-        if (gone.Count + come.Count == 0) (gone, come) = ([.. step.Effect.Skip(same).Take(1)], [.. now.Skip(same).Take(1)]); // Only their order differs.
+        // Only their order differs.
+        if (gone.Count + come.Count == 0)
+            (gone, come) = ([.. step.Effect.Skip(same).Take(1)], [.. now.Skip(same).Take(1)]);
         var shown = new List<string>();
         foreach (string line in gone)
         {

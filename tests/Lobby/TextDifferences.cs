@@ -4,7 +4,8 @@ namespace Fablemarch.Lobby.Tests;
 static class TextDifferences
 {
     /// <summary>
-    /// Describes the differences by the first value and the second one, such as "Rank 3 | 4, Tech 5 | 6". Each object of a list gets a line of its own.
+    /// Describes the differences by the first value and the second one, such as "Rank 3 | 4, Tech 5 | 6". Each object
+    /// of a list gets a line of its own.
     /// </summary>
     public static IEnumerable<string> Find(string one, string other)
     {
@@ -37,13 +38,18 @@ static class TextDifferences
         return string.Join(',', values.Where(value => !left.Remove(value)));
     }
 
-    static int CountSame(IEnumerable<string> first, IEnumerable<string> second) => first.Zip(second).TakeWhile(pair => pair.First == pair.Second).Count();
+    static int CountSame(IEnumerable<string> first, IEnumerable<string> second) =>
+        first.Zip(second).TakeWhile(pair => pair.First == pair.Second).Count();
 
-    /// <summary>The first value of the object in a list to which a value belongs, such as the ID of a hero. Empty for other values.</summary>
+    /// <summary>
+    /// The first value of the object in a list to which a value belongs, such as the ID of a hero. Empty for other
+    /// values.
+    /// </summary>
     static string OwnerOf(string[] values, int index)
     {
         if (!values[0].StartsWith('[')) return "";
-        int first = Array.FindLastIndex(values, Math.Min(index, values.Length - 1), value => value.TrimStart(' ', '[') is ['(' or '{', ..]);
+        int first = Array.FindLastIndex(values, Math.Min(index, values.Length - 1),
+            value => value.TrimStart(' ', '[') is ['(' or '{', ..]);
         return first < 0 || first == index ? "" : $"{values[first].TrimStart(' ', '[', '(', '{')}: ";
     }
 }

@@ -11,8 +11,8 @@ public sealed class AccountRulesTests
     [TestCase("Defence", 11, 0, 2, 1, 4400)]
     [TestCase("Defence", 11, 0, 0, 1, 0)]
     [TestCase("Defence", 1, 0, 1, 0.333f, 66)]
-    public void Price_of_a_series_rises_with_each_battle_of_the_day_except_in_the_defence(string mode, int level, int tries, int count, float discount,
-        int gold) =>
+    public void Price_of_a_series_rises_with_each_battle_of_the_day_except_in_the_defence(string mode, int level,
+        int tries, int count, float discount, int gold) =>
         Assert.That(mode switch
         {
             "Summon" => BattlePrices.Summon(level, tries, count, discount),
@@ -27,7 +27,8 @@ public sealed class AccountRulesTests
     [TestCase(299, 3)]
     [TestCase(1000, 5)]
     [TestCase(5000, 5)]
-    public void League_points_give_a_grade(int points, int grade) => Assert.That(LeagueGrades.OfPoints(points), Is.EqualTo(grade));
+    public void League_points_give_a_grade(int points, int grade) =>
+    Assert.That(LeagueGrades.OfPoints(points), Is.EqualTo(grade));
 
     [TestCase(0, 1)]
     [TestCase(9, 1)]
@@ -35,7 +36,8 @@ public sealed class AccountRulesTests
     [TestCase(499, 20)]
     [TestCase(500, 50)]
     [TestCase(6000, 99)]
-    public void Sync_points_give_a_percentage(int points, int percent) => Assert.That(SyncLevels.RateOf(points), Is.EqualTo(percent));
+    public void Sync_points_give_a_percentage(int points, int percent) =>
+    Assert.That(SyncLevels.RateOf(points), Is.EqualTo(percent));
 
     [TestCase(0, 9, true)]
     [TestCase(1, 9, false)]
@@ -58,10 +60,15 @@ public sealed class AccountRulesTests
     [Test]
     public void Upgrade_costs_the_sum_of_its_levels_and_fails_more_often_above_level_50()
     {
-        var costs = new UpgradeCosts(new("hero_upgrade", "1,1000,1\n2,200,20\n3,30,300\n4,4,4000\n", "hero_upgrade,level,gold,chip"));
-        Assert.That((costs.GoldForRank(1, 3), costs.ChipForTech(1, 3), costs.GoldForRank(3, 3), costs.GoldForRank(3, 1)), Is.EqualTo((230, 320, 0, 0)));
-        Assert.That(new[] { 50, 51, 56, 99, 100 }.Select(UpgradeCosts.Chance), Is.EqualTo(new[] { 1, 0.5, 0.2, 0.0001, 0 }));
-        Assert.That(Enumerable.Range(1, 100).Select(UpgradeCosts.Chance).Distinct(), Is.Ordered.Descending.And.Exactly(12).Items);
+        var costs = new UpgradeCosts(
+            new("hero_upgrade", "1,1000,1\n2,200,20\n3,30,300\n4,4,4000\n", "hero_upgrade,level,gold,chip"));
+        Assert.That(
+            (costs.GoldForRank(1, 3), costs.ChipForTech(1, 3), costs.GoldForRank(3, 3), costs.GoldForRank(3, 1)),
+            Is.EqualTo((230, 320, 0, 0)));
+        Assert.That(new[] { 50, 51, 56, 99, 100 }.Select(UpgradeCosts.Chance),
+            Is.EqualTo(new[] { 1, 0.5, 0.2, 0.0001, 0 }));
+        Assert.That(Enumerable.Range(1, 100).Select(UpgradeCosts.Chance).Distinct(),
+            Is.Ordered.Descending.And.Exactly(12).Items);
     }
 
     [TestCase(Rarity.Super, 24 * 3600, 480)]
@@ -81,8 +88,11 @@ public sealed class AccountRulesTests
     [TestCase(51, 50)]
     public void Later_places_of_a_ranking_get_less_and_a_month_pays_three_times_as_much(int place, int reward)
     {
-        Assert.That((WeeklyRewardPayout.Of(1000, place, isMonth: false), WeeklyRewardPayout.Of(1000, place, isMonth: true)), Is.EqualTo((reward, 3 * reward)));
-        Assert.That(WeeklyRewardPayout.Places.Count(group => group.From == place), Is.EqualTo(1), "a group of places begins here");
+        Assert.That(
+            (WeeklyRewardPayout.Of(1000, place, isMonth: false), WeeklyRewardPayout.Of(1000, place, isMonth: true)),
+            Is.EqualTo((reward, 3 * reward)));
+        Assert.That(WeeklyRewardPayout.Places.Count(group => group.From == place), Is.EqualTo(1),
+            "a group of places begins here");
     }
 
     [Test]
@@ -90,12 +100,16 @@ public sealed class AccountRulesTests
     {
         var records = new RecordInfo
         {
-            DailyWorld = 10, DailyWorldWin = 11, DailyLeague = 20, DailyLeagueWin = 21, DailyDefence = 30, DailySummon = 40, DailySummonWin = 41,
+            DailyWorld = 10, DailyWorldWin = 11, DailyLeague = 20, DailyLeagueWin = 21, DailyDefence = 30,
+            DailySummon = 40, DailySummonWin = 41,
         };
         int[] kinds = [10, 11, 20, 21, 30, 40, 41];
         Assert.That(kinds.Select(kind => DailyMissions.CountOf(kind, balls: 5, records)), Is.EqualTo(kinds));
-        Assert.That((DailyMissions.CountOf(DailyMissions.Trade, balls: 5, records), DailyMissions.CountOf(31, balls: 5, records)), Is.EqualTo((5, -1)));
-        Assert.That(Enumerable.Range(0, 50).Where(DailyMissions.IsCounted), Is.EqualTo([DailyMissions.Trade, .. kinds]));
+        Assert.That(
+            (DailyMissions.CountOf(DailyMissions.Trade, balls: 5, records),
+                DailyMissions.CountOf(31, balls: 5, records)), Is.EqualTo((5, -1)));
+        Assert.That(Enumerable.Range(0, 50).Where(DailyMissions.IsCounted),
+            Is.EqualTo([DailyMissions.Trade, .. kinds]));
     }
 
     [TestCase("3;4", 0, 0, "0", true)]
@@ -106,20 +120,26 @@ public sealed class AccountRulesTests
     [TestCase("0", 0, 0, "9400;S;B", true)]
     [TestCase("0", 0, 0, "9400;S;A", false)]
     [TestCase("0", 0, 0, "0", false)]
-    public void Equipment_is_won_in_battles_unless_only_the_hardest_give_it(string stages, int league, int defence, string summon, bool isInBattles) =>
-        Assert.That(new DropSources(2, stages, league, defence, summon, "9999", 1).IsInBattles, Is.EqualTo(isInBattles));
+    public void Equipment_is_won_in_battles_unless_only_the_hardest_give_it(string stages, int league, int defence,
+        string summon, bool isInBattles) =>
+        Assert.That(new DropSources(2, stages, league, defence, summon, "9999", 1).IsInBattles,
+            Is.EqualTo(isInBattles));
 
     [TestCase(MixRules.Kind.Mod, Rarity.Legendary, false)]
     [TestCase(MixRules.Kind.Mod, Rarity.Super, true)]
     [TestCase(MixRules.Kind.Item, Rarity.Rare, false)]
     [TestCase(MixRules.Kind.Item, Rarity.Legendary, true)]
-    public void Only_the_best_things_can_be_mixed(MixRules.Kind kind, int rank, bool isTaken) => Assert.That(MixRules.Takes(kind, rank), Is.EqualTo(isTaken));
+    public void Only_the_best_things_can_be_mixed(MixRules.Kind kind, int rank, bool isTaken) =>
+    Assert.That(MixRules.Takes(kind, rank), Is.EqualTo(isTaken));
 
     [Test]
     public void Mixed_mods_become_a_super_mod_that_battles_drop()
     {
         DropSources battles = new(0, "3", 0, 0, "0", "0", 0), research = new(0, "0", 0, 0, "0", "0", 1);
-        Assert.That(MixRules.Mods([new(1, Rarity.Super, 0, battles), new(2, Rarity.Super, 0, research), new(3, Rarity.Legendary, 0, battles)]), Is.EqualTo([1]));
+        Assert.That(
+            MixRules.Mods(
+                [new(1, Rarity.Super, 0, battles), new(2, Rarity.Super, 0, research),
+                    new(3, Rarity.Legendary, 0, battles)]), Is.EqualTo([1]));
     }
 
     [Test]
@@ -142,5 +162,6 @@ public sealed class AccountRulesTests
     [TestCase(@"a\b", false)]
     [TestCase("ä", false)]
     [TestCase("a.HASH", false)]
-    public void Pack_name_can_only_lead_to_a_file_in_the_pack_folder(string name, bool isValid) => Assert.That(PackNames.IsName(name), Is.EqualTo(isValid));
+    public void Pack_name_can_only_lead_to_a_file_in_the_pack_folder(string name, bool isValid) =>
+    Assert.That(PackNames.IsName(name), Is.EqualTo(isValid));
 }

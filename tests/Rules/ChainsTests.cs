@@ -10,6 +10,7 @@ public sealed class ChainsTests
     public void Complete_chains_come_before_shorter_ones(string lineup, int rank, string chains)
     {
         var heroes = lineup.Split(',').Select(int.Parse).Select(id => (id, rank, id % 2 == 1 ? 1 : id == 2 ? 2 : 3));
-        Assert.That(string.Join(' ', ChainAttackRules.Of(heroes).Select(chain => string.Join(',', chain))), Is.EqualTo(chains));
+        Assert.That(string.Join(' ', ChainAttackRules.Of(heroes).Select(chain => string.Join(',', chain))),
+            Is.EqualTo(chains));
     }
 }

@@ -4,7 +4,9 @@ namespace Fablemarch.Rules.Tests;
 
 public sealed class RecordTests
 {
-    /// <summary>Short names of the records' members. They must not change, because older games and stored accounts use them.</summary>
+    /// <summary>
+    /// Short names of the records' members. They must not change, because older games and stored accounts use them.
+    /// </summary>
     [TestCase(typeof(RecordInfo),
         "t_w t_w_w t_w_k t_w_d t_w_c t_w_c_w t_w_c_k t_w_c_d t_l t_l_w t_l_k t_l_d t_l_r t_d t_d_r t_d_k t_d_d t_s t_s_w t_s_k t_s_d t_q "
         + "t_q_w t_q_k t_q_d t_q_r t_q_m t_q_h t_p t_p_w t_p_k t_p_d d_w d_w_w d_l d_l_w d_d d_s d_s_w d_d_p d_d_p_c d_d_u d_s_p_c s_d_u s_id "
@@ -17,6 +19,8 @@ public sealed class RecordTests
     [TestCase(typeof(EventFoolsDay), "p_t l l_p l_b")]
     public void Stored_records_keep_their_json_names(Type record, string letters)
     {
-        Assert.That(JsonNode.Parse(MessageJson.Write(Activator.CreateInstance(record)!))!.AsObject().Select(pair => pair.Key), Is.EqualTo(letters.Split(' ')));
+        Assert.That(
+            JsonNode.Parse(MessageJson.Write(Activator.CreateInstance(record)!))!.AsObject().Select(pair => pair.Key),
+            Is.EqualTo(letters.Split(' ')));
     }
 }

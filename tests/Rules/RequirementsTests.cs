@@ -10,9 +10,12 @@ public sealed class RequirementsTests
     public void Each_condition_in_a_row_is_checked_and_counts_something_else(string table, string first, string last)
     {
         string columns = File.ReadAllText(Path.Combine(Folder(), "../../content/built/tables/columns.csv"));
-        string[] names = columns.Split('\n').Single(line => line.StartsWith($"{table},", StringComparison.Ordinal)).Split(',')[1..];
-        var row = new TableReader(table, string.Join(',', names.Select((name, i) => name is "clear_league" or "clear_summon" or "clear_conquest" ? "B" : $"{101 + i}")),
-            columns);
+        string[] names =
+            columns.Split('\n').Single(line => line.StartsWith($"{table},", StringComparison.Ordinal)).Split(',')[1..];
+        var row = new TableReader(table,
+            string.Join(',',
+                names.Select((name, i) =>
+                    name is "clear_league" or "clear_summon" or "clear_conquest" ? "B" : $"{101 + i}")), columns);
         Assert.That(row.Read());
         var all = (table == "research" ? Requirements.OfResearch(row) : Requirements.OfClickSchool(row)).All;
         string[] conditions = names[Array.IndexOf(names, first)..(Array.IndexOf(names, last) + 1)];
@@ -23,7 +26,8 @@ public sealed class RequirementsTests
 
     /// <summary>Whether a column belongs to the condition beside it.</summary>
     static bool IsPart(string column) =>
-        column == "clear_summon_id" || column.EndsWith("_grade", StringComparison.Ordinal) || column.Contains("_count", StringComparison.Ordinal);
+        column == "clear_summon_id" || column.EndsWith("_grade", StringComparison.Ordinal)
+        || column.Contains("_count", StringComparison.Ordinal);
 
     static string Folder([CallerFilePath] string here = "") => Path.GetDirectoryName(here)!;
 

@@ -21,11 +21,13 @@ public sealed class TextSocketTests
     public void Connections_that_do_not_read_share_the_memory_and_free_it_at_their_end()
     {
         var memory = new SharedLimit(100 * 60);
-        WebSocket[] deaf = [.. Enumerable.Range(0, 9).Select(_ => WebSocket.CreateFromStream(new Deaf(), new WebSocketCreationOptions { IsServer = true }))];
+        WebSocket[] deaf = [.. Enumerable.Range(0, 9)
+            .Select(_ => WebSocket.CreateFromStream(new Deaf(), new WebSocketCreationOptions { IsServer = true }))];
         TextSocket[] all = [.. deaf.Select(one => new TextSocket(one, mostUnread: 1 << 20, longest: 100, memory))];
         for (int i = 0; i < 200; i++)
             foreach (var socket in all) socket.Send("ten chars!");
-        Assert.That((memory.Free, deaf.Count(one => one.State == WebSocketState.Aborted)), Is.EqualTo((10 * 60, 9)), "each has a tenth, and so have others");
+        Assert.That((memory.Free, deaf.Count(one => one.State == WebSocketState.Aborted)), Is.EqualTo((10 * 60, 9)),
+            "each has a tenth, and so have others");
         foreach (var socket in all) socket.Carry().Wait();
         Assert.That(memory.Free, Is.EqualTo(100 * 60));
     }
@@ -52,6 +54,7 @@ public sealed class TextSocketTests
     {
         readonly TaskCompletionSource never = new();
 
-        public override ValueTask WriteAsync(ReadOnlyMemory<byte> buffer, CancellationToken cancellationToken = default) => new(never.Task);
+        public override ValueTask WriteAsync(ReadOnlyMemory<byte> buffer,
+            CancellationToken cancellationToken = default) => new(never.Task);
     }
 }

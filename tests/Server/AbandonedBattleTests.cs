@@ -18,17 +18,20 @@ public sealed class AbandonedBattleTests : ServerBed
         var begun = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" });
         string log = BattleLogText.WriteVictory(ReadAccount().Lineup(LineupKind.League), begun["enemy_hero_info"]!);
         if (then.EndsWith("table", StringComparison.Ordinal)) Player.Ask("Game/LeagueMain", ("t", 1));
-        if (then.EndsWith("next", StringComparison.Ordinal)) Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" });
+        if (then.EndsWith("next", StringComparison.Ordinal))
+            Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" });
         if (then.EndsWith("back", StringComparison.Ordinal)) Player.SignIn();
         if (then.EndsWith("hours", StringComparison.Ordinal)) Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(3));
         if (then.EndsWith("forward", StringComparison.Ordinal)) Time.Off = TimeSpan.FromHours(2);
         Player.Ask("Game/SessionCheck", ("t", 1));
         var known = ReadAccount();
-        Assert.That((known.Records.TotalLeague, known.Records.DailyLeague, 50 - known.Points[table]), Is.EqualTo((lost, lost, 8 * lost)));
+        Assert.That((known.Records.TotalLeague, known.Records.DailyLeague, 50 - known.Points[table]),
+            Is.EqualTo((lost, lost, 8 * lost)));
         Assert.That((known.League.Matches.Select(match => match.d_n), known.Records.TotalLeagueWin),
             Is.EqualTo((lost > 0 ? new[] { (string)begun["enemy_nickname"]! } : [], 0)));
         if (!then.EndsWith("next", StringComparison.Ordinal))
-            Assert.That((string?)Player.EndBattle("Game/LeagueEnd", log)["E"], Is.EqualTo(lost > 0 ? "54" : null), "a log can't change a match that was counted as lost");
+            Assert.That((string?)Player.EndBattle("Game/LeagueEnd", log)["E"], Is.EqualTo(lost > 0 ? "54" : null),
+                "a log can't change a match that was counted as lost");
     }
 
     [Test]
@@ -37,7 +40,8 @@ public sealed class AbandonedBattleTests : ServerBed
         Change(account => account.Exp = 5000);
         var march = Player.Ask("Game/TombstoneUserList", ("stageLevel", 0), ("level", 0))["list"]![0]!;
         Player.AskEncrypted("Game/TombstoneStart",
-            new { target_nickname = (string)march["nickname"]!, stageLevel = 0, stageId = (int)march["stage_id"]!, level = 0,
+            new { target_nickname = (string)march["nickname"]!, stageLevel = 0, stageId = (int)march["stage_id"]!,
+                level = 0,
                 line_up_info = march["hero_info"]!.DeepClone() });
         for (int i = 0; i < 2; i++) Player.Ask("Game/TombstoneUserList", ("stageLevel", 0), ("level", 0));
         Assert.That(ReadAccount().Tombstone.DailyTombstone, Is.EqualTo(1));

@@ -11,7 +11,8 @@ public sealed class AccountStorageTests : ServerBed
     {
         Sql("UPDATE account SET state = json_remove(state, '$.DueStep'), mark = ''");
         using var store = new AccountStore(Path);
-        Assert.That(store.RunTransaction(() => store.Unused(0, 10, DateTime.MaxValue, DateTime.MaxValue, 0)), Is.EqualTo((Array.Empty<long>(), 0L)));
+        Assert.That(store.RunTransaction(() => store.Unused(0, 10, DateTime.MaxValue, DateTime.MaxValue, 0)),
+            Is.EqualTo((Array.Empty<long>(), 0L)));
     }
 
     [Test]
@@ -21,7 +22,9 @@ public sealed class AccountStorageTests : ServerBed
         other.Register("Sindbad");
         Assert.That(() =>
             Trade(gold: 100,
-                () => Sql("CREATE TRIGGER full BEFORE UPDATE ON account WHEN new.nickname = 'Sindbad' BEGIN SELECT RAISE(FAIL, 'disk full'); END")),
+                () =>
+                    Sql(
+                        "CREATE TRIGGER full BEFORE UPDATE ON account WHEN new.nickname = 'Sindbad' BEGIN SELECT RAISE(FAIL, 'disk full'); END")),
             Throws.TypeOf<SqliteException>());
         Assert.That(Gold(), Is.EqualTo((3000, 3000)));
         Trade(gold: 50, () => Sql("DROP TRIGGER full"));
@@ -31,7 +34,8 @@ public sealed class AccountStorageTests : ServerBed
         {
             before();
             using var store = new AccountStore(Path);
-            store.RunTransaction(() => (store.ByNickname("Aladdin")!.Gold -= gold, store.ByNickname("Sindbad")!.Gold += gold));
+            store.RunTransaction(() =>
+                (store.ByNickname("Aladdin")!.Gold -= gold, store.ByNickname("Sindbad")!.Gold += gold));
         }
 
         (int, int) Gold()
@@ -64,10 +68,18 @@ public sealed class AccountStorageTests : ServerBed
             return true;
         });
         using (var store = new AccountStore(Path))
-            store.RunTransaction(() => (store.ByNickname("Aladdin")!.Gold, store.Clans.Find(_ => true)!.Notice, store.Parties.Find(_ => true)!.Rank) = (7, "seven", 7));
+            store.RunTransaction(() =>
+            {
+                store.ByNickname("Aladdin")!.Gold = 7;
+                store.Clans.Find(_ => true)!.Notice = "seven";
+                store.Parties.Find(_ => true)!.Rank = 7;
+                return true;
+            });
         using var again = new AccountStore(Path);
-        Assert.That(again.RunTransaction(() => (again.ByNickname("Aladdin")!.Gold, again.Clans.Find(_ => true)!.Notice, again.Parties.Find(_ => true)!.Rank)),
-            Is.EqualTo((7, "seven", 7)));
+        Assert.That(
+            again.RunTransaction(() =>
+                (again.ByNickname("Aladdin")!.Gold, again.Clans.Find(_ => true)!.Notice,
+                    again.Parties.Find(_ => true)!.Rank)), Is.EqualTo((7, "seven", 7)));
     }
 
     [Test]
@@ -83,11 +95,13 @@ public sealed class AccountStorageTests : ServerBed
             using var store = new AccountStore(Path);
             int gold = store.RunTransaction(() => store.ByNickname("Aladdin")!.Gold);
             Assert.That(gold, Is.EqualTo(store.RestoredFrom.HasValue ? 3000 : 1), $"after a cut at {cut} %");
-            if (store.RestoredFrom.HasValue) Assert.That(new FileInfo(Path + ".spoilt").Length, Is.EqualTo(whole.Length * cut / 100));
+            if (store.RestoredFrom.HasValue)
+                Assert.That(new FileInfo(Path + ".spoilt").Length, Is.EqualTo(whole.Length * cut / 100));
         }
         File.Delete(Path);
         await StartServer();
-        Assert.That((Server.BackAt.HasValue, ReadAccount().Gold), Is.EqualTo((true, 3000)), "without the database its backup is used");
+        Assert.That((Server.BackAt.HasValue, ReadAccount().Gold), Is.EqualTo((true, 3000)),
+            "without the database its backup is used");
     }
 
     /// <summary>The version is stored twice. Older games wrote it once.</summary>
@@ -111,8 +125,13 @@ public sealed class AccountStorageTests : ServerBed
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10)); // Now there is a copy, too.
         string folder = System.IO.Path.Combine(System.IO.Path.GetDirectoryName(Path)!, "new");
         using (new AccountFileLock(System.IO.Path.Combine(folder, "accounts.db")).Store)
-            Assert.That(Directory.GetFiles(System.IO.Path.GetDirectoryName(Path)!, "accounts.db*").Where(file => !file.EndsWith(".lock", StringComparison.Ordinal)).Append(folder)
-                .Where(path => (File.GetUnixFileMode(path) & ~(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute)) != 0), Is.Empty);
+            Assert.That(
+                Directory.GetFiles(System.IO.Path.GetDirectoryName(Path)!, "accounts.db*")
+                    .Where(file => !file.EndsWith(".lock", StringComparison.Ordinal)).Append(folder)
+                    .Where(path =>
+                        (File.GetUnixFileMode(path)
+                            & ~(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute)) != 0),
+                            Is.Empty);
     }
 
     [Test]
@@ -160,9 +179,12 @@ public sealed class AccountStorageTests : ServerBed
             all.Enter(player, 7);
             foreach (var session in (Session[])[earlier, active]) all.Enter(session, 9);
             string old = all.NewPassword(7, "here");
-            for (int i = 0; i < ActiveSessions.Capacity; i++) (_, _, _) = (all.Open(), all.NewPassword(8, "there"), all.Find(active.Id, out _));
-            Assert.That(() => all.CheckPlays(active), Throws.Nothing, "only the earlier session of this player has expired");
-            Assert.That((all.Find(player.Id, out var known), known?.Account, all.Find(stranger.Id, out _)), Is.EqualTo((true, 7L, false)));
+            for (int i = 0; i < ActiveSessions.Capacity; i++)
+                (_, _, _) = (all.Open(), all.NewPassword(8, "there"), all.Find(active.Id, out _));
+            Assert.That(() => all.CheckPlays(active), Throws.Nothing,
+                "only the earlier session of this player has expired");
+            Assert.That((all.Find(player.Id, out var known), known?.Account, all.Find(stranger.Id, out _)),
+                Is.EqualTo((true, 7L, false)));
             Assert.That(() => all.CheckPlays(known!), Throws.Nothing);
             Assert.That(() => all.SignIn(known!, old, "here"), Throws.TypeOf<RequestRefusedException>());
             return true;
@@ -172,12 +194,15 @@ public sealed class AccountStorageTests : ServerBed
     [Test]
     public async Task Database_that_cannot_be_opened_stays_unchanged()
     {
-        Assert.That(await Why(Path), Is.EqualTo(AccountsUnavailableException.Reason.InUse), "the first server still uses it");
-        Assert.That(await Why(System.IO.Path.Combine(Path, "accounts.db")), Is.EqualTo(AccountsUnavailableException.Reason.Unwritable), "the parent is a file");
+        Assert.That(await Why(Path), Is.EqualTo(AccountsUnavailableException.Reason.InUse),
+            "the first server still uses it");
+        Assert.That(await Why(System.IO.Path.Combine(Path, "accounts.db")),
+            Is.EqualTo(AccountsUnavailableException.Reason.Unwritable), "the parent is a file");
         await Server.DisposeAsync();
         Sql("PRAGMA user_version = 4711; PRAGMA application_id = 4711");
         Assert.That(await Why(Path), Is.EqualTo(AccountsUnavailableException.Reason.Newer));
-        Assert.That(await Why(Path), Is.EqualTo(AccountsUnavailableException.Reason.Newer), "the first try has released the database");
+        Assert.That(await Why(Path), Is.EqualTo(AccountsUnavailableException.Reason.Newer),
+            "the first try has released the database");
 
         static async Task<AccountsUnavailableException.Reason> Why(string path) =>
             (await Assert.ThrowsAsync<AccountsUnavailableException>(() => GameServer.Start(accounts: path)))!.Why;
@@ -196,7 +221,8 @@ public sealed class AccountStorageTests : ServerBed
     [Test]
     public async Task Old_accounts_are_migrated()
     {
-        int[] ranks = [1, 6, 9, 14, 17, 20, 22, 27, 32, 41, 50, 60, 99], techs = [1, 5, 8, 13, 15, 18, 20, 24, 30, 38, 50, 60, 99];
+        int[] ranks = [1, 6, 9, 14, 17, 20, 22, 27, 32, 41, 50, 60, 99],
+            techs = [1, 5, 8, 13, 15, 18, 20, 24, 30, 38, 50, 60, 99];
         string heroes = JsonSerializer.Serialize(ranks.Zip(techs, (r, t) => new { id = r, r, t }));
         await Server.DisposeAsync();
         Sql($$"""
@@ -207,11 +233,15 @@ public sealed class AccountStorageTests : ServerBed
             """);
         await StartServer();
         var account = ReadAccount();
-        Assert.That((account.Mods[7], account.Sprays[2], account.Mail.Count), Is.EqualTo((100, 1, 0)), "the contents of old mail are in the inventory");
-        Assert.That(account.Heroes.Select(hero => hero.r), Is.EqualTo(new[] { 1, 12, 20, 31, 39, 44, 46, 50, 57, 64, 69, 74, 99 }), "ranks are converted to the new prices");
+        Assert.That((account.Mods[7], account.Sprays[2], account.Mail.Count), Is.EqualTo((100, 1, 0)),
+            "the contents of old mail are in the inventory");
+        Assert.That(account.Heroes.Select(hero => hero.r),
+            Is.EqualTo(new[] { 1, 12, 20, 31, 39, 44, 46, 50, 57, 64, 69, 74, 99 }),
+            "ranks are converted to the new prices");
         Assert.That(account.OwnLineups, Is.EqualTo(new[] { Account.LineupNumber(1, 0), Account.LineupNumber(3, 0) }),
             "the lineups that differ from all others were changed by the player");
-        Assert.That(account.Heroes.Select(hero => hero.t), Is.EqualTo(new[] { 1, 7, 14, 26, 31, 38, 42, 50, 57, 64, 69, 74, 99 }));
+        Assert.That(account.Heroes.Select(hero => hero.t),
+            Is.EqualTo(new[] { 1, 7, 14, 26, 31, 38, 42, 50, 57, 64, 69, 74, 99 }));
     }
 
     [Test]
@@ -232,7 +262,8 @@ public sealed class AccountStorageTests : ServerBed
     public async Task Nobody_waits_for_the_backup()
     {
         using var store = new AccountStore(Path);
-        Sql("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 3000) INSERT INTO saying SELECT i, 0, '', 0, hex(zeroblob(10000)) FROM n");
+        Sql(
+            "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 3000) INSERT INTO saying SELECT i, 0, '', 0, hex(zeroblob(10000)) FROM n");
         store.RunTransaction(() => store.ByNickname("aladdin")!.Gold++);
         var copying = Task.Run(store.Copy);
         int changes = 0;
@@ -267,7 +298,8 @@ public sealed class AccountStorageTests : ServerBed
         for (int i = int.TryParse(Environment.GetEnvironmentVariable("BITS"), out int bits) ? bits : 100; i > 0; i--)
         {
             int bit = chance.Next(whole.Length * 8);
-            await File.WriteAllBytesAsync(Path, [.. whole[..(bit / 8)], (byte)(whole[bit / 8] ^ 1 << bit % 8), .. whole[(bit / 8 + 1)..]]);
+            await File.WriteAllBytesAsync(Path,
+                [.. whole[..(bit / 8)], (byte)(whole[bit / 8] ^ 1 << bit % 8), .. whole[(bit / 8 + 1)..]]);
             Assert.That(Kept(), Is.EqualTo(known), $"bit {bit}");
         }
 
@@ -275,7 +307,9 @@ public sealed class AccountStorageTests : ServerBed
         {
             using var store = new AccountStore(Path);
             return store.RunTransaction(() =>
-                JsonSerializer.Serialize(new { Player = store.ByMachine("here"), Companies = store.Clans.Read(clan => clan), Parties = store.Parties.Read(party => party), store.Id }));
+                JsonSerializer.Serialize(
+                    new { Player = store.ByMachine("here"), Companies = store.Clans.Read(clan => clan),
+                        Parties = store.Parties.Read(party => party), store.Id }));
         }
     }
 
@@ -289,12 +323,14 @@ public sealed class AccountStorageTests : ServerBed
         await StartServer();
         var reply = Player.SignIn();
         Assert.That(((string?)reply["clan_name"], (int)reply["gold"]!, Server.BackAt),
-            Is.EqualTo(("Sesame", 3000 - Rules.ClanLimits.FoundingPrice, (DateTime?)null)), "the clan of the player has another row");
+            Is.EqualTo(("Sesame", 3000 - Rules.ClanLimits.FoundingPrice, (DateTime?)null)),
+            "the clan of the player has another row");
         await Server.DisposeAsync();
 
         File.Delete(Path + ".copy");
         Sql("UPDATE account SET state = replace(state, '\"Gold\":', '\"Gold\":-')");
         await StartServer();
-        Assert.That((Server.BackAt, (string?)Player.Register("Aladdin")["clan_name"]), Is.EqualTo(((DateTime?)DateTime.UnixEpoch, "")));
+        Assert.That((Server.BackAt, (string?)Player.Register("Aladdin")["clan_name"]),
+            Is.EqualTo(((DateTime?)DateTime.UnixEpoch, "")));
     }
 }

@@ -27,7 +27,8 @@ public sealed class AccountTests
     [Test]
     public void Request_needs_exchanged_keys_a_valid_login_and_a_free_name()
     {
-        Assert.That((player.Refusal("Game/TimeUpdate"), player.Refusal("Auth/CheckAccount"), player.Refusal("Game/Nonsense")),
+        Assert.That(
+            (player.Refusal("Game/TimeUpdate"), player.Refusal("Auth/CheckAccount"), player.Refusal("Game/Nonsense")),
             Is.EqualTo((ErrorCode.SessionLost, ErrorCode.NoAccount, ErrorCode.Unclear)));
         player.ExchangeKeys();
         Assert.That(((ErrorCode)int.Parse((string)player.Login("guessed")["E"]!), player.Refusal("Game/TimeUpdate")),
@@ -35,8 +36,12 @@ public sealed class AccountTests
         player.Register("Scheherazad");
         Assert.That(new[] { "scheherazad", "a", "two words", "thirteenchars", "\u3164\u3164",
             "al\u200Badin" }.Select(name => player.Refusal("Auth/GuestRegister", ("nickname", name))),
-            Is.EqualTo(new[] { ErrorCode.NameTaken, ErrorCode.BadName, ErrorCode.BadName, ErrorCode.BadName, ErrorCode.BadName, ErrorCode.BadName }));
-        Assert.That(((string[])["Al", "TwelveLetter"]).Select(name => player.Refusal("Auth/GuestRegister", ("nickname", name))), Is.All.EqualTo((ErrorCode)0));
+            Is.EqualTo(
+                new[] { ErrorCode.NameTaken, ErrorCode.BadName, ErrorCode.BadName, ErrorCode.BadName, ErrorCode.BadName,
+                    ErrorCode.BadName }));
+        Assert.That(
+            ((string[])["Al", "TwelveLetter"]).Select(name => player.Refusal("Auth/GuestRegister", ("nickname", name))),
+            Is.All.EqualTo((ErrorCode)0));
     }
 
     [TestCase("Gossip", ErrorCode.NameTaken)]
@@ -92,7 +97,9 @@ public sealed class AccountTests
             accounts.ReplaceMachine("earlier", "here");
             return 0;
         });
-        Assert.That(accounts.RunTransaction(() => (accounts.ByMachine("here")?.Nickname, accounts.ByMachine("earlier"))), Is.EqualTo(("Aladdin", (Account?)null)));
+        Assert.That(
+            accounts.RunTransaction(() => (accounts.ByMachine("here")?.Nickname, accounts.ByMachine("earlier"))),
+            Is.EqualTo(("Aladdin", (Account?)null)));
     }
 
     [Test]
@@ -105,20 +112,25 @@ public sealed class AccountTests
         one.Ask("Game/TutorialPlay", ("play_id", GameContent.Find().TutorialSteps.First));
         other.Register("Momo");
         late.ExchangeKeys();
-        Assert.That(Register("Alice", "Momo", "Sindbad"), Is.EqualTo(new[] { ErrorCode.None, ErrorCode.NameTaken, ErrorCode.NoNewAccounts }));
+        Assert.That(Register("Alice", "Momo", "Sindbad"),
+            Is.EqualTo(new[] { ErrorCode.None, ErrorCode.NameTaken, ErrorCode.NoNewAccounts }));
         Pass(TimeSpan.FromMinutes(1));
         Assert.That(Register("Sindbad"), Is.EqualTo(new[] { ErrorCode.None }));
         Pass(TimeSpan.FromDays(1) - TimeSpan.FromMinutes(2));
         other.SignIn(); // An account whose player has come back counts as used.
         Pass(TimeSpan.FromMinutes(3));
-        Assert.That((one.Refusal("Game/SessionCheck"), other.Refusal("Game/SessionCheck")), Is.EqualTo((ErrorCode.None, ErrorCode.None)));
-        Assert.That(Register("Alice", "Sindbad"), Is.EqualTo(new[] { ErrorCode.None, ErrorCode.None }), "their names are free again");
+        Assert.That((one.Refusal("Game/SessionCheck"), other.Refusal("Game/SessionCheck")),
+            Is.EqualTo((ErrorCode.None, ErrorCode.None)));
+        Assert.That(Register("Alice", "Sindbad"), Is.EqualTo(new[] { ErrorCode.None, ErrorCode.None }),
+            "their names are free again");
 
         await using var closed = await GameServer.Start(newAccounts: 0);
         using var stranger = new Player(closed);
-        Assert.That(stranger.Refusal("Auth/GuestRegister", ("nickname", "Aladdin")), Is.EqualTo(ErrorCode.NoNewAccounts));
+        Assert.That(stranger.Refusal("Auth/GuestRegister", ("nickname", "Aladdin")),
+            Is.EqualTo(ErrorCode.NoNewAccounts));
 
-        ErrorCode[] Register(params string[] names) => [.. names.Select(name => late.Refusal("Auth/GuestRegister", ("nickname", name)))];
+        ErrorCode[] Register(params string[] names) =>
+            [.. names.Select(name => late.Refusal("Auth/GuestRegister", ("nickname", name)))];
         void Pass(TimeSpan span) => time.Reach(time.GetUtcNow().UtcDateTime + span);
     }
 
@@ -146,7 +158,8 @@ public sealed class AccountTests
         time.Reach(new(2026, 6, 1, 11, 58, 0));
         Assert.That(visitor.Refusal("Auth/CheckAccount"), Is.EqualTo(ErrorCode.None));
         time.Reach(new(2026, 6, 1, 12, 2, 0));
-        Assert.That((visitor.Refusal("Auth/CheckAccount"), player.Refusal("Auth/CheckAccount")), Is.EqualTo((ErrorCode.NoAccount, ErrorCode.None)));
+        Assert.That((visitor.Refusal("Auth/CheckAccount"), player.Refusal("Auth/CheckAccount")),
+            Is.EqualTo((ErrorCode.NoAccount, ErrorCode.None)));
     }
 
     [Test]
@@ -154,7 +167,8 @@ public sealed class AccountTests
     {
         var (accounts, now) = (new NewAccounts(20), new DateTime(2026, 5, 4));
         Assert.That(Count("1.2.3.4", 6), Is.EqualTo(5));
-        Assert.That((Count("5.6.7.8", 1), Count("", 20)), Is.EqualTo((1, 14)), "everybody who comes through this machine shares what is left");
+        Assert.That((Count("5.6.7.8", 1), Count("", 20)), Is.EqualTo((1, 14)),
+            "everybody who comes through this machine shares what is left");
 
         int Count(string address, int times) => Enumerable.Range(0, times).Count(_ =>
         {
@@ -192,7 +206,8 @@ public sealed class AccountTests
         using var other = new Player(server);
         other.ExchangeKeys();
         other.Login(otp);
-        Assert.That((player.Refusal("Game/SessionCheck"), other.Refusal("Game/SessionCheck")), Is.EqualTo((ErrorCode.OtherDevice, (ErrorCode)0)));
+        Assert.That((player.Refusal("Game/SessionCheck"), other.Refusal("Game/SessionCheck")),
+            Is.EqualTo((ErrorCode.OtherDevice, (ErrorCode)0)));
     }
 
     [Test]
@@ -229,57 +244,76 @@ public sealed class AccountTests
     {
         var account = player.Register("Aladdin");
         int hero = (int)account["hero_info"]![0]!["id"]!;
-        (string, object)[] Plan(int rank, int tech, int? of = null) => [("hero_id", of ?? hero), ("new_rank", rank), ("new_tech", tech)];
+        (string, object)[] Plan(int rank, int tech, int? of = null) =>
+            [("hero_id", of ?? hero), ("new_rank", rank), ("new_tech", tech)];
 
         var grown = player.Ask("Game/HeroUpgrade", Plan(3, 2));
-        Assert.That(((int)grown["rank"]!, (int)grown["tech"]!, (int)grown["t_gold"]!, (int)grown["t_chip"]!), Is.EqualTo((3, 2, 3000 - 160 - 370, 20 - 9)));
-        Assert.That(((int)grown["t_ball"]!, (int)grown["t_ball_super"]!), Is.EqualTo((20, 3)), "the reply contains all four totals");
+        Assert.That(((int)grown["rank"]!, (int)grown["tech"]!, (int)grown["t_gold"]!, (int)grown["t_chip"]!),
+            Is.EqualTo((3, 2, 3000 - 160 - 370, 20 - 9)));
+        Assert.That(((int)grown["t_ball"]!, (int)grown["t_ball_super"]!), Is.EqualTo((20, 3)),
+            "the reply contains all four totals");
         Assert.That((player.Refusal("Game/HeroUpgrade", Plan(20, 2)), player.Refusal("Game/HeroUpgrade", Plan(2, 2)),
             player.Refusal("Game/HeroUpgrade", Plan(51, 2)), player.Refusal("Game/HeroUpgrade", Plan(2, 2, of: 9999))),
             Is.EqualTo((ErrorCode.TooLittleGold, ErrorCode.Unclear, ErrorCode.HeroFullyGrown, ErrorCode.HeroNotHere)));
-        Assert.That(player.Refusal("Game/HeroOverclock", Plan(4, 2)), Is.EqualTo(ErrorCode.Unclear), "overclocking needs a fully grown hero");
+        Assert.That(player.Refusal("Game/HeroOverclock", Plan(4, 2)), Is.EqualTo(ErrorCode.Unclear),
+            "overclocking needs a fully grown hero");
     }
 
     [Test]
     public void Lineup_accepts_only_owned_heroes_and_is_stored()
     {
-        var heroes = player.Register("Aladdin")["hero_info"]!.AsArray().Select(hero => (int)hero!["id"]!).Reverse().ToArray();
+        var heroes = player.Register("Aladdin")["hero_info"]!.AsArray().Select(hero => (int)hero!["id"]!).Reverse()
+            .ToArray();
         (string, object)[] Plan(string lineup, int pos) =>
             [("kind", 1), ("lineup", lineup), ("chain_attack", "0,0,0"), ("formation", "2,12,17,22,27"), ("pos", pos)];
         string five = string.Join(',', heroes);
 
         var set = player.Ask("Game/HeroSetLineup", Plan(five, 2));
         Assert.That(Enumerable.Range(1, 5).Select(place => (int)set[$"member{place}"]!), Is.EqualTo(heroes));
-        Assert.That((player.Refusal("Game/HeroSetLineup", Plan("1,1,0,0,0", 2)), player.Refusal("Game/HeroSetLineup", Plan("9999,0,0,0,0", 2)),
-            player.Refusal("Game/HeroSetLineup", Plan(five, 4))),
+        Assert.That(
+            (player.Refusal("Game/HeroSetLineup", Plan("1,1,0,0,0", 2)),
+                player.Refusal("Game/HeroSetLineup", Plan("9999,0,0,0,0", 2)),
+                player.Refusal("Game/HeroSetLineup", Plan(five, 4))),
             Is.EqualTo((ErrorCode.Unclear, ErrorCode.HeroNotHere, ErrorCode.Locked)));
-        Assert.That(player.Refusal("Game/HeroLineUpBuy", ("kind", 1), ("pos", 4)), Is.EqualTo(ErrorCode.TooFewBallSuper), "the slot costs five super balls");
+        Assert.That(player.Refusal("Game/HeroLineUpBuy", ("kind", 1), ("pos", 4)),
+            Is.EqualTo(ErrorCode.TooFewBallSuper), "the slot costs five super balls");
 
         using var again = new Player(server);
         again.ExchangeKeys();
         JsonNode known = again.Login((string)again.Ask("Auth/GuestRegister", ("nickname", "Sindbad"))["otp"]!);
-        Assert.That((string)known["l_world"]!["formation"]![1]!, Is.EqualTo(LoginLineupInfo.FirstFormation), "each account has its own lineups");
+        Assert.That((string)known["l_world"]!["formation"]![1]!, Is.EqualTo(LoginLineupInfo.FirstFormation),
+            "each account has its own lineups");
     }
 
     [Test]
     public async Task Account_linked_to_a_platform_can_be_opened_on_another_device()
     {
         Assert.That(player.Register("Aladdin")["nickname"], Is.Not.Null);
-        Assert.That(player.Refusal("Game/GuestToGoogle", ("token", "a")), Is.EqualTo(ErrorCode.NoService), "this server can't check tokens");
+        Assert.That(player.Refusal("Game/GuestToGoogle", ("token", "a")), Is.EqualTo(ErrorCode.NoService),
+            "this server can't check tokens");
         await using var development = await GameServer.Start(development: true);
         using Player first = new(development, "here"), second = new(development, "there");
         first.Register("Aladdin");
         second.Register("Sindbad");
-        Assert.That((first.Refusal("Game/GuestToGoogle", ("token", "a")), first.Refusal("Game/GuestToGoogle", ("token", "a"))), Is.EqualTo(((ErrorCode)0, (ErrorCode)0)));
+        Assert.That(
+            (first.Refusal("Game/GuestToGoogle", ("token", "a")), first.Refusal("Game/GuestToGoogle", ("token", "a"))),
+            Is.EqualTo(((ErrorCode)0, (ErrorCode)0)));
         var refused = second.Ask("Game/GuestToGoogle", ("token", "a"));
-        Assert.That(((string?)refused["E"], (string?)JsonNode.Parse((string)refused["D"]!)!["nickname"]), Is.EqualTo(($"{(int)ErrorCode.ProofOfAnother}", "Aladdin")));
-        Assert.That((second.Refusal("Game/GuestToMoveGoogle", ("token", "b")), second.Refusal("Game/GuestToMoveFacebook", ("access_token", "a")),
-            second.Refusal("Game/GuestToMoveGoogle", ("token", "a")), second.Refusal("Auth/CheckAccount")),
-            Is.EqualTo((ErrorCode.NoAccount, ErrorCode.NoAccount, (ErrorCode)0, ErrorCode.NoAccount)), "the old account leaves the device");
-        Assert.That(((string[])["a", "c", "c"]).Select((token, i) => second.Refusal("Auth/GoogleRegister", ("token", token), ("nickname", $"Sindbad{i}"))),
-            Is.EqualTo((ErrorCode[])[ErrorCode.ProofOfAnother, 0, ErrorCode.ProofOfAnother]));
+        Assert.That(((string?)refused["E"], (string?)JsonNode.Parse((string)refused["D"]!)!["nickname"]),
+            Is.EqualTo(($"{(int)ErrorCode.ProofOfAnother}", "Aladdin")));
+        Assert.That(
+            (second.Refusal("Game/GuestToMoveGoogle", ("token", "b")),
+                second.Refusal("Game/GuestToMoveFacebook", ("access_token", "a")),
+                second.Refusal("Game/GuestToMoveGoogle", ("token", "a")), second.Refusal("Auth/CheckAccount")),
+            Is.EqualTo((ErrorCode.NoAccount, ErrorCode.NoAccount, (ErrorCode)0, ErrorCode.NoAccount)),
+            "the old account leaves the device");
+        Assert.That(
+            ((string[])["a", "c", "c"]).Select((token, i) =>
+                second.Refusal("Auth/GoogleRegister", ("token", token), ("nickname", $"Sindbad{i}"))),
+                Is.EqualTo((ErrorCode[])[ErrorCode.ProofOfAnother, 0, ErrorCode.ProofOfAnother]));
         second.ExchangeKeys();
-        Assert.That((string?)second.AskEncrypted("Auth/GoogleLogin", new { token = "b" })["E"], Is.EqualTo($"{(int)ErrorCode.NoAccount}"));
+        Assert.That((string?)second.AskEncrypted("Auth/GoogleLogin", new { token = "b" })["E"],
+            Is.EqualTo($"{(int)ErrorCode.NoAccount}"));
         Assert.That((string?)second.AskEncrypted("Auth/GoogleLogin", new { token = "a" })["bin"], Is.Not.Null);
     }
 }

@@ -2,7 +2,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>Tests which amounts, records, missions, events and rankings a battle of each kind changes. All others must stay the same.</summary>
+/// <summary>
+/// Tests which amounts, records, missions, events and rankings a battle of each kind changes. All others must stay the
+/// same.
+/// </summary>
 public sealed class BattleCountTests : FightBed
 {
     const int Horse = 9400;
@@ -84,7 +87,9 @@ public sealed class BattleCountTests : FightBed
         Fight(battle.Split(' ')[0], battle.Split(' ')[1]);
         Assert.That(AccountNumbers.DescribeChanges(before, Counts()), Is.EqualTo(expected));
         var account = ReadAccount();
-        if (battle.Split(' ')[1] is "lost" or "left" or "healed") Assert.That(account.Mods.Count + account.Items.Count + account.Sprays.Count, Is.Zero, "only victories bring finds");
+        if (battle.Split(' ')[1] is "lost" or "left" or "healed")
+            Assert.That(account.Mods.Count + account.Items.Count + account.Sprays.Count, Is.Zero,
+                "only victories bring finds");
     }
 
     [TestCase("stage won")]
@@ -129,33 +134,40 @@ public sealed class BattleCountTests : FightBed
         Change(account => Prepare(account, battle.Split(' ')[0]));
         Fight(battle.Split(' ')[0], battle.Split(' ')[1]);
         using var store = new AccountStore(Path);
-        var (use, counts) = store.RunTransaction(() => store.LineupStatistics.All(Time.GetUtcNow().UtcDateTime)).Single();
+        var (use, counts) = store.RunTransaction(() => store.LineupStatistics.All(Time.GetUtcNow().UtcDateTime))
+            .Single();
         Assert.That((use.Place, use.Step, use.Heroes, counts.Battles, counts.Wins),
             Is.EqualTo((place, step, StoredReview.KeyOf(Lineup(LineupKind.World).Select(hero => hero.id)), 1, 1)));
     }
 
-    /// <param name="number">1 to 4 select the mission that asks for that kind of battle. Any lower number selects the first.</param>
+    /// <param name="number">1 to 4 select the mission that asks for that kind of battle. Any lower number selects the
+    /// first.</param>
     void SetClanMission(int number)
     {
         using var store = new AccountStore(Path);
-        store.RunTransaction(() => store.Clans.Find(clan => clan.Name == "OddSocks")!.Mission.Number = Math.Max(1, number));
+        store.RunTransaction(() =>
+            store.Clans.Find(clan => clan.Name == "OddSocks")!.Mission.Number = Math.Max(1, number));
     }
 
     void Prepare(Account account, string kind)
     {
-        if (kind == "challenge") (account.Stages[0].stage_now, account.Stages[0].s_f[0]) = (Content.Stages[1].Pages + 3, 1);
+        if (kind == "challenge")
+            (account.Stages[0].stage_now, account.Stages[0].s_f[0]) = (Content.Stages[1].Pages + 3, 1);
         if (kind == "summon") account.Stages.ForEach(stage => stage.stage_now = Content.Stages[stage.id].Pages + 1);
         (account.Gold, account.Exp) = (1_000_000, 5000);
         account.League.Tries = 2;
         account.Records.SummonTry = 2;
         account.Tombstone.TombstoneTry = 2;
-        account.Today.WorldMissions = [.. Content.Goals.world_missions.Where(mission => mission.type == WorldMissionKind.BattleConcept)
+        account.Today.WorldMissions = [.. Content.Goals.world_missions.Where(mission =>
+            mission.type == WorldMissionKind.BattleConcept)
             .Select(mission => new WorldMission { i = mission.id })];
         account.Events.Running = [.. new[] { EVENT_KIND.WORD, EVENT_KIND.TRESURE_HUNT }
             .Select(kind => new ScheduledEvent(kind, account.Today.Date, account.Today.Date.AddDays(7)))];
     }
 
-    /// <summary>All numbers by name. Contest points are those of the week; those of the month are included only if they differ.</summary>
+    /// <summary>
+    /// All numbers by name. Contest points are those of the week; those of the month are included only if they differ.
+    /// </summary>
     SortedDictionary<string, long> Counts()
     {
         var account = ReadAccount();
@@ -168,7 +180,8 @@ public sealed class BattleCountTests : FightBed
         all["LeaguePoints"] = (int)Player.Ask("Game/LeagueMain", ("t", 1))["l_wp"]!;
         foreach (var (table, points) in account.Points)
             if (table > 0) all[$"Best{table}"] = points;
-        foreach (var mission in account.Today.WorldMissions) all[Content.Goals.world_missions.First(one => one.id == mission.i).type_value] = mission.c;
+        foreach (var mission in account.Today.WorldMissions)
+            all[Content.Goals.world_missions.First(one => one.id == mission.i).type_value] = mission.c;
         foreach (int id in Content.WeeklyRewards.Keys)
         {
             long week = Score("WeeklyRewardInfo"), month = Score("MonthlyRewardInfo");

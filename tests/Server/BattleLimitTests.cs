@@ -13,22 +13,29 @@ public sealed class BattleLimitTests
         ("two kills for each enemy", over => stage with { Kills = 4 + over }),
         ("200 enemies", over => stage with { Beaten = new int[200 + over] }),
         ("five heroes left", over => stage with { Survivors = 5 + over }),
-        ("damage of 5 times the health, and 5 % a second", over => stage with { EnemyHealth = 100, Damage = 600 + over }),
+        ("damage of 5 times the health, and 5 % a second",
+            over => stage with { EnemyHealth = 100, Damage = 600 + over }),
         ("400 s for any battle", over => stage with { Seconds = 400 + over }),
         ("12 s for a stage", over => stage with { Seconds = 12 - over }),
         ("5 s for a match", over => new(Kind.League, 0, 0, End.Won) { Seconds = 5 - over }),
         ("4 s for the first round", over => new(Kind.Defence, 1, 1, End.Won) { Seconds = 4 - over }),
         ("6 s for the 24th round", over => new(Kind.Defence, 21, 24, End.Won) { Seconds = 6 - over }),
-        ("a second for 60,000 health of a monster", over => new(Kind.Summon, 9400, 1, End.Lost) { Shortest = BattleLimits.ShortestHunt(120_000), Seconds = 2 - over }),
+        ("a second for 60,000 health of a monster",
+            over =>
+                new(Kind.Summon, 9400, 1, End.Lost) { Shortest = BattleLimits.ShortestHunt(120_000),
+                    Seconds = 2 - over }),
     ];
 
     [Test]
     public void Result_is_refused_only_beyond_its_limit()
     {
-        Assert.That(limits.Where(one => one.Result(0).Impossibility != null || one.Result(1).Impossibility == null).Select(one => one.Limit), Is.Empty);
+        Assert.That(
+            limits.Where(one => one.Result(0).Impossibility != null || one.Result(1).Impossibility == null)
+                .Select(one => one.Limit), Is.Empty);
         Assert.That((stage with { End = End.Lost, Seconds = 0 }).Impossibility, Is.Null, "a defeat can be short");
-        Assert.That(new[] { stage, new(Kind.Defence, 1, 12, End.Won), new(Kind.Defence, 12, 12, End.Won) }.Select(one => one.ShortestSince),
-            Is.EqualTo(new[] { 12, 11 * 4 + 5, 5 }), "a run takes the time of all its rounds");
+        Assert.That(
+            new[] { stage, new(Kind.Defence, 1, 12, End.Won), new(Kind.Defence, 12, 12, End.Won) }.Select(one =>
+                one.ShortestSince), Is.EqualTo(new[] { 12, 11 * 4 + 5, 5 }), "a run takes the time of all its rounds");
     }
 
     [Test]
@@ -38,7 +45,8 @@ public sealed class BattleLimitTests
         double Most(int first, int round) => BattleLimits.DefencePoints(island, first, round);
         double Round(int round) => island.HealthOf(round) + 10_000;
         Assert.That(new[] { Most(1, 1), Most(1, 10) - Most(1, 9), Most(1, 11), Most(6, 8), Most(6, 12) },
-            Is.EqualTo(new[] { Round(1), Round(10), Round(11), Round(6) + Round(7) + Round(8), Round(11) + Round(12) }).Within(0.1));
+            Is.EqualTo(new[] { Round(1), Round(10), Round(11), Round(6) + Round(7) + Round(8), Round(11) + Round(12) })
+                .Within(0.1));
     }
 
     [Test]
@@ -46,7 +54,8 @@ public sealed class BattleLimitTests
     {
         var content = GameContent.Find();
         var stage = content.Stages[1];
-        double[] health = [content.HealthOf(stage, stage.Pages), .. Enumerable.Range(1, 9).Select(level => content.HealthOf(stage, stage.PageAt(level)))];
+        double[] health = [content.HealthOf(stage, stage.Pages),
+            .. Enumerable.Range(1, 9).Select(level => content.HealthOf(stage, stage.PageAt(level)))];
         Assert.That(health, Is.Ordered.Ascending.And.Unique);
     }
 

@@ -15,9 +15,12 @@ public sealed class BotTests : ServerBed
                 Is.EqualTo(bot.lineup.Select((id, i) => (id, bot.rank, bot.items[i]))), bot.nickname);
         }
         foreach (var bot in Content.Bots.All.Where(bot => bot.tier >= 7))
-            foreach (var hero in Content.Bots.Of(bot).Heroes.Where(hero => !Content.Recommended[hero.id].Contains(bot.mods[0])))
-                Assert.That(Content.Recommended[hero.id].Append(bot.mods[0]).Except([hero.m0, hero.m1, hero.m2, hero.m3, hero.m4]).Count(), Is.EqualTo(1),
-                    "the best bots replace one recommended mod by their own choice");
+            foreach (var hero in Content.Bots.Of(bot).Heroes.Where(hero =>
+                !Content.Recommended[hero.id].Contains(bot.mods[0])))
+                Assert.That(
+                    Content.Recommended[hero.id].Append(bot.mods[0])
+                        .Except([hero.m0, hero.m1, hero.m2, hero.m3, hero.m4]).Count(), Is.EqualTo(1),
+                        "the best bots replace one recommended mod by their own choice");
         Assert.That(Content.Bots.All.Where(bot => bot.hours is [22, 3])
             .Select(bot => (bot.IsOnline(21), bot.IsOnline(22), bot.IsOnline(3), bot.IsOnline(4))),
             Is.All.EqualTo((false, true, true, false)), "the playing time spans midnight");
@@ -38,9 +41,11 @@ public sealed class BotTests : ServerBed
     [Test]
     public void Bots_have_banners_and_their_names_are_taken()
     {
-        Assert.That((string?)Player.Ask("Game/BannerInfo", ("nickname", "ElZurdo"))["banner"], Is.EqualTo("17;CuentoLargo;ElZurdo;16"));
-        Assert.That((Player.Error("Auth/GuestRegister", ("nickname", "elzurdo")), Player.Error("Game/BannerInfo", ("nickname", "Nobody"))),
-            Is.EqualTo(("3", "5")));
+        Assert.That((string?)Player.Ask("Game/BannerInfo", ("nickname", "ElZurdo"))["banner"],
+            Is.EqualTo("17;CuentoLargo;ElZurdo;16"));
+        Assert.That(
+            (Player.Error("Auth/GuestRegister", ("nickname", "elzurdo")),
+                Player.Error("Game/BannerInfo", ("nickname", "Nobody"))), Is.EqualTo(("3", "5")));
     }
 
     [Test]
@@ -49,8 +54,11 @@ public sealed class BotTests : ServerBed
         string Tale(Player player, string name)
         {
             player.ExchangeKeys();
-            var answer = JsonNode.Parse(CompressedText.Unpack((string)player.Ask("TestLogin", ("nickname", name), ("lang", 7))["zip"]!))!;
-            return (string?)answer["E"] ?? $"{answer["nickname"]} {answer["exp"]} {player.Ask("Game/TimeUpdate")["a_c"] != null}";
+            var answer =
+                JsonNode.Parse(
+                    CompressedText.Unpack((string)player.Ask("TestLogin", ("nickname", name), ("lang", 7))["zip"]!))!;
+            return (string?)answer["E"]
+                ?? $"{answer["nickname"]} {answer["exp"]} {player.Ask("Game/TimeUpdate")["a_c"] != null}";
         }
         Assert.That(Tale(Player, "ElZurdo"), Is.EqualTo("7"));
         await using var server = await GameServer.Start(development: true);
@@ -60,13 +68,18 @@ public sealed class BotTests : ServerBed
         Assert.That(maker.Ask("Game/NoticeList")["titles"]!.AsArray().Select(title => (string?)title),
             Has.Member(Content.Text("NOTICE_SEASON_TITLE", "jpn")), "the notices are in the language of the login");
         var league = maker.Ask("Game/LeagueMain");
-        Assert.That(((bool)league["first_season"]!, (int)league["last_season"]!["last_wp"]! > 0), Is.EqualTo((false, true)), "he has played before");
+        Assert.That(((bool)league["first_season"]!, (int)league["last_season"]!["last_wp"]! > 0),
+            Is.EqualTo((false, true)), "he has played before");
         int points = (int)league["l_wp"]!;
         var table = maker.Ask("Game/LeagueRankList");
-        var rows = table["nickname"]!.AsArray().Zip(table["wp"]!.AsArray()).Where(row => (string?)row.First == "ElZurdo").Select(row => (int)row.Second!);
-        Assert.That(rows, Is.EqualTo([points]), "his points are those of the invented player, who stands in the table once");
+        var rows = table["nickname"]!.AsArray().Zip(table["wp"]!.AsArray())
+            .Where(row => (string?)row.First == "ElZurdo")
+            .Select(row => (int)row.Second!);
+        Assert.That(rows, Is.EqualTo([points]),
+            "his points are those of the invented player, who stands in the table once");
         const int FiveKindsOfMod = 3005;
-        Assert.That(maker.Error("Game/ClickSchoolReward", ("click_school_id", FiveKindsOfMod)), Is.EqualTo("0"), "his shelves are filled");
+        Assert.That(maker.Error("Game/ClickSchoolReward", ("click_school_id", FiveKindsOfMod)), Is.EqualTo("0"),
+            "his shelves are filled");
         Assert.That(Tale(maker, "Nobody"), Is.EqualTo("Nobody 0 True"));
     }
 
@@ -76,14 +89,21 @@ public sealed class BotTests : ServerBed
     {
         var bot = Content.Bots.Of(Content.Bots.All[0]);
         var records = bot.Records;
-        Assert.That(new[] { records.TotalWorld, records.TotalWorldWin, records.TotalLeague, records.TotalLeagueWin, records.TotalLeagueKill,
-            records.TotalLeagueRank },
+        Assert.That(
+            new[] { records.TotalWorld, records.TotalWorldWin, records.TotalLeague, records.TotalLeagueWin,
+                records.TotalLeagueKill,
+                records.TotalLeagueRank },
             Is.EqualTo(new[] { 3224, 2687, 2687, 1343, 10_748, 4 }));
-        Assert.That(new[] { records.TotalDefence, records.TotalDefenceRound, records.TotalConquest, records.TotalConquestWin, records.ExtraTries,
-            bot.School.LeagueBoxOpen },
+        Assert.That(
+            new[] { records.TotalDefence, records.TotalDefenceRound, records.TotalConquest, records.TotalConquestWin,
+                records.ExtraTries,
+                bot.School.LeagueBoxOpen },
             Is.EqualTo(new[] { 268, 45, 179, 179, 3, 134 }));
         Assert.That(bot.SuperMonsterWins.Values, Is.All.EqualTo(new[] { 134, 67, 33, 16, 8 }));
-        Assert.That((bot.Begun, bot.Stages.Count(stage => stage.s_f[2] == 1 && stage.s_f[3] == 0 && stage.stage_now == Content.Stages[stage.id].Pages + 4)),
-            Is.EqualTo((Bots.Opening.AddDays(-2687 / 15), 15)));
+        Assert.That(
+            (bot.Begun,
+                bot.Stages.Count(stage =>
+                    stage.s_f[2] == 1 && stage.s_f[3] == 0 && stage.stage_now == Content.Stages[stage.id].Pages + 4)),
+                    Is.EqualTo((Bots.Opening.AddDays(-2687 / 15), 15)));
     }
 }

@@ -12,18 +12,20 @@ public sealed class ChatTests : ServerBed
     static readonly TimeZoneInfo here = TimeZoneInfo.CreateCustomTimeZone("here", TimeSpan.FromHours(9), null, null);
 
     [Test]
-    public void Bot_chat_has_no_silent_hour_and_no_repetition_within_an_hour([ValueSource(nameof(languages))] string language)
+    public void Bot_chat_has_no_silent_hour_and_no_repetition_within_an_hour(
+        [ValueSource(nameof(languages))] string language)
     {
         for (int day = 0; day < 120; day++)
         {
             var date = new DateOnly(2026, 3, 1).AddDays(day);
             var midnight = BotChat.StartOfDay(date, here);
             var said = Content.BotChat.On(date, language, here);
-            Assert.That(said.Select(entry => (int)(entry.Time - midnight).TotalHours).Distinct(), Is.SupersetOf(Enumerable.Range(7, 21)),
-                $"{date}: an hour without messages");
+            Assert.That(said.Select(entry => (int)(entry.Time - midnight).TotalHours).Distinct(),
+                Is.SupersetOf(Enumerable.Range(7, 21)), $"{date}: an hour without messages");
             var twice = from entry in said
                 from other in said
-                where entry.Body == other.Body && entry.Time < other.Time && other.Time - entry.Time < TimeSpan.FromHours(1)
+                where entry.Body == other.Body && entry.Time < other.Time
+                    && other.Time - entry.Time < TimeSpan.FromHours(1)
                 select $"{entry} {other}";
             Assert.That(twice, Is.Empty);
         }
@@ -38,9 +40,12 @@ public sealed class ChatTests : ServerBed
         var days = languages.Select(language => Content.BotChat.Between(from, until, language, here).ToList()).ToList();
         Assert.That(Stopwatch.GetElapsedTime(start).TotalSeconds, Is.LessThan(1));
         var again = GameContent.Find();
-        var hours = Enumerable.Range(0, 24).SelectMany(hour => again.BotChat.Between(from.AddHours(hour), from.AddHours(hour + 1), "jpn", here)).ToList();
+        var hours = Enumerable.Range(0, 24)
+            .SelectMany(hour => again.BotChat.Between(from.AddHours(hour), from.AddHours(hour + 1), "jpn", here))
+            .ToList();
         Assert.That(hours, Is.EqualTo(days[^1]), "the chat of each hour is the same as in the whole day");
-        Assert.That(again.BotChat.Between(until.AddDays(9), from, "jpn", here), Is.Empty, "the end is before the start");
+        Assert.That(again.BotChat.Between(until.AddDays(9), from, "jpn", here), Is.Empty,
+            "the end is before the start");
         Assert.That(hours.Count(entry => entry.IsNews), Is.InRange(5 * 22, 6 * 22), "finds");
     }
 
@@ -67,25 +72,31 @@ public sealed class ChatTests : ServerBed
         using var connection = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
         await connection.SendMessage("NormalChat", new { msg = "I \u202Eam here." });
         var before = (await connection.Receive("NormalConnect"))["t_h"]!.AsArray();
-        Assert.That((string?)(await connection.Receive("NormalChat"))["msg"], Is.EqualTo("I am here."), "characters that reverse the text are removed");
+        Assert.That((string?)(await connection.Receive("NormalChat"))["msg"], Is.EqualTo("I am here."),
+            "characters that reverse the text are removed");
         Time.Reach(until);
         var zone = TimeProvider.System.LocalTimeZone;
-        string[] all = [.. Content.BotChat.Between(from.AddHours(-2), until, "eng", zone).Where(entry => !entry.IsNews).Select(entry => entry.Body)];
+        string[] all = [.. Content.BotChat.Between(from.AddHours(-2), until, "eng", zone).Where(entry => !entry.IsNews)
+            .Select(entry => entry.Body)];
         var events = before.Where(node => (int)node!["kind"]! == 0).Select(node => (string)node!["msg"]!).ToList();
         while (events.Count < all.Length) events.Add((string)(await connection.Receive("NormalChat"))["msg"]!);
         Assert.That(events, Is.EqualTo(all));
 
         using var again = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
         var lines = (await again.Receive("NormalConnect"))["n_h"]!.AsArray();
-        Assert.That(lines.Select(node => (string)node!["msg"]!), Has.None.EqualTo("I am here."), "the message is three hours old");
+        Assert.That(lines.Select(node => (string)node!["msg"]!), Has.None.EqualTo("I am here."),
+            "the message is three hours old");
     }
 
     [Test]
     public async Task Greeting_is_returned_once_and_a_reported_bot_stays_hidden_for_the_day()
     {
-        Time.Reach(new DateTime(2026, 5, 4, 18, 0, 0) - TimeProvider.System.LocalTimeZone.GetUtcOffset(new DateTime(2026, 5, 4)));
+        Time.Reach(
+            new DateTime(2026, 5, 4, 18, 0, 0)
+                - TimeProvider.System.LocalTimeZone.GetUtcOffset(new DateTime(2026, 5, 4)));
         using var connection = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
-        foreach (string line in new[] { "Good evening!", "How are you all?" }) await connection.SendMessage("NormalChat", new { msg = line });
+        foreach (string line in new[] { "Good evening!", "How are you all?" })
+            await connection.SendMessage("NormalChat", new { msg = line });
         await connection.Receive("NormalConnect");
         await connection.Receive("NormalChat");
         await connection.Receive("NormalChat");
@@ -97,8 +108,10 @@ public sealed class ChatTests : ServerBed
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(20));
         await friend.SendMessage("NormalMacroChat", new { msg = "1" });
         string greeter = (string)(await connection.Receive("NormalMacroChat"))["nickname"]!;
-        Assert.That(Content.Bots.All.Single(one => one.nickname == greeter) is { lang: "eng" } bot && bot.IsOnline(18), "who greets plays at this hour");
-        Assert.That((string?)(await connection.Receive("NormalMacroChat"))["nickname"], Is.EqualTo("Momo"), "both players get one greeting");
+        Assert.That(Content.Bots.All.Single(one => one.nickname == greeter) is { lang: "eng" } bot && bot.IsOnline(18),
+            "who greets plays at this hour");
+        Assert.That((string?)(await connection.Receive("NormalMacroChat"))["nickname"], Is.EqualTo("Momo"),
+            "both players get one greeting");
 
         await connection.SendMessage("NormalChatReport", new { nickname = greeter, time = "5" });
         await connection.Receive("NormalChatReport");
@@ -125,7 +138,8 @@ public sealed class ChatTests : ServerBed
         foreach (var (player, name) in new[] { (rude, "Momo"), (kind, "Uta") })
         {
             player.Register(name);
-            player.Ask("Game/ClanJoin", ("seq", player.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
+            player.Ask("Game/ClanJoin",
+                ("seq", player.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
         }
         var login = Player.SignIn();
         using var clan = await TestConnection.Open(login, "Connect");
@@ -142,7 +156,8 @@ public sealed class ChatTests : ServerBed
         await uta.SendMessage("ClanChat", new { msg = "Tea?" });
         Assert.That((string?)(await clan.Receive("ClanChat"))["msg"], Is.EqualTo("Tea?"));
         using var again = await TestConnection.Open(Player.SignIn(), "Connect");
-        Assert.That((await again.Receive("Connect"))["c_h"]!.ToJsonString(), Does.Contain("Tea?").And.Not.Contain("Momo"));
+        Assert.That((await again.Receive("Connect"))["c_h"]!.ToJsonString(),
+            Does.Contain("Tea?").And.Not.Contain("Momo"));
     }
 
     [TestCase(8, """{"item_id":2011,"mod_id":0}""", "14")]
@@ -174,9 +189,13 @@ public sealed class ChatTests : ServerBed
             account.Hero(1).m4 = 21;
         });
         using var connection = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
-        await connection.SendMessage("SystemChat", new { kind = $"{kind}", nickname = "Momo", data = Convert.ToBase64String(Encoding.UTF8.GetBytes(body)) });
+        await connection.SendMessage("SystemChat",
+            new { kind = $"{kind}", nickname = "Momo", data = Convert.ToBase64String(Encoding.UTF8.GetBytes(body)) });
         var news = await connection.Receive("SystemChat");
-        Assert.That(news is JsonValue ? (string?)news : Encoding.UTF8.GetString(Convert.FromBase64String((string)news["data"]!)), Is.EqualTo(heard));
+        Assert.That(
+            news is JsonValue
+                ? (string?)news
+                : Encoding.UTF8.GetString(Convert.FromBase64String((string)news["data"]!)), Is.EqualTo(heard));
     }
 
     [Test]
@@ -203,7 +222,9 @@ public sealed class ChatTests : ServerBed
         var errors = new List<string?>();
         for (int i = 0; i < 6; i++)
         {
-            await connection.SendMessage("SystemChat", new { kind = $"{(int)ChatEntry.ChatEntryKind.Thing}", data = Convert.ToBase64String("{\"mod_id\":7}"u8) });
+            await connection.SendMessage("SystemChat",
+                new { kind = $"{(int)ChatEntry.ChatEntryKind.Thing}",
+                    data = Convert.ToBase64String("{\"mod_id\":7}"u8) });
             errors.Add(await connection.Receive("SystemChat") is JsonValue error ? (string?)error : null);
         }
         Assert.That(errors, Is.EqualTo(new[] { null, null, null, null, null, "51" }));
@@ -227,28 +248,37 @@ public sealed class ChatTests : ServerBed
                     { skin_id: > 0 } => Content.Skins[find.skin_id].Rank == 2,
                     _ => !who.lineup.Contains(find.hero_id),
                 };
-                Assert.That((isBest, find.place, who.IsOnline((int)(news.Time - BotChat.StartOfDay(date, here)).TotalHours)), Is.EqualTo((true, 4, true)), $"{news}");
+                Assert.That(
+                    (isBest, find.place, who.IsOnline((int)(news.Time - BotChat.StartOfDay(date, here)).TotalHours)),
+                    Is.EqualTo((true, 4, true)), $"{news}");
                 skins.Add(find.skin_id);
             }
         }
-        Assert.That(skins, Is.EquivalentTo(Content.Skins.Where(skin => skin.Value.Rank == 2).Select(skin => skin.Key).Append(0)));
+        Assert.That(skins,
+            Is.EquivalentTo(Content.Skins.Where(skin => skin.Value.Rank == 2).Select(skin => skin.Key).Append(0)));
     }
 
     [Test]
     public void Bots_say_what_suits_their_voice_while_they_play()
     {
         string folder = AppContext.BaseDirectory;
-        while (!Directory.Exists(System.IO.Path.Combine(folder, "content", "world"))) folder = System.IO.Path.GetDirectoryName(folder)!;
-        var talk = JsonSerializer.Deserialize<BotChat.TalkFile>(File.ReadAllText(System.IO.Path.Combine(folder, "content", "world", "talk.json")))!;
+        while (!Directory.Exists(System.IO.Path.Combine(folder, "content", "world")))
+            folder = System.IO.Path.GetDirectoryName(folder)!;
+        var talk =
+            JsonSerializer.Deserialize<BotChat.TalkFile>(
+                File.ReadAllText(System.IO.Path.Combine(folder, "content", "world", "talk.json")))!;
         var voices = talk.lines.SelectMany(voice => voice.Value.Select(line => (Text: line["eng"], Voice: voice.Key)))
-            .Concat(talk.talks.SelectMany(lines => lines).Select(line => (Text: line["eng"], Voice: line["voice"]))).ToLookup(one => one.Text, one => one.Voice);
+            .Concat(talk.talks.SelectMany(lines => lines).Select(line => (Text: line["eng"], Voice: line["voice"])))
+            .ToLookup(one => one.Text, one => one.Voice);
         for (int day = 0; day < 60; day++)
         {
             var date = new DateOnly(2026, 3, 1).AddDays(day);
             foreach (var line in Content.BotChat.On(date, "eng", here))
             {
                 var who = Content.Bots.All.Single(bot => bot.nickname == line.Nickname);
-                Assert.That(voices[line.Body].Contains(who.voice) && who.IsOnline((int)(line.Time - BotChat.StartOfDay(date, here)).TotalHours % 24), $"{line}");
+                Assert.That(
+                    voices[line.Body].Contains(who.voice)
+                        && who.IsOnline((int)(line.Time - BotChat.StartOfDay(date, here)).TotalHours % 24), $"{line}");
             }
         }
         Assert.That(BotChat.StartOfDay(new(2026, 3, 1), here), Is.EqualTo(new DateTime(2026, 2, 28, 15, 0, 0)));
@@ -257,7 +287,8 @@ public sealed class ChatTests : ServerBed
     [Test]
     public void Leader_of_another_contest_is_announced_each_day_at_noon()
     {
-        var news = Enumerable.Range(0, 9).SelectMany(day => WeeklyRewardNews.On(new DateOnly(2026, 3, 1).AddDays(day), Content, here)).ToList();
+        var news = Enumerable.Range(0, 9)
+            .SelectMany(day => WeeklyRewardNews.On(new DateOnly(2026, 3, 1).AddDays(day), Content, here)).ToList();
         Assert.That(news.Select(entry => int.Parse(entry.Body)), Is.EquivalentTo(Content.WeeklyRewards.Keys));
         Assert.That(news.Select(entry => entry.Time.ToString("HH:mm")), Is.All.EqualTo("03:24"));
     }

@@ -34,9 +34,11 @@ public sealed class ClanTests : ServerBed
                 foreach (string deed in new[] { "Reject", "Accept", "Exile", "Appointment", "Dismissal", "Mandate" })
                 {
                     string before = Shelf();
-                    if (Do(who, $"Clan{deed}", ("nickname", row)) != "0") Assert.That(Shelf(), Is.EqualTo(before), "a refused request changes nothing");
+                    if (Do(who, $"Clan{deed}", ("nickname", row)) != "0")
+                        Assert.That(Shelf(), Is.EqualTo(before), "a refused request changes nothing");
                     else allowed.Add($"{grade} {deed} {row}");
-                    Sql($"UPDATE company SET state = '{before}', mark = '' WHERE json_extract(state, '$.Name') = '{Name}'");
+                    Sql(
+                        $"UPDATE company SET state = '{before}', mark = '' WHERE json_extract(state, '$.Name') = '{Name}'");
                 }
         Assert.That(allowed, Is.EquivalentTo(new[]
         {
@@ -48,8 +50,10 @@ public sealed class ClanTests : ServerBed
         Assert.That((Do(Player, "ClanMandate", ("nickname", "Mate")), Do(Player, "ClanSecession"),
             Do(Player, "ClanCreate", ("name", "Again"), ("visible", "True"))),
             Is.EqualTo(("0", "0", "44")));
-        Assert.That((Do(mate, "ClanExile", ("nickname", "Other")), Do(guest, "ClanCreate", ("name", "Again"), ("visible", "True"))), Is.EqualTo(("0", "0")),
-            "an expelled player can join another clan at once");
+        Assert.That(
+            (Do(mate, "ClanExile", ("nickname", "Other")),
+                Do(guest, "ClanCreate", ("name", "Again"), ("visible", "True"))), Is.EqualTo(("0", "0")),
+                "an expelled player can join another clan at once");
     }
 
     [Test]
@@ -75,8 +79,10 @@ public sealed class ClanTests : ServerBed
         Assert.That(await captains.Receive(), Does.Contain("Member"));
         Do(Player, "ClanExile", ("nickname", "Member"));
         Assert.That(await connection.Receive(), Does.Contain("ClanEventChat"));
-        var news = JsonNode.Parse(Convert.FromBase64String((string)(await captains.Receive("ClanEventChat"))["data"]!))!;
-        Assert.That(((string?)news["kind"], (string?)news["value1"]), Is.EqualTo(($"{(int)ClanNews.ClanNewsKind.SentOff}", "Member")));
+        var news =
+            JsonNode.Parse(Convert.FromBase64String((string)(await captains.Receive("ClanEventChat"))["data"]!))!;
+        Assert.That(((string?)news["kind"], (string?)news["value1"]),
+            Is.EqualTo(($"{(int)ClanNews.ClanNewsKind.SentOff}", "Member")));
         using (await TestConnection.Open(Join("Guest").SignIn(), "Connect")) await captains.Receive("Connect");
         Assert.That((string?)(await captains.Receive("ExitMember"))["nickname"], Is.EqualTo("Guest"));
     }
@@ -84,7 +90,8 @@ public sealed class ClanTests : ServerBed
     [Test]
     public async Task Bots_of_a_clan_greet_each_member_who_begins_to_write()
     {
-        var seq = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(node => (bool)node!["visible"]!)!["seq"]!;
+        var seq =
+            Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(node => (bool)node!["visible"]!)!["seq"]!;
         var other = new Player(Server, "there");
         others.Add(other);
         other.Register("Momo");
@@ -119,17 +126,23 @@ public sealed class ClanTests : ServerBed
         }, (string)open["name"]!);
         using var mate = await TestConnection.Open(Player.SignIn(), "Connect");
         using var member = await TestConnection.Open(other.SignIn(), "Connect");
-        Assert.That(((int)(await mate.Receive("Connect"))["c_w"]!, (int)(await member.Receive("Connect"))["c_w"]!), Is.EqualTo((1, 0)));
+        Assert.That(((int)(await mate.Receive("Connect"))["c_w"]!, (int)(await member.Receive("Connect"))["c_w"]!),
+            Is.EqualTo((1, 0)));
         for (int hour = 1; hour < 24; hour += 7)
         {
             Time.Reach(Time.GetUtcNow().UtcDateTime.Date.AddDays(1).AddHours(hour));
             var login = Player.SignIn();
-            var bots = Player.Ask("Game/ClanInfo")["user_list"]!.AsArray().Select(node => Content.Bots.All.FirstOrDefault(bot => bot.nickname == (string?)node!["nickname"]));
+            var bots = Player.Ask("Game/ClanInfo")["user_list"]!.AsArray()
+                .Select(node => Content.Bots.All.FirstOrDefault(bot => bot.nickname == (string?)node!["nickname"]));
             using var connection = await TestConnection.Open(login, "Connect");
             int now = Time.GetLocalNow().Hour;
-            Assert.That((await connection.Receive("Connect"))["c_m_l"]!.AsArray().Select(name => (string?)name), Is.EquivalentTo(bots.OfType<Bots.Bot>()
-                .Where(bot => bot.hours[0] <= bot.hours[1] ? now >= bot.hours[0] && now <= bot.hours[1] : now >= bot.hours[0] || now <= bot.hours[1])
-                .Select(bot => bot.nickname).Concat(["Aladdin", "Momo"])));
+            Assert.That((await connection.Receive("Connect"))["c_m_l"]!.AsArray().Select(name => (string?)name),
+                Is.EquivalentTo(bots.OfType<Bots.Bot>()
+                    .Where(bot =>
+                        bot.hours[0] <= bot.hours[1]
+                            ? now >= bot.hours[0] && now <= bot.hours[1]
+                            : now >= bot.hours[0] || now <= bot.hours[1])
+                    .Select(bot => bot.nickname).Concat(["Aladdin", "Momo"])));
         }
     }
 
@@ -142,18 +155,21 @@ public sealed class ClanTests : ServerBed
     [TestCase("teaandmaps", "37")]
     public void Clan_name_must_be_valid_and_free(string name, string error)
     {
-        Assert.That((Do(Player, "ClanCreate", ("name", name), ("visible", "True")), ReadAccount().Gold), Is.EqualTo((error, 3000)));
+        Assert.That((Do(Player, "ClanCreate", ("name", name), ("visible", "True")), ReadAccount().Gold),
+            Is.EqualTo((error, 3000)));
     }
 
     [Test]
     public void Private_clan_accepts_a_player_when_its_captain_plays_and_a_new_clan_gets_members()
     {
-        var closed = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(node => !(bool)node!["visible"]!)!;
+        var closed =
+            Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(node => !(bool)node!["visible"]!)!;
         Assert.That(Do(Player, "ClanJoin", ("seq", closed["seq"]!)), Is.EqualTo("0"));
         Assert.That((bool)Player.SignIn()["clan_wait"]!, Is.True);
         Pass(TimeSpan.FromDays(1));
         var back = Player.SignIn();
-        Assert.That(((string?)back["clan_name"], (bool)back["clan_wait"]!), Is.EqualTo(((string?)closed["name"], false)));
+        Assert.That(((string?)back["clan_name"], (bool)back["clan_wait"]!),
+            Is.EqualTo(((string?)closed["name"], false)));
 
         Assert.That(Do(Player, "ClanSecession"), Is.EqualTo("0"));
         Pass(TimeSpan.FromDays(1));
@@ -163,11 +179,15 @@ public sealed class ClanTests : ServerBed
         Player.SignIn();
         var waiting = Player.Ask("Game/ClanIntroduce", ("name", Name))["wait_user_list"]!.AsArray();
         Assert.That(waiting.Select(node => (string)node!["join_date"]!),
-            Is.EqualTo(new[] { 3, 4, 5 }.Select(days => DailyProgress.Text(new DateTime(2026, 5, 4, 12, 0, 0).AddDays(days)))), "one a day");
-        Assert.That(waiting.Select(node => Content.Bots.Find((string)node!["nickname"]!)!.Language), Is.All.EqualTo("eng"), "the language of the clan");
+            Is.EqualTo(
+                new[] { 3, 4, 5 }.Select(days => DailyProgress.Text(new DateTime(2026, 5, 4, 12, 0, 0).AddDays(days)))),
+                "one a day");
+        Assert.That(waiting.Select(node => Content.Bots.Find((string)node!["nickname"]!)!.Language),
+            Is.All.EqualTo("eng"), "the language of the clan");
         string[] everybody = [.. Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray()
             .Select(node => Player.Ask("Game/ClanIntroduce", ("name", node!["name"]!)))
-            .SelectMany(node => node["user_list"]!.AsArray().Concat(node["wait_user_list"]!.AsArray())).Select(node => (string)node!["nickname"]!)];
+            .SelectMany(node => node["user_list"]!.AsArray().Concat(node["wait_user_list"]!.AsArray()))
+            .Select(node => (string)node!["nickname"]!)];
         Assert.That(everybody, Is.Unique);
     }
 
@@ -176,18 +196,21 @@ public sealed class ClanTests : ServerBed
     {
         var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(node => (bool)node!["visible"]!)!;
         Assert.That(Do(Player, "ClanJoin", ("seq", open["seq"]!)), Is.EqualTo("0"));
-        Assert.That((Do(Player, "ClanAttendance"), Do(Player, "ClanAttendance"), Do(Player, "ClanAttendanceReward")), Is.EqualTo(("0", "13", "14")));
+        Assert.That((Do(Player, "ClanAttendance"), Do(Player, "ClanAttendance"), Do(Player, "ClanAttendanceReward")),
+            Is.EqualTo(("0", "13", "14")));
         int fetched = 0;
         for (int day = 0; day < 30; day++)
         {
             Pass(TimeSpan.FromDays(1) - Time.GetUtcNow().TimeOfDay + TimeSpan.FromHours(23.5));
             Player.SignIn();
             if (day > 15 || (int)Player.Ask("Game/ClanInfo")["my_clan"]!["a_c"]! < 50) continue;
-            Assert.That((Do(Player, "ClanAttendanceReward"), Do(Player, "ClanAttendanceReward")), Is.EqualTo(("0", "13")));
+            Assert.That((Do(Player, "ClanAttendanceReward"), Do(Player, "ClanAttendanceReward")),
+                Is.EqualTo(("0", "13")));
             fetched++;
         }
         var me = ReadAccount();
-        Assert.That((fetched, me.Gold, me.Mail.Count(letter => letter.gold == 10000)), Is.EqualTo((2, 3000 + 2 * 10000, 2)));
+        Assert.That((fetched, me.Gold, me.Mail.Count(letter => letter.gold == 10000)),
+            Is.EqualTo((2, 3000 + 2 * 10000, 2)));
     }
 
     [Test]
@@ -200,7 +223,8 @@ public sealed class ClanTests : ServerBed
                 var came = DailyProgress.Read((string)member!["last_login"]!);
                 Assert.That(came, Is.InRange(now.AddDays(-1), now));
                 Assert.That(TimeZoneInfo.ConvertTimeFromUtc(came, Time.LocalTimeZone).TimeOfDay.TotalHours,
-                    Is.EqualTo(Content.Bots.All.Single(bot => bot.nickname == (string?)member["nickname"]).hours[0] % 24));
+                    Is.EqualTo(
+                        Content.Bots.All.Single(bot => bot.nickname == (string?)member["nickname"]).hours[0] % 24));
             }
     }
 
@@ -208,11 +232,13 @@ public sealed class ClanTests : ServerBed
     public void Each_clan_mission_ends_and_pays_also_absent_members()
     {
         var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(node => (bool)node!["visible"]!)!;
-        Assert.That((Do(Player, "ClanJoin", ("seq", open["seq"]!)), Do(Player, "ClanMissionReward")), Is.EqualTo(("0", "14")));
+        Assert.That((Do(Player, "ClanJoin", ("seq", open["seq"]!)), Do(Player, "ClanMissionReward")),
+            Is.EqualTo(("0", "14")));
         int number = (int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_id"]!;
         Pass(TimeSpan.FromDays(250));
         Player.SignIn();
-        int[] paid = [.. ReadAccount().Mail.Where(letter => letter.ball_super > 0).Take(8).Select(letter => letter.ball_super)];
+        int[] paid = [.. ReadAccount().Mail.Where(letter => letter.ball_super > 0).Take(8)
+            .Select(letter => letter.ball_super)];
         Assert.That(paid, Is.EqualTo(Enumerable.Range(number - 1, 8).Select(one => one % 8 < 4 ? 2 : 4)));
     }
 
@@ -225,7 +251,10 @@ public sealed class ClanTests : ServerBed
         Pass(TimeSpan.FromMinutes(1)); // The server simulates bots once a minute.
         Assert.That(Mission(), Is.EqualTo(before).Or.EqualTo(before with { Count = before.Count + 1 }));
 
-        (int Number, int Count) Mission() => Player.Ask("Game/ClanInfo")["my_clan"] is { } clan ? ((int)clan["mission_id"]!, (int)clan["mission_count"]!) : default;
+        (int Number, int Count) Mission() =>
+            Player.Ask("Game/ClanInfo")["my_clan"] is { } clan
+                ? ((int)clan["mission_id"]!, (int)clan["mission_count"]!)
+                : default;
     }
 
     [Test]
@@ -234,9 +263,12 @@ public sealed class ClanTests : ServerBed
         Assert.That(Do(Player, "ClanCreate", ("name", Name), ("visible", "True")), Is.EqualTo("0"));
         Change(account => account.Exp = 9);
         var foes = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
-        Assert.That((string?)Player.EndBattle("Game/LeagueEnd", BattleLogText.WriteVictory(ReadAccount().Lineup(2), foes))["E"], Is.Null);
-        Assert.That(Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(node => $"{node!["kind"]} {node["v1"]} {node["v2"]}"),
-            Does.Contain("5 Aladdin 10"));
+        Assert.That(
+            (string?)Player.EndBattle("Game/LeagueEnd", BattleLogText.WriteVictory(ReadAccount().Lineup(2), foes))["E"],
+            Is.Null);
+        Assert.That(
+            Player.Ask("Game/ClanHistoryList")["list"]!.AsArray()
+                .Select(node => $"{node!["kind"]} {node["v1"]} {node["v2"]}"), Does.Contain("5 Aladdin 10"));
     }
 
     void Pass(TimeSpan time) => Time.Reach(Time.GetUtcNow().UtcDateTime + time);
@@ -260,10 +292,12 @@ public sealed class ClanTests : ServerBed
     string Shelf()
     {
         using var file = BackedUpDatabaseFile.Connect(Path);
-        return (string)file.Ask("SELECT state FROM company WHERE json_extract(state, '$.Name') = $name", ("name", Name))!;
+        return (string)file.Ask("SELECT state FROM company WHERE json_extract(state, '$.Name') = $name",
+            ("name", Name))!;
     }
 
-    static string Do(Player who, string request, params (string, object)[] fields) => who.Error($"Game/{request}", fields);
+    static string Do(Player who, string request, params (string, object)[] fields) =>
+        who.Error($"Game/{request}", fields);
 
     [Test]
     public void Clan_rewards_and_the_last_free_place_have_exact_limits()
@@ -275,10 +309,13 @@ public sealed class ClanTests : ServerBed
         guest.Register("Guest");
         var limits = new (Func<string> Ask, ErrorCode Refusal, Action<Clan, int> Given)[]
         {
-            (() => Do(Player, "ClanAttendanceReward"), ErrorCode.Missing, (clan, missing) => clan.Attendance.Answers = 50 - missing),
-            (() => Do(Player, "ClanMissionReward"), ErrorCode.Missing, (clan, missing) => clan.Mission.Done = 500 - missing),
+            (() => Do(Player, "ClanAttendanceReward"), ErrorCode.Missing,
+                (clan, missing) => clan.Attendance.Answers = 50 - missing),
+            (() => Do(Player, "ClanMissionReward"), ErrorCode.Missing,
+                (clan, missing) => clan.Mission.Done = 500 - missing),
             (() => Do(guest, "ClanJoin", ("seq", clan["seq"]!)), ErrorCode.ClanFull, (clan, missing) =>
-                clan.Members = [clan.Captain, .. Enumerable.Range(1, 28 + missing).Select(id => new Member { Id = -id })]),
+                clan.Members = [clan.Captain,
+                    .. Enumerable.Range(1, 28 + missing).Select(id => new Member { Id = -id })]),
         };
         foreach (var (ask, refusal, given) in limits)
             foreach (int missing in (int[])[1, 0])
@@ -300,8 +337,10 @@ public sealed class ClanTests : ServerBed
             Pass(TimeSpan.FromDays(1));
         }
 
-        (Grade, int) Me() => Player.Ask("Game/ClanInfo")["user_list"]!.AsArray().First(node => (string?)node!["nickname"] == "Aladdin") is { } me
-            ? ((Grade)(int)me["clan_grade"]!, (int)me["clan_contribution"]!) : default;
+        (Grade, int) Me() =>
+            Player.Ask("Game/ClanInfo")["user_list"]!.AsArray()
+                .First(node => (string?)node!["nickname"] == "Aladdin") is { } me
+                ? ((Grade)(int)me["clan_grade"]!, (int)me["clan_contribution"]!) : default;
     }
 
     [Test]
@@ -313,10 +352,12 @@ public sealed class ClanTests : ServerBed
         var first = Page(0);
         Assert.That(first[..4], Is.EqualTo((string[])["NewSocks", Name, "TeaAndMaps", "SecondDraft"]));
         int last = (int)Player.Ask("Game/ClanList", ("num", 0))["list"]![9]!["seq"]!;
-        Assert.That(first.Concat(Page(last)), Is.EquivalentTo(Content.Bots.Clans.Select(one => one.name).Append(Name).Append("NewSocks")));
+        Assert.That(first.Concat(Page(last)),
+            Is.EquivalentTo(Content.Bots.Clans.Select(one => one.name).Append(Name).Append("NewSocks")));
         Assert.That((first.Length, Page(999).Length), Is.EqualTo((10, 0)));
 
-        string[] Page(int last) => [.. Player.Ask("Game/ClanList", ("num", last))["list"]!.AsArray().Select(node => (string)node!["name"]!)];
+        string[] Page(int last) =>
+            [.. Player.Ask("Game/ClanList", ("num", last))["list"]!.AsArray().Select(node => (string)node!["name"]!)];
     }
 
     [Test]
@@ -329,10 +370,12 @@ public sealed class ClanTests : ServerBed
         Assert.That((string?)member.Ask("Game/ClanInfo")["my_clan"]!["master_nickname"], Is.EqualTo("Mate"));
         mate.Ask("Game/InitAccount");
         var left = member.Ask("Game/ClanInfo");
-        Assert.That(((string?)left["my_clan"]!["master_nickname"], left["user_list"]!.AsArray().Count), Is.EqualTo(("Member", 1)));
+        Assert.That(((string?)left["my_clan"]!["master_nickname"], left["user_list"]!.AsArray().Count),
+            Is.EqualTo(("Member", 1)));
         member.Ask("Game/InitAccount");
         Player.Register("Newcomer");
-        Assert.That(Do(Player, "ClanCreate", ("name", Name), ("visible", "True")), Is.EqualTo("0"), "the name is free again, because nobody is left");
+        Assert.That(Do(Player, "ClanCreate", ("name", Name), ("visible", "True")), Is.EqualTo("0"),
+            "the name is free again, because nobody is left");
     }
 
     [Test]
@@ -349,8 +392,11 @@ public sealed class ClanTests : ServerBed
         Assert.That(matches.Count, Is.InRange(11, 13));
         Assert.That(matches.Select(node => (string)node!["t"]!), Is.Ordered.And.Unique);
         Assert.That(matches.Where(node => !Content.Bots.All.Single(bot => bot.nickname == (string?)node!["a_n"])
-            .IsOnline(TimeZoneInfo.ConvertTimeFromUtc(DailyProgress.Read((string)node!["t"]!), TimeProvider.System.LocalTimeZone).Hour)), Is.Empty, "who asks plays at that hour");
-        var duels = matches.Select(node => $"{node!["a_n"]} {node["d_n"]} {node["r"]}").Where(text => !text.Contains("Aladdin")).ToHashSet();
+            .IsOnline(
+                TimeZoneInfo.ConvertTimeFromUtc(DailyProgress.Read((string)node!["t"]!),
+                    TimeProvider.System.LocalTimeZone).Hour)), Is.Empty, "who asks plays at that hour");
+        var duels = matches.Select(node => $"{node!["a_n"]} {node["d_n"]} {node["r"]}")
+            .Where(text => !text.Contains("Aladdin")).ToHashSet();
         Assert.That(duels, Is.Not.Empty.And.SubsetOf((string[])[$"{Strong} {Weak} W", $"{Weak} {Strong} L"]));
     }
 
@@ -363,7 +409,10 @@ public sealed class ClanTests : ServerBed
         var joined = Player.Ask("Game/ClanIntroduce", ("name", Name))["user_list"]!.AsArray()
             .ToDictionary(node => (string)node!["nickname"]!, node => DailyProgress.Read((string)node!["join_date"]!));
         Assert.That(matches, Is.Not.Empty);
-        Assert.That(matches.Where(node => ((string[])["a_n", "d_n"]).Any(who => joined[(string)node![who]!] > DailyProgress.Read((string)node["t"]!))), Is.Empty);
+        Assert.That(
+            matches.Where(node =>
+                ((string[])["a_n", "d_n"]).Any(who =>
+                    joined[(string)node![who]!] > DailyProgress.Read((string)node["t"]!))), Is.Empty);
     }
 
     void ChangeClan(Action<Clan> change, string name = Name)
@@ -389,7 +438,8 @@ public sealed class ClanTests : ServerBed
         foreach (var (phrase, isAllowed) in new[] { (1, true), (13, true), (21, false) })
         {
             await captain.SendMessage("ClanMacroChat", new { msg = phrase });
-            Assert.That(await captain.Receive("ClanMacroChat") is JsonObject, Is.EqualTo(isAllowed), $"phrase {phrase}");
+            Assert.That(await captain.Receive("ClanMacroChat") is JsonObject, Is.EqualTo(isAllowed),
+                $"phrase {phrase}");
         }
         Pass(TimeSpan.FromMinutes(1));
         Join("Latecomer");
@@ -397,18 +447,22 @@ public sealed class ClanTests : ServerBed
         await captain.SendMessage("ClanChat", new { msg = "Welcome!" });
         await captain.Receive("ClanChat");
         Pass(TimeSpan.FromMinutes(118) - TimeSpan.FromSeconds(1));
-        Assert.That(await Heard(), Does.Match("Tea\\? 1 13 {2,}Welcome!"), "oldest first; the news of the latecomer has no text");
+        Assert.That(await Heard(), Does.Match("Tea\\? 1 13 {2,}Welcome!"),
+            "oldest first; the news of the latecomer has no text");
         Pass(TimeSpan.FromSeconds(1));
         Assert.That(await Heard(), Does.Not.Contain("Tea?").And.Contain("Welcome!"));
 
         async Task<string> Heard()
         {
             using var next = await TestConnection.Open(member.SignIn(), "Connect");
-            return string.Join(' ', (await next.Receive("Connect"))["c_h"]!.AsArray().Select(node => (string?)node!["msg"]));
+            return string.Join(' ',
+                (await next.Receive("Connect"))["c_h"]!.AsArray().Select(node => (string?)node!["msg"]));
         }
     }
 
-    /// <summary>Three bots fight 70 battles a day from the day on which they join. Each mission counts its own kind.</summary>
+    /// <summary>
+    /// Three bots fight 70 battles a day from the day on which they join. Each mission counts its own kind.
+    /// </summary>
     [TestCase(1, 0, 420)]
     [TestCase(1, 5, 210)]
     [TestCase(2, 0, 140)]
@@ -420,7 +474,9 @@ public sealed class ClanTests : ServerBed
         ChangeClan(clan =>
         {
             clan.Mission.Number = mission;
-            clan.Members = [clan.Captain, .. Content.Bots.All.Take(3).Select(bot => new Member { Id = -bot.id, Since = clan.Founded.AddDays(joined) })];
+            clan.Members = [clan.Captain,
+                .. Content.Bots.All.Take(3)
+                    .Select(bot => new Member { Id = -bot.id, Since = clan.Founded.AddDays(joined) })];
         });
         Pass(TimeSpan.FromDays(10));
         Assert.That((int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_count"]!, Is.EqualTo(battles).Within(1));
@@ -429,7 +485,9 @@ public sealed class ClanTests : ServerBed
     [Test]
     public void Captain_of_a_closed_clan_thinks_for_a_quarter_of_an_hour()
     {
-        Time.Reach(new DateTime(2026, 5, 4, 18, 0, 0) - TimeProvider.System.LocalTimeZone.GetUtcOffset(new DateTime(2026, 5, 4)));
+        Time.Reach(
+            new DateTime(2026, 5, 4, 18, 0, 0)
+                - TimeProvider.System.LocalTimeZone.GetUtcOffset(new DateTime(2026, 5, 4)));
         Do(Player, "ClanJoin", ("seq", Player.Ask("Game/ClanIntroduce", ("name", "SecondDraft"))["clan"]!["seq"]!));
         Pass(TimeSpan.FromMinutes(15) - TimeSpan.FromSeconds(1));
         Assert.That((bool)Player.SignIn()["clan_wait"]!, Is.True);
@@ -450,7 +508,8 @@ public sealed class ClanTests : ServerBed
         Assert.That(Successes(), Is.EqualTo(news), "newcomers don't change it");
 
         List<(int Kind, string Who, string Time)> Successes() =>
-            [.. Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(node => ((int)node!["kind"]!, (string)node["v1"]!, (string)node["t"]!))
+            [.. Player.Ask("Game/ClanHistoryList")["list"]!.AsArray()
+                .Select(node => ((int)node!["kind"]!, (string)node["v1"]!, (string)node["t"]!))
                 .Where(one => one.Item1 is 8 or 10)];
     }
 
@@ -459,11 +518,14 @@ public sealed class ClanTests : ServerBed
     {
         Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
         Player[] guests = [.. ((string[])["First", "Second", "Third", "Fourth"]).Select(Join)];
-        Assert.That((Do(Player, "ClanAccept", ("nickname", "Second")), Do(Player, "ClanReject", ("nickname", "Third"))), Is.EqualTo(("0", "0")));
+        Assert.That((Do(Player, "ClanAccept", ("nickname", "Second")), Do(Player, "ClanReject", ("nickname", "Third"))),
+            Is.EqualTo(("0", "0")));
         guests[3].Ask("Game/InitAccount");
         var clan = Player.Ask("Game/ClanIntroduce", ("name", Name));
-        Assert.That(((string[])["user_list", "wait_user_list"]).Select(list => string.Join(' ', clan[list]!.AsArray().Select(node => node!["nickname"]))),
-            Is.EqualTo((string[])["Aladdin Second", "First"]));
+        Assert.That(
+            ((string[])["user_list", "wait_user_list"]).Select(list =>
+                string.Join(' ', clan[list]!.AsArray().Select(node => node!["nickname"]))),
+                Is.EqualTo((string[])["Aladdin Second", "First"]));
     }
 
     [Test]
@@ -471,8 +533,9 @@ public sealed class ClanTests : ServerBed
     {
         Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
         Join("Member");
-        Assert.That(((string[])["Aladdin", "ElZurdo", "Nobody", "Member"]).Select(rival => Do(Player, "FriendlyStart", ("nickname", rival))),
-            Is.EqualTo((string[])["5", "5", "5", "0"]));
+        Assert.That(
+            ((string[])["Aladdin", "ElZurdo", "Nobody", "Member"]).Select(rival =>
+                Do(Player, "FriendlyStart", ("nickname", rival))), Is.EqualTo((string[])["5", "5", "5", "0"]));
     }
 
     [Test]
@@ -482,13 +545,18 @@ public sealed class ClanTests : ServerBed
         using (var store = new AccountStore(Path))
             store.RunTransaction(() =>
             {
-                foreach (var (kind, lineup) in store.ByNickname("Aladdin")!.Lineups.Index()) lineup.formation[0] = $"{kind},30,31,32,33";
-                foreach (var (place, hero) in store.ByNickname("Aladdin")!.Heroes.Index()) (hero.r, hero.t) = place == 2 ? (20, 20) : (30, 9);
+                foreach (var (kind, lineup) in store.ByNickname("Aladdin")!.Lineups.Index())
+                    lineup.formation[0] = $"{kind},30,31,32,33";
+                foreach (var (place, hero) in store.ByNickname("Aladdin")!.Heroes.Index())
+                    (hero.r, hero.t) = place == 2 ? (20, 20) : (30, 9);
                 return true;
             });
         var me = Player.Ask("Game/ClanIntroduce", ("name", Name))["user_list"]![0]!;
-        Assert.That(((string[])["l_world", "l_league", "l_defence", "l_summon", "l_conquest", "l_competition"]).Select(kind => ((string)me[kind]!["formation"]!)[0]), Is.EqualTo("123456"));
-        Assert.That(((int)me["hero_info"]!["rank"]!, (int)me["hero_info"]!["tech"]!), Is.EqualTo((20, 20)), "the best hero by rank and tech together");
+        Assert.That(
+            ((string[])["l_world", "l_league", "l_defence", "l_summon", "l_conquest", "l_competition"]).Select(kind =>
+                ((string)me[kind]!["formation"]!)[0]), Is.EqualTo("123456"));
+        Assert.That(((int)me["hero_info"]!["rank"]!, (int)me["hero_info"]!["tech"]!), Is.EqualTo((20, 20)),
+            "the best hero by rank and tech together");
         Assert.That(((string)Player.Ask("Game/ClanInfo")["user_list"]![0]!["l_formation"]!)[0], Is.EqualTo('0'));
     }
 
@@ -498,11 +566,15 @@ public sealed class ClanTests : ServerBed
         Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
         var guest = Join("Guest");
         string other = (string)guest.Ask("Game/ClanIntroduce", ("name", "TeaAndMaps"))["clan"]!["seq"]!.ToString();
-        Assert.That(guest.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().Where(node => (bool)node!["wait"]!).Select(node => (string?)node!["name"]), Is.EqualTo((string[])[Name]));
+        Assert.That(
+            guest.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().Where(node => (bool)node!["wait"]!)
+                .Select(node => (string?)node!["name"]), Is.EqualTo((string[])[Name]));
         string taken = $"{(int)ErrorCode.HasClan}";
-        Assert.That((Do(guest, "ClanJoin", ("seq", other)), Do(guest, "ClanJoinCancel"), Do(guest, "ClanJoin", ("seq", other)), Do(guest, "ClanJoin", ("seq", other))),
-            Is.EqualTo((taken, "0", "0", taken)));
-        Assert.That((Do(guest, "ClanDeconstruction"), Do(Player, "ClanDeconstruction"), Do(Player, "ClanInfo")), Is.EqualTo(("42", "0", $"{(int)ErrorCode.NoClan}")));
+        Assert.That(
+            (Do(guest, "ClanJoin", ("seq", other)), Do(guest, "ClanJoinCancel"), Do(guest, "ClanJoin", ("seq", other)),
+                Do(guest, "ClanJoin", ("seq", other))), Is.EqualTo((taken, "0", "0", taken)));
+        Assert.That((Do(guest, "ClanDeconstruction"), Do(Player, "ClanDeconstruction"), Do(Player, "ClanInfo")),
+            Is.EqualTo(("42", "0", $"{(int)ErrorCode.NoClan}")));
     }
 
     [Test]
@@ -515,13 +587,19 @@ public sealed class ClanTests : ServerBed
         Pass(TimeSpan.FromSeconds(1));
         Pass(TimeSpan.FromMinutes(1)); // The server simulates clans once a minute.
         Assert.That(Now(), Is.EqualTo((2, 0, 0)));
-        var told = Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Where(news => (int)news!["kind"]! == (int)ClanNews.ClanNewsKind.NewMission);
+        var told = Player.Ask("Game/ClanHistoryList")["list"]!.AsArray()
+            .Where(news => (int)news!["kind"]! == (int)ClanNews.ClanNewsKind.NewMission);
         Assert.That(told.Select(news => (string?)news!["v1"]), Is.EqualTo((string[])["2"]));
         Player.SignIn();
-        Assert.That((ReadAccount().Mail.Sum(letter => letter.gold), ReadAccount().Mail.Sum(letter => letter.ball_super)),
-            Is.EqualTo((Content.Events.letters["first"].gold + Content.Events.letters["second"].gold + 10_000, 2)), "rewards that nobody fetched come by mail");
+        Assert.That(
+            (ReadAccount().Mail.Sum(letter => letter.gold), ReadAccount().Mail.Sum(letter => letter.ball_super)),
+            Is.EqualTo((Content.Events.letters["first"].gold + Content.Events.letters["second"].gold + 10_000, 2)),
+            "rewards that nobody fetched come by mail");
 
-        (int, int, int) Now() => Player.Ask("Game/ClanInfo")["my_clan"] is { } clan ? ((int)clan["mission_id"]!, (int)clan["mission_count"]!, (int)clan["a_c"]!) : default;
+        (int, int, int) Now() =>
+            Player.Ask("Game/ClanInfo")["my_clan"] is { } clan
+                ? ((int)clan["mission_id"]!, (int)clan["mission_count"]!, (int)clan["a_c"]!)
+                : default;
     }
 
     [Test]
@@ -537,9 +615,12 @@ public sealed class ClanTests : ServerBed
         others[0].SignIn();
         using (var store = new AccountStore(Path))
             foreach (var (name, letters) in ((string, int)[])[("aladdin", 0), ("guest", 2)])
-                Assert.That(store.ByNickname(name)!.Mail.Count(letter => letter.gold == 10_000 || letter.ball_super == 2), Is.EqualTo(letters), name);
+                Assert.That(
+                    store.ByNickname(name)!.Mail.Count(letter => letter.gold == 10_000 || letter.ball_super == 2),
+                    Is.EqualTo(letters), name);
         ChangeClan(clan => (clan.Mission.Done, clan.Attendance.Answers) = (100_000, 50));
-        Assert.That((Do(Player, "ClanMissionReward"), Do(Player, "ClanAttendanceReward")), Is.EqualTo(("0", "0")), "the next ones can be fetched");
+        Assert.That((Do(Player, "ClanMissionReward"), Do(Player, "ClanAttendanceReward")), Is.EqualTo(("0", "0")),
+            "the next ones can be fetched");
     }
 
     [Test]
@@ -547,9 +628,11 @@ public sealed class ClanTests : ServerBed
     {
         Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
         Join("Guest");
-        Sql("UPDATE account SET state = 'unreadable', mark = mark(id, nickname, guest, machine, 'unreadable') WHERE nickname = 'Guest'");
+        Sql(
+            "UPDATE account SET state = 'unreadable', mark = mark(id, nickname, guest, machine, 'unreadable') WHERE nickname = 'Guest'");
         Pass(TimeSpan.FromMinutes(1));
-        Assert.That((Do(Player, "BallOpen", ("super", 0), ("count", 1)), Do(Player, "LeagueMain", ("t", 1))), Is.EqualTo(("0", "0")));
+        Assert.That((Do(Player, "BallOpen", ("super", 0), ("count", 1)), Do(Player, "LeagueMain", ("t", 1))),
+            Is.EqualTo(("0", "0")));
     }
 
     [Test]
@@ -557,7 +640,10 @@ public sealed class ClanTests : ServerBed
     {
         Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
         Join("Guest");
-        ChangeClan(clan => clan.Waiting.AddRange(Enumerable.Range(0, ClanLimits.MostMembers - 2).Select(i => new Member { Id = -1 - i, Since = clan.Founded })));
+        ChangeClan(clan =>
+            clan.Waiting.AddRange(
+                Enumerable.Range(0, ClanLimits.MostMembers - 2)
+                    .Select(i => new Member { Id = -1 - i, Since = clan.Founded })));
         var last = Join("Last");
         using var late = new Player(Server, "late");
         late.Register("Late");
@@ -573,6 +659,8 @@ public sealed class ClanTests : ServerBed
     public void Clan_texts_have_a_longest_length(string request, string field, int longest)
     {
         Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
-        Assert.That((Do(Player, request, (field, new string('x', longest))), Do(Player, request, (field, new string('x', longest + 1)))), Is.EqualTo(("0", "1")));
+        Assert.That(
+            (Do(Player, request, (field, new string('x', longest))),
+                Do(Player, request, (field, new string('x', longest + 1)))), Is.EqualTo(("0", "1")));
     }
 }

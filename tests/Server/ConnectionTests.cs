@@ -41,7 +41,8 @@ public sealed class ConnectionTests : ServerBed
     public async Task Connection_must_sign_in_first_and_ignores_invalid_messages()
     {
         using var line = await TestConnection.Open(Again(), firstMessage: null);
-        foreach (string nonsense in new[] { "", "[]", "{}", "{\"H\":7}", "{\"H\":\"Nobody\"}", "{\"H\":\"NormalChat\",\"C\":[1]}", "null" })
+        foreach (string nonsense in new[] { "", "[]", "{}", "{\"H\":7}", "{\"H\":\"Nobody\"}",
+            "{\"H\":\"NormalChat\",\"C\":[1]}", "null" })
             await line.SendText(nonsense);
         await line.SendMessage("NormalChat", new { msg = "Hello?" });
         Assert.That(await line.Receive(), Is.EqualTo("""{"H":"NormalChat","E":"168"}"""));
@@ -49,7 +50,8 @@ public sealed class ConnectionTests : ServerBed
         Assert.That(await line.Receive(), Does.StartWith("""{"H":"NormalConnect","C":"{"""));
         await line.SendText(new string('x', 1 << 20));
         await line.SendMessage("NormalConnect", new { });
-        Assert.That(await line.Receive(), Does.StartWith("""{"H":"NormalConnect","C":"{"""), "a message may have a megabyte");
+        Assert.That(await line.Receive(), Does.StartWith("""{"H":"NormalConnect","C":"{"""),
+            "a message may have a megabyte");
         await line.SendText(new string('x', (1 << 20) + 1));
         Assert.That(await line.Receive(), Is.EqualTo(TestConnection.Closed));
     }
@@ -61,7 +63,8 @@ public sealed class ConnectionTests : ServerBed
         await line.Receive("NormalConnect");
         Player.Ask("Game/InitAccount");
         Assert.That(async () => await line.Receive(), Is.EqualTo(TestConnection.Closed));
-        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1)); // Timers of the closed connection still fire. They must do nothing.
+        // Timers of the closed connection still fire. They must do nothing.
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1));
         Assert.That(Player.Error("Auth/CheckAccount"), Is.EqualTo("7"));
     }
 
@@ -87,7 +90,8 @@ public sealed class ConnectionTests : ServerBed
         for (int i = 0; i < 21; i++) await line.Receive("NormalConnect");
         var from = Time.GetUtcNow().UtcDateTime;
         Time.Reach(from.AddHours(1));
-        string[] all = [.. Content.BotChat.Between(from, from.AddHours(1), "eng", TimeProvider.System.LocalTimeZone).Where(one => !one.IsNews)
+        string[] all = [.. Content.BotChat.Between(from, from.AddHours(1), "eng", TimeProvider.System.LocalTimeZone)
+            .Where(one => !one.IsNews)
             .Select(one => one.Body)];
         var heard = new List<string>();
         while (heard.Count < all.Length) heard.Add((string)(await line.Receive("NormalChat"))["msg"]!);
@@ -100,8 +104,10 @@ public sealed class ConnectionTests : ServerBed
         using var line = await TestConnection.Open(Again());
         await line.SendMessage("NormalChatReport", new { nickname = "Nobody of that name", time = "5" });
         Assert.That((string?)await line.Receive("NormalChatReport"), Is.EqualTo("5"));
-        foreach (var one in Content.Bots.All.Take(ChatMessages.MostUnheard + 1)) await line.SendMessage("NormalChatReport", new { one.nickname, time = "5" });
-        for (int i = 0; i < ChatMessages.MostUnheard; i++) Assert.That(await line.Receive("NormalChatReport"), Is.TypeOf<JsonObject>());
+        foreach (var one in Content.Bots.All.Take(ChatMessages.MostUnheard + 1))
+            await line.SendMessage("NormalChatReport", new { one.nickname, time = "5" });
+        for (int i = 0; i < ChatMessages.MostUnheard; i++)
+            Assert.That(await line.Receive("NormalChatReport"), Is.TypeOf<JsonObject>());
         Assert.That((string?)await line.Receive("NormalChatReport"), Is.EqualTo("51"));
     }
 
@@ -115,8 +121,10 @@ public sealed class ConnectionTests : ServerBed
         Assert.That((string?)await line.Receive("NormalChat"), Is.EqualTo("0"));
         Sql("ALTER TABLE account RENAME TO away");
         Assert.That(() => Player.Ask("Game/SessionCheck"),
-            Throws.TypeOf<HttpRequestException>().With.Property("StatusCode").EqualTo(HttpStatusCode.InternalServerError));
-        Assert.That(ServerLog.Select(one => one.Split(':')[0]), Is.EqualTo(new[] { "NormalChat", "/Game/SessionCheck" }));
+            Throws.TypeOf<HttpRequestException>().With.Property("StatusCode")
+                .EqualTo(HttpStatusCode.InternalServerError));
+        Assert.That(ServerLog.Select(one => one.Split(':')[0]),
+            Is.EqualTo(new[] { "NormalChat", "/Game/SessionCheck" }));
         Sql("ALTER TABLE away RENAME TO account");
         ServerLog.Clear();
     }

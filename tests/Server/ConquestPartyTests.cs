@@ -43,11 +43,12 @@ public sealed class ConquestPartyTests : ServerBed
         Assert.That((room["nickname"]!.AsArray().Count, (int)room["left"]!), Is.EqualTo((5, 1200)));
         Pass(100);
         for (int i = 0; i < 5; i++) Assert.That((int)(await Fight(me, 1))["wins"]![0]!, Is.EqualTo(i + 1));
-        Assert.That((string?)await Fight(me, 1), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "the enemies of this place are defeated already");
+        Assert.That((string?)await Fight(me, 1), Is.EqualTo($"{(int)ErrorCode.Unclear}"),
+            "the enemies of this place are defeated already");
         for (int i = 0; i < 300; i++) Pass(1);
         foreach (string told in (string[])["ConquestRecord", "ConquestSignal"])
-            Assert.That(room["nickname"]!.AsArray().Select(name => (string?)name), Does.Contain((string?)(await me.Receive(told))["nickname"]),
-                "the bots of the party fight, too");
+            Assert.That(room["nickname"]!.AsArray().Select(name => (string?)name),
+                Does.Contain((string?)(await me.Receive(told))["nickname"]), "the bots of the party fight, too");
         for (int i = 0; i < 5; i++) await Fight(me, 2);
         var known = ReadAccount().Records;
         Assert.That((known.TotalConquestKill, known.TotalConquestMission, known.FellowshipConquestCompetitionExp),
@@ -55,7 +56,8 @@ public sealed class ConquestPartyTests : ServerBed
             "victories raise the fellowship");
         Pass(1200);
         var end = await Ask(me, "ConquestExit", new { });
-        Assert.That(((int)end["r_gold"]!, (int)end["won"]!, (int)end["t_q"]!, (int)end["t_q_w"]!, (int)end["t_q_r"]!), Is.EqualTo((Share, 10, 1, 1, 1)));
+        Assert.That(((int)end["r_gold"]!, (int)end["won"]!, (int)end["t_q"]!, (int)end["t_q_w"]!, (int)end["t_q_r"]!),
+            Is.EqualTo((Share, 10, 1, 1, 1)));
         Assert.That((int)(await Ask(me, "ConquestExit", new { }))["r_gold"]!, Is.Zero);
         Assert.That(ReadAccount().Gold, Is.EqualTo(gold - Price + Share));
     }
@@ -65,28 +67,38 @@ public sealed class ConquestPartyTests : ServerBed
     {
         var me = await Come(Player.SignIn(Grown(Player)));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
-        Assert.That((string?)await Ask(me, "ConquestSignal", new { place = 1, signal = 1 }), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "nobody fights yet");
+        Assert.That((string?)await Ask(me, "ConquestSignal", new { place = 1, signal = 1 }),
+            Is.EqualTo($"{(int)ErrorCode.Unclear}"), "nobody fights yet");
         await Until(me, room => room["left"] != null, 60);
-        Assert.That((string?)await Tell(me, 1, FoesAt(1), Falls(FoesAt(1).Length) + "0,3000,run,13&0:"), Is.EqualTo($"{(int)ErrorCode.Unclear}"),
-            "the battle is longer than the time since the start");
+        Assert.That((string?)await Tell(me, 1, FoesAt(1), Falls(FoesAt(1).Length) + "0,3000,run,13&0:"),
+            Is.EqualTo($"{(int)ErrorCode.Unclear}"), "the battle is longer than the time since the start");
         Pass(600);
-        Assert.That((string?)await Tell(me, 1, [1003], Falls(1) + "0,3000,run,13&0:"), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "the log must contain all enemies");
-        string four = CompressedText.Pack(BattleLogText.WriteBattle(ReadAccount().Lineup(LineupKind.Conquest).Take(4), FoesAt(1), Falls(FoesAt(1).Length) + "0,3000,run,13&0:"));
-        Assert.That((string?)await Ask(me, "ConquestFight", new { place = 1, result = four }), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "another lineup");
+        Assert.That((string?)await Tell(me, 1, [1003], Falls(1) + "0,3000,run,13&0:"),
+            Is.EqualTo($"{(int)ErrorCode.Unclear}"), "the log must contain all enemies");
+        string four = CompressedText.Pack(
+            BattleLogText.WriteBattle(ReadAccount().Lineup(LineupKind.Conquest).Take(4), FoesAt(1),
+                Falls(FoesAt(1).Length) + "0,3000,run,13&0:"));
+        Assert.That((string?)await Ask(me, "ConquestFight", new { place = 1, result = four }),
+            Is.EqualTo($"{(int)ErrorCode.Unclear}"), "another lineup");
         await Fight(me, 1);
         string lost = Log([1003], "0,3000,0,11:");
         for (int i = 0; i < 2; i++)
-            Assert.That((int)(await Ask(me, "ConquestFight", new { place = 1, result = lost }))["feet"]!, Is.EqualTo(2), "a repeated log counts once");
-        for (int left = 1; left >= 0; left--) Assert.That((int)(await Tell(me, 1, [1003], $"0,{2000 + left},0,11:"))["feet"]!, Is.EqualTo(left));
-        Assert.That((string?)await Fight(me, 1), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "a fight needs an action point");
+            Assert.That((int)(await Ask(me, "ConquestFight", new { place = 1, result = lost }))["feet"]!, Is.EqualTo(2),
+                "a repeated log counts once");
+        for (int left = 1; left >= 0; left--)
+            Assert.That((int)(await Tell(me, 1, [1003], $"0,{2000 + left},0,11:"))["feet"]!, Is.EqualTo(left));
+        Assert.That((string?)await Fight(me, 1), Is.EqualTo($"{(int)ErrorCode.Unclear}"),
+            "a fight needs an action point");
         Assert.That(ReadAccount().Records.TotalConquestDeath, Is.EqualTo(3), "one death in each defeat");
 
         Assert.That((string?)await Ask(me, "ConquestRest", new { }), Is.EqualTo($"{(int)ErrorCode.TooLittleGold}"));
-        using (var store = new AccountStore(Path)) store.RunTransaction(() => store.ByNickname("aladdin")!.Gold = 60_000);
+        using (var store = new AccountStore(Path))
+            store.RunTransaction(() => store.ByNickname("aladdin")!.Gold = 60_000);
         var rested = await Ask(me, "ConquestRest", new { });
         Assert.That(((int)rested["feet"]!, (int)rested["t_gold"]!), Is.EqualTo((5, 10_000)));
         var end = await Ask(me, "ConquestExit", new { });
-        Assert.That(((int)end["r_gold"]!, (int)end["won"]!, (int)end["t_q_r"]!), Is.EqualTo((Share / 10, 1, 0)), "who leaves gets the reward for completed fights");
+        Assert.That(((int)end["r_gold"]!, (int)end["won"]!, (int)end["t_q_r"]!), Is.EqualTo((Share / 10, 1, 0)),
+            "who leaves gets the reward for completed fights");
     }
 
     /// <param name="left">Health that the boss has after a lost fight.</param>
@@ -94,7 +106,8 @@ public sealed class ConquestPartyTests : ServerBed
     [TestCase(Bridge, 8, "", 9, "")]
     [TestCase(Colossal, 4, "", 5, "")]
     [TestCase(Colossal, 2, "99,1,0", 2, "20,190000,0")]
-    public async Task Fight_of_a_conquest_takes_as_long_as_others_of_its_kind(int place, int tooShort, string tooMuch, int seconds, string left)
+    public async Task Fight_of_a_conquest_takes_as_long_as_others_of_its_kind(int place, int tooShort, string tooMuch,
+        int seconds, string left)
     {
         var me = await Come(Player.SignIn(Grown(Player)));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
@@ -109,7 +122,9 @@ public sealed class ConquestPartyTests : ServerBed
             int[] foes = FoesAt(place);
             string end = $"0,{100 * length},run,13&{(health == "" && place is Bridge or Colossal ? 1 : 0)}:";
             string log = Log(foes, health == "" ? Falls(foes.Length).Replace(",500,", ",100,") + end : end);
-            return health == "" ? Ask(me, "ConquestFight", new { place, result = log }) : Ask(me, "ConquestFight", new { place, result = log, left = health });
+            return health == ""
+                ? Ask(me, "ConquestFight", new { place, result = log })
+                : Ask(me, "ConquestFight", new { place, result = log, left = health });
         }
     }
 
@@ -134,9 +149,11 @@ public sealed class ConquestPartyTests : ServerBed
         await Until(me, room => room["left"] != null, 60);
         Pass(300);
 
-        for (int place = 1; place <= 6; place++) Assert.That((int)(await Fight(me, place))["wins"]![place - 1]!, Is.EqualTo(1), $"place {place}");
+        for (int place = 1; place <= 6; place++)
+            Assert.That((int)(await Fight(me, place))["wins"]![place - 1]!, Is.EqualTo(1), $"place {place}");
         await momo.SendMessage("ConquestSignal", new { place = 2, signal = 2 });
-        foreach (var other in new[] { me, uta }) Assert.That((string?)(await other.Receive("ConquestSignal"))["nickname"], Is.EqualTo("Momo"));
+        foreach (var other in new[] { me, uta })
+            Assert.That((string?)(await other.Receive("ConquestSignal"))["nickname"], Is.EqualTo("Momo"));
         await Fight(momo, 2, "momo");
         await Fight(momo, 2, "momo");
         var left = await Ask(momo, "ConquestExit", new { });
@@ -150,8 +167,10 @@ public sealed class ConquestPartyTests : ServerBed
         me.Dispose();
         Pass(900);
         var sat = await Ask(uta, "ConquestExit", new { });
-        Assert.That(((int)sat["won"]!, (int)sat["r_gold"]!, (int)sat["t_q_r"]!), Is.EqualTo((0, 0, 0)), "a player who never fought gets no reward");
-        for (int i = 0; i < 2; i++) Assert.That((int)Player.SignIn(ReadAccount().Guest)["gold"]!, Is.EqualTo(gold + Share * 7 / 10));
+        Assert.That(((int)sat["won"]!, (int)sat["r_gold"]!, (int)sat["t_q_r"]!), Is.EqualTo((0, 0, 0)),
+            "a player who never fought gets no reward");
+        for (int i = 0; i < 2; i++)
+            Assert.That((int)Player.SignIn(ReadAccount().Guest)["gold"]!, Is.EqualTo(gold + Share * 7 / 10));
         Assert.That(ReadAccount().Mail.Count(letter => letter.contents == $"7,{Share * 7 / 10}"), Is.EqualTo(1));
     }
 
@@ -163,19 +182,21 @@ public sealed class ConquestPartyTests : ServerBed
         var me = await Come(Player.SignIn(Grown(Player)));
         var momo = await Come(other.SignIn(Grown(other, "momo")));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
-        Assert.That((string?)await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" }), Is.EqualTo($"{(int)ErrorCode.NobodyFound}"),
-            "he wasn't invited");
+        Assert.That((string?)await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" }),
+            Is.EqualTo($"{(int)ErrorCode.NobodyFound}"), "he wasn't invited");
         await me.SendMessage("ConquestInvite", new { nickname = "Momo" });
         Assert.That((string?)(await momo.Receive("ConquestInvite"))["sender"], Is.EqualTo("Aladdin"));
         await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" });
-        Assert.That((string?)await Ask(momo, "ConquestExile", new { nickname = "Aladdin" }), Is.EqualTo($"{(int)ErrorCode.NotYourOffice}"));
+        Assert.That((string?)await Ask(momo, "ConquestExile", new { nickname = "Aladdin" }),
+            Is.EqualTo($"{(int)ErrorCode.NotYourOffice}"));
         int gold = ReadAccount().Gold;
         await me.SendMessage("ConquestMandate", new { nickname = "Momo" });
         await momo.Receive("ConquestMandate");
         await momo.SendMessage("ConquestExile", new { nickname = "Aladdin" });
         JsonNode sent;
         while ((sent = await me.Receive("ConquestExile"))["exile"] == null) { }
-        Assert.That(((int)sent["r_gold"]!, (int)sent["t_gold"]!, ReadAccount().Gold), Is.EqualTo((Price, gold + Price, gold + Price)));
+        Assert.That(((int)sent["r_gold"]!, (int)sent["t_gold"]!, ReadAccount().Gold),
+            Is.EqualTo((Price, gold + Price, gold + Price)));
     }
 
     [Test]
@@ -191,7 +212,8 @@ public sealed class ConquestPartyTests : ServerBed
         await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" });
         await me.SendMessage("ConquestExile", new { nickname = "Momo" });
         while ((await momo.Receive("ConquestExile"))["exile"] == null) { }
-        Assert.That($"{await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" })}", Is.EqualTo($"{(int)ErrorCode.NobodyFound}"));
+        Assert.That($"{await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" })}",
+            Is.EqualTo($"{(int)ErrorCode.NobodyFound}"));
     }
 
     [Test]
@@ -205,10 +227,12 @@ public sealed class ConquestPartyTests : ServerBed
         await me.SendMessage("ConquestSecret", new { secret = false });
         await me.Receive("ConquestSecret");
         while ((found = await Ask(momo, "ConquestJoin", new { rank = 0 }))["info"] == null) Pass(1);
-        Assert.That(found["info"]!["nickname"]!.AsArray().Select(name => (string?)name), Does.Contain("Aladdin").And.Contain("Momo"));
+        Assert.That(found["info"]!["nickname"]!.AsArray().Select(name => (string?)name),
+            Does.Contain("Aladdin").And.Contain("Momo"));
         await me.SendMessage("ConquestExit", new { });
         await me.Receive("ConquestExit");
-        Assert.That((string?)(await Ask(momo, "ConquestCreate", new { rank = 0, secret = false }))["info"]!["master"], Is.Not.EqualTo("Aladdin"));
+        Assert.That((string?)(await Ask(momo, "ConquestCreate", new { rank = 0, secret = false }))["info"]!["master"],
+            Is.Not.EqualTo("Aladdin"));
     }
 
     [TestCase(true)]
@@ -248,7 +272,8 @@ public sealed class ConquestPartyTests : ServerBed
                 return (momo.Gold, momo.Records.TotalConquestRank) = (100_000, 1);
             });
         var (me, sought) = (await Come(Player.SignIn(own)), await Come(other.SignIn(guest)));
-        await Ask(me, "ConquestCreate", new { rank = 0, secret = true }); // Only players of the clan find it, so it keeps its places.
+        // Only players of the clan find it, so it keeps its places.
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
         Assert.That(await Found(rank: 1), Is.Not.EqualTo("Aladdin"));
         await Ask(sought, "ConquestExit", new { });
         Assert.That(await Found(rank: 0), Is.EqualTo("Aladdin"));
@@ -277,19 +302,23 @@ public sealed class ConquestPartyTests : ServerBed
         var momo = await Come(second.SignIn(Grown(second, "momo")));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
         await Ask(momo, "ConquestCreate", new { rank = 0, secret = true });
-        foreach (var (nickname, why) in new[] { ("Momo", ErrorCode.AtAnotherFire), ("Uta", ErrorCode.OutOfEarshot), ("Nobody", ErrorCode.NobodyFound) })
-            Assert.That((string?)await Ask(me, "ConquestInvite", new { nickname }), Is.EqualTo($"{(int)why}"), nickname);
+        foreach (var (nickname, why) in new[] { ("Momo", ErrorCode.AtAnotherFire), ("Uta", ErrorCode.OutOfEarshot),
+            ("Nobody", ErrorCode.NobodyFound) })
+            Assert.That((string?)await Ask(me, "ConquestInvite", new { nickname }), Is.EqualTo($"{(int)why}"),
+                nickname);
         var full = await Until(me, room => room["nickname"]!.AsArray().Count == 5, 60);
         Assert.That(full["connect"]!.AsArray().Select(isHere => (bool)isHere!), Is.All.True);
-        Assert.That((string?)await Ask(me, "ConquestInvite", new { nickname = Content.Bots.All[0].nickname }), Is.EqualTo($"{(int)ErrorCode.ConquestIsFull}"),
-            "no bot makes room for another one");
+        Assert.That((string?)await Ask(me, "ConquestInvite", new { nickname = Content.Bots.All[0].nickname }),
+            Is.EqualTo($"{(int)ErrorCode.ConquestIsFull}"), "no bot makes room for another one");
         await Until(me, room => room["left"] != null, 60);
-        Assert.That((string?)await Ask(me, "ConquestInvite", new { nickname = "Uta" }), Is.EqualTo($"{(int)ErrorCode.ConquestHasStarted}"));
+        Assert.That((string?)await Ask(me, "ConquestInvite", new { nickname = "Uta" }),
+            Is.EqualTo($"{(int)ErrorCode.ConquestHasStarted}"));
     }
 
     [TestCase(false)]
     [TestCase(true)]
-    public async Task Simulated_players_keep_a_place_for_a_friend_for_a_minute_and_until_his_invitation_ends(bool isDeclined)
+    public async Task Simulated_players_keep_a_place_for_a_friend_for_a_minute_and_until_his_invitation_ends(
+        bool isDeclined)
     {
         using var other = new Player(Server, "there") { Time = Time };
         other.Register("Momo");
@@ -306,7 +335,8 @@ public sealed class ConquestPartyTests : ServerBed
         }
         Assert.That(await SizeAfter(55), Is.EqualTo(4), "the leader can still invite the friend, also again");
         var full = await Until(me, room => room["nickname"]!.AsArray().Count == 5, 10);
-        foreach (var room in new[] { empty, full }) Assert.That(room["guests"]!.AsArray().Select(name => (string?)name), Is.EqualTo(["Momo"]));
+        foreach (var room in new[] { empty, full })
+            Assert.That(room["guests"]!.AsArray().Select(name => (string?)name), Is.EqualTo(["Momo"]));
         await Invite();
         if (isDeclined)
         {
@@ -317,7 +347,8 @@ public sealed class ConquestPartyTests : ServerBed
         Assert.That(await SizeAfter(50), Is.EqualTo(4));
         await Until(me, room => room["left"] != null, 60);
         Assert.That((bool)(await momo.Receive("ConquestInvite"))["isOver"]!);
-        Assert.That((string?)await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" }), Is.EqualTo($"{(int)ErrorCode.ConquestHasStarted}"));
+        Assert.That((string?)await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" }),
+            Is.EqualTo($"{(int)ErrorCode.ConquestHasStarted}"));
 
         async Task Invite()
         {
@@ -371,7 +402,8 @@ public sealed class ConquestPartyTests : ServerBed
         foreach (var (friend, name) in new[] { (second, "Momo"), (third, "Uta") })
         {
             friend.Register(name);
-            friend.Ask("Game/ClanJoin", ("seq", friend.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
+            friend.Ask("Game/ClanJoin",
+                ("seq", friend.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
         }
         var me = await Come(Player.SignIn(ReadAccount().Guest));
         var momo = await Come(second.SignIn(Grown(second, "momo")));
@@ -383,7 +415,8 @@ public sealed class ConquestPartyTests : ServerBed
         await Ask(momo, "ConquestReady", new { ready = true });
         for (int i = 0; i < 50; i++) Pass(1);
         var room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = true }))["info"]!;
-        Assert.That((room["left"], (bool)room["waits"]!), Is.EqualTo(((JsonNode?)null, true)), "Uta can still be invited");
+        Assert.That((room["left"], (bool)room["waits"]!), Is.EqualTo(((JsonNode?)null, true)),
+            "Uta can still be invited");
         Assert.That((bool)(await Until(me, here => here["left"] != null, 20))["waits"]!, Is.False);
     }
 
@@ -398,20 +431,26 @@ public sealed class ConquestPartyTests : ServerBed
         await Until(me, room => room["left"] != null, 60);
         Pass(100);
         for (int i = 0; i < won; i++) await (i < 5 ? Fight(me, 1) : Fight(me, 2));
-        await Ask(me, "ConquestFight", new { place = Colossal, result = Log([1003], "0,2500,0,11:"), left = "40,1200,0" });
+        await Ask(me, "ConquestFight",
+            new { place = Colossal, result = Log([1003], "0,2500,0,11:"), left = "40,1200,0" });
         int share = isOver ? Share * won / 10 : 0, opened = isOver && won > 0 ? 1 : 0;
         Player.Dispose();
         await Server.DisposeAsync();
         await StartServer();
         Pass(isOver ? 1200 : 100);
         var login = Player.SignIn(ReadAccount().Guest);
-        Assert.That(((int)login["gold"]!, (int)login["record_info"]!["t_q_r"]!), Is.EqualTo((gold - Price + share, opened)));
-        if (isOver) Assert.That(ReadAccount().Mail[^1].contents, Is.EqualTo($"{won},{share}"), "the letter contains victories and reward");
+        Assert.That(((int)login["gold"]!, (int)login["record_info"]!["t_q_r"]!),
+            Is.EqualTo((gold - Price + share, opened)));
+        if (isOver)
+            Assert.That(ReadAccount().Mail[^1].contents, Is.EqualTo($"{won},{share}"),
+                "the letter contains victories and reward");
         me = await Come(login);
-        Assert.That(found["left"]?[Colossal - 1]!.ToJsonString(), Is.EqualTo(isOver ? null : "[40,1200,0]"), "the boss keeps its wounds");
+        Assert.That(found["left"]?[Colossal - 1]!.ToJsonString(), Is.EqualTo(isOver ? null : "[40,1200,0]"),
+            "the boss keeps its wounds");
         var room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
         Assert.That((int?)room["left"], isOver ? Is.Null : Is.InRange(950, 1000));
-        Assert.That(ReadAccount().Gold, Is.EqualTo(gold - Price + (isOver ? share - Price : 0)), "returning to the conquest costs nothing");
+        Assert.That(ReadAccount().Gold, Is.EqualTo(gold - Price + (isOver ? share - Price : 0)),
+            "returning to the conquest costs nothing");
     }
 
     [Test]
@@ -426,7 +465,8 @@ public sealed class ConquestPartyTests : ServerBed
         await me.Receive("ConquestInvite");
         await Ask(me, "ConquestInviteJoin", new { nickname = "Momo" });
         me.Dispose();
-        while ((await Room())["connect"]!.AsArray().All(one => (bool)one!)) { } // The server notices the closed connection after a moment.
+        // The server notices the closed connection after a moment.
+        while ((await Room())["connect"]!.AsArray().All(one => (bool)one!)) { }
         Assert.That((await IsThereAfter(20), await IsThereAfter(12)), Is.EqualTo((true, false)));
 
         async Task<JsonNode> Room() => (await Ask(momo, "ConquestCreate", new { rank = 0, secret = true }))["info"]!;
@@ -438,7 +478,10 @@ public sealed class ConquestPartyTests : ServerBed
         }
     }
 
-    /// <summary>Gives a player gold and a conquest lineup that is strong enough for the first rank. Returns the id for a guest login.</summary>
+    /// <summary>
+    /// Gives a player gold and a conquest lineup that is strong enough for the first rank. Returns the id for a guest
+    /// login.
+    /// </summary>
     string Grown(Player player, string nickname = "aladdin")
     {
         using var store = new AccountStore(Path);
@@ -460,11 +503,14 @@ public sealed class ConquestPartyTests : ServerBed
         return ear;
     }
 
-    /// <summary>Sends the log of the shortest possible battle in which all enemies die. Each log is different.</summary>
+    /// <summary>
+    /// Sends the log of the shortest possible battle in which all enemies die. Each log is different.
+    /// </summary>
     Task<JsonNode> Fight(TestConnection ear, int place, string who = "aladdin")
     {
         int[] foes = FoesAt(place);
-        return Tell(ear, place, foes, $"{Falls(foes.Length)}0,{1200 + fights++},run,13&{(place is Bridge or Colossal ? 1 : 0)}:", who);
+        return Tell(ear, place, foes,
+            $"{Falls(foes.Length)}0,{1200 + fights++},run,13&{(place is Bridge or Colossal ? 1 : 0)}:", who);
     }
 
     Task<JsonNode> Tell(TestConnection ear, int place, int[] foes, string happens, string who = "aladdin") =>
@@ -481,13 +527,20 @@ public sealed class ConquestPartyTests : ServerBed
     {
         Bridge => [.. Content.WarIsland.FoesOf(6)],
         Colossal => Content.ConquestRows[place].Faces,
-        _ => Content.Stages[Content.ConquestRows[place].Stage] is var stage ? [.. Content.EnemiesOf(stage, stage.Pages + 2)] : [],
+        _ =>
+            Content.Stages[Content.ConquestRows[place].Stage] is var stage
+                ? [.. Content.EnemiesOf(stage, stage.Pages + 2)]
+                : [],
     };
 
     /// <summary>Log entries for the death of all enemies, killed by the first hero.</summary>
-    static string Falls(int count) => string.Concat(Enumerable.Range(5, count).Select(foe => $"0,500,{foe},11:0,500,0,6&11,1:"));
+    static string Falls(int count) =>
+        string.Concat(Enumerable.Range(5, count).Select(foe => $"0,500,{foe},11:0,500,0,6&11,1:"));
 
-    /// <summary>Declines Aladdin's invitation. The server doesn't reply to that, so the player sends another message to know when it is done.</summary>
+    /// <summary>
+    /// Declines Aladdin's invitation. The server doesn't reply to that, so the player sends another message to know
+    /// when it is done.
+    /// </summary>
     static async Task Decline(TestConnection guest)
     {
         await guest.SendMessage("ConquestInviteDecline", new { nickname = "Aladdin" });
@@ -500,7 +553,9 @@ public sealed class ConquestPartyTests : ServerBed
         return await ear.Receive(message);
     }
 
-    /// <summary>Moves the clock second by second, so that all timers fire, until the party fulfils a condition.</summary>
+    /// <summary>
+    /// Moves the clock second by second, so that all timers fire, until the party fulfils a condition.
+    /// </summary>
     async Task<JsonNode> Until(TestConnection ear, Func<JsonNode, bool> holds, int seconds)
     {
         for (int i = 0; i < seconds; i++)
@@ -540,14 +595,20 @@ public sealed class ConquestPartyTests : ServerBed
     [TestCase(0, 5, 6500, 1, 1)]
     [TestCase(2, 10, 24_000, 1, 3)]
     [TestCase(5, 12, 70_000, 1, 6)]
-    public void Conquest_pays_by_victories_and_five_of_them_open_the_next_class(int rank, int victories, int gold, int won, int next)
+    public void Conquest_pays_by_victories_and_five_of_them_open_the_next_class(int rank, int victories, int gold,
+        int won, int next)
     {
-        Change(account => account.Conquest = new(rank, Price) { End = Time.GetUtcNow().UtcDateTime, Wins = [victories / 2, victories - victories / 2] });
+        Change(account =>
+            account.Conquest = new(rank, Price) { End = Time.GetUtcNow().UtcDateTime,
+                Wins = [victories / 2, victories - victories / 2] });
         var before = ReadAccount();
         Player.SignIn();
         var after = ReadAccount();
-        Assert.That((after.Gold - before.Gold, after.Records.TotalConquest, after.Records.TotalConquestWin, after.Records.TotalConquestRank,
-            after.Records.FellowshipConquestCompetitionExp), Is.EqualTo((gold, Math.Min(1, victories), won, next, 20 * won)));
+        Assert.That(
+            (after.Gold - before.Gold, after.Records.TotalConquest, after.Records.TotalConquestWin,
+                after.Records.TotalConquestRank,
+                after.Records.FellowshipConquestCompetitionExp),
+                Is.EqualTo((gold, Math.Min(1, victories), won, next, 20 * won)));
     }
 
     [TestCase(0, 0, 10, 10, "")]
@@ -558,7 +619,8 @@ public sealed class ConquestPartyTests : ServerBed
     [TestCase(5, 5, 70, 69, "14")]
     [TestCase(6, 9, 99, 99, "1")]
     [TestCase(-1, 9, 99, 99, "1")]
-    public async Task Conquest_class_must_be_open_and_needs_five_strong_heroes(int rank, int open, int heroRank, int tech, string error)
+    public async Task Conquest_class_must_be_open_and_needs_five_strong_heroes(int rank, int open, int heroRank,
+        int tech, string error)
     {
         var me = await Come(Player.SignIn(Grown(Player)));
         Change(account =>
@@ -631,7 +693,8 @@ public sealed class ConquestPartyTests : ServerBed
             else others.Add((string)heard["H"]!);
         Assert.That(fights.Count, Is.InRange(20, 60), "each of the four fights about every two minutes");
         Assert.That(fights.Count(one => (bool)one["won"]!), Is.InRange(fights.Count / 2, fights.Count - 1));
-        Assert.That(others.Count(one => one == "ConquestSignal"), Is.InRange(1, fights.Count / 2), "calls are rarer than fights");
+        Assert.That(others.Count(one => one == "ConquestSignal"), Is.InRange(1, fights.Count / 2),
+            "calls are rarer than fights");
         foreach (var bot in fights.GroupBy(one => (string?)one["nickname"]))
         {
             int place = (int)bot.First()["place"]!, won = 0;
@@ -650,7 +713,8 @@ public sealed class ConquestPartyTests : ServerBed
         string own = Grown(Player);
         var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
         if (hasClan) Player.Ask("Game/ClanJoin", ("seq", open["seq"]!));
-        var clan = Player.Ask("Game/ClanIntroduce", ("name", open["name"]!))["user_list"]!.AsArray().Select(one => (string?)one!["nickname"]);
+        var clan = Player.Ask("Game/ClanIntroduce", ("name", open["name"]!))["user_list"]!.AsArray()
+            .Select(one => (string?)one!["nickname"]);
         var me = await Come(Player.SignIn(own));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
         var early = await PartyAfter(19);
@@ -662,7 +726,9 @@ public sealed class ConquestPartyTests : ServerBed
         async Task<List<string?>> PartyAfter(int seconds)
         {
             for (int i = 0; i < seconds; i++) Pass(1);
-            return [.. (await Ask(me, "ConquestCreate", new { rank = 0, secret = true }))["info"]!["nickname"]!.AsArray().Select(name => (string?)name)];
+            return [.. (await Ask(me, "ConquestCreate",
+                new { rank = 0, secret = true }))["info"]!["nickname"]!.AsArray()
+                .Select(name => (string?)name)];
         }
     }
 
@@ -675,7 +741,8 @@ public sealed class ConquestPartyTests : ServerBed
         Pass(200);
         var (place, row) = Content.ConquestRows.First(one => one.Value.IsHidden);
         for (int won = 0; won < row.Wins; won++) await Fight(me, place);
-        Assert.That((ReadAccount().Records.TotalConquestHidden, ReadAccount().Records.TotalConquestMission), Is.EqualTo((1, 0)));
+        Assert.That((ReadAccount().Records.TotalConquestHidden, ReadAccount().Records.TotalConquestMission),
+            Is.EqualTo((1, 0)));
     }
 
     [TestCase(1, true)]
@@ -710,7 +777,10 @@ public sealed class ConquestPartyTests : ServerBed
         });
         await Ask(me, "ConquestCreate", new { rank, secret = false });
         var full = await Until(me, room => room["nickname"]!.AsArray().Count == 5, 60);
-        var bots = full["nickname"]!.AsArray().Select(name => Content.Bots.All.FirstOrDefault(bot => bot.nickname == (string?)name)).OfType<Bots.Bot>().ToList();
-        Assert.That(bots.Select(bot => Math.Min(bot.rank, bot.tech)), Is.All.GreaterThanOrEqualTo(level).And.Exactly(4).Items);
+        var bots = full["nickname"]!.AsArray()
+            .Select(name => Content.Bots.All.FirstOrDefault(bot => bot.nickname == (string?)name)).OfType<Bots.Bot>()
+            .ToList();
+        Assert.That(bots.Select(bot => Math.Min(bot.rank, bot.tech)),
+            Is.All.GreaterThanOrEqualTo(level).And.Exactly(4).Items);
     }
 }

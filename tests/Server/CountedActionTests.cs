@@ -5,8 +5,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>
-/// Missions, lessons and researches ask for counted actions. Each of these counts must grow when a player sends the requests for such actions; the
-/// tests set no count themselves.
+/// Missions, lessons and researches ask for counted actions. Each of these counts must grow when a player sends the
+/// requests for such actions; the tests set no count themselves.
 /// </summary>
 public sealed class CountedActionTests : ServerBed
 {
@@ -29,26 +29,32 @@ public sealed class CountedActionTests : ServerBed
         Do("ResearchReward",
             ("research_id",
                 Content.Researches.First(pair => pair.Value is { Kind: 0 } research
-                && research.Requirements.AreMet(new AccountRulesAdapter(ReadAccount(), Content), new AccountRulesAdapter(ReadAccount(), Content))).Key));
+                && research.Requirements.AreMet(new AccountRulesAdapter(ReadAccount(), Content),
+                    new AccountRulesAdapter(ReadAccount(), Content))).Key));
         Do("HeroExplorationStart", ("hero_id", ReadAccount().Heroes.First(hero => hero.r == 30).id), ("distance", 1));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(1));
         Do("HeroExplorationEnd", ("number", 1));
         for (int i = 0; i < 99 && ReadAccount().School.OverclockFail == 0; i++)
-            Do("HeroOverclock", ("hero_id", ReadAccount().Heroes[0].id), ("new_rank", ReadAccount().Heroes[0].r + 1), ("new_tech", ReadAccount().Heroes[0].t));
-        Change(account => account.Conquest = new(0, 0) { End = Time.GetUtcNow().UtcDateTime, Wins = [5] }); // The player was offline when this conquest ended.
+            Do("HeroOverclock", ("hero_id", ReadAccount().Heroes[0].id), ("new_rank", ReadAccount().Heroes[0].r + 1),
+                ("new_tech", ReadAccount().Heroes[0].t));
+        // The player was offline when this conquest ended.
+        Change(account => account.Conquest = new(0, 0) { End = Time.GetUtcNow().UtcDateTime, Wins = [5] });
         Player.SignIn();
 
         var adapter = new AccountRulesAdapter(ReadAccount(), Content);
-        var asked = Content.ClickSchool.Values.Select(lesson => lesson.Requirements).Concat(Content.Researches.Values.Select(research => research.Requirements))
+        var asked = Content.ClickSchool.Values.Select(lesson => lesson.Requirements)
+            .Concat(Content.Researches.Values.Select(research => research.Requirements))
             .SelectMany(requirements => requirements.All);
         string[] missing =
         [
             .. asked.Where(CountsDeeds).GroupBy(requirement => requirement.Column)
             .Where(column => column.All(requirement => requirement.Count(adapter, adapter) == 0))
                 .Select(column => column.Key),
-            .. Content.Goals.missions.Where(errand => DailyMissions.CountOf(errand.kind, 1, adapter.Records) < 1).Select(errand => $"errand {errand.id}"),
+            .. Content.Goals.missions.Where(errand => DailyMissions.CountOf(errand.kind, 1, adapter.Records) < 1)
+                .Select(errand => $"errand {errand.id}"),
             .. Content.Goals.world_missions.Zip(ReadAccount().Today.WorldMissions)
-                .Where(one => Enum.IsDefined(typeof(WorldMissionCounter), one.First.type_value) && one.Second.c == 0).Select(one => one.First.type_value),
+                .Where(one => Enum.IsDefined(typeof(WorldMissionCounter), one.First.type_value) && one.Second.c == 0)
+                .Select(one => one.First.type_value),
         ];
         Assert.That(missing.Distinct(), Is.Empty);
     }
@@ -60,7 +66,8 @@ public sealed class CountedActionTests : ServerBed
         Change(Provide);
         var begun = ReadAccount().Begun.Date;
         var still = new List<EVENT_KIND>();
-        foreach (var week in Content.Events.schedule.GroupBy(one => one.week, one => (EVENT_KIND)one.@event).OrderBy(one => one.Key))
+        foreach (var week in Content.Events.schedule.GroupBy(one => one.week, one => (EVENT_KIND)one.@event)
+            .OrderBy(one => one.Key))
         {
             Time.Reach(begun.AddDays(7 * week.Key - 6).AddHours(10));
             Do("TimeUpdate");
@@ -72,7 +79,8 @@ public sealed class CountedActionTests : ServerBed
             if (week.Contains(EVENT_KIND.BINGO)) Do("EventBingoMain");
             still.AddRange(week.Where((kind, i) => Grown(kind) <= before[i]));
         }
-        Assert.That(still, Is.EqualTo((EVENT_KIND[])[EVENT_KIND.STRATEGY]), "this event only lets every player write reviews");
+        Assert.That(still, Is.EqualTo((EVENT_KIND[])[EVENT_KIND.STRATEGY]),
+            "this event only lets every player write reviews");
     }
 
     long Grown(EVENT_KIND kind) => ReadAccount() is { Events: var eventProgress } account ? kind switch
@@ -100,20 +108,24 @@ public sealed class CountedActionTests : ServerBed
         foreach (var stage in account.Stages) stage.stage_now = Content.Stages[stage.id].Pages + (stage.id == 1 ? 2
             : 1); // The first stage is at its first challenge.
         foreach (var hero in account.Heroes) (hero.r, hero.t) = (50, 50);
-        var rambler = account.Join(Content.Heroes.Keys.First(id => account.Heroes.TrueForAll(hero => hero.id != id)), Content);
+        var rambler =
+            account.Join(Content.Heroes.Keys.First(id => account.Heroes.TrueForAll(hero => hero.id != id)), Content);
         (rambler.r, rambler.t) = (30, 30);
         foreach (int mod in Content.ModRanks.Keys) account.Mods[mod] = 90;
         foreach (int item in Content.Items.Keys) account.Items[item] = 90;
-        account.Today.WorldMissions = [.. Content.Goals.world_missions.Select(mission => new WorldMission { i = mission.id })];
+        account.Today.WorldMissions = [.. Content.Goals.world_missions.Select(mission =>
+            new WorldMission { i = mission.id })];
     }
 
     void FightEverywhere()
     {
         foreach (int stage in (int[])[1, 2])
         {
-            var foes = Content.EnemiesOf(Content.Stages[stage], (int)Secretly("StageStart", new { stage_id = stage })["stage_now"]!);
+            var foes = Content.EnemiesOf(Content.Stages[stage],
+                (int)Secretly("StageStart", new { stage_id = stage })["stage_now"]!);
             string falls = string.Concat(foes.Select((_, i) => $"0,2000,{i + 5},11&0:"));
-            End("StageEnd", BattleLogText.WriteBattle(Five(LineupKind.World), foes, $"0,100,box,36&1:{falls}0,3000,pc,13&0:"));
+            End("StageEnd",
+                BattleLogText.WriteBattle(Five(LineupKind.World), foes, $"0,100,box,36&1:{falls}0,3000,pc,13&0:"));
         }
         var rival = Secretly("LeagueStart", new { auto = 1 })["enemy_hero_info"]!;
         End("LeagueEnd",
@@ -121,14 +133,18 @@ public sealed class CountedActionTests : ServerBed
                 happens: $"0,0,0,39&{Five(LineupKind.League).First().id},1,0,0:0,100,0,6&11,2:"
                     + string.Concat(Enumerable.Range(1, 4).Select(hero => $"0,200,{hero},11&0:"))));
         Secretly("DefenceStart", new { last_round = 0, auto = 1 });
-        End("DefenceEnd", BattleLogText.WriteBattle(Five(3), Content.WarIsland.FoesOf(1), "0,3000,run,13&1,False:"), ("point", "1"));
+        End("DefenceEnd", BattleLogText.WriteBattle(Five(3), Content.WarIsland.FoesOf(1), "0,3000,run,13&1,False:"),
+            ("point", "1"));
         Do("SummonInit", ("summon_rank", 0)); // Selects another summon, in case this one is defeated.
         Do("SummonInit", ("summon_rank", 1));
         Secretly("SummonStart", new { summon_id = ReadAccount().Records.SummonID, auto = 1 });
-        int[] whole = RequestContext.Numbers(ReadAccount().Records.SummonHP, ReadAccount().Records.SummonHP.Split(',').Length);
+        int[] whole =
+            RequestContext.Numbers(ReadAccount().Records.SummonHP, ReadAccount().Records.SummonHP.Split(',').Length);
         End("SummonEnd",
-            BattleLogText.WriteBattle(Five(4), Content.WarIsland.SuperMonsters[ReadAccount().Records.SummonID].Body.Select(piece => piece.Unit),
-                string.Concat(whole.Select((health, piece) => $"0,100,{piece + 5},7&0,{health},0,0,0,0,0:")) + "0,3000,run,13&1:"));
+            BattleLogText.WriteBattle(Five(4),
+                Content.WarIsland.SuperMonsters[ReadAccount().Records.SummonID].Body.Select(piece => piece.Unit),
+                string.Concat(whole.Select((health, piece) => $"0,100,{piece + 5},7&0,{health},0,0,0,0,0:"))
+                    + "0,3000,run,13&1:"));
     }
 
     IEnumerable<HeroInfo> Five(int kind) => ReadAccount().Lineup(kind);
@@ -143,7 +159,8 @@ public sealed class CountedActionTests : ServerBed
 
     JsonNode Secretly(string what, object parameters) => Done(what, Player.AskEncrypted($"Game/{what}", parameters));
 
-    void End(string what, string log, params (string, object)[] fields) => Done(what, Player.EndBattle($"Game/{what}", log, fields: fields));
+    void End(string what, string log, params (string, object)[] fields) =>
+        Done(what, Player.EndBattle($"Game/{what}", log, fields: fields));
 
     void Do(string what, params (string, object)[] fields) => Done(what, Player.Ask($"Game/{what}", fields));
 

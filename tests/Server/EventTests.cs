@@ -28,7 +28,8 @@ public sealed class EventTests : ServerBed
         Assert.That(On(0), Is.EqualTo((EVENT_KIND[])[EVENT_KIND.JPN_WORD, EVENT_KIND.JPN_WORLD_CLEAR]));
         Assert.That((On(21), On(42), On(49)),
             Is.EqualTo(((EVENT_KIND[])[EVENT_KIND.STRATEGY, EVENT_KIND.JOE_TRADE, EVENT_KIND.JPN_WORLD_CLEAR],
-                (EVENT_KIND[])[EVENT_KIND.WORD, EVENT_KIND.TRESURE_HUNT], (EVENT_KIND[])[EVENT_KIND.APRIL_FOOL, EVENT_KIND.TRESURE_HUNT])));
+                (EVENT_KIND[])[EVENT_KIND.WORD, EVENT_KIND.TRESURE_HUNT],
+                (EVENT_KIND[])[EVENT_KIND.APRIL_FOOL, EVENT_KIND.TRESURE_HUNT])));
         Assert.That(Enumerable.Range(0, 56).Select(On), Is.EqualTo(Enumerable.Range(56, 56).Select(On)));
     }
 
@@ -41,11 +42,13 @@ public sealed class EventTests : ServerBed
             var today = Come(day);
             Assert.That(((int)today["a_c"]!, (int)today["a_w_c"]!, (bool)today["a_r"]!, (bool)Come(day, 2)["a_r"]!),
                 Is.EqualTo((day % 7 + 1, day / 7 + 1, false, true)), $"day {day}");
-            if (day == 6) Assert.That((ReadAccount().Mail[^1].ball_super, ReadAccount().PassEnd > first.AddDays(6)), Is.EqualTo((5, true)));
+            if (day == 6)
+                Assert.That((ReadAccount().Mail[^1].ball_super, ReadAccount().PassEnd > first.AddDays(6)),
+                    Is.EqualTo((5, true)));
         }
         var letters = ReadAccount().Mail.Where(letter => letter.kind == 8).ToList();
-        Assert.That((letters.Count, letters[0].gold, letters[^1].hero_id, letters[^1].super_mod_id), Is.EqualTo((14, 3000, 0, 104)),
-            "a mod replaces a hero that the player owns");
+        Assert.That((letters.Count, letters[0].gold, letters[^1].hero_id, letters[^1].super_mod_id),
+            Is.EqualTo((14, 3000, 0, 104)), "a mod replaces a hero that the player owns");
     }
 
     [Test]
@@ -57,10 +60,13 @@ public sealed class EventTests : ServerBed
         {
             int known = ReadAccount().Mail.Count;
             Come(day);
-            var letters = ReadAccount().Mail.Skip(known).Where(letter => letter.kind == (int)RewardPlace.Attendance).ToList();
+            var letters = ReadAccount().Mail.Skip(known).Where(letter => letter.kind == (int)RewardPlace.Attendance)
+                .ToList();
             Assert.That(letters.Select(letter => (letter.gold, letter.chip, letter.ball, letter.ball_super)),
                 Is.EqualTo(new[] { pay.days[day], pay.super_pass[day] }
-                .Select(one => (Of(one, "gold"), Of(one, "chip"), Of(one, "ball"), one.kind == "week" ? pay.weeks[0].value : Of(one, "ball_super")))), $"day {day}");
+                .Select(one =>
+                    (Of(one, "gold"), Of(one, "chip"), Of(one, "ball"),
+                        one.kind == "week" ? pay.weeks[0].value : Of(one, "ball_super")))), $"day {day}");
         }
         Assert.That((ReadAccount().PassEnd, ReadAccount().School.TotalAttendance), Is.EqualTo((first.AddDays(31), 7)));
 
@@ -73,7 +79,8 @@ public sealed class EventTests : ServerBed
         Change(account => account.DueStep = 1);
         Assert.That(((bool?)Come(0)["a_r"], (bool?)Come(0, 2)["a_r"]), Is.EqualTo(((bool?)false, (bool?)null)));
         Change(account => account.DueStep = 0);
-        Assert.That(((bool?)Come(0, 3)["a_r"], ReadAccount().Mail.Count(letter => letter.kind == 8)), Is.EqualTo(((bool?)true, 1)));
+        Assert.That(((bool?)Come(0, 3)["a_r"], ReadAccount().Mail.Count(letter => letter.kind == 8)),
+            Is.EqualTo(((bool?)true, 1)));
     }
 
     [Test]
@@ -81,15 +88,18 @@ public sealed class EventTests : ServerBed
     {
         Come(0);
         for (int i = 0; i < 6; i++) Change(account => account.Events.Count(EventBattleKind.World));
-        Assert.That((ReadAccount().Events.JpnWords.Points, Error("EventPlayPointExchange", ("index", 1)), Error("EventPlayPointCompletion", ("index", 0)),
-            Error("EventWordExchange", ("index", 0))),
+        Assert.That(
+            (ReadAccount().Events.JpnWords.Points, Error("EventPlayPointExchange", ("index", 1)),
+                Error("EventPlayPointCompletion", ("index", 0)),
+                Error("EventWordExchange", ("index", 0))),
             Is.EqualTo((1, "49", "14", "48")));
         Change(account => account.Events.JpnWords.Points = 7);
         for (int i = 0; i < 7; i++) Assert.That(Error("EventPlayPointExchange", ("index", 2)), Is.Null);
         Assert.That((Error("EventPlayPointCompletion", ("index", 0)), Error("EventPlayPointCompletion", ("index", 0)),
             Error("EventPlayPointCompletion", ("index", 9))),
             Is.EqualTo(((string?)null, "13", "1")));
-        Assert.That((ReadAccount().Mail.Sum(letter => letter.chip), ReadAccount().Mail[^1].ball_super), Is.EqualTo((210, 2)));
+        Assert.That((ReadAccount().Mail.Sum(letter => letter.chip), ReadAccount().Mail[^1].ball_super),
+            Is.EqualTo((210, 2)));
         Come(14);
         Assert.That(Error("EventPlayPointExchange", ("index", 2)), Is.EqualTo("48"));
     }
@@ -107,7 +117,8 @@ public sealed class EventTests : ServerBed
         Player.SignIn(); // The game was closed in the meantime.
         Time.Reach(first.AddDays(7).AddHours(9)); // The machine was asleep.
         Assert.That((int)Ask("EventSurveillanceRobot")["time"]! / 60, Is.EqualTo(24));
-        Assert.That(((int)Ask("EventSurveillanceRobotReward")["reward"]!, Error("EventSurveillanceRobotReward")), Is.EqualTo((2, "14")));
+        Assert.That(((int)Ask("EventSurveillanceRobotReward")["reward"]!, Error("EventSurveillanceRobotReward")),
+            Is.EqualTo((2, "14")));
         Assert.That((ReadAccount().Mail[^1].gold, ReadAccount().Mail[^1].ball), Is.EqualTo((2000, 20)));
     }
 
@@ -118,7 +129,8 @@ public sealed class EventTests : ServerBed
         Change(account => account.Events.Bingo.Patches = 20);
         int mail = ReadAccount().Mail.Count, lines = 0;
         var card = Ask("EventBingoMain");
-        Assert.That(((string)card["complete"]!, (string)card["blank_reward_kind"]!, (string)card["blank_reward_value"]!),
+        Assert.That(
+            ((string)card["complete"]!, (string)card["blank_reward_kind"]!, (string)card["blank_reward_value"]!),
             Is.EqualTo(("0", "g,c,g,c,g,c,g,c,g", "2000,15,3000,20,5000,20,3000,15,2000")));
         for (int i = 0; i < 9; i++)
         {
@@ -128,11 +140,15 @@ public sealed class EventTests : ServerBed
         }
         Assert.That((lines, ReadAccount().Mail.Count - mail, Error("EventBingoReward")), Is.EqualTo((6, 15, "34")));
         var gifts = ReadAccount().Mail.Skip(mail).ToList();
-        Assert.That((gifts.Sum(letter => letter.gold), gifts.Sum(letter => letter.chip), gifts.Sum(letter => letter.legendary_mod_count), gifts.Sum(letter => letter.rare_mod_count),
-            gifts.Sum(letter => letter.legendary_item_count), gifts.Sum(letter => letter.spray_count), Content.SprayRanks[gifts.Max(letter => letter.spray_id)]),
+        Assert.That(
+            (gifts.Sum(letter => letter.gold), gifts.Sum(letter => letter.chip),
+                gifts.Sum(letter => letter.legendary_mod_count), gifts.Sum(letter => letter.rare_mod_count),
+                gifts.Sum(letter => letter.legendary_item_count), gifts.Sum(letter => letter.spray_count),
+                Content.SprayRanks[gifts.Max(letter => letter.spray_id)]),
             Is.EqualTo((15_000 + 10_000, 70 + 100, 1, 3, 1, 1, 0)), "nine cells and six lines");
         var next = Ask("EventBingoMain");
-        Assert.That(((string)next["line_reward"]!, (string)next["blank"]!, (int)next["use_point"]!), Is.EqualTo(("7,8,9,10,11,12", "N,N,N,N,N,N,N,N,N", 18)));
+        Assert.That(((string)next["line_reward"]!, (string)next["blank"]!, (int)next["use_point"]!),
+            Is.EqualTo(("7,8,9,10,11,12", "N,N,N,N,N,N,N,N,N", 18)));
         Assert.That(Error("EventBingoReward"), Is.Null);
         Assert.That(Error("EventBingoReward"), Is.EqualTo("49"));
     }
@@ -144,12 +160,14 @@ public sealed class EventTests : ServerBed
         Change(account => (account.Gold, _) = (5_000_000, 0));
         Change(account => account.Pay(gold: 4_500_050));
         Assert.That((int)Ask("JoesDealMain")["point"]!, Is.EqualTo(45_000));
-        Assert.That((Error("JoesDealReward", ("idx", 6), ("count", 21)), Error("JoesDealReward", ("idx", 6), ("count", 20)),
-            Error("JoesDealReward", ("idx", 6), ("count", 1)), Error("JoesDealReward", ("idx", 1), ("count", -1))),
+        Assert.That(
+            (Error("JoesDealReward", ("idx", 6), ("count", 21)), Error("JoesDealReward", ("idx", 6), ("count", 20)),
+                Error("JoesDealReward", ("idx", 6), ("count", 1)), Error("JoesDealReward", ("idx", 1), ("count", -1))),
             Is.EqualTo(("49", (string?)null, "49", "1")));
         Assert.That((ReadAccount().Mail[^1].ball_super, (int)Ask("JoesDealMain")["point"]!), Is.EqualTo((20, 5000)));
         Change(account => account.Events.JoeTrade.Bought = [1, 2, 3, 4, 5, 6]);
-        Assert.That(((string[])["idx4", "idx5", "idx6"]).Select(ware => (int)Ask("JoesDealMain")[ware]!), Is.EqualTo(new[] { 4, 5, 6 }), "only these run out");
+        Assert.That(((string[])["idx4", "idx5", "idx6"]).Select(ware => (int)Ask("JoesDealMain")[ware]!),
+            Is.EqualTo(new[] { 4, 5, 6 }), "only these run out");
     }
 
     [Test]
@@ -157,7 +175,8 @@ public sealed class EventTests : ServerBed
     {
         Come(21);
         Change(account => account.Events.JoeTrade.Spent = 1_000_000);
-        Assert.That(Come(21, 2)["event_ripe"], Is.Not.Null.And.Property("Count").Zero, "the trade is reported only on its last days, because players may be saving points");
+        Assert.That(Come(21, 2)["event_ripe"], Is.Not.Null.And.Property("Count").Zero,
+            "the trade is reported only on its last days, because players may be saving points");
         Assert.That(Error("JoesDealReward", ("idx", 1), ("count", 100)), Is.Null);
         Player.Ask("Game/MessageRecvAll", ("EMPTY", ""));
         Assert.That(ReadAccount().Mods.Values.Sum(), Is.GreaterThanOrEqualTo(100));
@@ -169,8 +188,10 @@ public sealed class EventTests : ServerBed
         }
         Change(account => account.Events.JoeTrade.Spent += 1_000_000);
         Assert.That(Ripe(33, _ => { }), Does.Contain((int)EVENT_KIND.JOE_TRADE).And.Contain((int)EVENT_KIND.BINGO));
-        Assert.That(Ripe(44, account => account.Today.TreasurePoints = 500), Does.Contain((int)EVENT_KIND.TRESURE_HUNT));
-        Assert.That(Ripe(56 + 8, account => account.Events.MonitoringRobot.Seconds = 700), Does.Contain((int)EVENT_KIND.MONITORING_ROBOT));
+        Assert.That(Ripe(44, account => account.Today.TreasurePoints = 500),
+            Does.Contain((int)EVENT_KIND.TRESURE_HUNT));
+        Assert.That(Ripe(56 + 8, account => account.Events.MonitoringRobot.Seconds = 700),
+            Does.Contain((int)EVENT_KIND.MONITORING_ROBOT));
     }
 
     [Test]
@@ -182,20 +203,28 @@ public sealed class EventTests : ServerBed
         int pieces = net.Sum(prize => (int)prize!["c"]!);
         Change(account => account.Ball = 100 * pieces);
         for (int i = 0; i < pieces; i++) Assert.That((string?)Ask("TreasureShipDraw")["kind"], Is.Not.Null);
-        Assert.That((ReadAccount().Ball, Error("TreasureShipDraw"), ReadAccount().Mods[107], ReadAccount().TreasureShip.Points), Is.EqualTo((0, "34", 1, pieces)));
+        Assert.That(
+            (ReadAccount().Ball, Error("TreasureShipDraw"), ReadAccount().Mods[107], ReadAccount().TreasureShip.Points),
+            Is.EqualTo((0, "34", 1, pieces)));
         var next = Ask("TreasureShipMain");
         using (var store = new AccountStore(Path))
-            Assert.That(store.RunTransaction(() => store.ChatSince(first)).CountBy(entry => entry.Kind).OrderBy(pair => pair.Key),
-                Is.EqualTo(new Dictionary<ChatEntry.ChatEntryKind, int>
+            Assert.That(
+                store.RunTransaction(() => store.ChatSince(first)).CountBy(entry => entry.Kind)
+                    .OrderBy(pair => pair.Key), Is.EqualTo(new Dictionary<ChatEntry.ChatEntryKind, int>
             {
-                [ChatEntry.ChatEntryKind.ShipDraw] = net.Take(3).Sum(prize => (int)prize!["m_c"]!), [ChatEntry.ChatEntryKind.ShipRefresh] = 1,
+                [ChatEntry.ChatEntryKind.ShipDraw] = net.Take(3).Sum(prize => (int)prize!["m_c"]!),
+                [ChatEntry.ChatEntryKind.ShipRefresh] = 1,
             }), "the chat hears of the three best prizes and of the next ship");
-        Assert.That(((int)next["pos"]!, (int)next["trade_id"]!), Is.EqualTo(((int)ship["pos"]! + 1, (int)ship["trade_id"]!)));
+        Assert.That(((int)next["pos"]!, (int)next["trade_id"]!),
+            Is.EqualTo(((int)ship["pos"]! + 1, (int)ship["trade_id"]!)));
         Assert.That(Error("TreasureShipDraw"), Is.EqualTo("27"), "the player has no ball left");
         Change(account => (account.TreasureShip.Points, account.BallSuper) = (250, 9));
-        Assert.That(Error("TreasureShipTrade", ("id", (int)next["trade_id"]! + 1)), Is.EqualTo("34"), "another mod than the offered one");
+        Assert.That(Error("TreasureShipTrade", ("id", (int)next["trade_id"]! + 1)), Is.EqualTo("34"),
+            "another mod than the offered one");
         var trade = Ask("TreasureShipTrade", ("id", next["trade_id"]!));
-        Assert.That(((int)trade["t_ball_super"]!, ReadAccount().TreasureShip.Points, Error("TreasureShipTrade", ("id", next["trade_id"]!))), Is.EqualTo((4, 50, "35")));
+        Assert.That(
+            ((int)trade["t_ball_super"]!, ReadAccount().TreasureShip.Points,
+                Error("TreasureShipTrade", ("id", next["trade_id"]!))), Is.EqualTo((4, 50, "35")));
     }
 
     [Test]
@@ -213,7 +242,8 @@ public sealed class EventTests : ServerBed
         Assert.That(Ship(), Is.EqualTo((2, 3 * 86_400, holds[1].trade_mod, 7 * 86_400, false)));
 
         (int, int, int, int, bool) Ship() => Ask("TreasureShipMain") is var ship
-            ? ((int)ship["pos"]!, (int)ship["draw_time"]!, (int)ship["trade_id"]!, (int)ship["trade_time"]!, (bool)ship["is_trade"]!) : default;
+            ? ((int)ship["pos"]!, (int)ship["draw_time"]!, (int)ship["trade_id"]!, (int)ship["trade_time"]!,
+                (bool)ship["is_trade"]!) : default;
     }
 
     [TestCase(0)]
@@ -224,11 +254,16 @@ public sealed class EventTests : ServerBed
     {
         var (account, day) = (ReadAccount(), DateOnly.FromDateTime(first));
         foreach (var stage in account.Stages.Take(stages)) stage.stage_now = 2;
-        var days = Enumerable.Range(0, 300).Select(i => DailyProgress.After([new()], day.AddDays(i), account, Content).Missions).ToList();
+        var days = Enumerable.Range(0, 300)
+            .Select(i => DailyProgress.After([new()], day.AddDays(i), account, Content).Missions).ToList();
         Assert.That(days.SelectMany(missions => missions).Distinct(),
-            Is.EquivalentTo(Content.Goals.missions.Where(mission => mission.from_stage <= Math.Max(1, stages)).Select(mission => mission.id)));
-        Assert.That(days.SelectMany(missions => missions.Select((id, slot) => Content.Goals.missions.First(mission => mission.id == id).slot - slot)),
-            Is.All.EqualTo(1));
+            Is.EquivalentTo(
+                Content.Goals.missions.Where(mission => mission.from_stage <= Math.Max(1, stages))
+                    .Select(mission => mission.id)));
+        Assert.That(
+            days.SelectMany(missions =>
+                missions.Select((id, slot) => Content.Goals.missions.First(mission => mission.id == id).slot - slot)),
+                Is.All.EqualTo(1));
     }
 
     [Test]
@@ -256,12 +291,14 @@ public sealed class EventTests : ServerBed
         var kind = (EventBattleKind)ReadAccount().Events.DrumPresent.Kind;
         for (int i = 0; i < 5; i++) Change(account => account.Events.Count(kind));
         var present = Ask("EventDazoPresent");
-        Assert.That((present["result"]!.AsArray().Count, present["r_mod"]!.AsArray().Sum(node => (int)node!["count"]!), ReadAccount().Mods.Values.Sum(), Error("EventDazoPresent")),
-            Is.EqualTo((5, 15, 15, "13")));
+        Assert.That(
+            (present["result"]!.AsArray().Count, present["r_mod"]!.AsArray().Sum(node => (int)node!["count"]!),
+                ReadAccount().Mods.Values.Sum(), Error("EventDazoPresent")), Is.EqualTo((5, 15, 15, "13")));
         Come(49);
         var box = Ask("EventFoolsDayBox");
-        Assert.That((box.AsObject().Count(pair => pair.Key.StartsWith("r_", StringComparison.Ordinal)), (int)box["time"]!, Error("EventFoolsDayBox")),
-            Is.EqualTo((3, 6 * 3600, "14")));
+        Assert.That(
+            (box.AsObject().Count(pair => pair.Key.StartsWith("r_", StringComparison.Ordinal)), (int)box["time"]!,
+                Error("EventFoolsDayBox")), Is.EqualTo((3, 6 * 3600, "14")));
         Come(49, 8);
         Assert.That(Error("EventFoolsDayBox"), Is.Null);
     }
@@ -271,7 +308,8 @@ public sealed class EventTests : ServerBed
     {
         var begun = new DateTime(2026, 5, 4);
         foreach (var (league, summon, kinds) in new (int, int, EventBattleKind[])[] { (0, 0, [EventBattleKind.World]),
-            (1, 0, [EventBattleKind.World, EventBattleKind.League]), (0, 1, [EventBattleKind.World, EventBattleKind.Summon]) })
+            (1, 0, [EventBattleKind.World, EventBattleKind.League]),
+            (0, 1, [EventBattleKind.World, EventBattleKind.Summon]) })
             Assert.That(Enumerable.Range(1, 6).Select(id =>
             {
                 var account = AccountFactory.Of("Momo", "", begun, Content);
@@ -320,7 +358,8 @@ public sealed class EventTests : ServerBed
     [Test]
     public void Game_is_told_the_first_and_the_last_second_of_each_event() =>
         Assert.That(Come(1)["event_list"]!.AsArray().Select(node => $"{node!["id"]} {node["s_t"]} {node["e_t"]}"),
-            Is.EquivalentTo((string[])["8 2026-05-04 00:00:00 2026-05-17 23:59:59", "9 2026-05-04 00:00:00 2026-05-31 23:59:59"]));
+            Is.EquivalentTo(
+                (string[])["8 2026-05-04 00:00:00 2026-05-17 23:59:59", "9 2026-05-04 00:00:00 2026-05-31 23:59:59"]));
 
     [Test]
     public void Treasure_hunt_shows_which_places_were_dug()
@@ -328,7 +367,9 @@ public sealed class EventTests : ServerBed
         Come(42);
         Assert.That((int)Ask("TreasureHuntMain")["point"]!, Is.Zero);
         Change(account => (account.Events.Dug, account.Today.TreasurePoints) = ([0, 2], 77));
-        Assert.That(((string[])["point", "reward1", "reward2", "reward3"]).Select(name => $"{Ask("TreasureHuntMain")[name]}"), Is.EqualTo((string[])["77", "true", "false", "true"]));
+        Assert.That(
+            ((string[])["point", "reward1", "reward2", "reward3"]).Select(name => $"{Ask("TreasureHuntMain")[name]}"),
+            Is.EqualTo((string[])["77", "true", "false", "true"]));
     }
 
     [TestCase(0, "event_play_point_completion")]
@@ -338,15 +379,17 @@ public sealed class EventTests : ServerBed
     public void Game_gets_the_progress_of_running_events_only(int day, string progress)
     {
         var reply = Come(day);
-        Assert.That(((string[])["event_play_point_completion", "event_dazo_present", "event_word_completion", "event_fools_day"]).Where(name => reply[name] != null),
-            Is.EqualTo((string[])[progress]));
+        Assert.That(
+            ((string[])["event_play_point_completion", "event_dazo_present", "event_word_completion",
+                "event_fools_day"]).Where(name => reply[name] != null), Is.EqualTo((string[])[progress]));
     }
 
     [Test]
     public void Bingo_gives_points_for_visits_and_for_each_paid_mission_once()
     {
         var bingo = new BingoProgress();
-        var today = new DailyProgress { MissionsPaid = [1, 0, 1], WorldMissions = [new() { r = true }, new(), new() { r = true }, new() { r = true }] };
+        var today = new DailyProgress { MissionsPaid = [1, 0, 1],
+            WorldMissions = [new() { r = true }, new(), new() { r = true }, new() { r = true }] };
         for (int i = 0; i < 2; i++) bingo.AddPoints(today);
         Assert.That((bingo.Patches, bingo.Left(today)), Is.EqualTo((5, 5)));
         bingo.BeginDay(new());

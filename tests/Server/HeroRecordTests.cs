@@ -13,12 +13,15 @@ public sealed class HeroRecordTests : ServerBed
         long[] Of(string field) => [.. reply[field]!.AsArray().Select(count => (long)count!)];
         Assert.That(Of("id"), Is.EquivalentTo(Content.Heroes.Keys));
         var marching = Content.Bots.All.SelectMany(bot => bot.lineup).ToHashSet();
-        Assert.That(Of("id").Zip(Of("w")), Has.All.Matches<(long Hero, long Fought)>(one => one.Fought > 0 == marching.Contains((int)one.Hero)));
+        Assert.That(Of("id").Zip(Of("w")),
+            Has.All.Matches<(long Hero, long Fought)>(one => one.Fought > 0 == marching.Contains((int)one.Hero)));
         Assert.That(Of("p"), Has.All.Zero, "the competition has no results yet");
         double all = Of("w").Sum() + Of("l").Sum() + Of("d").Sum() + Of("s").Sum() + Of("q").Sum();
-        Assert.That(((string[])["w", "l", "d", "s", "q"]).Select(mode => Of(mode).Sum() / all), Is.EqualTo(new[] { 0.6, 0.2, 0.08, 0.08, 0.04 }).Within(0.01));
+        Assert.That(((string[])["w", "l", "d", "s", "q"]).Select(mode => Of(mode).Sum() / all),
+            Is.EqualTo(new[] { 0.6, 0.2, 0.08, 0.08, 0.04 }).Within(0.01));
         double Won(string mode) => (double)Of(mode + "_w").Sum() / Of(mode).Sum();
-        Assert.That(((string[])["l", "w", "d", "s", "q"]).Select(mode => Won(mode) - Won("l")), Is.EqualTo(new[] { 0, 0.22, 0.08, 0.16, 0.12 }).Within(0.03),
+        Assert.That(((string[])["l", "w", "d", "s", "q"]).Select(mode => Won(mode) - Won("l")),
+            Is.EqualTo(new[] { 0, 0.22, 0.08, 0.16, 0.12 }).Within(0.03),
             "how much easier the other modes are than the League");
         Assert.That(Won("l"), Is.EqualTo(0.5).Within(0.05));
         foreach (string mode in (string[])["w", "l", "d", "s", "q"])
@@ -35,7 +38,8 @@ public sealed class HeroRecordTests : ServerBed
         for (int i = 0; i < LineupStatistics.Fewest; i++)
         {
             Player.AskEncrypted("Game/StageStart", new { stage_id = 1 });
-            Player.EndBattle("Game/StageEnd", WorldBattleTests.Told(Content, ReadAccount().Lineup(LineupKind.World), isWon: false, seconds: 20 + i));
+            Player.EndBattle("Game/StageEnd",
+                WorldBattleTests.Told(Content, ReadAccount().Lineup(LineupKind.World), isWon: false, seconds: 20 + i));
         }
         Assert.That(Marches(lineup[0]) - before, Is.EqualTo(LineupStatistics.Fewest));
         Assert.That(new[] { (1, 1, 0), (1, 1, 1), (1, 2, 0), (2, 0, 0), (3, 1, 10) }
@@ -43,7 +47,8 @@ public sealed class HeroRecordTests : ServerBed
             Is.EqualTo((bool[])[true, false, false, false, false]), "only at the place of the battles");
 
         IEnumerable<string> Lineups(int kind, int v1, int v2) =>
-            Player.Ask("Game/AnalyticsHeroLineUpRankList", ("kind", kind), ("v1", v1), ("v2", v2), ("sort", 1))["list"]!.AsArray().Select(row => (string)row!["line_up"]!);
+            Player.Ask("Game/AnalyticsHeroLineUpRankList", ("kind", kind), ("v1", v1), ("v2", v2),
+                ("sort", 1))["list"]!.AsArray().Select(row => (string)row!["line_up"]!);
     }
 
     [Test]
@@ -55,10 +60,13 @@ public sealed class HeroRecordTests : ServerBed
         for (int won = 1; won <= 10; won++)
         {
             store.LineupStatistics.Add(today, new(BotBattleStatistics.Mode.League, 1, 0, lineup, ""), isWon: true);
-            Assert.That((Recommended(kind: 2) == lineup, Recommended(kind: 1) == lineup), Is.EqualTo((won == 10, false)));
+            Assert.That((Recommended(kind: 2) == lineup, Recommended(kind: 1) == lineup),
+                Is.EqualTo((won == 10, false)));
         }
 
-        string? Recommended(int kind) => (string?)Player.Ask("Game/AnalyticsPopularHeroLineUp", ("hero_id", lineup.Split(',')[0]), ("kind", kind))["line_up"];
+        string? Recommended(int kind) =>
+            (string?)Player.Ask("Game/AnalyticsPopularHeroLineUp", ("hero_id", lineup.Split(',')[0]),
+                ("kind", kind))["line_up"];
     }
 
     long Marches(int hero)
@@ -76,7 +84,8 @@ public sealed class HeroRecordTests : ServerBed
         Assert.That(Ask(1), Is.EqualTo("14"), "the mission needs five heroes");
         Change(account => account.Heroes[4].m4 = 2);
         int gold = ReadAccount().Gold;
-        Assert.That((Ask(2), Ask(1), Ask(1), Ask(2), Ask(3)), Is.EqualTo(("1", "0", "1", "0", "14")), "a mod of higher rank counts for both missions");
+        Assert.That((Ask(2), Ask(1), Ask(1), Ask(2), Ask(3)), Is.EqualTo(("1", "0", "1", "0", "14")),
+            "a mod of higher rank counts for both missions");
         Assert.That((ReadAccount().Gold - gold, ReadAccount().MissionsPaid), Is.EqualTo((10_500, 2)));
     }
 }

@@ -8,7 +8,8 @@ namespace Fablemarch.Server.Tests;
 /// <summary>Requests that the game would never send gain nothing and break nothing.</summary>
 public sealed class InvalidRequestTests : ServerBed
 {
-    static readonly string[] odd = ["", "-1", "0", "7", "2147483647", "99999999999", "x", "1,2,3", "0,0,0,0,0", "{}", "[null]", "true", "\0%<'\"",
+    static readonly string[] odd = ["", "-1", "0", "7", "2147483647", "99999999999", "x", "1,2,3", "0,0,0,0,0", "{}",
+        "[null]", "true", "\0%<'\"",
         new('9', 100_000)];
 
     [Test]
@@ -16,23 +17,29 @@ public sealed class InvalidRequestTests : ServerBed
     {
         foreach (string path in RequestRoutes.All.Keys.Order())
         {
-            if (path.EndsWith("/InitAccount", StringComparison.Ordinal)) continue; // InitAccount would delete the account that the other requests need.
+            // InitAccount would delete the account that the other requests need.
+            if (path.EndsWith("/InitAccount", StringComparison.Ordinal)) continue;
             foreach (string value in odd)
             {
                 var (status, answer) = await Ask(path, value);
-                Assert.That((status, answer is JsonObject), Is.EqualTo((200, true)), $"{path} with '{value[..Math.Min(20, value.Length)]}'");
+                Assert.That((status, answer is JsonObject), Is.EqualTo((200, true)),
+                    $"{path} with '{value[..Math.Min(20, value.Length)]}'");
             }
         }
         var account = ReadAccount();
-        Assert.That((account.Gold >= 0, account.Chip >= 0, account.Ball >= 0, account.BallSuper >= 0), Is.EqualTo((true, true, true, true)));
+        Assert.That((account.Gold >= 0, account.Chip >= 0, account.Ball >= 0, account.BallSuper >= 0),
+            Is.EqualTo((true, true, true, true)));
         Assert.That(new FileInfo(Path).Length, Is.LessThan(1_000_000), "invalid requests don't fill the disk");
     }
 
-    /// <summary>An exception in a handler counts as a fault of the server. Handlers must refuse invalid values instead.</summary>
+    /// <summary>
+    /// An exception in a handler counts as a fault of the server. Handlers must refuse invalid values instead.
+    /// </summary>
     [Test]
     public async Task Inconsistent_values_cause_no_server_fault()
     {
-        string[] values = [.. odd.SkipLast(1), "1", "2", "3", "5", "12", "30", "101", "1001", "false", "on", "mod", "item", "Momo", "Aladdin", "1,2", "1,2,3,4,5",
+        string[] values = [.. odd.SkipLast(1), "1", "2", "3", "5", "12", "30", "101", "1001", "false", "on", "mod",
+            "item", "Momo", "Aladdin", "1,2", "1,2,3,4,5",
             "[1,2]", "[{\"id\":1}]", "{\"id\":1}"];
         var dice = new Random(1);
         Change(account =>
@@ -47,12 +54,19 @@ public sealed class InvalidRequestTests : ServerBed
         });
         var faults = new HashSet<string>();
         for (int round = 0; round < 20; round++)
-            foreach (string path in RequestRoutes.All.Keys.Where(path => !path.EndsWith("/InitAccount", StringComparison.Ordinal)).Order())
-                if ((await Ask(path, new AnyForm(field => field == "bin" ? Parameters() : values[dice.Next(values.Length)]))).Status != 200) faults.Add(path);
+            foreach (string path in RequestRoutes.All.Keys.Where(path =>
+                !path.EndsWith("/InitAccount", StringComparison.Ordinal)).Order())
+                if ((await Ask(path,
+                    new AnyForm(field => field == "bin" ? Parameters() : values[dice.Next(values.Length)]))).Status
+                    != 200)
+                {
+                    faults.Add(path);
+                }
         Assert.That(faults, Is.Empty);
         Assert.That((bool)Player.Ask("Game/SessionCheck")["connect"]!, "the player stayed signed in");
 
-        string Parameters() => Player.Encipher(new { stage_id = Id(), summon_id = Id(), stageId = Id(), level = Id(), value = 0 });
+        string Parameters() =>
+            Player.Encipher(new { stage_id = Id(), summon_id = Id(), stageId = Id(), level = Id(), value = 0 });
         int Id() => dice.Next(-1, 20);
     }
 
@@ -62,13 +76,19 @@ public sealed class InvalidRequestTests : ServerBed
         long before = GC.GetTotalMemory(true);
         for (int number = 1; number <= 8; number++)
         {
-            var order = new FormCollection(new() { ["kind"] = "notice", ["agree"] = number % 2 == 0 ? "on" : "off", ["more"] = new string('x', 3_000_000) });
+            var order = new FormCollection(
+                new() { ["kind"] = "notice", ["agree"] = number % 2 == 0 ? "on" : "off",
+                    ["more"] = new string('x', 3_000_000) });
             var (_, answer) = await Ask("/Game/PushChange", order, number);
             Change(account => account.Options.push.notice = "told");
-            Assert.That(((string?)answer!["notice"], (await Ask("/Game/PushChange", order, number)).Answer!.ToJsonString(), ReadAccount().Options.push.notice),
-                Is.EqualTo(((string?)order["agree"], answer.ToJsonString(), "told")), "a repeated request counts once");
+            Assert.That(
+                ((string?)answer!["notice"], (await Ask("/Game/PushChange", order, number)).Answer!.ToJsonString(),
+                    ReadAccount().Options.push.notice),
+                    Is.EqualTo(((string?)order["agree"], answer.ToJsonString(), "told")),
+                    "a repeated request counts once");
         }
-        Assert.That(GC.GetTotalMemory(true) - before, Is.LessThan(20_000_000), "only the last request is kept in memory");
+        Assert.That(GC.GetTotalMemory(true) - before, Is.LessThan(20_000_000),
+            "only the last request is kept in memory");
     }
 
     Task<(int Status, JsonNode? Answer)> Ask(string path, string value) => Ask(path, new AnyForm(_ => value));
@@ -95,7 +115,8 @@ public sealed class InvalidRequestTests : ServerBed
         public int Count => 1;
         public ICollection<string> Keys => [];
         public IFormFileCollection Files { get; } = new FormFileCollection();
-        public StringValues this[string key] => said.TryGetValue(key, out string? known) ? known : said[key] = value(key);
+        public StringValues this[string key] =>
+            said.TryGetValue(key, out string? known) ? known : said[key] = value(key);
         public bool ContainsKey(string key) => true;
 
         public bool TryGetValue(string key, out StringValues found)
@@ -104,7 +125,8 @@ public sealed class InvalidRequestTests : ServerBed
             return true;
         }
 
-        public IEnumerator<KeyValuePair<string, StringValues>> GetEnumerator() => Enumerable.Empty<KeyValuePair<string, StringValues>>().GetEnumerator();
+        public IEnumerator<KeyValuePair<string, StringValues>> GetEnumerator() =>
+            Enumerable.Empty<KeyValuePair<string, StringValues>>().GetEnumerator();
         System.Collections.IEnumerator System.Collections.IEnumerable.GetEnumerator() => GetEnumerator();
     }
 }

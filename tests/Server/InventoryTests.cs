@@ -21,22 +21,26 @@ public sealed class InventoryTests : ServerBed
             account.Mods[normal] = 2;
             account.Hero(Alexander).t = 19;
         });
-        JsonNode Equip(int slot, int mod) => Player.Ask("Game/ModEquip", ("hero_id", Alexander), ("mod_index", slot), ("mod_id", mod));
+        JsonNode Equip(int slot, int mod) =>
+            Player.Ask("Game/ModEquip", ("hero_id", Alexander), ("mod_index", slot), ("mod_id", mod));
 
         var plain = Equip(0, supers[0]);
         Assert.That((string?)Equip(0, supers[0])["E"], Is.EqualTo("1"), "it is equipped there already");
         var last = Equip(0, supers[1]);
-        Assert.That(((int)plain["mod_count"]!, (int)plain["c_gold"]!, (int)last["mod_count"]!, (int)last["c_gold"]!, (int)last["t_chip"]!),
-            Is.EqualTo((1, 0, 1, 100_000, 100)));
-        Assert.That(((string?)Equip(1, supers[0])["E"], (string?)Equip(2, normal)["E"], (int?)Equip(1, normal)["mod_count"]), Is.EqualTo(("31", "31", 1)),
-            "a hero can have one super mod, and the third slot is locked");
+        Assert.That(
+            ((int)plain["mod_count"]!, (int)plain["c_gold"]!, (int)last["mod_count"]!, (int)last["c_gold"]!,
+                (int)last["t_chip"]!), Is.EqualTo((1, 0, 1, 100_000, 100)));
+        Assert.That(
+            ((string?)Equip(1, supers[0])["E"], (string?)Equip(2, normal)["E"], (int?)Equip(1, normal)["mod_count"]),
+            Is.EqualTo(("31", "31", 1)), "a hero can have one super mod, and the third slot is locked");
     }
 
     [Test]
     public void Item_fits_only_some_heroes_and_the_best_ones_return_to_the_inventory()
     {
         var fitting = Content.Items.Where(pair => Content.ItemKinds[pair.Value.Kind].Contains(Alexander)).ToList();
-        int best = fitting.Find(pair => pair.Value is { Rank: 2, Grade: 9 } or { Rank: 3, Grade: 9 }).Key, other = fitting.Find(pair => pair.Key != best).Key;
+        int best = fitting.Find(pair => pair.Value is { Rank: 2, Grade: 9 } or { Rank: 3, Grade: 9 }).Key,
+            other = fitting.Find(pair => pair.Key != best).Key;
         int foreign = Content.Items.First(pair => !Content.ItemKinds[pair.Value.Kind].Contains(Alexander)).Key;
         Change(account =>
         {
@@ -46,12 +50,17 @@ public sealed class InventoryTests : ServerBed
         });
         string Equip(int item) => Player.Error("Game/ItemEquip", ("hero_id", Alexander), ("item_id", item));
 
-        var skins = Content.Skins.Where(pair => pair.Value.Hero == Alexander).Take(1).Concat(Content.Skins.Where(pair => pair.Value.Hero != Alexander).Take(1))
+        var skins = Content.Skins.Where(pair => pair.Value.Hero == Alexander).Take(1)
+            .Concat(Content.Skins.Where(pair => pair.Value.Hero != Alexander).Take(1))
             .Select(pair => pair.Key).ToList();
         Change(account => account.Skins = [.. skins]);
-        Assert.That(skins.Append(0).Select(skin => Player.Error("Game/HeroEquipSkin", ("hero_id", Alexander), ("skin_id", skin))), Is.EqualTo((string[])["0", "32", "0"]));
+        Assert.That(
+            skins.Append(0)
+                .Select(skin => Player.Error("Game/HeroEquipSkin", ("hero_id", Alexander), ("skin_id", skin))),
+                Is.EqualTo((string[])["0", "32", "0"]));
         Assert.That((Equip(best), Equip(other), Equip(other), Equip(foreign)), Is.EqualTo(("0", "0", "1", "1")));
-        Assert.That(ReadAccount().Items, Is.EquivalentTo(new Dictionary<int, int> { [best] = 1, [other] = 1, [foreign] = 1 }));
+        Assert.That(ReadAccount().Items,
+            Is.EquivalentTo(new Dictionary<int, int> { [best] = 1, [other] = 1, [foreign] = 1 }));
     }
 
     [Test]
@@ -67,8 +76,9 @@ public sealed class InventoryTests : ServerBed
             Assert.That(Player.Error("Game/HeroExplorationEnd", ("number", 1)), Is.EqualTo("0"));
         }
         var school = ReadAccount().School;
-        Assert.That((school.HistoryExplorationCount, school.MythologyExplorationCount, school.LiteratureExplorationCount, school.TotalExplorationCount),
-            Is.EqualTo((1, 2, 3, 6)));
+        Assert.That(
+            (school.HistoryExplorationCount, school.MythologyExplorationCount, school.LiteratureExplorationCount,
+                school.TotalExplorationCount), Is.EqualTo((1, 2, 3, 6)));
     }
 
     [Test]
@@ -81,25 +91,30 @@ public sealed class InventoryTests : ServerBed
         });
         (string, object)[] Plan(int hero, int hours) => [("hero_id", hero), ("distance", hours)];
 
-        Assert.That(Player.Error("Game/HeroExplorationStart", Plan(Alexander, 1)), Is.EqualTo("14"), "a hero in a lineup can't leave");
+        Assert.That(Player.Error("Game/HeroExplorationStart", Plan(Alexander, 1)), Is.EqualTo("14"),
+            "a hero in a lineup can't leave");
         var begun = Player.Ask("Game/HeroExplorationStart", Plan(Siegfried, 1));
         Assert.That(((int)begun["number"]!, (int)begun["c_gold"]!, (int)begun["t_gold"]!), Is.EqualTo((1, 5000, 1000)));
-        Assert.That((Player.Error("Game/HeroExplorationStart", Plan(Siegfried, 1)), Player.Error("Game/HeroExplorationEnd", ("number", 1))),
-            Is.EqualTo(("25", "14")));
+        Assert.That(
+            (Player.Error("Game/HeroExplorationStart", Plan(Siegfried, 1)),
+                Player.Error("Game/HeroExplorationEnd", ("number", 1))), Is.EqualTo(("25", "14")));
 
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(1));
         int before = ReadAccount().Chip;
         var found = Player.Ask("Game/HeroExplorationEnd", ("number", 1));
-        Assert.That((Cards(found), (int)found["t_chip"]! - before), Is.EqualTo((1, found["r_chip"]!.AsArray().Sum(chip => (int)chip!))));
+        Assert.That((Cards(found), (int)found["t_chip"]! - before),
+            Is.EqualTo((1, found["r_chip"]!.AsArray().Sum(chip => (int)chip!))));
         Assert.That(Player.Error("Game/HeroExplorationEnd", ("number", 1)), Is.EqualTo("4"), "once");
 
         Change(account => (account.Gold, account.Today.WorldMissions) = (40_000, [new() { i = 19 }]));
         Player.Ask("Game/HeroExplorationStart", Plan(Siegfried, 8));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(8));
-        Assert.That((Cards(Player.Ask("Game/HeroExplorationEnd", ("number", 1))), ReadAccount().Today.WorldMissions[0].c), Is.EqualTo((3, 1)),
-            "a long exploration brings three items and counts for the world mission");
+        Assert.That(
+            (Cards(Player.Ask("Game/HeroExplorationEnd", ("number", 1))), ReadAccount().Today.WorldMissions[0].c),
+            Is.EqualTo((3, 1)), "a long exploration brings three items and counts for the world mission");
 
-        static int Cards(JsonNode found) => ((string[])["r_chip", "r_mod", "r_item", "r_spray"]).Sum(kind => found[kind]!.AsArray().Count);
+        static int Cards(JsonNode found) =>
+            ((string[])["r_chip", "r_mod", "r_item", "r_spray"]).Sum(kind => found[kind]!.AsArray().Count);
     }
 
     [TestCase(50, 60, 51, 60, 0.5)]
@@ -107,7 +122,8 @@ public sealed class InventoryTests : ServerBed
     [TestCase(60, 50, 60, 51, 0.5)]
     [TestCase(94, 98, 95, 98, 0.0005)]
     [TestCase(94, 98, 94, 99, 0.0001)]
-    public void Overclocking_succeeds_by_the_chance_of_the_level_that_rises(int rank, int tech, int newRank, int newTech, double chance)
+    public void Overclocking_succeeds_by_the_chance_of_the_level_that_rises(int rank, int tech, int newRank,
+        int newTech, double chance)
     {
         foreach (bool succeeds in (bool[])[true, false])
         {
@@ -117,8 +133,10 @@ public sealed class InventoryTests : ServerBed
                 (account.Hero(Alexander).r, account.Hero(Alexander).t) = (rank, tech);
             });
             Dice.FixedResult = succeeds ? chance * 0.999 : chance;
-            var reply = Player.Ask("Game/HeroOverclock", ("hero_id", Alexander), ("new_rank", newRank), ("new_tech", newTech));
-            Assert.That(((int)reply["rank"]!, (int)reply["tech"]!), Is.EqualTo(succeeds ? (newRank, newTech) : (rank, tech)));
+            var reply =
+                Player.Ask("Game/HeroOverclock", ("hero_id", Alexander), ("new_rank", newRank), ("new_tech", newTech));
+            Assert.That(((int)reply["rank"]!, (int)reply["tech"]!),
+                Is.EqualTo(succeeds ? (newRank, newTech) : (rank, tech)));
         }
     }
 
@@ -134,7 +152,9 @@ public sealed class InventoryTests : ServerBed
             account.Hero(Alexander).r = rank;
             account.Hero(Alexander).t = tech;
         });
-        Assert.That(Player.Refusal("Game/HeroOverclock", ("hero_id", Alexander), ("new_rank", newRank), ("new_tech", newTech)), Is.EqualTo(ErrorCode.Unclear));
+        Assert.That(
+            Player.Refusal("Game/HeroOverclock", ("hero_id", Alexander), ("new_rank", newRank), ("new_tech", newTech)),
+            Is.EqualTo(ErrorCode.Unclear));
     }
 
     [TestCase("Mod", 3, 1)]
@@ -151,7 +171,8 @@ public sealed class InventoryTests : ServerBed
             _ => Content.SprayRanks.First(pair => pair.Value == rank).Key,
         };
         Change(account => account.Mods[id] = account.Items[id] = account.Sprays[id] = 5);
-        Assert.That(Player.Refusal($"Game/{kind}ToChip", ($"{kind.ToLowerInvariant()}_id", id), ("count", count)), Is.EqualTo(ErrorCode.Unclear));
+        Assert.That(Player.Refusal($"Game/{kind}ToChip", ($"{kind.ToLowerInvariant()}_id", id), ("count", count)),
+            Is.EqualTo(ErrorCode.Unclear));
     }
 
     [TestCase(99, 50, 100, 50)]
@@ -159,7 +180,8 @@ public sealed class InventoryTests : ServerBed
     public void Neither_level_rises_above_99(int rank, int tech, int newRank, int newTech)
     {
         Change(account => (account.Hero(Alexander).r, account.Hero(Alexander).t) = (rank, tech));
-        Assert.That(Player.Refusal("Game/HeroOverclock", ("hero_id", Alexander), ("new_rank", newRank), ("new_tech", newTech)),
+        Assert.That(
+            Player.Refusal("Game/HeroOverclock", ("hero_id", Alexander), ("new_rank", newRank), ("new_tech", newTech)),
             Is.EqualTo(ErrorCode.HeroFullyGrown));
     }
 
@@ -167,7 +189,8 @@ public sealed class InventoryTests : ServerBed
     public void Item_without_room_is_mailed_and_kept_for_thirty_days()
     {
         var fitting = Content.Items.Where(pair => Content.ItemKinds[pair.Value.Kind].Contains(Alexander)).ToList();
-        int best = fitting.Find(pair => pair.Value is { Rank: 2, Grade: 9 }).Key, other = fitting.Find(pair => pair.Key != best).Key;
+        int best = fitting.Find(pair => pair.Value is { Rank: 2, Grade: 9 }).Key,
+            other = fitting.Find(pair => pair.Key != best).Key;
         Change(account =>
         {
             account.Mail.Clear();
@@ -177,12 +200,14 @@ public sealed class InventoryTests : ServerBed
         });
         Player.Ask("Game/ItemEquip", ("hero_id", Alexander), ("item_id", other));
         var letter = ReadAccount().Mail.Single();
-        Assert.That((letter.seq, letter.kind, letter.legendary_item_id, letter.legendary_item_count, letter.delete_date),
+        Assert.That(
+            (letter.seq, letter.kind, letter.legendary_item_id, letter.legendary_item_count, letter.delete_date),
             Is.EqualTo((2, 52, best, 1, "2026-06-04 00:00:00")));
 
         Time.Reach(new(2026, 6, 3, 23, 59, 0));
         Player.Ask("Game/SessionCheck");
-        Assert.That(ReadAccount().Mail.ConvertAll(one => one.subject), Is.EqualTo([letter.subject, "second"]), "a returning player gets a new letter");
+        Assert.That(ReadAccount().Mail.ConvertAll(one => one.subject), Is.EqualTo([letter.subject, "second"]),
+            "a returning player gets a new letter");
         Time.Reach(new(2026, 6, 4));
         Player.Ask("Game/SessionCheck");
         Assert.That(ReadAccount().Mail.ConvertAll(one => one.subject), Is.EqualTo(["second"]));

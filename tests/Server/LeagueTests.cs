@@ -10,13 +10,20 @@ public sealed class LeagueTests : ServerBed
         var begun = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" });
         Assert.That((begun["enemy_hero_info"]!.AsArray().Count, ReadAccount().League.Tries), Is.EqualTo((5, 1)));
         string log = BattleLogText.WriteVictory(ReadAccount().Lineup(2), begun["enemy_hero_info"]!);
-        Assert.That((string?)Player.EndBattle("Game/LeagueEnd", BattleLogText.WriteVictory(ReadAccount().Lineup(2), begun["enemy_hero_info"]!, beaten: 4))["E"],
-            Is.EqualTo("1"), "one opponent is still alive");
+        Assert.That(
+            (string?)Player.EndBattle("Game/LeagueEnd",
+                BattleLogText.WriteVictory(ReadAccount().Lineup(2), begun["enemy_hero_info"]!, beaten: 4))["E"],
+                Is.EqualTo("1"), "one opponent is still alive");
         var won = Player.EndBattle("Game/LeagueEnd", log, counts: false);
         var again = Player.EndBattle("Game/LeagueEnd", log);
-        Assert.That((again.ToJsonString(), (int)won["l_wp"]!, (int)won["l_box"]!, (int)won["t_l_w"]!), Is.EqualTo((won.ToJsonString(), 10, 1, 1)));
-        Assert.That(((int)Player.Ask("Game/LeagueReward", ("box", 1))["l_box"]!, Player.Error("Game/LeagueReward", ("box", 1))), Is.EqualTo((0, "14")));
-        Assert.That((Player.Ask("Game/LeagueMain", ("t", 1))["nickname"]!.AsArray().Count, (int)Player.SignIn()["league_point"]!), Is.EqualTo((3, 10)));
+        Assert.That((again.ToJsonString(), (int)won["l_wp"]!, (int)won["l_box"]!, (int)won["t_l_w"]!),
+            Is.EqualTo((won.ToJsonString(), 10, 1, 1)));
+        Assert.That(
+            ((int)Player.Ask("Game/LeagueReward", ("box", 1))["l_box"]!, Player.Error("Game/LeagueReward", ("box", 1))),
+            Is.EqualTo((0, "14")));
+        Assert.That(
+            (Player.Ask("Game/LeagueMain", ("t", 1))["nickname"]!.AsArray().Count,
+                (int)Player.SignIn()["league_point"]!), Is.EqualTo((3, 10)));
     }
 
     [TestCase(true)]
@@ -51,7 +58,8 @@ public sealed class LeagueTests : ServerBed
         {
             var begun = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" });
             Assert.That(begun["enemy_hero_info"]!.AsArray().Select(hero => (int)hero!["r"]!), Is.All.AtMost(highest));
-            Assert.That(met.TakeLast(3), Has.None.EqualTo((string)begun["enemy_nickname"]!), "none of the last three opponents comes again");
+            Assert.That(met.TakeLast(3), Has.None.EqualTo((string)begun["enemy_nickname"]!),
+                "none of the last three opponents comes again");
             met.Add((string)begun["enemy_nickname"]!);
         }
     }
@@ -72,12 +80,14 @@ public sealed class LeagueTests : ServerBed
                     store.ByNickname(name)!.Points[LeagueRanking.TableOf(season)] = 500;
                 }
                 var five = store.ByNickname("sindbad")!.LineupOf(LineupKind.League);
-                return store.ByNickname("sindbad")!.Lineups[LineupKind.League].line_up[0] = string.Join(',', five.Select((id, i) => i < heroes ? id : 0));
+                return store.ByNickname("sindbad")!.Lineups[LineupKind.League].line_up[0] =
+                    string.Join(',', five.Select((id, i) => i < heroes ? id : 0));
             });
         Dice.FixedResult = 0; // Selects the opponent whose points are nearest.
         string met = (string)Player.AskEncrypted("Game/LeagueStart", new { auto = 1 })["enemy_nickname"]!;
         Assert.That(met == "Sindbad", Is.EqualTo(isMet), met);
-        Assert.That(Player.Refusal("Game/LeagueLineupAnalysis", ("nickname", "Sindbad")), Is.EqualTo(isMet ? (ErrorCode)0 : ErrorCode.NobodyFound));
+        Assert.That(Player.Refusal("Game/LeagueLineupAnalysis", ("nickname", "Sindbad")),
+            Is.EqualTo(isMet ? (ErrorCode)0 : ErrorCode.NobodyFound));
     }
 
     [Test]
@@ -85,15 +95,17 @@ public sealed class LeagueTests : ServerBed
     {
         int season = LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime);
         // The clock was wrong before, so that the account is in a later season.
-        Change(account => (account.League.Season, account.Points[LeagueRanking.TableOf(season + 9)]) = (season + 9, 450));
+        Change(account =>
+            (account.League.Season, account.Points[LeagueRanking.TableOf(season + 9)]) = (season + 9, 450));
         Time.Reach(LeagueRanking.BeginOf(season + 1).AddSeconds(-1));
         Assert.That((int)Player.Ask("Game/LeagueMain", ("t", 1))["l_wp"]!, Is.EqualTo(450));
         Time.Reach(LeagueRanking.BeginOf(season + 1));
         for (int i = 0; i < 2; i++)
         {
             var main = Player.Ask("Game/LeagueMain", ("t", 1));
-            Assert.That(((int)main["l_wp"]!, (int)main["l_box"]!, (int)main["last_season"]!["last_wp"]!, (int)main["last_season"]!["last_reward"]!),
-                Is.EqualTo((225, 4, 450, 4)));
+            Assert.That(
+                ((int)main["l_wp"]!, (int)main["l_box"]!, (int)main["last_season"]!["last_wp"]!,
+                    (int)main["last_season"]!["last_reward"]!), Is.EqualTo((225, 4, 450, 4)));
         }
 
         string table = Player.Ask("Game/LeagueLastWeekRankList", ("t", 1)).ToJsonString();
@@ -102,14 +114,16 @@ public sealed class LeagueTests : ServerBed
         await Server.DisposeAsync();
         await StartServer(port);
         Player.Register("Sindbad");
-        Assert.That(Player.Ask("Game/LeagueLastWeekRankList", ("t", 1)).ToJsonString(), Is.EqualTo(table), "the same after a restart");
+        Assert.That(Player.Ask("Game/LeagueLastWeekRankList", ("t", 1)).ToJsonString(), Is.EqualTo(table),
+            "the same after a restart");
     }
 
     [Test]
     public void Victory_pays_more_gold_in_each_higher_grade()
     {
         int season = LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime);
-        foreach (var (points, gold) in new[] { (0, 600), (29, 600), (30, 780), (90, 1020), (150, 1320), (300, 1680), (999, 1680), (1000, 2100) })
+        foreach (var (points, gold) in new[] { (0, 600), (29, 600), (30, 780), (90, 1020), (150, 1320), (300, 1680),
+            (999, 1680), (1000, 2100) })
         {
             Change(account =>
             {
@@ -118,9 +132,11 @@ public sealed class LeagueTests : ServerBed
                 account.League.Tries = 0;
                 account.Points[LeagueRanking.TableOf(season)] = points;
             });
-            var foes = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
+            var foes =
+                Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
             var end = Player.EndBattle("Game/LeagueEnd", BattleLogText.WriteVictory(ReadAccount().Lineup(2), foes));
-            Assert.That(((int)end["r_gold"]!, (int)end["l_wp"]! - (int)end["l_r_wp"]!), Is.EqualTo((gold, points)), $"{points} points");
+            Assert.That(((int)end["r_gold"]!, (int)end["l_wp"]! - (int)end["l_r_wp"]!), Is.EqualTo((gold, points)),
+                $"{points} points");
         }
     }
 
@@ -128,7 +144,8 @@ public sealed class LeagueTests : ServerBed
     public void Points_halve_with_each_season_and_boxes_need_300_points()
     {
         int season = LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime);
-        foreach (var (points, later, left, boxes) in new[] { (299, 1, 149, 0), (300, 1, 150, 3), (399, 1, 199, 3), (400, 3, 50, 0) })
+        foreach (var (points, later, left, boxes) in new[] { (299, 1, 149, 0), (300, 1, 150, 3), (399, 1, 199, 3),
+            (400, 3, 50, 0) })
         {
             Change(account =>
             {
@@ -137,7 +154,8 @@ public sealed class LeagueTests : ServerBed
             });
             Time.Reach(LeagueRanking.BeginOf(season += later));
             var main = Player.Ask("Game/LeagueMain", ("t", 1));
-            Assert.That(((int)main["l_wp"]!, (int)main["l_box"]!), Is.EqualTo((left, boxes)), $"{points} points, {later} seasons later");
+            Assert.That(((int)main["l_wp"]!, (int)main["l_box"]!), Is.EqualTo((left, boxes)),
+                $"{points} points, {later} seasons later");
         }
     }
 
@@ -148,9 +166,11 @@ public sealed class LeagueTests : ServerBed
         Change(account =>
         {
             account.League = new() { Season = season };
-            account.Points = Enumerable.Range(0, 4).ToDictionary(back => LeagueRanking.TableOf(season - back), _ => 100);
+            account.Points = Enumerable.Range(0, 4)
+                .ToDictionary(back => LeagueRanking.TableOf(season - back), _ => 100);
         });
-        Assert.That((KnownAt(season + 2), KnownAt(season + 3)), Is.EqualTo((5, 2)), "after a jump of two weeks the clock may be wrong");
+        Assert.That((KnownAt(season + 2), KnownAt(season + 3)), Is.EqualTo((5, 2)),
+            "after a jump of two weeks the clock may be wrong");
 
         int KnownAt(int later)
         {
@@ -168,7 +188,8 @@ public sealed class LeagueTests : ServerBed
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(5));
         int points = (int)Player.Ask("Game/LeagueMain", ("t", 1))["l_wp"]!;
         var matches = Player.Ask("Game/LeagueBattleLogList")["info"]!.AsArray();
-        Assert.That(matches.Select(match => ((string?)match!["d_n"], (int)match["a_w"]!, (int)match["d_w"]!)), Is.All.EqualTo(("Aladdin", 0, 3)));
+        Assert.That(matches.Select(match => ((string?)match!["d_n"], (int)match["a_w"]!, (int)match["d_w"]!)),
+            Is.All.EqualTo(("Aladdin", 0, 3)));
         Assert.That((matches.Count, points), Is.EqualTo((points / 3, 3 * matches.Count)));
         Assert.That(matches.Count, Is.InRange(6, 19), "five attacks a day, of which about half fail");
     }
@@ -177,7 +198,8 @@ public sealed class LeagueTests : ServerBed
     public void Lineup_of_the_last_season_is_shown_until_the_next_one_ends()
     {
         int season = LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime);
-        Change(account => account.League = new() { Season = season, Last = new(700, 2, 9, [7, 8, 9, 10, 11], [0, 0, 0, 0, 1]) });
+        Change(account =>
+            account.League = new() { Season = season, Last = new(700, 2, 9, [7, 8, 9, 10, 11], [0, 0, 0, 0, 1]) });
         Assert.That(Shown("LeagueLastWeekRankInfo"), Is.EqualTo((new[] { 7, 8, 9, 10, 11 }, new[] { 0, 0, 0, 0, 1 })));
         Change(account => account.League.Season--);
         var current = (ReadAccount().LineupOf(LineupKind.League), new int[5]);
@@ -186,7 +208,8 @@ public sealed class LeagueTests : ServerBed
         (int[], int[]) Shown(string page)
         {
             var lineup = Player.Ask($"Game/{page}", ("nickname", "Aladdin"));
-            return ([.. lineup["hero_id"]!.AsArray().Select(id => (int)id!)], [.. lineup["hero_skin"]!.AsArray().Select(id => (int)id!)]);
+            return ([.. lineup["hero_id"]!.AsArray().Select(id => (int)id!)],
+                [.. lineup["hero_skin"]!.AsArray().Select(id => (int)id!)]);
         }
     }
 
@@ -199,15 +222,18 @@ public sealed class LeagueTests : ServerBed
             league.AddRival($"{i}");
             league.AddMatch(new($"{i}", "", 0, 0));
         }
-        Assert.That((league.Boxes, league.Rivals, league.Matches.Count, league.Matches[0].a_n), Is.EqualTo((99, (string[])["30", "29", "28"], 30, "1")));
+        Assert.That((league.Boxes, league.Rivals, league.Matches.Count, league.Matches[0].a_n),
+            Is.EqualTo((99, (string[])["30", "29", "28"], 30, "1")));
     }
 
     [Test]
     public void Five_popular_heroes_are_weakened_but_none_of_a_new_player()
     {
-        var weak = Enumerable.Range(0, 50).Select(season => RequestContext.Numbers(LeagueRanking.WeakenedHeroes(Content, season), 5)).ToList();
+        var weak = Enumerable.Range(0, 50)
+            .Select(season => RequestContext.Numbers(LeagueRanking.WeakenedHeroes(Content, season), 5)).ToList();
         Assert.That(weak, Is.All.Unique);
         Assert.That(weak.SelectMany(five => five).Distinct(),
-            Is.SubsetOf(Content.Bots.All.SelectMany(bot => bot.lineup).Except(Content.FirstFriends)).And.Exactly(19).Items);
+            Is.SubsetOf(Content.Bots.All.SelectMany(bot => bot.lineup).Except(Content.FirstFriends)).And.Exactly(
+                19).Items);
     }
 }

@@ -3,13 +3,18 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>Requests that need a number of points, a level or a time. Each must succeed at the exact limit and fail one below it.</summary>
+/// <summary>
+/// Requests that need a number of points, a level or a time. Each must succeed at the exact limit and fail one below
+/// it.
+/// </summary>
 public sealed class LimitTests : ServerBed
 {
     const int Alexander = 1;
 
-    /// <param name="Given">Prepares the account. The number is 0 if the limit is reached, and 1 if one is missing.</param>
-    sealed record Limit(string Request, ErrorCode Refusal, Action<Account, int> Given, params (string, object)[] Fields);
+    /// <param name="Given">Prepares the account. The number is 0 if the limit is reached, and 1 if one is
+    /// missing.</param>
+    sealed record Limit(string Request, ErrorCode Refusal, Action<Account, int> Given,
+        params (string, object)[] Fields);
 
     [Test]
     public void Each_limit_holds_at_its_exact_value()
@@ -30,7 +35,8 @@ public sealed class LimitTests : ServerBed
                     limit.Given(account, missing);
                 });
                 var code = Player.Refusal($"Game/{limit.Request}", limit.Fields);
-                if (code != (missing == 0 ? 0 : limit.Refusal)) failed.Add($"{limit.Request} {string.Join(' ', limit.Fields)} with {missing} missing: {code}");
+                if (code != (missing == 0 ? 0 : limit.Refusal))
+                    failed.Add($"{limit.Request} {string.Join(' ', limit.Fields)} with {missing} missing: {code}");
             }
         Assert.That(failed, Is.Empty);
     }
@@ -38,7 +44,8 @@ public sealed class LimitTests : ServerBed
     [Test]
     public void Support_question_is_seen_after_a_minute_and_answered_after_29()
     {
-        Player.Ask("Game/CustomerWrite", ("kind", 3), ("subject", "Hare"), ("contents", "It hops."), ("model", ""), ("os_info", ""), ("run_time", ""));
+        Player.Ask("Game/CustomerWrite", ("kind", 3), ("subject", "Hare"), ("contents", "It hops."), ("model", ""),
+            ("os_info", ""), ("run_time", ""));
         var asked = Time.GetUtcNow().UtcDateTime;
         var states = from seconds in (int[])[59, 60, 29 * 60 - 1, 29 * 60] select StateAfter(seconds);
         Assert.That(states, Is.EqualTo(new[] { (1, 0), (2, 0), (2, 0), (4, 1) }));
@@ -47,7 +54,8 @@ public sealed class LimitTests : ServerBed
         {
             Time.Reach(asked.AddSeconds(seconds));
             var question = Player.Ask("Game/CustomerContent", ("seq", 1));
-            Assert.That((int)Player.Ask("Game/CustomerList", ("page", 1))["list"]![0]!["action_kind"]!, Is.EqualTo((int)question["action_kind"]!));
+            Assert.That((int)Player.Ask("Game/CustomerList", ("page", 1))["list"]![0]!["action_kind"]!,
+                Is.EqualTo((int)question["action_kind"]!));
             return ((int)question["action_kind"]!, question["list"]!.AsArray().Count);
         }
     }
@@ -61,9 +69,12 @@ public sealed class LimitTests : ServerBed
             && !ReadAccount().Heroes.Exists(hero => hero.id == pair.Key))
             .Select(pair => pair.Key)];
 
-        yield return new("TimeBoxOpen", ErrorCode.Taken, (account, missing) => account.NextTimeBox = now.AddSeconds(missing));
-        yield return new("EventFoolsDayBox", ErrorCode.Missing, (account, missing) => account.Events.FoolsDay.BoxAt = now.AddSeconds(missing));
-        yield return new("ClanCreate", ErrorCode.JustLeft, (account, missing) => account.LeftClan = now.AddDays(-1).AddSeconds(missing), ("name", "OddSocks"),
+        yield return new("TimeBoxOpen", ErrorCode.Taken,
+            (account, missing) => account.NextTimeBox = now.AddSeconds(missing));
+        yield return new("EventFoolsDayBox", ErrorCode.Missing,
+            (account, missing) => account.Events.FoolsDay.BoxAt = now.AddSeconds(missing));
+        yield return new("ClanCreate", ErrorCode.JustLeft,
+            (account, missing) => account.LeftClan = now.AddDays(-1).AddSeconds(missing), ("name", "OddSocks"),
             ("visible", "True"));
         yield return new("AnalyticsHeroReview", ErrorCode.WrittenToday, (account, missing) =>
         {
@@ -90,9 +101,11 @@ public sealed class LimitTests : ServerBed
         },
                 ("number", 1));
         yield return new("HeroExplorationStart", ErrorCode.Missing, (account, missing) =>
-            (account.Join(strangers[0], Content).r, account.Hero(strangers[0]).t) = (30, 30 - missing), ("hero_id", strangers[0]), ("distance", 1));
+            (account.Join(strangers[0], Content).r, account.Hero(strangers[0]).t) = (30, 30 - missing),
+            ("hero_id", strangers[0]), ("distance", 1));
         yield return new("HeroExplorationStart", ErrorCode.Missing, (account, missing) =>
-            (account.Join(strangers[0], Content).r, account.Hero(strangers[0]).t) = (30 - missing, 30), ("hero_id", strangers[0]), ("distance", 1));
+            (account.Join(strangers[0], Content).r, account.Hero(strangers[0]).t) = (30 - missing, 30),
+            ("hero_id", strangers[0]), ("distance", 1));
         yield return new("HeroExplorationStart", ErrorCode.Missing, (account, missing) =>
         {
             (account.Join(strangers[0], Content).r, account.Hero(strangers[0]).t) = (30, 30);
@@ -101,13 +114,17 @@ public sealed class LimitTests : ServerBed
         }, ("hero_id", strangers[0]), ("distance", 1));
 
         foreach (var (skill, rank) in new[] { (0, 10), (1, 20) })
-            yield return new("HeroChangeSkill", ErrorCode.Locked, (account, missing) => account.Hero(Alexander).r = rank - missing, ("hero_id", Alexander),
+            yield return new("HeroChangeSkill", ErrorCode.Locked,
+                (account, missing) => account.Hero(Alexander).r = rank - missing, ("hero_id", Alexander),
                 ("skill_ix", skill));
-        yield return new("HeroOverclock", ErrorCode.Unclear, (account, missing) => (account.Hero(Alexander).r, account.Hero(Alexander).t) = (50, 50 - missing),
+        yield return new("HeroOverclock", ErrorCode.Unclear,
+            (account, missing) => (account.Hero(Alexander).r, account.Hero(Alexander).t) = (50, 50 - missing),
             ("hero_id", Alexander), ("new_rank", 51), ("new_tech", 50));
-        yield return new("HeroOverclock", ErrorCode.Unclear, (account, missing) => (account.Hero(Alexander).r, account.Hero(Alexander).t) = (51 - missing, 50),
+        yield return new("HeroOverclock", ErrorCode.Unclear,
+            (account, missing) => (account.Hero(Alexander).r, account.Hero(Alexander).t) = (51 - missing, 50),
             ("hero_id", Alexander), ("new_rank", 52), ("new_tech", 50));
-        yield return new("ModEquip", ErrorCode.Locked, (account, missing) => (account.Hero(Alexander).t, account.Mods[mod]) = (20 - missing, 1),
+        yield return new("ModEquip", ErrorCode.Locked,
+            (account, missing) => (account.Hero(Alexander).t, account.Mods[mod]) = (20 - missing, 1),
             ("hero_id", Alexander), ("mod_index", 2), ("mod_id", mod));
         yield return new("MessageRecv", ErrorCode.NoRoom, (account, missing) =>
         {
@@ -119,24 +136,36 @@ public sealed class LimitTests : ServerBed
         }, ("seq", 99));
 
         var skin = Content.Skins.First(pair => pair.Value.Hero == Alexander);
-        yield return new("HeroEquipSkin", ErrorCode.CostumeOfAnother, (account, missing) => account.Skins = missing > 0 ? [] : [skin.Key], ("hero_id", Alexander), ("skin_id", skin.Key));
-        int weapon = Content.Items.First(pair => pair.Value.Rank == 0).Key, dye = Content.SprayRanks.First(pair => pair.Value == 0).Key;
-        yield return new("ModToChip", ErrorCode.TooFewMods, (account, missing) => account.Mods[mod] = 3 - missing, ("mod_id", mod), ("count", 3));
-        yield return new("ItemToChip", ErrorCode.TooFewItems, (account, missing) => account.Items[weapon] = 3 - missing, ("item_id", weapon), ("count", 3));
-        yield return new("SprayToChip", ErrorCode.TooFewSprays, (account, missing) => account.Sprays[dye] = 3 - missing, ("spray_id", dye), ("count", 3));
-        yield return new("HeroUpgrade", ErrorCode.TooLittleGold, (account, missing) => account.Gold = 160 - missing, ("hero_id", Alexander), ("new_rank", 2), ("new_tech", 1));
-        yield return new("HeroUpgrade", ErrorCode.TooFewChips, (account, missing) => account.Chip = 9 - missing, ("hero_id", Alexander), ("new_rank", 1), ("new_tech", 2));
+        yield return new("HeroEquipSkin", ErrorCode.CostumeOfAnother,
+            (account, missing) => account.Skins = missing > 0 ? [] : [skin.Key], ("hero_id", Alexander),
+            ("skin_id", skin.Key));
+        int weapon = Content.Items.First(pair => pair.Value.Rank == 0).Key,
+            dye = Content.SprayRanks.First(pair => pair.Value == 0).Key;
+        yield return new("ModToChip", ErrorCode.TooFewMods, (account, missing) => account.Mods[mod] = 3 - missing,
+            ("mod_id", mod), ("count", 3));
+        yield return new("ItemToChip", ErrorCode.TooFewItems, (account, missing) => account.Items[weapon] = 3 - missing,
+            ("item_id", weapon), ("count", 3));
+        yield return new("SprayToChip", ErrorCode.TooFewSprays, (account, missing) => account.Sprays[dye] = 3 - missing,
+            ("spray_id", dye), ("count", 3));
+        yield return new("HeroUpgrade", ErrorCode.TooLittleGold, (account, missing) => account.Gold = 160 - missing,
+            ("hero_id", Alexander), ("new_rank", 2), ("new_tech", 1));
+        yield return new("HeroUpgrade", ErrorCode.TooFewChips, (account, missing) => account.Chip = 9 - missing,
+            ("hero_id", Alexander), ("new_rank", 1), ("new_tech", 2));
         yield return new("HeroMix", ErrorCode.Unclear, (account, missing) =>
         {
             foreach (int id in strangers.Take(4)) account.Join(id, Content);
-            account.Lineups[LineupKind.Conquest + missing].line_up[0] = $"{strangers[0]},0,0,0,0"; // A lineup without a screen doesn't count.
+            // A lineup without a screen doesn't count.
+            account.Lineups[LineupKind.Conquest + missing].line_up[0] = $"{strangers[0]},0,0,0,0";
             account.Lineups[LineupKind.Conquest].line_up[0] = missing > 0 ? $"{strangers[0]},0,0,0,0" : "0,0,0,0,0";
         }, ("hero_id", string.Join(',', strangers.Take(4))));
 
-        yield return new("StageStart", ErrorCode.Locked, (account, missing) => account.Stages[0].stage_now = Content.Stages[1].Pages + 1 - missing,
+        yield return new("StageStart", ErrorCode.Locked,
+            (account, missing) => account.Stages[0].stage_now = Content.Stages[1].Pages + 1 - missing,
             ("bin", Player.Encipher(new { stage_id = 2 })));
-        yield return new("StageUpgrade", ErrorCode.Missing, (account, missing) => account.Stages[0].stage_now = Content.Stages[1].Pages + 1 - missing, ("stage_id", 1));
-        yield return new("DefenceStart", ErrorCode.NoTriesLeft, (account, missing) => (account.Records.DailyDefencePlay, account.Records.ExtraTries) = (6 + missing, 2));
+        yield return new("StageUpgrade", ErrorCode.Missing,
+            (account, missing) => account.Stages[0].stage_now = Content.Stages[1].Pages + 1 - missing, ("stage_id", 1));
+        yield return new("DefenceStart", ErrorCode.NoTriesLeft,
+            (account, missing) => (account.Records.DailyDefencePlay, account.Records.ExtraTries) = (6 + missing, 2));
         yield return new("SummonStart", ErrorCode.NoTriesLeft, (account, missing) =>
         {
             account.Records.SummonID = 9400;
@@ -165,19 +194,26 @@ public sealed class LimitTests : ServerBed
                 else account.LastLineupReview = now.AddDays(-1).AddSeconds(missing);
             }, ("kind", kind), ("msg", "Brave"));
 
-        yield return new("TombstoneUserList", ErrorCode.Locked, (account, missing) => account.Exp = 500 - missing, ("stageLevel", 0), ("level", 0));
+        yield return new("TombstoneUserList", ErrorCode.Locked, (account, missing) => account.Exp = 500 - missing,
+            ("stageLevel", 0), ("level", 0));
         foreach (int grade in (int[])[0, 1])
         {
             Change(account => account.Exp = 500);
             var stone = Player.Ask("Game/TombstoneUserList", ("stageLevel", grade), ("level", 0))["list"]![0]!;
             var shown = ReadAccount().TombstoneOpponents;
-            yield return new("TombstoneStart", grade == 0 ? ErrorCode.NoTriesLeft : ErrorCode.Locked, (account, missing) =>
-            {
-                account.TombstoneOpponents = shown;
-                account.Tombstone.DailyTombstone = grade == 0 ? 4 + missing : 0;
-                foreach (var stage in account.Stages.Take(10 - missing)) stage.s_f[0] = grade; // Ten challenges open the first grade.
-            }, ("bin", Player.Encipher(new { line_up_info = stone["hero_info"], target_nickname = stone["nickname"], stageLevel = grade,
-                stageId = stone["stage_id"], level = 0 })));
+            yield return new("TombstoneStart", grade == 0 ? ErrorCode.NoTriesLeft : ErrorCode.Locked,
+                (account, missing) =>
+                {
+                    account.TombstoneOpponents = shown;
+                    account.Tombstone.DailyTombstone = grade == 0 ? 4 + missing : 0;
+                    // Ten challenges open the first grade.
+                    foreach (var stage in account.Stages.Take(10 - missing)) stage.s_f[0] = grade;
+                },
+                ("bin",
+                    Player.Encipher(
+                        new { line_up_info = stone["hero_info"], target_nickname = stone["nickname"],
+                            stageLevel = grade,
+                        stageId = stone["stage_id"], level = 0 })));
         }
         yield return new("FellowshipReward", ErrorCode.Missing, (account, missing) =>
             account.Records.FellowshipDefenceExp = Content.WarIsland.FriendshipOf(1) - missing,
@@ -189,11 +225,14 @@ public sealed class LimitTests : ServerBed
         }, ("kind", 0));
         for (int kind = 0; kind < 3; kind++)
             yield return new("ContentPlayCharge", ErrorCode.Unclear, (account, missing) =>
-                account.Records.DailyDefencePlayCharge = account.Records.DailySummonPlayCharge = account.Tombstone.DailyTombstonePlayCharge = 2 + missing,
+                account.Records.DailyDefencePlayCharge =
+                    account.Records.DailySummonPlayCharge = account.Tombstone.DailyTombstonePlayCharge = 2 + missing,
                 ("kind", kind));
-        yield return new("LeagueReward", ErrorCode.Missing, (account, missing) => account.League.Boxes = 1 - missing, ("box", 1));
+        yield return new("LeagueReward", ErrorCode.Missing, (account, missing) => account.League.Boxes = 1 - missing,
+            ("box", 1));
         yield return new("LeagueStart", ErrorCode.Missing, (account, missing) =>
-            account.Lineups[LineupKind.League].line_up[0] = string.Join(',', account.Heroes.Take(5 - missing).Select(hero => hero.id).Append(0).Take(5)));
+            account.Lineups[LineupKind.League].line_up[0] =
+                string.Join(',', account.Heroes.Take(5 - missing).Select(hero => hero.id).Append(0).Take(5)));
         yield return new("StageWeeklyMissionReward", ErrorCode.Missing, (account, missing) =>
             account.Today.WorldMissions = [new() { i = 10, c = 10 - missing }], ("npc", 1));
         foreach (var mission in Content.Goals.missions.Where(one => one.kind is 0 or 11 or 40))
@@ -208,10 +247,13 @@ public sealed class LimitTests : ServerBed
         foreach (var (place, points) in new[] { (1, 100), (2, 500), (3, 1000) })
             yield return new("TreasureHuntReward", ErrorCode.TooFewPoints, (account, missing) =>
                 account.Today.TreasurePoints = points - missing, ("idx", place));
-        yield return new("EventBingoReward", ErrorCode.TooFewPoints, (account, missing) => account.Events.Bingo.Patches = 2 - missing);
-        yield return new("EventWordExchange", ErrorCode.TooFewPoints, (account, missing) => account.Events.Words.Points = 3 - missing, ("index", 1));
+        yield return new("EventBingoReward", ErrorCode.TooFewPoints,
+            (account, missing) => account.Events.Bingo.Patches = 2 - missing);
+        yield return new("EventWordExchange", ErrorCode.TooFewPoints,
+            (account, missing) => account.Events.Words.Points = 3 - missing, ("index", 1));
         foreach (var (word, parcels) in new[] { (0, 7), (1, 14), (2, 20) })
-            yield return new("EventWordCompletion", ErrorCode.Missing, (account, missing) => account.Events.Words.Parcels = parcels - missing, ("index", word));
+            yield return new("EventWordCompletion", ErrorCode.Missing,
+                (account, missing) => account.Events.Words.Parcels = parcels - missing, ("index", word));
         yield return new("EventSurveillanceRobotReward", ErrorCode.Missing, (account, missing) =>
             (account.Events.MonitoringRobot.Seconds, account.Events.MonitoringRobot.Seen) = (600 - missing, now));
         yield return new("EventDazoPresent", ErrorCode.Missing, (account, missing) =>
@@ -219,7 +261,8 @@ public sealed class LimitTests : ServerBed
         yield return new("JoesDealReward", ErrorCode.TooFewPoints, (account, missing) =>
             account.Events.JoeTrade.Spent = 10_000 - missing, ("idx", 1), ("count", 1));
         yield return new("JoesDealReward", ErrorCode.TooFewPoints, (account, missing) =>
-            (account.Events.JoeTrade.Spent, account.Events.JoeTrade.Bought[5]) = (9_000_000, 19 + missing), ("idx", 6), ("count", 1));
+            (account.Events.JoeTrade.Spent, account.Events.JoeTrade.Bought[5]) = (9_000_000, 19 + missing), ("idx", 6),
+            ("count", 1));
         yield return new("TreasureShipTrade", ErrorCode.TooFewPoints, (account, missing) =>
         {
             account.TreasureShip.Deals = 1;

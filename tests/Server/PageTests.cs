@@ -17,9 +17,11 @@ public sealed class PageTests : ServerBed
             for (int i = 0; i < 45; i++) account.Write(new(RewardPlace.TimeBox), Now);
             account.Mail[0].delete_date = "2026-05-04 00:00:00";
         });
-        Assert.That(new[] { 0, 26, 6 }.Select(last => Numbers(Page(last), "seq")), Is.EqualTo(new[] { Down(45, 26), Down(25, 6), Down(5, 1) }));
+        Assert.That(new[] { 0, 26, 6 }.Select(last => Numbers(Page(last), "seq")),
+            Is.EqualTo(new[] { Down(45, 26), Down(25, 6), Down(5, 1) }));
         Assert.That(Page(1), Is.Null);
-        Assert.That(Numbers(Page(3), "remain_time"), Is.EqualTo(new[] { 30.5 * 86_400, 43_200 }), "an expired letter stays until midnight");
+        Assert.That(Numbers(Page(3), "remain_time"), Is.EqualTo(new[] { 30.5 * 86_400, 43_200 }),
+            "an expired letter stays until midnight");
 
         JsonNode? Page(int last) => Player.Ask("Game/MessageList", ("num", last))["message_list"];
     }
@@ -27,19 +29,28 @@ public sealed class PageTests : ServerBed
     [Test]
     public void Hundred_questions_are_kept_and_listed_by_pages_of_ten()
     {
-        Change(account => account.Questions = [.. Enumerable.Range(1, 100).Select(i => new Question(i, "Hare", "?", 0, "", "", "", Now))]);
-        Assert.That(new[] { -1, 7, 8 }.Select(kind => Player.Refusal("Game/CustomerWrite", ("kind", kind), ("subject", "Hat"), ("contents", "?"),
-            ("model", ""), ("os_info", ""), ("run_time", ""))), Is.EqualTo((ErrorCode[])[ErrorCode.Unclear, 0, ErrorCode.Unclear]));
-        foreach (var (subject, contents) in new[] { ("Hat", " "), (" ", "?"), (new string('x', 121), "?"), ("Hat", new string('x', 2001)) })
-            Assert.That(Player.Refusal("Game/CustomerWrite", ("kind", 1), ("subject", subject), ("contents", contents), ("model", ""), ("os_info", ""),
-                ("run_time", "")), Is.EqualTo(ErrorCode.Unclear));
+        Change(account =>
+            account.Questions = [.. Enumerable.Range(1, 100)
+                .Select(i => new Question(i, "Hare", "?", 0, "", "", "", Now))]);
+        Assert.That(
+            new[] { -1, 7, 8 }.Select(kind =>
+                Player.Refusal("Game/CustomerWrite", ("kind", kind), ("subject", "Hat"), ("contents", "?"),
+                    ("model", ""), ("os_info", ""), ("run_time", ""))),
+                    Is.EqualTo((ErrorCode[])[ErrorCode.Unclear, 0, ErrorCode.Unclear]));
+        foreach (var (subject, contents) in new[] { ("Hat", " "), (" ", "?"), (new string('x', 121), "?"),
+            ("Hat", new string('x', 2001)) })
+            Assert.That(
+                Player.Refusal("Game/CustomerWrite", ("kind", 1), ("subject", subject), ("contents", contents),
+                    ("model", ""), ("os_info", ""), ("run_time", "")), Is.EqualTo(ErrorCode.Unclear));
         Assert.That(new[] { 0, 1, 10, 11 }.Select(page => Numbers(Page(page)["list"], "seq")),
             Is.EqualTo(new[] { Down(101, 92), Down(101, 92), Down(11, 2), [] }));
         Assert.That((int)Page(1)["max_page"]!, Is.EqualTo(10));
         Change(account => account.Questions.RemoveRange(0, 89));
         Assert.That((int)Page(1)["max_page"]!, Is.EqualTo(2));
-        Assert.That(Player.Refusal("Game/CustomerWrite", ("kind", 1), ("subject", new string('x', 120)), ("contents", new string('x', 2000)), ("model", ""),
-            ("os_info", ""), ("run_time", "")), Is.EqualTo((ErrorCode)0));
+        Assert.That(
+            Player.Refusal("Game/CustomerWrite", ("kind", 1), ("subject", new string('x', 120)),
+                ("contents", new string('x', 2000)), ("model", ""), ("os_info", ""), ("run_time", "")),
+                Is.EqualTo((ErrorCode)0));
 
         JsonNode Page(int page) => Player.Ask("Game/CustomerList", ("page", page));
     }
@@ -53,11 +64,14 @@ public sealed class PageTests : ServerBed
         Assert.That(Kinds(day: 13), Is.EqualTo(new[] { Season, 13, 9, 8 }));
         Assert.That(Kinds(day: 14), Is.EqualTo(new[] { Season, 10, 5 }));
         int[] numbers = Numbers();
-        string[] texts = [.. numbers.Select(number => (string)Player.Ask("Game/NoticeContent", ("number", number))["content"]!)];
+        string[] texts = [.. numbers.Select(number =>
+            (string)Player.Ask("Game/NoticeContent", ("number", number))["content"]!)];
         var winners = Player.Ask("Game/LeagueLastWeekRankList");
         for (int place = 0; place < 3; place++)
-            Assert.That(texts[0], Does.Contain($"{place + 1}. {winners["nickname"]![place]} ({winners["wp"]![place]})"));
-        Assert.That((texts[0].Contains("4. "), texts[1].Contains("2026-05-25 00:00:00Z")), Is.EqualTo((false, true)), "three winners; the end of the event");
+            Assert.That(texts[0],
+                Does.Contain($"{place + 1}. {winners["nickname"]![place]} ({winners["wp"]![place]})"));
+        Assert.That((texts[0].Contains("4. "), texts[1].Contains("2026-05-25 00:00:00Z")), Is.EqualTo((false, true)),
+            "three winners; the end of the event");
         Assert.That(Player.Refusal("Game/NoticeContent", ("number", numbers[0] + 1)), Is.EqualTo(ErrorCode.NoAccount));
 
         int[] Numbers() => [.. Player.Ask("Game/NoticeList")["numbers"]!.AsArray().Select(number => (int)number!)];
@@ -69,7 +83,9 @@ public sealed class PageTests : ServerBed
         }
     }
 
-    /// <summary>Gives each record its own number in the table "banner", so that every banner must show that number.</summary>
+    /// <summary>
+    /// Gives each record its own number in the table "banner", so that every banner must show that number.
+    /// </summary>
     [Test]
     public void Each_banner_shows_its_own_record()
     {
@@ -91,9 +107,12 @@ public sealed class PageTests : ServerBed
         foreach (var (banner, record) in Content.BannerValues)
             Assert.That((string?)Player.Ask("Game/BannerIdInfo", ("banner_id", banner))["banner"],
                 Is.EqualTo($"{banner};;Aladdin;{record switch { 0 => "", 1 => "2026-05-04 12:00:00", _ => record }}"));
-        int locked = Content.BannerResearches.Keys.First(), free = Content.BannerValues.Keys.Except(Content.BannerResearches.Keys).Last();
-        Assert.That((Player.Refusal("Game/BannerChange", ("banner_id", locked)), Player.Refusal("Game/BannerChange", ("banner_id", free)), ReadAccount().Banner),
-            Is.EqualTo((ErrorCode.BannerNotYours, (ErrorCode)0, free)));
+        int locked = Content.BannerResearches.Keys.First(),
+            free = Content.BannerValues.Keys.Except(Content.BannerResearches.Keys).Last();
+        Assert.That(
+            (Player.Refusal("Game/BannerChange", ("banner_id", locked)),
+                Player.Refusal("Game/BannerChange", ("banner_id", free)), ReadAccount().Banner),
+                Is.EqualTo((ErrorCode.BannerNotYours, (ErrorCode)0, free)));
         Change(account => account.Researches.Add(Content.BannerResearches[locked]));
         Assert.That(Player.Refusal("Game/BannerChange", ("banner_id", locked)), Is.EqualTo((ErrorCode)0));
     }
@@ -107,20 +126,28 @@ public sealed class PageTests : ServerBed
             for (int kind = 1; kind <= 5; kind++)
             {
                 var reply = Player.Ask("Game/AnalyticsPopularHeroLineUp", ("hero_id", hero), ("kind", kind));
-                var shares = Content.Bots.All.Where(bot => bot.lineup.Contains(hero)).Select(bot => (bot.lineup, Share: Share(bot, kind - 1))).ToList();
-                Assert.That(shares.Where(one => string.Join(',', one.lineup) == (string)reply["line_up"]!).Select(one => one.Share),
-                    Does.Contain(shares.Max(one => one.Share)));
+                var shares = Content.Bots.All.Where(bot => bot.lineup.Contains(hero))
+                    .Select(bot => (bot.lineup, Share: Share(bot, kind - 1))).ToList();
+                Assert.That(
+                    shares.Where(one => string.Join(',', one.lineup) == (string)reply["line_up"]!)
+                        .Select(one => one.Share), Does.Contain(shares.Max(one => one.Share)));
                 Assert.That((int)reply["win_rate"]!, Is.EqualTo(100 * shares.Max(one => one.Share)).Within(0.51));
-                Assert.That((int)reply["use_rank"]!, Is.EqualTo(1 + marching.CountBy(id => id).Count(pair => pair.Value > shares.Count)));
+                Assert.That((int)reply["use_rank"]!,
+                    Is.EqualTo(1 + marching.CountBy(id => id).Count(pair => pair.Value > shares.Count)));
             }
-        Assert.That((string?)Player.Ask("Game/AnalyticsPopularHeroLineUp", ("hero_id", 9999), ("kind", 1))["line_up"], Is.Empty);
+        Assert.That((string?)Player.Ask("Game/AnalyticsPopularHeroLineUp", ("hero_id", 9999), ("kind", 1))["line_up"],
+            Is.Empty);
 
-        double Share(Bots.Bot bot, int mode) => BotBattleStatistics.Until(bot, today)[mode] is { Battles: > 0 } counts ? (double)counts.Wins / counts.Battles : 0;
+        double Share(Bots.Bot bot, int mode) =>
+            BotBattleStatistics.Until(bot, today)[mode] is { Battles: > 0 } counts
+                ? (double)counts.Wins / counts.Battles
+                : 0;
     }
 
     static int[] Down(int from, int to) => [.. Enumerable.Range(to, from - to + 1).Reverse()];
 
-    static double[] Numbers(JsonNode? list, string member) => [.. list!.AsArray().Select(node => (double)node![member]!)];
+    static double[] Numbers(JsonNode? list, string member) =>
+        [.. list!.AsArray().Select(node => (double)node![member]!)];
 
     [Test]
     public void Reply_names_everything_that_was_taken_from_the_mail()
@@ -153,9 +180,14 @@ public sealed class PageTests : ServerBed
             }
         });
         var reply = Player.Ask("Game/MessageRecvAll");
-        Assert.That(((string[])["left", "r_gold", "r_chip", "r_ball", "r_ball_super", "r_normal_mod_id", "r_normal_mod_count", "r_legendary_item_id", "r_legendary_item_count",
-            "r_spray_id", "r_spray_count", "r_hero_id", "r_skin_id", "r_rare_mod_id"]).Select(name => $"{reply[name]}"),
-            Is.EqualTo((string[])["[\n  3\n]", "11", "22", "33", $"{44 + 29}", $"{Mod(0)},{Mod(0)}", "5,6", $"{item}", "7", $"{dye}", "8", $"{hero}", $"{skin}", ""]),
+        Assert.That(
+            ((string[])["left", "r_gold", "r_chip", "r_ball", "r_ball_super", "r_normal_mod_id", "r_normal_mod_count",
+                "r_legendary_item_id", "r_legendary_item_count",
+                "r_spray_id", "r_spray_count", "r_hero_id", "r_skin_id", "r_rare_mod_id"]).Select(name =>
+                    $"{reply[name]}"),
+            Is.EqualTo(
+                (string[])["[\n  3\n]", "11", "22", "33", $"{44 + 29}", $"{Mod(0)},{Mod(0)}", "5,6", $"{item}", "7",
+                    $"{dye}", "8", $"{hero}", $"{skin}", ""]),
             "the third letter doesn't fit, and the second skin becomes super balls");
     }
 
@@ -168,8 +200,10 @@ public sealed class PageTests : ServerBed
     {
         Player.ExchangeKeys();
         Player.Login((string)Player.Ask("Auth/GuestRegister", ("nickname", "Sindbad"))["otp"]!, number);
-        Assert.That((string?)Player.Ask("Game/NoticeList")["titles"]![0], Is.EqualTo(Content.Text("NOTICE_SEASON_TITLE", language)));
-        Assert.That((string?)Player.Ask("Game/MessageList", ("num", 0))["message_list"]![0]!["sender"], Is.EqualTo(Content.Text("LETTER_SENDER", language)));
+        Assert.That((string?)Player.Ask("Game/NoticeList")["titles"]![0],
+            Is.EqualTo(Content.Text("NOTICE_SEASON_TITLE", language)));
+        Assert.That((string?)Player.Ask("Game/MessageList", ("num", 0))["message_list"]![0]!["sender"],
+            Is.EqualTo(Content.Text("LETTER_SENDER", language)));
     }
 
     [Test]
@@ -177,6 +211,7 @@ public sealed class PageTests : ServerBed
     {
         Change(account => (account.Today.Missions, account.Today.MissionsPaid) = ([1, 11, 21, 31], [1, 0, 0, 1]));
         var now = Player.Ask("Game/TimeUpdate");
-        Assert.That(Enumerable.Range(1, 4).Select(slot => $"{now[$"m_l_id_{slot}"]} {now[$"m_c_{slot}"]}"), Is.EqualTo((string[])["1 1", "11 0", "21 0", "31 1"]));
+        Assert.That(Enumerable.Range(1, 4).Select(slot => $"{now[$"m_l_id_{slot}"]} {now[$"m_c_{slot}"]}"),
+            Is.EqualTo((string[])["1 1", "11 0", "21 0", "31 1"]));
     }
 }

@@ -29,7 +29,8 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
 
     public JsonNode Ask(string path, params (string Name, object Value)[] fields)
     {
-        using var form = new FormUrlEncodedContent(fields.Append(("machine_id", machine)).Select(field => KeyValuePair.Create(field.Item1, $"{field.Item2}")));
+        using var form = new FormUrlEncodedContent(
+            fields.Append(("machine_id", machine)).Select(field => KeyValuePair.Create(field.Item1, $"{field.Item2}")));
         using var request = new HttpRequestMessage(HttpMethod.Post, path) { Content = form };
         if (Cookie != "") request.Headers.Add("Cookie", Cookie);
         if (Order != null) request.Headers.Add("Order", $"{Order}");
@@ -42,13 +43,17 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
     public ErrorCode Refusal(string path, params (string Name, object Value)[] fields) =>
         (ErrorCode)int.Parse(Error(path, fields), CultureInfo.InvariantCulture);
 
-    public string Error(string path, params (string Name, object Value)[] fields) => (string?)Ask(path, fields)["E"] ?? "0";
+    public string Error(string path, params (string Name, object Value)[] fields) =>
+        (string?)Ask(path, fields)["E"] ?? "0";
 
     public void ExchangeKeys()
     {
-        var answer = Ask("Auth/ReqKey", ("modulus", Convert.ToHexString(keys.Modulus!)), ("exponent", Convert.ToHexString(keys.Exponent!)));
+        var answer = Ask("Auth/ReqKey", ("modulus", Convert.ToHexString(keys.Modulus!)),
+            ("exponent", Convert.ToHexString(keys.Exponent!)));
         key = (string)JsonNode.Parse(KeyExchange.Decipher((string)answer["bin"]!, keys))!["map"]!["key"]!;
-        packetBase = int.Parse((string)JsonNode.Parse(FieldCipher.Decipher((string)answer["s_id"]!, key))!["map"]!["b_k"]!, CultureInfo.InvariantCulture);
+        packetBase = int.Parse(
+            (string)JsonNode.Parse(FieldCipher.Decipher((string)answer["s_id"]!, key))!["map"]!["b_k"]!,
+            CultureInfo.InvariantCulture);
         packetCount = 0;
     }
 
@@ -58,11 +63,13 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
 
     public string Encipher(object parameters) => FieldCipher.Encipher(JsonSerializer.Serialize(parameters), key);
 
-    /// <param name="counts">False if the reply gets lost, so that the next battle log has the same packet number.</param>
+    /// <param name="counts">False if the reply gets lost, so that the next battle log has the same packet
+    /// number.</param>
     public JsonNode EndBattle(string path, string log, bool counts = true, params (string Name, object Value)[] fields)
     {
         Time?.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(300));
-        var answer = AskEncrypted(path, new { value = packetCount * packetBase }, [.. fields, ("result", CompressedText.Pack(log))]);
+        var answer = AskEncrypted(path, new { value = packetCount * packetBase },
+            [.. fields, ("result", CompressedText.Pack(log))]);
         if (counts && answer["E"] == null) packetCount++;
         return answer;
     }
@@ -83,7 +90,8 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
     public void CompleteTutorial(GameContent content)
     {
         foreach (var step in content.TutorialSteps.Day)
-            Ask("Game/TutorialPlay", [("play_id", step.Id), .. step.IsPair ? [("select", step.Left)] : Array.Empty<(string, object)>()]);
+            Ask("Game/TutorialPlay",
+                [("play_id", step.Id), .. step.IsPair ? [("select", step.Left)] : Array.Empty<(string, object)>()]);
     }
 
     /// <summary>Exchanges keys and signs in to an existing account.</summary>
@@ -99,7 +107,10 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
     {
         ExchangeKeys();
         string guest = (string)Ask("Auth/CheckAccount")["id"]!;
-        return Login((string)JsonNode.Parse(FieldCipher.Decipher((string)AskEncrypted("Auth/GuestLogin", new { id = guest })["bin"]!, key))!["map"]!["otp"]!);
+        return Login(
+            (string)JsonNode.Parse(
+                FieldCipher.Decipher((string)AskEncrypted("Auth/GuestLogin", new { id = guest })["bin"]!,
+                    key))!["map"]!["otp"]!);
     }
 
     public void Dispose() => client.Dispose();

@@ -20,13 +20,16 @@ public sealed class RankingTests : ServerBed
     {
         Time.Reach(new(2026, 5, 7, 12, 0, 0));
         var others = Player.Ask("Game/WeeklyRewardInfo", ("id", Stages))["list"]!.AsArray();
-        int third = (int)others[2]!["score"]!, points = more switch { 0 => 0, 1 => third, 3 => (int)others[3]!["score"]! + 1, _ => 1_000_000_000 };
+        int third = (int)others[2]!["score"]!,
+            points = more switch { 0 => 0, 1 => third, 3 => (int)others[3]!["score"]! + 1, _ => 1_000_000_000 };
         Change(account => account.Points[RankingPeriod.At(Now, isMonth: false).TableOf(WeeklyRewardKind.StagePoints)] =
             account.Points[LeagueRanking.TableOf(LeagueRanking.SeasonAt(Now))] = points);
         var ranking = Player.Ask("Game/WeeklyRewardInfo", ("id", Stages));
         Assert.That(((int)ranking["my_score"]!, (int)ranking["my_rank"]!), Is.EqualTo((points, place)));
-        if (place == 1) Assert.That(((int)Player.Ask("Game/LeagueMain", ("t", 1))["l_rank"]!, (string?)ranking["list"]![0]!["nickname"]),
-            Is.EqualTo((1, "Aladdin")));
+        if (place == 1)
+            Assert.That(
+                ((int)Player.Ask("Game/LeagueMain", ("t", 1))["l_rank"]!, (string?)ranking["list"]![0]!["nickname"]),
+                Is.EqualTo((1, "Aladdin")));
     }
 
     [Test]
@@ -35,11 +38,14 @@ public sealed class RankingTests : ServerBed
         const int best = 9998, most = 2_000_000_000;
         Change(account => account.Points[best] = most);
         var foes = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
-        string Log(string damage) => BattleLogText.WriteVictory(ReadAccount().Lineup(LineupKind.League), foes, happens: damage);
+        string Log(string damage) =>
+            BattleLogText.WriteVictory(ReadAccount().Lineup(LineupKind.League), foes, happens: damage);
         Assert.That(new[] { $"0,100,0,6&2,{most}:", $"0,100,0,6&2,{most}:0,100,1,6&2,-{most}:", "0,2880000,0,6&2,1:" }
-            .Select(damage => (string?)Player.EndBattle("Game/LeagueEnd", Log(damage))["E"]), Is.All.EqualTo("1"), "too much, hidden by a negative amount, eight hours");
+            .Select(damage => (string?)Player.EndBattle("Game/LeagueEnd", Log(damage))["E"]), Is.All.EqualTo("1"),
+            "too much, hidden by a negative amount, eight hours");
         var ranking = Player.EndBattle("Game/LeagueEnd", Log("0,100,0,6&2,5000:"))["c_s_r"]!;
-        Assert.That(((int)ranking["u_s"]!, (int)ranking["u_t_s"]!), Is.GreaterThan((5000, 5000)).And.LessThan((100_000, 100_000)));
+        Assert.That(((int)ranking["u_s"]!, (int)ranking["u_t_s"]!),
+            Is.GreaterThan((5000, 5000)).And.LessThan((100_000, 100_000)));
         ServerLog.Clear();
     }
 
@@ -49,19 +55,25 @@ public sealed class RankingTests : ServerBed
         Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
         int season = LeagueRanking.TableOf(LeagueRanking.SeasonAt(Now));
         Assert.That(News(account => account.Exp = 9), Is.EqualTo(new[] { "5 Aladdin 10" }), "the next sync level");
-        Assert.That(News(account => account.Points[season] = 995), Is.EqualTo(new[] { "7 Aladdin " }), "the highest League grade");
+        Assert.That(News(account => account.Points[season] = 995), Is.EqualTo(new[] { "7 Aladdin " }),
+            "the highest League grade");
         Assert.That(News(account => account.Points[season] = 1200), Is.Empty);
 
         string[] News(Action<Account> given)
         {
             int known = List().Length;
             Change(given);
-            var foes = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
-            Assert.That((string?)Player.EndBattle("Game/LeagueEnd", BattleLogText.WriteVictory(ReadAccount().Lineup(LineupKind.League), foes))["E"], Is.Null);
+            var foes =
+                Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
+            Assert.That(
+                (string?)Player.EndBattle("Game/LeagueEnd",
+                    BattleLogText.WriteVictory(ReadAccount().Lineup(LineupKind.League), foes))["E"], Is.Null);
             return [.. List().Skip(known).Where(text => !text.StartsWith("11 ", StringComparison.Ordinal))];
         }
 
-        string[] List() => [.. Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(node => $"{node!["kind"]} {node["v1"]} {node["v2"]}")];
+        string[] List() =>
+            [.. Player.Ask("Game/ClanHistoryList")["list"]!.AsArray()
+                .Select(node => $"{node!["kind"]} {node["v1"]} {node["v2"]}")];
     }
 
     [Test]
@@ -70,7 +82,9 @@ public sealed class RankingTests : ServerBed
         var cases = new (EVENT_KIND Kind, Action<Account, int> Given)[]
         {
             (EVENT_KIND.TRESURE_HUNT, (account, missing) => account.Today.TreasurePoints = 100 - missing),
-            (EVENT_KIND.BINGO, (account, missing) => (account.Events.Bingo, account.Today.MissionsPaid) = (new() { Missions = 1 }, [1, 1, 1 - missing])),
+            (EVENT_KIND.BINGO,
+                (account, missing) =>
+                    (account.Events.Bingo, account.Today.MissionsPaid) = (new() { Missions = 1 }, [1, 1, 1 - missing])),
             (EVENT_KIND.MONITORING_ROBOT, (account, missing) =>
             {
                 account.Events.MonitoringRobot.Seconds = 600 - missing;
@@ -97,16 +111,21 @@ public sealed class RankingTests : ServerBed
     {
         using var connection = await TestConnection.Open(Player.SignIn());
         int best = (int)Player.Ask("Game/WeeklyRewardInfo", ("id", Stages))["list"]![0]!["score"]!;
-        Change(account => account.Points[RankingPeriod.At(Now, isMonth: false).TableOf(WeeklyRewardKind.StagePoints)] = best);
+        Change(account =>
+            account.Points[RankingPeriod.At(Now, isMonth: false).TableOf(WeeklyRewardKind.StagePoints)] = best);
         for (int page = 1; page <= 2; page++)
         {
             Player.AskEncrypted("Game/StageStart", new { stage_id = 1 });
-            Player.EndBattle("Game/StageEnd", WorldBattleTests.Told(Content, ReadAccount().Lineup(LineupKind.World), isWon: true, page: page));
+            Player.EndBattle("Game/StageEnd",
+                WorldBattleTests.Told(Content, ReadAccount().Lineup(LineupKind.World), isWon: true, page: page));
         }
         await connection.SendMessage("NormalChat", new { msg = "Hurrah!" });
         var news = new List<string>();
-        while (JsonNode.Parse(await connection.Receive())! is var heard && JsonNode.Parse((string)heard["C"]!) is var said && (string?)said?["msg"] != "Hurrah!")
-            if ((string?)said?["nickname"] == "Aladdin") news.Add($"{heard["H"]} {said["kind"]} {Encoding.UTF8.GetString(Convert.FromBase64String((string)said["data"]!))}");
+        while (JsonNode.Parse(await connection.Receive())! is var heard
+            && JsonNode.Parse((string)heard["C"]!) is var said && (string?)said?["msg"] != "Hurrah!")
+            if ((string?)said?["nickname"] == "Aladdin")
+                news.Add(
+                    $"{heard["H"]} {said["kind"]} {Encoding.UTF8.GetString(Convert.FromBase64String((string)said["data"]!))}");
         Assert.That(news, Is.EqualTo(new[] { $"SystemChat 4 {Stages}" }));
     }
 
@@ -116,9 +135,13 @@ public sealed class RankingTests : ServerBed
     {
         var bots = Content.Bots.All.ToDictionary(bot => bot.nickname);
         var challenge = Content.Bots.All.Zip(ChallengeRanking.Points(Content.Bots, 15)).ToList();
-        Assert.That(challenge.Where(one => Content.Bots.TierOf(one.First).challenge == 0).Select(one => one.Second), Is.All.Zero);
-        Check(0.12, challenge.Where(one => one.Second > 0).Select(one => (double)one.Second / Content.Bots.TierOf(one.First).points));
-        Assert.That(Scores("DefenceMain").Select(node => (int)node["d_r"]! - bots[Name(node)].defence_round), Is.All.Zero);
+        Assert.That(challenge.Where(one => Content.Bots.TierOf(one.First).challenge == 0).Select(one => one.Second),
+            Is.All.Zero);
+        Check(0.12,
+            challenge.Where(one => one.Second > 0)
+                .Select(one => (double)one.Second / Content.Bots.TierOf(one.First).points));
+        Assert.That(Scores("DefenceMain").Select(node => (int)node["d_r"]! - bots[Name(node)].defence_round),
+            Is.All.Zero);
         Check(0.1, Scores("DefenceMain").Select(node => (int)node["s"]! / 9000.0 / bots[Name(node)].defence_round));
         Check(0.1, Scores("SummonMain").Select(node => (int)node["s"]! / 60_000.0 / bots[Name(node)].tier));
 
@@ -130,7 +153,8 @@ public sealed class RankingTests : ServerBed
         IEnumerable<JsonNode> Scores(string page) => Player.Ask($"Game/{page}")["c_s_r"]!.AsArray().OfType<JsonNode>();
         static string Name(JsonNode node) => (string)node["nickname"]!;
         IEnumerable<double> League(string page) => Player.Ask($"Game/{page}") is var list
-            ? list["nickname"]!.AsArray().Zip(list["wp"]!.AsArray(), (name, points) => (double)(int)points! / bots[(string)name!].wp) : [];
+            ? list["nickname"]!.AsArray()
+                .Zip(list["wp"]!.AsArray(), (name, points) => (double)(int)points! / bots[(string)name!].wp) : [];
         static void Check(double spread, IEnumerable<double> shares)
         {
             double[] all = [.. shares];

@@ -16,7 +16,9 @@ public sealed class RelayStationTests : ServerBed
         foreach (var shown in Content.DropRates.BallSuper())
             Check($"{shown.Kind} {shown.Id}", shown.Chance, golden.Count(dropChance => shown.Kind switch
             {
-                DropKind.SuperItem => dropChance.Kind == DropKind.Item && Content.Items[dropChance.Id] is { Rank: 3 } item && item.Grade == shown.Id,
+                DropKind.SuperItem =>
+                    dropChance.Kind == DropKind.Item && Content.Items[dropChance.Id] is { Rank: 3 } item
+                        && item.Grade == shown.Id,
                 DropKind.LegendaryItem => dropChance.Kind == DropKind.Item && Content.Items[dropChance.Id].Rank == 2,
                 DropKind.LegendaryMod => dropChance.Kind == DropKind.Mod && Content.ModRanks[dropChance.Id] == 2,
                 _ => (dropChance.Kind, dropChance.Id) == (shown.Kind, shown.Id),
@@ -33,11 +35,17 @@ public sealed class RelayStationTests : ServerBed
         Check("money", 0.57, plain.Count(dropChance => dropChance == default));
 
         foreach (var (ball, drawn) in new[] { (1, plain), (2, golden) })
-            Assert.That(drawn.Where(drop => drop is { Kind: DropKind.Mod, Id: > 0 } && Content.ModRanks[drop.Id] < Rarity.Super).Select(drop => drop.Id).Distinct(),
-                Is.EquivalentTo(Content.Mods.Where(mod => (mod.Drop.Ball == ball || mod.Drop.Ball == DropSources.Everywhere)
-                    && (ball == 1 ? mod.Rank < Rarity.Legendary : mod.Rank == Rarity.Legendary)).Select(mod => mod.Id)), $"mods in balls of kind {ball}");
-        Assert.That(golden.Where(drop => drop.Kind == DropKind.Item).Select(drop => drop.Id).Distinct(), Is.SubsetOf(Content.Weapons
-            .Where(weapon => weapon.Drop.Research == 0 && weapon.Rank >= Rarity.Legendary).Select(weapon => weapon.Id)));
+            Assert.That(
+                drawn.Where(drop => drop is { Kind: DropKind.Mod, Id: > 0 } && Content.ModRanks[drop.Id] < Rarity.Super)
+                    .Select(drop => drop.Id).Distinct(),
+                    Is.EquivalentTo(
+                        Content.Mods.Where(mod => (mod.Drop.Ball == ball || mod.Drop.Ball == DropSources.Everywhere)
+                        && (ball == 1 ? mod.Rank < Rarity.Legendary : mod.Rank == Rarity.Legendary))
+                        .Select(mod => mod.Id)), $"mods in balls of kind {ball}");
+        Assert.That(golden.Where(drop => drop.Kind == DropKind.Item).Select(drop => drop.Id).Distinct(),
+            Is.SubsetOf(Content.Weapons
+                .Where(weapon => weapon.Drop.Research == 0 && weapon.Rank >= Rarity.Legendary)
+                .Select(weapon => weapon.Id)));
 
         static void Check(string what, double chance, int found) =>
             Assert.That(found, Is.EqualTo(chance * balls).Within(4 * Math.Sqrt(chance * balls) + 2), what);
@@ -50,7 +58,8 @@ public sealed class RelayStationTests : ServerBed
     [TestCase(1, 1000, 1000, "1")]
     [TestCase(0, 2, 5, "1")]
     [TestCase(2, 1, 5, "1")]
-    public void Balls_open_only_in_allowed_numbers_and_if_the_player_has_enough(int kind, int count, int owned, string error)
+    public void Balls_open_only_in_allowed_numbers_and_if_the_player_has_enough(int kind, int count, int owned,
+        string error)
     {
         Change(account => (account.Ball, account.BallSuper) = (owned, owned));
         Assert.That(Player.Error("Game/BallOpen", ("super", kind), ("count", count)), Is.EqualTo(error));
@@ -65,14 +74,18 @@ public sealed class RelayStationTests : ServerBed
             account.BallSuper = 3;
             account.GuaranteedHeroCount = 28;
             account.School.BallSuperOpen = 28;
-            foreach (int id in Content.Heroes.Keys.Where(id => id != Joan && !account.Heroes.Exists(hero => hero.id == id)).ToArray())
+            foreach (int id in Content.Heroes.Keys.Where(id =>
+                id != Joan && !account.Heroes.Exists(hero => hero.id == id)).ToArray())
                 account.Join(id, Content);
             account.Heroes.RemoveAll(hero => hero.id == Joan);
         });
         var replies = Enumerable.Range(0, 3).Select(_ => Open(1)).ToArray();
         Assert.That(replies.Select(reply => (int)reply["open_ball_super"]!), Is.EqualTo((int[])[29, 30, 1]));
-        Assert.That((ReadAccount().Heroes.Exists(hero => hero.id == Joan), replies.Sum(reply => reply["r_hero"]!.AsArray().Count)), Is.EqualTo((true, 1)));
-        Assert.That(((int)Player.SignIn()["open_ball_super"]!, ReadAccount().School.BallSuperOpen), Is.EqualTo((1, 31)));
+        Assert.That(
+            (ReadAccount().Heroes.Exists(hero => hero.id == Joan),
+                replies.Sum(reply => reply["r_hero"]!.AsArray().Count)), Is.EqualTo((true, 1)));
+        Assert.That(((int)Player.SignIn()["open_ball_super"]!, ReadAccount().School.BallSuperOpen),
+            Is.EqualTo((1, 31)));
     }
 
     [Test]
@@ -81,10 +94,12 @@ public sealed class RelayStationTests : ServerBed
         Change(account => account.BallSuper = 29);
         int known = ReadAccount().Heroes.Count;
         int came = (int)Open(1)["r_hero"]!.AsArray().Single()!;
-        Assert.That((ReadAccount().Heroes.Count, ReadAccount().Heroes.Exists(hero => hero.id == came)), Is.EqualTo((known + 1, true)));
+        Assert.That((ReadAccount().Heroes.Count, ReadAccount().Heroes.Exists(hero => hero.id == came)),
+            Is.EqualTo((known + 1, true)));
         var later = Enumerable.Range(0, 28).Select(_ => Open(1)).ToList();
         Assert.That(later.Sum(reply => reply["r_hero"]!.AsArray().Count), Is.LessThan(5), "the chance is 2 %");
-        Assert.That(later.SelectMany(Things).Select(thing => (bool)thing!["message"]!), Is.All.False, "there is room for all");
+        Assert.That(later.SelectMany(Things).Select(thing => (bool)thing!["message"]!), Is.All.False,
+            "there is room for all");
     }
 
     [Test]
@@ -96,7 +111,8 @@ public sealed class RelayStationTests : ServerBed
             foreach (int id in Content.Heroes.Keys) account.Join(id, Content);
             foreach (var hero in account.Heroes) (hero.r, hero.t) = (60, 50);
             account.Skins = [.. Content.Skins.Keys];
-            foreach (var (shelf, ids) in new[] { (account.Mods, Content.ModRanks.Keys), (account.Items, Content.Items.Keys),
+            foreach (var (shelf, ids) in new[] { (account.Mods, Content.ModRanks.Keys),
+                (account.Items, Content.Items.Keys),
                 (account.Sprays, Content.SprayRanks.Keys) })
                 foreach (int id in ids) shelf[id] = 99;
         });
@@ -105,8 +121,9 @@ public sealed class RelayStationTests : ServerBed
         for (int i = 0; i < 10; i++) Take(Open(0), 1);
         Take(Open(0, 1000), 1000);
         var account = ReadAccount();
-        Assert.That((account.Mail.Count - letters, account.Mods.Values.Max(), account.Heroes.Max(hero => hero.r), account.School.BallOpen),
-            Is.EqualTo((sent, 99, 60, 1010)));
+        Assert.That(
+            (account.Mail.Count - letters, account.Mods.Values.Max(), account.Heroes.Max(hero => hero.r),
+                account.School.BallOpen), Is.EqualTo((sent, 99, 60, 1010)));
 
         void Take(JsonNode reply, int cards)
         {
@@ -141,32 +158,39 @@ public sealed class RelayStationTests : ServerBed
             (account.BallSuper, account.Today.Hero) = (37, guest);
         });
         string[] refused = [Buy(guest + 1, ""), Buy(guest, $"{others}"), Buy(guest, $"{costume}"), Buy(guest, "")];
-        Assert.That(refused, Is.EqualTo((string[])["34", "32", "36", "0"]), "wrong hero, wrong skin, one super ball missing");
+        Assert.That(refused, Is.EqualTo((string[])["34", "32", "36", "0"]),
+            "wrong hero, wrong skin, one super ball missing");
         Assert.That((ReadAccount().BallSuper, Buy(guest, "")), Is.EqualTo((28, "13")));
         Change(account => account.BallSuper = 29);
         var dressed = Player.Ask("Game/TodayHeroPurchase", ("hero_id", guest), ("skin_id", $"{costume},{costume}"));
-        Assert.That(((int)dressed["hero_id"]!, (string?)dressed["skin_id"], (int)dressed["t_ball_super"]!), Is.EqualTo((0, $"{costume}", 0)));
+        Assert.That(((int)dressed["hero_id"]!, (string?)dressed["skin_id"], (int)dressed["t_ball_super"]!),
+            Is.EqualTo((0, $"{costume}", 0)));
 
-        string Buy(int hero, string skins) => Player.Error("Game/TodayHeroPurchase", ("hero_id", hero), ("skin_id", skins));
+        string Buy(int hero, string skins) =>
+            Player.Error("Game/TodayHeroPurchase", ("hero_id", hero), ("skin_id", skins));
     }
 
     [Test]
     public void Time_box_opens_every_eight_hours_and_holds_more_with_a_pass()
     {
         var first = Player.Ask("Game/TimeBoxOpen", ("t", 1));
-        Assert.That(((int)first["r_gold"]!, Player.Error("Game/TimeBoxOpen", ("t", 1)), (double)Player.SignIn()["time_box"]!),
+        Assert.That(
+            ((int)first["r_gold"]!, Player.Error("Game/TimeBoxOpen", ("t", 1)), (double)Player.SignIn()["time_box"]!),
             Is.EqualTo((5000, "13", (double)first["next_time"]!)));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(8));
         Change(account => account.AddPass(1, Time.GetUtcNow().UtcDateTime));
         var second = Player.Ask("Game/TimeBoxOpen", ("t", 1));
-        Assert.That(((int)second["r_gold"]!, Content.ModRanks[(int)second["r_mod"]!]), Is.EqualTo((12000, Rarity.Rare)));
+        Assert.That(((int)second["r_gold"]!, Content.ModRanks[(int)second["r_mod"]!]),
+            Is.EqualTo((12000, Rarity.Rare)));
     }
 
     JsonNode Open(int kind, int count = 1) => Player.Ask("Game/BallOpen", ("super", kind), ("count", count));
 
-    static IEnumerable<JsonNode?> Things(JsonNode reply) => new[] { "r_mod", "r_item", "r_spray" }.SelectMany(kind => reply[kind]!.AsArray());
+    static IEnumerable<JsonNode?> Things(JsonNode reply) =>
+        new[] { "r_mod", "r_item", "r_spray" }.SelectMany(kind => reply[kind]!.AsArray());
 
     static int Cards(JsonNode reply) =>
         Things(reply).Sum(entry => (int)entry!["count"]!)
-            + new[] { "r_gold", "r_chip", "r_hero", "r_hero_upgrade", "r_skin" }.Sum(kind => reply[kind]!.AsArray().Count);
+            + new[] { "r_gold", "r_chip", "r_hero", "r_hero_upgrade", "r_skin" }.Sum(kind =>
+                reply[kind]!.AsArray().Count);
 }

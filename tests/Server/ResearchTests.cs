@@ -9,7 +9,9 @@ public sealed class ResearchTests : ServerBed
     [Test]
     public void Research_is_refused_without_its_conditions_and_granted_with_them()
     {
-        Assert.That(Content.Researches.Keys.Select(id => Player.Error("Game/ResearchReward", ("research_id", id))).Distinct().Except(["14", "13"]), Is.Empty);
+        Assert.That(
+            Content.Researches.Keys.Select(id => Player.Error("Game/ResearchReward", ("research_id", id))).Distinct()
+                .Except(["14", "13"]), Is.Empty);
         Change(HaveDoneAll);
         var failed = new List<string>();
         foreach (var (id, research) in Content.Researches.OrderBy(pair => pair.Value.Kind))
@@ -28,7 +30,8 @@ public sealed class ResearchTests : ServerBed
             bool isPaid = now.Gold == before.Gold - research.Price.Gold + research.RewardGold
                 && now.Chip == before.Chip - research.Price.Chip + research.RewardChip
                 && now.BallSuper == before.BallSuper + (research.Kind == 5 ? research.Reward : 0)
-                && research.Price.Mods.Where(one => research.Kind != 0 || one.Id != research.Reward).All(one => now.Mods[one.Id] == 1);
+                && research.Price.Mods.Where(one => research.Kind != 0 || one.Id != research.Reward)
+                    .All(one => now.Mods[one.Id] == 1);
             bool isOnce = research.Kind < 2 || Player.Error("Game/ResearchReward", ("research_id", id)) == "13";
             if (first != "0" || !isPaid || !isOnce) failed.Add($"{id}: {first} {isPaid} {isOnce}");
         }
@@ -40,7 +43,9 @@ public sealed class ResearchTests : ServerBed
     {
         string Claim(int lesson) => Player.Error("Game/ClickSchoolReward", ("click_school_id", lesson));
         const int Learning = 1;
-        Assert.That(Content.ClickSchool.Where(pair => pair.Value.Sort != Learning && Claim(pair.Key) != "14").Select(pair => pair.Key), Is.Empty, "lessons that aren't done pay nothing");
+        Assert.That(
+            Content.ClickSchool.Where(pair => pair.Value.Sort != Learning && Claim(pair.Key) != "14")
+                .Select(pair => pair.Key), Is.Empty, "lessons that aren't done pay nothing");
         Change(account =>
         {
             HaveDoneAll(account);
@@ -55,9 +60,13 @@ public sealed class ResearchTests : ServerBed
         Assert.That(lessons.Where(pair => Claim(pair.Key) != "0").Select(pair => pair.Key), Is.Empty);
         Assert.That(lessons.Select(pair => Claim(pair.Key)), Is.All.EqualTo("13"));
         var after = ReadAccount();
-        Assert.That((after.Gold - before.Gold, after.Chip - before.Chip, after.Ball - before.Ball, after.BallSuper - before.BallSuper),
-            Is.EqualTo((lessons.Sum(pair => pair.Value.Gold), lessons.Sum(pair => pair.Value.Chip), lessons.Sum(pair => pair.Value.Ball),
-                lessons.Sum(pair => pair.Value.BallSuper))));
+        Assert.That(
+            (after.Gold - before.Gold, after.Chip - before.Chip, after.Ball - before.Ball,
+                after.BallSuper - before.BallSuper),
+                Is.EqualTo(
+                    (lessons.Sum(pair => pair.Value.Gold), lessons.Sum(pair => pair.Value.Chip),
+                        lessons.Sum(pair => pair.Value.Ball),
+                    lessons.Sum(pair => pair.Value.BallSuper))));
         Assert.That(after.PassEnd, Is.GreaterThan(before.PassEnd), "the lessons also extend the pass");
     }
 
@@ -70,7 +79,9 @@ public sealed class ResearchTests : ServerBed
         var account = new Account();
         foreach (var (owned, grades) in new[] { (0, (int[])[0, 0]), (2, [1, 2, 3]), (3, [1, 2]) })
             foreach (int one in grades)
-                account.Items[Content.Items.First(item => (item.Value.Rank, item.Value.Grade) == (owned, one) && !account.Items.ContainsKey(item.Key)).Key] = 5;
+                account.Items[Content.Items.First(item =>
+                    (item.Value.Rank, item.Value.Grade) == (owned, one) && !account.Items.ContainsKey(item.Key)).Key] =
+                    5;
         Assert.That(new AccountRulesAdapter(account, Content).GetItemRankGradeCount(rank, grade), Is.EqualTo(count));
     }
 

@@ -20,18 +20,24 @@ public sealed class ReviewTests : ServerBed
             account.Heroes[0].t = 50;
             account.Heroes[0].m0 = 2;
         });
-        Assert.That((Write("abc"), Write(new string('x', 129)), Write("<color=red>A\n{0} note")), Is.EqualTo(("1", "1", "0")));
+        Assert.That((Write("abc"), Write(new string('x', 129)), Write("<color=red>A\n{0} note")),
+            Is.EqualTo(("1", "1", "0")));
         var refused = Player.Ask("Game/AnalyticsHeroReview", ("msg", "One more"), ("hero_id", hero));
         Assert.That(((string?)refused["E"], (double)JsonNode.Parse((string)refused["D"]!)!["wrtime"]!),
             Is.EqualTo(("162", (Time.GetUtcNow() - DateTimeOffset.UnixEpoch).TotalSeconds)).Within(60));
 
         using var other = new Player(Server, "there");
         other.Register("Sindbad");
-        JsonNode? Found() => Notes(other, hero, sort: 1)["list"]!.AsArray().FirstOrDefault(note => (string)note!["nickname"]! == "Aladdin");
-        Assert.That(((string)Found()!["msg"]!, (int)Found()!["hero_info"]!["m0"]!), Is.EqualTo(("<color=red>A {0} note", 2)));
+        JsonNode? Found() =>
+            Notes(other, hero, sort: 1)["list"]!.AsArray()
+                .FirstOrDefault(note => (string)note!["nickname"]! == "Aladdin");
+        Assert.That(((string)Found()!["msg"]!, (int)Found()!["hero_info"]!["m0"]!),
+            Is.EqualTo(("<color=red>A {0} note", 2)));
         int seq = (int)Found()!["seq"]!;
-        string Vote(Player who, int vote) => who.Error("Game/AnalyticsHeroReviewRecommend", ("seq", seq), ("recommend", vote));
-        Assert.That((Vote(other, 1), Vote(other, 1), Vote(Player, 1), Vote(other, 3)), Is.EqualTo(("0", "0", "1", "1")));
+        string Vote(Player who, int vote) =>
+            who.Error("Game/AnalyticsHeroReviewRecommend", ("seq", seq), ("recommend", vote));
+        Assert.That((Vote(other, 1), Vote(other, 1), Vote(Player, 1), Vote(other, 3)),
+            Is.EqualTo(("0", "0", "1", "1")));
         Assert.That(((int)Found()!["like"]!, (int)Found()!["recommend"]!), Is.EqualTo((1, 1)));
         Assert.That((Vote(other, 2), (int)Found()!["like"]!, (int)Found()!["unlike"]!), Is.EqualTo(("0", 0, 1)));
         Assert.That(other.Error("Game/AnalyticsHeroReviewDelete", ("seq", seq)), Is.EqualTo("4"));
@@ -46,15 +52,19 @@ public sealed class ReviewTests : ServerBed
             mine["list"]!.AsArray().Count(note => (string)note!["nickname"]! == "Aladdin")),
             Is.EqualTo(("A better one", 0, 1)), "the newest one comes first, and the other stays");
         Assert.That(Player.Error("Game/AnalyticsHeroReviewDelete", ("seq", mine["mine"]!["seq"]!)), Is.EqualTo("0"));
-        Assert.That((int)Notes(Player, hero, sort: 0)["mine"]!["unlike"]!, Is.EqualTo(1), "the votes on the first one stay");
+        Assert.That((int)Notes(Player, hero, sort: 0)["mine"]!["unlike"]!, Is.EqualTo(1),
+            "the votes on the first one stay");
     }
 
     [Test]
     public void Strategy_event_allows_reviews_of_heroes_that_are_not_fully_grown()
     {
-        string? Write() => Player.Error("Game/AnalyticsHeroReview", ("msg", "Stands well in front"), ("hero_id", ReadAccount().Heroes[0].id));
+        string? Write() =>
+            Player.Error("Game/AnalyticsHeroReview", ("msg", "Stands well in front"),
+                ("hero_id", ReadAccount().Heroes[0].id));
         Assert.That(Write(), Is.EqualTo("31"));
-        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(21)); // On this day an event begins that lets every player write reviews.
+        // On this day an event begins that lets every player write reviews.
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(21));
         Assert.That(Write(), Is.EqualTo("0"));
     }
 
@@ -64,7 +74,10 @@ public sealed class ReviewTests : ServerBed
         var first = Notes(Player, RedHood, sort: 0)["list"]!.AsArray();
         var second = Notes(Player, RedHood, sort: 0, page: 2)["list"]!.AsArray();
         var votes = first.Concat(second).Select(note => (int)note!["like"]! - (int)note["unlike"]!).ToArray();
-        Assert.That((first.Count, second.Count, first.Concat(second).Select(note => (string)note!["nickname"]!).Distinct().Count()), Is.EqualTo((10, 2, 12)));
+        Assert.That(
+            (first.Count, second.Count,
+                first.Concat(second).Select(note => (string)note!["nickname"]!).Distinct().Count()),
+                Is.EqualTo((10, 2, 12)));
         Assert.That(votes, Is.Ordered.Descending);
         string Newest() => (string)Notes(Player, RedHood, sort: 1)["list"]![0]!["msg"]!;
         var leads = new HashSet<string> { Newest() };
@@ -82,11 +95,14 @@ public sealed class ReviewTests : ServerBed
         var today = DateOnly.FromDateTime(Time.GetUtcNow().UtcDateTime);
         var ranges = new Dictionary<BotBattleStatistics.Mode, (int, int)[]>
         {
-            [BotBattleStatistics.Mode.World] = [.. from stage in Content.Stages.Keys from level in Enumerable.Range(0, 10) select (stage, level)],
+            [BotBattleStatistics.Mode.World] = [.. from stage in Content.Stages.Keys
+                from level in Enumerable.Range(0, 10) select (stage, level)],
             [BotBattleStatistics.Mode.League] = [.. Enumerable.Range(0, 6).Select(grade => (grade, 0))],
-            [BotBattleStatistics.Mode.Defence] = [.. Enumerable.Range(0, 10).Select(band => (band * 10 + 1, band * 10 + 10))],
-            [BotBattleStatistics.Mode.Summon] = [.. from superMonster in Content.WarIsland.SuperMonsters.Keys from rank in Enumerable.Range(1,
-            6) select (superMonster, rank)],
+            [BotBattleStatistics.Mode.Defence] = [.. Enumerable.Range(0, 10)
+                .Select(band => (band * 10 + 1, band * 10 + 10))],
+            [BotBattleStatistics.Mode.Summon] = [.. from superMonster in Content.WarIsland.SuperMonsters.Keys
+                from rank in Enumerable.Range(1,
+                6) select (superMonster, rank)],
             [BotBattleStatistics.Mode.Conquest] = [.. Enumerable.Range(0, 6).Select(grade => (grade, 0))],
         };
         foreach (var (mode, places) in ranges)
@@ -99,10 +115,13 @@ public sealed class ReviewTests : ServerBed
             {
                 foreach (var (v1, v2) in places.Where((_, i) => places.Length < 20 || i % 7 == 0))
                 {
-                    var rows = Player.Ask($"Game/{table}", ("sort", 2), ("v1", v1), ("v2", v2), ("kind", (int)mode + 1))["list"]!.AsArray();
+                    var rows =
+                        Player.Ask($"Game/{table}", ("sort", 2), ("v1", v1), ("v2", v2),
+                            ("kind", (int)mode + 1))["list"]!.AsArray();
                     Assert.That(rows.Select(row => (int)row!["win_rate"]!), Is.Ordered.Descending);
                     if (rows.Count == 0 || table == "AnalyticsHeroRankList") continue;
-                    Assert.That(rows.Sum(row => (int)row!["use_rate"]!), Is.InRange(40, 110), "shares of all battles in percent");
+                    Assert.That(rows.Sum(row => (int)row!["use_rate"]!), Is.InRange(40, 110),
+                        "shares of all battles in percent");
                     Assert.That((int)rows[0]!["win_rate"]!, Is.InRange(30, 100));
                 }
             }
@@ -116,8 +135,11 @@ public sealed class ReviewTests : ServerBed
     public void Defences_are_counted_by_groups_of_ten_rounds(int round, int first)
     {
         var bot = Content.Bots.All[0] with { defence_round = round };
-        Assert.That(Enumerable.Range(0, 101).Where(place => LineupStatistics.In(Content, bot, new(2026, 5, 4), BotBattleStatistics.Mode.Defence, place, 0).Battles > 0),
-            Is.EqualTo([first]));
+        Assert.That(
+            Enumerable.Range(0, 101)
+                .Where(place =>
+                    LineupStatistics.In(Content, bot, new(2026, 5, 4), BotBattleStatistics.Mode.Defence, place,
+                        0).Battles > 0), Is.EqualTo([first]));
     }
 
     static JsonNode Notes(Player reader, int hero, int sort, int page = 1) =>
@@ -130,23 +152,29 @@ public sealed class ReviewTests : ServerBed
         int before = Notes(Player, RedHood, sort: 0)["list"]!.AsArray().Count;
         await Server.DisposeAsync();
         long now = Time.GetUtcNow().Ticks;
-        Sql($"INSERT INTO note (account, about, time, text, heroes, formation, chain) VALUES (1, '{RedHood}', {now}, 'x', '[]', 9000000000, '')");
-        Sql($"INSERT INTO saying VALUES ({now - 10}, 0, 'Momo', 9000000000, 'x'), ({now - 5}, 0, 'Momo', 0, 'I am here.')");
+        Sql(
+            $"INSERT INTO note (account, about, time, text, heroes, formation, chain) VALUES (1, '{RedHood}', {now}, 'x', '[]', 9000000000, '')");
+        Sql(
+            $"INSERT INTO saying VALUES ({now - 10}, 0, 'Momo', 9000000000, 'x'), ({now - 5}, 0, 'Momo', 0, 'I am here.')");
         await StartServer();
         Assert.That(Notes(Player, RedHood, sort: 0)["list"], Is.Null, "the player must sign in again");
         var login = Player.SignIn(ReadAccount().Guest);
         Assert.That(Notes(Player, RedHood, sort: 0)["list"]!.AsArray(), Has.Count.EqualTo(before));
         using var connection = await TestConnection.Open(login);
-        Assert.That((await connection.Receive("NormalConnect"))["n_h"]!.AsArray().Select(node => (string)node!["msg"]!), Does.Contain("I am here."));
+        Assert.That((await connection.Receive("NormalConnect"))["n_h"]!.AsArray().Select(node => (string)node!["msg"]!),
+            Does.Contain("I am here."));
     }
 
     [Test]
     public void Review_of_a_bot_appears_every_90_days_and_gets_its_votes_in_two_weeks()
     {
         var published = new DateTime(2026, 1, 7, 1, 37, 0, DateTimeKind.Utc); // 84 days before 2026 it appeared first.
-        foreach (var (days, up, down, again) in new[] { (0.0, 0, 0, 0), (7, 12, 1, 0), (14, 25, 3, 0), (89.9, 25, 3, 0), (90, 0, 0, 1), (97, 12, 1, 1) })
-            Assert.That(Content.BotReviews.Find(1, published.AddDays(days)) is { } review ? (review.Up, review.Down, review.Time) : default,
-                Is.EqualTo((up, down, published.AddDays(90 * again))), $"after {days} days");
+        foreach (var (days, up, down, again) in new[] { (0.0, 0, 0, 0), (7, 12, 1, 0), (14, 25, 3, 0), (89.9, 25, 3, 0),
+            (90, 0, 0, 1), (97, 12, 1, 1) })
+            Assert.That(
+                Content.BotReviews.Find(1, published.AddDays(days)) is { } review
+                    ? (review.Up, review.Down, review.Time)
+                    : default, Is.EqualTo((up, down, published.AddDays(90 * again))), $"after {days} days");
     }
 
     [Test]
@@ -156,25 +184,33 @@ public sealed class ReviewTests : ServerBed
             store.RunTransaction(() =>
             {
                 var (me, now) = (store.ByNickname("aladdin")!.Id, Time.GetUtcNow().UtcDateTime);
-                for (int hero = 1; hero <= 3; hero++) store.Reviews.Write(new(0, me, now.AddHours(hero - 5), "Brave", [new() { id = hero }]));
+                for (int hero = 1; hero <= 3; hero++)
+                    store.Reviews.Write(new(0, me, now.AddHours(hero - 5), "Brave", [new() { id = hero }]));
                 store.Reviews.Write(new(0, me, now, "Brave", [new() { id = 1 }, new() { id = 2 }]));
                 foreach (var (hero, reader, vote) in new[] { (1, 7, 1), (1, 8, 1), (2, 7, 2) })
                     store.Reviews.Vote(store.Reviews.About($"{hero}").Single(), reader, vote, now);
                 return true;
             });
-        Assert.That(new[] { 0, 1, 2 }.Select(Order), Is.EqualTo(new[] { "3 2 1", "1 3 2", "2 3 1" }), "newest, best and worst first");
-        Assert.That(Player.Ask("Game/AnalyticsHeroReviewMyList", ("page", 2), ("sort", 0))["list"]!.AsArray(), Is.Empty);
-        Assert.That(Player.Ask("Game/AnalyticsHeroLineUpReviewMyList", ("page", 1), ("sort", 0))["list"]!.AsArray(), Has.Count.EqualTo(1));
+        Assert.That(new[] { 0, 1, 2 }.Select(Order), Is.EqualTo(new[] { "3 2 1", "1 3 2", "2 3 1" }),
+            "newest, best and worst first");
+        Assert.That(Player.Ask("Game/AnalyticsHeroReviewMyList", ("page", 2), ("sort", 0))["list"]!.AsArray(),
+            Is.Empty);
+        Assert.That(Player.Ask("Game/AnalyticsHeroLineUpReviewMyList", ("page", 1), ("sort", 0))["list"]!.AsArray(),
+            Has.Count.EqualTo(1));
         Assert.That((string?)Player.Ask("Game/AnalyticsHeroTopRecommend", ("hero_id", 3))["nickname"], Is.Not.Empty);
         foreach (var (kind, other) in new[] { ("Hero", "HeroLineUp"), ("HeroLineUp", "Hero") })
         {
             var seq = Player.Ask($"Game/Analytics{kind}ReviewMyList", ("page", 1), ("sort", 0))["list"]![0]!["seq"]!;
-            Assert.That((Player.Refusal($"Game/Analytics{kind}ReviewInfo", ("seq", seq)), Player.Refusal($"Game/Analytics{other}ReviewInfo", ("seq", seq))),
-                Is.EqualTo(((ErrorCode)0, ErrorCode.NotThere)));
+            Assert.That(
+                (Player.Refusal($"Game/Analytics{kind}ReviewInfo", ("seq", seq)),
+                    Player.Refusal($"Game/Analytics{other}ReviewInfo", ("seq", seq))),
+                    Is.EqualTo(((ErrorCode)0, ErrorCode.NotThere)));
         }
 
         string Order(int sort) =>
-            string.Join(' ', Player.Ask("Game/AnalyticsHeroReviewMyList", ("page", 1), ("sort", sort))["list"]!.AsArray().Select(node => node!["hero_id"]));
+            string.Join(' ',
+                Player.Ask("Game/AnalyticsHeroReviewMyList", ("page", 1), ("sort", sort))["list"]!.AsArray()
+                    .Select(node => node!["hero_id"]));
     }
 
     /// <summary>The damage was measured in challenges. Enemies elsewhere are weaker or stronger.</summary>
@@ -187,9 +223,12 @@ public sealed class ReviewTests : ServerBed
     {
         for (int sort = 3; sort <= 4; sort++)
         {
-            var rows = Player.Ask("Game/AnalyticsHeroRankList", ("sort", sort), ("v1", v1), ("v2", v2), ("kind", kind))["list"]!.AsArray();
+            var rows =
+                Player.Ask("Game/AnalyticsHeroRankList", ("sort", sort), ("v1", v1), ("v2", v2),
+                    ("kind", kind))["list"]!.AsArray();
             Assert.That(rows.Select(row => (int)row!["seq"]!), Is.EqualTo(Enumerable.Range(1, rows.Count)));
-            Assert.That(rows.Select(row => (int)row![sort == 3 ? "give_damage" : "get_damage"]!), Is.Ordered.Descending.And.Not.Empty);
+            Assert.That(rows.Select(row => (int)row![sort == 3 ? "give_damage" : "get_damage"]!),
+                Is.Ordered.Descending.And.Not.Empty);
             foreach (var row in rows)
                 Assert.That(new[] { (int)row!["give_damage"]!, (int)row["get_damage"]! },
                     Is.EqualTo(Content.Damage[(int)row["hero_id"]!].Select(damage => damage * share)).Within(1));
@@ -200,11 +239,14 @@ public sealed class ReviewTests : ServerBed
     public void Review_of_a_lineup_shows_its_formation_and_chain_attack()
     {
         var writer = Content.Bots.All.Single(bot => bot.id == 41);
-        var review = Player.Ask("Game/AnalyticsHeroLineUpReviewList", ("page", 1), ("sort", 0), ("lineup", string.Join(',', writer.lineup)))["list"]!
-            .AsArray().First(node => (string?)node!["nickname"] == writer.nickname)!;
+        var review =
+            Player.Ask("Game/AnalyticsHeroLineUpReviewList", ("page", 1), ("sort", 0),
+                ("lineup", string.Join(',', writer.lineup)))["list"]!
+                .AsArray().First(node => (string?)node!["nickname"] == writer.nickname)!;
         Assert.That(((int)review["formation"]!, (string?)review["chain_attack"], review["hero_info"]!.AsArray().Count),
             Is.EqualTo((FormationCode.Encode(writer.formation), string.Join(',', writer.chain), 5)));
         var single = Notes(Player, RedHood, sort: 0)["list"]![0]!;
-        Assert.That(((int)single["formation"]!, (string?)single["chain_attack"], (int)single["hero_info"]!["id"]!), Is.EqualTo((0, "", RedHood)));
+        Assert.That(((int)single["formation"]!, (string?)single["chain_attack"], (int)single["hero_info"]!["id"]!),
+            Is.EqualTo((0, "", RedHood)));
     }
 }

@@ -3,7 +3,9 @@ using System.Text.Json;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>Runs a server with a database file, so that tests can read and change the account of <see cref="Player"/>.</summary>
+/// <summary>
+/// Runs a server with a database file, so that tests can read and change the account of <see cref="Player"/>.
+/// </summary>
 public abstract class ServerBed
 {
     string folder = "";
@@ -44,7 +46,8 @@ public abstract class ServerBed
     /// <summary>Starts the server with the existing database and creates a player who isn't signed in.</summary>
     internal async Task StartServer(int port = 0)
     {
-        Server = await GameServer.Start(port, accounts: Path, time: Time, log: ServerLog.Enqueue, firstDay: HasTutorial, dice: Dice = new());
+        Server = await GameServer.Start(port, accounts: Path, time: Time, log: ServerLog.Enqueue, firstDay: HasTutorial,
+            dice: Dice = new());
         Player = new Player(Server) { Time = Time };
     }
 
@@ -57,12 +60,15 @@ public abstract class ServerBed
 
     internal Account ReadAccount() => Change(_ => { });
 
-    /// <summary>Restores an earlier state of the account and changes it. Data outside the account, such as clans, stays.</summary>
+    /// <summary>
+    /// Restores an earlier state of the account and changes it. Data outside the account, such as clans, stays.
+    /// </summary>
     /// <param name="state">The account as JSON.</param>
     internal Account Reset(string state, Action<Account> change) => Change(account =>
     {
         var anew = JsonSerializer.Deserialize<Account>(state)!;
-        foreach (var property in typeof(Account).GetProperties().Where(property => property.CanWrite)) property.SetValue(account, property.GetValue(anew));
+        foreach (var property in typeof(Account).GetProperties().Where(property => property.CanWrite))
+            property.SetValue(account, property.GetValue(anew));
         change(account);
     });
 
@@ -88,5 +94,6 @@ sealed class AdjustableDice() : Random(1)
 
     public override int Next(int most) => Next(0, most);
 
-    public override int Next(int least, int most) => FixedResult is { } part ? least + (int)(part * (most - least)) : base.Next(least, most);
+    public override int Next(int least, int most) =>
+        FixedResult is { } part ? least + (int)(part * (most - least)) : base.Next(least, most);
 }

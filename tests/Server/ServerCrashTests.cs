@@ -22,7 +22,8 @@ public sealed class ServerCrashTests
         var chance = new Random(1);
         int gold = 0;
         var content = GameContent.Find();
-        string log = WorldBattleTests.Told(content, content.Starters.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = content.Heroes[id].Item }),
+        string log = WorldBattleTests.Told(content,
+            content.Starters.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = content.Heroes[id].Item }),
             isWon: false, seconds: 1);
         for (int life = 0; life <= 10; life++)
         {
@@ -30,7 +31,9 @@ public sealed class ServerCrashTests
             using var player = new Player(address);
             var reply = life == 0 ? player.Register("Phoenix") : player.SignIn();
             if (life == 0) player.CompleteTutorial(content);
-            if (life > 0) Assert.That((int)reply["gold"]! - gold, Is.EqualTo(0).Or.EqualTo(Pay), "the battle is counted completely or not at all");
+            if (life > 0)
+                Assert.That((int)reply["gold"]! - gold, Is.EqualTo(0).Or.EqualTo(Pay),
+                    "the battle is counted completely or not at all");
 
             // Sends the last battle again, in case the killed server didn't count it, and starts the next one.
             if (life > 0) Assert.That((int)player.EndBattle("Game/StageEnd", log)["t_gold"]!, Is.EqualTo(gold + Pay));
@@ -46,7 +49,8 @@ public sealed class ServerCrashTests
 
     Process Serve(out Uri address)
     {
-        var start = new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Fablemarch.Server.dll")]) { RedirectStandardOutput = true };
+        var start = new ProcessStartInfo("dotnet",
+            [Path.Combine(AppContext.BaseDirectory, "Fablemarch.Server.dll")]) { RedirectStandardOutput = true };
         start.Environment["XDG_CONFIG_HOME"] = start.Environment["APPDATA"] = folder;
         var process = Process.Start(start)!;
         address = new Uri(process.StandardOutput.ReadLine()!.Split(' ')[4].TrimEnd(';'));

@@ -18,7 +18,8 @@ public sealed class StageRewardTests : ServerBed
                 Is.EqualTo((3, Content.Economy.world.event_stage.heroes.Contains(stage), true)));
             Assert.That(kinds.Zip(values).All(one => one.First switch
             {
-                "r_gold" => one.Second >= 1000 * stage / 100 * 100 && one.Second <= 2000 * stage && one.Second % 100 == 0,
+                "r_gold" =>
+                    one.Second >= 1000 * stage / 100 * 100 && one.Second <= 2000 * stage && one.Second % 100 == 0,
                 "r_chip" => one.Second >= 10 * stage && one.Second <= 20 * stage,
                 _ => true,
             }), "gold and chips grow with the stage");
@@ -30,7 +31,10 @@ public sealed class StageRewardTests : ServerBed
                     "r_chip" => after.Chip - before.Chip,
                     "r_hero_id" => after.Heroes[^1].id,
                     "r_mod_id" => Content.ModRanks[values[i]] == 2 && after.Mods.ContainsKey(values[i]) ? values[i] : 0,
-                    "r_item_id" => Content.Items[values[i]] is { Rank: 2, Grade: 1 } && after.Items.ContainsKey(values[i]) ? values[i] : 0,
+                    "r_item_id" =>
+                        Content.Items[values[i]] is { Rank: 2, Grade: 1 } && after.Items.ContainsKey(values[i])
+                            ? values[i]
+                            : 0,
                     _ => after.Sprays.ContainsKey(values[i]) ? values[i] : 0,
                 }, Is.EqualTo(values[i]), kinds[i]);
             Assert.That((string?)Ask(stage)["E"], Is.EqualTo("13"));

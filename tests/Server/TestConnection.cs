@@ -15,8 +15,8 @@ sealed class TestConnection : IDisposable
     readonly Queue<string> unread = []; // Messages until the reply to the first one.
 
     /// <summary>
-    /// Connects and signs in. Waits until the server has replied, because what others say before that doesn't reach the connection. The reply can
-    /// still be received.
+    /// Connects and signs in. Waits until the server has replied, because what others say before that doesn't reach the
+    /// connection. The reply can still be received.
     /// </summary>
     public static async Task<TestConnection> Open(JsonNode login, string? firstMessage = "NormalConnect")
     {
@@ -30,9 +30,11 @@ sealed class TestConnection : IDisposable
         return connection;
     }
 
-    public Task SendMessage(string message, object payload) => SendText(JsonSerializer.Serialize(new { C = payload, H = message }));
+    public Task SendMessage(string message, object payload) =>
+        SendText(JsonSerializer.Serialize(new { C = payload, H = message }));
 
-    public Task SendText(string text) => socket.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, true, CancellationToken.None);
+    public Task SendText(string text) =>
+        socket.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, true, CancellationToken.None);
 
     public async Task<string> Receive() => unread.TryDequeue(out string? message) ? message : await Read();
 

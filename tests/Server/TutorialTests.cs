@@ -8,7 +8,9 @@ public sealed class TutorialTests : ServerBed
     protected override bool HasTutorial => true;
 
     int Play(int step, int? chosen = null) =>
-        (int)Player.Ask("Game/TutorialPlay", [("play_id", step), .. chosen is { } hero ? [("select", hero)] : Array.Empty<(string, object)>()])["play_id"]!;
+        (int)Player.Ask("Game/TutorialPlay",
+            [("play_id", step),
+                .. chosen is { } hero ? [("select", hero)] : Array.Empty<(string, object)>()])["play_id"]!;
 
     int Skip(int step) => (int)Player.Ask("Game/TutorialSkip", ("play_id", step))["play_id"]!;
 
@@ -23,7 +25,8 @@ public sealed class TutorialTests : ServerBed
     /// <summary>Completes all steps before a step.</summary>
     void LiveUntil(int step)
     {
-        foreach (var before in Content.TutorialSteps.Day.TakeWhile(one => one.Id != step)) Play(before.Id, before.IsPair ? before.Left : null);
+        foreach (var before in Content.TutorialSteps.Day.TakeWhile(one => one.Id != step))
+            Play(before.Id, before.IsPair ? before.Left : null);
     }
 
     [Test]
@@ -34,17 +37,21 @@ public sealed class TutorialTests : ServerBed
         Assert.That((Play(1), Play(1), Play(1060), Play(7777)), Is.EqualTo((1001, 1001, 1099, 0)));
         Assert.That(Return().Waiting, Is.EqualTo(new[] { 1001 }), "only the current step moves the tutorial on");
         LiveUntil(1010);
-        Assert.That((Play(1010), Play(1010, 1), Play(1010, 57), Play(1010, 7), ReadAccount().Heroes.Count), Is.EqualTo((1010, 1010, 1011, 1011, 1)),
-            "the choice must be one of the two and counts once");
+        Assert.That((Play(1010), Play(1010, 1), Play(1010, 57), Play(1010, 7), ReadAccount().Heroes.Count),
+            Is.EqualTo((1010, 1010, 1011, 1011, 1)), "the choice must be one of the two and counts once");
         LiveUntil(1060);
         Assert.That((Play(1060), Play(1099)), Is.EqualTo((1099, 0)));
         var (waiting, complete) = Return();
         Assert.That((waiting, complete), Is.EqualTo((Array.Empty<int>(), new[] { 1 })));
         var hero = ReadAccount().Heroes[0];
-        Assert.That((ReadAccount().Heroes.Count, hero.id, hero.r, hero.t, hero.i), Is.EqualTo((5, 57, 1, 1, Content.Heroes[57].Item)));
-        Assert.That(ReadAccount().Lineups.SelectMany(lineup => lineup.line_up).Distinct(), Is.EqualTo(new[] { "57,1,18,58,54" }));
-        Assert.That(ReadAccount().Lineups.Select((lineup, kind) => (kind, lineup.formation[0])).Where(one => one.Item2 != "5,11,17,23,29"),
-            Is.EqualTo(new[] { (LineupKind.Summon, "8,13,18,23,28") }), "a colossal stands in the middle");
+        Assert.That((ReadAccount().Heroes.Count, hero.id, hero.r, hero.t, hero.i),
+            Is.EqualTo((5, 57, 1, 1, Content.Heroes[57].Item)));
+        Assert.That(ReadAccount().Lineups.SelectMany(lineup => lineup.line_up).Distinct(),
+            Is.EqualTo(new[] { "57,1,18,58,54" }));
+        Assert.That(
+            ReadAccount().Lineups.Select((lineup, kind) => (kind, lineup.formation[0]))
+                .Where(one => one.Item2 != "5,11,17,23,29"), Is.EqualTo(new[] { (LineupKind.Summon, "8,13,18,23,28") }),
+                "a colossal stands in the middle");
     }
 
     [Test]
@@ -56,7 +63,8 @@ public sealed class TutorialTests : ServerBed
         for (int pair = 1010; pair < 1015; pair++) Play(pair, Content.TutorialSteps.Find(pair)!.Right);
         Assert.That((Skip(1020), Return().Waiting[0]), Is.EqualTo((1021, 1021)), "the first match can't be skipped");
         LiveUntil(1030);
-        Assert.That((Play(1030), Skip(1031), Return().Waiting.Length, ReadAccount().Heroes.Count), Is.EqualTo((1031, 1099, 0, 5)));
+        Assert.That((Play(1030), Skip(1031), Return().Waiting.Length, ReadAccount().Heroes.Count),
+            Is.EqualTo((1031, 1099, 0, 5)));
     }
 
     [TestCase(1022, 1021, 1030)]
@@ -64,7 +72,8 @@ public sealed class TutorialTests : ServerBed
     [TestCase(1043, 1041, 1044)]
     [TestCase(1053, 1052, 1060)]
     [TestCase(1032, 1032, 1032)]
-    public void Interrupted_tutorial_resumes_a_little_earlier_unless_the_step_has_counted(int due, int again, int counted)
+    public void Interrupted_tutorial_resumes_a_little_earlier_unless_the_step_has_counted(int due, int again,
+        int counted)
     {
         LiveUntil(due);
         Assert.That(Return().Waiting[0], Is.EqualTo(again));
@@ -103,7 +112,8 @@ public sealed class TutorialTests : ServerBed
         LiveUntil(1099);
         Change(account => account.PassEnd = DateTime.UnixEpoch.AddSeconds(2_000_000_000));
         var reply = Player.Ask("Game/TutorialPlay", ("play_id", 4));
-        Assert.That(((int)reply["play_id"]!, (double)reply["r_super_pass"]!, Play(4), Play(12)), Is.EqualTo((0, 2_000_000_000d, 0, 0)));
+        Assert.That(((int)reply["play_id"]!, (double)reply["r_super_pass"]!, Play(4), Play(12)),
+            Is.EqualTo((0, 2_000_000_000d, 0, 0)));
         Assert.That(Return().Complete, Is.EqualTo(new[] { 4, 1 }));
     }
 }

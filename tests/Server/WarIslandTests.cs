@@ -19,15 +19,18 @@ public sealed class WarIslandTests : ServerBed
 
         Begin();
         var first = Player.EndBattle("Game/SummonEnd", Log(isWon: false, (0, whole[0] / 2), (2, whole[2] + 5)));
-        Assert.That(((int)first["r_gold"]!, (int)first["loot_gold"]!, (int)first["d_s"]!, (int)first["w"]!), Is.EqualTo((600, 300, 1, 0)));
+        Assert.That(((int)first["r_gold"]!, (int)first["loot_gold"]!, (int)first["d_s"]!, (int)first["w"]!),
+            Is.EqualTo((600, 300, 1, 0)));
         Assert.That(Health(), Is.EqualTo((int[])[whole[0] - whole[0] / 2, whole[1], 0, .. whole[3..]]));
 
         Begin();
         var last = Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, whole[0])));
-        Assert.That(((int)last["r_gold"]!, (int)last["loot_gold"]!, (int)last["r_ball"]!, (int)last["t_s_r"]!, (int)last["w"]!, Health()[0]),
-            Is.EqualTo((600, 0, 5, 1, 1, 0)));
+        Assert.That(
+            ((int)last["r_gold"]!, (int)last["loot_gold"]!, (int)last["r_ball"]!, (int)last["t_s_r"]!, (int)last["w"]!,
+                Health()[0]), Is.EqualTo((600, 0, 5, 1, 1, 0)));
         Assert.That((Wake(0), Wake(2), ReadAccount().Exp), Is.EqualTo(("0", "0", 1)));
-        Assert.That((string?)Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, whole[0] * 9)))["E"], Is.EqualTo("54"), "that battle is over");
+        Assert.That((string?)Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, whole[0] * 9)))["E"],
+            Is.EqualTo("54"), "that battle is over");
     }
 
     [Test]
@@ -49,11 +52,17 @@ public sealed class WarIslandTests : ServerBed
         Begin();
         int whole = Health()[0], gold = ReadAccount().Gold;
         string won = Log(isWon: true, (0, whole));
-        Assert.That((string?)Player.EndBattle("Game/SummonEnd", won.Replace(",3000,heromanager", ",200,heromanager"))["E"], Is.EqualTo("1"), "a colossal in 2 s");
+        Assert.That(
+            (string?)Player.EndBattle("Game/SummonEnd", won.Replace(",3000,heromanager", ",200,heromanager"))["E"],
+            Is.EqualTo("1"), "a colossal in 2 s");
         Run();
-        string round = BattleLogText.WriteBattle(ReadAccount().Lineup(3), Content.WarIsland.FoesOf(1), "0,3000,run,13&1,False:");
-        Assert.That((string?)Player.EndBattle("Game/DefenceEnd", round.Replace(",3000,run", ",300,run"), fields: ("point", "100"))["E"], Is.EqualTo("1"), "a round in 3 s");
-        Assert.That((string?)Player.EndBattle("Game/DefenceEnd", round, fields: ("point", "2000000000"))["E"], Is.EqualTo("1"), "any points");
+        string round =
+            BattleLogText.WriteBattle(ReadAccount().Lineup(3), Content.WarIsland.FoesOf(1), "0,3000,run,13&1,False:");
+        Assert.That(
+            (string?)Player.EndBattle("Game/DefenceEnd", round.Replace(",3000,run", ",300,run"),
+                fields: ("point", "100"))["E"], Is.EqualTo("1"), "a round in 3 s");
+        Assert.That((string?)Player.EndBattle("Game/DefenceEnd", round, fields: ("point", "2000000000"))["E"],
+            Is.EqualTo("1"), "any points");
         Assert.That((ReadAccount().Gold <= gold, ServerLog.Count), Is.EqualTo((true, 3)));
         ServerLog.Clear();
         Assert.That((string?)Player.EndBattle("Game/DefenceEnd", round, fields: ("point", "100"))["E"], Is.Null);
@@ -67,8 +76,10 @@ public sealed class WarIslandTests : ServerBed
         Assert.That(((int)begun["start_round"]!, (int)begun["d_d_p"]!), Is.EqualTo((1, 1)));
         var first = Hold(1);
         var again = Hold(1);
-        Assert.That((again.ToJsonString(), (int)first["last_round"]!, (int)first["r_gold"]!, (int)first["d_f_e"]!, ReadAccount().Gold - before),
-            Is.EqualTo((first.ToJsonString(), 1, 450, 6, 450)), "a repeated log counts once, and a new record returns the price");
+        Assert.That(
+            (again.ToJsonString(), (int)first["last_round"]!, (int)first["r_gold"]!, (int)first["d_f_e"]!,
+                ReadAccount().Gold - before), Is.EqualTo((first.ToJsonString(), 1, 450, 6, 450)),
+                "a repeated log counts once, and a new record returns the price");
         Assert.That((string?)Hold(11)["E"], Is.EqualTo("1"), "the next round must be the second");
         for (int round = 2; round <= 7; round++) Assert.That((int)Hold(round)["last_round"]!, Is.EqualTo(round));
         var lost = Hold(8, "0,True");
@@ -84,7 +95,8 @@ public sealed class WarIslandTests : ServerBed
     {
         Change(account => account.Gold = 100_000);
         int[] prices = [Price(3), Price(0), Price(0), Price(0)];
-        Assert.That(prices, Is.EqualTo(new[] { 200, 200, 200, 4200 }), "after the third, the price follows the best round again");
+        Assert.That(prices, Is.EqualTo(new[] { 200, 200, 200, 4200 }),
+            "after the third, the price follows the best round again");
 
         int Price(int runs)
         {
@@ -107,32 +119,41 @@ public sealed class WarIslandTests : ServerBed
         Assert.That((string?)Run()["E"], Is.EqualTo("16"), "five tries a day");
         string[] answers = [.. Enumerable.Range(0, 4).Select(_ => Player.Error("Game/ContentPlayCharge", ("kind", 0))),
             .. Enumerable.Range(0, 2).Select(_ => Player.Error("Game/ContentSuperDiceUp", ("kind", 1)))];
-        Assert.That((string.Join(' ', answers), (string?)Run()["E"], ReadAccount().BallSuper), Is.EqualTo(("0 0 0 1 0 1", (string?)null, 1)));
-        Assert.That((Content.ModRanks[(int)Player.Ask("Game/FellowshipReward", ("kind", 0))["mod_id"]!], Player.Error("Game/FellowshipReward", ("kind", 0))),
-            Is.EqualTo((1, "14")));
+        Assert.That((string.Join(' ', answers), (string?)Run()["E"], ReadAccount().BallSuper),
+            Is.EqualTo(("0 0 0 1 0 1", (string?)null, 1)));
+        Assert.That(
+            (Content.ModRanks[(int)Player.Ask("Game/FellowshipReward", ("kind", 0))["mod_id"]!],
+                Player.Error("Game/FellowshipReward", ("kind", 0))), Is.EqualTo((1, "14")));
     }
 
     void Tell(int stage) => Change(account =>
     {
-        foreach (var one in account.Stages.Where(one => one.id <= stage)) one.stage_now = Content.Stages[one.id].Pages + 1;
+        foreach (var one in account.Stages.Where(one => one.id <= stage))
+            one.stage_now = Content.Stages[one.id].Pages + 1;
     });
 
     string Wake(int rank) => Player.Error("Game/SummonInit", ("summon_rank", rank));
 
     int[] Health() => RequestContext.Numbers(ReadAccount().Records.SummonHP, 6);
 
-    void Begin() => Assert.That((string?)Player.AskEncrypted("Game/SummonStart", new { summon_id = Horse, auto = 1, machine_id = "here" })["E"], Is.Null);
+    void Begin() =>
+        Assert.That(
+            (string?)Player.AskEncrypted("Game/SummonStart",
+                new { summon_id = Horse, auto = 1, machine_id = "here" })["E"], Is.Null);
 
     JsonNode Run() => Player.AskEncrypted("Game/DefenceStart", new { last_round = 0, auto = 1, machine_id = "here" });
 
     JsonNode Hold(int round, string ending = "1,False") =>
-        Player.EndBattle("Game/DefenceEnd", BattleLogText.WriteBattle(ReadAccount().Lineup(3), Content.WarIsland.FoesOf(round), $"0,3000,run,13&{ending}:"),
-            fields: ("point", "(1*1500+2*10+(100+50)/10)*1"));
+        Player.EndBattle("Game/DefenceEnd",
+            BattleLogText.WriteBattle(ReadAccount().Lineup(3), Content.WarIsland.FoesOf(round),
+                $"0,3000,run,13&{ending}:"), fields: ("point", "(1*1500+2*10+(100+50)/10)*1"));
 
     /// <param name="wounds">Damage of core and parts with their index.</param>
-    string Log(bool isWon, params (int Piece, int Damage)[] wounds) => BattleLogText.WriteBattle(ReadAccount().Lineup(4),
-        Content.WarIsland.SuperMonsters[Horse].Body.Select(piece => piece.Unit),
-        string.Concat(wounds.Select(one => $"0,100,{one.Piece + 5},7&0,{one.Damage},0,0,0,0,0:")) + $"0,3000,heromanager,13&{(isWon ? 1 : 0)}:");
+    string Log(bool isWon, params (int Piece, int Damage)[] wounds) =>
+        BattleLogText.WriteBattle(ReadAccount().Lineup(4),
+            Content.WarIsland.SuperMonsters[Horse].Body.Select(piece => piece.Unit),
+            string.Concat(wounds.Select(one => $"0,100,{one.Piece + 5},7&0,{one.Damage},0,0,0,0,0:"))
+                + $"0,3000,heromanager,13&{(isWon ? 1 : 0)}:");
 
     [Test]
     public void Kills_by_heroes_that_later_rounds_do_not_list_are_counted()
@@ -145,7 +166,9 @@ public sealed class WarIslandTests : ServerBed
     [Test]
     public void Each_weekday_has_its_monster_and_the_weekend_the_least_defeated_one()
     {
-        Change(account => account.SuperMonsterWins = Content.WarIsland.SuperMonsters.Keys.ToDictionary(id => id, id => new[] { id == 9420 ? 1 : 2, 1 }));
+        Change(account =>
+            account.SuperMonsterWins =
+                Content.WarIsland.SuperMonsters.Keys.ToDictionary(id => id, id => new[] { id == 9420 ? 1 : 2, 1 }));
         var week = Enumerable.Range(4, 7).Select(day =>
         {
             Time.Reach(new(2026, 5, day, 12, 0, 0));
@@ -169,12 +192,15 @@ public sealed class WarIslandTests : ServerBed
         var pay = Content.Economy.summon;
         Assert.That(((int)end["r_gold"]!, (int)end["loot_gold"]!, (int)end["c_s_r"]!["u_s"]!, (int)end["t_s_r"]!),
             Is.EqualTo((pay.gold[rank - 1], 2 * rank * pay.loot_gold, rank * (whole[0] + 2000), rank)));
-        Assert.That(ReadAccount().SuperMonsterWins[Horse], Is.EqualTo(Enumerable.Range(1, 6).Select(one => one == rank ? 1 : 0)));
+        Assert.That(ReadAccount().SuperMonsterWins[Horse],
+            Is.EqualTo(Enumerable.Range(1, 6).Select(one => one == rank ? 1 : 0)));
         Assert.That((Wake(0), Wake(rank + 2), Wake(rank + 1)), Is.EqualTo(("0", "31", "0")));
-        Assert.That(News(), Is.EqualTo(rank == 1 ? ["10 Aladdin"] : (string[])["10 Aladdin", "11 Aladdin"]), "at the third rank the score is the best of all players");
+        Assert.That(News(), Is.EqualTo(rank == 1 ? ["10 Aladdin"] : (string[])["10 Aladdin", "11 Aladdin"]),
+            "at the third rank the score is the best of all players");
         Begin();
         Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, Health()[0])));
-        Assert.That(News().Count(text => text == "11 Aladdin"), Is.EqualTo(1), "the clan hears once that a member leads");
+        Assert.That(News().Count(text => text == "11 Aladdin"), Is.EqualTo(1),
+            "the clan hears once that a member leads");
     }
 
     [Test]
@@ -199,21 +225,27 @@ public sealed class WarIslandTests : ServerBed
         Change(account => (account.Gold, account.Records.TotalDefenceRound) = (100_000, 96));
         Assert.That((int)Run()["start_round"]!, Is.EqualTo(96));
         for (int round = 96; round < 100; round++) Assert.That((int)Hold(round)["last_round"]!, Is.EqualTo(round));
-        Assert.That(((string?)Hold(100)["E"], (int)Hold(100, "1,True")["t_d_r"]!, (string?)Hold(101)["E"], News().Count(text => text == "8 Aladdin")),
-            Is.EqualTo(("1", 100, "54", 1)), "the clan hears only of the last round");
+        Assert.That(
+            ((string?)Hold(100)["E"], (int)Hold(100, "1,True")["t_d_r"]!, (string?)Hold(101)["E"],
+                News().Count(text => text == "8 Aladdin")), Is.EqualTo(("1", 100, "54", 1)),
+                "the clan hears only of the last round");
     }
 
     [Test]
     public void Fellowship_pays_a_better_mod_at_each_tenth_level()
     {
-        Assert.That(new[] { 1, 2, 3 }.Select(Content.WarIsland.FriendshipOf), Is.EqualTo(new[] { 50, 110, 180 }), "each level needs more points than the one before");
+        Assert.That(new[] { 1, 2, 3 }.Select(Content.WarIsland.FriendshipOf), Is.EqualTo(new[] { 50, 110, 180 }),
+            "each level needs more points than the one before");
         foreach (var (level, rank) in new[] { (9, 1), (10, 2), (11, 1), (40, 2), (50, 3), (60, 2), (100, 3) })
         {
-            Change(account => (account.Records.FellowshipDefenceExp, account.Records.FellowshipDefenceLv) = (1_000_000, level - 1));
-            Assert.That(Content.ModRanks[(int)Player.Ask("Game/FellowshipReward", ("kind", 1))["mod_id"]!], Is.EqualTo(rank), $"level {level}");
+            Change(account =>
+                (account.Records.FellowshipDefenceExp, account.Records.FellowshipDefenceLv) = (1_000_000, level - 1));
+            Assert.That(Content.ModRanks[(int)Player.Ask("Game/FellowshipReward", ("kind", 1))["mod_id"]!],
+                Is.EqualTo(rank), $"level {level}");
         }
     }
 
     /// <summary>News of the player's clan.</summary>
-    string[] News() => [.. Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(node => $"{node!["kind"]} {node["v1"]}")];
+    string[] News() =>
+        [.. Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(node => $"{node!["kind"]} {node["v1"]}")];
 }

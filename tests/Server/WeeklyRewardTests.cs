@@ -13,14 +13,16 @@ public sealed class WeeklyRewardTests : ServerBed
         Time.Reach(new(2026, 6, 28, 12, 0, 0)); // A Sunday. The month ends on the following Tuesday.
         Score(500_000);
         Assert.That(Waits(), Is.EqualTo((false, false)));
-        Assert.That(((string[])["weekly_reward_gold", "weekly_reward_chip", "monthly_reward_gold", "monthly_reward_chip"])
-            .Select(name => (int)Player.Ask("Game/WeeklyRewardAwardList")[name]!), Is.All.Zero);
+        Assert.That(
+            ((string[])["weekly_reward_gold", "weekly_reward_chip", "monthly_reward_gold", "monthly_reward_chip"])
+                .Select(name => (int)Player.Ask("Game/WeeklyRewardAwardList")[name]!), Is.All.Zero);
         Time.Reach(new(2026, 6, 29, 0, 59, 0));
         Assert.That(Waits(), Is.EqualTo((false, false)), "the week isn't over");
         Time.Reach(new(2026, 6, 29, 1, 0, 1));
         Assert.That(Waits(), Is.EqualTo((true, false)));
         var list = Player.Ask("Game/WeeklyRewardAwardList");
-        Assert.That((int)list["weekly_reward_gold"]!, Is.EqualTo(WeeklyRewardPayout.Of(Content.WeeklyRewards[Tales].Gold, 1, isMonth: false)));
+        Assert.That((int)list["weekly_reward_gold"]!,
+            Is.EqualTo(WeeklyRewardPayout.Of(Content.WeeklyRewards[Tales].Gold, 1, isMonth: false)));
         Time.Reach(new(2026, 7, 1, 1, 0, 1));
         Assert.That(Waits(), Is.EqualTo((true, true)));
         int gold = ReadAccount().Gold;
@@ -43,7 +45,8 @@ public sealed class WeeklyRewardTests : ServerBed
     public void Week_that_a_wrong_clock_ended_too_soon_pays_only_the_rest()
     {
         var row = Content.WeeklyRewards[Tales];
-        int gold = WeeklyRewardPayout.Of(row.Gold, 1, isMonth: false), chip = WeeklyRewardPayout.Of(row.Chip, 1, isMonth: false);
+        int gold = WeeklyRewardPayout.Of(row.Gold, 1, isMonth: false),
+            chip = WeeklyRewardPayout.Of(row.Chip, 1, isMonth: false);
         foreach (var (paidGold, paidChip) in new[] { (0, 0), (gold / 2, chip), (gold, chip - 1), (gold, chip) })
         {
             Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(7));
@@ -61,7 +64,8 @@ public sealed class WeeklyRewardTests : ServerBed
     void Score(int points) => Change(account =>
     {
         foreach (bool isMonth in (ReadOnlySpan<bool>)[false, true])
-            account.Points[RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth).TableOf(WeeklyRewardKind.StagePoints)] = points;
+            account.Points[RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth)
+                .TableOf(WeeklyRewardKind.StagePoints)] = points;
         account.WeeklyRewards.Week = RankingPeriod.At(Time.GetUtcNow().UtcDateTime, false).Number;
         account.WeeklyRewards.Month = RankingPeriod.At(Time.GetUtcNow().UtcDateTime, true).Number;
     });
@@ -74,7 +78,10 @@ public sealed class WeeklyRewardTests : ServerBed
 
     string Table() => Player.Ask("Game/WeeklyRewardInfo", ("id", Tales))["list"]!.ToJsonString();
 
-    /// <summary>Average points in a week of a bot who fights 15 battles a day, knows the third challenge level and has held 45 rounds.</summary>
+    /// <summary>
+    /// Average points in a week of a bot who fights 15 battles a day, knows the third challenge level and has held 45
+    /// rounds.
+    /// </summary>
     [TestCase(1, 7 * 7.5)]
     [TestCase(2, 7 * 8)]
     [TestCase(3, 7 * 705)]
@@ -88,8 +95,10 @@ public sealed class WeeklyRewardTests : ServerBed
     {
         var weeks = Enumerable.Range(3000, 400).Select(week => new RankingPeriod(IsMonth: false, week)).ToList();
         double Average(double share) => weeks.Average(week =>
-            WeeklyRewardRankings.Invented(Content.Bots, Content.Bots.All[0], week, (WeeklyRewardKind)kind, week.Begin + share * TimeSpan.FromDays(7)));
-        Assert.That(new[] { Average(0), Average(0.5), Average(1) }, Is.EqualTo(new[] { 0, expected / 2, expected }).Within(0.02 * expected + 0.6));
+            WeeklyRewardRankings.Invented(Content.Bots, Content.Bots.All[0], week, (WeeklyRewardKind)kind,
+                week.Begin + share * TimeSpan.FromDays(7)));
+        Assert.That(new[] { Average(0), Average(0.5), Average(1) },
+            Is.EqualTo(new[] { 0, expected / 2, expected }).Within(0.02 * expected + 0.6));
     }
 
     [Test]
@@ -100,14 +109,23 @@ public sealed class WeeklyRewardTests : ServerBed
         Change(account =>
         {
             foreach (var (kind, lineup) in account.Lineups.Index())
-                lineup.line_up[0] = string.Join(',', account.Heroes.Select(hero => hero.id).Skip(kind).Concat(new int[kind]).Take(5));
+                lineup.line_up[0] =
+                    string.Join(',', account.Heroes.Select(hero => hero.id).Skip(kind).Concat(new int[kind]).Take(5));
         });
-        var kinds = Content.WeeklyRewards.Keys.Select(id => (string?)Player.Ask("Game/BannerWeeklyRewardInfo", ("id", id), ("nickname", "Aladdin"))["line_up"]).ToList();
-        Assert.That(kinds, Is.EqualTo(new[] { 1, 1, 1, 1, 2, 3, 4, 4, 1 }.Select(kind => ReadAccount().Lineups[kind].line_up[0])));
-        Assert.That(new[] { 1, Tales }.Select(id => (int)Player.Ask("Game/BannerWeeklyRewardInfo", ("id", id), ("nickname", "Aladdin"))["point"]!), Is.EqualTo(new[] { 0, 500_000 }));
+        var kinds =
+            Content.WeeklyRewards.Keys.Select(id =>
+                (string?)Player.Ask("Game/BannerWeeklyRewardInfo", ("id", id), ("nickname", "Aladdin"))["line_up"])
+                .ToList();
+        Assert.That(kinds,
+            Is.EqualTo(new[] { 1, 1, 1, 1, 2, 3, 4, 4, 1 }.Select(kind => ReadAccount().Lineups[kind].line_up[0])));
+        Assert.That(
+            new[] { 1, Tales }.Select(id =>
+                (int)Player.Ask("Game/BannerWeeklyRewardInfo", ("id", id), ("nickname", "Aladdin"))["point"]!),
+                Is.EqualTo(new[] { 0, 500_000 }));
         Time.Reach(new(2026, 6, 29, 1, 0, 0));
         var winners = Player.Ask("Game/WeeklyRewardTopUser", ("t", 1))["info"]!.AsArray();
-        Assert.That(winners.Where(node => (string?)node!["nickname"] == "Aladdin").Select(node => (int)node!["id"]!), Is.EqualTo(new[] { Tales }));
+        Assert.That(winners.Where(node => (string?)node!["nickname"] == "Aladdin").Select(node => (int)node!["id"]!),
+            Is.EqualTo(new[] { Tales }));
     }
 
     [Test]
@@ -116,11 +134,13 @@ public sealed class WeeklyRewardTests : ServerBed
         int[] counts = [.. Enumerable.Range(0, 12).Select(week =>
         {
             Time.Reach(new DateTime(2026, 6, 7, 12, 0, 0).AddDays(7 * week));
-            foreach (string request in (string[])["LeagueMain", "WeeklyRewardRecv", "MonthlyRewardRecv"]) Player.Ask($"Game/{request}");
+            foreach (string request in (string[])["LeagueMain", "WeeklyRewardRecv", "MonthlyRewardRecv"])
+                Player.Ask($"Game/{request}");
             return Change(account =>
             {
                 foreach (bool isMonth in (bool[])[false, true])
-                    account.Points[RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth).TableOf(WeeklyRewardKind.StagePoints)] = 500;
+                    account.Points[RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth)
+                        .TableOf(WeeklyRewardKind.StagePoints)] = 500;
             }) is var account ? account.Points.Count + account.WeeklyRewards.Paid.Count : 0;
         })];
         Assert.That(counts[6..].Max(), Is.LessThanOrEqualTo(counts[..6].Max()));
@@ -140,13 +160,19 @@ public sealed class WeeklyRewardTests : ServerBed
         Change(account =>
         {
             foreach (var (isMonth, points) in new[] { (false, 100), (true, 900) })
-                account.Points[RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth).TableOf(WeeklyRewardKind.StagePoints)] = points;
+                account.Points[RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth)
+                    .TableOf(WeeklyRewardKind.StagePoints)] = points;
         });
         foreach (var (period, points) in new[] { ("Weekly", 100), ("Monthly", 900) })
         {
             var info = Player.Ask($"Game/{period}RewardInfo", ("id", Tales));
-            Assert.That(((int)info["my_score"]!, (int)Player.Ask($"Game/Banner{period}RewardInfo", ("id", Tales), ("nickname", "Aladdin"))["point"]!), Is.EqualTo((points, points)));
-            Assert.That((int)Player.Ask("Game/WeeklyRewardMyAward")[$"{period.ToLowerInvariant()}_reward_list"]![0]!["rank"]!, Is.EqualTo((int)info["my_rank"]!));
+            Assert.That(
+                ((int)info["my_score"]!,
+                    (int)Player.Ask($"Game/Banner{period}RewardInfo", ("id", Tales),
+                        ("nickname", "Aladdin"))["point"]!), Is.EqualTo((points, points)));
+            Assert.That(
+                (int)Player.Ask("Game/WeeklyRewardMyAward")[$"{period.ToLowerInvariant()}_reward_list"]![0]!["rank"]!,
+                Is.EqualTo((int)info["my_rank"]!));
         }
     }
 }

@@ -15,12 +15,15 @@ public sealed class WorldRewardTests
         for (int i = 0; i < Battles; i++)
         {
             dice.FixedResult = (i + 0.5) / Battles; // Evenly spread throws meet each chance exactly.
-            var reward = WorldBattleReward.Of(content, content.Stages[stage], level, isWon: true, isFirst: false, [], dice);
-            foreach (var one in ((DropKind, int)[])[(DropKind.Mod, reward.Mod), (DropKind.Item, reward.Item), (DropKind.Spray, reward.Spray)])
+            var reward =
+                WorldBattleReward.Of(content, content.Stages[stage], level, isWon: true, isFirst: false, [], dice);
+            foreach (var one in ((DropKind, int)[])[(DropKind.Mod, reward.Mod), (DropKind.Item, reward.Item),
+                (DropKind.Spray, reward.Spray)])
                 found[one] = found.GetValueOrDefault(one) + 1;
         }
         foreach (var chance in content.DropRates.World(stage, level))
-            Assert.That(found.GetValueOrDefault((chance.Kind, chance.Id)), Is.EqualTo(chance.Chance * Battles).Within(1), $"{chance}");
+            Assert.That(found.GetValueOrDefault((chance.Kind, chance.Id)),
+                Is.EqualTo(chance.Chance * Battles).Within(1), $"{chance}");
     }
 
     [Test]
@@ -36,11 +39,14 @@ public sealed class WorldRewardTests
                 var again = Of(isWon: true, isFirst: false);
                 var lost = Of(isWon: false, isFirst: false);
                 Assert.That((first.Gold, first.Ball, first.BallSuper, again.Gold, again.Ball, again.BallSuper),
-                    Is.EqualTo(((int)gold, pay.balls_win[stage.Id - 1] + pay.challenge_balls[level], Math.Max(1, level), first.Gold, first.Ball, 0)), $"{stage.Id}, {level}");
+                    Is.EqualTo(
+                        ((int)gold, pay.balls_win[stage.Id - 1] + pay.challenge_balls[level], Math.Max(1, level),
+                            first.Gold, first.Ball, 0)), $"{stage.Id}, {level}");
                 Assert.That(lost, Is.EqualTo(new WorldBattleReward((int)(gold * pay.gold_loss_share), 0, 0, 0, 0, 0)));
                 Assert.That(first.Spray == stage.Spray, Is.EqualTo(level == 0), "the spray of the stage");
 
-                WorldBattleReward Of(bool isWon, bool isFirst) => WorldBattleReward.Of(content, stage, level, isWon, isFirst, [], new(1));
+                WorldBattleReward Of(bool isWon, bool isFirst) =>
+                    WorldBattleReward.Of(content, stage, level, isWon, isFirst, [], new(1));
             }
     }
 }

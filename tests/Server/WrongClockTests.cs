@@ -37,16 +37,19 @@ public sealed class WrongClockTests : ServerBed
         Time.Off = default;
 
         var now = Time.GetUtcNow().UtcDateTime;
-        Assert.That((string?)Player.Ask("Game/TimeUpdate")["t_h_date"], Is.EqualTo((string?)today["t_h_date"]), "daily data is that of today");
-        Assert.That((ReadAccount().Records.DailyDefencePlay, ReadAccount().NextTimeBox), Is.EqualTo((0, now.AddHours(Content.Economy.time_box.hours))));
+        Assert.That((string?)Player.Ask("Game/TimeUpdate")["t_h_date"], Is.EqualTo((string?)today["t_h_date"]),
+            "daily data is that of today");
+        Assert.That((ReadAccount().Records.DailyDefencePlay, ReadAccount().NextTimeBox),
+            Is.EqualTo((0, now.AddHours(Content.Economy.time_box.hours))));
         Time.Reach(now.AddHours(Content.Economy.time_box.hours));
-        Assert.That((Player.Error("Game/TimeBoxOpen"), Player.Error("Game/HeroExplorationEnd", ("number", 1))), Is.EqualTo(("0", "0")));
+        Assert.That((Player.Error("Game/TimeBoxOpen"), Player.Error("Game/HeroExplorationEnd", ("number", 1))),
+            Is.EqualTo(("0", "0")));
 
         Time.Reach(now.AddDays(3));
         Player.SignIn();
         using var store = new AccountStore(Path);
-        Assert.That(store.RunTransaction(() => store.Clans.Find(clan => clan.Name == "Sesame")!.Attendance.Until), Is.EqualTo(now.AddDays(3)),
-            "clan attendance continues");
+        Assert.That(store.RunTransaction(() => store.Clans.Find(clan => clan.Name == "Sesame")!.Attendance.Until),
+            Is.EqualTo(now.AddDays(3)), "clan attendance continues");
     }
 
     [Test]
@@ -58,7 +61,8 @@ public sealed class WrongClockTests : ServerBed
         var ship = account.TreasureShip;
         var late = now.AddYears(1);
         var unix = new DateTimeOffset(now).ToUnixTimeSeconds();
-        var slots = new ModDecryptionSlots(account.Tombstone) { [Rarity.Legendary] = (3, unix * 2), [Rarity.Super] = (104, unix * 2) };
+        var slots = new ModDecryptionSlots(account.Tombstone) { [Rarity.Legendary] = (3, unix * 2),
+            [Rarity.Super] = (104, unix * 2) };
         account.NextTimeBox = late;
         account.Events.FoolsDay.BoxAt = late;
         ship.NetEnds = late;
@@ -70,16 +74,21 @@ public sealed class WrongClockTests : ServerBed
         (account.Work.exploration_hour[1], account.Work.exploration_time[1]) = (8, $"{unix * 2}");
         WaitLimits.Check(account, now, Content);
         Check();
-        WaitLimits.Check(account, now.AddMinutes(-1), Content); // A correction of a minute shortens everything by a minute at most.
+        // A correction of a minute shortens everything by a minute at most.
+        WaitLimits.Check(account, now.AddMinutes(-1), Content);
         now = now.AddMinutes(-1);
         Check();
 
         void Check() => Assert.That(
-            new[] { account.NextTimeBox, account.Events.FoolsDay.BoxAt, ship.NetEnds, ship.DealEnds, account.LeftClan, account.LastHeroReview,
-                account.LastLineupReview, account.Conquest.End!.Value, Unix(long.Parse(account.Work.exploration_time[1])),
+            new[] { account.NextTimeBox, account.Events.FoolsDay.BoxAt, ship.NetEnds, ship.DealEnds, account.LeftClan,
+                account.LastHeroReview,
+                account.LastLineupReview, account.Conquest.End!.Value,
+                Unix(long.Parse(account.Work.exploration_time[1])),
                 Unix(slots[Rarity.Legendary].Ready), Unix(slots[Rarity.Super].Ready) }
                 .Select(end => (end - now).TotalHours),
-            Is.EqualTo(new[] { pay.time_box.hours, Content.Events.box_hours, 3 * 24, 7 * 24, 0, 0, 0, 1 / 3.0, 8, 2, 24 }).Within(1e-6));
+            Is.EqualTo(
+                new[] { pay.time_box.hours, Content.Events.box_hours, 3 * 24, 7 * 24, 0, 0, 0, 1 / 3.0, 8, 2, 24 })
+                .Within(1e-6));
 
         static DateTime Unix(long seconds) => DateTime.UnixEpoch.AddSeconds(seconds);
     }
@@ -102,7 +111,8 @@ public sealed class WrongClockTests : ServerBed
             account.Events.Bingo.Missions = 1;
             account.Today.TreasurePoints = 30;
             account.Points[LeagueRanking.TableOf(account.League.Season)] = 900;
-            account.Points[RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth: false).TableOf(WeeklyRewardKind.WonStages)] = 70;
+            account.Points[RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth: false)
+                .TableOf(WeeklyRewardKind.WonStages)] = 70;
             account.Write(new(RewardPlace.MessageAdmin), Time.GetUtcNow().UtcDateTime).gold = 700;
         });
         string before = Counted();
@@ -144,7 +154,8 @@ public sealed class WrongClockTests : ServerBed
         Look();
         Time.Off = default;
         Look();
-        Assert.That(ReadAccount().PassEnd, Is.EqualTo(end.AddDays(1)), "a clock that is behind doesn't change it either");
+        Assert.That(ReadAccount().PassEnd, Is.EqualTo(end.AddDays(1)),
+            "a clock that is behind doesn't change it either");
     }
 
     /// <summary>A clock that is ahead by up to a day may be that of another time zone.</summary>
@@ -182,29 +193,39 @@ public sealed class WrongClockTests : ServerBed
         DateTime past = now.AddDays(-2), ahead = now.AddDays(9);
         var clan = new Clan
         {
-            Founded = past, Seen = ahead, Members = [new() { Since = past }, new() { Since = ahead }], Waiting = [new() { Since = ahead }],
-            Attendance = { Until = now.AddDays(5) }, Mission = { Until = now.AddDays(7) }, FriendlyMatches = { Until = ahead },
+            Founded = past, Seen = ahead, Members = [new() { Since = past }, new() { Since = ahead }],
+            Waiting = [new() { Since = ahead }],
+            Attendance = { Until = now.AddDays(5) }, Mission = { Until = now.AddDays(7) },
+            FriendlyMatches = { Until = ahead },
             Research = { Until = ahead, Working = [new(1, ahead, ahead.AddDays(1)), new(2, past, now.AddDays(1))] },
         };
         for (int again = 0; again < 2; again++)
         {
             clan.TurnBack(now);
-            Assert.That((clan.RewardedUntil, clan.Founded, clan.Seen), Is.EqualTo((now.AddDays(7), past, default(DateTime))));
-            Assert.That(clan.Members.Concat(clan.Waiting).Select(member => member.Since), Is.EqualTo(new[] { past, now, now }));
-            Assert.That(new[] { clan.Attendance.Until, clan.Mission.Until, clan.Research.Until, clan.FriendlyMatches.Until }, Is.All.EqualTo(now));
-            Assert.That(clan.Research.Working.Select(research => research.Ends), Is.All.EqualTo(now.AddDays(1)), "research keeps its duration");
+            Assert.That((clan.RewardedUntil, clan.Founded, clan.Seen),
+                Is.EqualTo((now.AddDays(7), past, default(DateTime))));
+            Assert.That(clan.Members.Concat(clan.Waiting).Select(member => member.Since),
+                Is.EqualTo(new[] { past, now, now }));
+            Assert.That(
+                new[] { clan.Attendance.Until, clan.Mission.Until, clan.Research.Until, clan.FriendlyMatches.Until },
+                Is.All.EqualTo(now));
+            Assert.That(clan.Research.Working.Select(research => research.Ends), Is.All.EqualTo(now.AddDays(1)),
+                "research keeps its duration");
         }
     }
 
     [Test]
     public void Conquest_party_does_not_wait_for_a_time_that_only_a_wrong_clock_showed()
     {
-        DateTime now = Time.GetUtcNow().UtcDateTime, late = now.AddDays(9), soon = now.AddSeconds(60), past = now.AddSeconds(-5);
-        Assert.That((After(late, late), After(soon, past)), Is.EqualTo(((now, now, now, now, now), (soon, soon, past, past, past))));
+        DateTime now = Time.GetUtcNow().UtcDateTime, late = now.AddDays(9), soon = now.AddSeconds(60),
+            past = now.AddSeconds(-5);
+        Assert.That((After(late, late), After(soon, past)),
+            Is.EqualTo(((now, now, now, now, now), (soon, soon, past, past, past))));
 
         (DateTime, DateTime, DateTime?, DateTime?, DateTime?) After(DateTime next, DateTime since)
         {
-            var party = new ConquestParty { NextStep = next, FriendsUntil = next, Ready = since, Begun = since, Members = [new(1) { Gone = since }] };
+            var party = new ConquestParty { NextStep = next, FriendsUntil = next, Ready = since, Begun = since,
+                Members = [new(1) { Gone = since }] };
             party.TurnBack(now);
             return (party.NextStep, party.FriendsUntil, party.Ready, party.Begun, party.Members[0].Gone);
         }
@@ -213,7 +234,8 @@ public sealed class WrongClockTests : ServerBed
     void Look()
     {
         Player.SignIn();
-        foreach (string page in (string[])["TimeUpdate", "LeagueMain", "WeeklyRewardTopUser"]) Player.Ask($"Game/{page}", ("t", 1));
+        foreach (string page in (string[])["TimeUpdate", "LeagueMain", "WeeklyRewardTopUser"])
+            Player.Ask($"Game/{page}", ("t", 1));
     }
 
     string Counted()
@@ -221,9 +243,12 @@ public sealed class WrongClockTests : ServerBed
         var (known, today) = (ReadAccount(), ReadAccount().Today);
         return System.Text.Json.JsonSerializer.Serialize(new
         {
-            known.Events.JoeTrade, known.Events.Bingo, known.Events.Running, today.TreasurePoints, today.WorldMissions, today.Missions, today.MissionsPaid,
-            known.Records.DailyWorld, Green = LeagueSeason.Points(known), Letters = known.Mail.Count(letter => letter.gold == 700),
-            Feet = known.Points.GetValueOrDefault(RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth: false).TableOf(WeeklyRewardKind.WonStages)),
+            known.Events.JoeTrade, known.Events.Bingo, known.Events.Running, today.TreasurePoints, today.WorldMissions,
+            today.Missions, today.MissionsPaid,
+            known.Records.DailyWorld, Green = LeagueSeason.Points(known),
+            Letters = known.Mail.Count(letter => letter.gold == 700),
+            Feet = known.Points.GetValueOrDefault(
+                RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth: false).TableOf(WeeklyRewardKind.WonStages)),
         });
     }
 }

@@ -7,15 +7,16 @@ namespace Fablemarch.Analyzers;
 
 /// <summary>
 /// A callback for a reply of the server needs an owner, because a screen may be destroyed before the reply comes.
-/// It has one if it comes from a method or parameter that is marked [Owned], or only passes the reply on to such a parameter.
-/// Locals and fields are not followed.
+/// It has one if it comes from a method or parameter that is marked [Owned], or only passes the reply on to such a
+/// parameter. Locals and fields are not followed.
 /// </summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class CallbackOwnerAnalyzer : DiagnosticAnalyzer
 {
     static readonly DiagnosticDescriptor Rule = new(
         "FM003", "A callback has no owner",
-        "Whoever waits for {0} may be destroyed before it is called: {1}", "Engine", DiagnosticSeverity.Error, isEnabledByDefault: true);
+        "Whoever waits for {0} may be destroyed before it is called: {1}", "Engine", DiagnosticSeverity.Error,
+        isEnabledByDefault: true);
 
     const string AddOwner = "pass WhileAlive(...) of the component that waits";
 
@@ -34,22 +35,31 @@ public sealed class CallbackOwnerAnalyzer : DiagnosticAnalyzer
     {
         var argument = (IArgumentOperation)context.Operation;
         if (NeedsOwner(argument.Parameter) && FaultOf(argument.Value) is { } fault)
-            context.ReportDiagnostic(Diagnostic.Create(Rule, argument.Value.Syntax.GetLocation(), argument.Parameter!.Type.ToDisplayString(Short), fault));
+            context.ReportDiagnostic(
+                Diagnostic.Create(Rule, argument.Value.Syntax.GetLocation(),
+                    argument.Parameter!.Type.ToDisplayString(Short), fault));
     }
 
     static string? FaultOf(IOperation callback) => callback switch
     {
         IConversionOperation conversion => FaultOf(conversion.Operand),
         IDelegateCreationOperation creation => FaultOf(creation.Target),
-        IConditionalOperation either => FaultOf(either.WhenTrue) ?? (either.WhenFalse == null ? null : FaultOf(either.WhenFalse)),
+        IConditionalOperation either =>
+            FaultOf(either.WhenTrue) ?? (either.WhenFalse == null ? null : FaultOf(either.WhenFalse)),
         IMethodReferenceOperation => AddOwner,
         IAnonymousFunctionOperation function => OnlyPassesOn(function) ? null : AddOwner,
-        IInvocationOperation call => IsMarked(call.TargetMethod.GetReturnTypeAttributes()) ? null : $"mark what {call.TargetMethod.Name} returns with [return: Owned]",
-        IParameterReferenceOperation taken => NeedsOwner(taken.Parameter) ? null : $"mark the parameter {taken.Parameter.Name} with [Owned]",
+        IInvocationOperation call =>
+            IsMarked(call.TargetMethod.GetReturnTypeAttributes())
+                ? null
+                : $"mark what {call.TargetMethod.Name} returns with [return: Owned]",
+        IParameterReferenceOperation taken =>
+            NeedsOwner(taken.Parameter) ? null : $"mark the parameter {taken.Parameter.Name} with [Owned]",
         _ => null,
     };
 
-    /// <summary>Whether a function calls an owned callback, and uses nothing else that may have been destroyed.</summary>
+    /// <summary>
+    /// Whether a function calls an owned callback, and uses nothing else that may have been destroyed.
+    /// </summary>
     static bool OnlyPassesOn(IAnonymousFunctionOperation function) =>
         function.Descendants().OfType<IParameterReferenceOperation>().Any(used => NeedsOwner(used.Parameter))
         && !function.Descendants().OfType<IInstanceReferenceOperation>().Any(used => IsA(used.Type, "Destroyable"));
@@ -57,10 +67,13 @@ public sealed class CallbackOwnerAnalyzer : DiagnosticAnalyzer
     /// <summary>Whether a parameter or the one that it overrides is marked, or is an Action for a reply.</summary>
     static bool NeedsOwner(IParameterSymbol? parameter) =>
         parameter?.OriginalDefinition is { Type: INamedTypeSymbol { TypeKind: TypeKind.Delegate } type } one
-        && (IsMarked(one.GetAttributes()) || type.Name == "Action" && type.TypeArguments.Any(argument => IsA(argument, "HttpHandler"))
-            || one.ContainingSymbol is IMethodSymbol { OverriddenMethod: { } overridden } && NeedsOwner(overridden.Parameters[one.Ordinal]));
+        && (IsMarked(one.GetAttributes())
+            || type.Name == "Action" && type.TypeArguments.Any(argument => IsA(argument, "HttpHandler"))
+            || one.ContainingSymbol is IMethodSymbol { OverriddenMethod: { } overridden }
+                && NeedsOwner(overridden.Parameters[one.Ordinal]));
 
-    static bool IsMarked(ImmutableArray<AttributeData> attributes) => attributes.Any(one => one.AttributeClass?.Name == "OwnedAttribute");
+    static bool IsMarked(ImmutableArray<AttributeData> attributes) =>
+        attributes.Any(one => one.AttributeClass?.Name == "OwnedAttribute");
 
     static bool IsA(ITypeSymbol? type, string name)
     {

@@ -1,5 +1,6 @@
 using System.Collections.Immutable;
 using Microsoft.CodeAnalysis;
+using Microsoft.CodeAnalysis.CSharp;
 using Microsoft.CodeAnalysis.CSharp.Syntax;
 using Microsoft.CodeAnalysis.Diagnostics;
 using Microsoft.CodeAnalysis.Text;
@@ -10,11 +11,12 @@ namespace Fablemarch.Analyzers;
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class LineLengthAnalyzer : DiagnosticAnalyzer
 {
-    const int Most = 160;
+    const int Most = 120;
 
     static readonly DiagnosticDescriptor Rule = new(
-        "FM002", "A line is too long to be read at once", "{0} letters are more than {1}: give its parts lines of their own",
-        "House", DiagnosticSeverity.Error, isEnabledByDefault: true);
+        "FM002", "A line is too long to be read at once",
+        "{0} letters are more than {1}: give its parts lines of their own", "House", DiagnosticSeverity.Error,
+        isEnabledByDefault: true);
 
     public override ImmutableArray<DiagnosticDescriptor> SupportedDiagnostics => [Rule];
 
@@ -28,12 +30,17 @@ public sealed class LineLengthAnalyzer : DiagnosticAnalyzer
     static void Check(SyntaxTreeAnalysisContext context)
     {
         foreach (var line in context.Tree.GetText(context.CancellationToken).Lines)
-            if (line.Span.Length > Most && line.Span.Length - TextWithin(context.Tree, line.Span) is var length && length > Most)
-                context.ReportDiagnostic(Diagnostic.Create(Rule, Location.Create(context.Tree, line.Span), length, Most));
+            if (line.Span.Length > Most && line.Span.Length - TextWithin(context.Tree, line.Span) is var length
+                && length > Most)
+            {
+                context.ReportDiagnostic(
+                    Diagnostic.Create(Rule, Location.Create(context.Tree, line.Span), length, Most));
+            }
     }
 
     static int TextWithin(SyntaxTree tree, TextSpan line) =>
         tree.GetRoot().DescendantNodes(line, static node => node is not InterpolatedStringExpressionSyntax)
-            .Where(static node => node is LiteralExpressionSyntax or InterpolatedStringExpressionSyntax)
+            .Where(static node => node.IsKind(SyntaxKind.StringLiteralExpression)
+                || node.IsKind(SyntaxKind.Utf8StringLiteralExpression) || node is InterpolatedStringExpressionSyntax)
             .Sum(text => text.Span.Intersection(line)?.Length ?? 0);
 }

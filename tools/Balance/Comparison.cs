@@ -13,9 +13,11 @@ sealed class Comparison
     public string Add(string stage, (string Things, string Endings) hand, Outcome[] outcomes)
     {
         BattleResult[] results = [.. outcomes.Select(one => one.Result).OfType<BattleResult>()];
-        string faults = string.Concat(outcomes.SelectMany(one => one.Faults).Distinct().Select(fault => "\n        " + fault));
+        string faults =
+            string.Concat(outcomes.SelectMany(one => one.Faults).Distinct().Select(fault => "\n        " + fault));
         if (results.Length == 0) return stage + faults;
-        double won = results.Average(one => one.IsWon ? 1 : 0), life = results.Average(one => one.Heroes.Average(hero => hero.Life));
+        double won = results.Average(one => one.IsWon ? 1 : 0),
+            life = results.Average(one => one.Heroes.Average(hero => hero.Life));
         rows.Add((hand, won, life));
         BattleResult.ChainAttackUsage[] told = [.. results.Select(one => one.Own).Where(one => one.At != null)];
         return string.Create(CultureInfo.InvariantCulture,
@@ -28,7 +30,9 @@ sealed class Comparison
     /// <summary>The averages over all stages, and the differences from the first way.</summary>
     public IEnumerable<string> Sum()
     {
-        var hands = rows.GroupBy(row => row.Hand).Select(hand => (hand.Key, Won: hand.Average(row => row.Won), Life: hand.Average(row => row.Life))).ToList();
+        var hands = rows.GroupBy(row => row.Hand)
+            .Select(hand => (hand.Key, Won: hand.Average(row => row.Won), Life: hand.Average(row => row.Life)))
+            .ToList();
         return hands.Select(hand => string.Create(CultureInfo.InvariantCulture,
             $"{"all of them",-22}{hand.Key.Things,-7}{hand.Key.Endings,-7}{hand.Won,5:0%}{hand.Life,11:0%}   won {100 * (hand.Won - hands[0].Won),3:+0;-0;0}, life {100 * (hand.Life - hands[0].Life),3:+0;-0;0}"));
     }

@@ -7,8 +7,8 @@ using Fablemarch.Server;
 namespace Fablemarch.Balance;
 
 /// <summary>
-/// Simulates twenty minutes of a player who just meets the requirements of a conquest rank. Tells how much gold each battle mode brings: what the
-/// server pays, less its prices.
+/// Simulates twenty minutes of a player who just meets the requirements of a conquest rank. Tells how much gold each
+/// battle mode brings: what the server pays, less its prices.
 /// </summary>
 static class Evening
 {
@@ -20,7 +20,9 @@ static class Evening
     /// <summary>Number of defences and of summons a day.</summary>
     const int TriesADay = 5;
 
-    /// <summary>A mode that pays less than this share of what economy.md says has been forgotten in a change of numbers.</summary>
+    /// <summary>
+    /// A mode that pays less than this share of what economy.md says has been forgotten in a change of numbers.
+    /// </summary>
     const double LeastShare = 2 / 3.0;
 
     static readonly GameContent content = GameContent.Find();
@@ -32,13 +34,19 @@ static class Evening
         from line in File.ReadLines(Path.Combine(FolderFiles.Find("content"), "world", "economy.md"))
         let cells = line.Split('|', StringSplitOptions.TrimEntries)
         where cells.Length == Modes.Count + 4 && cells[1].Length == 1 && Stages.Classes.Contains(cells[1][0])
-        select cells).ToDictionary(cells => cells[1][0], cells => cells[3..^1].Select(cell => double.Parse(cell, CultureInfo.InvariantCulture)).ToArray());
+        select cells).ToDictionary(cells => cells[1][0],
+            cells => cells[3..^1].Select(cell => double.Parse(cell, CultureInfo.InvariantCulture)).ToArray());
 
-    /// <summary>Plays evenings at several conquest ranks, and prints what they bring on average. Returns whether each mode pays what it should.</summary>
+    /// <summary>
+    /// Plays evenings at several conquest ranks, and prints what they bring on average. Returns whether each mode pays
+    /// what it should.
+    /// </summary>
     /// <param name="stages">Such as "evening-E".</param>
-    /// <param name="seeds">One for each evening at each rank. Together with the rank, it also chooses the lineup.</param>
+    /// <param name="seeds">One for each evening at each rank. Together with the rank, it also chooses the
+    /// lineup.</param>
     /// <param name="jobs">Number of evenings that are played at the same time.</param>
-    public static async Task<bool> Play(IReadOnlyList<string> stages, IEnumerable<int> seeds, int jobs, TextWriter output)
+    public static async Task<bool> Play(IReadOnlyList<string> stages, IEnumerable<int> seeds, int jobs,
+        TextWriter output)
     {
         output.WriteLine($"{"stage",-12}{string.Concat(Modes.Select(mode => $"{mode,11}"))}");
         var paid = new double[Modes.Count];
@@ -46,19 +54,28 @@ static class Evening
         var promised = Promised;
         using var free = new SemaphoreSlim(jobs);
         var games = new ConcurrentBag<Process>();
-        var all = stages.Select(stage => Task.WhenAll(seeds.Select(seed => Play(Stages.Classes.IndexOf(stage[^1]), seed, free, games)))).ToList();
+        var all =
+            stages.Select(stage =>
+                Task.WhenAll(seeds.Select(seed => Play(Stages.Classes.IndexOf(stage[^1]), seed, free, games))))
+                .ToList();
         foreach (var (stage, evenings) in stages.Zip(all))
         {
             var gold = await evenings;
-            double[] average = [.. Modes.Select((_, mode) => gold.Average(evening => evening[mode]))], planned = promised[stage[^1]];
-            output.WriteLine($"{stage,-12}{string.Concat(average.Select(sum => string.Create(CultureInfo.InvariantCulture, $"{sum,11:0}")))}");
-            for (int mode = 0; mode < Modes.Count; mode++) // Relative to the best mode: otherwise only the highest ranks would count.
-                (paid[mode], said[mode]) = (paid[mode] + average[mode] / planned.Max(), said[mode] + planned[mode] / planned.Max());
+            double[] average = [.. Modes.Select((_, mode) => gold.Average(evening => evening[mode]))],
+                planned = promised[stage[^1]];
+            output.WriteLine(
+                $"{stage,-12}{string.Concat(average.Select(sum => string.Create(CultureInfo.InvariantCulture, $"{sum,11:0}")))}");
+            // Relative to the best mode: otherwise only the highest ranks would count.
+            for (int mode = 0; mode < Modes.Count; mode++)
+                (paid[mode], said[mode]) = (paid[mode] + average[mode] / planned.Max(),
+                    said[mode] + planned[mode] / planned.Max());
         }
         foreach (var game in games) game.StandardInput.Close(); // The process ends when it has read everything.
         int[] poor = [.. Enumerable.Range(0, Modes.Count).Where(mode => paid[mode] < said[mode] * LeastShare)];
         foreach (int mode in poor)
-            output.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{Modes[mode]}: pays {paid[mode] / said[mode]:0 %} of what economy.md says"));
+            output.WriteLine(
+                string.Create(CultureInfo.InvariantCulture,
+                    $"{Modes[mode]}: pays {paid[mode] / said[mode]:0 %} of what economy.md says"));
         return poor.Length == 0;
     }
 
@@ -69,7 +86,8 @@ static class Evening
         await free.WaitAsync();
         var game = games.TryTake(out var used) ? used : Workers.Begin();
         var player = new Player(game, rank, Fight.Lineups[(seed + rank) % Fight.Lineups.Length], seed * 100);
-        double[] gold = [await player.March(), await player.Tale(), await player.Bridge(), player.Green(), await player.Colossals()];
+        double[] gold = [await player.March(), await player.Tale(), await player.Bridge(), player.Green(),
+            await player.Colossals()];
         games.Add(game);
         free.Release();
         return gold;
@@ -80,7 +98,9 @@ static class Evening
         readonly Progress strength = Progress.ForConquest(rank);
         double passed;
 
-        /// <summary>Conquest, until the action points are used up. After a defeat the player tries the next place.</summary>
+        /// <summary>
+        /// Conquest, until the action points are used up. After a defeat the player tries the next place.
+        /// </summary>
         public async Task<double> March()
         {
             var wins = new int[content.ConquestRows.Count];
@@ -95,10 +115,13 @@ static class Evening
                 if (isWon && wins[place] < content.ConquestRows[place + 1].Wins) continue;
                 do place = (place + 1) % wins.Length; while (wins[place] == content.ConquestRows[place + 1].Wins);
             }
-            return content.Economy.conquest.gold_by_rank[rank] * wins.Sum() / ConquestRanks.WinsForFullReward - BattlePrices.Conquest(rank);
+            return content.Economy.conquest.gold_by_rank[rank] * wins.Sum() / ConquestRanks.WinsForFullReward
+                - BattlePrices.Conquest(rank);
         }
 
-        /// <summary>The world: the sub-stage or challenge that pays best among those for which the player is strong enough.</summary>
+        /// <summary>
+        /// The world: the sub-stage or challenge that pays best among those for which the player is strong enough.
+        /// </summary>
         public async Task<double> Tale()
         {
             var pay = content.Economy.world;
@@ -124,7 +147,8 @@ static class Evening
             for (int run = -TriesADay; run < TriesADay; run++)
             {
                 if (run == 0) passed = sum = 0;
-                int start = DefenceRounds.StartAfter(best), held = Math.Max(start - 1, (int)(await Fight($"{Stages.Bridge}-{start}")).Reached);
+                int start = DefenceRounds.StartAfter(best),
+                    held = Math.Max(start - 1, (int)(await Fight($"{Stages.Bridge}-{start}")).Reached);
                 if (run >= 0 && passed > Length) break;
                 for (int round = start; round <= held; round++) sum += DefencePayout.GoldOf(round);
                 if (held < Math.Min(start, best)) sum -= BattlePrices.Defence(start, 1, 1);
@@ -134,17 +158,23 @@ static class Evening
         }
 
         /// <summary>
-        /// The league. This is computed and not played: matches last a minute, and the player wins three of five (tools/simulate green). He stops
-        /// when the next match costs more than it brings.
+        /// The league. This is computed and not played: matches last a minute, and the player wins three of five
+        /// (tools/simulate green). He stops when the next match costs more than it brings.
         /// </summary>
         public double Green()
         {
             var pay = content.Economy.league;
-            double one = 0.6 * (pay.win.gold * pay.grade_gold[$"{Stages.Classes[rank]}"] + (pay.box.gold[0] + pay.box.gold[1]) / 2.0) + 0.4 * pay.loss.gold;
-            return Enumerable.Range(0, Length / (60 + BetweenBattles)).Sum(tries => Math.Max(0, one - BattlePrices.League(tries, 1, 1)));
+            double one = 0.6
+                * (pay.win.gold * pay.grade_gold[$"{Stages.Classes[rank]}"] + (pay.box.gold[0] + pay.box.gold[1]) / 2.0)
+                + 0.4 * pay.loss.gold;
+            return Enumerable.Range(0, Length / (60 + BetweenBattles))
+                .Sum(tries => Math.Max(0, one - BattlePrices.League(tries, 1, 1)));
         }
 
-        /// <summary>Summon. The player fights the strongest monster that his rank allows until it is defeated, then the next one.</summary>
+        /// <summary>
+        /// Summon. The player fights the strongest monster that his rank allows until it is defeated, then the next
+        /// one.
+        /// </summary>
         public async Task<double> Colossals()
         {
             var pay = content.Economy.summon;
@@ -161,7 +191,8 @@ static class Evening
 
         async Task<Outcome> Fight(string stage)
         {
-            var outcome = await Workers.Play(game, new(stage, ++seed, lineup, strength.Rank, strength.Tech, strength.Gear, 0));
+            var outcome =
+                await Workers.Play(game, new(stage, ++seed, lineup, strength.Rank, strength.Tech, strength.Gear, 0));
             passed += outcome.Took + BetweenBattles;
             return outcome;
         }

@@ -1,12 +1,15 @@
 namespace Fablemarch.Balance;
 
 /// <summary>A battle to be played. For values that are null, the player has what he would have by then.</summary>
-sealed record Fight(string Stage, int Seed, string Lineup, int? Rank, int? Tech, float? Gear, int Vanish, string Foes = "", string Places = "")
+sealed record Fight(string Stage, int Seed, string Lineup, int? Rank, int? Tech, float? Gear, int Vanish,
+    string Foes = "", string Places = "")
 {
     /// <summary>
-    /// The lineups contain each hero once, and each can do a whole chain attack. The first consists of the starters that the game recommends.
+    /// The lineups contain each hero once, and each can do a whole chain attack. The first consists of the starters
+    /// that the game recommends.
     /// </summary>
-    public static readonly string[] Lineups = ["7,2,53,58,42", "1,3,23,11,60", "5,57,10,22,16", "18,62,54,28,34", "36,46,19,35,49", "27,29,13,51,4"];
+    public static readonly string[] Lineups = ["7,2,53,58,42", "1,3,23,11,60", "5,57,10,22,16", "18,62,54,28,34",
+        "36,46,19,35,49", "27,29,13,51,4"];
 
     public int? Below { get; init; }
 
@@ -18,8 +21,11 @@ sealed record Fight(string Stage, int Seed, string Lineup, int? Rank, int? Tech,
     public static IEnumerable<Fight> Of(Options options, string stage, (string Things, string Endings) hand) =>
         options.SeedsInOrder
             .Select(seed =>
-                new Fight(stage, seed, options.Lineup != "" ? options.Lineup : IsFirstTale(stage) ? Options.Starters : Lineups[seed % Lineups.Length],
-                    options.Rank, options.Tech, options.Gear, options.Vanish)
+                new Fight(stage, seed,
+                    options.Lineup != ""
+                        ? options.Lineup
+                        : IsFirstTale(stage) ? Options.Starters : Lineups[seed % Lineups.Length], options.Rank,
+                        options.Tech, options.Gear, options.Vanish)
                 {
                     Below = options.Below, Things = hand.Things, Endings = hand.Endings
                 });

@@ -59,7 +59,8 @@ sealed class Options
     public string[] Things { get; private set; } = [""];
 
     /// <summary>All combinations of ways in which the player is to act.</summary>
-    public IEnumerable<(string Things, string Endings)> Hands => from things in Things from endings in Endings select (things, endings);
+    public IEnumerable<(string Things, string Endings)> Hands =>
+        from things in Things from endings in Endings select (things, endings);
 
     public bool Heroes { get; private set; }
 
@@ -71,7 +72,10 @@ sealed class Options
         var options = new Options { Stages = Balance.Stages.Named(named ? args[0] : "1") };
         for (int i = named ? 1 : 0; i < args.Length; i++)
         {
-            string Next() => ++i < args.Length ? args[i] : throw new FormatException($"{args[i - 1]}: something is missing after it");
+            string Next() =>
+                ++i < args.Length
+                    ? args[i]
+                    : throw new FormatException($"{args[i - 1]}: something is missing after it");
             int Number() => int.TryParse(Next(), NumberStyles.None, CultureInfo.InvariantCulture, out int number)
                 ? number
                 : throw new FormatException($"{args[i]}: it should be a number");

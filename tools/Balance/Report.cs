@@ -38,8 +38,11 @@ static class Report
     static string Reached(string stage, Outcome[] outcomes)
     {
         var (least, most) = (outcomes.Min(one => one.Reached), outcomes.Max(one => one.Reached));
-        return stage.StartsWith(Stages.Bridge, StringComparison.Ordinal) ? string.Create(CultureInfo.InvariantCulture, $"{least:0}-{most:0}")
-            : stage.StartsWith(Stages.Colossal, StringComparison.Ordinal) ? string.Create(CultureInfo.InvariantCulture, $"{least:0%}-{most:0%}") : "";
+        return stage.StartsWith(Stages.Bridge, StringComparison.Ordinal)
+            ? string.Create(CultureInfo.InvariantCulture, $"{least:0}-{most:0}")
+            : stage.StartsWith(Stages.Colossal, StringComparison.Ordinal)
+                ? string.Create(CultureInfo.InvariantCulture, $"{least:0%}-{most:0%}")
+                : "";
     }
 
     /// <summary>Statistics of each hero per second of battle, sorted by damage.</summary>

@@ -4,7 +4,8 @@ namespace Fablemarch.Balance;
 
 static class Stages
 {
-    public const string Bridge = "bridge", Colossal = "colossal", March = "march", Green = "green", Evening = "evening", Decisions = "decisions";
+    public const string Bridge = "bridge", Colossal = "colossal", March = "march", Green = "green", Evening = "evening",
+        Decisions = "decisions";
 
     public const string Classes = "EDCBAS";
 
@@ -21,7 +22,8 @@ static class Stages
         "all" => Tales.SelectMany(PagesOf).Concat(Tales.SelectMany(ChallengesOf)),
         "bridge" => [$"{Bridge}-1"],
         March => from place in Enumerable.Range(1, Places) from letter in Classes select $"{March}-{place}-{letter}",
-        "colossals" => from rank in Enumerable.Range(1, Classes.Length) from row in SummonRows select $"{Colossal}-{row}-{rank}",
+        "colossals" =>
+            from rank in Enumerable.Range(1, Classes.Length) from row in SummonRows select $"{Colossal}-{row}-{rank}",
         "green" => Season.Days.Select(day => $"{Green}-{day}"),
         Evening => Classes.Select(letter => $"{Evening}-{letter}"),
         Decisions => Tales.SelectMany(PagesOf).Select(page => $"{Decisions}-{page}"),
@@ -32,5 +34,6 @@ static class Stages
 
     static IEnumerable<string> PagesOf(int stage) => Enumerable.Range(1, Pages).Select(page => $"{stage}-{page}");
 
-    static IEnumerable<string> ChallengesOf(int stage) => Enumerable.Range(1, Levels).Select(level => $"{stage}-c{level}");
+    static IEnumerable<string> ChallengesOf(int stage) =>
+        Enumerable.Range(1, Levels).Select(level => $"{stage}-c{level}");
 }

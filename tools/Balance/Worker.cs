@@ -4,8 +4,8 @@ using System.Text.Json;
 namespace Fablemarch.Balance;
 
 /// <summary>
-/// Reads battles from the input, one a line, plays them, and writes a line with the outcome of each. A process can have only one game, so there is
-/// one process for each core.
+/// Reads battles from the input, one a line, plays them, and writes a line with the outcome of each. A process can have
+/// only one game, so there is one process for each core.
 /// </summary>
 static class Worker
 {
@@ -17,7 +17,10 @@ static class Worker
     /// <summary>The rank from which on a hero can take part in a chain attack.</summary>
     const int EndingsBegin = 30;
 
-    /// <summary>A monster of the summon mode comes once a week. These are the stages that a player has reached when he meets it at ranks E to S.</summary>
+    /// <summary>
+    /// A monster of the summon mode comes once a week. These are the stages that a player has reached when he meets it
+    /// at ranks E to S.
+    /// </summary>
     static readonly string[] ColossalTimes = [DrumrockOpens, "8-2", "11-1", "14-1", "1-c2", "1-c3"];
 
     static readonly Lazy<Server.GameContent> server = new(Server.GameContent.Find);
@@ -25,13 +28,15 @@ static class Worker
     public static void Run(TextReader orders, TextWriter answers)
     {
         var faults = new List<string>();
-        var folder = Directory.CreateTempSubdirectory("fablemarch"); // A folder of its own, so that the player's isn't touched.
+        // A folder of its own, so that the player's isn't touched.
+        var folder = Directory.CreateTempSubdirectory("fablemarch");
         var loop = Boot.Start(new Settings());
         FileInOutput.Folder = folder.FullName;
         ScriptManager.LoadAllScripts(true);
         loop.Log.Written += line =>
         {
-            if (line.Kind >= LogKind.Error) faults.Add($"{line.Text} {line.Owner} {string.Join(' ', (line.Trace ?? "").Split('\n').Take(3))}");
+            if (line.Kind >= LogKind.Error)
+                faults.Add($"{line.Text} {line.Owner} {string.Join(' ', (line.Trace ?? "").Split('\n').Take(3))}");
         };
         while (orders.ReadLine() is { } order)
         {
@@ -63,17 +68,22 @@ static class Worker
             ConquestExhibit => [$"place={place[1]}", $"class={place[2]}", $"hero={progress.Rank}"],
             _ => [$"stage={fight.Stage}", $"rank={progress.Rank}"],
         };
-        string[] options = [.. where, $"seed={fight.Seed}", $"lineup={(fight.Lineup == Options.Starters ? Starters(fight.Seed) : fight.Lineup)}",
-            $"tech={progress.Tech}", FormattableString.Invariant($"gear={progress.Gear}"), $"raised={progress.Raised}", $"vanish={fight.Vanish}", $"things={fight.Things}", $"endings={fight.Endings}",
+        string[] options = [.. where, $"seed={fight.Seed}",
+            $"lineup={(fight.Lineup == Options.Starters ? Starters(fight.Seed) : fight.Lineup)}",
+            $"tech={progress.Tech}", FormattableString.Invariant($"gear={progress.Gear}"), $"raised={progress.Raised}",
+            $"vanish={fight.Vanish}", $"things={fight.Things}", $"endings={fight.Endings}",
             "skills=yes"];
         foreach (string option in options) settings.Add(option);
         var begun = loop.Clock.Utc;
         battle.Open(loop, settings);
         var lineups = LineupManager.Instance;
-        foreach (var kind in (LineupManager.KIND[])[LineupManager.KIND.WORLD, LineupManager.KIND.LEAGUE, LineupManager.KIND.DEFENCE, LineupManager.KIND.SUMMON])
+        foreach (var kind in (LineupManager.KIND[])[LineupManager.KIND.WORLD, LineupManager.KIND.LEAGUE,
+            LineupManager.KIND.DEFENCE, LineupManager.KIND.SUMMON])
             // The default of a player who has chosen nothing.
-            lineups.SetChainAttack(kind, string.Join(',', LineupManager.FirstChain(lineups.GetLineup(kind, completed: false))));
-        if (!battle.Run(loop) || battle.Result is not { } result) return new(null, progress, [.. faults, "came to no end"]);
+            lineups.SetChainAttack(kind,
+                string.Join(',', LineupManager.FirstChain(lineups.GetLineup(kind, completed: false))));
+        if (!battle.Run(loop) || battle.Result is not { } result)
+            return new(null, progress, [.. faults, "came to no end"]);
         var mode = battle switch
         {
             DefenceExhibit => Server.CurrentBattle.Kind.Defence,
@@ -83,7 +93,8 @@ static class Worker
             _ => Server.CurrentBattle.Kind.World
         };
         var log = new Server.BattleLog(result.Log);
-        var finished = Server.FinishedBattle.Of(new() { Mode = mode }, log, result.IsWon) with { EnemyHealth = EnemyHealth(fight, log) };
+        var finished = Server.FinishedBattle.Of(new() { Mode = mode }, log,
+            result.IsWon) with { EnemyHealth = EnemyHealth(fight, log) };
         if (battle is ConquestExhibit)
             finished = server.Value.ConquestRows[int.Parse(place[1], CultureInfo.InvariantCulture)]
                 .WithLimits(finished, server.Value, Stages.Classes.IndexOf(place[2][0]), before: [], after: []);
@@ -91,31 +102,46 @@ static class Worker
             faults.Add($"no server would believe its result: {why}");
         if (battle is LeagueExhibit && result.IsWon && !log.HasBeatenFoes)
             faults.Add("won, but its log tells of somebody who still stands");
-        return new(result with { Log = "" }, progress, [.. faults, .. result.Idle.Select(idle => $"stood idle: {idle}")], battle.Reached,
+        return new(result with { Log = "" }, progress,
+            [.. faults, .. result.Idle.Select(idle => $"stood idle: {idle}")], battle.Reached,
             (loop.Clock.Utc - begun).TotalSeconds);
     }
 
-    /// <summary>Total hit points of the enemies as the server knows them; 0 in modes in which it doesn't need them.</summary>
+    /// <summary>
+    /// Total hit points of the enemies as the server knows them; 0 in modes in which it doesn't need them.
+    /// </summary>
     static double EnemyHealth(Fight fight, Server.BattleLog log)
     {
         if (log.Foes != "") return server.Value.HealthOf(log.Foes);
-        if (fight.Stage.Split('-') is not [var id, var page] || !int.TryParse(id, CultureInfo.InvariantCulture, out int number)) return 0;
+        if (fight.Stage.Split('-') is not [var id, var page]
+            || !int.TryParse(id, CultureInfo.InvariantCulture, out int number))
+        {
+            return 0;
+        }
         var stage = server.Value.Stages[number];
-        return server.Value.HealthOf(stage, page[0] == 'c' ? stage.PageAt(page[1] - '0') : int.Parse(page, CultureInfo.InvariantCulture));
+        return server.Value.HealthOf(stage,
+            page[0] == 'c' ? stage.PageAt(page[1] - '0') : int.Parse(page, CultureInfo.InvariantCulture));
     }
 
-    /// <summary>The heroes that a new player gets. He chooses one of each pair, and 32 seeds in a row cover all combinations.</summary>
+    /// <summary>
+    /// The heroes that a new player gets. He chooses one of each pair, and 32 seeds in a row cover all combinations.
+    /// </summary>
     static string Starters(int seed) =>
         string.Join(',',
-            TutorialScript.GET_LIST().Where(row => row.left_hero != 0).Select((pair, i) => (seed >> i & 1) == 0 ? pair.left_hero : pair.right_hero));
+            TutorialScript.GET_LIST().Where(row => row.left_hero != 0)
+                .Select((pair, i) => (seed >> i & 1) == 0 ? pair.left_hero : pair.right_hero));
 
     static Progress Known(Fight fight)
     {
-        var by = fight.Stage.StartsWith(Stages.March, StringComparison.Ordinal) ? Progress.ForConquest(Stages.Classes.IndexOf(fight.Stage[^1]))
+        var by = fight.Stage.StartsWith(Stages.March, StringComparison.Ordinal)
+            ? Progress.ForConquest(Stages.Classes.IndexOf(fight.Stage[^1]))
             : Progress.At(fight.Stage.StartsWith(Stages.Colossal, StringComparison.Ordinal)
                 ? ColossalTimes[fight.Stage[^1] - '1']
                 : fight.Stage[0] is 'b' or 'g' ? DrumrockOpens : fight.Stage);
-        int? rank = fight.Rank ?? (fight.Below is { } below ? Math.Min(by.Rank, Math.Max(fight.Endings == "" ? 1 : EndingsBegin, by.Rank - below)) : null);
+        int? rank = fight.Rank
+            ?? (fight.Below is { } below
+                ? Math.Min(by.Rank, Math.Max(fight.Endings == "" ? 1 : EndingsBegin, by.Rank - below))
+                : null);
         if (rank is { } chosen && Fight.IsChallenge(fight.Stage)) by = Progress.ForChallenge(fight.Stage, chosen);
         return new(rank ?? by.Rank, fight.Tech ?? by.Tech, fight.Gear ?? by.Gear, rank == null ? by.Raised : 0);
     }

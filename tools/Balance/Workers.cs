@@ -37,7 +37,10 @@ static class Workers
                 worker.Dispose();
                 worker = null;
             }
-            next.Outcome.SetResult(answer != null ? JsonSerializer.Deserialize<Outcome>(answer)! : new(null, default, ["the game broke down"]));
+            next.Outcome.SetResult(
+                answer != null
+                    ? JsonSerializer.Deserialize<Outcome>(answer)!
+                    : new(null, default, ["the game broke down"]));
         }
         worker?.StandardInput.Close(); // The process ends when it has read everything.
     }
@@ -53,8 +56,10 @@ static class Workers
         return await worker.StandardOutput.ReadLineAsync();
     }
 
-    internal static Process Begin() => Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [typeof(Workers).Assembly.Location, Worker.Argument])
-    {
-        RedirectStandardInput = true, RedirectStandardOutput = true
-    })!;
+    internal static Process Begin() =>
+        Process.Start(
+            new ProcessStartInfo(Environment.ProcessPath!, [typeof(Workers).Assembly.Location, Worker.Argument])
+            {
+                RedirectStandardInput = true, RedirectStandardOutput = true
+            })!;
 }

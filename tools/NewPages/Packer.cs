@@ -5,8 +5,8 @@ using System.Text.Json;
 namespace Fablemarch.NewPages;
 
 /// <summary>
-/// Packs new content for players who have the game already. Each folder becomes one pack, with paths as the game asks for them. A file "needs.txt"
-/// names the packs on which it depends. Equal content gives equal bytes.
+/// Packs new content for players who have the game already. Each folder becomes one pack, with paths as the game asks
+/// for them. A file "needs.txt" names the packs on which it depends. Equal content gives equal bytes.
 /// </summary>
 static class Packer
 {
@@ -20,9 +20,14 @@ static class Packer
         var sizes = new List<(string Name, long Size)>();
         foreach (string folder in Directory.GetDirectories(source).Order(StringComparer.Ordinal))
         {
-            string name = Path.GetFileName(folder), file = Path.Combine(target, name), needs = Path.Combine(folder, Needs);
+            string name = Path.GetFileName(folder), file = Path.Combine(target, name),
+                needs = Path.Combine(folder, Needs);
             Pack(folder, file);
-            packs.Add(new(name, HashOf(file), File.Exists(needs) ? File.ReadAllText(needs).Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries) : []));
+            packs.Add(
+                new(name, HashOf(file),
+                    File.Exists(needs)
+                        ? File.ReadAllText(needs).Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)
+                        : []));
             sizes.Add((name, new FileInfo(file).Length));
         }
         foreach (var pack in packs)
@@ -38,7 +43,8 @@ static class Packer
     static void Pack(string folder, string file)
     {
         using var archive = new ZipArchive(File.Create(file), ZipArchiveMode.Create);
-        foreach (string path in Directory.GetFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        foreach (string path in Directory.GetFiles(folder, "*", SearchOption.AllDirectories)
+            .Order(StringComparer.Ordinal))
         {
             string inside = Path.GetRelativePath(folder, path).Replace('\\', '/');
             if (inside == Needs) continue;

@@ -6,7 +6,8 @@ using Fablemarch.Server;
 namespace Fablemarch.NewPages;
 
 /// <summary>
-/// Reads content before it is packed, and opens the lobby with it, as a player's game will: on top of the content that came with the game.
+/// Reads content before it is packed, and opens the lobby with it, as a player's game will: on top of the content that
+/// came with the game.
 /// </summary>
 static class TestRead
 {
@@ -20,16 +21,22 @@ static class TestRead
         string[] packs = [.. Directory.GetDirectories(source).OrderDescending(StringComparer.Ordinal)];
         string own = Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}");
         Loop? loop = null;
-        Try("the start", () => loop = Boot.Start(new Settings(), new LayeredFiles([.. packs.Select(pack => new PackedFiles(pack)), Boot.Content()]), own));
+        Try("the start",
+            () =>
+                loop = Boot.Start(new Settings(),
+                    new LayeredFiles([.. packs.Select(pack => new PackedFiles(pack)), Boot.Content()]), own));
         if (loop == null) return faults;
 
         loop.Log.Written += line => { if (line.Kind >= LogKind.Error) faults.Add(line.Text); };
         Try("fonts", () => Typeface.LoadAll(loop));
         Try("tables", () => ScriptManager.LoadAllScripts(true));
-        foreach (string language in Texts.Languages) Try($"texts in {language}", () => InterfaceLanguage.Get(loop).SetLanguage(language));
+        foreach (string language in Texts.Languages)
+            Try($"texts in {language}", () => InterfaceLanguage.Get(loop).SetLanguage(language));
         foreach (string pack in packs)
-            foreach (string file in Directory.GetFiles(pack, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
-                Try(Path.GetRelativePath(source, file), () => Read(loop, Path.GetRelativePath(pack, file).Replace('\\', '/')));
+            foreach (string file in Directory.GetFiles(pack, "*", SearchOption.AllDirectories)
+                .Order(StringComparer.Ordinal))
+                Try(Path.GetRelativePath(source, file),
+                    () => Read(loop, Path.GetRelativePath(pack, file).Replace('\\', '/')));
         if (faults.Count == 0) Try("the lobby", () => OpenLobby(loop, faults));
         if (Directory.Exists(own)) Directory.Delete(own, recursive: true);
         return faults;
@@ -63,7 +70,8 @@ static class TestRead
             {
                 loop.TakeExpected().Wait(LobbyTimeout);
                 loop.Advance(1 / 30f);
-                if (GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete)
+                if (GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW
+                    && GameMaster.Instance.isLoadingComplete)
                 {
                     if (!UIViewManager.IsOpen) throw new FormatException("it is empty");
                     return;
@@ -83,10 +91,14 @@ static class TestRead
         if (path.EndsWith(".xml", StringComparison.Ordinal)) loop.Assets.Load<SceneObject>(name);
         else if (path.StartsWith("figures/", StringComparison.Ordinal) && path.Count(sign => sign == '/') == 1)
             loop.Assets.Load<Model>(name["figures/".Length..]);
-        else if (path.EndsWith(".json", StringComparison.Ordinal)) JsonDocument.Parse(loop.Assets.Text(path)!).Dispose();
+        else if (path.EndsWith(".json", StringComparison.Ordinal))
+            JsonDocument.Parse(loop.Assets.Text(path)!).Dispose();
     }
 
-    /// <summary>Files of a folder, read into memory like those of a pack. The game checks fonts from packs more strictly than its own.</summary>
+    /// <summary>
+    /// Files of a folder, read into memory like those of a pack. The game checks fonts from packs more strictly than
+    /// its own.
+    /// </summary>
     sealed class PackedFiles(string folder) : IFiles
     {
         readonly FolderFiles files = new(folder);

@@ -21,15 +21,21 @@ static class Inspection
         string[] natives = layout.IsWindows
             ? ["SDL3.dll", "e_sqlite3.dll"]
             : layout.IsMac ? ["libSDL3.dylib", "libe_sqlite3.dylib"] : ["libSDL3.so", "libe_sqlite3.so"];
-        string[] needed = [layout.Program, Layout.Note, Layout.Licences, $"{layout.Code}{Layout.Name}.dll", .. natives.Select(name => layout.Code + name),
+        string[] needed = [layout.Program, Layout.Note, Layout.Licences, $"{layout.Code}{Layout.Name}.dll",
+            .. natives.Select(name => layout.Code + name),
             .. played.Select(name => layout.Content + name)];
         foreach (string missing in needed.Where(path => !files.ContainsKey(path))) yield return $"{missing} is missing";
         foreach (string other in files.Keys.Where(path =>
             path != layout.Program && (Path.GetExtension(path) == ".exe" || Path.GetFileName(path) == "createdump")))
             yield return $"{other} is another program";
-        foreach (string other in files.Keys.Where(path => path.Contains("mscordaccore") || path.Contains("AspNetCore.Mvc"))) yield return $"{other} is for makers";
-        if (files.TryGetValue(Layout.Note, out var note) && !Encoding.UTF8.GetString(note.Content).Contains(layout.Journey))
+        foreach (string other in files.Keys.Where(path =>
+            path.Contains("mscordaccore") || path.Contains("AspNetCore.Mvc")))
+            yield return $"{other} is for makers";
+        if (files.TryGetValue(Layout.Note, out var note)
+            && !Encoding.UTF8.GetString(note.Content).Contains(layout.Journey))
+        {
             yield return "nobody is told where his journey lies";
+        }
         foreach (var same in files.Keys.GroupBy(path => path.ToLowerInvariant()).Where(same => same.Count() > 1))
             yield return $"{string.Join(" and ", same)} would be one file on Windows and most Macs";
         if (!files.TryGetValue(layout.Program, out var found)) yield break;
@@ -37,17 +43,25 @@ static class Inspection
         if (layout.IsWindows)
         {
             using var reader = new PEReader(new MemoryStream(found.Content));
-            if (reader.PEHeaders.PEHeader!.Subsystem != Subsystem.WindowsGui) yield return "a console would open beside the game";
+            if (reader.PEHeaders.PEHeader!.Subsystem != Subsystem.WindowsGui)
+                yield return "a console would open beside the game";
             if (!Resources(reader).Contains(Icons)) yield return "the program has no icon";
             yield break;
         }
         if (!found.IsProgram) yield return $"{layout.Program} may not be started";
         if (!layout.IsMac) yield break;
-        foreach (string flaw in Seal.Flaws(found.Content, files.Select(file => (file.Key, file.Value.Content)), layout.IsSealed)) yield return flaw;
-        foreach (string other in files.Keys.Where(path => path != layout.Program && path.Contains("/MacOS/"))) yield return $"{other} would have to be a program";
-        var about = XDocument.Parse(files.TryGetValue(Layout.About, out var list) ? Encoding.UTF8.GetString(list.Content) : "<plist/>").Descendants("key")
-            .ToDictionary(key => key.Value, key => ((XElement)key.NextNode!).Value);
-        if (about.GetValueOrDefault("CFBundleExecutable") != Layout.Name) yield return "Info.plist does not name the program";
+        foreach (string flaw in Seal.Flaws(found.Content, files.Select(file => (file.Key, file.Value.Content)),
+            layout.IsSealed))
+            yield return flaw;
+        foreach (string other in files.Keys.Where(path => path != layout.Program && path.Contains("/MacOS/")))
+            yield return $"{other} would have to be a program";
+        var about =
+            XDocument.Parse(
+                files.TryGetValue(Layout.About, out var list) ? Encoding.UTF8.GetString(list.Content) : "<plist/>")
+                .Descendants("key")
+                .ToDictionary(key => key.Value, key => ((XElement)key.NextNode!).Value);
+        if (about.GetValueOrDefault("CFBundleExecutable") != Layout.Name)
+            yield return "Info.plist does not name the program";
         if (!files.ContainsKey($"{layout.Resources}{about.GetValueOrDefault("CFBundleIconFile")}"))
             yield return "Info.plist does not name an icon that is there";
     }
@@ -67,7 +81,8 @@ static class Inspection
         }
         using var tar = new TarReader(new GZipStream(file, CompressionMode.Decompress));
         while (tar.GetNextEntry() is { } entry)
-            yield return (entry.Name, entry.DataStream is { } stream ? Whole(stream) : [], (entry.Mode & UnixFileMode.UserExecute) != 0);
+            yield return (entry.Name, entry.DataStream is { } stream ? Whole(stream) : [],
+                (entry.Mode & UnixFileMode.UserExecute) != 0);
     }
 
     static byte[] Whole(Stream stream)

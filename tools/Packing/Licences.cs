@@ -19,7 +19,9 @@ static class Licences
         var told = list.RootElement.GetProperty("libraries").EnumerateObject()
             .Where(library => library.Value.GetProperty("type").GetString() is "package" or "runtimepack")
             .Select(library => library.Name.Replace(Runtime, "").Split('/'))
-            .Select(name => (Name: string.Join(' ', name), Text: Text(Path.Combine(packages, name[0].ToLowerInvariant(), name[1].ToLowerInvariant()))))
+            .Select(name =>
+                (Name: string.Join(' ', name),
+                    Text: Text(Path.Combine(packages, name[0].ToLowerInvariant(), name[1].ToLowerInvariant()))))
             .Where(one => one.Text != "")
             .GroupBy(one => one.Text, one => one.Name);
         return $"{Layout.Name} is made with these libraries.\n" + string.Concat(told.Select(same =>
@@ -30,9 +32,11 @@ static class Licences
     static string Text(string package)
     {
         string[] own = [.. Directory.EnumerateFiles(package).Where(file =>
-            Path.GetFileNameWithoutExtension(file).ToUpperInvariant() is "LICENSE" or "NOTICE" or "THIRD-PARTY-NOTICES").Order(StringComparer.Ordinal)];
+            Path.GetFileNameWithoutExtension(file).ToUpperInvariant() is "LICENSE" or "NOTICE" or "THIRD-PARTY-NOTICES")
+            .Order(StringComparer.Ordinal)];
         if (own.Length > 0) return string.Join("\n\n", own.Select(Clean));
-        var about = XDocument.Load(Directory.EnumerateFiles(package, "*.nuspec").Single()).Root!.Elements().Single().Elements()
+        var about = XDocument.Load(Directory.EnumerateFiles(package, "*.nuspec").Single()).Root!.Elements().Single()
+            .Elements()
             .ToLookup(element => element.Name.LocalName, element => element.Value);
         if (about["license"].SingleOrDefault() is not { } licence) return "";
         return $"{about["copyright"].SingleOrDefault() ?? about["authors"].Single()}\n\n{Clean(Path.Combine(AppContext.BaseDirectory, "licences", licence + ".txt"))}";

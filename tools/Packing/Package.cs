@@ -10,11 +10,15 @@ sealed class Package
 {
     const string Library = Layout.Name + ".dll";
 
-    /// <summary>Beginning of the server's own start files. It could run by itself, but players don't need that.</summary>
+    /// <summary>
+    /// Beginning of the server's own start files. It could run by itself, but players don't need that.
+    /// </summary>
     const string Server = Layout.Name + ".Server";
 
-    const UnixFileMode Plain = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.GroupRead | UnixFileMode.OtherRead;
-    const UnixFileMode Program = Plain | UnixFileMode.UserExecute | UnixFileMode.GroupExecute | UnixFileMode.OtherExecute;
+    const UnixFileMode Plain = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.GroupRead
+        | UnixFileMode.OtherRead;
+    const UnixFileMode Program = Plain | UnixFileMode.UserExecute | UnixFileMode.GroupExecute
+        | UnixFileMode.OtherExecute;
 
     readonly List<(string Path, byte[] Content)> files = [];
     readonly Layout layout;
@@ -23,7 +27,8 @@ sealed class Package
     public Package(string system, string built, string icon, string content)
     {
         layout = new Layout(system);
-        string state = FileVersionInfo.GetVersionInfo(Path.Combine(built, Library)).ProductVersion!, own = AppContext.BaseDirectory;
+        string state = FileVersionInfo.GetVersionInfo(Path.Combine(built, Library)).ProductVersion!,
+            own = AppContext.BaseDirectory;
         name = $"{Layout.Name}-{state.Replace('+', '-')}-{system}";
         Add(Layout.Note, File.ReadAllBytes(Path.Combine(own, "notes", layout.Family + ".txt")));
         Add(Layout.Licences, Encoding.UTF8.GetBytes(Licences.Of(Path.Combine(built, Layout.Name + ".deps.json"))));
@@ -33,10 +38,12 @@ sealed class Package
             if (file == layout.ProgramFile) Add(layout.Program, Lead(read, layout.Way));
             else Add(layout.Code + file, read);
         }
-        foreach (string file in FilesOf(content).Where(IsPlayed)) Add(layout.Content + file, File.ReadAllBytes(Path.Combine(content, file)));
+        foreach (string file in FilesOf(content).Where(IsPlayed))
+            Add(layout.Content + file, File.ReadAllBytes(Path.Combine(content, file)));
         if (!layout.IsMac) return;
         Add(layout.Resources + "icon.icns", File.ReadAllBytes(icon));
-        byte[] about = Encoding.UTF8.GetBytes(File.ReadAllText(Path.Combine(own, "Info.plist")).Replace("VERSION", state.Split('+')[0]));
+        byte[] about = Encoding.UTF8.GetBytes(
+            File.ReadAllText(Path.Combine(own, "Info.plist")).Replace("VERSION", state.Split('+')[0]));
         Add(Layout.About, about);
         if (!layout.IsSealed) return;
         byte[] seal = Seal.Of(files);
@@ -74,19 +81,28 @@ sealed class Package
     void Add(string path, byte[] content) => files.Add((path, content));
 
     static IEnumerable<string> FilesOf(string folder) =>
-        Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(folder, file).Replace('\\', '/'))
+        Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
+            .Select(file => Path.GetRelativePath(folder, file).Replace('\\', '/'))
             .Order(StringComparer.Ordinal);
 
-    /// <summary>Whether the game reads the file. Notes, scripts and what belongs to the developer tools stay out.</summary>
-    static bool IsPlayed(string file) => !file.StartsWith("made/") && !file.Contains("/tools/") && Path.GetExtension(file) is not (".md" or ".py" or ".html");
+    /// <summary>
+    /// Whether the game reads the file. Notes, scripts and what belongs to the developer tools stay out.
+    /// </summary>
+    static bool IsPlayed(string file) =>
+        !file.StartsWith("made/") && !file.Contains("/tools/")
+        && Path.GetExtension(file) is not (".md" or ".py" or ".html");
 
-    /// <summary>Writes into the program where the library is that it starts. The program contains the library's name, with room for a path.</summary>
+    /// <summary>
+    /// Writes into the program where the library is that it starts. The program contains the library's name, with room
+    /// for a path.
+    /// </summary>
     static byte[] Lead(byte[] program, string way)
     {
         byte[] known = Encoding.UTF8.GetBytes(Library + '\0'), wanted = Encoding.UTF8.GetBytes(way + Library + '\0');
         int place = program.AsSpan().IndexOf(known);
         if (place < 0 || program.AsSpan(place + known.Length, wanted.Length).ContainsAnyExcept((byte)0))
-            throw new InvalidDataException($"{Layout.Name} does not say what it starts, as it did with an earlier SDK.");
+            throw new InvalidDataException(
+                $"{Layout.Name} does not say what it starts, as it did with an earlier SDK.");
         wanted.CopyTo(program, place);
         return program;
     }

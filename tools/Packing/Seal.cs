@@ -6,9 +6,9 @@ using System.Xml.Linq;
 namespace Fablemarch.Packing;
 
 /// <summary>
-/// Signs a Mac application without a signer. By this signature a Mac sees that the application is complete, and lets its owner open it anyway. If it
-/// doesn't cover all files around the program, the application counts as "damaged". The program vouches for Info.plist and for a list of all other
-/// files.
+/// Signs a Mac application without a signer. By this signature a Mac sees that the application is complete, and lets
+/// its owner open it anyway. If it doesn't cover all files around the program, the application counts as "damaged". The
+/// program vouches for Info.plist and for a list of all other files.
 /// </summary>
 static class Seal
 {
@@ -18,7 +18,9 @@ static class Seal
     const uint Whole = 0xFADE0CC0, Directory = 0xFADE0C02, Demands = 0xFADE0C01, Signer = 0xFADE0B01;
     const string Name = "game.fablemarch";
 
-    /// <summary>Rules that say which files have to be unchanged. A Mac knows them, but wants to read them here, too.</summary>
+    /// <summary>
+    /// Rules that say which files have to be unchanged. A Mac knows them, but wants to read them here, too.
+    /// </summary>
     const string Rules = """
         <key>rules2</key>
         <dict>
@@ -47,7 +49,8 @@ static class Seal
         {
             if (Layout.Sealed(path) is not { } name) continue;
             list.Add(new XElement("key", name),
-                new XElement("dict", new XElement("key", "hash2"), new XElement("data", Convert.ToBase64String(SHA256.HashData(content)))));
+                new XElement("dict", new XElement("key", "hash2"),
+                    new XElement("data", Convert.ToBase64String(SHA256.HashData(content)))));
         }
         return Encoding.UTF8.GetBytes($"""
             <?xml version="1.0" encoding="UTF-8"?>
@@ -66,7 +69,8 @@ static class Seal
     /// <summary>Replaces the signature that the SDK has made.</summary>
     public static byte[] Sign(byte[] program, byte[] about, byte[] seal)
     {
-        int command = Find(program, Signature), linked = Find(program, Segment, "__LINKEDIT"), text = Find(program, Segment, "__TEXT");
+        int command = Find(program, Signature), linked = Find(program, Segment, "__LINKEDIT"),
+            text = Find(program, Segment, "__TEXT");
         int end = BitConverter.ToInt32(program, command + 8), pages = (end + Page - 1) / Page;
         int hashes = Header + Name.Length + 1 + 3 * Hash, directory = hashes + pages * Hash;
         int size = Up(Blobs + directory + 12 + 8, 16);
@@ -79,10 +83,12 @@ static class Seal
 
         byte[] demands = [.. Words(Demands, 12, 0)];
         using var blob = new MemoryStream(signed, end, size);
-        blob.Write(Words(Whole, Blobs + directory + 20, 3, 0, Blobs, 2, Blobs + directory, 0x10000, Blobs + directory + 12));
+        blob.Write(
+            Words(Whole, Blobs + directory + 20, 3, 0, Blobs, 2, Blobs + directory, 0x10000, Blobs + directory + 12));
         blob.Write(Words(Directory, directory, 0x20400, NoSigner, hashes, Header, 3, pages, end));
         blob.Write([Hash, 2, 0, 12]); // Size and kind of the hashes, and 2 to the power of 12 for a page.
-        blob.Write(Words(0, 0, 0, 0, 0, 0, 0, 0, 0, BitConverter.ToInt32(program, text + 48), 0, 1)); // The last number means a program, not a library.
+        // The last number means a program, not a library.
+        blob.Write(Words(0, 0, 0, 0, 0, 0, 0, 0, 0, BitConverter.ToInt32(program, text + 48), 0, 1));
         blob.Write(Encoding.ASCII.GetBytes(Name + '\0'));
         foreach (byte[] one in (byte[][])[seal, demands, about]) blob.Write(SHA256.HashData(one));
         for (int at = 0; at < end; at += Page) blob.Write(SHA256.HashData(signed.AsSpan(at, Math.Min(Page, end - at))));
@@ -93,7 +99,8 @@ static class Seal
 
     /// <summary>Checks a signature as a Mac does.</summary>
     /// <param name="wanted">Whether the program should have one.</param>
-    public static IEnumerable<string> Flaws(byte[] program, IEnumerable<(string Path, byte[] Content)> files, bool wanted)
+    public static IEnumerable<string> Flaws(byte[] program, IEnumerable<(string Path, byte[] Content)> files,
+        bool wanted)
     {
         int command = Find(program, Signature);
         if (wanted == command < 0)
@@ -105,24 +112,34 @@ static class Seal
         if (!wanted) yield break;
         var found = files.ToDictionary(file => file.Path, file => file.Content);
         int blob = BitConverter.ToInt32(program, command + 8), directory = blob + Word(program, blob + 16);
-        int hashes = directory + Word(program, directory + 16), special = Word(program, directory + 24), pages = Word(program, directory + 28);
+        int hashes = directory + Word(program, directory + 16), special = Word(program, directory + 24),
+            pages = Word(program, directory + 28);
         int end = Word(program, directory + 32);
-        if (end != blob || pages != (end + Page - 1) / Page) yield return "the signature covers only a part of the program";
+        if (end != blob || pages != (end + Page - 1) / Page)
+            yield return "the signature covers only a part of the program";
         for (int i = 0; i < pages; i++)
-            if (!IsHash(hashes + i * Hash, program.AsSpan(i * Page, Math.Min(Page, end - i * Page)))) yield return $"page {i} of the program is not what was signed";
-        if (special < 3 || !found.TryGetValue(Layout.Seal, out byte[]? seal) || !IsHash(hashes - 3 * Hash, seal) || !IsHash(hashes - Hash, found[Layout.About]))
+            if (!IsHash(hashes + i * Hash, program.AsSpan(i * Page, Math.Min(Page, end - i * Page))))
+                yield return $"page {i} of the program is not what was signed";
+        if (special < 3 || !found.TryGetValue(Layout.Seal, out byte[]? seal) || !IsHash(hashes - 3 * Hash, seal)
+            || !IsHash(hashes - Hash, found[Layout.About]))
         {
             yield return "the signature does not cover what lies around the program";
             yield break;
         }
-        var sealedFiles = XDocument.Parse(Encoding.UTF8.GetString(seal)).Descendants("dict").First().Elements("dict").First().Elements("key")
+        var sealedFiles = XDocument.Parse(Encoding.UTF8.GetString(seal)).Descendants("dict").First().Elements("dict")
+            .First().Elements("key")
             .ToDictionary(key => key.Value, key => ((XElement)key.NextNode!).Element("data")!.Value);
         foreach (var (path, content) in found)
-            if (Layout.Sealed(path) is { } name && (!sealedFiles.Remove(name, out string? hash) || hash != Convert.ToBase64String(SHA256.HashData(content))))
+            if (Layout.Sealed(path) is { } name
+                && (!sealedFiles.Remove(name, out string? hash)
+                    || hash != Convert.ToBase64String(SHA256.HashData(content))))
+            {
                 yield return $"{path} is not what was sealed";
+            }
         foreach (string name in sealedFiles.Keys) yield return $"{name} was sealed and is missing";
 
-        bool IsHash(int at, ReadOnlySpan<byte> content) => SHA256.HashData(content).AsSpan().SequenceEqual(program.AsSpan(at, Hash));
+        bool IsHash(int at, ReadOnlySpan<byte> content) =>
+            SHA256.HashData(content).AsSpan().SequenceEqual(program.AsSpan(at, Hash));
     }
 
     /// <summary>Finds a command in the header of a program.</summary>
@@ -132,8 +149,11 @@ static class Seal
         int count = BitConverter.ToInt32(program, 16);
         for (int i = 0, at = 32; i < count; i++, at += BitConverter.ToInt32(program, at + 4))
             if (BitConverter.ToInt32(program, at) == kind
-                && (segment == "" || program.AsSpan(at + 8, 16).TrimEnd((byte)0).SequenceEqual(Encoding.ASCII.GetBytes(segment))))
+                && (segment == ""
+                    || program.AsSpan(at + 8, 16).TrimEnd((byte)0).SequenceEqual(Encoding.ASCII.GetBytes(segment))))
+            {
                 return at;
+            }
         return -1;
     }
 
@@ -144,7 +164,8 @@ static class Seal
     static byte[] Words(params ReadOnlySpan<long> words)
     {
         byte[] written = new byte[words.Length * 4];
-        for (int i = 0; i < words.Length; i++) BinaryPrimitives.WriteUInt32BigEndian(written.AsSpan(i * 4), (uint)words[i]);
+        for (int i = 0; i < words.Length; i++)
+            BinaryPrimitives.WriteUInt32BigEndian(written.AsSpan(i * 4), (uint)words[i]);
         return written;
     }
 }

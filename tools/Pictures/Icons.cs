@@ -4,11 +4,15 @@ using SkiaSharp;
 
 namespace Fablemarch.Pictures;
 
-/// <summary>Writes the game's icon in all sizes, in the formats of Windows and Macs. Both contain PNG files after a list of them.</summary>
+/// <summary>
+/// Writes the game's icon in all sizes, in the formats of Windows and Macs. Both contain PNG files after a list of
+/// them.
+/// </summary>
 static class Icons
 {
     static readonly int[] OnWindows = [16, 20, 24, 32, 40, 48, 64, 256];
-    static readonly (string Kind, int Size)[] OnMac = [("icp4", 16), ("icp5", 32), ("ic11", 32), ("ic12", 64), ("ic07", 128), ("ic13", 256), ("ic08", 256),
+    static readonly (string Kind, int Size)[] OnMac = [("icp4", 16), ("icp5", 32), ("ic11", 32), ("ic12", 64),
+        ("ic07", 128), ("ic13", 256), ("ic08", 256),
         ("ic14", 512), ("ic09", 512), ("ic10", 1024)];
 
     public static void Write(string file)

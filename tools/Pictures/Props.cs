@@ -10,13 +10,16 @@ static class Props
     public static void Draw(Pen plain)
     {
         foreach (var piece in All())
-            Kit.Save(piece.Name, Pen.Svg(piece.W, piece.H, plain.Draw(piece.Recipe), piece.Slice == "" ? "" : $" data-slice=\"{piece.Slice}\""));
+            Kit.Save(piece.Name,
+                Pen.Svg(piece.W, piece.H, plain.Draw(piece.Recipe),
+                    piece.Slice == "" ? "" : $" data-slice=\"{piece.Slice}\""));
     }
 
     static string Zigzag(float width, float high, float low, float step)
     {
         string path = N($"M0 {low}");
-        for (float x = 0; x < width; x += step) path += N($" L{x + step / 2:0.#} {high} L{Math.Min(width, x + step):0.#} {low}");
+        for (float x = 0; x < width; x += step)
+            path += N($" L{x + step / 2:0.#} {high} L{Math.Min(width, x + step):0.#} {low}");
         return path;
     }
 
@@ -96,7 +99,8 @@ static class Props
             C redL 114 84 4
             /g
             """);
-        yield return new("prop/glow", 300, 300, "", "C legendaryL/14 150 150 148;C legendaryL/18 150 150 122;C legendaryL/22 150 150 98");
+        yield return new("prop/glow", 300, 300, "",
+            "C legendaryL/14 150 150 148;C legendaryL/18 150 150 122;C legendaryL/22 150 150 98");
         yield return new("prop/cushion", 170, 70, "",
             "E ink/25 85 60 76 10;p teal M14 34 Q2 14 20 12 Q85 -2 150 12 Q168 14 156 34 Q168 56 150 58 Q85 68 20 58 Q2 56 14 34 Z;P tealL M22 18 Q85 4 148 18 Q85 14 22 18 Z;e tealD 85 30 30 9;c goldL 12 12 6;c goldL 158 12 6");
         yield return new("prop/mug", 64, 84, "",
@@ -115,10 +119,12 @@ static class Props
                 + ";w 1.500 ink/30 M14 42 L40 50 L78 38 M38 50 L44 72 L78 70 M44 72 L36 98");
         yield return new("panel/counter", 96, 120, "20,30,20,40",
             "R ink/35 0 0 96 10 0;r brownL 2 8 92 26 5;R #D3A26E 5 10 86 6 3;R brownD 4 36 88 84 0;R brown 4 36 88 84 0;R brownD/50 4 36 88 8 0");
-        yield return new("panel/till", 64, 34, "20,12,20,12", "r night 2 2 60 30 12;R night2 6 5 52 5 3;R ink 10 14 44 12 6");
+        yield return new("panel/till", 64, 34, "20,12,20,12",
+            "r night 2 2 60 30 12;R night2 6 5 52 5 3;R ink 10 14 44 12 6");
         yield return new("panel/marker", 64, 28, "14,8,14,8", "P legendary/50 M4 5 L58 2 L62 24 L8 27 L2 16 Z");
         yield return new("panel/receipt", 400, 120, "16,26,16,30",
-            N($"R ink/25 5 14 395 98 0;P #FFFDF4 {Zigzag(400, 4, 14, 16)} V106 {Bottom()} Z;w 1.500 edge M10 20 V100 M390 20 V100"));
+            N(
+                $"R ink/25 5 14 395 98 0;P #FFFDF4 {Zigzag(400, 4, 14, 16)} V106 {Bottom()} Z;w 1.500 edge M10 20 V100 M390 20 V100"));
 
         // Missions.
         yield return new("panel/errand", 80, 96, "20,24,30,34",
@@ -126,18 +132,21 @@ static class Props
         yield return new("panel/errand_done", 80, 96, "20,24,30,34",
             "P ink/20 M6 8 H78 V72 L60 94 H6 Z;p #DFE3B4 M3 3 H75 V66 L53 89 H3 Z;p green M75 66 H58 Q53 66 53 71 V89 Z;R cream 6 6 66 5 0");
         foreach (var (i, view) in Views().Index())
-            yield return new($"prop/errand_{i}", 172, 126, "", $"R ink/22 6 8 164 116 3;r white 2 2 166 118 3;{view};w 2 ink/70 M10 10 H160 V112 H10 Z");
+            yield return new($"prop/errand_{i}", 172, 126, "",
+                $"R ink/22 6 8 164 116 3;r white 2 2 166 118 3;{view};w 2 ink/70 M10 10 H160 V112 H10 Z");
         foreach (string color in new[] { "red", "blue", "green", "gold" })
             yield return new($"prop/pin_{color}", 34, 40, "",
                 $"E ink/30 21 31 11 6;w 5 ink M17 20 L14 34;w 2 steelL M17 20 L14 34;c {color} 18 14 11;C {color}L 14 10 3.500");
         yield return new("prop/pin_old", 34, 40, "",
             "E ink/30 21 31 11 6;w 5 ink M17 20 L14 34;w 2 steelL M17 20 L14 34;c stone 18 14 11;C stoneL 14 10 3.500");
-        yield return new("prop/done", 150, 84, "", "w 5 green/90 M12 12 H138 V72 H12 Z;w 2 green/80 M19 19 H131 V65 H19 Z;w 9 green M52 42 L68 57 L100 26");
+        yield return new("prop/done", 150, 84, "",
+            "w 5 green/90 M12 12 H138 V72 H12 Z;w 2 green/80 M19 19 H131 V65 H19 Z;w 9 green M52 42 L68 57 L100 26");
         yield return new("panel/cork", 120, 120, "34,34,34,40",
             "R ink/30 4 10 114 108 10;r brown 2 2 116 110 10;R brownL 6 5 108 6 3;r #D9AE74 16 16 88 80 4;R #C4975E 18 18 84 6 0;C #C4975E 40 50 2;C #C4975E 70 70 2;C #EBC793 58 42 1.500;C #EBC793 82 58 2;C #C4975E 30 82 1.500");
         yield return new("panel/slate", 96, 96, "26,26,26,30",
             "R ink/30 4 9 90 86 8;r brownL 2 2 92 88 8;R #D3A26E 6 5 84 4 2;w 2 brownD M10 10 L18 18 M86 10 L78 18 M10 82 L18 74 M86 82 L78 74;r #3C4A50 15 15 66 62 3;R #48585E 18 18 60 6 2");
-        yield return new("prop/rope", 200, 66, "", "w 7 ink M8 62 L100 12 L192 62;w 3.500 goldL M8 62 L100 12 L192 62;c steel 100 12 8;C steelL 97 9 2.500");
+        yield return new("prop/rope", 200, 66, "",
+            "w 7 ink M8 62 L100 12 L192 62;w 3.500 goldL M8 62 L100 12 L192 62;c steel 100 12 8;C steelL 97 9 2.500");
         yield return new("prop/tick", 36, 34, "", "w 6 greenL M6 18 L14 27 L30 6");
         yield return new("prop/box", 30, 30, "", "w 2.500 cream/80 M5 5 H25 V25 H5 Z");
 
@@ -163,7 +172,8 @@ static class Props
             "R ink/30 4 8 114 74 8;r brown 2 2 116 76 7;R brownL 6 5 108 5 2;w 2 brownD M12 14 H108 V68 H12 Z");
         yield return new("tab/drawer_on", 120, 84, "30,24,30,24",
             "R ink/45 0 8 120 76 8;r brownL 2 2 116 78 7;R #DDB07C 6 5 108 7 3;w 2 brown M12 16 H108 V70 H12 Z;R red 44 73 32 4 2");
-        yield return new("prop/label", 64, 30, "12,10,12,10", "r goldD 2 2 60 26 4;R goldL 4 4 56 3 1;R paper 7 7 50 16 1");
+        yield return new("prop/label", 64, 30, "12,10,12,10",
+            "r goldD 2 2 60 26 4;R goldL 4 4 56 3 1;R paper 7 7 50 16 1");
         yield return new("prop/handle", 40, 18, "", "p gold M4 4 H36 Q34 15 20 15 Q6 15 4 4 Z;R goldL 8 5 24 3 1");
 
         // Lantern School.
@@ -171,7 +181,8 @@ static class Props
             "R ink/35 4 10 114 108 8;r brown 2 2 116 108 8;R brownL 6 5 108 5 2;r #2E4A48 15 15 90 76 3;R #385856 18 18 84 7 2;r brownL 8 94 104 12 4;R #D3A26E 12 96 96 3 1");
         yield return new("panel/desk", 120, 120, "26,26,26,48",
             "R ink/35 6 30 110 88 6;r brownD 8 70 104 46 5;R brown 12 84 96 28 3;r brownL 2 4 116 80 10;R #D3A26E 8 7 104 5 3;w 2 brown/80 M14 76 H106");
-        yield return new("panel/lesson", 64, 64, "18,18,18,18", "P ink/22 M6 8 H62 V63 H6 Z;p paper M2 2 H58 V58 H2 Z;R cream 4 4 52 4 0");
+        yield return new("panel/lesson", 64, 64, "18,18,18,18",
+            "P ink/22 M6 8 H62 V63 H6 Z;p paper M2 2 H58 V58 H2 Z;R cream 4 4 52 4 0");
         yield return new("panel/lesson_on", 96, 96, "36,36,36,36",
             "R legendaryL/30 0 0 96 96 20;R legendaryL/45 6 6 84 84 14;R legendaryL/70 11 11 74 74 8;R legendaryL 15 15 66 66 6");
         yield return new("prop/lantern", 120, 170, "", """
@@ -190,8 +201,10 @@ static class Props
             p gold M32 136 H88 L92 150 H28 Z
             R goldL 36 139 46 3 1
             """);
-        yield return new("tab/chalk_on", 90, 48, "20,16,20,16", "R ink/30 3 6 86 42 8;r cream 2 2 86 40 8;R white 8 5 74 4 2;R red 20 34 50 4 2");
-        yield return new("tab/chalk_off", 90, 48, "20,16,20,16", "R ink/30 3 8 86 38 8;r #4A6663 2 6 86 36 8;R #5E7C78 8 9 74 4 2");
+        yield return new("tab/chalk_on", 90, 48, "20,16,20,16",
+            "R ink/30 3 6 86 42 8;r cream 2 2 86 40 8;R white 8 5 74 4 2;R red 20 34 50 4 2");
+        yield return new("tab/chalk_off", 90, 48, "20,16,20,16",
+            "R ink/30 3 8 86 38 8;r #4A6663 2 6 86 36 8;R #5E7C78 8 9 74 4 2");
 
         // The night cloth.
         yield return new("prop/coatbutton", 200, 204, "", """
@@ -206,15 +219,19 @@ static class Props
             "C ink/35 100 108 92;c tealD 100 106 92;C tealD 100 104 90;w 6 teal M28 80 Q46 34 100 28;C teal/50 100 106 60");
         yield return new("prop/holes", 76, 76, "",
             "C ink 22 22 9;C ink 54 22 9;C ink 22 54 9;C ink 54 54 9;w 8 ink M22 22 L54 54 M54 22 L22 54;w 5 goldL M22 22 L54 54 M54 22 L22 54");
-        yield return new("prop/threads", 256, 256, "", "w 36 ink M128 23 A105 105 0 1 1 127.900 23\n" + Wound(128, 93, 117, "gold", "goldL"));
-        yield return new("prop/threads_bed", 256, 256, "", "w 26 #1F1D3F M128 23 A105 105 0 1 1 127.900 23;w 2 #C9A45C/70 M128 8 A120 120 0 1 1 127.900 8");
+        yield return new("prop/threads", 256, 256, "",
+            "w 36 ink M128 23 A105 105 0 1 1 127.900 23\n" + Wound(128, 93, 117, "gold", "goldL"));
+        yield return new("prop/threads_bed", 256, 256, "",
+            "w 26 #1F1D3F M128 23 A105 105 0 1 1 127.900 23;w 2 #C9A45C/70 M128 8 A120 120 0 1 1 127.900 8");
         yield return new("prop/knot", 460, 340, "", Knot());
         yield return new("prop/bobbin", 64, 76, "",
             "E ink/30 34 70 26 6;r red 12 16 40 44 4;w 3 redD M12 26 H52 M12 36 H52 M12 46 H52;w 3 redL M14 21 H50 M14 41 H50;r brownL 6 6 52 12 5;r brownL 6 56 52 12 5;R goldL/70 10 9 44 3 1");
-        yield return new("prop/thread", 24, 12, "4,2,4,2", "R ink/40 0 4 24 7 3;R gold 0 2 24 7 3;R goldL 0 3 24 2.500 1");
+        yield return new("prop/thread", 24, 12, "4,2,4,2",
+            "R ink/40 0 4 24 7 3;R gold 0 2 24 7 3;R goldL 0 3 24 2.500 1");
         yield return new("prop/scissors", 160, 100, "",
             "P ink/25 M60 56 L156 30 L158 40 L66 66 Z;p steelL M52 50 L150 12 Q156 16 152 22 L62 66 Z;p steel M52 54 L152 62 Q156 68 150 72 L56 70 Z;C ink 66 60 4;w 17 ink M52 50 Q40 22 22 26 Q4 34 16 48 Q30 60 56 56 M52 66 Q36 94 18 86 Q4 76 18 64 Q34 56 58 64;w 10 red M52 50 Q40 22 22 26 Q4 34 16 48 Q30 60 56 56 M52 66 Q36 94 18 86 Q4 76 18 64 Q34 56 58 64;w 2.500 redL M44 36 Q34 24 22 28");
-        yield return new("panel/chip", 48, 48, "16,16,16,18", "R ink/20 2 5 44 42 10;r night 2 2 44 42 10;R night2 5 5 38 4 2");
+        yield return new("panel/chip", 48, 48, "16,16,16,18",
+            "R ink/20 2 5 44 42 10;r night 2 2 44 42 10;R night2 5 5 38 4 2");
         yield return new("panel/chip_on", 48, 48, "16,16,16,18",
             "R ink/20 2 5 44 42 10;r night 2 2 44 42 10;w 3 amberL M12 6 H36 Q42 6 42 12 V34 Q42 40 36 40 H12 Q6 40 6 34 V12 Q6 6 12 6 Z");
         yield return new("prop/rays", 640, 640, "", string.Join(';', Enumerable.Range(0, 16).Select(i =>
@@ -226,14 +243,17 @@ static class Props
         yield return new("prop/arrow", 64, 60, "",
             "P ink/25 M20 6 H44 V28 H60 L32 60 L4 28 H20 Z;p amberL M20 3 H44 V25 H59 L32 54 L5 25 H20 Z;P cream/70 M24 7 H40 V11 H24 Z");
         yield return new("prop/cat", 84, 56, "", "@sleepingcat");
-        yield return new("tab/cloth_on", 90, 50, "20,18,20,18", "R ink/40 3 6 86 43 10;r paper 2 2 86 42 10;R cream 8 5 74 4 2;R red 22 36 46 4 2");
-        yield return new("tab/cloth_off", 90, 50, "20,18,20,18", "R ink/40 3 8 86 41 10;r night2 2 6 86 38 10;w 1.500 gold/60 M14 38 H76");
+        yield return new("tab/cloth_on", 90, 50, "20,18,20,18",
+            "R ink/40 3 6 86 43 10;r paper 2 2 86 42 10;R cream 8 5 74 4 2;R red 22 36 46 4 2");
+        yield return new("tab/cloth_off", 90, 50, "20,18,20,18",
+            "R ink/40 3 8 86 41 10;r night2 2 6 86 38 10;w 1.500 gold/60 M14 38 H76");
         yield return new("panel/patch", 64, 64, "20,20,20,20",
             "R ink/30 3 6 60 58 10;R #3E3A75 1 1 62 60 10;R #4A4688 5 4 54 3 1;w 1.500 #C9A45C/70 M14 7 H50 Q57 7 57 14 V48 Q57 55 50 55 H14 Q7 55 7 48 V14 Q7 7 14 7 Z");
         foreach (string color in new[] { "red", "gold", "teal", "violet" })
             yield return new($"prop/strand_{color}", 132, 18, "",
                 $"w 15 ink M8 9 H124;w 10 {color} M8 9 H124;"
-                    + string.Join(';', Enumerable.Range(0, 11).Select(i => N($"w 3 {color}L M{12 + i * 10} 12 l6 -6"))));
+                    + string.Join(';',
+                        Enumerable.Range(0, 11).Select(i => N($"w 3 {color}L M{12 + i * 10} 12 l6 -6"))));
         yield return new("prop/strand_bed", 132, 18, "", "w 9 #1F1D3F M8 9 H124;w 1.500 #C9A45C/60 M8 2 H124");
         yield return new("cell/loop", 120, 120, "",
             "C ink/25 60 64 54;C #1F1D3F 60 60 54;w 2.500 #C9A45C M60 9 A51 51 0 1 1 59.900 9;w 2 #C9A45C/60 M60 15 A45 45 0 1 1 59.900 15");
@@ -245,7 +265,9 @@ static class Props
             "R #5A3B29 0 0 64 14 0;R brownL 0 112 64 9 0;R #D3A26E 0 112 64 2 0;R brown 0 120 64 14 0;R #4A3022/80 0 134 64 10 0");
     }
 
-    /// <summary>Postcards of the errands' destinations: the trade, the tales, the Long Green, Candlebridge and Drumrock.</summary>
+    /// <summary>
+    /// Postcards of the errands' destinations: the trade, the tales, the Long Green, Candlebridge and Drumrock.
+    /// </summary>
     static string[] Views() =>
     [
         "R #F3D9A4 10 10 150 102 0;P #D9AE74 M10 82 H160 V112 H10 Z;P #C4975E M10 82 H160 V86 H10 Z;E ink/20 48 92 32 6;E ink/20 126 92 22 5;C redD 34 74 15;C red 33 73 13;C redD 62 76 14;C red 61 75 12;C redD 48 56 15;C red 47 55 13;w 2.500 redL M38 50 Q46 42 56 48;w 5 ink M80 62 H96 M90 54 L98 62 L90 70;C goldD 126 66 23;C gold 125 64 21;w 3 goldL M110 58 Q122 46 138 54;w 3 goldD M106 68 Q126 78 146 62;P legendaryL M144 30 l3 9 l9 3 l-9 3 l-3 9 l-3 -9 l-9 -3 l9 -3 Z",
@@ -287,8 +309,10 @@ static class Props
             all += $"w 13 ink {path} Z\n";
             all += $"w 8 {colors[i]} {path} Z\nw 2.500 {lights[i]}/80 {path} Z\n";
         }
-        foreach (var (color, end) in new[] { ("red", "M120 100 Q70 60 28 74 Q8 84 16 100"), ("gold", "M340 100 Q390 58 434 76 Q452 88 442 104"),
-            ("teal", "M122 242 Q70 286 28 268 Q10 256 20 242"), ("violet", "M338 242 Q392 288 432 268 Q450 258 440 240") })
+        foreach (var (color, end) in new[] { ("red", "M120 100 Q70 60 28 74 Q8 84 16 100"),
+            ("gold", "M340 100 Q390 58 434 76 Q452 88 442 104"),
+            ("teal", "M122 242 Q70 286 28 268 Q10 256 20 242"),
+            ("violet", "M338 242 Q392 288 432 268 Q450 258 440 240") })
             all = $"w 13 ink {end}\nw 8 {color} {end}\n" + all;
         return all;
     }

@@ -5,8 +5,8 @@ using System.Text.RegularExpressions;
 namespace Fablemarch.Pictures;
 
 /// <summary>
-/// Draws the road through all tales: one painted picture in four pieces, and the same as a pencil sketch for tales that aren't open yet. The things
-/// beside the road are in recipes/road.txt. Each place is a picture of its own, too.
+/// Draws the road through all tales: one painted picture in four pieces, and the same as a pencil sketch for tales that
+/// aren't open yet. The things beside the road are in recipes/road.txt. Each place is a picture of its own, too.
 /// </summary>
 static partial class Road
 {
@@ -15,15 +15,20 @@ static partial class Road
     /// <summary>Colours of each tale's land, of its lit edge, and of the hills behind it.</summary>
     static readonly (string Face, string Lip, string Far)[] Lands =
     [
-        ("#6F9A72", "#9CC08F", "#8FB3A4"), ("#86C6CF", "#D9F3F1", "#B5DADB"), ("#94B962", "#BFDA8A", "#ADC9A0"), ("#D98F5E", "#F2BC8C", "#DDB08F"),
+        ("#6F9A72", "#9CC08F", "#8FB3A4"), ("#86C6CF", "#D9F3F1", "#B5DADB"), ("#94B962", "#BFDA8A", "#ADC9A0"),
+        ("#D98F5E", "#F2BC8C", "#DDB08F"),
         ("#D3E4EA", "#F8FDFD", "#BCD3DE"),
-        ("#7C83A6", "#A6AECB", "#9DA6C0"), ("#E6D9B6", "#FBF4DE", "#DCD2B6"), ("#55A9A2", "#97D6CB", "#93C4BE"), ("#6C6E9E", "#9A9CC6", "#9C9FBE"),
+        ("#7C83A6", "#A6AECB", "#9DA6C0"), ("#E6D9B6", "#FBF4DE", "#DCD2B6"), ("#55A9A2", "#97D6CB", "#93C4BE"),
+        ("#6C6E9E", "#9A9CC6", "#9C9FBE"),
         ("#F1E9D8", "#FFFDF5", "#E4DCCB"),
-        ("#E2BF78", "#F7E0A9", "#DFC896"), ("#B4D27C", "#DBEDAC", "#C0D6A6"), ("#EFD79C", "#FDEDC4", "#BFDCDC"), ("#CB7A54", "#EDAA82", "#D3A28C"),
+        ("#E2BF78", "#F7E0A9", "#DFC896"), ("#B4D27C", "#DBEDAC", "#C0D6A6"), ("#EFD79C", "#FDEDC4", "#BFDCDC"),
+        ("#CB7A54", "#EDAA82", "#D3A28C"),
         ("#F6DEC8", "#FFF5E8", "#F0D4C4"),
     ];
 
-    /// <summary>A shape and the part of the road that it touches, so that each piece contains only its own shapes.</summary>
+    /// <summary>
+    /// A shape and the part of the road that it touches, so that each piece contains only its own shapes.
+    /// </summary>
     readonly record struct Shape(float From, float To, string Recipe);
 
     static string N(FormattableString text) => text.ToString(CultureInfo.InvariantCulture);
@@ -39,14 +44,17 @@ static partial class Road
         for (float x = from; x < to; x += step)
         {
             float next = Math.Min(x + step, to), middle = (x + next) / 2;
-            path.Append(N($" Q{middle:0.#} {2 * height(middle) - (height(x) + height(next)) / 2:0.#} {next:0.#} {height(next):0.#}"));
+            path.Append(
+                N(
+                    $" Q{middle:0.#} {2 * height(middle) - (height(x) + height(next)) / 2:0.#} {next:0.#} {height(next):0.#}"));
         }
         return path.ToString();
     }
 
     /// <summary>x of the border between two tales at a height. It curves like torn paper.</summary>
     static float Border(int tale, float y) =>
-        At(tale).X - 158 + 30 * MathF.Sin(y * 0.019f + tale * 1.9f) + 7 * MathF.Sin(y * 0.061f + tale) + (y - 400) * 0.12f;
+        At(tale).X - 158 + 30 * MathF.Sin(y * 0.019f + tale * 1.9f) + 7 * MathF.Sin(y * 0.061f + tale)
+        + (y - 400) * 0.12f;
 
     static string Land(int tale, float shift, float drop)
     {
@@ -83,7 +91,8 @@ static partial class Road
         yield return new(0, All,
             N(
                 $"R #CFE6DE 0 0 {All} {High}\nP #E0EEE2 M{Along(x => 112 + 16 * MathF.Sin(x * 0.004f), 0, All, 80)} V{High} H0 Z\nP #F5F0D8 M{Along(x => 152 + 12 * MathF.Sin(x * 0.0047f + 2), 0, All, 80)} V{High} H0 Z\n"));
-        for (int i = 0; i < 17; i++) yield return Put("puff", 60 + i * 331, 70 + i * 37 % 34, 0.8f + i % 3 * 0.25f, 110);
+        for (int i = 0; i < 17; i++)
+            yield return Put("puff", 60 + i * 331, 70 + i * 37 % 34, 0.8f + i % 3 * 0.25f, 110);
         for (int i = 0; i < Tales; i++)
         {
             float x = At(i).X - 200;
@@ -91,7 +100,9 @@ static partial class Road
                 N(
                     $"P {Lands[i].Far} M{x - 60:0} 240 Q{x + 40:0} {150 - i * 29 % 26:0} {x + 150:0} {176 - i * 17 % 22:0} Q{x + 250:0} {150 + i * 13 % 20:0} {x + 420:0} 240 Z\n"));
         }
-        yield return new(0, 700, N($"P #C4DC9C M{Along(Ridge, 0, 700)} V{High} H0 Z\nP #9DC069 M{Along(x => Ridge(x) + 6, 0, 700)} V{High} H0 Z\n"));
+        yield return new(0, 700,
+            N(
+                $"P #C4DC9C M{Along(Ridge, 0, 700)} V{High} H0 Z\nP #9DC069 M{Along(x => Ridge(x) + 6, 0, 700)} V{High} H0 Z\n"));
         for (int i = 0; i < Tales; i++)
             yield return new(Border(i, 400) - 90, i == Tales - 1 ? All : At(i).X + 600,
                 N($"P ink/14 {Land(i, -7, 0)}\nP {Lands[i].Lip} {Land(i, 0, 0)}\nP {Lands[i].Face} {Land(i, 6, 6)}\n"));
@@ -131,7 +142,9 @@ static partial class Road
         {
             var path = new StringBuilder("M80 0 ");
             for (float y = 0; y <= High; y += 9)
-                path.Append(N($"L{34 + shift + 14 * MathF.Sin(y * 0.017f) + 6 * MathF.Sin(y * 0.067f + 1) + 3.2f * MathF.Sin(y * 1.9f):0.#} {y:0} "));
+                path.Append(
+                    N(
+                        $"L{34 + shift + 14 * MathF.Sin(y * 0.017f) + 6 * MathF.Sin(y * 0.067f + 1) + 3.2f * MathF.Sin(y * 1.9f):0.#} {y:0} "));
             return path.Append(N($"V{High} H80 Z")).ToString();
         }
         return $"P ink/10 {Edge(-14)}\nP ink/16 {Edge(-8)}\nP #FFFBEF {Edge(0)}\nP #F5EBD2 {Edge(9)}\nw 1.300 #B99D74 M73 -4 V{High + 4}\nw 2.500 #B99D74 M78 -4 V{High + 4}\n";
@@ -160,24 +173,31 @@ static partial class Road
 
     public static void Draw(Pen pen)
     {
-        pen = pen.With(("leaf1", "#8FB55C"), ("leafD", "#638A45"), ("wall", "#F1DDB9"), ("wallD", "#D8BC90"), ("roof", "#C65B45"), ("roofL", "#E08468"));
+        pen = pen.With(("leaf1", "#8FB55C"), ("leafD", "#638A45"), ("wall", "#F1DDB9"), ("wallD", "#D8BC90"),
+            ("roof", "#C65B45"), ("roofL", "#E08468"));
         var shapes = Painted().ToArray();
         for (int piece = 0; piece < Pieces; piece++)
         {
             float from = piece * Wide, to = from + Wide;
             string body = N($"<g transform=\"translate({-from} 0)\">")
-                + pen.Draw(string.Concat(shapes.Where(one => one.To > from && one.From < to).Select(one => one.Recipe))) + "</g>";
+                + pen.Draw(string.Concat(shapes.Where(one => one.To > from && one.From < to).Select(one => one.Recipe)))
+                + "</g>";
             Kit.Save($"scene/road_{piece + 1}", Pen.Svg(Wide, High, body));
             Kit.Save($"scene/sketch_{piece + 1}", Pen.Svg(Wide, High, Sketched(body)));
         }
-        for (int tale = 1; tale <= Tales; tale++) Kit.Save($"icons/tale/tale_{tale}", Pen.Svg(220, 204, pen.Recipe($"tale_{tale}")));
-        foreach (var (name, wide, high) in new[] { ("flag_open", 136, 168), ("flag_shut", 136, 168), ("hedgeship", 200, 170), ("quietstones", 180, 140),
-            ("waypost", 110, 150), ("levelboard", 130, 160), ("groundpatch", 400, 80), ("haze", 128, 128), ("pole", 40, 360), ("scrap", 64, 76),
+        for (int tale = 1; tale <= Tales; tale++)
+            Kit.Save($"icons/tale/tale_{tale}", Pen.Svg(220, 204, pen.Recipe($"tale_{tale}")));
+        foreach (var (name, wide, high) in new[] { ("flag_open", 136, 168), ("flag_shut", 136, 168),
+            ("hedgeship", 200, 170), ("quietstones", 180, 140),
+            ("waypost", 110, 150), ("levelboard", 130, 160), ("groundpatch", 400, 80), ("haze", 128, 128),
+            ("pole", 40, 360), ("scrap", 64, 76),
             ("lamplight", 128, 128) })
             Kit.Save($"icons/tale/{name}", Pen.Svg(wide, high, pen.Recipe(name)));
-        foreach (var name in new[] { "bigtag", "emptyhook" }) Kit.Save($"icons/tale/{name}", Pen.Svg(250, 376, pen.Recipe(name)));
+        foreach (var name in new[] { "bigtag", "emptyhook" })
+            Kit.Save($"icons/tale/{name}", Pen.Svg(250, 376, pen.Recipe(name)));
         // Boards of a signpost that lead to another side of the same screen.
-        foreach (var (name, face, light, drop) in new[] { ("sign", "#D9A869", "#F0CB94", 0), ("sign_down", "#B98555", "#C99A6B", 4) })
+        foreach (var (name, face, light, drop) in new[] { ("sign", "#D9A869", "#F0CB94", 0),
+            ("sign_down", "#B98555", "#C99A6B", 4) })
             Kit.Save($"button/{name}",
                 Pen.Svg(120, 62,
                     pen.Draw(

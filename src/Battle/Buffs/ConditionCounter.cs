@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Counter for a bonus that grows each time an event happens, up to ten times. Each statistic (slot) counts separately.</summary>
+/// <summary>
+/// Counter for a bonus that grows each time an event happens, up to ten times. Each statistic (slot) counts separately.
+/// </summary>
 /// <param name="heal">Kind of buff that heals the unit each time.</param>
 /// <param name="kinds">Kind of buff that gives the bonus, by slot. NONE for slots without one.</param>
 sealed class ConditionCounter(Unit.BUFF_KIND heal, Unit.BUFF_KIND[] kinds)
@@ -17,7 +19,8 @@ sealed class ConditionCounter(Unit.BUFF_KIND heal, Unit.BUFF_KIND[] kinds)
         float percent = buffs.getBuffValue(heal);
         if (percent > 0) buffs.anihandler.IncomingDamage.Heal((int)(buffs.status.GetBaseHP() * percent * 0.01f));
         for (int i = 0; i < kinds.Length; i++)
-            if (kinds[i] != Unit.BUFF_KIND.NONE && buffs.getBuffExist(kinds[i])) counts[i] = Math.Min(HighestCount, counts[i] + 1);
+            if (kinds[i] != Unit.BUFF_KIND.NONE && buffs.getBuffExist(kinds[i]))
+                counts[i] = Math.Min(HighestCount, counts[i] + 1);
         Update(buffs);
     }
 
@@ -29,6 +32,7 @@ sealed class ConditionCounter(Unit.BUFF_KIND heal, Unit.BUFF_KIND[] kinds)
 
     public void Update(StageBuffHandler buffs)
     {
-        for (int i = 0; i < kinds.Length; i++) values[i] = kinds[i] == Unit.BUFF_KIND.NONE ? 0 : buffs.getBuffValue(kinds[i]) * counts[i];
+        for (int i = 0; i < kinds.Length; i++)
+            values[i] = kinds[i] == Unit.BUFF_KIND.NONE ? 0 : buffs.getBuffValue(kinds[i]) * counts[i];
     }
 }

@@ -2,7 +2,8 @@ namespace Fablemarch.Battle;
 
 public sealed partial class ActorFxEvent
 {
-    static readonly Color heroHit = new(255, 248, 226), monsterHit = new(240, 74, 48), red = new(255, 0, 0), yellow = new(255, 153, 0);
+    static readonly Color heroHit = new(255, 248, 226), monsterHit = new(240, 74, 48), red = new(255, 0, 0),
+        yellow = new(255, 153, 0);
 
     readonly PooledCoroutine<Color> flashing, blinking;
     Coroutine? flash, coSetHPBlinkShader;
@@ -19,7 +20,8 @@ public sealed partial class ActorFxEvent
     /// <param name="isHero">Whether the attacker is a hero.</param>
     public void SetDamageShader(bool isHero)
     {
-        const float FlashInterval = 0.4f; // Least real seconds between two flashes. Without them, a unit hit by five others at once would stay white.
+        // Least real seconds between two flashes. Without them, a unit hit by five others at once would stay white.
+        const float FlashInterval = 0.4f;
         if (!Object.ActiveInScene || Clock.RealNow < flashed + FlashInterval) return;
         flashed = Clock.RealNow;
         flash?.Stop();
@@ -36,10 +38,13 @@ public sealed partial class ActorFxEvent
         coSetHPBlinkShader = null;
         var color = ratio <= 0 ? Color.None : ratio <= 0.3f ? red : yellow;
         Paint(color.Fade(TintOpacity));
-        if (ratio is > 0 and <= 0.1f or > 0.3f and <= 0.5f && Object.ActiveInScene) coSetHPBlinkShader = Start(blinking.With(color));
+        if (ratio is > 0 and <= 0.1f or > 0.3f and <= 0.5f && Object.ActiveInScene)
+            coSetHPBlinkShader = Start(blinking.With(color));
     }
 
-    /// <summary>Whether the unit is a boss or a super monster. Such large units flash more weakly when they are hit.</summary>
+    /// <summary>
+    /// Whether the unit is a boss or a super monster. Such large units flash more weakly when they are hit.
+    /// </summary>
     bool IsGreat => Object.Get<StageUnitStatus>()?.getUnit() is { } unit
         && (unit.IsBossTypeHPGauge() || unit.kind is Unit.KIND.SUPERMONSTER or Unit.KIND.SUPERMONSTER_PARTS);
 
@@ -47,11 +52,16 @@ public sealed partial class ActorFxEvent
     {
         const float FullSeconds = 0.06f; // Real seconds for which the flash has its full brightness.
         const float FlashSeconds = 0.15f; // Real seconds for the whole flash. After FullSeconds, it fades.
-        float bright = color.Value == monsterHit ? 0.55f : IsGreat ? 0.27f : 0.8f; // The player should see the faces of heroes and bosses.
+        // The player should see the faces of heroes and bosses.
+        float bright = color.Value == monsterHit ? 0.55f : IsGreat ? 0.27f : 0.8f;
         // Real time: the last blow slows the battle down, but shouldn't leave the unit white for a second.
         for (float passed = 0; passed < FlashSeconds; passed += Clock.RealDelta)
         {
-            Paint(color.Value.Fade(passed < FullSeconds ? bright : bright / 2 * (1 - (passed - FullSeconds) / (FlashSeconds - FullSeconds))));
+            Paint(
+                color.Value.Fade(
+                    passed < FullSeconds
+                        ? bright
+                        : bright / 2 * (1 - (passed - FullSeconds) / (FlashSeconds - FullSeconds))));
             yield return Wait.Frame;
         }
         ReturnShader();
@@ -68,7 +78,8 @@ public sealed partial class ActorFxEvent
 
     void Paint(Color color)
     {
-        if (Object.Get<PartsAnimationHandler>() is { core: { Destroyed: false } core } part && core.Get<Figure>() is { Model: { } model } monster)
+        if (Object.Get<PartsAnimationHandler>() is { core: { Destroyed: false } core } part
+            && core.Get<Figure>() is { Model: { } model } monster)
         {
             if (part.partsIndex + 1 < model.Pieces.Length && model.Pieces[part.partsIndex + 1].Name is var piece)
                 monster.Paint(piece, monster.MaterialOf(piece) with { Flash = color });

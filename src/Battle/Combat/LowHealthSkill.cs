@@ -1,11 +1,15 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Lets a boss use the last skill of its list once, when its health is low. The boss uses that skill at no other time.</summary>
+/// <summary>
+/// Lets a boss use the last skill of its list once, when its health is low. The boss uses that skill at no other time.
+/// </summary>
 public sealed class LowHealthSkill : Component
 {
     const float LowHealth = 0.3f; // Share of the full health below which a boss uses its last skill.
 
-    /// <summary>Seconds for which a boss stays on the ground before the skill, if the player could start a chain attack on it.</summary>
+    /// <summary>
+    /// Seconds for which a boss stays on the ground before the skill, if the player could start a chain attack on it.
+    /// </summary>
     const float ChainAttackSeconds = 4;
 
     const int NormalSkillIndex = 0; // Index of the skill that is selected while the boss's health isn't low.
@@ -20,7 +24,8 @@ public sealed class LowHealthSkill : Component
     public bool IsDue { get; private set; }
 
     /// <summary>Returns the skill that a boss uses at low health. Null for units that aren't bosses.</summary>
-    public static HeroSkill? Of(HeroData unit) => unit.UNIT_SCRIPT.kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER ? unit.GetAdditionalSkill2() : null;
+    public static HeroSkill? Of(HeroData unit) =>
+        unit.UNIT_SCRIPT.kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER ? unit.GetAdditionalSkill2() : null;
 
     protected override void OnFirstFrame()
     {
@@ -45,14 +50,18 @@ public sealed class LowHealthSkill : Component
         acts.Gauges.Empty(); // No other skill comes first.
         acts.SetBattlePointMax(SkillSlot.LastChoice);
         float lain = 0;
-        for (bool isSeen = false; acts.enableSelectSkill();) // If the skill is interrupted before it has an effect, the boss tries again.
+        // If the skill is interrupted before it has an effect, the boss tries again.
+        for (bool isSeen = false; acts.enableSelectSkill();)
         {
             IsDue = !acts.IsSelectSkillState();
             if (!IsDue && !isSeen) BattleContext.Camera.Moments.ShowBoss(Object);
             isSeen |= !IsDue;
             // A boss gets up for this skill. A giant stays on the ground, because the heroes have worked for that.
             if (IsDue && acts.GetNowState() == ActorState.KNOCKDOWN && !acts.IsSuperMonster()
-                && ((lain += Clock.Delta) > ChainAttackSeconds || !BattleContext.Field.chainAttackManager.IsAwaited)) acts.playIdleBattle();
+                && ((lain += Clock.Delta) > ChainAttackSeconds || !BattleContext.Field.chainAttackManager.IsAwaited))
+            {
+                acts.playIdleBattle();
+            }
             yield return Wait.Frame;
         }
         IsDue = false;

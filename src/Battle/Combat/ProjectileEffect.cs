@@ -20,13 +20,15 @@ public sealed class ProjectileEffect : Effect
         if (flight != null && !flight.IsSeen) return;
         var at = flight != null ? Seen(flight) : Transform.Position;
         var come = flight != null ? at - flight.startPos : Vector3.Zero;
-        var back = come == Vector3.Zero ? Vector3.Zero : -Vector3.Normalize(come) * MathF.Min(TailLength, come.Length());
+        var back = come == Vector3.Zero
+            ? Vector3.Zero
+            : -Vector3.Normalize(come) * MathF.Min(TailLength, come.Length());
         var end = Kind == ProjectileShape.Arrow ? at + back * 0.7f : at; // The tail begins behind the feathers.
         for (int i = 0; i < TailPieces && back != Vector3.Zero; i++)
         {
             float from = i / (float)TailPieces, to = (i + 1f) / TailPieces;
-            quads.Line(EffectSprite.Full, end + back * from, end + back * to, Size * 0.5f * (1 - from), Quads.Rgba(color, (1 - from) * 0.85f, 0.4f),
-                Quads.Rgba(color, (1 - to) * 0.85f, 0.4f));
+            quads.Line(EffectSprite.Full, end + back * from, end + back * to, Size * 0.5f * (1 - from),
+                Quads.Rgba(color, (1 - from) * 0.85f, 0.4f), Quads.Rgba(color, (1 - to) * 0.85f, 0.4f));
         }
         DrawHead(quads, at, back == Vector3.Zero ? Vector3.UnitX : Vector3.Normalize(-back), color);
     }
@@ -38,19 +40,22 @@ public sealed class ProjectileEffect : Effect
         switch (Kind)
         {
             case ProjectileShape.Arrow:
-                uint wood = Quads.Rgba(0.48f, 0.3f, 0.2f, 1), feather = Quads.Rgba(0.98f, 0.95f, 0.88f, 1), steel = Quads.Rgba(0.86f, 0.9f, 0.96f, 1);
+                uint wood = Quads.Rgba(0.48f, 0.3f, 0.2f, 1), feather = Quads.Rgba(0.98f, 0.95f, 0.88f, 1),
+                    steel = Quads.Rgba(0.86f, 0.9f, 0.96f, 1);
                 var side = new Vector3(-way.Y, way.X, 0) * 0.11f;
                 quads.Line(EffectSprite.Full, at - way * 0.95f, at, 0.045f, ink, ink);
                 quads.Line(EffectSprite.Full, at - way * 0.93f, at, 0.026f, wood, wood);
                 for (int i = 0; i < 3; i++) // Feathers slant back from the shaft on both sides.
                     foreach (int half in (ReadOnlySpan<int>)[-1, 1])
-                        quads.Line(EffectSprite.Full, at - way * (0.68f + i * 0.09f), at - way * (0.8f + i * 0.09f) + side * half, 0.045f, feather, feather);
+                        quads.Line(EffectSprite.Full, at - way * (0.68f + i * 0.09f),
+                            at - way * (0.8f + i * 0.09f) + side * half, 0.045f, feather, feather);
                 quads.Line(EffectSprite.Shard, at - way * 0.05f, at + way * 0.22f, 0.1f, steel, steel);
                 break;
             case ProjectileShape.Ball:
                 quads.Billboard(EffectSprite.Dot, at, Size * 1.25f, 0, Quads.Rgba(0.16f, 0.1f, 0.2f, 1));
                 quads.Billboard(EffectSprite.Dot, at, Size, 0, Quads.Rgba(0.4f, 0.36f, 0.48f, 1));
-                quads.Billboard(EffectSprite.Dot, at + new Vector3(-0.3f, 0.35f, -0.02f) * Size, Size * 0.35f, 0, light);
+                quads.Billboard(EffectSprite.Dot, at + new Vector3(-0.3f, 0.35f, -0.02f) * Size, Size * 0.35f, 0,
+                    light);
                 break;
             case ProjectileShape.Blade:
                 quads.Billboard(EffectSprite.Slash, at, Size * 2.3f, turn, ink);
@@ -64,10 +69,13 @@ public sealed class ProjectileEffect : Effect
             case ProjectileShape.Thing or ProjectileShape.Scrap:
                 var shape = Kind == ProjectileShape.Thing ? EffectSprite.Page : EffectSprite.Shard;
                 quads.Billboard(shape, at, Size * 1.8f, turn, ink, 0.35f + 0.65f * MathF.Abs(MathF.Cos(turn * 0.6f)));
-                quads.Billboard(shape, at, Size * 1.45f, turn, light, 0.35f + 0.65f * MathF.Abs(MathF.Cos(turn * 0.6f)));
+                quads.Billboard(shape, at, Size * 1.45f, turn, light,
+                    0.35f + 0.65f * MathF.Abs(MathF.Cos(turn * 0.6f)));
                 break;
             case ProjectileShape.Thunder:
-                for (int i = 0; i < 5; i++) quads.Line(EffectSprite.Full, Bend(i), Bend(i + 1), Size * 0.5f * (1 - i / 6f), light, Quads.Rgba(color, 1, 0.4f));
+                for (int i = 0; i < 5; i++)
+                    quads.Line(EffectSprite.Full, Bend(i), Bend(i + 1), Size * 0.5f * (1 - i / 6f), light,
+                        Quads.Rgba(color, 1, 0.4f));
                 goto default;
             default:
                 quads.Billboard(EffectSprite.Soft, at, Size * 2.4f, 0, Quads.Rgba(color, 0.8f, 0.8f));
@@ -77,16 +85,22 @@ public sealed class ProjectileEffect : Effect
                 break;
         }
 
-        Vector3 Bend(int i) => at - way * (i * 0.3f) + new Vector3(0, i == 0 ? 0 : (i + (int)(Age * 24)) % 2 * 0.4f - 0.2f, 0);
+        Vector3 Bend(int i) =>
+            at - way * (i * 0.3f) + new Vector3(0, i == 0 ? 0 : (i + (int)(Age * 24)) % 2 * 0.4f - 0.2f, 0);
     }
 
-    /// <summary>Position at which the missile is drawn: it moves towards the target's feet, but is shown flying towards the chest.</summary>
+    /// <summary>
+    /// Position at which the missile is drawn: it moves towards the target's feet, but is shown flying towards the
+    /// chest.
+    /// </summary>
     static Vector3 Seen(FxThrow flight)
     {
         var (at, start) = (flight.Transform.Position, flight.startPos);
-        if (flight.target == null || flight.target.Get<Figure>() is not { Model: { } model } figure) return at with { Y = start.Y };
+        if (flight.target == null || flight.target.Get<Figure>() is not { Model: { } model } figure)
+            return at with { Y = start.Y };
         var end = flight.target.Transform.Position;
-        float way = Vector3.Distance(start with { Y = 0 }, end with { Y = 0 }), come = Vector3.Distance(start with { Y = 0 }, at with { Y = 0 });
+        float way = Vector3.Distance(start with { Y = 0 }, end with { Y = 0 }),
+            come = Vector3.Distance(start with { Y = 0 }, at with { Y = 0 });
         float aim = model.HasBone("chest") ? figure.At("chest").Y : end.Y + model.Height * figure.Size / 2;
         return at with { Y = float.Lerp(start.Y, aim, way > 0 ? MathF.Min(1, come / way) : 1) };
     }

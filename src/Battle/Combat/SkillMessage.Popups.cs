@@ -6,7 +6,10 @@ public sealed partial class SkillMessage
     const float AnimationSpeed = 0.5f; // Speed of the animation with which a message appears (1: normal).
     const int InitialCapacity = 24; // Number of messages that are created in advance.
 
-    /// <summary>BesideName: width of a label in addition to the skill's name. Narrowest and Widest limit the label's whole width.</summary>
+    /// <summary>
+    /// BesideName: width of a label in addition to the skill's name. Narrowest and Widest limit the label's whole
+    /// width.
+    /// </summary>
     const float BesideName = 62, Narrowest = 104, Widest = 240;
 
     /// <summary>Width of a label that shows only the unit's face.</summary>
@@ -29,7 +32,11 @@ public sealed partial class SkillMessage
     /// <summary>Shows a label with the unit's face and the name of its skill above the unit.</summary>
     public void makeMsg(SceneObject? unit, string skillname)
     {
-        if (unit == null || !unit.Loop.View.HasWindow || unit.Get<StageAIHandler>() is not { } mind || unit.Get<StageUnitStatus>() is not { } status) return;
+        if (unit == null || !unit.Loop.View.HasWindow || unit.Get<StageAIHandler>() is not { } mind
+            || unit.Get<StageUnitStatus>() is not { } status)
+        {
+            return;
+        }
         if (ObjectPool.Instance.doInstantiate(skillmsgTemplate) is not { } msg) return;
         if (msg.Find("thumbnail") is not { } face || msg.Find("skill") is not { } label)
         {
@@ -38,8 +45,14 @@ public sealed partial class SkillMessage
         }
         face.GetOrAdd<Portrait>().Figure = status.getUnit().template;
         var image = label.GetOrAdd<Image>();
-        image.Sprite = status.getUnit().race switch { Unit.RACE.HISTORY => redskill, Unit.RACE.MYTHOLOGY => blueskill, _ => greenskill };
-        bool isOwn = mind.IsBlueTeam(); // Enemies may have the same race, or be the same hero, so their labels are dark.
+        image.Sprite = status.getUnit().race switch
+        {
+            Unit.RACE.HISTORY => redskill,
+            Unit.RACE.MYTHOLOGY => blueskill,
+            _ => greenskill,
+        };
+        // Enemies may have the same race, or be the same hero, so their labels are dark.
+        bool isOwn = mind.IsBlueTeam();
         image.Color = isOwn ? status.getUnit().RaceLight : status.getUnit().RaceDark;
         var sign = msg.Get<Sign>()!;
         sign.Tail!.Object.Get<Image>()!.Color = image.Color;
@@ -113,7 +126,9 @@ public sealed partial class SkillMessage
         /// <summary>Whether the unit belongs to the player's team.</summary>
         public bool IsOwn { get; set; }
 
-        /// <summary>Hides the skill's name and keeps the face. Used for all but the newest label of each team.</summary>
+        /// <summary>
+        /// Hides the skill's name and keeps the face. Used for all but the newest label of each team.
+        /// </summary>
         public void ReduceToFace()
         {
             var text = msg.Part("skill").GetBelow<Label>(hiddenToo: true);
@@ -122,7 +137,10 @@ public sealed partial class SkillMessage
             msg.Get<Sign>()!.Narrow(FaceOnly);
         }
 
-        /// <summary>Removes the label if its unit has left the battle. Doesn't move it: its <see cref="Sign"/> component follows the unit.</summary>
+        /// <summary>
+        /// Removes the label if its unit has left the battle. Doesn't move it: its <see cref="Sign"/> component follows
+        /// the unit.
+        /// </summary>
         public void SetPosition()
         {
             if (unit is not { Destroyed: false, ActiveInScene: true }) remainTime = 0;

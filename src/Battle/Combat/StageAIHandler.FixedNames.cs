@@ -39,8 +39,10 @@ public sealed partial class StageAIHandler
     [FixedName] public void ScalingNavMesh() => Movement.Resize();
     [FixedName] public void Warp(Vector3 position) => Movement.Warp(position);
     /// <summary>Distance that the unit can go in a direction before it meets a wall, in metres.</summary>
-    [FixedName] public float checkCollision(Vector3 direction, float distance) => Movement.MeasureFreeWay(direction, distance);
-    [FixedName] public IEnumerator<Wait> DirectMoveBeforeAttack(float speed, float maxDistance) => Movement.WalkIn(speed, maxDistance);
+    [FixedName] public float checkCollision(Vector3 direction, float distance) =>
+        Movement.MeasureFreeWay(direction, distance);
+    [FixedName] public IEnumerator<Wait> DirectMoveBeforeAttack(float speed, float maxDistance) =>
+        Movement.WalkIn(speed, maxDistance);
     [FixedName] public IEnumerator<Wait> PlayLineOutMobOut() => Movement.WalkOff();
 
     // Entrance.
@@ -57,7 +59,8 @@ public sealed partial class StageAIHandler
     [FixedName] public float parabolicD => Spawn.Arc.Distance;
     [FixedName] public float parabolicH => Spawn.Arc.Height;
     [FixedName] public float parabolicT => Spawn.Arc.Time;
-    [FixedName] public void SetData(int placeWave, float delay, int startDis, bool preloading) => Spawn.Set(placeWave, delay, startDis, preloading);
+    [FixedName] public void SetData(int placeWave, float delay, int startDis, bool preloading) =>
+        Spawn.Set(placeWave, delay, startDis, preloading);
     [FixedName] public void SetParabolicValue(float d, float h, float t) => Spawn.SetArc(d, h, t);
     [FixedName] public void startMobMove() => Spawn.EnterLater();
     [FixedName] public void startMobMoveDelay() => Spawn.Enter();

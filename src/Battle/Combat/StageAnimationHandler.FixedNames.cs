@@ -43,13 +43,16 @@ public partial class StageAnimationHandler
     [FixedName] public float damageLength => Clips.FlinchLength;
     [FixedName] public int getHitCount(int slot) => Clips.HitsOf(slot);
     [FixedName] public int getBuffCount(int slot) => Clips.BuffsOf(slot);
-    [FixedName] public void ChangeAnimation(ClipState? clip, StopMode mode, float speed) => Clips.Change(clip, mode, speed);
-    [FixedName] public void InitAnimationState(ClipState? clip, int layer, Wrap wrap) => UnitClips.SetLayer(clip, layer, wrap);
+    [FixedName] public void ChangeAnimation(ClipState? clip, StopMode mode, float speed) =>
+        Clips.Change(clip, mode, speed);
+    [FixedName] public void InitAnimationState(ClipState? clip, int layer, Wrap wrap) =>
+        UnitClips.SetLayer(clip, layer, wrap);
     [FixedName] public bool CheckAnimationExist(string name) => Clips.Player != null && Clips.Player.Has(name);
     [FixedName] public float getMoveAniTime() => Clips.Move?.Length ?? 1;
     [FixedName] public void setSkill4State() => Clips.ResetSpeeds();
 
-    // The culling methods are empty: the engine never poses figures outside the picture, and their clips always continue.
+    // The culling methods are empty: the engine never poses figures outside the picture, and their clips always
+    // continue.
     [FixedName] public void SetAnimationCullingType(bool isAlwaysAnimate) { }
     [FixedName] public void SetAnimationCullingTypeDelay() { }
     [FixedName] public void SetAnimationCullingTypeBase() { }
@@ -90,8 +93,10 @@ public partial class StageAnimationHandler
     [FixedName] public float GetSkillValue2(int slot) => AttackReach.Length(slot);
     [FixedName] public float GetSkillValue2(HeroSkill skill) => AttackReach.Length(skill);
     [FixedName] public float getAttackDistance(HeroSkill? skill, int slot) => AttackReach.Of(skill, slot);
-    [FixedName] public Vector3 GetAttackerPosition(Vector3 attacker, Vector3 defender, float size) => AttackReach.Front(attacker, defender, size);
-    [FixedName] public Vector3 GetDefenderPosition(Collider? collider, Vector3 point) => AttackReach.Nearest(collider, point);
+    [FixedName] public Vector3 GetAttackerPosition(Vector3 attacker, Vector3 defender, float size) =>
+        AttackReach.Front(attacker, defender, size);
+    [FixedName] public Vector3 GetDefenderPosition(Collider? collider, Vector3 point) =>
+        AttackReach.Nearest(collider, point);
 
     // Attacks and skills.
     [FixedName] public bool isSkillOn => Skills.IsOn;
@@ -110,7 +115,8 @@ public partial class StageAnimationHandler
     [FixedName] public float playSKillHard(SceneObject? target) => Skills.PlayHard(target);
     [FixedName] public void playActiveSKill(bool isFix) => Skills.PlayAlone(isFix);
     [FixedName] public void playSelectSKill() => Skills.Play(false);
-    [FixedName] public void playJoinSkill(bool isFix, SceneObject leader, List<SceneObject> candidates) => Skills.Join(isFix, leader, candidates);
+    [FixedName] public void playJoinSkill(bool isFix, SceneObject leader, List<SceneObject> candidates) =>
+        Skills.Join(isFix, leader, candidates);
     [FixedName] public bool isLinkUnit(SceneObject unit, bool isFix) => Skills.BelongsTo(unit, isFix);
     [FixedName] public void playChangeSkill(bool isFix) => Skills.ChangeTo(isFix);
     [FixedName] public float PlayChainSkill(CommandParameters parameters) => Skills.PlayChainAttack(parameters);
@@ -126,12 +132,14 @@ public partial class StageAnimationHandler
 
     // Damage and healing.
     [FixedName] public int damage => PendingDamage.Share;
-    [FixedName] public void setCollisionDamage(SceneObject attacker) => PendingDamage.ReadAttack(attacker, isWhole: true);
+    [FixedName] public void setCollisionDamage(SceneObject attacker) =>
+        PendingDamage.ReadAttack(attacker, isWhole: true);
     [FixedName]
     public void doDamageEvent(SceneObject? attacker, bool isMelee) =>
         playDamageEvent(attacker, PendingDamage.Share, isMelee, PendingDamage.IsCritical);
     [FixedName] public void doExplosionDamageEvent(SceneObject dyingUnit) => PendingDamage.SendDeathDamage(dyingUnit);
-    [FixedName] public void doTimeLimitDamage(SceneObject attacker, float damageRate, float delay) => PendingDamage.StrikeLater(attacker, damageRate, delay);
+    [FixedName] public void doTimeLimitDamage(SceneObject attacker, float damageRate, float delay) =>
+        PendingDamage.StrikeLater(attacker, damageRate, delay);
     [FixedName] public int GetKnockDownDamage(float value) => PendingDamage.DamageToLying(value);
     [FixedName] public void SetChainAttackDamage(DamageCommand command) => PendingDamage.Keep(command);
     [FixedName] public int GetChainAttackDamageByActor(SceneObject? actor) => PendingDamage.SumKeptDamage(actor);
@@ -140,13 +148,15 @@ public partial class StageAnimationHandler
     [FixedName]
     public void playHPDrain(SceneObject attacker, float rate, int damage) =>
     attacker.Get<StageAnimationHandler>()?.IncomingDamage.Heal((int)(rate * 0.01f * damage));
-    [FixedName] public void playHPDamageDrain(float rate, int damage) => IncomingDamage.HealOverTime(rate * 0.01f * damage);
+    [FixedName] public void playHPDamageDrain(float rate, int damage) =>
+        IncomingDamage.HealOverTime(rate * 0.01f * damage);
 
     // Forced movement.
     [FixedName] public bool isPushing => ForcedMovement.IsPushing;
     [FixedName] public void SetVelocity(float x, float y, float z) => ForcedMovement.SetVelocity(x, y, z);
     [FixedName] public void SetVelocityZero() => ForcedMovement.Halt();
-    [FixedName] public void PlayLowUnitKnockDown(SceneObject attacker, float rate, float dist) => ForcedMovement.SendLowKnock(attacker, rate, dist);
+    [FixedName] public void PlayLowUnitKnockDown(SceneObject attacker, float rate, float dist) =>
+        ForcedMovement.SendLowKnock(attacker, rate, dist);
     [FixedName] public bool pushObject(SceneObject charger) => PendingDamage.Break(charger);
     [FixedName] public void push(SceneObject charger) => PendingDamage.TakeCharge(charger);
     [FixedName] public void SendPush(SceneObject charger) => ForcedMovement.SendPush(charger);
@@ -167,14 +177,18 @@ public partial class StageAnimationHandler
     [FixedName] public Vector3 getTeleportPos(float dist) => FreeSpace.FindJump(dist);
     [FixedName] public Vector3 getSummonPos(int posType, SceneObject? giver, List<SceneObject> placed) =>
         FreeSpace.FindPlace((Unit.BUFF_POSITION)posType, giver, placed);
-    [FixedName] public Vector3 getSummonRandomPos(List<SceneObject> placed, Vector3 centre) => FreeSpace.FindNear(centre, placed);
-    [FixedName] public Quaternion getSummonRot(int posType, SceneObject? giver) => FreeSpace.GetRotation((Unit.BUFF_POSITION)posType, giver);
+    [FixedName] public Vector3 getSummonRandomPos(List<SceneObject> placed, Vector3 centre) =>
+        FreeSpace.FindNear(centre, placed);
+    [FixedName] public Quaternion getSummonRot(int posType, SceneObject? giver) =>
+        FreeSpace.GetRotation((Unit.BUFF_POSITION)posType, giver);
 
     // Death.
     [FixedName] public void playSlowDeath() => DeathHandling.SlowTime();
     [FixedName] public void StartFenceDeath() => DeathHandling.StartFence();
-    [FixedName] public void PlayLowUnitDeath(SceneObject attacker, float value) => DeathHandling.TryKill(attacker, value);
+    [FixedName] public void PlayLowUnitDeath(SceneObject attacker, float value) =>
+        DeathHandling.TryKill(attacker, value);
     [FixedName] public void setDeathEffect() => CorpseRemoval.Leave();
     [FixedName] public void playObjectDeath(string? attackerId) => ObjectDestruction.Break(attackerId);
-    [FixedName] public void AddDropBuff(int buffId, List<SceneObject> targets) => ObjectDestruction.GiveBuff(buffId, targets);
+    [FixedName] public void AddDropBuff(int buffId, List<SceneObject> targets) =>
+        ObjectDestruction.GiveBuff(buffId, targets);
 }

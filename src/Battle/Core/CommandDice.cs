@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Random numbers for results that are stored in commands. Replays read the results and need no random numbers, unlike for <see
-/// cref="Mathfx.Range(int, int)"/>.
+/// Random numbers for results that are stored in commands. Replays read the results and need no random numbers, unlike
+/// for <see cref="Mathfx.Range(int, int)"/>.
 /// </summary>
 public static class CommandDice
 {

@@ -24,18 +24,22 @@ public sealed class AttentionMarker : Component
             if (from != null) start = FindStart(from);
             float t = share * (WaitSeconds + FlightSeconds), sprung = EffectMath.EaseOut(t / JumpSeconds);
             float flown = MathF.Pow(Math.Clamp((t - WaitSeconds) / FlightSeconds, 0, 1), 2);
-            Transform.Position = Vector3.Lerp(start, button.Position, flown) + new Vector3(0, CurveHeight * 4 * flown * (1 - flown), 0);
+            Transform.Position = Vector3.Lerp(start, button.Position, flown)
+                + new Vector3(0, CurveHeight * 4 * flown * (1 - flown), 0);
             Transform.LocalScale = new(sprung * (1.25f - 0.6f * flown));
         }, isReal: true);
         Object.Active = false;
     }
 
-    /// <summary>Returns the position on the screen over an object, or beside the head of a unit, so that its face stays visible.</summary>
+    /// <summary>
+    /// Returns the position on the screen over an object, or beside the head of a unit, so that its face stays visible.
+    /// </summary>
     Vector3 FindStart(SceneObject from)
     {
         var (girth, height) = VisualSize.Of(from);
         bool isUnit = from.Get<ReactionPose>() != null;
-        var start = BattleContext.Camera.getUICameraPos(from.Transform.Position + new Vector3(isUnit ? girth : 0, height * (isUnit ? 0.8f : 0.6f), 0));
+        var start = BattleContext.Camera.getUICameraPos(
+            from.Transform.Position + new Vector3(isUnit ? girth : 0, height * (isUnit ? 0.8f : 0.6f), 0));
         return isUnit ? start + new Vector3(Object.Get<Rect>()!.Size.X / 2, 0, 0) : start;
     }
 }

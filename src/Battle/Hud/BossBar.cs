@@ -14,17 +14,23 @@ public sealed class BossBar : Component
     public Image Frame { get; set; } = null!;
     public Image Face { get; set; } = null!;
 
-    static BattleLabelLayout? LabelLayout => BattleContext.IsOpen ? BattleContext.Field.Object.Get<BattleLabelLayout>() : null;
+    static BattleLabelLayout? LabelLayout =>
+        BattleContext.IsOpen ? BattleContext.Field.Object.Get<BattleLabelLayout>() : null;
 
-    /// <summary>Shows a unit's face in a frame with the colour of its race. A super monster is shown as a whole instead.</summary>
+    /// <summary>
+    /// Shows a unit's face in a frame with the colour of its race. A super monster is shown as a whole instead.
+    /// </summary>
     public static void Portray(StageUnitScript unit, Image frame, Image face)
     {
         frame.Sprite = Resources.Load<Sprite>($"cell/portrait_{(int)unit.race}");
-        face.Sprite = unit.kind == Unit.KIND.SUPERMONSTER ? Resources.Load<Sprite>($"hero/{unit.template}") : HeroFace.GET_FACE_SPRITE(unit.template);
+        face.Sprite = unit.kind == Unit.KIND.SUPERMONSTER
+            ? Resources.Load<Sprite>($"hero/{unit.template}")
+            : HeroFace.GET_FACE_SPRITE(unit.template);
     }
 
     /// <summary>Shows the name, face and health of a boss.</summary>
-    /// <param name="below">Height of everything that hangs below the bar. Labels of the battle avoid this area, too.</param>
+    /// <param name="below">Height of everything that hangs below the bar. Labels of the battle avoid this area,
+    /// too.</param>
     public void Show(StageUnitStatus status, float below = 0)
     {
         boss = status;

@@ -18,7 +18,8 @@ public sealed class SettingPanel : BattleDisplayOption
     public new void Close()
     {
         var sheet = Object.Get<TweenPlayer>()!;
-        if (!Object.ActiveInScene || !sheet.Ended || sheet.State == "off" || Clock.Scale == 0 || Menu.IsLockPauseButton) return;
+        if (!Object.ActiveInScene || !sheet.Ended || sheet.State == "off" || Clock.Scale == 0 || Menu.IsLockPauseButton)
+            return;
         sheet.Play("off");
         Start(Leave(sheet));
     }
@@ -29,7 +30,8 @@ public sealed class SettingPanel : BattleDisplayOption
         for (int i = 0; i < toggles.Length; i++)
             if (toggles[i] is { Destroyed: false } toggle)
                 toggle.On = i == (int)SETTING_TYPE.CHAIN_EFFECT ? Settings.chainSkill == 1 : Settings.battleSettings[i];
-        if (sliders[0] != null) (sliders[0].Value, sliders[1].Value) = (Settings.soundBGMVolume, Settings.soundEffectVolume);
+        if (sliders[0] != null)
+            (sliders[0].Value, sliders[1].Value) = (Settings.soundBGMVolume, Settings.soundEffectVolume);
         BattleDisplayOptions.ApplyAll();
     }
 
@@ -90,7 +92,8 @@ public sealed class SettingPanel : BattleDisplayOption
     {
         LoadSetting();
         ShowPause(willPause: Clock.Scale == 0);
-        Object.Part<Button>("SettingPanel/EndButton").Enabled = !ITutorial.Current.IsPlaying && !ITutorial.Current.IsPaused;
+        Object.Part<Button>("SettingPanel/EndButton").Enabled = !ITutorial.Current.IsPlaying
+            && !ITutorial.Current.IsPaused;
     }
 
     protected override void OnHide()
@@ -114,7 +117,9 @@ public sealed class SettingPanel : BattleDisplayOption
         Object.Active = false;
     }
 
-    /// <summary>Sets text and icon of the pause button: continue if the battle will be paused, otherwise pause.</summary>
+    /// <summary>
+    /// Sets text and icon of the pause button: continue if the battle will be paused, otherwise pause.
+    /// </summary>
     void ShowPause(bool willPause)
     {
         var line = Object.Part("SettingPanel/StopButton/Line");

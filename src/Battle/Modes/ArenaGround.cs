@@ -1,7 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Selects the picture that is shown as the ground of a round arena. Several kinds of battle share one scene with different grounds.
+/// Selects the picture that is shown as the ground of a round arena. Several kinds of battle share one scene with
+/// different grounds.
 /// </summary>
 static class ArenaGround
 {
@@ -9,7 +10,8 @@ static class ArenaGround
     /// <param name="stage">Name of the picture, for example "ruins:2".</param>
     public static void Show(Loop loop, string stage)
     {
-        if (loop.Scenes.Current.GetBelow<StageView>() is not { } ground) return; // Null if the scene shows only a picture, as the loading screen does.
+        // Null if the scene shows only a picture, as the loading screen does.
+        if (loop.Scenes.Current.GetBelow<StageView>() is not { } ground) return;
         ground.Stage = loop.Assets.Load<Stage>(stage);
         if (ground.Stage is not { Breakable.Count: > 0 } place) return;
         var ruins = new SceneObject("DestructionObjects", loop.Scenes.Find("map"));

@@ -1,18 +1,22 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Base class for one kind of battle, such as a league match: how it is started, its rules and its result texts. Has no state of its
-/// own.
+/// Base class for one kind of battle, such as a league match: how it is started, its rules and its result texts. Has no
+/// state of its own.
 /// </summary>
 public abstract class BattleMode
 {
     /// <summary>All battle modes, in the order of <see cref="GameMaster.SceneType"/>.</summary>
     static readonly IReadOnlyList<BattleMode> all =
-        [new NoBattle(), new WorldMode(), new LeagueMode(), new SummonMode(), new DefenceMode(), new FriendlyMode(), new ConquestMode(), new TombstoneMode()];
+        [new NoBattle(), new WorldMode(), new LeagueMode(), new SummonMode(), new DefenceMode(), new FriendlyMode(),
+            new ConquestMode(), new TombstoneMode()];
 
-    const int MinSeriesLimit = 10; // Number of battles that every player can start in a row, if enough attempts are left.
+    // Number of battles that every player can start in a row, if enough attempts are left.
+    const int MinSeriesLimit = 10;
 
-    /// <summary>Mode of the loaded scene. Outside of battles this is <see cref="NoBattle"/>, for which all rules are false.</summary>
+    /// <summary>
+    /// Mode of the loaded scene. Outside of battles this is <see cref="NoBattle"/>, for which all rules are false.
+    /// </summary>
     public static BattleMode Current => Get(GameMaster.Instance.LoadedScene);
 
     public abstract GameMaster.SceneType Type { get; }
@@ -50,13 +54,20 @@ public abstract class BattleMode
     /// <summary>Whether two lineups of heroes fight each other.</summary>
     public virtual bool IsDuel => false;
 
-    /// <summary>Whether monsters come in waves to one place. Otherwise the heroes walk from one section of the stage to the next.</summary>
+    /// <summary>
+    /// Whether monsters come in waves to one place. Otherwise the heroes walk from one section of the stage to the
+    /// next.
+    /// </summary>
     public virtual bool HasWaves => false;
 
-    /// <summary>Whether the heroes defend one place against waves of monsters, round by round. Dead heroes can then be revived.</summary>
+    /// <summary>
+    /// Whether the heroes defend one place against waves of monsters, round by round. Dead heroes can then be revived.
+    /// </summary>
     public virtual bool IsDefence => false;
 
-    /// <summary>Whether the battle is won by destroying the core of a super monster (giant boss made of parts).</summary>
+    /// <summary>
+    /// Whether the battle is won by destroying the core of a super monster (giant boss made of parts).
+    /// </summary>
     public virtual bool IsSummon => false;
 
     /// <summary>Whether the rewards come with the result of the battle.</summary>
@@ -84,20 +95,25 @@ public abstract class BattleMode
     /// <summary>Returns the mode that uses a kind of lineup.</summary>
     /// <param name="isTomb">True for a tombstone battle, which uses the lineup of the world stages.</param>
     public static BattleMode Get(LineupManager.KIND lineup, bool isTomb) =>
-        lineup == LineupManager.KIND.WORLD && isTomb ? Get(GameMaster.SceneType.TOMBSTONE) : all.FirstOrDefault(mode => mode.Lineup == lineup, all[0]);
+        lineup == LineupManager.KIND.WORLD && isTomb
+            ? Get(GameMaster.SceneType.TOMBSTONE)
+            : all.FirstOrDefault(mode => mode.Lineup == lineup, all[0]);
 
     /// <summary>Price in gold of several battles in a row, multiplied by the discount factor: 0.9 saves 10 %.</summary>
     /// <param name="discount">Factor from 0 to 1 that the clan's research gives.</param>
     public virtual int Price(int count, float discount) => 0;
 
-    /// <summary>Saves the player's choices, to offer them again next time. Called when the player starts the battle.</summary>
+    /// <summary>
+    /// Saves the player's choices, to offer them again next time. Called when the player starts the battle.
+    /// </summary>
     public virtual void SaveChoices() { }
 
     /// <summary>
-    /// Requests the battle from the server and stores the reply in <see cref="SelectedBattle"/>. The callback receives null if the
-    /// battle can't start.
+    /// Requests the battle from the server and stores the reply in <see cref="SelectedBattle"/>. The callback receives
+    /// null if the battle can't start.
     /// </summary>
-    /// <param name="run">Number of battles that the player starts in a row. 0 if this battle follows another automatically.</param>
+    /// <param name="run">Number of battles that the player starts in a row. 0 if this battle follows another
+    /// automatically.</param>
     public abstract void Request(int run, [Owned] Action<BattlePreview?> answered);
 
     public abstract BattleLoader.Loader CreateLoader();
@@ -112,8 +128,8 @@ public abstract class BattleMode
     public virtual Handicap HandicapOf(HeroData unit, bool isBlue) => Handicap.None;
 
     /// <summary>
-    /// Largest number of battles in a row, which depends on the player's sync rate (account progress), the super pass and the clan's
-    /// research.
+    /// Largest number of battles in a row, which depends on the player's sync rate (account progress), the super pass
+    /// and the clan's research.
     /// </summary>
     protected int SeriesBySync()
     {
@@ -124,11 +140,14 @@ public abstract class BattleMode
 
     protected static int GetSeriesLength(int most, int left) => Math.Min(Math.Max(MinSeriesLimit, most), left);
 
-    /// <summary>Title and text of the result banner if a defence was lost after some rounds were won. Null otherwise.</summary>
+    /// <summary>
+    /// Title and text of the result banner if a defence was lost after some rounds were won. Null otherwise.
+    /// </summary>
     internal virtual (string Title, string Comfort)? ConsolationTexts => null;
 
     internal virtual ResultHeader CreateHeader(ResultUIData result) =>
-        new(result.isWin ? ResultHeader.End.Won : ResultHeader.End.Lost, ResultTitle, Lang.MSG("BATTLE_START"), IsBothSides: IsDuel);
+        new(result.isWin ? ResultHeader.End.Won : ResultHeader.End.Lost, ResultTitle, Lang.MSG("BATTLE_START"),
+            IsBothSides: IsDuel);
 
     /// <summary>Page of the ranking that shows with which lineups other players have won this battle.</summary>
     public virtual LineupRankingPage Page(ResultUIData result) => new(1, 0, 0);

@@ -21,7 +21,9 @@ public sealed record BattlePreview(GameMaster.SceneType Mode)
 
     public Side? Other { get; init; }
 
-    /// <summary>Number of the next round if the loading screen appears between two rounds of a defence. 0 otherwise.</summary>
+    /// <summary>
+    /// Number of the next round if the loading screen appears between two rounds of a defence. 0 otherwise.
+    /// </summary>
     public int DefenceRound { get; init; }
 
     /// <summary>Creates the preview of a battle between two lineups.</summary>
@@ -36,7 +38,8 @@ public sealed record BattlePreview(GameMaster.SceneType Mode)
         static Side Lead(string banner, IEnumerable<HeroData?> lineup)
         {
             var faces = GameMaster.GetTeamTemplateStrings(lineup);
-            foreach (string face in faces) _ = HeroFace.GET_FACE_SPRITE(face); // Starts to draw the portraits before the loading screen appears.
+            // Starts to draw the portraits before the loading screen appears.
+            foreach (string face in faces) _ = HeroFace.GET_FACE_SPRITE(face);
             return new(banner, faces, lineup.FirstOrDefault(hero => hero != null));
         }
     }

@@ -15,16 +15,22 @@ public sealed class BattleSeries
     public int Last(BattleMode mode) => last.GetValueOrDefault(mode);
 
     /// <summary>
-    /// Number of battles after the first one if the player repeats his last series. Fewer than the last time if fewer are left today.
+    /// Number of battles after the first one if the player repeats his last series. Fewer than the last time if fewer
+    /// are left today.
     /// </summary>
     public int LengthOfRepeat(BattleMode mode) => Math.Clamp(mode.MaxSeriesLength - 1, 0, Last(mode));
 
     public int Set(BattleMode mode, int count) => left[mode] = count;
 
-    /// <summary>Adds a battle to the series. Returns the new number of remaining battles, or -1 if the series can't be longer.</summary>
-    public int More(BattleMode mode) => Left(mode) is var count && count < mode.MaxSeriesLength - 1 ? Set(mode, count + 1) : -1;
+    /// <summary>
+    /// Adds a battle to the series. Returns the new number of remaining battles, or -1 if the series can't be longer.
+    /// </summary>
+    public int More(BattleMode mode) =>
+        Left(mode) is var count && count < mode.MaxSeriesLength - 1 ? Set(mode, count + 1) : -1;
 
-    /// <summary>Takes a battle from the series. Returns the new number of remaining battles, or -1 if there was none left.</summary>
+    /// <summary>
+    /// Takes a battle from the series. Returns the new number of remaining battles, or -1 if there was none left.
+    /// </summary>
     public int Less(BattleMode mode) => Left(mode) is var count and > 0 ? Set(mode, count - 1) : -1;
 
     /// <summary>Updates the counters when a battle begins.</summary>
@@ -35,11 +41,16 @@ public sealed class BattleSeries
         if (isStart) last[mode] = Left(mode);
     }
 
-    /// <summary>Resets all counters. For world stages and the league, sets them to the saved length that the player chose most recently.</summary>
+    /// <summary>
+    /// Resets all counters. For world stages and the league, sets them to the saved length that the player chose most
+    /// recently.
+    /// </summary>
     public void Forget()
     {
         left.Clear();
-        foreach (var type in (ReadOnlySpan<GameMaster.SceneType>)[GameMaster.SceneType.STAGE, GameMaster.SceneType.LEAGUE])
-            if (BattleMode.Get(type) is var mode) Set(mode, Math.Min(mode.MaxSeriesLength - 1, SettingManager.Instance.GetLastRetryCount(mode.Lineup)));
+        foreach (var type in (ReadOnlySpan<GameMaster.SceneType>)[GameMaster.SceneType.STAGE,
+            GameMaster.SceneType.LEAGUE])
+            if (BattleMode.Get(type) is var mode)
+                Set(mode, Math.Min(mode.MaxSeriesLength - 1, SettingManager.Instance.GetLastRetryCount(mode.Lineup)));
     }
 }

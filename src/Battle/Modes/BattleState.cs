@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Provides the state of the loaded scene and the running battle to the game project, which can't access this project.</summary>
+/// <summary>
+/// Provides the state of the loaded scene and the running battle to the game project, which can't access this project.
+/// </summary>
 public class BattleState : IBattleState
 {
     public bool IsLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW;
@@ -11,11 +13,13 @@ public class BattleState : IBattleState
 
     public string Music => BattleMode.Current.Music;
 
-    public void EndLoopingSounds(Action<SoundChannel> fadeOut) => Loop.Current.Scenes.Get<StageSoundManager>()?.EndAllAudios(fadeOut);
+    public void EndLoopingSounds(Action<SoundChannel> fadeOut) =>
+        Loop.Current.Scenes.Get<StageSoundManager>()?.EndAllAudios(fadeOut);
 
     public virtual bool HasTarget(DefenceBuffScript card)
     {
         var defence = DefenceManager.Instance;
-        return !defence.IsReloaded && BattleContext.IsOpen && defence.getBuffTarget(card) != null; // On a new field all heroes are alive again.
+        // On a new field all heroes are alive again.
+        return !defence.IsReloaded && BattleContext.IsOpen && defence.getBuffTarget(card) != null;
     }
 }

@@ -1,14 +1,16 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Interface through which this project calls the lobby project. The lobby project implements it, and <see cref="BattleStartup"/>
-/// sets the instance.
+/// Interface through which this project calls the lobby project. The lobby project implements it, and
+/// <see cref="BattleStartup"/> sets the instance.
 /// </summary>
 public interface ILobby
 {
     static ILobby Current { get; internal set; } = null!;
 
-    /// <summary>Goes back by one screen of the lobby. Returns false if the main screen is shown and nothing can be closed.</summary>
+    /// <summary>
+    /// Goes back by one screen of the lobby. Returns false if the main screen is shown and nothing can be closed.
+    /// </summary>
     bool HandleBack();
 
     /// <summary>Opens a view of the lobby.</summary>
@@ -31,7 +33,10 @@ public interface ILobby
     /// <summary>Returns the names of the enemies' template objects for the player's next battle in a stage.</summary>
     string[] GetStageEnemies(StageDataScript stage);
 
-    /// <summary>Shows the result of a league match. For a new player's first match, waits until the remaining game data is downloaded.</summary>
+    /// <summary>
+    /// Shows the result of a league match. For a new player's first match, waits until the remaining game data is
+    /// downloaded.
+    /// </summary>
     void ShowMatchResult(Action show);
 
     /// <summary>Locks the world map, so that it can't be dragged, or unlocks it.</summary>

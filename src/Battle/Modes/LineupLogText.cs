@@ -2,10 +2,14 @@ using System.Globalization;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Converts a lineup to text and back, for the recorded commands of a battle: twelve numbers for each hero, separated by commas.</summary>
+/// <summary>
+/// Converts a lineup to text and back, for the recorded commands of a battle: twelve numbers for each hero, separated
+/// by commas.
+/// </summary>
 public static class LineupLogText
 {
-    const int ValuesPerHero = 12; // Number of values that the text contains for each hero: ID, skin, ranks, equipment and others.
+    // Number of values that the text contains for each hero: ID, skin, ranks, equipment and others.
+    const int ValuesPerHero = 12;
 
     /// <summary>Returns the data of all heroes in a lineup, without its empty positions.</summary>
     public static List<HeroInfo> Of(HeroData?[] heroes) => [.. from hero in heroes where hero != null select Of(hero)];
@@ -20,16 +24,19 @@ public static class LineupLogText
         string[] values = parameters.Length == 1
             ? parameters.Text(0).Split(',', StringSplitOptions.RemoveEmptyEntries)
             : [.. parameters.Select(parameter => parameter.Text)];
-        if (values.Length % ValuesPerHero != 0) throw new FormatException($"A line-up has {ValuesPerHero} values a hero, this one {values.Length}.");
+        if (values.Length % ValuesPerHero != 0)
+            throw new FormatException($"A line-up has {ValuesPerHero} values a hero, this one {values.Length}.");
         return [.. values.Chunk(ValuesPerHero).Select(Read)];
     }
 
     /// <summary>Returns the data of a hero that the log contains.</summary>
     static HeroInfo Of(HeroData hero) => new()
     {
-        id = hero.ID, skin = hero.GetSkinID(), spray = (short)hero.GetSprayID(), r = hero.Rank, t = hero.Tech, s = (short)hero.AdditionalSkillIndex,
+        id = hero.ID, skin = hero.GetSkinID(), spray = (short)hero.GetSprayID(), r = hero.Rank, t = hero.Tech,
+        s = (short)hero.AdditionalSkillIndex,
         i = hero.Item?.ID ?? 0,
-        m0 = (short)hero.ModID[0], m1 = (short)hero.ModID[1], m2 = (short)hero.ModID[2], m3 = (short)hero.ModID[3], m4 = (short)hero.ModID[4],
+        m0 = (short)hero.ModID[0], m1 = (short)hero.ModID[1], m2 = (short)hero.ModID[2], m3 = (short)hero.ModID[3],
+        m4 = (short)hero.ModID[4],
     };
 
     static HeroInfo Read(string[] hero)

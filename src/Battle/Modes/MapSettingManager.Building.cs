@@ -10,7 +10,8 @@ public sealed partial class MapSettingManager
 
     static readonly IReadOnlyList<string> interfaceTemplates =
     [
-        "skill_msg", "rangeCanvas", "HPGauge", "change", "FanRange", "talk_02", "death_mob", "death_boss", "oakTong_ef00_00",
+        "skill_msg", "rangeCanvas", "HPGauge", "change", "FanRange", "talk_02", "death_mob", "death_boss",
+        "oakTong_ef00_00",
         "item_coin", "item_soulstone", "item_chips_R", "item_chips_B", "item_sword", "item_shield", "item_heal",
     ];
 
@@ -23,7 +24,10 @@ public sealed partial class MapSettingManager
         set => GameMaster.Instance.LoadingGauge = value;
     }
 
-    /// <summary>Number of the first wave whose monsters are placed. 1 except in a defence, which can continue on a new battlefield.</summary>
+    /// <summary>
+    /// Number of the first wave whose monsters are placed. 1 except in a defence, which can continue on a new
+    /// battlefield.
+    /// </summary>
     static int StartWave => BattleMode.Current.IsDefence ? DefenceManager.Instance.wave : 1;
 
     static IEnumerator<Wait> coPreloadUI()
@@ -51,8 +55,11 @@ public sealed partial class MapSettingManager
         float share = redInfos != null ? 0.15f : 0.3f;
         for (int i = 0; i < formation.Length; i++)
         {
-            var hero = i >= lineup.Count ? null : isBlue ? HeroData.GET(lineup[i].id) : new HeroData(lineup[i], isOwn: false);
-            var place = new Vector3(originX + Shift, 0, originZ) + settingManager.GetHeroPosition(formation[i], isBlue, isCorrection: false);
+            var hero = i >= lineup.Count
+                ? null
+                : isBlue ? HeroData.GET(lineup[i].id) : new HeroData(lineup[i], isOwn: false);
+            var place = new Vector3(originX + Shift, 0, originZ)
+                + settingManager.GetHeroPosition(formation[i], isBlue, isCorrection: false);
             BattleContext.Field.placementmanager.InitHeroObject(hero, isBlue, i, place, rotation);
             LoadingGauge = getHeroLoadingAmount((float)i / formation.Length, share);
             yield return Wait.Frame;
@@ -65,7 +72,8 @@ public sealed partial class MapSettingManager
     {
         SetCameraData(stage!.CT);
         if (placements != null) yield return Wait.For(Watched(SpawnSections(placements)));
-        if (BattleContext.Field.worldStageDirectionManager is { Destroyed: false } scenery) yield return Wait.For(scenery.SetWorldSectionDirection());
+        if (BattleContext.Field.worldStageDirectionManager is { Destroyed: false } scenery)
+            yield return Wait.For(scenery.SetWorldSectionDirection());
         Loop.View.IsPrewarming = Loop.View.HasWindow;
         yield return Wait.Frame;
         if (Loop.View.HasWindow) BattlePreloader.Preload(BattleContext.Field, BattleContext.Units.Placed);
@@ -75,17 +83,21 @@ public sealed partial class MapSettingManager
 
     IEnumerator<Wait> SpawnSections(List<PlacementUnitData> placements)
     {
-        placeList = [.. Enumerable.Range(1, stage!.WC + 1).Select(section => placements.FindAll(placed => placed.S == section))];
+        placeList = [.. Enumerable.Range(1, stage!.WC + 1)
+            .Select(section => placements.FindAll(placed => placed.S == section))];
         int sections = getCreateCount();
         int startWave = StartWave;
         for (int created = 0; nextWave < placeList.Count; created++)
         {
             int section = nextWave;
             bool isAuthored = placeList[section].Count > 0;
-            var units = isAuthored ? placeList[section] : settingManager.GetDoDataList(placeList[section], startWave + section);
+            var units = isAuthored
+                ? placeList[section]
+                : settingManager.GetDoDataList(placeList[section], startWave + section);
             for (int k = 0; k < units.Count; k++)
             {
-                yield return Wait.For(settingManager.LoadingActor(units[k], isAuthored ? section : startWave + section));
+                yield return Wait.For(
+                    settingManager.LoadingActor(units[k], isAuthored ? section : startWave + section));
                 LoadingGauge = getLoadingAmount(created, sections, (float)k / units.Count);
             }
             if (settingManager.IsSetPlaceEnd(startWave + section)) yield break;
@@ -99,11 +111,15 @@ public sealed partial class MapSettingManager
         if (spots is not { Count: > 0 }) yield break;
         BattleContext.Field.SetInteractionManager();
         foreach (var spot in spots)
-            yield return Wait.For(settingManager.LoadingInteraction(new() { ID = spot.ID, PX = spot.PX + Shift, PZ = spot.PZ }, InteractionObjectId, 1));
+            yield return Wait.For(
+                settingManager.LoadingInteraction(new() { ID = spot.ID, PX = spot.PX + Shift, PZ = spot.PZ },
+                    InteractionObjectId, 1));
         BattleContext.Field.interactionManager!.SetInteracionEffect();
     }
 
-    /// <summary>Number of sections whose units are placed before the battle. Used for the progress of the loading screen.</summary>
+    /// <summary>
+    /// Number of sections whose units are placed before the battle. Used for the progress of the loading screen.
+    /// </summary>
     int getCreateCount()
     {
         int startWave = StartWave, last = nextWave;

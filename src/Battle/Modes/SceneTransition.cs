@@ -15,16 +15,22 @@ public sealed class SceneTransition : Component
     /// <summary>Real seconds after which preparing a battle is considered failed.</summary>
     const float SetUpTimeout = 60;
 
-    /// <summary>Longest time in seconds for which the loading screen stays while the portraits of the lobby are drawn.</summary>
+    /// <summary>
+    /// Longest time in seconds for which the loading screen stays while the portraits of the lobby are drawn.
+    /// </summary>
     const float MaxPortraitSeconds = 2;
 
     /// <summary>Number of pictures after which the lobby has asked for all portraits that it shows.</summary>
     const int PicturesToSettle = 2;
 
-    /// <summary>Real seconds for which the loading screen shows the next round of a defence. A tap ends this time.</summary>
+    /// <summary>
+    /// Real seconds for which the loading screen shows the next round of a defence. A tap ends this time.
+    /// </summary>
     const float NextRoundSeconds = 4;
 
-    /// <summary>DarkTime: seconds in which the old scene becomes dark. FadeTime: seconds in which the loading screen fades out.</summary>
+    /// <summary>
+    /// DarkTime: seconds in which the old scene becomes dark. FadeTime: seconds in which the loading screen fades out.
+    /// </summary>
     const float DarkTime = 0.16f, FadeTime = 0.5f;
 
     const string Darkness = "LoadingDark", LobbyPanel = "LoadingScene";
@@ -110,7 +116,9 @@ public sealed class SceneTransition : Component
         yield return Wait.For(Fade(Dark, isIn: true, DarkTime));
         if (battleResource != null) battleResource.Active = false;
         Panel = RenewPanel(Panel, wish.Type == GameMaster.SceneType.UIFLOW ? LobbyPanel : "BattleLoadingScene");
-        if (Dark != null && Dark.Find("Mark") is { } mark) mark.Get<Image>()!.FadeTo(Color.White with { A = 0 }, DarkTime); // The logo would cover the next text.
+        // The logo would cover the next text.
+        if (Dark != null && Dark.Find("Mark") is { } mark)
+            mark.Get<Image>()!.FadeTo(Color.White with { A = 0 }, DarkTime);
         yield return Wait.For(Fade(Panel, isIn: true));
 
         shown = Clock.RealNow;
@@ -122,7 +130,8 @@ public sealed class SceneTransition : Component
         ObjectPool.Instance.isPooling = false;
         ForgetGround();
         Gauge = 0.2f;
-        if (wish.Arena == ArenaChoice.Within) (Loop.Scenes.Find("UI")!.Active, Loop.Scenes.Find("LeagueScene/League")!.Active) = (false, true);
+        if (wish.Arena == ArenaChoice.Within)
+            (Loop.Scenes.Find("UI")!.Active, Loop.Scenes.Find("LeagueScene/League")!.Active) = (false, true);
         else
         {
             var scene = Loop.Scenes.Load(wish.Scene);
@@ -138,7 +147,8 @@ public sealed class SceneTransition : Component
     void ForgetGround()
     {
         string left = Loop.Scenes.Current.Name;
-        if (left != GameMaster.GetSceneName(GameMaster.SceneType.UIFLOW)) Loop.Assets.Forget<SceneObject>($"scenes/{left}");
+        if (left != GameMaster.GetSceneName(GameMaster.SceneType.UIFLOW))
+            Loop.Assets.Forget<SceneObject>($"scenes/{left}");
         Loop.Assets.ForgetAll<Stage>();
         Loop.Assets.UnloadUnused("units/");
         Loop.Meshes.FreeUnused();
@@ -189,7 +199,8 @@ public sealed class SceneTransition : Component
         yield return Wait.RealSeconds(0.1f); // If the player pauses during loading, the loading screen still closes.
         Clock.Align();
         BattleContext.Units.RestartTimers();
-        Command.send(Command.KIND.START_DIRECTION, BattleContext.Controller!.Object, Command.Type.commandStartDirection, []);
+        Command.send(Command.KIND.START_DIRECTION, BattleContext.Controller!.Object, Command.Type.commandStartDirection,
+            []);
         CommandManager.Instance.startDirectionLog();
         if (Master.LoadedScene == GameMaster.SceneType.WARISLAND_SUMMON) yield return Wait.RealSeconds(0.1f);
         BatterySavingManager.Instance.SetMode();
@@ -207,7 +218,8 @@ public sealed class SceneTransition : Component
         var ui = Interface.Get(Loop);
         int settled = ui.DrawCount + PicturesToSettle;
         yield return Wait.Until(() =>
-            ((ui.DrawCount >= settled || !Loop.View.HasWindow) && ui.PictureAtlas.Undrawn == 0 && !Loop.Meshes.IsBuilding)
+            ((ui.DrawCount >= settled || !Loop.View.HasWindow) && ui.PictureAtlas.Undrawn == 0
+                && !Loop.Meshes.IsBuilding)
                 || Clock.Now - begun > MaxPortraitSeconds);
         DefenceManager.Instance.Leave();
         Loop.Meshes.FreeUnused(left: 0); // Frees the meshes of the last battle's units.
@@ -223,8 +235,10 @@ public sealed class SceneTransition : Component
         if (Panel != null) Panel.Active = false;
         if (IsReady || isLobbyOpen)
         {
-            IsReady = true; // The lobby isn't ready before: popups that wait for it must not open behind the loading screen.
-            if (Master.LoadedScene == GameMaster.SceneType.UIFLOW && ITutorial.Current.IsDue) SoundManager.instance.StartBGMForTutorial();
+            // The lobby isn't ready before: popups that wait for it must not open behind the loading screen.
+            IsReady = true;
+            if (Master.LoadedScene == GameMaster.SceneType.UIFLOW && ITutorial.Current.IsDue)
+                SoundManager.instance.StartBGMForTutorial();
             else SoundManager.instance.StartBGM();
             ObjectPool.Instance.IsInit = true;
             Ended(Master.LoadedScene);
@@ -232,7 +246,8 @@ public sealed class SceneTransition : Component
         else
         {
             IsReady = true;
-            PopupMessage.MSG_TOP_PARENT("", Lang.MSG("BATTLE_SETUP_FAILED"), modal: true, () => Master.SceneToUIFlow(View.main));
+            PopupMessage.MSG_TOP_PARENT("", Lang.MSG("BATTLE_SETUP_FAILED"), modal: true,
+                () => Master.SceneToUIFlow(View.main));
         }
     }
 
@@ -242,7 +257,8 @@ public sealed class SceneTransition : Component
         for (float t = 0; ; t += (isIn ? Clock.StepLength : Clock.RealDelta) / seconds)
         {
             float left = 1 - MathF.Min(t, 1);
-            if (page != null) page.Transform.LocalScale = new(MathF.Max(left * left, 0.001f), 1, 1); // Turns over its left edge.
+            // Turns over its left edge.
+            if (page != null) page.Transform.LocalScale = new(MathF.Max(left * left, 0.001f), 1, 1);
             else if (panel != null) panel.GetOrAdd<Group>().Alpha = isIn ? 1 - left : left;
             if (t >= 1) yield break;
             yield return isIn ? Wait.Step : Wait.Frame;
@@ -259,9 +275,11 @@ public sealed class SceneTransition : Component
         return panel;
     }
 
-    /// <summary>Which battlefield to use: the current one if it fits, a new one, or the one that the tutorial's lobby contains.</summary>
+    /// <summary>
+    /// Which battlefield to use: the current one if it fits, a new one, or the one that the tutorial's lobby contains.
+    /// </summary>
     public enum ArenaChoice { Any, New, Within }
 
-    public sealed record SceneRequest(GameMaster.SceneType Type, View View, string? InitData, CommandManager.Mode Mode, string Scene,
-        ArenaChoice Arena = ArenaChoice.Any);
+    public sealed record SceneRequest(GameMaster.SceneType Type, View View, string? InitData, CommandManager.Mode Mode,
+        string Scene, ArenaChoice Arena = ArenaChoice.Any);
 }

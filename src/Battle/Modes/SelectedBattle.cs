@@ -9,7 +9,9 @@ public sealed class SelectedBattle
     /// <summary>Number of the sub-stage, or of the challenge in the stage.</summary>
     public int StageNow { get; set; }
 
-    /// <summary>Number of the sub-stage that the player had reached in the stage when the battle was selected.</summary>
+    /// <summary>
+    /// Number of the sub-stage that the player had reached in the stage when the battle was selected.
+    /// </summary>
     public int Progress { get; set; }
 
     public bool IsChallenge { get; set; }

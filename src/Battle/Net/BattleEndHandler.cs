@@ -3,7 +3,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Base class for requests that report the end of a battle, with its log. If a request fails, the player can send it again or leave.
+/// Base class for requests that report the end of a battle, with its log. If a request fails, the player can send it
+/// again or leave.
 /// </summary>
 public abstract class BattleEndHandler : BackgroundRequest
 {
@@ -25,7 +26,9 @@ public abstract class BattleEndHandler : BackgroundRequest
 
     public RankingInfo? c_s_r { get; set; }
 
-    /// <summary>Text of the button with which the player leaves without sending the log again. Shown after a failed request.</summary>
+    /// <summary>
+    /// Text of the button with which the player leaves without sending the log again. Shown after a failed request.
+    /// </summary>
     protected virtual string LeaveText => Lang.MSG("VIEW_main");
 
     /// <summary>Sends the log of the battle or round that has just ended.</summary>
@@ -44,7 +47,9 @@ public abstract class BattleEndHandler : BackgroundRequest
         }
     }
 
-    /// <summary>Whether the server counts this request, so that the number of the next packet must be increased.</summary>
+    /// <summary>
+    /// Whether the server counts this request, so that the number of the next packet must be increased.
+    /// </summary>
     protected virtual bool IsCounted => true;
 
     public override void Succeed()
@@ -54,14 +59,20 @@ public abstract class BattleEndHandler : BackgroundRequest
         Reported(this);
     }
 
-    /// <summary>Handles an error reply. Offers to send the log again, unless the server no longer accepts the battle.</summary>
+    /// <summary>
+    /// Handles an error reply. Offers to send the log again, unless the server no longer accepts the battle.
+    /// </summary>
     public override void Failed()
     {
-        if (E == ErrorCode.BattleOver) PopupMessage.MSG_TOP_PARENT(Lang.MSG("NOTICE"), Lang.ERROR_MSG(E), true, OpenLobby);
+        if (E == ErrorCode.BattleOver)
+            PopupMessage.MSG_TOP_PARENT(Lang.MSG("NOTICE"), Lang.ERROR_MSG(E), true, OpenLobby);
         else OfferAgain(Lang.ERROR_MSG(E));
     }
 
-    /// <summary>Offers to send the log again. This is safe, because the server repeats its reply for a battle that it has already counted.</summary>
+    /// <summary>
+    /// Offers to send the log again. This is safe, because the server repeats its reply for a battle that it has
+    /// already counted.
+    /// </summary>
     public override bool OfferRetry()
     {
         OfferAgain(FailureText);
@@ -71,8 +82,9 @@ public abstract class BattleEndHandler : BackgroundRequest
     protected virtual void OpenLobby() => GameMaster.Instance.SceneToUIFlow(View.main);
 
     /// <summary>Offers to send the result again.</summary>
-    void OfferAgain(string why) => PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("NOTICE"), why, Lang.MSG("RESULT_NOT_SENT"), true, again, OpenLobby)
-        .setLabel(Lang.MSG("RESULT_SEND_AGAIN"), LeaveText);
+    void OfferAgain(string why) =>
+        PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("NOTICE"), why, Lang.MSG("RESULT_NOT_SENT"), true, again, OpenLobby)
+            .setLabel(Lang.MSG("RESULT_SEND_AGAIN"), LeaveText);
 
     public sealed record BinParameters
     {

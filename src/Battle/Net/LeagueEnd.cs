@@ -33,7 +33,8 @@ public sealed class LeagueEnd : BattleEndHandler
         UserRecord.Instance.UpdateLeague(l_rank, l_wp, l_try, l_box);
         UserRecord.Instance.UpdateResearchClearLeague();
         UserData.Instance.IncResouce(RewardPlace.League,
-            new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(NotByMail(r_mod_id, mod_message)).AddItem(NotByMail(r_item_id, item_message)), "", true);
+            new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(NotByMail(r_mod_id, mod_message))
+                .AddItem(NotByMail(r_item_id, item_message)), "", true);
     }
 
     protected override void OpenLobby() => GameMaster.Instance.ToLeagueSelection();

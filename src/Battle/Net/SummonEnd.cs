@@ -24,7 +24,10 @@ public sealed class SummonEnd : BattleEndHandler
         base.Succeed();
         var (user, stage) = (UserData.Instance, FormattableString.Invariant($"{s_id},{s_rank}"));
         UserRecord.Instance.UpdateSummondRankFellowship(s_id, t_s_r);
-        user.IncResouce(RewardPlace.Summon, new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(NotByMail(r_mod_id, mod_message)), stage, true);
-        if (loot_gold > 0) user.IncResouce(RewardPlace.SummonLoot, new AddResourceData().AddGold(loot_gold), stage, true);
+        user.IncResouce(RewardPlace.Summon,
+            new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(NotByMail(r_mod_id, mod_message)), stage,
+            true);
+        if (loot_gold > 0)
+            user.IncResouce(RewardPlace.SummonLoot, new AddResourceData().AddGold(loot_gold), stage, true);
     }
 }

@@ -27,7 +27,8 @@ public sealed class TombstoneEnd : BattleEndHandler
         base.Succeed();
         if (detox_mod_id > 0) UserRecord.Instance.UpdateDecryptionMod(detox_mod_id, detox_mod_time);
         UserRecord.Instance.SetDailyTombstone(d_t_p);
-        var found = new AddResourceData().AddMod(NotByMail(r_mod_id, mod_message)).AddChip(r_chip).AddGold(r_gold).AddBall(r_ball);
+        var found = new AddResourceData().AddMod(NotByMail(r_mod_id, mod_message)).AddChip(r_chip).AddGold(r_gold)
+            .AddBall(r_ball);
         UserData.Instance.IncResouce(RewardPlace.Tombstone, found, "", true);
     }
 

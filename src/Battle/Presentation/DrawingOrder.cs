@@ -4,15 +4,16 @@ namespace Fablemarch.Battle;
 static class DrawingOrder
 {
     /// <summary>
-    /// SmallBossOffset: distance by which bosses up to the height <see cref="VisibleUnit.Tall"/> are drawn nearer to the camera, so that units in
-    /// front don't hide them. BossOnViewOffset: the same for a boss on view, whatever its height, so that effects don't hide it either.
-    /// WinnerOffset: the same for the hero who has defeated it, whom the boss could hide with the things in its hands.
+    /// SmallBossOffset: distance by which bosses up to the height <see cref="VisibleUnit.Tall"/> are drawn nearer to
+    /// the camera, so that units in front don't hide them. BossOnViewOffset: the same for a boss on view, whatever its
+    /// height, so that effects don't hide it either. WinnerOffset: the same for the hero who has defeated it, whom the
+    /// boss could hide with the things in its hands.
     /// </summary>
     const float SmallBossOffset = 3.4f, BossOnViewOffset = 6, WinnerOffset = 8;
 
     /// <summary>
-    /// WeaponOffset: distance by which weapons are nearer to the camera than the heroes who raise them. WeaponReach: largest distance to the side at
-    /// which a raised weapon can cover another hero.
+    /// WeaponOffset: distance by which weapons are nearer to the camera than the heroes who raise them. WeaponReach:
+    /// largest distance to the side at which a raised weapon can cover another hero.
     /// </summary>
     const float WeaponOffset = 0.6f, WeaponReach = 2.5f;
 
@@ -34,8 +35,8 @@ static class DrawingOrder
     }
 
     /// <summary>
-    /// Draws the last living enemy in front of the heroes who fight against it, after the last boss has fallen. Isn't called while the camera still shows
-    /// the fall of the boss, because the enemy would cover the boss.
+    /// Draws the last living enemy in front of the heroes who fight against it, after the last boss has fallen. Isn't
+    /// called while the camera still shows the fall of the boss, because the enemy would cover the boss.
     /// </summary>
     public static void ShowLastEnemy(List<VisibleUnit> units)
     {
@@ -53,8 +54,8 @@ static class DrawingOrder
     }
 
     /// <summary>
-    /// Draws each of the gathered heroes in front of the one at its right side. They raise their weapons in their right hands, which are at the left
-    /// side of the picture, and would otherwise cover the faces of those who stand there.
+    /// Draws each of the gathered heroes in front of the one at its right side. They raise their weapons in their right
+    /// hands, which are at the left side of the picture, and would otherwise cover the faces of those who stand there.
     /// </summary>
     public static void DrawFromRightToLeft(List<VisibleUnit> units, Vector3 ahead)
     {

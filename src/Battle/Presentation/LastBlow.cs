@@ -1,38 +1,46 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Shows the hero who has defeated the last boss, or the winner of a lost battle, in the pose of the blow, as long as the slow motion lasts. Otherwise the
-/// hero would already stand at rest, because all heroes stop as soon as the battle is over. The hero turns to the side on which the boss is drawn.
+/// Shows the hero who has defeated the last boss, or the winner of a lost battle, in the pose of the blow, as long as
+/// the slow motion lasts. Otherwise the hero would already stand at rest, because all heroes stop as soon as the battle
+/// is over. The hero turns to the side on which the boss is drawn.
 /// </summary>
 static class LastBlow
 {
     /// <summary>
-    /// Seconds between the moment of a spell (AfterSpell) or of another shot (BeforeShot) and that of the pose that is held. After a spell, the staff points
-    /// at the boss. Before a shot, weapons are aimed.
+    /// Seconds between the moment of a spell (AfterSpell) or of another shot (BeforeShot) and that of the pose that is
+    /// held. After a spell, the staff points at the boss. Before a shot, weapons are aimed.
     /// </summary>
     const float AfterSpell = 0.06f, BeforeShot = -0.08f;
 
     /// <summary>
-    /// Seconds between a hit and the first and the last pose that can be held, and between two of them. A weapon moves so fast that it points at the ground
-    /// 0.01 s after the hit. The moment of the hit itself isn't among them, because the hit would be repeated.
+    /// Seconds between a hit and the first and the last pose that can be held, and between two of them. A weapon moves
+    /// so fast that it points at the ground 0.01 s after the hit. The moment of the hit itself isn't among them,
+    /// because the hit would be repeated.
     /// </summary>
     const float FirstMoment = -0.011f, LastMoment = 0.01f, NextMoment = 0.004f;
 
     /// <summary>
-    /// Share of the boss's fall that is shown while the slow motion lasts, so that the boss tips over as soon as it ends, and its speed.
+    /// Share of the boss's fall that is shown while the slow motion lasts, so that the boss tips over as soon as it
+    /// ends, and its speed.
     /// </summary>
     const float Recoil = 0.25f, RecoilSpeed = 0.5f;
 
     /// <summary>Seconds for blending into the next clip.</summary>
     const float BlendSeconds = 0.35f;
 
-    /// <summary>Starts to hold the pose. Must be called before the battle ends. Does nothing if the battle goes on, or if the hero is dead.</summary>
+    /// <summary>
+    /// Starts to hold the pose. Must be called before the battle ends. Does nothing if the battle goes on, or if the
+    /// hero is dead.
+    /// </summary>
     public static void Hold(StageAnimationHandler hero, SceneObject boss)
     {
-        if (!hero.status.isDie() && FindPose(hero, boss) is var (clip, moment, isShot)) hero.Start(Hold(hero, boss, clip, moment, isShot));
+        if (!hero.status.isDie() && FindPose(hero, boss) is var (clip, moment, isShot))
+            hero.Start(Hold(hero, boss, clip, moment, isShot));
     }
 
-    static IEnumerator<Wait> Hold(StageAnimationHandler hero, SceneObject boss, ClipState clip, float moment, bool isShot)
+    static IEnumerator<Wait> Hold(StageAnimationHandler hero, SceneObject boss, ClipState clip, float moment,
+        bool isShot)
     {
         yield return Wait.Frame; // Now the battle is over, and the slow motion has begun.
         if (!BattleContext.IsOver && BattleContext.Controller.OrNull()?.Ending.LastHero == null) yield break;
@@ -46,14 +54,19 @@ static class LastBlow
             clip.Weight = 1;
             clip.On = true; // In each frame, because the last story scene stops the hero later.
             TurnTo(boss, hero);
-            if (BattleContext.IsOver && boss.Get<StageAnimationHandler>()?.Clips.Death is { On: true } fall && fall.Time < fall.Length * Recoil)
+            if (BattleContext.IsOver && boss.Get<StageAnimationHandler>()?.Clips.Death is { On: true } fall
+                && fall.Time < fall.Length * Recoil)
+            {
                 fall.Time += hero.Loop.Clock.RealDelta * RecoilSpeed;
+            }
             yield return Wait.Frame;
         }
         if (LastFall.IsVictor(hero)) LastFall.Cheer(hero);
         else if (hero.NowActorState == ActorState.IDLE && hero.Clips.Idle is { } idle) BlendInto(hero, idle);
-        else if (hero.NowActorState != ActorState.CHEER) clip.On = false; // A hero who cheers has begun to leave the pose.
-        while (!BattleContext.IsOver && !hero.status.isDie()) // A winner who saw another opponent would run on the spot beside the last hero.
+        // A hero who cheers has begun to leave the pose.
+        else if (hero.NowActorState != ActorState.CHEER) clip.On = false;
+        // A winner who saw another opponent would run on the spot beside the last hero.
+        while (!BattleContext.IsOver && !hero.status.isDie())
         {
             if (hero.NowActorState == ActorState.MOVE) hero.playIdle();
             DefeatScene.TurnToPlayer(hero.Object); // Cheers there.
@@ -70,50 +83,75 @@ static class LastBlow
         if (!hero.aihandler.IsBlueTeam()) effect.Color = new(255, 64, 48);
     }
 
-    /// <summary>Turns the winner to the side at which the fallen one is drawn, and away from the player, who would look along the weapon otherwise.</summary>
+    /// <summary>
+    /// Turns the winner to the side at which the fallen one is drawn, and away from the player, who would look along
+    /// the weapon otherwise.
+    /// </summary>
     static void TurnTo(SceneObject fallen, StageAnimationHandler winner)
     {
-        const float Direction = 35; // Degrees between the direction of the winner and that of the camera. Figures show their faces nevertheless.
+        // Degrees between the direction of the winner and that of the camera. Figures show their faces nevertheless.
+        const float Direction = 35;
         float side = FindDrawnPlace(fallen).X < FindDrawnPlace(winner.Object).X ? -1 : 1;
         winner.Transform.Rotation = Angles.Yaw(side * Direction);
-        if (!BattleContext.IsOver) winner.Object.Get<Figure>()?.Side = side; // The last fall begins with a cut. The figure would turn in slow motion there.
+        // The last fall begins with a cut. The figure would turn in slow motion there.
+        if (!BattleContext.IsOver) winner.Object.Get<Figure>()?.Side = side;
     }
 
-    /// <summary>Whether a hero is in the pose of the last blow. Its clip stands still, so no more events of it can follow.</summary>
-    public static bool IsHeldBy(StageAnimationHandler hero) => hero.Clips.Skills.Exists(static clip => clip is { On: true, Speed: 0 });
+    /// <summary>
+    /// Whether a hero is in the pose of the last blow. Its clip stands still, so no more events of it can follow.
+    /// </summary>
+    public static bool IsHeldBy(StageAnimationHandler hero) =>
+        hero.Clips.Skills.Exists(static clip => clip is { On: true, Speed: 0 });
 
-    /// <summary>Whether a unit is in the pose of a last blow that must touch the opponent. Afterwards, it may still leave this pose.</summary>
+    /// <summary>
+    /// Whether a unit is in the pose of a last blow that must touch the opponent. Afterwards, it may still leave this
+    /// pose.
+    /// </summary>
     public static bool IsStriking(SceneObject unit) => BattleContext.Clock.isDeath
-        && unit.Get<StageAnimationHandler>()?.Clips.Skills.Exists(static clip => clip is { On: true, Speed: 0 } && FindHit(clip) is { IsShot: false }) == true;
+        && unit.Get<StageAnimationHandler>()?.Clips.Skills.Exists(static clip =>
+            clip is { On: true, Speed: 0 } && FindHit(clip) is { IsShot: false }) == true;
 
     /// <summary>Returns the point with which a unit touches its opponent.</summary>
     public static Vector3 FindTip(Figure striker, Figure struck)
     {
         float side = MathF.Sign(LastShotEffect.MiddleOf(struck).X - LastShotEffect.MiddleOf(striker).X);
-        return striker.FindTip(new(side, 0, 0), struck.Transform.Position.Y + FindHighest(striker.Object, struck.Object));
+        return striker.FindTip(new(side, 0, 0),
+            struck.Transform.Position.Y + FindHighest(striker.Object, struck.Object));
     }
 
     /// <summary>
-    /// Returns the height up to which the winner of a lost battle touches the last hero. A boss is much taller, and holds some things over the hero's head.
-    /// Null for a hero who strikes a boss.
+    /// Returns the height up to which the winner of a lost battle touches the last hero. A boss is much taller, and
+    /// holds some things over the hero's head. Null for a hero who strikes a boss.
     /// </summary>
     static float? FindHighest(SceneObject striker, SceneObject struck)
     {
         const float Chest = 0.65f; // Share of the hero's height.
-        return BattleContext.Controller.OrNull()?.Ending.Victor == striker ? VisualSize.Of(struck).Height * Chest : null;
+        return BattleContext.Controller.OrNull()?.Ending.Victor == striker
+            ? VisualSize.Of(struck).Height * Chest
+            : null;
     }
 
-    /// <summary>Returns how far a unit must move to the right and upwards so that its blow touches the opponent. Their bodies don't cover each other.</summary>
+    /// <summary>
+    /// Returns how far a unit must move to the right and upwards so that its blow touches the opponent. Their bodies
+    /// don't cover each other.
+    /// </summary>
     public static Vector2 FindMissingWay(Figure striker, Figure struck)
     {
-        const float Depth = 0.4f; // Distance of the weapon's end from the middle of the opponent, as a share of its half width.
+        // Distance of the weapon's end from the middle of the opponent, as a share of its half width.
+        const float Depth = 0.4f;
         const float Apart = 0.85f; // Distance between both, as a share of the sum of their half widths.
-        const float Leaning = 0.6f; // Share of the larger half width that counts beside the last hero, over whom a boss may lean.
-        Vector3 middle = LastShotEffect.MiddleOf(struck), own = LastShotEffect.MiddleOf(striker), tip = FindTip(striker, struck);
-        float side = MathF.Sign(middle.X - own.X), girth = VisualSize.Of(struck.Object).Girth, other = VisualSize.Of(striker.Object).Girth;
+        // Share of the larger half width that counts beside the last hero, over whom a boss may lean.
+        const float Leaning = 0.6f;
+        Vector3 middle = LastShotEffect.MiddleOf(struck), own = LastShotEffect.MiddleOf(striker),
+            tip = FindTip(striker, struck);
+        float side = MathF.Sign(middle.X - own.X), girth = VisualSize.Of(struck.Object).Girth,
+            other = VisualSize.Of(striker.Object).Girth;
         bool isLastHero = FindHighest(striker.Object, struck.Object) != null;
-        float nearest = (isLastHero ? MathF.Min(girth, other) + MathF.Max(girth, other) * Leaning : girth * VisibleUnit.Solid + other) * Apart;
-        return new(side * MathF.Min(side * (middle.X - tip.X) - Depth * girth, side * (middle.X - own.X) - nearest), middle.Y - tip.Y);
+        float nearest = (isLastHero
+            ? MathF.Min(girth, other) + MathF.Max(girth, other) * Leaning
+            : girth * VisibleUnit.Solid + other) * Apart;
+        return new(side * MathF.Min(side * (middle.X - tip.X) - Depth * girth, side * (middle.X - own.X) - nearest),
+            middle.Y - tip.Y);
     }
 
     /// <summary>Plays a clip, and blends from the pose of the last blow into it.</summary>
@@ -126,12 +164,14 @@ static class LastBlow
 
     /// <summary>Returns the position at which a unit is drawn, which may differ from its real one.</summary>
     internal static Vector3 FindDrawnPlace(SceneObject unit) =>
-        unit.Transform.Position + (unit.Get<ReactionPose>() is { } pose ? new Vector3(pose.SideOffset, 0, pose.DepthOffset) : default);
+        unit.Transform.Position
+        + (unit.Get<ReactionPose>() is { } pose ? new Vector3(pose.SideOffset, 0, pose.DepthOffset) : default);
 
     /// <summary>
-    /// Returns the clip and the moment at which the blow looks strongest: in the hero's current skill, or in a normal attack. Null without any. For heroes who
-    /// fight from afar, only clips with a shot count, because nothing else would show that they have struck the boss. The winner of a lost battle strikes with
-    /// any blow, because it stands beside the last hero.
+    /// Returns the clip and the moment at which the blow looks strongest: in the hero's current skill, or in a normal
+    /// attack. Null without any. For heroes who fight from afar, only clips with a shot count, because nothing else
+    /// would show that they have struck the boss. The winner of a lost battle strikes with any blow, because it stands
+    /// beside the last hero.
     /// </summary>
     static (ClipState Clip, float Moment, bool IsShot)? FindPose(StageAnimationHandler hero, SceneObject boss)
     {
@@ -139,17 +179,22 @@ static class LastBlow
         var blows = LastFall.IsBesideHero(hero) ? FindBlows(clips) : [];
         if (blows.Count == 0)
         {
-            var current = hero.Skills.Slot is >= SkillSlot.Fixed and { } slot && slot < clips.Skills.Count ? clips.Skills[slot] : null;
+            var current = hero.Skills.Slot is >= SkillSlot.Fixed and { } slot && slot < clips.Skills.Count
+                ? clips.Skills[slot]
+                : null;
             var normal = clips.NormalOf(0);
             if (normal != null && FindHit(normal) is (var usual, true))
             {
                 float delay = hero.Object.Get<Figure>() is { Model.Weapon: "staff" } ? AfterSpell : BeforeShot;
-                return current != null && FindHit(current) is (var shot, true) ? (current, shot + delay, true) : (normal, usual + delay, true);
+                return current != null && FindHit(current) is (var shot, true)
+                    ? (current, shot + delay, true)
+                    : (normal, usual + delay, true);
             }
             foreach (var clip in clips.Normal.Select(clips.NormalOf).Append(current))
                 if (clip != null && FindHit(clip) is var (hit, isShot)) blows.Add((clip, hit, isShot));
         }
-        const float Lowest = 0.2f, Highest = 0.6f; // Heights at which a weapon can end, as shares of the unit's height. For a higher boss, the unit leaps.
+        // Heights at which a weapon can end, as shares of the unit's height. For a higher boss, the unit leaps.
+        const float Lowest = 0.2f, Highest = 0.6f;
         float aim = Math.Clamp(VisualSize.Of(boss).Height / VisualSize.Of(hero.Object).Height / 2, Lowest, Highest);
         (ClipState, float, bool)? strongest = null;
         float most = float.MinValue;
@@ -164,29 +209,35 @@ static class LastBlow
 
     /// <summary>Returns all moments at which a unit strikes without a shot.</summary>
     static List<(ClipState Clip, float Hit, bool IsShot)> FindBlows(UnitClips clips) =>
-        [.. from clip in clips.Skills where clip != null from moment in clip.Clip.Events where moment.Name == "DamageEvent" select (clip, moment.Time, false)];
+        [.. from clip in clips.Skills where clip != null from moment in clip.Clip.Events
+            where moment.Name == "DamageEvent" select (clip, moment.Time, false)];
 
     /// <summary>
-    /// Returns how far the weapon reaches ahead at a moment of a clip. Less if it points above or below the boss, or if the unit bends down, because its face
-    /// would be hidden.
+    /// Returns how far the weapon reaches ahead at a moment of a clip. Less if it points above or below the boss, or if
+    /// the unit bends down, because its face would be hidden.
     /// </summary>
     /// <param name="aim">Height at which the weapon should end, as a share of the unit's height.</param>
     static float FindStrength(StageAnimationHandler hero, SceneObject boss, ClipState clip, float time, float aim)
     {
         if (hero.Object.Get<Figure>() is not { Model: { } model } figure) return 0;
-        var tip = model.FindTip(clip.Name, time, FindHighest(hero.Object, boss) / (figure.Size * hero.Transform.LocalScale.Y));
-        float height = model.Standing.High.Y, upright = MathF.Min(1, model.MeasurePose(clip.Name, time).High.Y / height);
+        var tip = model.FindTip(clip.Name, time,
+            FindHighest(hero.Object, boss) / (figure.Size * hero.Transform.LocalScale.Y));
+        float height = model.Standing.High.Y,
+            upright = MathF.Min(1, model.MeasurePose(clip.Name, time).High.Y / height);
         return tip.Z * (1 - MathF.Min(1, MathF.Abs(tip.Y / height - aim))) * upright * upright;
     }
 
-    /// <summary>Returns the time of the last hit or shot that the clip has shown, or else of its first one. Null if it has none.</summary>
+    /// <summary>
+    /// Returns the time of the last hit or shot that the clip has shown, or else of its first one. Null if it has none.
+    /// </summary>
     static (float Time, bool IsShot)? FindHit(ClipState clip)
     {
         (float, bool)? found = null;
         foreach (var moment in clip.Clip.Events)
         {
             bool isShot = moment.Name.StartsWith("Throw", StringComparison.Ordinal);
-            if ((isShot || moment.Name is "DamageEvent") && (found == null || moment.Time <= clip.Time)) found = (moment.Time, isShot);
+            if ((isShot || moment.Name is "DamageEvent") && (found == null || moment.Time <= clip.Time))
+                found = (moment.Time, isShot);
         }
         return found;
     }

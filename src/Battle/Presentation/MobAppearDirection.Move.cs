@@ -2,8 +2,12 @@ namespace Fablemarch.Battle;
 
 public sealed partial class MobAppearDirection
 {
-    /// <summary>Entrance in which a monster appears and walks into the section. Bosses stand still until their introduction has ended.</summary>
-    IEnumerator<Wait> Move(SceneObject monster, StageAIHandler mind, StageAnimationHandler actor, AppearValue value, bool isPreLoading)
+    /// <summary>
+    /// Entrance in which a monster appears and walks into the section. Bosses stand still until their introduction has
+    /// ended.
+    /// </summary>
+    IEnumerator<Wait> Move(SceneObject monster, StageAIHandler mind, StageAnimationHandler actor, AppearValue value,
+        bool isPreLoading)
     {
         mind.Spawn.BeginWalk();
         var controller = BattleContext.Controller!;

@@ -1,18 +1,22 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Makes large units transparent that hide heroes or a boss. Also collects the visible units of each frame for <see cref="UnitOutlines"/>,
-/// <see cref="DrawingOrder"/> and <see cref="UnitSpacing"/>. The battle itself isn't changed.
+/// Makes large units transparent that hide heroes or a boss. Also collects the visible units of each frame for
+/// <see cref="UnitOutlines"/>, <see cref="DrawingOrder"/> and <see cref="UnitSpacing"/>. The battle itself isn't
+/// changed.
 /// </summary>
 public sealed class OcclusionFader : Component
 {
     const float HidingOpacity = 0.32f; // Opacity of a unit that hides another one.
-    const float FadeSpeed = 4, LeavingSpeed = 10; // Largest change of the opacity per real second, also for units that are left out of a picture.
+    // Largest change of the opacity per real second, also for units that are left out of a picture.
+    const float FadeSpeed = 4, LeavingSpeed = 10;
 
     /// <summary>Colour of the outline of the player's units.</summary>
     public Color OwnInk { get; set; }
 
-    /// <summary>Colour of the outline of a hero who falls. It stands out from pale ground and from the dark outlines of others.</summary>
+    /// <summary>
+    /// Colour of the outline of a hero who falls. It stands out from pale ground and from the dark outlines of others.
+    /// </summary>
     public Color FallingInk { get; set; }
 
     /// <summary>Colour of the outline of enemies.</summary>
@@ -28,13 +32,16 @@ public sealed class OcclusionFader : Component
 
     public OcclusionFader() => spacing = new(visibleUnits);
 
-    /// <summary>Box in which the last boss lies or will lie after its fall, while it must not be covered. Null if there is none.</summary>
+    /// <summary>
+    /// Box in which the last boss lies or will lie after its fall, while it must not be covered. Null if there is none.
+    /// </summary>
     internal (Vector3 Low, Vector3 High)? LyingBoss => measured.OrNull() == null ? null : lying;
 
     protected override void OnLate()
     {
         // PERF: without a window, nothing needs to be visible.
-        if (!Loop.View.HasWindow || !BattleContext.IsOpen || BattleContext.Camera.getMainCamera() is not { } camera) return;
+        if (!Loop.View.HasWindow || !BattleContext.IsOpen || BattleContext.Camera.getMainCamera() is not { } camera)
+            return;
         units.Clear();
         visibleUnits.Clear();
         var everybody = Object.Get<StageUnitController>()!;
@@ -43,7 +50,8 @@ public sealed class OcclusionFader : Component
         var ending = BattleContext.Controller.OrNull()?.Ending;
         var body = ending?.BodyOnView;
         // A dead unit soon leaves the lists.
-        if (body != null && body.Object.Get<StageUnitStatus>() != null && !units.Contains(body.Object)) units.Add(body.Object);
+        if (body != null && body.Object.Get<StageUnitStatus>() != null && !units.Contains(body.Object))
+            units.Add(body.Object);
         var place = body == null ? default : body.Transform.Position;
         if (body == measured) lying = (lying.Low + place - measuredAt, lying.High + place - measuredAt);
         else lying = body == null ? default : VictoryCheer.MeasureLying(body);
@@ -60,9 +68,9 @@ public sealed class OcclusionFader : Component
     }
 
     /// <summary>
-    /// Makes units transparent that hide a hero or a boss on view from the camera, and all other units opaque again. Heroes always stay
-    /// opaque, because two faces would be seen through each other: they are drawn aside instead. Creatures that they have summoned become
-    /// transparent in front of a boss on view.
+    /// Makes units transparent that hide a hero or a boss on view from the camera, and all other units opaque again.
+    /// Heroes always stay opaque, because two faces would be seen through each other: they are drawn aside instead.
+    /// Creatures that they have summoned become transparent in front of a boss on view.
     /// </summary>
     void LookThrough(Transform eye)
     {
@@ -70,7 +78,11 @@ public sealed class OcclusionFader : Component
         // During the introduction of a boss, heroes may be hidden.
         bool isIntroduction = BattleContext.Controller is { Destroyed: false, isPlayingBossDirection: true };
         foreach (var one in visibleUnits)
-            if (one.IsLeftOut || !isIntroduction && !one.IsOnView && (!one.IsOwn || one.IsSummoned) && IsInTheWay(one, eye)) hiding.Add(one.Figure);
+            if (one.IsLeftOut
+                || !isIntroduction && !one.IsOnView && (!one.IsOwn || one.IsSummoned) && IsInTheWay(one, eye))
+            {
+                hiding.Add(one.Figure);
+            }
         foreach (var figure in hiding)
             if (!thin.Contains(figure)) thin.Add(figure);
         for (int i = thin.Count - 1; i >= 0; i--)
@@ -78,7 +90,8 @@ public sealed class OcclusionFader : Component
             var figure = thin[i];
             bool isLeftOut = BattleContext.Camera.Moments.LeavesOut(figure.Object);
             float step = (isLeftOut ? LeavingSpeed : FadeSpeed) * Clock.RealDelta;
-            figure.Opacity += Math.Clamp((isLeftOut ? 0 : hiding.Contains(figure) ? HidingOpacity : 1) - figure.Opacity, -step, step);
+            figure.Opacity +=
+                Math.Clamp((isLeftOut ? 0 : hiding.Contains(figure) ? HidingOpacity : 1) - figure.Opacity, -step, step);
             if (figure.Opacity >= 1) thin.RemoveAt(i);
         }
     }
@@ -90,7 +103,8 @@ public sealed class OcclusionFader : Component
         foreach (var other in visibleUnits)
         {
             if (other.Figure == large.Figure || !other.IsOnView && !(large.Hides && other.IsOwn)) continue;
-            if (!other.IsOnView && Hides(large, other.Place + new Vector3(0, other.VisualSize.Height / 2, 0), 0)) return true;
+            if (!other.IsOnView && Hides(large, other.Place + new Vector3(0, other.VisualSize.Height / 2, 0), 0))
+                return true;
             // Checks three points between the feet and the head of a boss on view.
             for (float along = 0; other.IsOnView && along <= 1; along += 0.5f)
                 if (Hides(large, Vector3.Lerp(other.Place, other.Head, along), other.VisualSize.Girth / 2)) return true;

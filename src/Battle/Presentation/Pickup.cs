@@ -1,14 +1,15 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Figure of an interaction object, which heroes destroy to get a buff for their team. Its clip "used" shows how its content
-/// decreases together with the object's health.
+/// Figure of an interaction object, which heroes destroy to get a buff for their team. Its clip "used" shows how its
+/// content decreases together with the object's health.
 /// </summary>
 public sealed class Pickup : Component
 {
     const string UsedClip = "used", StockBone = "stock";
     const int TopLayer = 3; // Layer of the clip "used". It is above the layers of all other clips.
-    const float EmptyAt = 1; // Second of the clip "used" at which the object is empty. Afterwards, the clip shows how it is destroyed.
+    // Second of the clip "used" at which the object is empty. Afterwards, the clip shows how it is destroyed.
+    const float EmptyAt = 1;
     const float EmptyingSpeed = 1.5f; // Speed of the clip (1: normal) until the object is empty.
 
     ClipState? used;
@@ -32,7 +33,9 @@ public sealed class Pickup : Component
         UpdateHealthLeft();
     }
 
-    /// <summary>Updates the visible content. Runs after all animation clips, because a starting clip can end the clip "used".</summary>
+    /// <summary>
+    /// Updates the visible content. Runs after all animation clips, because a starting clip can end the clip "used".
+    /// </summary>
     protected override void OnLate()
     {
         if (used == null) return;

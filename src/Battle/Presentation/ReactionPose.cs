@@ -1,50 +1,57 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Changes the posture of a unit's figure after hits, during its attacks, before skills and at low health. The battle itself isn't
-/// changed.
+/// Changes the posture of a unit's figure after hits, during its attacks, before skills and at low health. The battle
+/// itself isn't changed.
 /// </summary>
 public sealed class ReactionPose : Component
 {
     public enum HitStrength { Plain, Heavy, Critical }
 
     /// <summary>
-    /// Reel: seconds to recover from a hit or an attack. The others: seconds to catch up with the clip after a pause (CatchUp) and
-    /// for a breath before a skill (BreathSeconds), and degrees of bending forward at low health (WearyBend).
+    /// Reel: seconds to recover from a hit or an attack. The others: seconds to catch up with the clip after a pause
+    /// (CatchUp) and for a breath before a skill (BreathSeconds), and degrees of bending forward at low health
+    /// (WearyBend).
     /// </summary>
     const float Reel = 0.24f, CatchUp = 0.14f, BreathSeconds = 0.55f, WearyBend = 30;
 
     /// <summary>
-    /// AttackMovement: distance by which the figure of an attacker moves towards its target. LeanIn: angle in radians by which it leans
-    /// forward.
+    /// AttackMovement: distance by which the figure of an attacker moves towards its target. LeanIn: angle in radians
+    /// by which it leans forward.
     /// </summary>
     const float AttackMovement = 0.32f, LeanIn = 0.22f;
 
     /// <summary>
-    /// LyingHeightLoss: share by which a lying unit is lower than a standing one. LyingSpeed: speed of the change between lying and standing, per
-    /// second.
+    /// LyingHeightLoss: share by which a lying unit is lower than a standing one. LyingSpeed: speed of the change
+    /// between lying and standing, per second.
     /// </summary>
     const float LyingHeightLoss = 0.55f, LyingSpeed = 5;
 
     /// <summary>
-    /// TurnThreshold: sideways part of a unit's direction, from 0 to 1, above which its figure turns to that side. MaxTurnsPerSecond: largest number
-    /// of such turns per second.
+    /// TurnThreshold: sideways part of a unit's direction, from 0 to 1, above which its figure turns to that side.
+    /// MaxTurnsPerSecond: largest number of such turns per second.
     /// </summary>
     const float TurnThreshold = 0.34f, MaxTurnsPerSecond = 4;
 
-    /// <summary>Attention of a hero who runs to the others after a victory, see <see cref="Figure.Attention"/>.</summary>
+    /// <summary>
+    /// Attention of a hero who runs to the others after a victory, see <see cref="Figure.Attention"/>.
+    /// </summary>
     const float WhileGathering = 0.7f;
 
-    /// <summary>Largest distance of a melee attack, for which the figure of the attacker moves towards its target.</summary>
+    /// <summary>
+    /// Largest distance of a melee attack, for which the figure of the attacker moves towards its target.
+    /// </summary>
     const float MeleeDistance = 4.5f;
 
     /// <summary>
-    /// LargeSize: size from which a unit nods when it is hit, instead of being pushed far. NodBend and NodTime: degrees and seconds
-    /// of the nod.
+    /// LargeSize: size from which a unit nods when it is hit, instead of being pushed far. NodBend and NodTime: degrees
+    /// and seconds of the nod.
     /// </summary>
     const float LargeSize = 1.7f, NodBend = 13, NodTime = 0.7f;
 
-    /// <summary>Seconds of a sigh of the last enemy while the heroes cheer, and degrees by which it lifts its head before.</summary>
+    /// <summary>
+    /// Seconds of a sigh of the last enemy while the heroes cheer, and degrees by which it lifts its head before.
+    /// </summary>
     const float SighSeconds = 2.4f, SighBend = 28;
 
     double nodded = double.MinValue, sighed = double.MinValue;
@@ -54,13 +61,16 @@ public sealed class ReactionPose : Component
     Vector2 way, aim;
     StageUnitStatus? status;
 
-    /// <summary>Distance to the right of the unit's real position at which its figure is drawn, so that other units don't hide it.</summary>
+    /// <summary>
+    /// Distance to the right of the unit's real position at which its figure is drawn, so that other units don't hide
+    /// it.
+    /// </summary>
     [NotCopied]
     public float SideOffset { get; set; }
 
     /// <summary>
-    /// Distance behind the unit's real position at which its figure is drawn, so that it doesn't stand far in front of a super
-    /// monster.
+    /// Distance behind the unit's real position at which its figure is drawn, so that it doesn't stand far in front of
+    /// a super monster.
     /// </summary>
     [NotCopied]
     public float DepthOffset { get; set; }
@@ -69,32 +79,51 @@ public sealed class ReactionPose : Component
     [NotCopied]
     public float Leap { get; set; }
 
-    /// <summary>Position of the top of the figure's head, relative to the unit. It is lower while the unit lies.</summary>
-    public Vector3 Top => new(SideOffset, MathF.Max(VisualSize.Of(Object).Height * (1 - LyingHeightLoss * lying), HeadOfLyingBoss), DepthOffset);
+    /// <summary>
+    /// Position of the top of the figure's head, relative to the unit. It is lower while the unit lies.
+    /// </summary>
+    public Vector3 Top =>
+        new(SideOffset, MathF.Max(VisualSize.Of(Object).Height * (1 - LyingHeightLoss * lying), HeadOfLyingBoss),
+            DepthOffset);
 
-    /// <summary>Height of the top of a boss's head while it lies, because some bosses only crouch then. Otherwise 0.</summary>
+    /// <summary>
+    /// Height of the top of a boss's head while it lies, because some bosses only crouch then. Otherwise 0.
+    /// </summary>
     float HeadOfLyingBoss =>
-        lying > 0 && Object.Get<HeroStateManager>() is { HasBossBar: true } ? Object.Get<Figure>()!.TopOfHead.Y - Transform.Position.Y : 0;
+        lying > 0 && Object.Get<HeroStateManager>() is { HasBossBar: true }
+            ? Object.Get<Figure>()!.TopOfHead.Y - Transform.Position.Y
+            : 0;
 
-    /// <summary>Shows the reaction to a hit: the target is pushed, the attacker stops for a moment, and heavy hits shake the camera.</summary>
+    /// <summary>
+    /// Shows the reaction to a hit: the target is pushed, the attacker stops for a moment, and heavy hits shake the
+    /// camera.
+    /// </summary>
     public static void ReactToHit(SceneObject striker, SceneObject target, HitStrength strength)
     {
         var offset = (target.Transform.Position - striker.Transform.Position).OnGround();
         float distance = offset.Length();
         float stay = strength switch { HitStrength.Plain => 0.05f, HitStrength.Heavy => 0.1f, _ => 0.13f };
         target.Get<ReactionPose>()?.StartHitReaction(distance > 0 ? offset / distance : Vector2.UnitX, strength, stay);
-        if (distance < MeleeDistance && striker != target) striker.Get<ReactionPose>()?.Lunge(distance > 0 ? offset / distance : Vector2.UnitX, stay);
+        if (distance < MeleeDistance && striker != target)
+            striker.Get<ReactionPose>()?.Lunge(distance > 0 ? offset / distance : Vector2.UnitX, stay);
         if (striker != target && ShowOfSide(striker, "fx_stroke_own", "fx_stroke_foe") is { Destroyed: false } shown)
         {
             var stroke = shown.Get<AttackLineEffect>()!;
             (stroke.Target, stroke.Size) = (target, strength == HitStrength.Plain ? 1 : 1.4f);
         }
-        if (strength == HitStrength.Plain || !BattleContext.Camera.Effects.Shake(strength == HitStrength.Heavy ? 0.7f : 1)) return;
+        if (strength == HitStrength.Plain
+            || !BattleContext.Camera.Effects.Shake(strength == HitStrength.Heavy ? 0.7f : 1))
+        {
+            return;
+        }
         StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>("fx_clash"), target);
         target.Get<SoundHandler>()?.PlayWeight(isLast: target.Get<StageUnitStatus>()?.isDie() == true);
     }
 
-    /// <summary>Shows that a skill is about to start: by a breathing pose, its sound, and an effect in the colour of the unit's team.</summary>
+    /// <summary>
+    /// Shows that a skill is about to start: by a breathing pose, its sound, and an effect in the colour of the unit's
+    /// team.
+    /// </summary>
     public void ShowSkillStart()
     {
         inhaled = Clock.Now;
@@ -110,31 +139,40 @@ public sealed class ReactionPose : Component
 
     protected override void OnLate()
     {
-        if (!Loop.View.HasWindow || Object.Get<Figure>() is not { } figure) return; // PERF: no picture is drawn without a window.
-        float goal = BattleContext.IsOpen && BattleContext.IsOver ? 0 : wearinessGoal; // After the battle, the faces of all heroes are visible.
+        // PERF: no picture is drawn without a window.
+        if (!Loop.View.HasWindow || Object.Get<Figure>() is not { } figure) return;
+        // After the battle, the faces of all heroes are visible.
+        float goal = BattleContext.IsOpen && BattleContext.IsOver ? 0 : wearinessGoal;
         weariness += Math.Clamp(goal - weariness, -2 * Clock.Delta, 2 * Clock.Delta);
-        bool isDown = Object.Get<StageAnimationHandler>() is { NowActorState: ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN };
+        bool isDown =
+            Object.Get<StageAnimationHandler>() is { NowActorState: ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN };
         lying += Math.Clamp((isDown ? 1 : 0) - lying, -LyingSpeed * Clock.Delta, LyingSpeed * Clock.Delta);
         figure.PoseOffset = ComputePose(figure);
         float aside = Transform.Forward.X;
         if (side == 0) figure.Side = side = aside < 0 ? -1 : 1;
         else if (MathF.Abs(aside) > TurnThreshold) side = MathF.Sign(aside);
         // In real time after the battle, because the hero of the last blow turns to the boss in slow motion.
-        float turn = 2 * MaxTurnsPerSecond * (BattleContext.IsOpen && BattleContext.IsOver ? Clock.RealDelta : Clock.Delta);
+        float turn = 2 * MaxTurnsPerSecond
+            * (BattleContext.IsOpen && BattleContext.IsOver ? Clock.RealDelta : Clock.Delta);
         float shown = figure.Side ?? side;
         figure.Side = shown + Math.Clamp(side - shown, -turn, turn);
-        // A boss that speaks or waits for the first chain attack, and the hero named by the banner about a boss's death.
+        // A boss that speaks or waits for the first chain attack, and the hero named by the banner about a boss's
+        // death.
         bool isOnView = BattleContext.IsOpen && (BattleContext.Camera.Moments.Striker == Object
             || BattleContext.Field.chainAttackManager.OrNull()?.OfferedTarget == Object
             || Object.Get<HeroStateManager>() is { HasBossBar: true } && CameraCloseUps.IsBossSpeaking);
-        bool isFalling = BattleContext.IsOpen && BattleContext.Camera.Moments.IsWatchingFall && BattleContext.Controller.OrNull()?.Ending.LastBody == figure;
+        bool isFalling = BattleContext.IsOpen && BattleContext.Camera.Moments.IsWatchingFall
+            && BattleContext.Controller.OrNull()?.Ending.LastBody == figure;
         if (Clock.Now > sighed + SighSeconds && IsBeaten(figure)) sighed = Clock.Now;
         float step = MaxTurnsPerSecond * Clock.RealDelta;
         // In the slow motion, the hero aims at the boss.
-        bool isAiming = isOnView && BattleContext.Camera.Moments.Striker == Object && BattleContext.IsOver && BattleContext.Clock.isDeath;
+        bool isAiming = isOnView && BattleContext.Camera.Moments.Striker == Object && BattleContext.IsOver
+            && BattleContext.Clock.isDeath;
         // After a victory, heroes who run to their places away from the player turn the face back.
-        bool isGathering = BattleContext.IsOpen && BattleContext.Controller is { Destroyed: false, IsDefeated: false, Ending.HaveGathered: true };
-        figure.Attention += Math.Clamp((isOnView && !isAiming ? 1 : isGathering ? WhileGathering : 0) - figure.Attention, -step, step);
+        bool isGathering = BattleContext.IsOpen
+            && BattleContext.Controller is { Destroyed: false, IsDefeated: false, Ending.HaveGathered: true };
+        figure.Attention +=
+            Math.Clamp((isOnView && !isAiming ? 1 : isGathering ? WhileGathering : 0) - figure.Attention, -step, step);
         upright += Math.Clamp((isOnView || isFalling ? 1 : 0) - upright, -step, step);
     }
 
@@ -146,10 +184,13 @@ public sealed class ReactionPose : Component
 
     /// <summary>Shows an effect that differs between the player's units and enemies.</summary>
     static SceneObject? ShowOfSide(SceneObject unit, string own, string foe) =>
-        StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>(unit.Get<StageAIHandler>()?.IsBlueTeam() == true ? own : foe), unit);
+        StageActorFxEventManager.ShowHit(
+            Resources.Load<SceneObject>(unit.Get<StageAIHandler>()?.IsBlueTeam() == true ? own : foe), unit);
 
     /// <summary>Whether this is the last enemy, who lies or sits between the cheering heroes.</summary>
-    bool IsBeaten(Figure figure) => BattleContext.IsOpen && BattleContext.Controller.OrNull()?.Ending is { HaveGathered: true } ending && ending.LastBody == figure
+    bool IsBeaten(Figure figure) =>
+        BattleContext.IsOpen && BattleContext.Controller.OrNull()?.Ending is { HaveGathered: true } ending
+        && ending.LastBody == figure
         && Object.Get<StageAnimationHandler>()?.Clips.Death is { On: true };
 
     /// <summary>Leans the figure forward for an attack.</summary>
@@ -169,42 +210,61 @@ public sealed class ReactionPose : Component
 
     void HoldPose(float seconds)
     {
-        if (Clock.Now < held + hold + CatchUp && seconds <= hold) return; // Units that are hit again and again must not stand still all the time.
+        // Units that are hit again and again must not stand still all the time.
+        if (Clock.Now < held + hold + CatchUp && seconds <= hold) return;
         (held, hold) = (Clock.Now, seconds);
     }
 
-    void UpdateWeariness() => wearinessGoal = !status!.isDie() && status.GetCurrentHP() < status.GetBaseHP() * HeroStateManager.LowHealthShare ? 1 : 0;
+    void UpdateWeariness() =>
+        wearinessGoal = !status!.isDie() && status.GetCurrentHP() < status.GetBaseHP() * HeroStateManager.LowHealthShare
+            ? 1
+            : 0;
 
     PoseOffset ComputePose(Figure figure)
     {
-        float sinceBlow = (float)Math.Min(Clock.Now - struck, Reel + hold), sinceHeld = (float)Math.Min(Clock.Now - held, 9),
+        float sinceBlow = (float)Math.Min(Clock.Now - struck, Reel + hold),
+            sinceHeld = (float)Math.Min(Clock.Now - held, 9),
             breath = Drawn((float)Math.Min(Clock.Now - inhaled, BreathSeconds) / BreathSeconds),
             sigh = Sigh((float)Math.Min(Clock.Now - sighed, SighSeconds) / SighSeconds);
         float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2),
             late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
         var apart = new Vector3(SideOffset, Leap, DepthOffset);
         float forth = Forth((float)Math.Min(Clock.Now - lunged, 9));
-        float nod = MathF.Sin(MathF.PI * MathF.Sqrt((float)Math.Min(Clock.Now - nodded, NodTime) / NodTime)); // Quickly down, slowly up.
+        // Quickly down, slowly up.
+        float nod = MathF.Sin(MathF.PI * MathF.Sqrt((float)Math.Min(Clock.Now - nodded, NodTime) / NodTime));
         if (thrown + late + breath + sigh + weariness + forth + MathF.Abs(nod) < 1e-5f) return new() { Shift = apart };
-        float far = push * thrown / MathF.Max(1, figure.Size), tremble = thrown == 1 && push > 0.3f ? 0.05f * MathF.Sin(sinceBlow * 150) : 0;
+        float far = push * thrown / MathF.Max(1, figure.Size),
+            tremble = thrown == 1 && push > 0.3f ? 0.05f * MathF.Sin(sinceBlow * 150) : 0;
         float ahead = Vector2.Dot(Transform.Forward.OnGround(), way);
         return new()
         {
             Shift = (way * (far + tremble) + aim * (AttackMovement * forth)).AtHeight(0) + apart,
             Lean = way * far * 0.7f + aim * (LeanIn * forth),
             Stretch = 0.1f * breath - 0.35f * far,
-            // The fight may stand still while a figure is on view, and a hat would hide the face of one that bends forward.
-            Bend = (WearyBend * weariness + NodBend * nod - 12 * breath - SighBend * sigh + 80 * far * ahead) * (1 - upright),
+            // The fight may stand still while a figure is on view, and a hat would hide the face of one that bends
+            // forward.
+            Bend = (WearyBend * weariness + NodBend * nod - 12 * breath - SighBend * sigh + 80 * far * ahead)
+                * (1 - upright),
             Late = late,
         };
     }
 
-    /// <summary>Returns how far the attacker has moved towards its target, from 0 to 1, some seconds after the start of the movement.</summary>
-    float Forth(float since) => MathF.Min(1, 0.4f + since * 15) * MathF.Pow(Math.Clamp(1 - (since - hold - 0.05f) / Reel, 0, 1), 2);
+    /// <summary>
+    /// Returns how far the attacker has moved towards its target, from 0 to 1, some seconds after the start of the
+    /// movement.
+    /// </summary>
+    float Forth(float since) =>
+        MathF.Min(1, 0.4f + since * 15) * MathF.Pow(Math.Clamp(1 - (since - hold - 0.05f) / Reel, 0, 1), 2);
 
-    /// <summary>Returns how far a sighing unit has lifted its head, from 0 to 1, for a share t of the sigh. It rises slowly and sinks quickly.</summary>
+    /// <summary>
+    /// Returns how far a sighing unit has lifted its head, from 0 to 1, for a share t of the sigh. It rises slowly and
+    /// sinks quickly.
+    /// </summary>
     static float Sigh(float t) => MathF.Pow(MathF.Sin(MathF.PI * t * t), 2);
 
-    /// <summary>Returns the strength of the breathing pose before a skill, from 0 to 1, for a share t of its duration.</summary>
-    static float Drawn(float t) => t < 0.45f ? EffectMath.EaseOut(t / 0.45f) : MathF.Max(0, 1 - MathF.Pow((t - 0.45f) / 0.55f, 3));
+    /// <summary>
+    /// Returns the strength of the breathing pose before a skill, from 0 to 1, for a share t of its duration.
+    /// </summary>
+    static float Drawn(float t) =>
+        t < 0.45f ? EffectMath.EaseOut(t / 0.45f) : MathF.Max(0, 1 - MathF.Pow((t - 0.45f) / 0.55f, 3));
 }

@@ -4,7 +4,8 @@ namespace Fablemarch.Battle;
 public sealed partial class StageSoundManager
 {
     const float SpeechInterval = 2; // Seconds between two moments at which a hero may speak.
-    const float FadeSpeed = 0.5f; // Share of the full volume by which a speech becomes quieter per second when the battle is over.
+    // Share of the full volume by which a speech becomes quieter per second when the battle is over.
+    const float FadeSpeed = 0.5f;
     const int ChancePerHero = 8; // Chance in percent that one of the heroes speaks, for each hero.
 
     readonly List<SceneObject> speechUnits = new(8), heros = new(8);
@@ -16,7 +17,9 @@ public sealed partial class StageSoundManager
 
     public StageSoundManager() => (speaking, bubbling) = (new(playHeroSound), new(playSpeechImage, atOnce: 2));
 
-    /// <summary>Shows or hides the speech bubble of the hero who is speaking. Does nothing if this hero is in the given list.</summary>
+    /// <summary>
+    /// Shows or hides the speech bubble of the hero who is speaking. Does nothing if this hero is in the given list.
+    /// </summary>
     [FixedName] public void turnSpeechImage(List<SceneObject> heroes, bool on)
     {
         if (bubble == null || hero != null && heroes.Contains(hero)) return;
@@ -42,7 +45,9 @@ public sealed partial class StageSoundManager
         heros.RemoveAll(static unit => unit.Get<StageUnitStatus>()!.isEnd());
     }
 
-    /// <summary>Chooses the next hero who speaks. Returns null if all heroes have spoken, and then starts a new round.</summary>
+    /// <summary>
+    /// Chooses the next hero who speaks. Returns null if all heroes have spoken, and then starts a new round.
+    /// </summary>
     SceneObject? getSpeechHero()
     {
         foreach (var spoken in speechUnits) heros.Remove(spoken);
@@ -66,18 +71,24 @@ public sealed partial class StageSoundManager
         {
             while (!checkHeroSound())
             {
-                if (BattleContext.Controller.OrNull() is not { isOver: false }) yield break; // No hero begins to speak after the battle.
+                // No hero begins to speak after the battle.
+                if (BattleContext.Controller.OrNull() is not { isOver: false }) yield break;
                 yield return Wait.Frame;
             }
             speechUnits.Add(speaker);
             beforeSpeechUnit = speaker;
-            if (speaker == null || !speaker.ActiveInScene || speaker.Get<StageUnitStatus>() is not { } status || status.isDie()) yield break;
+            if (speaker == null || !speaker.ActiveInScene || speaker.Get<StageUnitStatus>() is not { } status
+                || status.isDie())
+            {
+                yield break;
+            }
 
             int index = 1 + Loop.VisualDice.Below(3);
             float length = StartHeroSound(status.GetHeroData(), index);
             if (length > 0)
             {
-                if (initSpeechImage(status.getUnit().GetHeroSpeech(index)) is { } shown) Start(bubbling.With((speaker, shown, length)));
+                if (initSpeechImage(status.getUnit().GetHeroSpeech(index)) is { } shown)
+                    Start(bubbling.With((speaker, shown, length)));
                 for (float left = length; left > 0; left -= Clock.Delta)
                 {
                     if (BattleContext.Controller.OrNull() is not { isOver: false })
@@ -107,7 +118,8 @@ public sealed partial class StageSoundManager
         shown.Get<BubbleTalkHandler>()!.PlaceOver(speaker);
         try
         {
-            while (seconds > 0 && speaker is { Destroyed: false, ActiveInScene: true } && !speaker.Get<StageUnitStatus>()!.isEnd())
+            while (seconds > 0 && speaker is { Destroyed: false, ActiveInScene: true }
+                && !speaker.Get<StageUnitStatus>()!.isEnd())
             {
                 yield return Wait.FrameEnd;
                 seconds -= Clock.Delta;

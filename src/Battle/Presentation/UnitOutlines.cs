@@ -6,7 +6,9 @@ namespace Fablemarch.Battle;
 /// <param name="foe">Colour for enemies.</param>
 readonly struct UnitOutlines(Color own, Color falling, Color foe)
 {
-    /// <summary>Factor for the width of a falling hero's outline, so that the player finds the hero in a crowd.</summary>
+    /// <summary>
+    /// Factor for the width of a falling hero's outline, so that the player finds the hero in a crowd.
+    /// </summary>
     const float FallingHeroFactor = 1.8f;
 
     public void Draw(List<VisibleUnit> units)

@@ -4,22 +4,29 @@ namespace Fablemarch.Battle;
 sealed partial class UnitSpacing
 {
     /// <summary>
-    /// Reach: largest distance to the side of a falling boss at which the hero who has defeated it is drawn. StepInFront: the same for the distance in
-    /// front of it. Dash: speed of the movement there, in units of length per real second. DashToBlow: the same while the hero strikes.
+    /// Reach: largest distance to the side of a falling boss at which the hero who has defeated it is drawn.
+    /// StepInFront: the same for the distance in front of it. Dash: speed of the movement there, in units of length per
+    /// real second. DashToBlow: the same while the hero strikes.
     /// </summary>
     const float Reach = 2, StepInFront = 0.6f, Dash = 14, DashToBlow = 28;
 
-    /// <summary>HighestLeap: greatest height to which the winner leaps for the blow. Landing: speed of the fall back to the ground, per real second.</summary>
+    /// <summary>
+    /// HighestLeap: greatest height to which the winner leaps for the blow. Landing: speed of the fall back to the
+    /// ground, per real second.
+    /// </summary>
     const float HighestLeap = 0.8f, Landing = 5;
 
     /// <summary>
-    /// FarthestFromWinner: largest offset at which a unit is drawn beside its real position, so that it doesn't cover the winner, or the
-    /// winner doesn't cover the boss. NoSideChange: value for the distance at which units change to the other side of the boss. It is so large that
-    /// none does.
+    /// FarthestFromWinner: largest offset at which a unit is drawn beside its real position, so that it doesn't cover
+    /// the winner, or the winner doesn't cover the boss. NoSideChange: value for the distance at which units change to
+    /// the other side of the boss. It is so large that none does.
     /// </summary>
     const float FarthestFromWinner = 10, NoSideChange = 100;
 
-    /// <summary>Distance in front of the boss and the winner from which a unit would be cut off at the lower edge of the picture.</summary>
+    /// <summary>
+    /// Distance in front of the boss and the winner from which a unit would be cut off at the lower edge of the
+    /// picture.
+    /// </summary>
     const float InForeground = 0.7f;
 
     readonly List<VisibleUnit> arranged = new(16); // The winner or speakers, and all who have a place beside them.
@@ -27,15 +34,16 @@ sealed partial class UnitSpacing
     float front = float.MinValue; // Units with a smaller position along z stand in the foreground.
 
     /// <summary>
-    /// Draws the winner beside the falling boss, and all other units so far apart that none covers another. Those in the foreground leave the picture. After
-    /// the last blow of the battle, all others leave it, and stay there until the heroes gather. Returns false if no winner has been shown, or if the heroes
-    /// have begun to gather.
+    /// Draws the winner beside the falling boss, and all other units so far apart that none covers another. Those in
+    /// the foreground leave the picture. After the last blow of the battle, all others leave it, and stay there until
+    /// the heroes gather. Returns false if no winner has been shown, or if the heroes have begun to gather.
     /// </summary>
     bool ShowWinner(Vector3 right, Vector3 up)
     {
         int winner = visibleUnits.FindIndex(static one => one.IsStriker && one.ReactionPose != null);
         bool haveGathered = BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true };
-        if (winner < 0 || falling is not { } boss || haveGathered) return isWinnerShown &= BattleContext.IsOver && !haveGathered;
+        if (winner < 0 || falling is not { } boss || haveGathered)
+            return isWinnerShown &= BattleContext.IsOver && !haveGathered;
         isWinnerShown = true;
         arranged.Add(BringToFallen(visibleUnits[winner], boss, right, up));
         front = MathF.Min(boss.Z, arranged[0].Place.Z) - InForeground;
@@ -52,9 +60,10 @@ sealed partial class UnitSpacing
     }
 
     /// <summary>
-    /// Adds the sideways offsets at which an edge of the picture would cut a unit off that doesn't belong to the cast of a close-up. Units in the
-    /// foreground, those whose head the upper edge would cut off, and bystanders of the last blow must leave the picture. So must enemies, because there is
-    /// no room for them beside the heroes. A boss for whom a story offers a chain attack is shown alone. Returns whether there are any such offsets.
+    /// Adds the sideways offsets at which an edge of the picture would cut a unit off that doesn't belong to the cast
+    /// of a close-up. Units in the foreground, those whose head the upper edge would cut off, and bystanders of the
+    /// last blow must leave the picture. So must enemies, because there is no room for them beside the heroes. A boss
+    /// for whom a story offers a chain attack is shown alone. Returns whether there are any such offsets.
     /// </summary>
     bool AddOffsetsAtEdges(in VisibleUnit one)
     {
@@ -62,19 +71,30 @@ sealed partial class UnitSpacing
         const float Gap = 0.1f; // Distance between a unit and the edge of the picture.
         const float Plume = 1.25f; // Factor for a unit's height, because it may wear a feather.
         var moments = BattleContext.Camera.Moments;
-        if (!one.IsOwn && !BattleContext.IsOver && !moments.IsBossOffered || !moments.HasCast || moments.Cast.Contains(one.Figure.Object)) return false;
+        if (!one.IsOwn && !BattleContext.IsOver && !moments.IsBossOffered || !moments.HasCast
+            || moments.Cast.Contains(one.Figure.Object))
+        {
+            return false;
+        }
         var (left, end) = moments.FindEdges(one.Place);
         float girth = one.VisualSize.Girth * WidthFactor + Gap;
         (left, end) = ((left.Low - girth, left.High + girth), (end.Low - girth, end.High + girth));
         bool isCut = left.Low < 0 && left.High > 0 || end.Low < 0 && end.High > 0;
-        bool isBystander = BattleContext.IsOver && arranged.Count > 0 && BattleContext.Controller!.Ending.Phase == EndingPhase.Fall;
+        bool isBystander = BattleContext.IsOver && arranged.Count > 0
+            && BattleContext.Controller!.Ending.Phase == EndingPhase.Fall;
         bool isTooTall = moments.HidesHead(one.Place + new Vector3(0, one.VisualSize.Height * Plume, 0));
-        // Those who have left the picture stay where they are until the boss lies there, also if the camera moves a little.
-        bool isOutside = falling != null && (one.Aside < (left.Low + left.High) / 2 || one.Aside > (end.Low + end.High) / 2);
+        // Those who have left the picture stay where they are until the boss lies there, also if the camera moves a
+        // little.
+        bool isOutside = falling != null
+            && (one.Aside < (left.Low + left.High) / 2 || one.Aside > (end.Low + end.High) / 2);
         if (isOutside) (left.Low, end.High) = (MathF.Min(left.Low, one.Aside), MathF.Max(end.High, one.Aside));
-        bool isTalk = BattleContext.IsOver && BattleContext.Camera.Talk.IsListening; // The heroes keep their order in the row.
-        if (one.Place.Z < front || isBystander || isTooTall || isOutside || moments.IsBossOffered || (!one.IsOwn || isTalk) && isCut)
+        // The heroes keep their order in the row.
+        bool isTalk = BattleContext.IsOver && BattleContext.Camera.Talk.IsListening;
+        if (one.Place.Z < front || isBystander || isTooTall || isOutside || moments.IsBossOffered
+            || (!one.IsOwn || isTalk) && isCut)
+        {
             covering.Add((left.Low, end.High));
+        }
         else
         {
             covering.Add(left);
@@ -84,13 +104,17 @@ sealed partial class UnitSpacing
     }
 
     /// <summary>
-    /// Adds the sideways offsets at which a hero would cover those whom the camera shows in the last story scene, or other heroes beside them. Returns
-    /// false if the camera shows the hero with them, or if there is no such scene.
+    /// Adds the sideways offsets at which a hero would cover those whom the camera shows in the last story scene, or
+    /// other heroes beside them. Returns false if the camera shows the hero with them, or if there is no such scene.
     /// </summary>
     bool AddOffsetsAtSpeakers(in VisibleUnit one, Vector3 right)
     {
         var moments = BattleContext.Camera.Moments;
-        if (BattleContext.Controller!.Ending.Phase != EndingPhase.Speech || !moments.HasCast || moments.Cast.Contains(one.Figure.Object)) return false;
+        if (BattleContext.Controller!.Ending.Phase != EndingPhase.Speech || !moments.HasCast
+            || moments.Cast.Contains(one.Figure.Object))
+        {
+            return false;
+        }
         foreach (var actor in moments.Cast)
             if (actor != null) Add(actor.Transform.Position, VisualSize.Of(actor).Girth, one);
         foreach (var other in arranged) Add(other.Place, other.VisualSize.Girth, one);
@@ -107,13 +131,16 @@ sealed partial class UnitSpacing
     VisibleUnit BringToFallen(in VisibleUnit striker, Vector3 fallen, Vector3 right, Vector3 up)
     {
         var (pose, place) = (striker.ReactionPose!, striker.Figure.Transform.Position);
-        var drawn = place + new Vector3(pose.SideOffset, 0, pose.DepthOffset); // May be on the other side of the boss than the real position.
-        var near = Vector3.Clamp(drawn, fallen - new Vector3(Reach, 0, StepInFront), fallen + new Vector3(Reach, 0, 0)) with { Y = place.Y };
+        // May be on the other side of the boss than the real position.
+        var drawn = place + new Vector3(pose.SideOffset, 0, pose.DepthOffset);
+        var near = Vector3.Clamp(drawn, fallen - new Vector3(Reach, 0, StepInFront),
+            fallen + new Vector3(Reach, 0, 0)) with { Y = place.Y };
         float aside = FindClearSide(striker with { Place = near }, drawn.X - near.X, right, up, out _);
         var now = new Vector2(pose.SideOffset, pose.DepthOffset);
         var goal = new Vector2(near.X + aside - place.X - FindLeap(striker.Figure), near.Z - place.Z);
         float leap = 0, speed = Dash;
-        if (LastBlow.IsStriking(striker.Figure.Object) && BattleContext.Camera.Moments.Fallen.OrNull()?.Get<Figure>() is { } boss)
+        if (LastBlow.IsStriking(striker.Figure.Object)
+            && BattleContext.Camera.Moments.Fallen.OrNull()?.Get<Figure>() is { } boss)
         {
             var missing = LastBlow.FindMissingWay(striker.Figure, boss);
             goal.X = pose.SideOffset + missing.X;
@@ -124,15 +151,21 @@ sealed partial class UnitSpacing
         float way = Vector2.Distance(now, goal), step = speed * Clock.RealDelta;
         now = way <= step ? goal : now + (goal - now) * (step / way);
         (pose.SideOffset, pose.DepthOffset) = (now.X, now.Y);
-        if (now == goal && BattleContext.IsOver) VictoryCheer.StandWhereDrawn(striker.Figure.Object); // Otherwise the hero would return later.
+        // Otherwise the hero would return later.
+        if (now == goal && BattleContext.IsOver) VictoryCheer.StandWhereDrawn(striker.Figure.Object);
         return striker with { Place = near + right * aside };
     }
 
-    /// <summary>Returns how far the body is to the right of the unit's place, because a hero may leap at the enemy, or lean over it, during the blow.</summary>
+    /// <summary>
+    /// Returns how far the body is to the right of the unit's place, because a hero may leap at the enemy, or lean over
+    /// it, during the blow.
+    /// </summary>
     static float FindLeap(Figure figure)
     {
         const float Sway = 0.3f; // Smaller movements don't count.
-        float leap = figure.Model?.HasBone("chest") == true ? figure.At("chest").X - figure.Transform.Position.X - figure.PoseOffset.Shift.X : 0;
+        float leap = figure.Model?.HasBone("chest") == true
+            ? figure.At("chest").X - figure.Transform.Position.X - figure.PoseOffset.Shift.X
+            : 0;
         return leap - Math.Clamp(leap, -Sway, Sway);
     }
 }

@@ -1,14 +1,15 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Draws overlapping units a little apart, and away from bosses and their words. Their real positions, which count in the battle, aren't changed.
+/// Draws overlapping units a little apart, and away from bosses and their words. Their real positions, which count in
+/// the battle, aren't changed.
 /// </summary>
 /// <param name="visibleUnits">All units of the current frame.</param>
 sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
 {
     /// <summary>
-    /// Required distance between two units, as a share of the sum of their half widths: during the fight (ArmsLength), and where each has a fixed place
-    /// (Elbows).
+    /// Required distance between two units, as a share of the sum of their half widths: during the fight (ArmsLength),
+    /// and where each has a fixed place (Elbows).
     /// </summary>
     const float ArmsLength = 1.25f, Elbows = 0.85f;
 
@@ -16,48 +17,54 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     const float BesideWinner = 0.5f;
 
     /// <summary>
-    /// Largest offset at which a unit is drawn beside its real position to keep it apart from ordinary units. For bosses, see
-    /// <see cref="FarthestFromBoss"/>.
+    /// Largest offset at which a unit is drawn beside its real position to keep it apart from ordinary units. For
+    /// bosses, see <see cref="FarthestFromBoss"/>.
     /// </summary>
     const float Farthest = 0.8f;
 
     /// <summary>
-    /// Parting: speed at which units are drawn apart, per second and relative to the missing distance. Returning: the same for their
-    /// return to the real position.
+    /// Parting: speed at which units are drawn apart, per second and relative to the missing distance. Returning: the
+    /// same for their return to the real position.
     /// </summary>
     const float Parting = 6, Returning = 2.5f;
 
-    /// <summary>Distance between the real positions of two units that have passed each other from which they are drawn on their new sides.</summary>
+    /// <summary>
+    /// Distance between the real positions of two units that have passed each other from which they are drawn on their
+    /// new sides.
+    /// </summary>
     const float Passing = 0.3f;
 
     /// <summary>Largest half width of a boss that counts when heroes are drawn at its sides.</summary>
     const float BroadestBoss = 2;
 
-    /// <summary>Largest offset at which a unit is drawn beside its real position, so that it doesn't cover a boss.</summary>
+    /// <summary>
+    /// Largest offset at which a unit is drawn beside its real position, so that it doesn't cover a boss.
+    /// </summary>
     const float FarthestFromBoss = 3.5f;
 
     /// <summary>Distance that units keep from the body of the last boss, if they would stand in front of it.</summary>
     const float BesideBody = 0.2f;
 
     /// <summary>
-    /// How much nearer the other side of a boss must be before a unit changes to it during the fight. Without this, units would change sides again and
-    /// again.
+    /// How much nearer the other side of a boss must be before a unit changes to it during the fight. Without this,
+    /// units would change sides again and again.
     /// </summary>
     const float SideChange = 1;
 
     /// <summary>
-    /// InFront: distance in front of a super monster up to which heroes are drawn at their real positions. FarthestBack: largest
-    /// distance by which heroes further in front are drawn nearer to it.
+    /// InFront: distance in front of a super monster up to which heroes are drawn at their real positions.
+    /// FarthestBack: largest distance by which heroes further in front are drawn nearer to it.
     /// </summary>
     const float InFront = 2, FarthestBack = 4;
 
     /// <summary>
-    /// LeavingFall: speed at which units are drawn aside so that a boss on view is visible, in units of length per real second.
-    /// LeavingBoss: the same for other bosses, per second of battle time.
+    /// LeavingFall: speed at which units are drawn aside so that a boss on view is visible, in units of length per real
+    /// second. LeavingBoss: the same for other bosses, per second of battle time.
     /// </summary>
     const float LeavingFall = 7, LeavingBoss = 3;
 
-    readonly List<(float Left, float Right)> covering = new(8); // Sideways offsets at which a unit would cover another one, or text would cover it.
+    // Sideways offsets at which a unit would cover another one, or text would cover it.
+    readonly List<(float Left, float Right)> covering = new(8);
     readonly List<Box> text = new(3); // Areas of the screen that the words of a boss cover during the fight.
     (Vector3 Low, Vector3 High) lying;
     Vector3? falling; // Place of the unit whose fall the camera shows.
@@ -71,10 +78,12 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         lying = lastBody;
         text.Clear();
         // While a story offers a chain attack, the heroes leave the picture, also behind the text.
-        if (CameraCloseUps.IsBossSpeaking && !BattleContext.Camera.Moments.IsBossOffered) BattleContext.Field.stageEvent!.talkevent!.AddAreas(text);
+        if (CameraCloseUps.IsBossSpeaking && !BattleContext.Camera.Moments.IsBossOffered)
+            BattleContext.Field.stageEvent!.talkevent!.AddAreas(text);
         bool isFight = BattleContext.Controller is { Destroyed: false, isOver: false, isScroll: false };
         int watched = visibleUnits.FindIndex(static one => one.IsWatched);
-        if (watched >= 0) falling = visibleUnits[watched].Place; // Stays there until the close-up ends, also if the unit has burnt away.
+        // Stays there until the close-up ends, also if the unit has burnt away.
+        if (watched >= 0) falling = visibleUnits[watched].Place;
         else if (!BattleContext.Camera.Moments.IsWatchingFall) falling = null;
         bool isFall = falling != null || visibleUnits.Exists(static one => one.Falls);
         if (ShowWinner(right, up)) return;
@@ -83,7 +92,8 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         foreach (var one in visibleUnits)
         {
             if (one.ReactionPose == null) continue;
-            if (ending?.LastHero.OrNull() is { } last && (one.Figure.Object == last || one.Figure.Object == ending.Victor))
+            if (ending?.LastHero.OrNull() is { } last
+                && (one.Figure.Object == last || one.Figure.Object == ending.Victor))
             {
                 if (one.Figure.Object != last) LastFall.KeepVictor();
                 continue;
@@ -96,19 +106,23 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
             if (isSpeech) arranged.Add(one with { Place = one.Place + right * aside });
             if (aside != 0)
             {
-                if (push * aside > 0) aside += Math.Clamp(push, -Farthest, Farthest); // Otherwise all of them would stand in one place.
+                // Otherwise all of them would stand in one place.
+                if (push * aside > 0) aside += Math.Clamp(push, -Farthest, Farthest);
                 aside = now + Math.Clamp(aside - now, -speed, speed);
             }
             else
             {
                 float most = MathF.Max(Farthest, MathF.Abs(now));
-                aside = Math.Clamp(now + (push * Parting - now * Returning) * MathF.Min(Clock.Delta, 0.05f), -most, most);
+                aside =
+                    Math.Clamp(now + (push * Parting - now * Returning) * MathF.Min(Clock.Delta, 0.05f), -most, most);
             }
             one.ReactionPose.SideOffset = aside;
             float back = 0;
             if (one.IsOwn && FindColossal() is { } colossal)
-                back = Math.Clamp(colossal.Transform.Position.Z - InFront - one.Figure.Transform.Position.Z, 0, FarthestBack);
-            one.ReactionPose.DepthOffset += Math.Clamp(back - one.ReactionPose.DepthOffset, -LeavingBoss * Clock.Delta, LeavingBoss * Clock.Delta);
+                back = Math.Clamp(colossal.Transform.Position.Z - InFront - one.Figure.Transform.Position.Z, 0,
+                    FarthestBack);
+            one.ReactionPose.DepthOffset +=
+                Math.Clamp(back - one.ReactionPose.DepthOffset, -LeavingBoss * Clock.Delta, LeavingBoss * Clock.Delta);
         }
         arranged.Clear();
     }
@@ -121,9 +135,10 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     }
 
     /// <summary>
-    /// Returns the sideways offset at which a unit covers neither a boss, nor a falling unit, nor one that is already <see cref="arranged"/>. 0 if it
-    /// covers none at its real position, or after the heroes have begun to gather, because they then run around the boss. Also keeps units clear of
-    /// the edges of a close-up, see <see cref="AddOffsetsAtEdges"/>.
+    /// Returns the sideways offset at which a unit covers neither a boss, nor a falling unit, nor one that is already
+    /// <see cref="arranged"/>. 0 if it covers none at its real position, or after the heroes have begun to gather,
+    /// because they then run around the boss. Also keeps units clear of the edges of a close-up, see
+    /// <see cref="AddOffsetsAtEdges"/>.
     /// </summary>
     /// <param name="now">Present offset of the unit.</param>
     /// <param name="speed">Largest change of the offset in this frame.</param>
@@ -131,13 +146,16 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     {
         speed = 0;
         if (one.IsThing || one.IsBoss || one.Falls) return 0;
-        if (one.IsFallingHero && BattleContext.Controller.OrNull()?.IsDefeated != true) return 0; // After a defeat, the close-up must show the fall.
+        // After a defeat, the close-up must show the fall.
+        if (one.IsFallingHero && BattleContext.Controller.OrNull()?.IsDefeated != true) return 0;
         covering.Clear();
-        if (BattleContext.Controller is not { Destroyed: false, Ending.HaveGathered: true }) speed = AddOffsetsAtUnits(one, right, up);
+        if (BattleContext.Controller is not { Destroyed: false, Ending.HaveGathered: true })
+            speed = AddOffsetsAtUnits(one, right, up);
         else if (!AddOffsetsAtSpeakers(one, right)) return 0;
         float farthest = arranged.Count > 0 || one.IsStriker ? FarthestFromWinner : FarthestFromBoss;
         if (AddOffsetsAtEdges(one)) (farthest, speed) = (float.MaxValue, Dash * Clock.RealDelta);
-        float toLeft = Leave(-1), toRight = Leave(1), stay = MathF.Abs(now) > Farthest / 2 ? MathF.Sign(now) * SideChange : 0;
+        float toLeft = Leave(-1), toRight = Leave(1),
+            stay = MathF.Abs(now) > Farthest / 2 ? MathF.Sign(now) * SideChange : 0;
         // While the camera shows the fall of a boss, units stay on their side of it.
         if (falling is { } boss) stay = Vector3.Dot(one.Place - boss, right) + now < 0 ? -NoSideChange : NoSideChange;
         return Math.Clamp(-toLeft + stay < toRight ? toLeft : toRight, -farthest, farthest);
@@ -157,20 +175,27 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     }
 
     /// <summary>
-    /// Adds the sideways offsets at which a unit would cover a boss, a falling unit or one that is already <see cref="arranged"/>, or at which the words
-    /// of a boss would cover the unit. Returns the largest change of the offset in this frame.
+    /// Adds the sideways offsets at which a unit would cover a boss, a falling unit or one that is already
+    /// <see cref="arranged"/>, or at which the words of a boss would cover the unit. Returns the largest change of the
+    /// offset in this frame.
     /// </summary>
     float AddOffsetsAtUnits(in VisibleUnit one, Vector3 right, Vector3 up)
     {
         float speed = arranged.Count > 0 ? LeavingFall * Clock.RealDelta : 0;
         foreach (var other in visibleUnits)
         {
-            if (!other.Falls && !(other.IsFallingHero && !one.IsFallingHero) && !((other.IsBoss || other.IsColossal) && one.IsOwn)) continue;
+            if (!other.Falls && !(other.IsFallingHero && !one.IsFallingHero)
+                && !((other.IsBoss || other.IsColossal) && one.IsOwn))
+            {
+                continue;
+            }
             var way = other.Place - one.Place;
             if (!Overlaps(one, other, Vector3.Dot(way, up))) continue;
             float body = MathF.Min(other.VisualSize.Girth * VisibleUnit.Solid, BroadestBoss) + one.Girth * Elbows;
-            if (other.IsWatched && !other.IsLastBody) body += BesideWinner; // An ordinary enemy, whose hat or shield may be broad.
-            float place = Vector3.Dot(way, right), head = Vector3.Dot(other.Head - one.Place, right); // The head of a lying unit is far from its feet.
+            // An ordinary enemy, whose hat or shield may be broad.
+            if (other.IsWatched && !other.IsLastBody) body += BesideWinner;
+            // The head of a lying unit is far from its feet.
+            float place = Vector3.Dot(way, right), head = Vector3.Dot(other.Head - one.Place, right);
             float left = MathF.Min(place, head) - body, end = MathF.Max(place, head) + body;
             if (other.IsLastBody)
             {
@@ -187,8 +212,10 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         foreach (var other in arranged)
         {
             var way = other.Place - one.Place;
-            float place = Vector3.Dot(way, right), room = (one.VisualSize.Girth + other.VisualSize.Girth) * Elbows + BesideWinner;
-            if (Overlaps(one, other, Vector3.Dot(way, up) * VisibleUnit.Solid)) covering.Add((place - room, place + room));
+            float place = Vector3.Dot(way, right),
+                room = (one.VisualSize.Girth + other.VisualSize.Girth) * Elbows + BesideWinner;
+            if (Overlaps(one, other, Vector3.Dot(way, up) * VisibleUnit.Solid))
+                covering.Add((place - room, place + room));
         }
         return speed;
 
@@ -196,33 +223,42 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
             above <= 0 ? -above <= other.VisualSize.Height : above <= one.VisualSize.Height;
     }
 
-    /// <summary>Adds the sideways offsets at which the words of a boss would cover a hero. Returns whether there are any.</summary>
+    /// <summary>
+    /// Adds the sideways offsets at which the words of a boss would cover a hero. Returns whether there are any.
+    /// </summary>
     bool AddOffsetsBehindText(in VisibleUnit one, Vector3 right)
     {
         int before = covering.Count;
-        Vector3 feet = BattleContext.Camera.getUICameraPos(one.Place), beside = BattleContext.Camera.getUICameraPos(one.Place + right),
+        Vector3 feet = BattleContext.Camera.getUICameraPos(one.Place),
+            beside = BattleContext.Camera.getUICameraPos(one.Place + right),
             top = BattleContext.Camera.getUICameraPos(one.Place + new Vector3(0, one.VisualSize.Height, 0));
         foreach (var area in text)
         {
             if (feet.Y > area.Top || top.Y < area.Bottom) continue;
             bool isLeft = area.Center.X < Interface.Get(Loop.Current).Size.X / 2;
-            float end = ((isLeft ? area.Right : area.Left) - feet.X) / (beside.X - feet.X) + (isLeft ? one.Girth : -one.Girth);
+            float end = ((isLeft ? area.Right : area.Left) - feet.X) / (beside.X - feet.X)
+                + (isLeft ? one.Girth : -one.Girth);
             if (MathF.Abs(end) > FarthestFromBoss) continue; // The hero couldn't leave the text.
             covering.Add(isLeft ? (float.MinValue, end) : (end, float.MaxValue));
         }
         return covering.Count > before;
     }
 
-    /// <summary>Returns the sideways offset that separates a unit from another one in front of it or behind it.</summary>
+    /// <summary>
+    /// Returns the sideways offset that separates a unit from another one in front of it or behind it.
+    /// </summary>
     static float Push(in VisibleUnit one, in VisibleUnit other, Vector3 right, Vector3 up)
     {
         var way = one.Place - other.Place;
-        float room = (one.Girth + other.Girth) * ArmsLength, tall = MathF.Min(one.VisualSize.Height, other.VisualSize.Height);
+        float room = (one.Girth + other.Girth) * ArmsLength,
+            tall = MathF.Min(one.VisualSize.Height, other.VisualSize.Height);
         if (tall <= 0) return 0; // Units that have yet to unfold take no room.
-        float above = MathF.Abs(Vector3.Dot(way, up)) / tall, real = Vector3.Dot(way, right), beside = real + one.Aside - other.Aside;
+        float above = MathF.Abs(Vector3.Dot(way, up)) / tall, real = Vector3.Dot(way, right),
+            beside = real + one.Aside - other.Aside;
         if (above >= 1 || MathF.Abs(beside) >= room) return 0;
         // After they have passed each other, they change sides, because they couldn't keep apart on the old ones.
-        if (MathF.Abs(real) > Passing && real * beside < 0) return MathF.Sign(real) * (room + MathF.Abs(beside)) * (1 - above);
+        if (MathF.Abs(real) > Passing && real * beside < 0)
+            return MathF.Sign(real) * (room + MathF.Abs(beside)) * (1 - above);
         int side = beside != 0 ? MathF.Sign(beside) : one.Figure.Id < other.Figure.Id ? -1 : 1;
         return side * (room - MathF.Abs(beside)) * (1 - above);
     }

@@ -1,10 +1,16 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Values of one frame that decide how a unit is drawn: its size, its place, and its role in the picture.</summary>
-readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, VisualSize VisualSize, Vector3 Place, bool IsThing, bool IsOwn,
-    bool IsSummoned, bool IsBoss, bool IsColossal, bool Hides, bool Falls, bool IsStriker, bool IsOnView, bool IsFallingHero, Vector3 Head)
+/// <summary>
+/// Values of one frame that decide how a unit is drawn: its size, its place, and its role in the picture.
+/// </summary>
+readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, VisualSize VisualSize, Vector3 Place,
+    bool IsThing, bool IsOwn, bool IsSummoned, bool IsBoss, bool IsColossal, bool Hides, bool Falls, bool IsStriker,
+    bool IsOnView, bool IsFallingHero, Vector3 Head)
 {
-    /// <summary>Height from which enemies can hide a hero from the camera, and up to which bosses are drawn nearer to the camera.</summary>
+    /// <summary>
+    /// Height from which enemies can hide a hero from the camera, and up to which bosses are drawn nearer to the
+    /// camera.
+    /// </summary>
     public const float Tall = 2.6f;
 
     /// <summary>Width of a unit's body without wings and tail, as a share of its whole width.</summary>
@@ -22,11 +28,14 @@ readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, Vi
     /// <summary>Whether the camera shows the fall of this unit.</summary>
     public bool IsWatched { get; }
 
-    /// <summary>Whether the unit is left out of the present picture, see <see cref="CameraCloseUps.LeavesOut"/>.</summary>
+    /// <summary>
+    /// Whether the unit is left out of the present picture, see <see cref="CameraCloseUps.LeavesOut"/>.
+    /// </summary>
     public bool IsLeftOut { get; }
 
-    public VisibleUnit(SceneObject unit, Figure figure) : this(figure, unit.Get<ReactionPose>(), VisualSize.Of(unit), unit.Transform.Position,
-        false, false, false, false, false, false, false, false, false, false, default)
+    public VisibleUnit(SceneObject unit, Figure figure)
+        : this(figure, unit.Get<ReactionPose>(), VisualSize.Of(unit), unit.Transform.Position,
+            false, false, false, false, false, false, false, false, false, false, default)
     {
         var status = unit.Get<StageUnitStatus>()!;
         IsThing = Unit.isObject(status.getUnit().kind);
@@ -42,10 +51,13 @@ readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, Vi
         IsColossal = status.getUnit().kind == Unit.KIND.SUPERMONSTER && !status.isDie();
         IsBoss = unit.Get<HeroStateManager>() is { HasBossBar: true };
         IsStriker = BattleContext.Camera.Moments.Striker == unit;
-        // The spectator looks at a boss that falls, speaks, or uses its skill for low health, and at the hero who has defeated it.
+        // The spectator looks at a boss that falls, speaks, or uses its skill for low health, and at the hero who has
+        // defeated it.
         IsOnView = Falls || IsStriker || IsBoss && !status.isDie() && BattleContext.Camera.Moments.IsBossOnView;
         bool isSeenWhole = Falls || IsFallingHero || IsStriker || IsBoss;
-        Head = isSeenWhole && unit.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelHead) is { } head ? head.Position : Place;
+        Head = isSeenWhole && unit.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelHead) is { } head
+            ? head.Position
+            : Place;
     }
 
     public float Girth => MathF.Min(VisualSize.Girth, Broadest) + (IsBoss ? ForBosses : 0);

@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Visible size of a unit, in units of length: half width (Girth) and height. Only for drawing: the battle's rules must not use it,
-/// because it is only estimated without a window.
+/// Visible size of a unit, in units of length: half width (Girth) and height. Only for drawing: the battle's rules must
+/// not use it, because it is only estimated without a window.
 /// </summary>
 /// <param name="Girth">Distance from the middle to the side.</param>
 /// <param name="Height">Height with the hat.</param>
@@ -19,13 +19,14 @@ public readonly record struct VisualSize(float Girth, float Height)
     }
 
     /// <summary>
-    /// Returns how far a unit that looks at the player reaches to the left and to the right of the picture at the end of a clip, with everything that it
-    /// wears and holds.
+    /// Returns how far a unit that looks at the player reaches to the left and to the right of the picture at the end
+    /// of a clip, with everything that it wears and holds.
     /// </summary>
     /// <param name="turn">Degrees by which the unit is turned from the player to the right.</param>
     public static (float Left, float Right) ReachOf(SceneObject unit, string clip = "idle", float turn = 0)
     {
-        if (!unit.Loop.View.HasWindow || unit.Get<Figure>() is not { Model: { } model } figure) return (Usual.X, Usual.X);
+        if (!unit.Loop.View.HasWindow || unit.Get<Figure>() is not { Model: { } model } figure)
+            return (Usual.X, Usual.X);
         var reach = model.MeasureReach(clip, turn * (MathF.PI / 180)) * figure.Size * unit.Transform.LocalScale.Y;
         return (reach.X, reach.Y);
     }

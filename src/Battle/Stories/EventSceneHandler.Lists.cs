@@ -27,11 +27,13 @@ public sealed partial class EventSceneHandler
     public bool IsBeforeMatch => then == Then.Match;
 
     /// <summary>
-    /// Whether the next step of the story scene waits for the player to start a chain attack. The current text stays visible until
-    /// then.
+    /// Whether the next step of the story scene waits for the player to start a chain attack. The current text stays
+    /// visible until then.
     /// </summary>
     public bool IsAskedNext =>
-        (BattleMode.Current.HasStory ? GetEventScript(section, section_kind, isRemove: false) : GetLeagueScript(section_kind, isRemove: false)) is { } next
+        (BattleMode.Current.HasStory
+            ? GetEventScript(section, section_kind, isRemove: false)
+            : GetLeagueScript(section_kind, isRemove: false)) is { } next
         && next.screen_direction == StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET;
 
     public bool isExistNextEvent() => stageEventIdList != null && eventIndex + 1 < stageEventIdList.Count;
@@ -65,7 +67,10 @@ public sealed partial class EventSceneHandler
 
     void PlayNextOfList()
     {
-        var row = isExistNextEvent() ? StageEventScript.FindDefenceWaveEvent(StageEventScript.DEFENCE_KIND.WAVE_EVENT, stageEventIdList![++eventIndex]) : null;
+        var row = isExistNextEvent()
+            ? StageEventScript.FindDefenceWaveEvent(StageEventScript.DEFENCE_KIND.WAVE_EVENT,
+                stageEventIdList![++eventIndex])
+            : null;
         if (row != null)
         {
             Play(row);
@@ -79,7 +84,8 @@ public sealed partial class EventSceneHandler
     {
         if (!BattleMode.Current.IsDuel || !ITutorial.Current.IsPlaying) return null;
         for (int i = 0; i < eventScripts.Count; i++)
-            if (eventScripts[i].sort == StageEventScript.SORT.LEAGUE && eventScripts[i].section_kind == kind) return TakeAt(i, isRemove);
+            if (eventScripts[i].sort == StageEventScript.SORT.LEAGUE && eventScripts[i].section_kind == kind)
+                return TakeAt(i, isRemove);
         return null;
     }
 }

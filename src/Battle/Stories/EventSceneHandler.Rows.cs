@@ -6,18 +6,21 @@ public sealed partial class EventSceneHandler
     static bool IsBossToCome => BattleContext.Controller is { Destroyed: false, IsBossToCome: true };
 
     /// <summary>
-    /// Whether a text that belongs to the fight must wait: until a chain attack is over, which would cover it, or until the player has seen who has
-    /// defeated a boss. A text that asks for the next chain attack doesn't wait.
+    /// Whether a text that belongs to the fight must wait: until a chain attack is over, which would cover it, or until
+    /// the player has seen who has defeated a boss. A text that asks for the next chain attack doesn't wait.
     /// </summary>
     bool MustWait(StageEventScript row) =>
-        row.section_kind is StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE
+        row.section_kind is StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR
+            or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE
             or StageEventScript.SECTION_KIND.LOW_HP_BOSS
-        && (BattleContext.Field.chainAttackManager is { Destroyed: false, IsShown: true } || BattleContext.Camera.Moments.Striker != null)
+        && (BattleContext.Field.chainAttackManager is { Destroyed: false, IsShown: true }
+            || BattleContext.Camera.Moments.Striker != null)
         && !IsAskedNext;
 
     /// <summary>Whether a text about a boss's low health had to wait until the boss was dead.</summary>
     static bool IsTooLate(StageEventScript row) =>
-        row.section_kind == StageEventScript.SECTION_KIND.LOW_HP_BOSS && BattleContext.Units.boss.OrNull()?.Get<StageUnitStatus>()?.isDie() != false;
+        row.section_kind == StageEventScript.SECTION_KIND.LOW_HP_BOSS
+        && BattleContext.Units.boss.OrNull()?.Get<StageUnitStatus>()?.isDie() != false;
 
     /// <summary>Plays the next table row of the current section's story scene for this moment of the battle.</summary>
     public void Play(StageEventScript.SECTION_KIND kind)
@@ -34,7 +37,8 @@ public sealed partial class EventSceneHandler
             BattleContext.Camera.playDefaultCamera();
             BattleContext.Units.GroupControl.CalmHeroes();
         }
-        bool isSilent = row.direction_kind == StageEventScript.DIRECTION_KIND.MSG && row.description_kind != StageEventScript.DESCRIPTION_KIND.NORMAL;
+        bool isSilent = row.direction_kind == StageEventScript.DIRECTION_KIND.MSG
+            && row.description_kind != StageEventScript.DESCRIPTION_KIND.NORMAL;
         if (isSilent) PlayNextEvent(row.section_kind);
         else Play(row);
     }
@@ -55,11 +59,14 @@ public sealed partial class EventSceneHandler
             // The chain attack is offered each time, because the player does it.
             if (eventScript.screen_direction != StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET)
                 GameMaster.Instance.ShownStoryRows?.Add(eventScript.ID);
-            if (BattleContext.Display != null) BattleContext.Display.CloseHeroInfo(); // The panel would cover the speaker.
+            // The panel would cover the speaker.
+            if (BattleContext.Display != null) BattleContext.Display.CloseHeroInfo();
         }
         switch (eventScript.direction_kind)
         {
-            case StageEventScript.DIRECTION_KIND.MSG when IsBossToCome || MustWait(eventScript): Start(PlayAfterEntrance(eventScript)); break;
+            case StageEventScript.DIRECTION_KIND.MSG when IsBossToCome || MustWait(eventScript):
+                Start(PlayAfterEntrance(eventScript));
+                break;
             case StageEventScript.DIRECTION_KIND.MSG: PlayTalkEvent(eventScript); break;
             case StageEventScript.DIRECTION_KIND.SOUND: PlaySoundEvent(eventScript); break;
             case StageEventScript.DIRECTION_KIND.SCREEN: PlayActEvent(eventScript, isSameTimeEvent: false); break;
@@ -76,7 +83,8 @@ public sealed partial class EventSceneHandler
         {
             case { sort: StageEventScript.SORT.DEFENCE }: PlayNextOfList(); break;
             case { sort: StageEventScript.SORT.LEAGUE } row: PlayLeagueEvent(row.section_kind); break;
-            case { sort: StageEventScript.SORT.ALL }: EndUnlessTyping(); break; // A single line, which no other row follows.
+            // A single line, which no other row follows.
+            case { sort: StageEventScript.SORT.ALL }: EndUnlessTyping(); break;
             default: Play(kind); break;
         }
     }
@@ -116,7 +124,8 @@ public sealed partial class EventSceneHandler
     static bool checkEventSkip(StageEventScript.DIRECTION_KIND kind)
     {
         var master = GameMaster.Instance;
-        return kind != StageEventScript.DIRECTION_KIND.SOUND && master.SelectedStageNow < UserData.Instance.GetStageNow(master.SelectedStageID);
+        return kind != StageEventScript.DIRECTION_KIND.SOUND
+            && master.SelectedStageNow < UserData.Instance.GetStageNow(master.SelectedStageID);
     }
 
     /// <summary>Waits for the boss's entrance and for everything that delays the text, then shows the text.</summary>
@@ -131,20 +140,27 @@ public sealed partial class EventSceneHandler
     void PlayTalkEvent(StageEventScript row)
     {
         SoundManager.instance.PlayEventScene();
-        bool isVerdict = row.sort == StageEventScript.SORT.ALL; // Tells why the battle is lost, while the player sees it.
+        // Tells why the battle is lost, while the player sees it.
+        bool isVerdict = row.sort == StageEventScript.SORT.ALL;
         isAside |= BattleContext.IsOver || isVerdict || stage.IsInSight
             || row.section_kind is StageEventScript.SECTION_KIND.LOW_HP_BOSS or StageEventScript.SECTION_KIND.DIE_BOSS
-                or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE or StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR;
+                or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE
+                or StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR;
         talkevent!.IsAside = isAside;
-        talkevent.StartTalk(PictureOf(row.character_left), PictureOf(row.character_right), row.character_left_alpha, row.character_right_alpha,
+        talkevent.StartTalk(PictureOf(row.character_left), PictureOf(row.character_right), row.character_left_alpha,
+            row.character_right_alpha,
             GetCharacterName(row.character_left == TalkEvent.Player, row.character_left_name),
-            GetCharacterName(row.character_right == TalkEvent.Player, row.character_right_name),
-            row.description_type, GetRandomDescription(row.descriptions));
+            GetCharacterName(row.character_right == TalkEvent.Player, row.character_right_name), row.description_type,
+            GetRandomDescription(row.descriptions));
         stage.Speak(row);
-        if (IsBossSpeaking && BattleContext.Units.boss is { Destroyed: false } boss && !boss.Get<StageUnitStatus>()!.isDie())
+        if (IsBossSpeaking && BattleContext.Units.boss is { Destroyed: false } boss
+            && !boss.Get<StageUnitStatus>()!.isDie())
+        {
             BattleContext.Camera.Moments.ShowBoss(boss);
+        }
 
-        string PictureOf(string speaker) => isVerdict && speaker != TalkEvent.NoSpeaker ? TalkEvent.SpeakerWithoutPicture : stage.FindPicture(speaker);
+        string PictureOf(string speaker) =>
+            isVerdict && speaker != TalkEvent.NoSpeaker ? TalkEvent.SpeakerWithoutPicture : stage.FindPicture(speaker);
     }
 
     /// <summary>Plays the direction in a row of a story scene.</summary>
@@ -152,7 +168,8 @@ public sealed partial class EventSceneHandler
     void PlayActEvent(StageEventScript script, bool isSameTimeEvent)
     {
         // An offered chain attack keeps the last words on the screen until the player has pressed the button.
-        if (script.screen_direction != StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET) ClearTalk();
+        if (script.screen_direction != StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET)
+            ClearTalk();
         Start(Act());
         if (!isSameTimeEvent) PlaySameTimeEvent(script);
 
@@ -163,16 +180,24 @@ public sealed partial class EventSceneHandler
                 var acting = Start(steps);
                 if (!IsFarewell(script)) yield return acting;
             }
-            if (!isSameTimeEvent && curEventScript == script) PlayNextEvent(script.section_kind); // Otherwise another scene has started meanwhile.
+            // Otherwise another scene has started meanwhile.
+            if (!isSameTimeEvent && curEventScript == script) PlayNextEvent(script.section_kind);
         }
     }
 
-    /// <summary>Whether a row is the last gesture of an actor after the battle. Otherwise, the player would wait for "Victory!" without a word.</summary>
-    bool IsFarewell(StageEventScript row) => BattleContext.IsOver && Loop.View.HasWindow && row.screen_direction == StageEventScript.SCREEN_DIRECTION.SKILL_PLAY
+    /// <summary>
+    /// Whether a row is the last gesture of an actor after the battle. Otherwise, the player would wait for "Victory!"
+    /// without a word.
+    /// </summary>
+    bool IsFarewell(StageEventScript row) =>
+        BattleContext.IsOver && Loop.View.HasWindow
+        && row.screen_direction == StageEventScript.SCREEN_DIRECTION.SKILL_PLAY
         && !eventScripts.Exists(next => next.SECTION == row.SECTION && next.section_kind == row.section_kind
             && next.direction_kind != StageEventScript.DIRECTION_KIND.SCREEN);
 
-    /// <summary>Plays the table row for a second group of actors, which walks at the same time as the first one.</summary>
+    /// <summary>
+    /// Plays the table row for a second group of actors, which walks at the same time as the first one.
+    /// </summary>
     void PlaySameTimeEvent(StageEventScript row)
     {
         var partner = StageEventScript.GetSameTimeDirection(row.screen_direction);
@@ -204,7 +229,9 @@ public sealed partial class EventSceneHandler
         talkevent.Object.Active = false;
     }
 
-    /// <summary>Returns the name of a speaker. The player's own name gets the colour that the table row defines.</summary>
+    /// <summary>
+    /// Returns the name of a speaker. The player's own name gets the colour that the table row defines.
+    /// </summary>
     static string GetCharacterName(bool isUserName, string name)
     {
         if (!isUserName) return name;
@@ -213,5 +240,6 @@ public sealed partial class EventSceneHandler
         return mark > 0 && name.Length >= mark + 6 ? $"<color=#{name.Substring(mark, 6)}>{nickname}</color>" : nickname;
     }
 
-    string GetRandomDescription(List<string> descriptions) => descriptions.Count == 0 ? "" : Loop.VisualDice.Pick(descriptions);
+    string GetRandomDescription(List<string> descriptions) =>
+        descriptions.Count == 0 ? "" : Loop.VisualDice.Pick(descriptions);
 }

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Creates the actors of story scenes, which are separate from the fighting units. Keeps them for later scenes.</summary>
+/// <summary>
+/// Creates the actors of story scenes, which are separate from the fighting units. Keeps them for later scenes.
+/// </summary>
 sealed class StoryCast
 {
     readonly List<List<SceneObject>> sets = [];
@@ -42,7 +44,11 @@ sealed class StoryCast
     /// <summary>Creates an actor.</summary>
     static SceneObject? Make(int id, SceneObject? stage)
     {
-        if (StageUnitScript.GET(id) is not { } unit || Resources.Load<SceneObject>(unit.template)?.Get<Figure>()?.Model is not { } model) return null;
+        if (StageUnitScript.GET(id) is not { } unit
+            || Resources.Load<SceneObject>(unit.template)?.Get<Figure>()?.Model is not { } model)
+        {
+            return null;
+        }
         float size = unit.GetSize();
         var actor = new SceneObject(NameOf(id), stage) { Active = false };
         actor.Transform.LocalScale = new(size);
@@ -51,8 +57,11 @@ sealed class StoryCast
         actor.Add<ClipPlayer>();
         actor.Add<ShadowScript>();
         actor.Add<SoundHandler>();
-        if ((unit.kind == Unit.KIND.BOSS || Unit.isHeroDirectionKind(unit.kind)) && new HeroData(id, 0, 0).Item is { } item)
+        if ((unit.kind == Unit.KIND.BOSS || Unit.isHeroDirectionKind(unit.kind))
+            && new HeroData(id, 0, 0).Item is { } item)
+        {
             ItemTransfromScript.EQUIP_ITEM(actor, id, item, ItemTransfromScript.Part.Auto, IsChangeItem: true);
+        }
         return actor;
     }
 }

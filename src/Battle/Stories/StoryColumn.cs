@@ -3,10 +3,12 @@ using Direction = Fablemarch.Game.StageEventScript.SCREEN_DIRECTION;
 namespace Fablemarch.Battle;
 
 /// <summary>Path on which a group of actors walks through the section, one behind the other.</summary>
-/// <param name="Depth">Position along z where the actors enter from the left. Null if they start from their current position.</param>
+/// <param name="Depth">Position along z where the actors enter from the left. Null if they start from their current
+/// position.</param>
 readonly record struct StoryColumn(float? Depth, bool Talks)
 {
-    const float StartDistance = 12; // Metres between the start of the section and the point before it at which the first unit starts.
+    // Metres between the start of the section and the point before it at which the first unit starts.
+    const float StartDistance = 12;
     const float WayLength = 48; // Metres that each unit walks.
     const float UnitDistance = 4; // Metres between two units.
 
@@ -23,10 +25,15 @@ readonly record struct StoryColumn(float? Depth, bool Talks)
         _ => null,
     };
 
-    /// <summary>Returns the start position and the path of one actor. The first argument is the actor's number in the group, from 0.</summary>
+    /// <summary>
+    /// Returns the start position and the path of one actor. The first argument is the actor's number in the group,
+    /// from 0.
+    /// </summary>
     public (Vector3 From, Vector3 Way) Of(int place, Vector3 standing, float sectionStart)
     {
         float late = UnitDistance * place;
-        return Depth is { } z ? (new(sectionStart - StartDistance - late, 0, z), new(WayLength + late, 0, 0)) : (standing, new(WayLength, 0, 0));
+        return Depth is { } z
+            ? (new(sectionStart - StartDistance - late, 0, z), new(WayLength + late, 0, 0))
+            : (standing, new(WayLength, 0, 0));
     }
 }

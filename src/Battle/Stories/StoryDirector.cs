@@ -8,7 +8,8 @@ sealed class StoryDirector
     /// <summary>Position of a section's middle along the z axis, in metres.</summary>
     public const float SectionMiddle = 7.5f;
 
-    const float FocusTime = 1.5f; // Seconds for which a scene shows its dark panel instead of the talk box, to draw attention to something.
+    // Seconds for which a scene shows its dark panel instead of the talk box, to draw attention to something.
+    const float FocusTime = 1.5f;
     const float EntranceDelay = 0.5f; // Seconds before an actor enters.
 
     /// <summary>Direction in degrees of actors who get up: towards the camera and the left.</summary>
@@ -20,10 +21,16 @@ sealed class StoryDirector
     /// <summary>Seconds for which the heroes run before the body of the boss folds up.</summary>
     const float SecondsBeforeFolding = 0.6f;
 
-    /// <summary>How far listening heroes turn to the camera, relative to the turn towards the speaker. Flat clothes would look thin from their side.</summary>
+    /// <summary>
+    /// How far listening heroes turn to the camera, relative to the turn towards the speaker. Flat clothes would look
+    /// thin from their side.
+    /// </summary>
     const float TowardsSpectator = 6;
 
-    /// <summary>Longest time in seconds for each wait before a boss gets up: until it has fallen, and until its body has disappeared.</summary>
+    /// <summary>
+    /// Longest time in seconds for each wait before a boss gets up: until it has fallen, and until its body has
+    /// disappeared.
+    /// </summary>
     const float LongestFall = 4;
 
     /// <summary>Longest time in real seconds for which a scene waits for a chain attack.</summary>
@@ -105,10 +112,15 @@ sealed class StoryDirector
     /// <summary>Shows who speaks after the battle.</summary>
     public void Speak(StageEventScript row) => speakers.Show(row, actors);
 
-    /// <summary>Returns the picture for the text of a speaker. There is none for an actor whom the camera shows.</summary>
-    public string FindPicture(string speaker) => speakers.Find(speaker, actors) == null ? speaker : TalkEvent.SpeakerWithoutPicture;
+    /// <summary>
+    /// Returns the picture for the text of a speaker. There is none for an actor whom the camera shows.
+    /// </summary>
+    public string FindPicture(string speaker) =>
+        speakers.Find(speaker, actors) == null ? speaker : TalkEvent.SpeakerWithoutPicture;
 
-    /// <summary>Prepares for the next table row of the scene. If it contains a text, the player's skipping of actions ends.</summary>
+    /// <summary>
+    /// Prepares for the next table row of the scene. If it contains a text, the player's skipping of actions ends.
+    /// </summary>
     public void Begin(bool isWord) => isTouchedAway &= !isWord;
 
     /// <summary>Returns the coroutine for the actions of a table row. Null if the row has none.</summary>
@@ -125,7 +137,8 @@ sealed class StoryDirector
     IEnumerator<Wait>? StepsOf(StageEventScript row, List<int> ids)
     {
         if (ids is not [> 0, ..]) return null;
-        if (StoryColumn.For(row.screen_direction) is { } march) return walks.WalkAcross(row, cast.Find(ids) ?? Prepare(ids), march);
+        if (StoryColumn.For(row.screen_direction) is { } march)
+            return walks.WalkAcross(row, cast.Find(ids) ?? Prepare(ids), march);
         return Find(ids[0]).OrNull() is { } actor ? StepsOf(row, actor, ids[0]) : null;
     }
 
@@ -150,20 +163,23 @@ sealed class StoryDirector
     IEnumerator<Wait> StepOnStage(SceneObject actor)
     {
         yield return Wait.For(Pause(EntranceDelay));
-        yield return Wait.For(Enter(actor, Beside(new(SectionStart + 15, 0, SectionMiddle), actor, SectionMiddle), 265));
+        yield return Wait.For(
+            Enter(actor, Beside(new(SectionStart + 15, 0, SectionMiddle), actor, SectionMiddle), 265));
     }
 
     /// <summary>
-    /// Lets the dead boss, or another actor, appear to speak after the boss's body has disappeared. With a window, the heroes run to both sides
-    /// first, and all actors who have appeared stay visible while the heroes cheer.
+    /// Lets the dead boss, or another actor, appear to speak after the boss's body has disappeared. With a window, the
+    /// heroes run to both sides first, and all actors who have appeared stay visible while the heroes cheer.
     /// </summary>
     IEnumerator<Wait> GetUp(SceneObject actor)
     {
         var ending = BattleContext.Controller!.Ending;
-        bool isGuest = BattleContext.IsOver && scene.Loop.View.HasWindow; // PERF: without a window, no picture is drawn.
+        // PERF: without a window, no picture is drawn.
+        bool isGuest = BattleContext.IsOver && scene.Loop.View.HasWindow;
         if (isGuest)
         {
-            const float Tall = 3.2f, MaxFactor = 1.25f; // Height up to which an actor is drawn larger, because all look at it, and the largest factor.
+            // Height up to which an actor is drawn larger, because all look at it, and the largest factor.
+            const float Tall = 3.2f, MaxFactor = 1.25f;
             actor.Get<Figure>()!.Size *= Math.Clamp(Tall / VisualSize.Of(actor).Height, 1, MaxFactor);
             ending.Guests.Add(actor);
         }
@@ -181,7 +197,9 @@ sealed class StoryDirector
         yield return Wait.For(Enter(actor, actor.Transform.LocalPosition, TowardsCameraAngle));
     }
 
-    /// <summary>Returns a free position near the place where the boss fell. After the battle, actors and heroes gather there.</summary>
+    /// <summary>
+    /// Returns a free position near the place where the boss fell. After the battle, actors and heroes gather there.
+    /// </summary>
     Vector3 FindPlaceToRise(SceneObject actor)
     {
         const float MinDepth = 5; // Position along the z axis in front of which no actor gets up after the battle.
@@ -191,19 +209,22 @@ sealed class StoryDirector
         if (BattleContext.IsOver && actors.Find(IsShown) is { } partner)
             return partner.Transform.Position + new Vector3(VictoryCheer.Between(partner, actor), 0, 0);
         // In the middle of the body, so that no hero beside it must run past it.
-        if (controller.Ending.BodyOnView.OrNull() is { } body && VictoryCheer.MeasureLying(body) is var (low, high)) fallen.X = (low.X + high.X) / 2;
+        if (controller.Ending.BodyOnView.OrNull() is { } body && VictoryCheer.MeasureLying(body) is var (low, high))
+            fallen.X = (low.X + high.X) / 2;
         return Beside(fallen, actor, BattleContext.IsOver ? Math.Clamp(fallen.Z, MinDepth, MaxDepth) : SectionMiddle);
     }
 
     /// <summary>
-    /// Shows the boss until it lies on the ground, then the heroes until they have made room for the actor who gets up next. The body folds up meanwhile.
+    /// Shows the boss until it lies on the ground, then the heroes until they have made room for the actor who gets up
+    /// next. The body folds up meanwhile.
     /// </summary>
     IEnumerator<Wait> ClearStage(SceneObject actor)
     {
         var ending = BattleContext.Controller!.Ending;
         var body = ending.Phase >= EndingPhase.Speech ? null : ending.Boss.OrNull();
         var corpse = body == null ? null : body.Get<StageAnimationHandler>()?.CorpseRemoval;
-        if (body != null) BattleContext.Camera.Moments.ShowFall(body, null); // The boss may have fallen before the last monsters.
+        // The boss may have fallen before the last monsters.
+        if (body != null) BattleContext.Camera.Moments.ShowFall(body, null);
         // The results of a chain attack show the boss with those who have struck it.
         yield return Wait.For(WaitWhile(static () => BattleEnding.IsBehindChainResults));
         var heroes = StopHeroes();
@@ -212,13 +233,15 @@ sealed class StoryDirector
         VictoryCheer.CheerBesideFall();
         yield return Wait.For(WaitWhile(static () => BattleContext.Camera.Moments.IsFallUnfinished));
         yield return Wait.For(WaitWhile(() => corpse is { HasFallen: false }));
-        actor.Transform.LocalPosition = FindPlaceToRise(actor); // The close-up may have moved the body away from the end of the section.
+        // The close-up may have moved the body away from the end of the section.
+        actor.Transform.LocalPosition = FindPlaceToRise(actor);
         var way = scene.Start(MakeRoom(heroes, actor));
         // From now on, the camera shows the heroes, too, and has room for the actor.
         BattleContext.Camera.Moments.EndFall();
         scene.Start(Zoom(true, BattleContext.Camera.updateMainCameraZoomIn(actor, GatheringSeconds)));
         approached = actor;
-        yield return Wait.For(Pause(SecondsBeforeFolding)); // Otherwise the middle of the picture would be empty until the actor gets up.
+        // Otherwise the middle of the picture would be empty until the actor gets up.
+        yield return Wait.For(Pause(SecondsBeforeFolding));
         ending.Boss = null;
         yield return Wait.For(WaitWhile(() => !way.Ended));
     }
@@ -233,7 +256,8 @@ sealed class StoryDirector
         {
             if (hero.Get<StageUnitStatus>()!.isEnd()) continue;
             hero.Get<StageAIHandler>()!.setHeroEnd();
-            BattleContext.Field.buffmanager.removeAllBuff(hero, false); // Otherwise a hero who was shrunk would stay so.
+            // Otherwise a hero who was shrunk would stay so.
+            BattleContext.Field.buffmanager.removeAllBuff(hero, false);
         }
         return heroes;
     }
@@ -241,7 +265,8 @@ sealed class StoryDirector
     /// <summary>Waits as long as a condition is true, but not longer than a fall takes, and not after a tap.</summary>
     IEnumerator<Wait> WaitWhile(Func<bool> holds)
     {
-        for (float passed = 0; holds() && passed < LongestFall && !IsTouchedAway(); passed += scene.Clock.Delta) yield return Wait.Frame;
+        for (float passed = 0; holds() && passed < LongestFall && !IsTouchedAway(); passed += scene.Clock.Delta)
+            yield return Wait.Frame;
     }
 
     /// <summary>Lets the heroes run to both sides of all actors, and look at the one who gets up next.</summary>
@@ -249,7 +274,9 @@ sealed class StoryDirector
     {
         yield return Wait.For(new VictoryCheer(heroes, [.. actors.FindAll(IsShown).Except([actor]), actor]).Gather());
         foreach (var hero in heroes)
-            if (hero != null) hero.Transform.Face(new(MathF.Sign(actor.Transform.Position.X - hero.Transform.Position.X), 0, -TowardsSpectator));
+            if (hero != null)
+                hero.Transform.Face(
+                    new(MathF.Sign(actor.Transform.Position.X - hero.Transform.Position.X), 0, -TowardsSpectator));
     }
 
     /// <summary>Whether the player has skipped the current actions with a tap. Applies until the next text.</summary>
@@ -257,34 +284,43 @@ sealed class StoryDirector
 
     public IEnumerator<Wait> Pause(float seconds)
     {
-        for (float passed = 0; passed < seconds && !IsTouchedAway(); passed += scene.Clock.Delta) yield return Wait.Frame;
+        for (float passed = 0; passed < seconds && !IsTouchedAway(); passed += scene.Clock.Delta)
+            yield return Wait.Frame;
     }
 
-    /// <summary>Returns a free position for an actor near the given one, at which the actor neither hides other units nor is hidden.</summary>
+    /// <summary>
+    /// Returns a free position for an actor near the given one, at which the actor neither hides other units nor is
+    /// hidden.
+    /// </summary>
     /// <param name="depth">Smallest position along z.</param>
     Vector3 Beside(Vector3 place, SceneObject actor, float depth)
     {
         const float MaxDepth = 13; // Largest position along the z axis that is tried, in metres.
         const float Step = 0.5f; // Distance along the x axis between two positions that are tried, in metres.
         const float Gap = 0.3f; // Distance to other units that is added to the actor's half width.
-        const float HiddenCost = 6; // Metres of distance that the actor accepts to avoid one metre of overlap with another unit in the picture.
+        // Metres of distance that the actor accepts to avoid one metre of overlap with another unit in the picture.
+        const float HiddenCost = 6;
         const float UnitAtRightCost = 1; // Metres of distance that the actor accepts to avoid one unit at its right.
-        var (first, last) = BattleContext.IsOver ? (7, 18) : (4, 22); // After the battle, the heroes need room at both sides.
+        // After the battle, the heroes need room at both sides.
+        var (first, last) = BattleContext.IsOver ? (7, 18) : (4, 22);
         var eye = BattleContext.Camera.mainCamera.Transform.Position;
         using var others = BattleContext.Field.Loop.RentList<SceneObject>();
-        if (!BattleContext.IsOver) BattleContext.Units.getAll(true, others); // After the battle, the heroes make room, and all others are hidden.
+        // After the battle, the heroes make room, and all others are hidden.
+        if (!BattleContext.IsOver) BattleContext.Units.getAll(true, others);
         (Vector3 At, float Girth)[] taken = [.. from one in others.Concat(actors) where one != actor && IsShown(one)
             select (one.Transform.Position - eye, VisualSize.Of(one).Girth)];
         float girth = VisualSize.Of(actor).Girth + Gap;
         return (from z in new[] { depth, (depth + MaxDepth) / 2, MaxDepth }
                 from step in Enumerable.Range(0, (int)((last - first) / Step))
                 let spot = place with { X = SectionStart + first + step * Step, Z = z }
-                orderby HiddenCost * taken.Sum(one => Covered(spot - eye, one.At, one.Girth)) + Vector3.Distance(spot, place)
+                orderby HiddenCost * taken.Sum(one => Covered(spot - eye, one.At, one.Girth))
+                    + Vector3.Distance(spot, place)
                     + UnitAtRightCost * taken.Count(one => one.At.X > spot.X - eye.X)
                 select spot).First();
 
         // Units that are farther away appear smaller and nearer to the centre of the picture.
-        float Covered(Vector3 spot, Vector3 other, float wide) => MathF.Max(0, girth + wide * spot.Z / other.Z - MathF.Abs(spot.X - other.X * spot.Z / other.Z));
+        float Covered(Vector3 spot, Vector3 other, float wide) =>
+            MathF.Max(0, girth + wide * spot.Z / other.Z - MathF.Abs(spot.X - other.X * spot.Z / other.Z));
     }
 
     IEnumerator<Wait> Enter(SceneObject actor, Vector3 place, float turn)
@@ -332,7 +368,9 @@ sealed class StoryDirector
 
     public IEnumerator<Wait> ZoomOut() => Zoom(false, BattleContext.Camera.updateMainCameraZoomOut());
 
-    /// <summary>Gives the camera back to the fight. After the battle it stays where it is, because it shows the winners next.</summary>
+    /// <summary>
+    /// Gives the camera back to the fight. After the battle it stays where it is, because it shows the winners next.
+    /// </summary>
     public void EndZoom()
     {
         if (!BattleContext.IsOver) scene.Start(ZoomOut());
@@ -345,8 +383,8 @@ sealed class StoryDirector
     }
 
     /// <summary>
-    /// Moves the camera to an actor or back, and waits for the movement. If the player skips the scene, the waiting ends, but the
-    /// camera still completes its movement.
+    /// Moves the camera to an actor or back, and waits for the movement. If the player skips the scene, the waiting
+    /// ends, but the camera still completes its movement.
     /// </summary>
     IEnumerator<Wait> Zoom(bool isIn, IEnumerator<Wait> way)
     {
@@ -378,7 +416,8 @@ sealed class StoryDirector
         begin(chain);
         double latest = scene.Clock.RealNow + LongestChain;
         // The pause before the next chain attack is of no interest after the battle.
-        while (chain.isPlayingChainAttack && !(BattleContext.IsOver && !chain.IsShown) && scene.Clock.RealNow < latest) yield return Wait.Frame;
+        while (chain.isPlayingChainAttack && !(BattleContext.IsOver && !chain.IsShown) && scene.Clock.RealNow < latest)
+            yield return Wait.Frame;
     }
 
     /// <summary>Finds an actor, or creates him.</summary>

@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Shows who speaks in the last story scene of a battle: an actor moves to the words, and the camera approaches. If the speaker isn't in the picture, the
-/// camera draws back.
+/// Shows who speaks in the last story scene of a battle: an actor moves to the words, and the camera approaches. If the
+/// speaker isn't in the picture, the camera draws back.
 /// </summary>
 sealed class StorySpeakers(EventSceneHandler scene)
 {
@@ -18,7 +18,10 @@ sealed class StorySpeakers(EventSceneHandler scene)
 
     /// <summary>Returns the actor who speaks after the battle. Null if the speaker isn't in the picture.</summary>
     public SceneObject? Find(string speaker, List<SceneObject> actors) =>
-        !IsOn ? null : actors.Find(actor => StoryDirector.IsShown(actor) && StageUnitScript.GET(StoryCast.UnitOf(actor))!.template == speaker);
+        !IsOn
+            ? null
+            : actors.Find(actor =>
+                StoryDirector.IsShown(actor) && StageUnitScript.GET(StoryCast.UnitOf(actor))!.template == speaker);
 
     /// <summary>Shows the speaker of a text. Does nothing during the battle.</summary>
     /// <param name="actors">Those who may stand in the picture.</param>
@@ -26,7 +29,10 @@ sealed class StorySpeakers(EventSceneHandler scene)
     {
         if (!IsOn) return;
         gesture?.Stop();
-        var speaker = Find(row.character_left_alpha == 0 && row.character_left != TalkEvent.NoSpeaker ? row.character_left : row.character_right, actors);
+        var speaker = Find(
+            row.character_left_alpha == 0 && row.character_left != TalkEvent.NoSpeaker
+                ? row.character_left
+                : row.character_right, actors);
         BattleContext.Camera.Talk.Attend(speaker != null);
         if (speaker != null) gesture = scene.Start(Gesture(speaker.Get<Figure>()!));
     }
@@ -38,7 +44,8 @@ sealed class StorySpeakers(EventSceneHandler scene)
         {
             for (float t = 0; t < GestureSeconds && speaker != null; t += speaker.Clock.Delta)
             {
-                float strength = MathF.Min(1, t * 4) * (1 - t / GestureSeconds), beat = t / GestureSeconds * Nods * MathF.PI;
+                float strength = MathF.Min(1, t * 4) * (1 - t / GestureSeconds),
+                    beat = t / GestureSeconds * Nods * MathF.PI;
                 speaker.PoseOffset = new()
                 {
                     Lean = new(Lean * strength * MathF.Sin(beat), 0),

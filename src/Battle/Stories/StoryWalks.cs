@@ -10,7 +10,10 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
     /// <summary>Seconds in which an actor changes to a pose that lasts.</summary>
     const float PoseBlendSeconds = 0.4f;
 
-    /// <summary>EntersAt: distance from the start of the section at which an actor enters. WayIn: length of the actor's walk from there.</summary>
+    /// <summary>
+    /// EntersAt: distance from the start of the section at which an actor enters. WayIn: length of the actor's walk
+    /// from there.
+    /// </summary>
     const float EntersAt = 47, WayIn = 30;
 
     public IEnumerator<Wait> WalkAcross(StageEventScript row, List<SceneObject> actors, StoryColumn march)
@@ -38,8 +41,8 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
     }
 
     /// <summary>
-    /// Lets an actor walk away while the scene continues. After the battle, an actor on the left of all heroes leaves to the left.
-    /// Those in <see cref="BattleEnding.Guests"/> stay where they are.
+    /// Lets an actor walk away while the scene continues. After the battle, an actor on the left of all heroes leaves
+    /// to the left. Those in <see cref="BattleEnding.Guests"/> stay where they are.
     /// </summary>
     public IEnumerator<Wait> GoOn(SceneObject actor, StageEventScript row)
     {
@@ -48,13 +51,17 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
         stage.Show(actor);
         using var heroes = scene.Loop.RentList<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, heroes);
-        bool isBeforeAll = BattleContext.IsOver && heroes.Count > 0 && heroes.TrueForAll(hero => hero.Transform.Position.X > actor.Transform.Position.X);
+        bool isBeforeAll = BattleContext.IsOver && heroes.Count > 0
+            && heroes.TrueForAll(hero => hero.Transform.Position.X > actor.Transform.Position.X);
         var way = new Vector3(isBeforeAll ? -LeavingDistance : LeavingDistance, 0, 0);
         scene.Start(PlayMove(actor, actor.Transform.LocalPosition, way, row, isLeaving: true));
         yield break;
     }
 
-    /// <summary>Plays a clip of an actor, who stands idle afterwards. An actor in a clip that repeats, such as one who sits down, stays in it.</summary>
+    /// <summary>
+    /// Plays a clip of an actor, who stands idle afterwards. An actor in a clip that repeats, such as one who sits
+    /// down, stays in it.
+    /// </summary>
     public IEnumerator<Wait> PlayClip(SceneObject actor, string name)
     {
         var clips = actor.Get<ClipPlayer>()!;
@@ -76,16 +83,20 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
         clips.Play(BattleContext.IsOver && clips["listen"] != null ? "listen" : "idle");
     }
 
-    /// <summary>Lets all heroes follow an actor who changes to a pose that lasts after the battle, such as one who sits down.</summary>
+    /// <summary>
+    /// Lets all heroes follow an actor who changes to a pose that lasts after the battle, such as one who sits down.
+    /// </summary>
     IEnumerator<Wait> Join(string clip)
     {
-        if (!BattleContext.IsOver || !scene.Loop.View.HasWindow) yield break; // PERF: without a window, no picture is drawn.
+        // PERF: without a window, no picture is drawn.
+        if (!BattleContext.IsOver || !scene.Loop.View.HasWindow) yield break;
         List<SceneObject> heroes = [];
         BattleContext.Units.GetBlueTeam(false, heroes);
         foreach (var hero in VictoryCheer.FindParty(heroes))
         {
             yield return Wait.Seconds(VictoryCheer.Later);
-            if (BattleContext.Controller!.Ending.Phase == EndingPhase.Cheering) yield break; // The player has skipped the scene.
+            // The player has skipped the scene.
+            if (BattleContext.Controller!.Ending.Phase == EndingPhase.Cheering) yield break;
             if (hero != null) hero.Get<ClipPlayer>()?.CrossFade(clip, PoseBlendSeconds, StopMode.All);
         }
     }
@@ -113,12 +124,15 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
     static float SpeedOf(StageEventScript row) => row.screen_direction_speed > 0 ? row.screen_direction_speed : 1;
 
     /// <summary>Returns the actor's walking speed in units of length per second.</summary>
-    static float PaceOf(SceneObject actor, StageEventScript row) => StageUnitScript.GET(StoryCast.UnitOf(actor))!.hero_move_range_value * SpeedOf(row);
+    static float PaceOf(SceneObject actor, StageEventScript row) =>
+        StageUnitScript.GET(StoryCast.UnitOf(actor))!.hero_move_range_value * SpeedOf(row);
 
-    void PlayBubble(SceneObject actor, StageEventScript row, float delay, int wording) => scene.Start(Speak(actor, row, delay, wording));
+    void PlayBubble(SceneObject actor, StageEventScript row, float delay, int wording) =>
+        scene.Start(Speak(actor, row, delay, wording));
 
     /// <summary>
-    /// Coroutine that shows an actor's speech bubbles, repeatedly if the table row says so. Each actor starts with a different text.
+    /// Coroutine that shows an actor's speech bubbles, repeatedly if the table row says so. Each actor starts with a
+    /// different text.
     /// </summary>
     IEnumerator<Wait> Speak(SceneObject actor, StageEventScript row, float delay, int wording)
     {
@@ -126,11 +140,15 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
         do
         {
             if (BubbleTalkHandler.Take(isEventScene: true) is not { } bubble) yield break;
-            bubble.SetBubbleText(row.descriptions.Count == 0 ? "" : row.descriptions[wording++ % row.descriptions.Count], isAbbreviation: false);
+            bubble.SetBubbleText(
+                row.descriptions.Count == 0 ? "" : row.descriptions[wording++ % row.descriptions.Count],
+                isAbbreviation: false);
             try
             {
                 if (StoryDirector.IsShown(actor)) bubble.PlaceOver(actor);
-                for (double end = row.description_cycle > 0 ? scene.Clock.Now + BubbleTime : double.MaxValue; scene.Clock.Now < end
+                for (double end = row.description_cycle > 0
+                    ? scene.Clock.Now + BubbleTime
+                    : double.MaxValue; scene.Clock.Now < end
                     && StoryDirector.IsShown(actor);)
                     yield return Wait.FrameEnd;
             }

@@ -6,7 +6,8 @@ public sealed partial class TalkEvent
     const float ArrowTop = -650; // Highest position of the arrow that moves up and down, in interface units.
     const float ArrowWay = 30; // Distance by which the arrow moves down before it starts again at the top.
     const float ArrowSpeed = 62.5f; // Speed of the arrow in interface units per second.
-    const float ArrowXInRtl = -400; // Position of the arrow along the x axis in languages that are written from right to left.
+    // Position of the arrow along the x axis in languages that are written from right to left.
+    const float ArrowXInRtl = -400;
     const float BubbleTime = 2; // Seconds for which a speech bubble is visible.
 
     static readonly Vector3 FocusPlace = new(41.5f, -335, 0), FocusScale = new(0.082f, 0.16f, 1);
@@ -53,7 +54,8 @@ public sealed partial class TalkEvent
 
         IEnumerator<Wait> Stay()
         {
-            for (double end = Clock.Now + BubbleTime; Clock.Now <= end && unit != null && bubble != null;) yield return Wait.FrameEnd;
+            for (double end = Clock.Now + BubbleTime; Clock.Now <= end && unit != null && bubble != null;)
+                yield return Wait.FrameEnd;
             BubbleEnd();
         }
     }
@@ -90,7 +92,9 @@ public sealed partial class TalkEvent
         }
     }
 
-    /// <summary>Starts to handle taps on the talk box. A tap completes the current text, or continues with the next one.</summary>
+    /// <summary>
+    /// Starts to handle taps on the talk box. A tap completes the current text, or continues with the next one.
+    /// </summary>
     void setTouch()
     {
         touches?.Stop();
@@ -101,7 +105,8 @@ public sealed partial class TalkEvent
     internal static bool IsTouched(Loop loop)
     {
         var ui = Interface.Get(loop);
-        return ui.Pointer.Pressed && ui.ScreenRay(ui.Pointer.At) is (_, { Y: < 0 }) && ui.Pointer.Under.OrNull()?.GetAbove<Button>() == null;
+        return ui.Pointer.Pressed && ui.ScreenRay(ui.Pointer.At) is (_, { Y: < 0 })
+            && ui.Pointer.Under.OrNull()?.GetAbove<Button>() == null;
     }
 
     IEnumerator<Wait> GetTouch()

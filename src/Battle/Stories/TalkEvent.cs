@@ -4,8 +4,8 @@ namespace Fablemarch.Battle;
 public sealed partial class TalkEvent : TalkStyle
 {
     /// <summary>
-    /// NoSpeaker: speaker name for a text without a speaker. Player: name for the player as speaker. SpeakerWithoutPicture: name for a speaker whose
-    /// picture is not shown.
+    /// NoSpeaker: speaker name for a text without a speaker. Player: name for the player as speaker.
+    /// SpeakerWithoutPicture: name for a speaker whose picture is not shown.
     /// </summary>
     public const string NoSpeaker = "0", Player = "1", SpeakerWithoutPicture = "2";
 
@@ -14,12 +14,15 @@ public sealed partial class TalkEvent : TalkStyle
     const float PanelTime = 0.2f; // Seconds in which the talk box fades in.
 
     /// <summary>
-    /// IgnoreTapsSeconds: seconds for which a completed text ignores taps. ReadingSeconds: seconds after that until the scene continues without a
-    /// tap.
+    /// IgnoreTapsSeconds: seconds for which a completed text ignores taps. ReadingSeconds: seconds after that until the
+    /// scene continues without a tap.
     /// </summary>
     const float IgnoreTapsSeconds = 0.55f, ReadingSeconds = 1.45f;
 
-    /// <summary>Reading time in seconds per character, for texts before the fight. Japanese, Chinese and Korean characters count twice.</summary>
+    /// <summary>
+    /// Reading time in seconds per character, for texts before the fight. Japanese, Chinese and Korean characters count
+    /// twice.
+    /// </summary>
     const float SecondsPerCharacter = 0.055f;
 
     const char FirstWide = '\u1100'; // From this character on, most characters are as wide as two Latin letters.
@@ -103,15 +106,17 @@ public sealed partial class TalkEvent : TalkStyle
     }
 
     /// <summary>
-    /// Shows a text with its speakers. Each speaker is a special name such as <see cref="NoSpeaker"/> or the name of a picture; an alpha
-    /// of 1 darkens it.
+    /// Shows a text with its speakers. Each speaker is a special name such as <see cref="NoSpeaker"/> or the name of a
+    /// picture; an alpha of 1 darkens it.
     /// </summary>
-    public void StartTalk(string character_left, string character_right, int character_left_alpha, int character_right_alpha, string character_left_name,
-        string character_right_name, DESCRIPTION_TYPE desc_type, string description)
+    public void StartTalk(string character_left, string character_right, int character_left_alpha,
+        int character_right_alpha, string character_left_name, string character_right_name, DESCRIPTION_TYPE desc_type,
+        string description)
     {
         Object.Active = true;
         ArrowDeactive();
-        if (left.Expect(character_left_name) | right.Expect(character_right_name)) panel.Hide(); // The box of the previous speaker disappears, too.
+        // The box of the previous speaker disappears, too.
+        if (left.Expect(character_left_name) | right.Expect(character_right_name)) panel.Hide();
         ChatTxt!.Text = "";
         closing?.Stop();
         prompt?.Stop(); // Only the last text is typed.
@@ -122,14 +127,18 @@ public sealed partial class TalkEvent : TalkStyle
             DESCRIPTION_TYPE.SYSTEM => ($"[{description}]", true),
             _ => (description, false),
         };
-        var align = IsCentred ? Anchor.Center : isSystem ? Anchor.Top : ContentManager.IsRTL ? Anchor.TopRight : Anchor.TopLeft;
-        prompt = Start(SetTextPrompt(textTyper!.play(this, character_left, character_right, character_left_alpha, character_right_alpha, character_left_name,
-            character_right_name, text, align, isSystem)));
+        var align = IsCentred
+            ? Anchor.Center
+            : isSystem ? Anchor.Top : ContentManager.IsRTL ? Anchor.TopRight : Anchor.TopLeft;
+        prompt = Start(
+            SetTextPrompt(
+                textTyper!.play(this, character_left, character_right, character_left_alpha, character_right_alpha,
+                    character_left_name, character_right_name, text, align, isSystem)));
     }
 
     /// <summary>Coroutine that shows the speakers, their names and the box before the text is typed.</summary>
-    public IEnumerator<Wait> SetText(string character_left, string character_right, int character_left_alpha, int character_right_alpha,
-        string character_left_name, string character_right_name)
+    public IEnumerator<Wait> SetText(string character_left, string character_right, int character_left_alpha,
+        int character_right_alpha, string character_left_name, string character_right_name)
     {
         ChatTxt!.Object.Active = false;
         Place(left, character_left, character_left_alpha);
@@ -166,8 +175,8 @@ public sealed partial class TalkEvent : TalkStyle
     }
 
     /// <summary>
-    /// Middle of the part of the screen beside the text, as the distance from the middle of the screen in shares of half its width. 0 while no text
-    /// is visible.
+    /// Middle of the part of the screen beside the text, as the distance from the middle of the screen in shares of
+    /// half its width. 0 while no text is visible.
     /// </summary>
     internal float FindMiddleOfFreePart()
     {
@@ -201,7 +210,8 @@ public sealed partial class TalkEvent : TalkStyle
             ArrowDeactive();
             left.Leave();
             right.Leave();
-            if (panel.Go(FadeTime) is { } leaving) yield return leaving; // The text disappears with the panel, so that the panel is never empty.
+            // The text disappears with the panel, so that the panel is never empty.
+            if (panel.Go(FadeTime) is { } leaving) yield return leaving;
             ChatTxt!.Text = "";
             left.SetName("");
             right.SetName("");
@@ -246,7 +256,8 @@ public sealed partial class TalkEvent : TalkStyle
             yield return Wait.Seconds(IgnoreTapsSeconds);
             isClick = false;
             float reading = story is { Destroyed: false, IsBeforeMatch: true }
-                ? MathF.Max(ReadingSeconds, ChatTxt!.Text.Sum(static sign => sign < FirstWide ? 1 : 2) * SecondsPerCharacter)
+                ? MathF.Max(ReadingSeconds,
+                    ChatTxt!.Text.Sum(static sign => sign < FirstWide ? 1 : 2) * SecondsPerCharacter)
                 : ReadingSeconds;
             for (float read = 0; read < reading && !isClick; read += Clock.Delta) yield return Wait.Frame;
         }
@@ -262,7 +273,8 @@ public sealed partial class TalkEvent : TalkStyle
     void ContinueStory()
     {
         if (Object.GetAbove<EventSceneHandler>() is not { } story) return;
-        if (story.getNextDescriptionKind() != StageEventScript.DESCRIPTION_KIND.FADE_OUT || story.isExistNextEvent()) story.PlayNextEvent();
+        if (story.getNextDescriptionKind() != StageEventScript.DESCRIPTION_KIND.FADE_OUT || story.isExistNextEvent())
+            story.PlayNextEvent();
         else story.Done();
     }
 }

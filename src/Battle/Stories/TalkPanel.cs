@@ -1,11 +1,17 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Background panel for the text of the talk box. Has a fixed size in story scenes, and adapts to its text during a fight.</summary>
+/// <summary>
+/// Background panel for the text of the talk box. Has a fixed size in story scenes, and adapts to its text during a
+/// fight.
+/// </summary>
 /// <param name="left">Place of speakers on the left.</param>
 /// <param name="right">Place of speakers on the right.</param>
 sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
 {
-    /// <summary>FontSizeInFight: font size during a fight. LargestTextWidth and SmallestTextWidth: largest and smallest width of the text then.</summary>
+    /// <summary>
+    /// FontSizeInFight: font size during a fight. LargestTextWidth and SmallestTextWidth: largest and smallest width of
+    /// the text then.
+    /// </summary>
     const float FontSizeInFight = 20, LargestTextWidth = 440, SmallestTextWidth = 250;
 
     /// <summary>Amount by which the panel is at least wider than the speaker's name.</summary>
@@ -14,12 +20,14 @@ sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
     /// <summary>Distance of the panel from the edge of the screen.</summary>
     const float FromEdge = 12;
 
-    /// <summary>Additional distance from the right edge of the screen, to leave room for the button for interaction objects.</summary>
+    /// <summary>
+    /// Additional distance from the right edge of the screen, to leave room for the button for interaction objects.
+    /// </summary>
     const float BesideButton = 98;
 
     /// <summary>
-    /// SpeakerDistance: distance of the speaker's picture from the panel's edge. HiddenPictureHeight: height of the part of the picture that is
-    /// behind the panel.
+    /// SpeakerDistance: distance of the speaker's picture from the panel's edge. HiddenPictureHeight: height of the
+    /// part of the picture that is behind the panel.
     /// </summary>
     const float SpeakerDistance = 110, HiddenPictureHeight = 12;
 
@@ -42,7 +50,8 @@ sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
         BattleContext.IsOpen && BattleContext.Display.OrNull() is { IsDisplayShown: false } ? WithoutCards
         : open.Offset.Y + (BattleContext.IsOpen && !BattleContext.IsOver ? AboveButton : 0);
 
-    public void Open() => (sheet.Size, sheet.Offset, words.Rect.Size, words.Rect.Offset, left.Offset, right.Offset) = open;
+    public void Open() =>
+        (sheet.Size, sheet.Offset, words.Rect.Size, words.Rect.Offset, left.Offset, right.Offset) = open;
 
     public void FitToText(bool isRight, float name)
     {
@@ -52,7 +61,8 @@ sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
         words.Rect.Size = room + Vector2.UnitX; // One unit more, because a rounding error would cause a line break.
         sheet.Size = Vector2.Max(room, new(least, 0)) + 2 * Margin;
         words.Rect.Offset = new(room.X < least ? (room.X - least) / 2 : 0, -Margin.Y);
-        float rightEdge = Edge - (BattleContext.IsOpen && BattleContext.Field.interactionManager != null ? BesideButton : 0);
+        float rightEdge = Edge
+            - (BattleContext.IsOpen && BattleContext.Field.interactionManager != null ? BesideButton : 0);
         sheet.Offset = new(isRight ? rightEdge - sheet.Size.X / 2 : sheet.Size.X / 2 - Edge, FindHeight());
         float top = sheet.Offset.Y + sheet.Size.Y - HiddenPictureHeight;
         left.Offset = new(SpeakerDistance - Edge, top);

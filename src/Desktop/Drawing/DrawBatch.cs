@@ -2,7 +2,10 @@ using System.Runtime.InteropServices;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>Collects quads of the interface and sends them to the graphics card. Consecutive quads with the same texture share a draw call.</summary>
+/// <summary>
+/// Collects quads of the interface and sends them to the graphics card. Consecutive quads with the same texture share a
+/// draw call.
+/// </summary>
 sealed class DrawBatch(Gpu gpu)
 {
     /// <summary>Quads that are drawn together.</summary>
@@ -14,8 +17,8 @@ sealed class DrawBatch(Gpu gpu)
     readonly List<Call> calls = new(16);
 
     public Mesh Mesh { get; } = gpu.Mesh(Marshal.SizeOf<InterfaceVertex>(), ownIndices: false,
-        (2, VertexAttribPointerType.Float, 0), (2, VertexAttribPointerType.Float, 8), (4, VertexAttribPointerType.UnsignedByte, 16),
-        (4, VertexAttribPointerType.UnsignedByte, 20));
+        (2, VertexAttribPointerType.Float, 0), (2, VertexAttribPointerType.Float, 8),
+        (4, VertexAttribPointerType.UnsignedByte, 16), (4, VertexAttribPointerType.UnsignedByte, 20));
 
     public ReadOnlySpan<Call> Calls => CollectionsMarshal.AsSpan(calls);
 
@@ -42,7 +45,9 @@ sealed class DrawBatch(Gpu gpu)
         return copies;
     }
 
-    /// <summary>Adds a quad that shows a part of the <see cref="Overlay"/>. It shares the draw call of the quads before it.</summary>
+    /// <summary>
+    /// Adds a quad that shows a part of the <see cref="Overlay"/>. It shares the draw call of the quads before it.
+    /// </summary>
     public void Lay(ReadOnlySpan<InterfaceVertex> piece)
     {
         vertices.AddRange(piece);

@@ -5,8 +5,10 @@ using static SDL.SDL3;
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// Bindings for the OpenGL 3.3 functions that the game uses, under their usual names. PERF: a library with all of OpenGL takes 5 MB.
+/// Bindings for the OpenGL 3.3 functions that the game uses, under their usual names. PERF: a library with all of
+/// OpenGL takes 5 MB.
 /// </summary>
+#pragma warning disable FM002 // The type of a function stands in one line.
 sealed unsafe class GL
 {
     /// <summary>A value for <see cref="TexParameter"/>, named as in OpenGL.</summary>
@@ -14,7 +16,9 @@ sealed unsafe class GL
 
     readonly nint[] at; // Addresses of the functions, in the order of Call.
 
-    /// <summary>Loads the functions. Needs a window with an OpenGL context, and throws if a function is missing.</summary>
+    /// <summary>
+    /// Loads the functions. Needs a window with an OpenGL context, and throws if a function is missing.
+    /// </summary>
     public GL()
     {
         string[] names = Enum.GetNames<Call>();
@@ -28,17 +32,25 @@ sealed unsafe class GL
 
     enum Call
     {
-        ActiveTexture, AttachShader, BindBuffer, BindFramebuffer, BindRenderbuffer, BindTexture, BindVertexArray, BlendColor, BlendFunc, BlendFuncSeparate,
-        BlitFramebuffer, BufferData, Clear, ClearColor, ColorMask, CompileShader, CreateProgram, CreateShader, DeleteBuffers, DeleteFramebuffers,
-        DeleteRenderbuffers, DeleteShader, DeleteTextures, DeleteVertexArrays, DepthFunc, DepthMask, DetachShader, Disable, DrawArrays, DrawElements,
-        DrawElementsBaseVertex, Enable, EnableVertexAttribArray, Finish, FramebufferRenderbuffer, FramebufferTexture2D, FramebufferTextureLayer, GenBuffers,
-        GenerateMipmap, GenFramebuffers, GenRenderbuffers, GenTextures, GenVertexArrays, GetActiveUniform, GetIntegerv, GetProgramInfoLog, GetProgramiv,
-        GetShaderInfoLog, GetShaderiv, GetString, GetUniformLocation, LinkProgram, MultiDrawElements, PixelStorei, ReadPixels, RenderbufferStorageMultisample,
-        Scissor, ShaderSource, TexImage2D, TexImage3D, TexParameteri, TexSubImage3D, Uniform1i, Uniform2f, Uniform4f, UniformMatrix4fv, UseProgram,
+        ActiveTexture, AttachShader, BindBuffer, BindFramebuffer, BindRenderbuffer, BindTexture, BindVertexArray,
+        BlendColor, BlendFunc, BlendFuncSeparate,
+        BlitFramebuffer, BufferData, Clear, ClearColor, ColorMask, CompileShader, CreateProgram, CreateShader,
+        DeleteBuffers, DeleteFramebuffers,
+        DeleteRenderbuffers, DeleteShader, DeleteTextures, DeleteVertexArrays, DepthFunc, DepthMask, DetachShader,
+        Disable, DrawArrays, DrawElements,
+        DrawElementsBaseVertex, Enable, EnableVertexAttribArray, Finish, FramebufferRenderbuffer, FramebufferTexture2D,
+        FramebufferTextureLayer, GenBuffers,
+        GenerateMipmap, GenFramebuffers, GenRenderbuffers, GenTextures, GenVertexArrays, GetActiveUniform, GetIntegerv,
+        GetProgramInfoLog, GetProgramiv,
+        GetShaderInfoLog, GetShaderiv, GetString, GetUniformLocation, LinkProgram, MultiDrawElements, PixelStorei,
+        ReadPixels, RenderbufferStorageMultisample,
+        Scissor, ShaderSource, TexImage2D, TexImage3D, TexParameteri, TexSubImage3D, Uniform1i, Uniform2f, Uniform4f,
+        UniformMatrix4fv, UseProgram,
         VertexAttribPointer, Viewport,
     }
 
-    public string Renderer => Marshal.PtrToStringUTF8(((delegate* unmanaged<int, nint>)at[(int)Call.GetString])(0x1F01))!;
+    public string Renderer =>
+        Marshal.PtrToStringUTF8(((delegate* unmanaged<int, nint>)at[(int)Call.GetString])(0x1F01))!;
 
     // States, and how pixels are mixed with those behind them.
 
@@ -52,14 +64,17 @@ sealed unsafe class GL
     public void BlendFunc(BlendingFactor source, BlendingFactor target) =>
         ((delegate* unmanaged<BlendingFactor, BlendingFactor, void>)at[(int)Call.BlendFunc])(source, target);
 
-    public void BlendFuncSeparate(BlendingFactor source, BlendingFactor target, BlendingFactor sourceAlpha, BlendingFactor targetAlpha) =>
+    public void BlendFuncSeparate(BlendingFactor source, BlendingFactor target, BlendingFactor sourceAlpha,
+        BlendingFactor targetAlpha) =>
         ((delegate* unmanaged<BlendingFactor, BlendingFactor, BlendingFactor, BlendingFactor, void>)at[(int)Call.BlendFuncSeparate])(
             source, target, sourceAlpha, targetAlpha);
 
     public void ColorMask(bool red, bool green, bool blue, bool alpha) =>
-        ((delegate* unmanaged<byte, byte, byte, byte, void>)at[(int)Call.ColorMask])(Byte(red), Byte(green), Byte(blue), Byte(alpha));
+        ((delegate* unmanaged<byte, byte, byte, byte, void>)at[(int)Call.ColorMask])(Byte(red), Byte(green), Byte(blue),
+            Byte(alpha));
 
-    public void DepthFunc(DepthFunction which) => ((delegate* unmanaged<DepthFunction, void>)at[(int)Call.DepthFunc])(which);
+    public void DepthFunc(DepthFunction which) =>
+        ((delegate* unmanaged<DepthFunction, void>)at[(int)Call.DepthFunc])(which);
 
     public void DepthMask(bool written) => ((delegate* unmanaged<byte, void>)at[(int)Call.DepthMask])(Byte(written));
 
@@ -72,9 +87,11 @@ sealed unsafe class GL
         return box;
     }
 
-    public void Viewport(int x, int y, int width, int height) => ((delegate* unmanaged<int, int, int, int, void>)at[(int)Call.Viewport])(x, y, width, height);
+    public void Viewport(int x, int y, int width, int height) =>
+        ((delegate* unmanaged<int, int, int, int, void>)at[(int)Call.Viewport])(x, y, width, height);
 
-    public void Scissor(int x, int y, int width, int height) => ((delegate* unmanaged<int, int, int, int, void>)at[(int)Call.Scissor])(x, y, width, height);
+    public void Scissor(int x, int y, int width, int height) =>
+        ((delegate* unmanaged<int, int, int, int, void>)at[(int)Call.Scissor])(x, y, width, height);
 
     public void ClearColor(float red, float green, float blue, float alpha) =>
         ((delegate* unmanaged<float, float, float, float, void>)at[(int)Call.ClearColor])(red, green, blue, alpha);
@@ -88,16 +105,18 @@ sealed unsafe class GL
     public void BindFramebuffer(FramebufferTarget target, uint framebuffer) =>
         ((delegate* unmanaged<FramebufferTarget, uint, void>)at[(int)Call.BindFramebuffer])(target, framebuffer);
 
-    public void BlitFramebuffer(int left, int bottom, int right, int top, int toLeft, int toBottom, int toRight, int toTop, ClearBufferMask what,
-        BlitFramebufferFilter filter) =>
+    public void BlitFramebuffer(int left, int bottom, int right, int top, int toLeft, int toBottom, int toRight,
+        int toTop, ClearBufferMask what, BlitFramebufferFilter filter) =>
         ((delegate* unmanaged<int, int, int, int, int, int, int, int, ClearBufferMask, BlitFramebufferFilter, void>)at[(int)Call.BlitFramebuffer])(
             left, bottom, right, top, toLeft, toBottom, toRight, toTop, what, filter);
 
-    public void FramebufferTexture2D(FramebufferTarget target, FramebufferAttachment place, TextureTarget kind, uint texture, int level) =>
+    public void FramebufferTexture2D(FramebufferTarget target, FramebufferAttachment place, TextureTarget kind,
+        uint texture, int level) =>
         ((delegate* unmanaged<FramebufferTarget, FramebufferAttachment, TextureTarget, uint, int, void>)at[(int)Call.FramebufferTexture2D])(
             target, place, kind, texture, level);
 
-    public void FramebufferTextureLayer(FramebufferTarget target, FramebufferAttachment place, uint texture, int level, int layer) =>
+    public void FramebufferTextureLayer(FramebufferTarget target, FramebufferAttachment place, uint texture, int level,
+        int layer) =>
         ((delegate* unmanaged<FramebufferTarget, FramebufferAttachment, uint, int, int, void>)at[(int)Call.FramebufferTextureLayer])(
             target, place, texture, level, layer);
 
@@ -108,11 +127,13 @@ sealed unsafe class GL
     public void BindRenderbuffer(RenderbufferTarget target, uint renderbuffer) =>
         ((delegate* unmanaged<RenderbufferTarget, uint, void>)at[(int)Call.BindRenderbuffer])(target, renderbuffer);
 
-    public void RenderbufferStorageMultisample(RenderbufferTarget target, int samples, InternalFormat format, int width, int height) =>
+    public void RenderbufferStorageMultisample(RenderbufferTarget target, int samples, InternalFormat format, int width,
+        int height) =>
         ((delegate* unmanaged<RenderbufferTarget, int, InternalFormat, int, int, void>)at[(int)Call.RenderbufferStorageMultisample])(
             target, samples, format, width, height);
 
-    public void FramebufferRenderbuffer(FramebufferTarget target, FramebufferAttachment place, RenderbufferTarget kind, uint renderbuffer) =>
+    public void FramebufferRenderbuffer(FramebufferTarget target, FramebufferAttachment place, RenderbufferTarget kind,
+        uint renderbuffer) =>
         ((delegate* unmanaged<FramebufferTarget, FramebufferAttachment, RenderbufferTarget, uint, void>)at[(int)Call.FramebufferRenderbuffer])(
             target, place, kind, renderbuffer);
 
@@ -122,7 +143,8 @@ sealed unsafe class GL
     public void ReadPixels(int x, int y, int width, int height, PixelFormat format, PixelType type, Span<byte> pixels)
     {
         fixed (byte* to = pixels)
-            ((delegate* unmanaged<int, int, int, int, PixelFormat, PixelType, byte*, void>)at[(int)Call.ReadPixels])(x, y, width, height, format, type, to);
+            ((delegate* unmanaged<int, int, int, int, PixelFormat, PixelType, byte*, void>)at[(int)Call.ReadPixels])(x,
+                y, width, height, format, type, to);
     }
 
     public void Finish() => ((delegate* unmanaged<void>)at[(int)Call.Finish])();
@@ -136,27 +158,30 @@ sealed unsafe class GL
     /// <param name="unit">Number of the texture unit, from 0.</param>
     public void ActiveTexture(int unit) => ((delegate* unmanaged<int, void>)at[(int)Call.ActiveTexture])(0x84C0 + unit);
 
-    public void BindTexture(TextureTarget target, uint texture) => ((delegate* unmanaged<TextureTarget, uint, void>)at[(int)Call.BindTexture])(target, texture);
+    public void BindTexture(TextureTarget target, uint texture) =>
+        ((delegate* unmanaged<TextureTarget, uint, void>)at[(int)Call.BindTexture])(target, texture);
 
     public void TexParameter(TextureTarget target, TextureParameterName name, int value) =>
-        ((delegate* unmanaged<TextureTarget, TextureParameterName, int, void>)at[(int)Call.TexParameteri])(target, name, value);
+        ((delegate* unmanaged<TextureTarget, TextureParameterName, int, void>)at[(int)Call.TexParameteri])(target, name,
+            value);
 
-    public void TexImage2D(TextureTarget target, int level, InternalFormat kept, int width, int height, int border, PixelFormat format, PixelType type,
-        void* pixels) =>
+    public void TexImage2D(TextureTarget target, int level, InternalFormat kept, int width, int height, int border,
+        PixelFormat format, PixelType type, void* pixels) =>
         ((delegate* unmanaged<TextureTarget, int, InternalFormat, int, int, int, PixelFormat, PixelType, void*, void>)at[(int)Call.TexImage2D])(
             target, level, kept, width, height, border, format, type, pixels);
 
-    public void TexImage3D(TextureTarget target, int level, InternalFormat kept, int width, int height, int depth, int border, PixelFormat format,
-        PixelType type, void* pixels) =>
+    public void TexImage3D(TextureTarget target, int level, InternalFormat kept, int width, int height, int depth,
+        int border, PixelFormat format, PixelType type, void* pixels) =>
         ((delegate* unmanaged<TextureTarget, int, InternalFormat, int, int, int, int, PixelFormat, PixelType, void*, void>)at[(int)Call.TexImage3D])(
             target, level, kept, width, height, depth, border, format, type, pixels);
 
-    public void TexSubImage3D(TextureTarget target, int level, int x, int y, int z, int width, int height, int depth, PixelFormat format, PixelType type,
-        void* pixels) =>
+    public void TexSubImage3D(TextureTarget target, int level, int x, int y, int z, int width, int height, int depth,
+        PixelFormat format, PixelType type, void* pixels) =>
         ((delegate* unmanaged<TextureTarget, int, int, int, int, int, int, int, PixelFormat, PixelType, void*, void>)at[(int)Call.TexSubImage3D])(
             target, level, x, y, z, width, height, depth, format, type, pixels);
 
-    public void GenerateMipmap(TextureTarget target) => ((delegate* unmanaged<TextureTarget, void>)at[(int)Call.GenerateMipmap])(target);
+    public void GenerateMipmap(TextureTarget target) =>
+        ((delegate* unmanaged<TextureTarget, void>)at[(int)Call.GenerateMipmap])(target);
 
     // Vertices, and drawing them.
 
@@ -164,11 +189,13 @@ sealed unsafe class GL
 
     public void DeleteBuffer(uint buffer) => Delete(Call.DeleteBuffers, buffer);
 
-    public void BindBuffer(BufferTarget target, uint buffer) => ((delegate* unmanaged<BufferTarget, uint, void>)at[(int)Call.BindBuffer])(target, buffer);
+    public void BindBuffer(BufferTarget target, uint buffer) =>
+        ((delegate* unmanaged<BufferTarget, uint, void>)at[(int)Call.BindBuffer])(target, buffer);
 
     /// <param name="size">Size in bytes.</param>
     public void BufferData(BufferTarget target, nint size, void* data, BufferUsage usage) =>
-        ((delegate* unmanaged<BufferTarget, nint, void*, BufferUsage, void>)at[(int)Call.BufferData])(target, size, data, usage);
+        ((delegate* unmanaged<BufferTarget, nint, void*, BufferUsage, void>)at[(int)Call.BufferData])(target, size,
+            data, usage);
 
     public uint GenVertexArray() => Gen(Call.GenVertexArrays);
 
@@ -176,9 +203,11 @@ sealed unsafe class GL
 
     public void BindVertexArray(uint array) => ((delegate* unmanaged<uint, void>)at[(int)Call.BindVertexArray])(array);
 
-    public void EnableVertexAttribArray(uint place) => ((delegate* unmanaged<uint, void>)at[(int)Call.EnableVertexAttribArray])(place);
+    public void EnableVertexAttribArray(uint place) =>
+        ((delegate* unmanaged<uint, void>)at[(int)Call.EnableVertexAttribArray])(place);
 
-    public void VertexAttribPointer(uint place, int count, VertexAttribPointerType type, bool normalized, int stride, nint offset) =>
+    public void VertexAttribPointer(uint place, int count, VertexAttribPointerType type, bool normalized, int stride,
+        nint offset) =>
         ((delegate* unmanaged<uint, int, VertexAttribPointerType, byte, int, nint, void>)at[(int)Call.VertexAttribPointer])(
             place, count, type, Byte(normalized), stride, offset);
 
@@ -188,12 +217,14 @@ sealed unsafe class GL
     /// <summary>Draws triangles by the indices of their corners.</summary>
     /// <param name="start">Where the triangles begin among the indices, in bytes.</param>
     public void DrawElements(PrimitiveType what, int count, DrawElementsType type, nint start) =>
-        ((delegate* unmanaged<PrimitiveType, int, DrawElementsType, nint, void>)at[(int)Call.DrawElements])(what, count, type, start);
+        ((delegate* unmanaged<PrimitiveType, int, DrawElementsType, nint, void>)at[(int)Call.DrawElements])(what, count,
+            type, start);
 
     public void DrawElementsBaseVertex(PrimitiveType what, int count, DrawElementsType type, nint start, int corner) =>
         ((delegate* unmanaged<PrimitiveType, int, DrawElementsType, nint, int, void>)at[(int)Call.DrawElementsBaseVertex])(what, count, type, start, corner);
 
-    public void MultiDrawElements(PrimitiveType what, ReadOnlySpan<int> counts, DrawElementsType type, ReadOnlySpan<nint> starts)
+    public void MultiDrawElements(PrimitiveType what, ReadOnlySpan<int> counts, DrawElementsType type,
+        ReadOnlySpan<nint> starts)
     {
         fixed (int* count = counts)
         fixed (nint* start = starts)
@@ -203,7 +234,8 @@ sealed unsafe class GL
 
     // Programs.
 
-    public uint CreateShader(ShaderType type) => ((delegate* unmanaged<ShaderType, uint>)at[(int)Call.CreateShader])(type);
+    public uint CreateShader(ShaderType type) =>
+        ((delegate* unmanaged<ShaderType, uint>)at[(int)Call.CreateShader])(type);
 
     public void DeleteShader(uint shader) => ((delegate* unmanaged<uint, void>)at[(int)Call.DeleteShader])(shader);
 
@@ -211,7 +243,8 @@ sealed unsafe class GL
     {
         byte[] bytes = Encoding.UTF8.GetBytes(text);
         int length = bytes.Length;
-        fixed (byte* from = bytes) ((delegate* unmanaged<uint, int, byte**, int*, void>)at[(int)Call.ShaderSource])(shader, 1, &from, &length);
+        fixed (byte* from = bytes)
+            ((delegate* unmanaged<uint, int, byte**, int*, void>)at[(int)Call.ShaderSource])(shader, 1, &from, &length);
     }
 
     public void CompileShader(uint shader) => ((delegate* unmanaged<uint, void>)at[(int)Call.CompileShader])(shader);
@@ -222,9 +255,11 @@ sealed unsafe class GL
 
     public uint CreateProgram() => ((delegate* unmanaged<uint>)at[(int)Call.CreateProgram])();
 
-    public void AttachShader(uint program, uint shader) => ((delegate* unmanaged<uint, uint, void>)at[(int)Call.AttachShader])(program, shader);
+    public void AttachShader(uint program, uint shader) =>
+        ((delegate* unmanaged<uint, uint, void>)at[(int)Call.AttachShader])(program, shader);
 
-    public void DetachShader(uint program, uint shader) => ((delegate* unmanaged<uint, uint, void>)at[(int)Call.DetachShader])(program, shader);
+    public void DetachShader(uint program, uint shader) =>
+        ((delegate* unmanaged<uint, uint, void>)at[(int)Call.DetachShader])(program, shader);
 
     public void LinkProgram(uint program) => ((delegate* unmanaged<uint, void>)at[(int)Call.LinkProgram])(program);
 
@@ -246,25 +281,31 @@ sealed unsafe class GL
 
     public int GetUniformLocation(uint program, string name)
     {
-        fixed (byte* text = Encoding.UTF8.GetBytes(name + '\0')) return ((delegate* unmanaged<uint, byte*, int>)at[(int)Call.GetUniformLocation])(program, text);
+        fixed (byte* text = Encoding.UTF8.GetBytes(name + '\0'))
+            return ((delegate* unmanaged<uint, byte*, int>)at[(int)Call.GetUniformLocation])(program, text);
     }
 
     public void Uniform1(int place, int x) => ((delegate* unmanaged<int, int, void>)at[(int)Call.Uniform1i])(place, x);
 
-    public void Uniform2(int place, float x, float y) => ((delegate* unmanaged<int, float, float, void>)at[(int)Call.Uniform2f])(place, x, y);
+    public void Uniform2(int place, float x, float y) =>
+        ((delegate* unmanaged<int, float, float, void>)at[(int)Call.Uniform2f])(place, x, y);
 
     public void Uniform4(int place, float x, float y, float z, float w) =>
         ((delegate* unmanaged<int, float, float, float, float, void>)at[(int)Call.Uniform4f])(place, x, y, z, w);
 
     public void UniformMatrix4(int place, in Matrix4x4 value)
     {
-        fixed (Matrix4x4* from = &value) ((delegate* unmanaged<int, int, byte, Matrix4x4*, void>)at[(int)Call.UniformMatrix4fv])(place, 1, 0, from);
+        fixed (Matrix4x4* from = &value)
+            ((delegate* unmanaged<int, int, byte, Matrix4x4*, void>)at[(int)Call.UniformMatrix4fv])(place, 1, 0, from);
     }
 
-    /// <summary>Frees the memory of the shader compiler: 7 MB without a graphics card. Some older drivers lack this function.</summary>
+    /// <summary>
+    /// Frees the memory of the shader compiler: 7 MB without a graphics card. Some older drivers lack this function.
+    /// </summary>
     public static void ReleaseShaderCompiler()
     {
-        if (SDL_GL_ExtensionSupported("GL_ARB_ES2_compatibility")) ((delegate* unmanaged<void>)SDL_GL_GetProcAddress("glReleaseShaderCompiler"))();
+        if (SDL_GL_ExtensionSupported("GL_ARB_ES2_compatibility"))
+            ((delegate* unmanaged<void>)SDL_GL_GetProcAddress("glReleaseShaderCompiler"))();
     }
 
     uint Gen(Call kind)

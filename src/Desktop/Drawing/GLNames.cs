@@ -2,7 +2,8 @@ namespace Fablemarch.Desktop;
 
 // Constants for the functions of GL, with their usual names.
 
-enum BlendingFactor { Zero = 0, One = 1, OneMinusSrcAlpha = 0x0303, DstAlpha = 0x0304, OneMinusDstAlpha = 0x0305, ConstantAlpha = 0x8003 }
+enum BlendingFactor { Zero = 0, One = 1, OneMinusSrcAlpha = 0x0303, DstAlpha = 0x0304, OneMinusDstAlpha = 0x0305,
+    ConstantAlpha = 0x8003 }
 
 enum BlitFramebufferFilter { Nearest = 0x2600, Linear = 0x2601 }
 
@@ -41,7 +42,8 @@ enum ShaderParameterName { CompileStatus = 0x8B81 }
 
 enum ShaderType { FragmentShader = 0x8B30, VertexShader = 0x8B31 }
 
-enum TextureParameterName { TextureMagFilter = 0x2800, TextureMinFilter = 0x2801, TextureWrapS = 0x2802, TextureWrapT = 0x2803, TextureMaxLevel = 0x813D }
+enum TextureParameterName { TextureMagFilter = 0x2800, TextureMinFilter = 0x2801, TextureWrapS = 0x2802,
+    TextureWrapT = 0x2803, TextureMaxLevel = 0x813D }
 
 enum TextureTarget { Texture2D = 0x0DE1, Texture2DArray = 0x8C1A }
 

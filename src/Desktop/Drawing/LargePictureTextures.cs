@@ -1,15 +1,18 @@
 namespace Fablemarch.Desktop;
 
-/// <summary>Textures for large pictures. Those that are no longer visible are deleted when the screen changes.</summary>
+/// <summary>
+/// Textures for large pictures. Those that are no longer visible are deleted when the screen changes.
+/// </summary>
 sealed unsafe class LargePictureTextures(Gpu gpu, PictureFiles files)
 {
     readonly Dictionary<LargePicture, uint> known = [];
 
-    public uint Of(LargePicture picture) => known.TryGetValue(picture, out uint texture) ? texture : known[picture] = Load(picture);
+    public uint Of(LargePicture picture) =>
+        known.TryGetValue(picture, out uint texture) ? texture : known[picture] = Load(picture);
 
     /// <summary>
-    /// Copies a loaded picture of a new screen to the graphics card. Returns whether all large pictures of the screen are there. PERF: only one
-    /// picture in each call, because it can take 10 ms.
+    /// Copies a loaded picture of a new screen to the graphics card. Returns whether all large pictures of the screen
+    /// are there. PERF: only one picture in each call, because it can take 10 ms.
     /// </summary>
     public bool Prepare(ReadOnlySpan<DrawRun> shown)
     {
@@ -39,9 +42,11 @@ sealed unsafe class LargePictureTextures(Gpu gpu, PictureFiles files)
 
     uint Load(LargePicture picture)
     {
-        using var pixels = files.Take(picture.File); // Needs no mipmaps: it is loaded at about the size at which it is drawn.
+        // Needs no mipmaps: it is loaded at about the size at which it is drawn.
+        using var pixels = files.Take(picture.File);
         uint texture = gpu.Texture(pixels.Width >> picture.Halved, pixels.Height >> picture.Halved,
-            new ReadOnlySpan<byte>(pixels.At(picture.Halved), (pixels.Width >> picture.Halved) * (pixels.Height >> picture.Halved) * 4));
+            new ReadOnlySpan<byte>(pixels.At(picture.Halved),
+                (pixels.Width >> picture.Halved) * (pixels.Height >> picture.Halved) * 4));
         return texture;
     }
 }

@@ -3,8 +3,8 @@ using System.IO.MemoryMappedFiles;
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// Pixels of a picture and its mipmaps, each half as large as the one before, as RGBA with the top row first. The memory is allocated
-/// outside .NET, so that it is returned to the system at once.
+/// Pixels of a picture and its mipmaps, each half as large as the one before, as RGBA with the top row first. The
+/// memory is allocated outside .NET, so that it is returned to the system at once.
 /// </summary>
 sealed unsafe class MipmappedPixels : IDisposable
 {
@@ -51,7 +51,8 @@ sealed unsafe class MipmappedPixels : IDisposable
     /// <summary>Computes the mipmaps.</summary>
     public void Halve(int levels)
     {
-        const uint EvenBytes = 0x00FF00FF; // Selects two of the four bytes of a colour. Between them is room for the sum of four colours.
+        // Selects two of the four bytes of a colour. Between them is room for the sum of four colours.
+        const uint EvenBytes = 0x00FF00FF;
         const uint Rounding = 0x00020002; // Half of the divisor 4 for both bytes, so that the average is rounded.
         for (int level = 1; level < levels; level++)
         {
@@ -62,7 +63,8 @@ sealed unsafe class MipmappedPixels : IDisposable
                 {
                     uint a = from[2 * x], b = from[2 * x + 1], c = from[row + 2 * x], d = from[row + 2 * x + 1];
                     uint low = (a & EvenBytes) + (b & EvenBytes) + (c & EvenBytes) + (d & EvenBytes) + Rounding;
-                    uint high = (a >> 8 & EvenBytes) + (b >> 8 & EvenBytes) + (c >> 8 & EvenBytes) + (d >> 8 & EvenBytes) + Rounding;
+                    uint high = (a >> 8 & EvenBytes) + (b >> 8 & EvenBytes) + (c >> 8 & EvenBytes)
+                        + (d >> 8 & EvenBytes) + Rounding;
                     to[x] = low >> 2 & EvenBytes | (high >> 2 & EvenBytes) << 8;
                 }
         }

@@ -1,15 +1,19 @@
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// Texture as large as the screen, to which layers that fade as one picture are drawn side by side. Each is then drawn to the screen
-/// with its opacity. PERF: they share one texture, because switching between textures is slower than drawing.
+/// Texture as large as the screen, to which layers that fade as one picture are drawn side by side. Each is then drawn
+/// to the screen with its opacity. PERF: they share one texture, because switching between textures is slower than
+/// drawing.
 /// </summary>
 sealed class Overlay(Gpu gpu)
 {
     /// <summary>Number of the OpenGL texture unit that is reserved for the overlay.</summary>
     public const int TextureUnit = 1;
 
-    /// <summary>Number of frames without a fading layer after which the texture is deleted. It takes as much memory as the window.</summary>
+    /// <summary>
+    /// Number of frames without a fading layer after which the texture is deleted. It takes as much memory as the
+    /// window.
+    /// </summary>
     const int UnusedFrames = 600;
 
     readonly uint canvas = gpu.Gl.GenFramebuffer();
@@ -28,7 +32,9 @@ sealed class Overlay(Gpu gpu)
         row = 0;
     }
 
-    /// <summary>Reserves an area for a part of the screen, aligned to whole pixels. Returns null if there is no space.</summary>
+    /// <summary>
+    /// Reserves an area for a part of the screen, aligned to whole pixels. Returns null if there is no space.
+    /// </summary>
     /// <param name="part">Part of the screen as shares from 0 to 1.</param>
     public Patch? Reserve(in Box part)
     {
@@ -42,14 +48,16 @@ sealed class Overlay(Gpu gpu)
         (across, row) = (across + width, Math.Max(row, height));
         return patch;
 
-        Box At(float x, float y) => new(x / size.Width, y / size.Height, (x + width) / size.Width, (y + height) / size.Height);
+        Box At(float x, float y) =>
+            new(x / size.Width, y / size.Height, (x + width) / size.Width, (y + height) / size.Height);
     }
 
     /// <summary>Counts a frame without a fading layer. After enough of them the texture is deleted.</summary>
     public void Pause()
     {
         if (++unused != UnusedFrames) return;
-        gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, canvas); // A framebuffer that isn't bound would keep its picture.
+        // A framebuffer that isn't bound would keep its picture.
+        gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, canvas);
         gpu.Gl.DeleteTexture(picture);
         gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
         (picture, made) = (0, default);
@@ -85,6 +93,7 @@ sealed class Overlay(Gpu gpu)
         gl.ActiveTexture(TextureUnit);
         (picture, made) = (gpu.Texture(size.Width, size.Height), size);
         gl.ActiveTexture(0);
-        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, picture, 0);
+        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0,
+            TextureTarget.Texture2D, picture, 0);
     }
 }

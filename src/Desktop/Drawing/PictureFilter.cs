@@ -4,7 +4,8 @@ namespace Fablemarch.Desktop;
 sealed class PictureFilter(Gpu gpu)
 {
     /// <summary>
-    /// Number of the highest mipmap level that the strongest blur needs. PERF: each further one would cost a draw call in the driver.
+    /// Number of the highest mipmap level that the strongest blur needs. PERF: each further one would cost a draw call
+    /// in the driver.
     /// </summary>
     const int HighestLevel = 5;
 
@@ -13,8 +14,8 @@ sealed class PictureFilter(Gpu gpu)
         void main() { on = vec2(gl_VertexID & 1, gl_VertexID >> 1); gl_Position = vec4(on * 2.0 - 1.0, 0.0, 1.0); }
         """;
 
-    // How: grey, blur, twist in radians, width divided by height. A blurred pixel is the mean of five soft samples from smaller copies of the
-    // picture.
+    // How: grey, blur, twist in radians, width divided by height. A blurred pixel is the mean of five soft samples from
+    // smaller copies of the picture.
     const string Pixels = """
         uniform sampler2D Picture; uniform vec4 How; uniform vec2 Size; uniform vec4 Rim;
         in vec2 on; out vec4 result;
@@ -51,7 +52,8 @@ sealed class PictureFilter(Gpu gpu)
         if (camera.Blur > 0) gl.GenerateMipmap(TextureTarget.Texture2D);
         gpu.Set();
         shader.Use();
-        shader.Set("How", new Vector4(camera.Grey, camera.Blur, camera.Twirl * MathF.PI / 180, size.Width / (float)size.Height));
+        shader.Set("How",
+            new Vector4(camera.Grey, camera.Blur, camera.Twirl * MathF.PI / 180, size.Width / (float)size.Height));
         shader.Set("Rim", new Vector4(camera.RimColor.ToVector(), camera.Rim));
         shader.Set("Size", new Vector2(size.Width, size.Height));
         gl.BindVertexArray(empty);
@@ -80,6 +82,7 @@ sealed class PictureFilter(Gpu gpu)
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, HighestLevel);
         gl.GenerateMipmap(TextureTarget.Texture2D);
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, copy);
-        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, picture, 0);
+        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0,
+            TextureTarget.Texture2D, picture, 0);
     }
 }

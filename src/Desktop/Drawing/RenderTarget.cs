@@ -19,8 +19,10 @@ sealed class RenderTarget
         Picture = gpu.Texture(width, height);
         copy = gl.GenFramebuffer();
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, copy);
-        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, Picture, 0);
-        // PERF: without samples, the copy itself is drawn on. That saves a third of the memory, and a frame that would wait for it.
+        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0,
+            TextureTarget.Texture2D, Picture, 0);
+        // PERF: without samples, the copy itself is drawn on. That saves a third of the memory, and a frame that would
+        // wait for it.
         canvas = samples > 1 ? gl.GenFramebuffer() : copy;
         while (!inSteps && !IsComplete) Continue();
     }
@@ -34,16 +36,20 @@ sealed class RenderTarget
 
     public uint Canvas => canvas;
 
-    /// <summary>OpenGL object number of the texture with the finished picture, updated by <see cref="Finish"/>.</summary>
+    /// <summary>
+    /// OpenGL object number of the texture with the finished picture, updated by <see cref="Finish"/>.
+    /// </summary>
     public uint Picture { get; }
 
     /// <summary>
-    /// Creates the next texture of this target. PERF: a software driver clears its memory, which takes up to 20 ms for a large one.
+    /// Creates the next texture of this target. PERF: a software driver clears its memory, which takes up to 20 ms for
+    /// a large one.
     /// </summary>
     public void Continue()
     {
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, canvas);
-        if (canvas != copy && colors == 0) colors = Attach(InternalFormat.Rgba8, FramebufferAttachment.ColorAttachment0);
+        if (canvas != copy && colors == 0)
+            colors = Attach(InternalFormat.Rgba8, FramebufferAttachment.ColorAttachment0);
         else depth = Attach(InternalFormat.DepthComponent24, FramebufferAttachment.DepthAttachment);
     }
 
@@ -59,8 +65,8 @@ sealed class RenderTarget
     {
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
         gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, to);
-        gl.BlitFramebuffer(at.X, at.Y, at.X + width, at.Y + height, place.X, place.Y, place.X + width, place.Y + height, ClearBufferMask.ColorBufferBit,
-            BlitFramebufferFilter.Nearest);
+        gl.BlitFramebuffer(at.X, at.Y, at.X + width, at.Y + height, place.X, place.Y, place.X + width, place.Y + height,
+            ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
     }
 
     public void Free()
@@ -79,7 +85,8 @@ sealed class RenderTarget
     {
         uint buffer = gl.GenRenderbuffer();
         gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, buffer);
-        gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, samples > 1 ? samples : 0, format, Width, Height);
+        gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, samples > 1 ? samples : 0, format, Width,
+            Height);
         gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, place, RenderbufferTarget.Renderbuffer, buffer);
         return buffer;
     }

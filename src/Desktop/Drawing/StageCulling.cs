@@ -1,8 +1,8 @@
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// Finds the parts of a stage that a camera sees. The stage's triangles are divided into short consecutive pieces, and only pieces
-/// whose bounding box is visible are drawn.
+/// Finds the parts of a stage that a camera sees. The stage's triangles are divided into short consecutive pieces, and
+/// only pieces whose bounding box is visible are drawn.
 /// </summary>
 sealed class StageCulling
 {
@@ -67,7 +67,11 @@ sealed class StageCulling
     static bool Reaches(in (Vector3 Middle, Vector3 Reach) box, ReadOnlySpan<Vector4> edges)
     {
         foreach (var edge in edges)
-            if (Vector3.Dot(edge.AsVector3(), box.Middle) + Vector3.Dot(Vector3.Abs(edge.AsVector3()), box.Reach) + edge.W < 0) return false;
+            if (Vector3.Dot(edge.AsVector3(), box.Middle) + Vector3.Dot(Vector3.Abs(edge.AsVector3()), box.Reach)
+                + edge.W < 0)
+            {
+                return false;
+            }
         return true;
     }
 }

@@ -15,17 +15,22 @@ sealed unsafe class AudioOutput : IDisposable
     readonly Dictionary<Sound, SoundStream> playing = new(InitialCapacity);
     readonly Stack<SoundStream> free = new(InitialCapacity);
 
-    /// <param name="unheard">Whether it does all its work without a real device, so that a frame can be measured on any machine.</param>
+    /// <param name="unheard">Whether it does all its work without a real device, so that a frame can be measured on any
+    /// machine.</param>
     public AudioOutput(Loop loop, bool unheard)
     {
         (this.loop, files) = (loop, new SoundFiles(loop.Assets.Files));
         if (unheard) SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy"u8);
-        _ = SDL_setenv_unsafe("PIPEWIRE_DEBUG"u8, "0"u8, 0); // Where this library exists without its service, it would complain in the terminal.
-        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) && AnyDevice()) device = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null);
+        // Where this library exists without its service, it would complain in the terminal.
+        _ = SDL_setenv_unsafe("PIPEWIRE_DEBUG"u8, "0"u8, 0);
+        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) && AnyDevice())
+            device = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null);
     }
 
     // Linux lists a default device even where there is none, and opening it leaves long complaints in the terminal.
-    static bool AnyDevice() => SDL_GetCurrentAudioDriver() != "alsa" || (Directory.Exists("/dev/snd") && Directory.EnumerateFiles("/dev/snd", "pcm*p").Any());
+    static bool AnyDevice() =>
+        SDL_GetCurrentAudioDriver() != "alsa"
+        || (Directory.Exists("/dev/snd") && Directory.EnumerateFiles("/dev/snd", "pcm*p").Any());
 
     internal SDL_AudioDeviceID Device => device;
 

@@ -1,12 +1,13 @@
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// Caches the files of short sounds that are played often, such as blows and buttons. They stay compressed and are decoded while they
-/// play.
+/// Caches the files of short sounds that are played often, such as blows and buttons. They stay compressed and are
+/// decoded while they play.
 /// </summary>
 sealed class SoundFiles(IFiles files)
 {
-    const int LargestKeptFile = 100_000, MostKeptBytes = 2_000_000; // Bytes of the largest file that is kept, and of all of them together.
+    // Bytes of the largest file that is kept, and of all of them together.
+    const int LargestKeptFile = 100_000, MostKeptBytes = 2_000_000;
 
     readonly Dictionary<string, byte[]> known = new(256);
     int held;

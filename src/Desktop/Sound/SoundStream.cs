@@ -4,14 +4,14 @@ using static SDL.SDL3;
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// Decodes a sound in small portions and sends them to the sound device. It can be reused for the next sound. A long piece of music
-/// takes no more memory than a short sound.
+/// Decodes a sound in small portions and sends them to the sound device. It can be reused for the next sound. A long
+/// piece of music takes no more memory than a short sound.
 /// </summary>
 sealed unsafe class SoundStream(VorbisReader reader) : IDisposable
 {
     /// <summary>
-    /// SecondsAhead is the number of seconds of sound that are decoded in advance. MusicSecondsAhead is the number for repeated sounds, which must
-    /// continue while a scene is loaded.
+    /// SecondsAhead is the number of seconds of sound that are decoded in advance. MusicSecondsAhead is the number for
+    /// repeated sounds, which must continue while a scene is loaded.
     /// </summary>
     const float SecondsAhead = 0.25f, MusicSecondsAhead = 1;
 
@@ -28,7 +28,8 @@ sealed unsafe class SoundStream(VorbisReader reader) : IDisposable
     {
         this.device = device;
         reader.Open(sound);
-        var shape = new SDL_AudioSpec { format = SDL_AudioFormat.SDL_AUDIO_F32LE, channels = reader.Channels, freq = reader.Rate };
+        var shape = new SDL_AudioSpec { format = SDL_AudioFormat.SDL_AUDIO_F32LE, channels = reader.Channels,
+            freq = reader.Rate };
         stream = SDL_CreateAudioStream(&shape, null);
         if (stream == null) throw new FormatException(SDL_GetError());
         SDL_BindAudioStream(device, stream);
@@ -41,7 +42,9 @@ sealed unsafe class SoundStream(VorbisReader reader) : IDisposable
     {
         if (stream == null) return;
         if (wanted != volume) SDL_SetAudioStreamGain(stream, volume = wanted);
-        while (file != null && SDL_GetAudioStreamQueued(stream) < (loops ? MusicSecondsAhead : SecondsAhead) * reader.Rate * reader.Channels * sizeof(float))
+        while (file != null
+            && SDL_GetAudioStreamQueued(stream) < (loops ? MusicSecondsAhead : SecondsAhead) * reader.Rate
+                * reader.Channels * sizeof(float))
         {
             var samples = reader.Read();
             if (samples.IsEmpty && loops)
@@ -50,7 +53,8 @@ sealed unsafe class SoundStream(VorbisReader reader) : IDisposable
                 samples = reader.Read();
             }
             fixed (float* from = samples)
-                if (from != null && SDL_PutAudioStreamData(stream, (nint)from, samples.Length * sizeof(float))) continue;
+                if (from != null && SDL_PutAudioStreamData(stream, (nint)from, samples.Length * sizeof(float)))
+                    continue;
             file = null;
             SDL_FlushAudioStream(stream);
         }

@@ -5,8 +5,8 @@ using System.Runtime.InteropServices;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Shared strings for names that are composed again and again: <c>Loop.StringCache.Get($"shout_{hero}_{i}")</c> allocates only the first time. A
-/// string stays for good, so don't use this for counts or for text that players write.
+/// Shared strings for names that are composed again and again: <c>Loop.StringCache.Get($"shout_{hero}_{i}")</c>
+/// allocates only the first time. A string stays for good, so don't use this for counts or for text that players write.
 /// </summary>
 public sealed class StringCache
 {
@@ -16,7 +16,8 @@ public sealed class StringCache
     public string Get([InterpolatedStringHandlerArgument("")] CachedStringHandler handler)
     {
         var name = CollectionsMarshal.AsSpan(letters)[handler.Start..];
-        if (!known.GetAlternateLookup<ReadOnlySpan<char>>().TryGetValue(name, out string? found)) known.Add(found = new(name));
+        if (!known.GetAlternateLookup<ReadOnlySpan<char>>().TryGetValue(name, out string? found))
+            known.Add(found = new(name));
         letters.RemoveRange(handler.Start, name.Length);
         return found;
     }
@@ -26,7 +27,8 @@ public sealed class StringCache
     {
         readonly List<char> letters;
 
-        public CachedStringHandler(int literalLength, int formattedCount, StringCache cache) => (letters, Start) = (cache.letters, cache.letters.Count);
+        public CachedStringHandler(int literalLength, int formattedCount, StringCache cache) =>
+            (letters, Start) = (cache.letters, cache.letters.Count);
 
         internal int Start { get; }
 

@@ -10,7 +10,13 @@ public sealed class ValueParser
     public ValueParser()
     {
         RegisterReader(text => text);
-        RegisterReader(text => text switch { "yes" or "true" => true, "no" or "false" => false, _ => throw new FormatException("it is neither yes nor no") });
+        RegisterReader(text =>
+            text switch
+            {
+                "yes" or "true" => true,
+                "no" or "false" => false,
+                _ => throw new FormatException("it is neither yes nor no"),
+            });
         RegisterReader(text => int.Parse(text, CultureInfo.InvariantCulture));
         RegisterReader(Number);
         RegisterReader(text => Numbers(text, 2) is var n ? new Vector2(n[0], n[1]) : default);
@@ -18,7 +24,9 @@ public sealed class ValueParser
         RegisterReader(text => Angles.ToRotation(Read<Vector3>(text)));
     }
 
-    /// <summary>Registers the reader of a type. It throws a <see cref="FormatException"/> that says what is wrong.</summary>
+    /// <summary>
+    /// Registers the reader of a type. It throws a <see cref="FormatException"/> that says what is wrong.
+    /// </summary>
     public void RegisterReader<T>(Func<string, T> read) where T : notnull => readers[typeof(T)] = text => read(text);
 
     public T Read<T>(string text) => (T)Read(typeof(T), text);
@@ -37,6 +45,8 @@ public sealed class ValueParser
     static float[] Numbers(string text, int count)
     {
         float[] numbers = [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Number)];
-        return numbers.Length == count ? numbers : throw new FormatException($"it should be {count} numbers with spaces between");
+        return numbers.Length == count
+            ? numbers
+            : throw new FormatException($"it should be {count} numbers with spaces between");
     }
 }

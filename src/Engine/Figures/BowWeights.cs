@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Skin weights of a part of a bow that follows the drawn string: its middle by one share, its ends by another, and all points between them
-/// accordingly. This bends the limbs and turns the string into an angle.
+/// Skin weights of a part of a bow that follows the drawn string: its middle by one share, its ends by another, and all
+/// points between them accordingly. This bends the limbs and turns the string into an angle.
 /// </summary>
 sealed class BowWeights
 {
@@ -25,6 +25,8 @@ sealed class BowWeights
     public uint At(Vector3 point)
     {
         float share = float.Lerp(atMiddle, atEnds, MathF.Min(1, Vector3.Distance(point, middle) / reach));
-        return share < 0.5f ? bone | cord << 8 | (uint)(share * 255) << 16 : cord | bone << 8 | (uint)((1 - share) * 255) << 16;
+        return share < 0.5f
+            ? bone | cord << 8 | (uint)(share * 255) << 16
+            : cord | bone << 8 | (uint)((1 - share) * 255) << 16;
     }
 }

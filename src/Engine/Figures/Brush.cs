@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Draws flat patches onto a head, such as eyes and markings. They are vector shapes, so they stay sharp at any distance. Each patch
-/// follows a bone.
+/// Draws flat patches onto a head, such as eyes and markings. They are vector shapes, so they stay sharp at any
+/// distance. Each patch follows a bone.
 /// </summary>
 /// <param name="close">Uses more corners, for pictures in which the face is large.</param>
 sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool close)
@@ -12,7 +12,8 @@ sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool cl
     public bool Close => close;
 
     /// <summary>Fills a closed outline with colour. Patches on higher layers cover those on lower ones.</summary>
-    public void Fill(List<Vector2> edge, Func<Vector2, uint> paint, int layer, string on, VertexSurface surface = VertexSurface.None)
+    public void Fill(List<Vector2> edge, Func<Vector2, uint> paint, int layer, string on,
+        VertexSurface surface = VertexSurface.None)
     {
         int count = edge.Count;
         uint skin = bone(on) | (uint)surface << 24;
@@ -20,22 +21,26 @@ sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool cl
         if (!close)
         {
             for (int i = 1; i < count - 1; i++) faces.Add((0, i, i + 1));
-            mesh.Patch([.. edge.Select(point => face.On(point, 0.008f + layer * 0.004f))], faces, i => paint(edge[i]), skin);
+            mesh.Patch([.. edge.Select(point => face.On(point, 0.008f + layer * 0.004f))], faces, i => paint(edge[i]),
+                skin);
             return;
         }
 
-        // A ring of points halfway to the middle makes colours change smoothly, and the patch follows the curve of the head.
+        // A ring of points halfway to the middle makes colours change smoothly, and the patch follows the curve of the
+        // head.
         var middle = edge.Aggregate(Vector2.Zero, (a, b) => a + b) / count;
         List<Vector2> all = [middle, .. edge.Select(point => (point + middle) / 2), .. edge];
         for (int i = 0; i < count; i++)
         {
             int next = (i + 1) % count;
-            faces.AddRange([(0, 1 + i, 1 + next), (1 + i, 1 + count + i, 1 + count + next), (1 + i, 1 + count + next, 1 + next)]);
+            faces.AddRange(
+                [(0, 1 + i, 1 + next), (1 + i, 1 + count + i, 1 + count + next), (1 + i, 1 + count + next, 1 + next)]);
         }
         mesh.Patch([.. all.Select(point => face.On(point, Lift(layer)))], faces, i => paint(all[i]), skin);
     }
 
-    public void Fill(List<Vector2> edge, uint paint, int layer, string on, VertexSurface surface = VertexSurface.None) =>
+    public void Fill(List<Vector2> edge, uint paint, int layer, string on,
+        VertexSurface surface = VertexSurface.None) =>
         Fill(edge, _ => paint, layer, on, surface);
 
     /// <summary>Draws a line of the given width along a curve. <paramref name="taper"/> narrows its ends.</summary>
@@ -50,7 +55,8 @@ sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool cl
         {
             float at = i / (float)count;
             var ahead = Vector2.Normalize(line(at + 0.02f) - line(at - 0.02f));
-            var side = new Vector2(-ahead.Y, ahead.X) * width * (1 - taper + taper * MathF.Sqrt(MathF.Sin(MathF.PI * Math.Clamp(at, 0.02f, 0.98f))));
+            var side = new Vector2(-ahead.Y, ahead.X) * width
+                * (1 - taper + taper * MathF.Sqrt(MathF.Sin(MathF.PI * Math.Clamp(at, 0.02f, 0.98f))));
             points.Add(face.On(line(at) + side, lift));
             points.Add(face.On(line(at) - side, lift));
             if (i > 0) faces.AddRange([(2 * i - 2, 2 * i - 1, 2 * i + 1), (2 * i - 2, 2 * i + 1, 2 * i)]);

@@ -8,7 +8,8 @@ readonly record struct ColorGradient(uint Top, uint Bottom, VertexSurface Marks)
     public static uint Mix(uint a, uint b, float t)
     {
         uint result = 0xFF000000;
-        for (int s = 0; s < 24; s += 8) result |= (uint)float.Lerp(a >> s & 255, b >> s & 255, Math.Clamp(t, 0, 1)) << s;
+        for (int s = 0; s < 24; s += 8)
+            result |= (uint)float.Lerp(a >> s & 255, b >> s & 255, Math.Clamp(t, 0, 1)) << s;
         return result;
     }
 }

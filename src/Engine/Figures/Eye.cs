@@ -20,7 +20,9 @@ sealed class Eye
         this.eyes = eyes;
         this.side = side;
         at = new(side * eyes.Number("gap", 0.37f), eyes.Number("y", -0.12f));
-        size = eyes.Get("size") is { } given ? new Vector2(given[0].GetSingle(), given[1].GetSingle()) : new(0.165f, 0.23f);
+        size = eyes.Get("size") is { } given
+            ? new Vector2(given[0].GetSingle(), given[1].GetSingle())
+            : new(0.165f, 0.23f);
         lid = eyes.Number("lid", 0.92f);
         slant = eyes.Number("slant");
         lash = eyes.Number("lash", 0.035f);
@@ -31,7 +33,9 @@ sealed class Eye
     public void DrawBlush(float strength)
     {
         uint pink = color("blush");
-        brush.Fill(brush.Oval(new(side * (MathF.Abs(at.X) + 0.13f), at.Y - 0.3f), new Vector2(0.15f, 0.085f) * strength), pink, 0, "head");
+        brush.Fill(
+            brush.Oval(new(side * (MathF.Abs(at.X) + 0.13f), at.Y - 0.3f), new Vector2(0.15f, 0.085f) * strength), pink,
+            0, "head");
     }
 
     public void Draw()
@@ -47,7 +51,8 @@ sealed class Eye
 
     public void DrawBrow(JsonElement brows)
     {
-        if (brows.ValueKind == JsonValueKind.Undefined || brows.Number("thick", 0.04f) is not (> 0 and var thick)) return;
+        if (brows.ValueKind == JsonValueKind.Undefined || brows.Number("thick", 0.04f) is not (> 0 and var thick))
+            return;
         float tilt = brows.Number("tilt"), wide = brows.Number("wide", 0.2f), bow = brows.Number("bow", 1);
         float high = brows.Number("y", at.Y + size.Y + 0.13f) + (side > 0 ? brows.Number("raise") : 0);
         brush.Stroke(t =>
@@ -70,28 +75,36 @@ sealed class Eye
     void DrawDot()
     {
         brush.Fill(brush.Oval(at, size, Cut), dark, 2, "eyes");
-        brush.Fill(brush.Oval(at + new Vector2(size.X * 0.3f, size.Y * 0.35f), size * 0.32f, Cut), ~0u, 3, "eyes", VertexSurface.Glow);
+        brush.Fill(brush.Oval(at + new Vector2(size.X * 0.3f, size.Y * 0.35f), size * 0.32f, Cut), ~0u, 3, "eyes",
+            VertexSurface.Glow);
     }
 
     // Without detail an eye consists of white, iris and highlight.
     void Open()
     {
         uint white = color(eyes.Text("white", "#fffaf0")), deep = ColorGradient.Mix(iris, dark, 0.62f);
-        brush.Fill(brush.Oval(at, size, Cut), point => ColorGradient.Mix(white, 0xFFC8B4BE, (point.Y - at.Y) / size.Y), 1, "eyes", VertexSurface.Flat);
+        brush.Fill(brush.Oval(at, size, Cut), point => ColorGradient.Mix(white, 0xFFC8B4BE, (point.Y - at.Y) / size.Y),
+            1, "eyes", VertexSurface.Flat);
 
         var look = at + new Vector2(-side * size.X * 0.12f + eyes.Number("look") * size.X, eyes.Number("up") * size.Y);
         var big = new Vector2(MathF.Min(size.X * 0.74f, size.Y * 0.72f), size.Y * 0.8f) * eyes.Number("pupil", 1);
         bool slit = eyes.Flag("slit");
-        brush.Fill(brush.Oval(look, big, Cut), point => ColorGradient.Mix(iris, deep, 0.5f + (point.Y - at.Y) / big.Y), 2, "eyes", VertexSurface.Flat);
-        if (brush.Close || slit) brush.Fill(brush.Oval(look, slit ? new Vector2(big.X * 0.22f, big.Y * 0.8f) : big * 0.5f, Cut), dark, 3, "eyes", VertexSurface.Flat);
-        brush.Fill(brush.Oval(look + new Vector2(big.X * 0.35f, big.Y * 0.42f), big * 0.3f, Cut), ~0u, 4, "eyes", VertexSurface.Glow);
-        if (brush.Close) brush.Fill(brush.Oval(look + new Vector2(-big.X * 0.35f, -big.Y * 0.5f), big * 0.16f, Cut), ~0u, 4, "eyes", VertexSurface.Glow);
+        brush.Fill(brush.Oval(look, big, Cut), point => ColorGradient.Mix(iris, deep, 0.5f + (point.Y - at.Y) / big.Y),
+            2, "eyes", VertexSurface.Flat);
+        if (brush.Close || slit)
+            brush.Fill(brush.Oval(look, slit ? new Vector2(big.X * 0.22f, big.Y * 0.8f) : big * 0.5f, Cut), dark, 3,
+                "eyes", VertexSurface.Flat);
+        brush.Fill(brush.Oval(look + new Vector2(big.X * 0.35f, big.Y * 0.42f), big * 0.3f, Cut), ~0u, 4, "eyes",
+            VertexSurface.Glow);
+        if (brush.Close)
+            brush.Fill(brush.Oval(look + new Vector2(-big.X * 0.35f, -big.Y * 0.5f), big * 0.16f, Cut), ~0u, 4, "eyes",
+                VertexSurface.Glow);
         brush.Stroke(Lash, lash, dark, 5, "eyes", 0.8f);
     }
 
     /// <summary>
-    /// Point on the upper eyelash; t goes from 0 at one end to 1 at the other. The lash follows the edge of the eye and ends in a
-    /// point.
+    /// Point on the upper eyelash; t goes from 0 at one end to 1 at the other. The lash follows the edge of the eye and
+    /// ends in a point.
     /// </summary>
     Vector2 Lash(float t)
     {

@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// An asset whose mesh is built later than the rest. <see cref="MeshCache"/> builds it in the background before a window shows it; any earlier access
-/// builds it and waits.
+/// An asset whose mesh is built later than the rest. <see cref="MeshCache"/> builds it in the background before a
+/// window shows it; any earlier access builds it and waits.
 /// </summary>
 public abstract class LazyMesh : IAsset
 {

@@ -1,6 +1,9 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Builds the meshes of figures and stages in the background before they are shown, and drops them when nothing shows them any more.</summary>
+/// <summary>
+/// Builds the meshes of figures and stages in the background before they are shown, and drops them when nothing shows
+/// them any more.
+/// </summary>
 public sealed class MeshCache
 {
     readonly Loop loop;
@@ -12,8 +15,8 @@ public sealed class MeshCache
     internal MeshCache(Loop loop, Models models) => (this.loop, this.models) = (loop, models);
 
     /// <summary>
-    /// Builds a model in the background and passes it to a callback in a later frame, or null if that fails. The model isn't added to
-    /// the asset cache. Without a window, its mesh isn't built yet.
+    /// Builds a model in the background and passes it to a callback in a later frame, or null if that fails. The model
+    /// isn't added to the asset cache. Without a window, its mesh isn't built yet.
     /// </summary>
     public void Build(string model, Action<Model?> take) => loop.RunInBackground(() =>
     {
@@ -25,9 +28,10 @@ public sealed class MeshCache
     public bool IsBuilding => building.Count > 0;
 
     /// <summary>
-    /// Frees meshes that no visible figure or stage uses; their models stay loaded. The most recently requested ones are kept, up to
-    /// <paramref name="left"/> bytes, in case the player returns. PERF: on a normal day a player sees 150 figures and places, which
-    /// would take 40 MB. Building a mesh again takes 1 to 40 ms in the background.
+    /// Frees meshes that no visible figure or stage uses; their models stay loaded. The most recently requested ones
+    /// are kept, up to
+    /// <paramref name="left"/> bytes, in case the player returns. PERF: on a normal day a player sees 150 figures and
+    /// places, which would take 40 MB. Building a mesh again takes 1 to 40 ms in the background.
     /// </summary>
     /// <param name="left">Bytes of unused meshes that may stay.</param>
     public void FreeUnused(int left = 6 << 20)
@@ -36,7 +40,8 @@ public sealed class MeshCache
         foreach (var figure in loop.View.Figures) figure.Model?.Wanted = ++wishes;
         foreach (var ground in loop.View.Stages) ground.Stage?.Wanted = ++wishes;
         LazyMesh[] latest =
-            [.. from known in built let mesh = known.TryGetTarget(out var it) ? it : null where mesh is { IsBuilt: true } orderby mesh.Wanted descending select mesh];
+            [.. from known in built let mesh = known.TryGetTarget(out var it) ? it : null
+                where mesh is { IsBuilt: true } orderby mesh.Wanted descending select mesh];
         built.Clear();
         foreach (var mesh in latest)
         {
@@ -46,12 +51,14 @@ public sealed class MeshCache
     }
 
     /// <summary>
-    /// Starts to build a mesh in the background, unless that has happened. Returns whether it can be drawn already; without a window, always true.
+    /// Starts to build a mesh in the background, unless that has happened. Returns whether it can be drawn already;
+    /// without a window, always true.
     /// </summary>
     public bool Prepare(LazyMesh wanted) => Request(wanted)!.IsBuilt || !loop.View.HasWindow;
 
     /// <summary>
-    /// Starts to build a mesh in the background before it is drawn, so that no frame has to wait. Without a window this does nothing.
+    /// Starts to build a mesh in the background before it is drawn, so that no frame has to wait. Without a window this
+    /// does nothing.
     /// </summary>
     internal T? Request<T>(T? wanted) where T : LazyMesh
     {

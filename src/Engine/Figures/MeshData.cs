@@ -1,6 +1,9 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Vertices and triangles of a model or a stage. They are built on first access, so a battle without a window never builds them.</summary>
+/// <summary>
+/// Vertices and triangles of a model or a stage. They are built on first access, so a battle without a window never
+/// builds them.
+/// </summary>
 sealed class MeshData
 {
     public readonly MeshVertex[] Vertices;

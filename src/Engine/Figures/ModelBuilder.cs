@@ -2,7 +2,9 @@ using System.Text.Json;
 
 namespace Fablemarch.Engine;
 
-/// <summary>Builds the mesh of one model: each part of its description becomes a solid with colours and bones.</summary>
+/// <summary>
+/// Builds the mesh of one model: each part of its description becomes a solid with colours and bones.
+/// </summary>
 sealed class ModelBuilder
 {
     readonly Skeleton bones;
@@ -22,7 +24,8 @@ sealed class ModelBuilder
         this.bin = bin;
         this.detail = detail;
         var head = figure.Get("head") ?? default;
-        face = new Face(new(0, 0.27f, 0.01f), head.Vector("half", new(0.275f, 0.285f, 0.262f)), head.Number("jaw", 0.2f), head.Number("cheek", 0.04f));
+        face = new Face(new(0, 0.27f, 0.01f), head.Vector("half", new(0.275f, 0.285f, 0.262f)),
+            head.Number("jaw", 0.2f), head.Number("cheek", 0.04f));
         shaper = new PartShaper(bones, grow, face, detail);
     }
 
@@ -32,7 +35,9 @@ sealed class ModelBuilder
     /// <param name="only">Name of the only piece to build; empty for all.</param>
     public SubMesh[] Run(string only = "")
     {
-        string[] all = figure.Get("pieces") is { } listed ? [.. listed.EnumerateArray().Select(element => element.GetString()!)] : ["body"],
+        string[] all = figure.Get("pieces") is { } listed
+            ? [.. listed.EnumerateArray().Select(element => element.GetString()!)]
+            : ["body"],
             names = only == "" ? all : [only];
         var meshes = new SubMesh[names.Length];
         for (int i = 0; i < names.Length; i++)
@@ -62,7 +67,8 @@ sealed class ModelBuilder
     {
         string name = worn.ValueKind == JsonValueKind.String ? worn.GetString()! : worn.Text("use");
         if (bin.Piece(name) is not { } parts) throw CreateError($"nobody has a piece '{name}'");
-        foreach (var part in parts.EnumerateArray()) Repeat(part, worn.ValueKind == JsonValueKind.Object ? worn : default);
+        foreach (var part in parts.EnumerateArray())
+            Repeat(part, worn.ValueKind == JsonValueKind.Object ? worn : default);
     }
 
     void DrawFace(JsonElement drawing)
@@ -73,7 +79,9 @@ sealed class ModelBuilder
         DrawEyes(drawing, brush, Color);
         if (drawing.Get("mouth") is { } mouth) new Mouth(brush, Color, mouth).Draw();
         for (int i = from; i < Mesh.Vertices.Count; i++) // The face was drawn in the head's own space.
-            Mesh.Vertices[i] = Mesh.Vertices[i] with { Pos = Vector3.Transform(Mesh.Vertices[i].Pos * grow("head"), bones.Bind[head]) };
+            Mesh.Vertices[i] =
+                Mesh.Vertices[i] with { Pos =
+                    Vector3.Transform(Mesh.Vertices[i].Pos * grow("head"), bones.Bind[head]) };
     }
 
     static void DrawEyes(JsonElement drawing, Brush brush, Func<string, uint> color)
@@ -103,7 +111,8 @@ sealed class ModelBuilder
         for (int i = 0; i < copies; i++)
         {
             float step = i - middle;
-            var more = Matrix4x4.CreateTranslation(-pivot) * Turned(spin * step) * Matrix4x4.CreateTranslation(pivot + shift * step);
+            var more = Matrix4x4.CreateTranslation(-pivot) * Turned(spin * step)
+                * Matrix4x4.CreateTranslation(pivot + shift * step);
             float size = MathF.Pow(shrink, MathF.Abs(step));
             Add(part, worn, size, more, mirror: false);
             if (part.Flag("mirror")) Add(part, worn, size, more, mirror: true);
@@ -130,49 +139,59 @@ sealed class ModelBuilder
         bool line = (detail >= 1 || wide > 0.3f) && part.Get("line") is not { ValueKind: JsonValueKind.False };
         int from = Mesh.Vertices.Count;
         Func<Vector3, uint> skin = part.Get("pull") is { } pull
-            ? new BowWeights(bones, chain[0], [.. solid.Points.Select(point => Vector3.Transform(point, place))], pull.Numbers()).At
+            ? new BowWeights(bones, chain[0], [.. solid.Points.Select(point => Vector3.Transform(point, place))],
+                pull.Numbers()).At
             : new SkinWeights(bones, chain, part.Number("soft", 0.09f)).At;
         Mesh.Add(solid, place, PaintOf(part, worn), skin, part.Number("crease", 52), line);
         if (part.Get("head") != null || part.Flag("face")) Soften(from);
     }
 
-    /// <summary>Turns the normals of the face's vertices, from an index on, towards the front, so that no hard shadow crosses the face.</summary>
+    /// <summary>
+    /// Turns the normals of the face's vertices, from an index on, towards the front, so that no hard shadow crosses
+    /// the face.
+    /// </summary>
     void Soften(int from)
     {
         for (int i = from; i < Mesh.Vertices.Count; i++)
         {
             var vertex = Mesh.Vertices[i];
             if ((vertex.Skin >> 24 & (uint)VertexSurface.Shell) == 0)
-                Mesh.Vertices[i] = vertex with { Normal = Vector3.Normalize(vertex.Normal + new Vector3(0, 0.1f, 0.75f)) };
+                Mesh.Vertices[i] =
+                    vertex with { Normal = Vector3.Normalize(vertex.Normal + new Vector3(0, 0.1f, 0.75f)) };
         }
     }
 
     /// <summary>Returns the colours of a part.</summary>
     ColorGradient PaintOf(JsonElement part, JsonElement worn)
     {
-        if (part.Get("color") is not { ValueKind: JsonValueKind.Array } two) return ColorOf(part.Text("color", "cloth"), worn);
+        if (part.Get("color") is not { ValueKind: JsonValueKind.Array } two)
+            return ColorOf(part.Text("color", "cloth"), worn);
         var top = ColorOf(two[0].GetString()!, worn);
         return top with { Bottom = ColorOf(two[1].GetString()!, worn).Bottom };
     }
 
     /// <summary>
-    /// Finds the colour for a name. A name stands for a colour code or for another name. It is searched in the piece of clothing,
-    /// then in the figure, then in the shared colours.
+    /// Finds the colour for a name. A name stands for a colour code or for another name. It is searched in the piece of
+    /// clothing, then in the figure, then in the shared colours.
     /// </summary>
     ColorGradient ColorOf(string name, JsonElement worn)
     {
         for (int i = 0; i < 8 && !name.StartsWith('#'); i++)
-            name = Named(worn, name) ?? Named(figure, name) ?? bin.Color(name) ?? throw CreateError($"there is no colour '{name}'");
+            name = Named(worn, name) ?? Named(figure, name) ?? bin.Color(name)
+                ?? throw CreateError($"there is no colour '{name}'");
         string[] words = name.Split(' ');
         var marks = VertexSurface.None;
         foreach (string word in words.AsSpan(1))
-            marks |= Enum.TryParse(word, ignoreCase: true, out VertexSurface surface) ? surface : throw CreateError($"a colour cannot be '{word}'");
+            marks |= Enum.TryParse(word, ignoreCase: true, out VertexSurface surface)
+                ? surface
+                : throw CreateError($"a colour cannot be '{word}'");
         uint code = ArtJson.Color(words[0]);
         return new(code, code, marks);
     }
 
     /// <summary>Returns the other name that a figure gives to a colour, or null.</summary>
-    static string? Named(JsonElement from, string name) => from.Get("colors")?.Get(name)?.GetString() is { } other && other != name ? other : null;
+    static string? Named(JsonElement from, string name) =>
+        from.Get("colors")?.Get(name)?.GetString() is { } other && other != name ? other : null;
 
     /// <summary>Returns the bone on the right that corresponds to one on the left.</summary>
     static string OtherSide(string bone) => bone.EndsWith('L') ? bone[..^1] + "R" : bone;
@@ -181,7 +200,8 @@ sealed class ModelBuilder
 
     /// <summary>Returns the transform of a part.</summary>
     static Matrix4x4 Placed(JsonElement part, float shrink) =>
-        Matrix4x4.CreateScale(part.Vector("size", Vector3.One) * shrink) * Turned(part.Vector("turn")) * Matrix4x4.CreateTranslation(part.Vector("at"));
+        Matrix4x4.CreateScale(part.Vector("size", Vector3.One) * shrink) * Turned(part.Vector("turn"))
+        * Matrix4x4.CreateTranslation(part.Vector("at"));
 
     /// <summary>Height of a solid at its place.</summary>
     static float Extent(Solid solid, in Matrix4x4 place)

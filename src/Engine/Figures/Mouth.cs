@@ -6,7 +6,8 @@ namespace Fablemarch.Engine;
 sealed class Mouth(Brush brush, Func<string, uint> color, JsonElement mouth)
 {
     readonly Vector2 at = new(mouth.Number("x"), mouth.Number("y", -0.56f));
-    readonly float wide = mouth.Number("wide", 0.17f), bow = mouth.Number("bow", 0.06f), skew = mouth.Number("skew"), open = mouth.Number("open");
+    readonly float wide = mouth.Number("wide", 0.17f), bow = mouth.Number("bow", 0.06f), skew = mouth.Number("skew"),
+        open = mouth.Number("open");
 
     public void Draw()
     {
@@ -16,7 +17,9 @@ sealed class Mouth(Brush brush, Func<string, uint> color, JsonElement mouth)
         foreach (int side in (ReadOnlySpan<int>)[1, -1])
         {
             var root = Line(0.5f + side * 0.32f);
-            brush.Fill([root + new Vector2(-0.035f, 0), root + new Vector2(0.035f, 0), root - new Vector2(0, fangs.GetSingle())], ~0u, 5, "mouth", VertexSurface.Flat);
+            brush.Fill(
+                [root + new Vector2(-0.035f, 0), root + new Vector2(0.035f, 0),
+                    root - new Vector2(0, fangs.GetSingle())], ~0u, 5, "mouth", VertexSurface.Flat);
         }
     }
 
@@ -30,13 +33,17 @@ sealed class Mouth(Brush brush, Func<string, uint> color, JsonElement mouth)
     {
         uint inside = color("mouth"), tongue = color("tongue");
         float middle = Line(0.5f).Y;
-        brush.Fill(Below(0, 0, open), point => ColorGradient.Mix(inside, tongue, (middle - point.Y) / open * 1.2f - 0.3f), 2, "mouth", VertexSurface.Flat);
+        brush.Fill(Below(0, 0, open),
+            point => ColorGradient.Mix(inside, tongue, (middle - point.Y) / open * 1.2f - 0.3f), 2, "mouth",
+            VertexSurface.Flat);
         if (!mouth.Flag("teeth")) return;
         float deep = MathF.Min(0.085f, open * 0.45f);
         brush.Fill(Below(1, 0.004f, deep), ~0u, 3, "mouth", VertexSurface.Flat);
         if (!brush.Close || mouth.Get("gap") is not { } gap) return;
         Vector2 tooth = Line(gap.GetSingle()), aside = new(0.016f, 0);
-        brush.Fill([tooth - aside, tooth + aside, tooth + aside - new Vector2(0, deep), tooth - aside - new Vector2(0, deep)], inside, 4, "mouth", VertexSurface.Flat);
+        brush.Fill(
+            [tooth - aside, tooth + aside, tooth + aside - new Vector2(0, deep), tooth - aside - new Vector2(0, deep)],
+            inside, 4, "mouth", VertexSurface.Flat);
     }
 
     /// <summary>Outline of the open mouth: the area between the upper lip's line and a curve below it.</summary>

@@ -2,7 +2,10 @@ using System.Text.Json;
 
 namespace Fablemarch.Engine;
 
-/// <summary>Colours and pieces of clothing that several figures use, read from all files of a folder. A name that occurs twice is an error.</summary>
+/// <summary>
+/// Colours and pieces of clothing that several figures use, read from all files of a folder. A name that occurs twice
+/// is an error.
+/// </summary>
 sealed class PartLibrary
 {
     readonly Dictionary<string, string> colors = [];
@@ -14,8 +17,10 @@ sealed class PartLibrary
         {
             string path = $"{folder}/{file}";
             var all = ArtJson.Load(files, path)!.Value;
-            foreach (var color in all.Get("colors")?.EnumerateObject() ?? default) Add(colors, color.Name, color.Value.GetString()!, path);
-            foreach (var piece in all.Get("wear")?.EnumerateObject() ?? default) Add(pieces, piece.Name, piece.Value, path);
+            foreach (var color in all.Get("colors")?.EnumerateObject() ?? default)
+                Add(colors, color.Name, color.Value.GetString()!, path);
+            foreach (var piece in all.Get("wear")?.EnumerateObject() ?? default)
+                Add(pieces, piece.Name, piece.Value, path);
         }
     }
 

@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Temporary change of a figure's drawn posture, on top of its clips. It doesn't affect the object's position or the clips' times and
-/// events.
+/// Temporary change of a figure's drawn posture, on top of its clips. It doesn't affect the object's position or the
+/// clips' times and events.
 /// </summary>
 public readonly struct PoseOffset
 {
@@ -10,8 +10,8 @@ public readonly struct PoseOffset
     public Vector3 Shift { get; init; }
 
     /// <summary>
-    /// Direction on the ground (x, z) in which the whole figure leans; the vector's length is the angle in radians. The feet don't
-    /// move.
+    /// Direction on the ground (x, z) in which the whole figure leans; the vector's length is the angle in radians. The
+    /// feet don't move.
     /// </summary>
     public Vector2 Lean { get; init; }
 
@@ -21,7 +21,9 @@ public readonly struct PoseOffset
     /// <summary>Degrees by which back and head are bent forward.</summary>
     public float Bend { get; init; }
 
-    /// <summary>Seconds by which the drawn pose lags behind the clips. It freezes the figure for a moment when a blow lands.</summary>
+    /// <summary>
+    /// Seconds by which the drawn pose lags behind the clips. It freezes the figure for a moment when a blow lands.
+    /// </summary>
     public float Late { get; init; }
 
     internal bool IsNone => Shift == Vector3.Zero && Lean == Vector2.Zero && Stretch == 0 && Bend == 0 && Late == 0;

@@ -3,8 +3,8 @@ namespace Fablemarch.Engine;
 static partial class Shapes
 {
     /// <summary>
-    /// Solid with a flat outline and a thickness. If <paramref name="sharp"/> is set, it gets thin towards the edge, as blades,
-    /// leaves and feathers do.
+    /// Solid with a flat outline and a thickness. If <paramref name="sharp"/> is set, it gets thin towards the edge, as
+    /// blades, leaves and feathers do.
     /// </summary>
     public static Solid Plate(List<Vector2> outline, float thick, bool sharp, int smooth)
     {
@@ -64,17 +64,23 @@ static partial class Shapes
         return triangles;
     }
 
-    /// <summary>Whether a corner of the polygon is an "ear": a triangle that can be cut off without crossing the rest of the outline.</summary>
+    /// <summary>
+    /// Whether a corner of the polygon is an "ear": a triangle that can be cut off without crossing the rest of the
+    /// outline.
+    /// </summary>
     static bool IsEar(List<Vector2> outline, List<int> left, int place)
     {
         var (before, at, after) = Corner(left, place);
         Vector2 a = outline[before], b = outline[at], c = outline[after];
         return Turn(a, b, c) > 1e-9f
-            && !left.Exists(k => outline[k] is var p && p != a && p != b && p != c && Turn(a, b, p) >= 0 && Turn(b, c, p) >= 0 && Turn(c, a, p) >= 0);
+            && !left.Exists(k =>
+                outline[k] is var p && p != a && p != b && p != c && Turn(a, b, p) >= 0 && Turn(b, c, p) >= 0
+                && Turn(c, a, p) >= 0);
     }
 
     /// <summary>Returns a corner of an outline with its neighbours.</summary>
-    static (int, int, int) Corner(List<int> left, int place) => (left[(place + left.Count - 1) % left.Count], left[place], left[(place + 1) % left.Count]);
+    static (int, int, int) Corner(List<int> left, int place) =>
+        (left[(place + left.Count - 1) % left.Count], left[place], left[(place + 1) % left.Count]);
 
     /// <summary>Cross product for three points: positive if the path from a over b to c turns left.</summary>
     static float Turn(Vector2 a, Vector2 b, Vector2 c) => (b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X);
@@ -94,7 +100,8 @@ static partial class Shapes
     static List<Vector2> Smoothed(List<Vector2> outline, int smooth)
     {
         var corners = outline.ConvertAll(point => new Vector3(point, 0));
-        return [.. Enumerable.Range(0, corners.Count * smooth).Select(i => Curve(corners, i / (float)smooth, loop: true))
+        return [.. Enumerable.Range(0, corners.Count * smooth)
+            .Select(i => Curve(corners, i / (float)smooth, loop: true))
             .Select(point => new Vector2(point.X, point.Y))];
     }
 }

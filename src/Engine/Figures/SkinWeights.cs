@@ -1,8 +1,9 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Computes the bones, and their weights, that a point of a part follows. Along a chain of bones the weights blend around each joint.
-/// A name without side, such as "leg", stands for the bone on the same side as the point, which skirts need.
+/// Computes the bones, and their weights, that a point of a part follows. Along a chain of bones the weights blend
+/// around each joint. A name without side, such as "leg", stands for the bone on the same side as the point, which
+/// skirts need.
 /// </summary>
 sealed class SkinWeights
 {
@@ -27,7 +28,10 @@ sealed class SkinWeights
             int bone = bones.Find(bones.Has(chain[i]) ? chain[i] : chain[i] + side);
             int next = Array.FindIndex(bones.Bones, b => b.Parent == bone && b.Joint.LengthSquared() > 0.004f);
             var joint = bones.JointOf(bone);
-            links[i] = new(bone, joint, i == 0 ? default : Vector3.Normalize(next >= 0 ? bones.JointOf(next) - joint : joint - links[i - 1].Joint));
+            links[i] = new(bone, joint,
+                i == 0
+                    ? default
+                    : Vector3.Normalize(next >= 0 ? bones.JointOf(next) - joint : joint - links[i - 1].Joint));
         }
         return links;
     }

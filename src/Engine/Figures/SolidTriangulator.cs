@@ -11,7 +11,8 @@ sealed class SolidTriangulator
     readonly Func<Vector3, uint> skin;
     readonly int[] spots; // For each point the number of its place, which points at the same place share.
     readonly (int A, int B, int C)[] faces;
-    readonly Vector3[] normals, directions; // Of each face. A normal is as long as its face is large, a direction has length 1.
+    // Of each face. A normal is as long as its face is large, a direction has length 1.
+    readonly Vector3[] normals, directions;
     readonly int[] around, starts; // Faces at all places, one place after the other, and the index where each begins.
 
     public SolidTriangulator(MeshBuilder mesh, Solid solid, ColorGradient gradient, Func<Vector3, uint> skin)
@@ -21,7 +22,8 @@ sealed class SolidTriangulator
         this.gradient = gradient;
         this.skin = skin;
         spots = Weld(solid.Points, out int count);
-        faces = [.. solid.Faces.Where(face => spots[face.A] != spots[face.B] && spots[face.B] != spots[face.C] && spots[face.C] != spots[face.A])];
+        faces = [.. solid.Faces.Where(face =>
+            spots[face.A] != spots[face.B] && spots[face.B] != spots[face.C] && spots[face.C] != spots[face.A])];
         (normals, directions) = (new Vector3[faces.Length], new Vector3[faces.Length]);
         (around, starts) = (new int[faces.Length * 3], new int[count + 1]);
         for (int i = 0; i < faces.Length; i++)
@@ -46,7 +48,8 @@ sealed class SolidTriangulator
     public void AddFaces(float limit)
     {
         int first = mesh.Vertices.Count;
-        int[] last = new int[solid.Points.Count]; // For each point the number, from 1, of the vertex that was made last; 0 for none.
+        // For each point the number, from 1, of the vertex that was made last; 0 for none.
+        int[] last = new int[solid.Points.Count];
         var made = new List<(Vector3 Look, int Before)>(solid.Points.Count);
         for (int i = 0; i < faces.Length; i++)
         {
@@ -58,7 +61,8 @@ sealed class SolidTriangulator
         {
             var normal = Vector3.Zero;
             foreach (int other in GetFacesAround(spots[point]))
-                if (other == face || Vector3.Dot(directions[face], directions[other]) >= limit) normal += normals[other];
+                if (other == face || Vector3.Dot(directions[face], directions[other]) >= limit)
+                    normal += normals[other];
             normal = Vector3.Normalize(normal);
             var look = new Vector3(MathF.Round(normal.X * 50), MathF.Round(normal.Y * 50), MathF.Round(normal.Z * 50));
             for (int at = last[point]; at > 0; at = made[at - 1].Before)
@@ -69,7 +73,10 @@ sealed class SolidTriangulator
         }
     }
 
-    /// <summary>Adds an inside-out copy of the surface. The shader enlarges it, and it appears as the dark outline of the figure.</summary>
+    /// <summary>
+    /// Adds an inside-out copy of the surface. The shader enlarges it, and it appears as the dark outline of the
+    /// figure.
+    /// </summary>
     public void AddShell()
     {
         uint[] shell = new uint[starts.Length];
@@ -82,7 +89,8 @@ sealed class SolidTriangulator
             var normal = Vector3.Zero;
             foreach (int face in GetFacesAround(spots[point])) normal += directions[face];
             normal = normal.LengthSquared() > 1e-8f ? Vector3.Normalize(normal) : Vector3.UnitY;
-            return made = Add(point, normal, ColorGradient.Mix(OutlineColor, gradient.At(solid.Along[point]), 0.16f), VertexSurface.Shell);
+            return made = Add(point, normal, ColorGradient.Mix(OutlineColor, gradient.At(solid.Along[point]), 0.16f),
+                VertexSurface.Shell);
         }
     }
 
@@ -90,12 +98,15 @@ sealed class SolidTriangulator
     ReadOnlySpan<int> GetFacesAround(int spot) => around.AsSpan(starts[spot]..starts[spot + 1]);
 
     uint Add(int point, Vector3 normal, uint color, VertexSurface marks) =>
-        mesh.Add(new() { Pos = solid.Points[point], Normal = normal, Color = color, Skin = skin(solid.Points[point]) | (uint)marks << 24 });
+        mesh.Add(
+            new() { Pos = solid.Points[point], Normal = normal, Color = color,
+                Skin = skin(solid.Points[point]) | (uint)marks << 24 });
 
     /// <summary>Gives points at the same place one number.</summary>
     static int[] Weld(List<Vector3> points, out int count)
     {
-        const float StepsPerUnit = 4000; // Points count as the same if their coordinates, rounded to such steps, are equal.
+        // Points count as the same if their coordinates, rounded to such steps, are equal.
+        const float StepsPerUnit = 4000;
         const long CoordinateMask = (1 << 21) - 1; // Each coordinate has 21 bits of the key.
         var welded = new Dictionary<long, int>(points.Count);
         int[] spots = new int[points.Count];

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Fablemarch.Engine;
 
-/// <summary>Registers the interface's attributes, value types and asset loaders, so that templates can use them.</summary>
+/// <summary>
+/// Registers the interface's attributes, value types and asset loaders, so that templates can use them.
+/// </summary>
 sealed class InterfaceTemplateSetup(Interface ui)
 {
     readonly Dictionary<string, FontFile> fonts = [];
@@ -16,16 +18,21 @@ sealed class InterfaceTemplateSetup(Interface ui)
         var templates = loop.Templates;
         templates.ValueParser.RegisterReader(text => ui.Palette[text]);
         templates.ValueParser.RegisterReader(Frame);
-        templates.Attributes["text"] = (target, text) => (target.GetBelow<Label>(hiddenToo: true) ?? target.Add<Label>()).Key = text;
+        templates.Attributes["text"] = (target, text) =>
+            (target.GetBelow<Label>(hiddenToo: true) ?? target.Add<Label>()).Key = text;
         templates.Attributes["sprite"] = (target, text) =>
-            target.GetOrAdd<Image>().Sprite = loop.Assets.Load<Sprite>(text) ?? throw new FormatException("there is no picture of that name");
+            target.GetOrAdd<Image>().Sprite = loop.Assets.Load<Sprite>(text)
+                ?? throw new FormatException("there is no picture of that name");
         templates.Attributes["tap"] = (target, text) => target.GetOrAdd<Button>().Calls = text;
     }
 
-    /// <summary>Reads left, top, right and bottom. One number stands for all, two stand for the sides and for above and below.</summary>
+    /// <summary>
+    /// Reads left, top, right and bottom. One number stands for all, two stand for the sides and for above and below.
+    /// </summary>
     static Vector4 Frame(string text)
     {
-        float[] n = [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(part => float.Parse(part, CultureInfo.InvariantCulture))];
+        float[] n = [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries)
+            .Select(part => float.Parse(part, CultureInfo.InvariantCulture))];
         return n switch
         {
             [var all] => new(all),

@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// All visible objects of the interface, back to front. Once a frame it updates the layout and compares the result with the last
-/// frame, so objects needn't report that they were moved, hidden or reordered.
+/// All visible objects of the interface, back to front. Once a frame it updates the layout and compares the result with
+/// the last frame, so objects needn't report that they were moved, hidden or reordered.
 /// </summary>
 sealed class VisualTree
 {
@@ -20,7 +20,8 @@ sealed class VisualTree
         public readonly Vector2 Center => Vector2.Transform(Box.Center, Matrix);
     }
 
-    readonly record struct InheritedState(Vector2 Size, Vector2 Shift, Box Clip, float Alpha = 1, bool Touchable = true, FadeLayer FadeLayer = default)
+    readonly record struct InheritedState(Vector2 Size, Vector2 Shift, Box Clip, float Alpha = 1, bool Touchable = true,
+        FadeLayer FadeLayer = default)
     {
         public InheritedState Under(VisualNode? node)
         {
@@ -54,7 +55,8 @@ sealed class VisualTree
         {
             if (!canvas.Seen) continue;
             var parent = canvas.Object.Parent.OrNull();
-            var state = new InheritedState(parent.OrNull()?.Get<Rect>()?.Size ?? Vector2.Zero, Vector2.Zero, new Box(0, 0, screen.X, screen.Y));
+            var state = new InheritedState(parent.OrNull()?.Get<Rect>()?.Size ?? Vector2.Zero, Vector2.Zero,
+                new Box(0, 0, screen.X, screen.Y));
             for (; parent != null; parent = parent.Parent.OrNull()) state = state.Under(parent.Get<VisualNode>());
             Visit(canvas.Rect, state);
         }
@@ -67,7 +69,12 @@ sealed class VisualTree
         list.Begin();
         foreach (ref readonly var visibleElement in all.AsSpan(0, count))
         {
-            if (visibleElement.Alpha <= 0 || visibleElement.Box.Inset(-LetterOverhang).Through(visibleElement.Matrix).Cut(visibleElement.Clip).Empty) continue;
+            if (visibleElement.Alpha <= 0
+                || visibleElement.Box.Inset(-LetterOverhang).Through(visibleElement.Matrix)
+                    .Cut(visibleElement.Clip).Empty)
+            {
+                continue;
+            }
             list.FadeLayer = visibleElement.FadeLayer;
             painter.Enter(visibleElement.Matrix, visibleElement.Clip, visibleElement.Alpha);
             foreach (var visual in visibleElement.Node.Visuals) visual.Draw(painter, visibleElement.Box);
@@ -80,8 +87,11 @@ sealed class VisualTree
         {
             ref readonly var visibleElement = ref all[i];
             if (visibleElement.Touchable && visibleElement.Clip.Contains(point) && IsTouchable(visibleElement.Node)
-                && Matrix3x2.Invert(visibleElement.Matrix, out var inverse) && visibleElement.Box.Contains(Vector2.Transform(point, inverse)))
+                && Matrix3x2.Invert(visibleElement.Matrix, out var inverse)
+                && visibleElement.Box.Contains(Vector2.Transform(point, inverse)))
+            {
                 return visibleElement.Node.Object;
+            }
         }
         return null;
     }
@@ -107,7 +117,11 @@ sealed class VisualTree
     public Button? BackButton()
     {
         for (int i = count - 1; i >= 0; i--)
-            if (all[i].Node.Object.Get<Button>() is { Back: true, Usable: true } button && At(all[i].Center)?.IsBelow(button.Object) == true) return button;
+            if (all[i].Node.Object.Get<Button>() is { Back: true, Usable: true } button
+                && At(all[i].Center)?.IsBelow(button.Object) == true)
+            {
+                return button;
+            }
         return null;
     }
 
@@ -133,7 +147,9 @@ sealed class VisualTree
     static void Sort(List<Canvas> canvases)
     {
         for (int i = 1; i < canvases.Count; i++)
-            for (int at = i; at > 0 && (canvases[at].Order, canvases[at].Id).CompareTo((canvases[at - 1].Order, canvases[at - 1].Id)) < 0; at--)
+            for (int at = i; at > 0
+                && (canvases[at].Order,
+                    canvases[at].Id).CompareTo((canvases[at - 1].Order, canvases[at - 1].Id)) < 0; at--)
                 (canvases[at], canvases[at - 1]) = (canvases[at - 1], canvases[at]);
     }
 
@@ -152,7 +168,11 @@ sealed class VisualTree
         for (int i = 0; i < children.Count; i++)
         {
             var child = children[i];
-            if (child.ActiveInScene && child.Get<Rect>() is { } below && ReferenceEquals(child.Get<VisualNode>()?.Canvas, null)) Visit(below, inside);
+            if (child.ActiveInScene && child.Get<Rect>() is { } below
+                && ReferenceEquals(child.Get<VisualNode>()?.Canvas, null))
+            {
+                Visit(below, inside);
+            }
         }
     }
 
@@ -164,18 +184,25 @@ sealed class VisualTree
         if (node.Visuals.Count > 0)
             AddElement(new VisibleElement
             {
-                Node = node, Matrix = matrix, Box = box, Clip = inside.Clip, Alpha = inside.Alpha, Touchable = inside.Touchable,
+                Node = node, Matrix = matrix, Box = box, Clip = inside.Clip, Alpha = inside.Alpha,
+                Touchable = inside.Touchable,
                 FadeLayer = inside.FadeLayer
             });
-        return node.Mask.OrNull() is { } mask ? inside with { Clip = inside.Clip.Cut(box.Inset(-mask.Margin).Through(matrix)) } : inside;
+        return node.Mask.OrNull() is { } mask
+            ? inside with { Clip = inside.Clip.Cut(box.Inset(-mask.Margin).Through(matrix)) }
+            : inside;
     }
 
     void AddElement(in VisibleElement now)
     {
         if (count == all.Length) Array.Resize(ref all, count * 2);
         ref var before = ref all[count++];
-        if (ReferenceEquals(before.Node, now.Node) && before.Matrix == now.Matrix && before.Box == now.Box && before.Clip == now.Clip
-            && before.Alpha == now.Alpha && before.FadeLayer == now.FadeLayer && before.Touchable == now.Touchable) return;
+        if (ReferenceEquals(before.Node, now.Node) && before.Matrix == now.Matrix && before.Box == now.Box
+            && before.Clip == now.Clip
+            && before.Alpha == now.Alpha && before.FadeLayer == now.FadeLayer && before.Touchable == now.Touchable)
+        {
+            return;
+        }
         changed = true;
         before = now;
     }

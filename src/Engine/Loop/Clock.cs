@@ -17,7 +17,10 @@ public sealed class Clock
     public float Scale
     {
         get;
-        set => field = value >= 0 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "Time cannot run backwards.");
+        set =>
+            field = value >= 0
+                ? value
+                : throw new ArgumentOutOfRangeException(nameof(value), value, "Time cannot run backwards.");
     } = 1;
 
     /// <summary>Length of this frame in seconds of game time.</summary>
@@ -26,12 +29,18 @@ public sealed class Clock
     /// <summary>Length of this frame in seconds of real time.</summary>
     public float RealDelta { get; private set; }
 
-    /// <summary>Seconds of game time since the start. It is a double because very short frames would be lost when added to a large float.</summary>
+    /// <summary>
+    /// Seconds of game time since the start. It is a double because very short frames would be lost when added to a
+    /// large float.
+    /// </summary>
     public double Now { get; private set; }
 
     public double RealNow { get; private set; }
 
-    /// <summary>Date and time of day. The host sets it at the start and when the machine wakes up; from then on it runs with real time.</summary>
+    /// <summary>
+    /// Date and time of day. The host sets it at the start and when the machine wakes up; from then on it runs with
+    /// real time.
+    /// </summary>
     public DateTime Utc
     {
         get => start.AddSeconds(RealNow);
@@ -42,14 +51,15 @@ public sealed class Clock
     public int Frame { get; private set; }
 
     /// <summary>
-    /// Starts a new physics step now, so that what begins in this frame always has the same number of steps and gives the same
-    /// result.
+    /// Starts a new physics step now, so that what begins in this frame always has the same number of steps and gives
+    /// the same result.
     /// </summary>
     public void Align() => owed = 0;
 
     internal void Advance(float seconds)
     {
-        if (!(seconds >= 0)) throw new ArgumentOutOfRangeException(nameof(seconds), seconds, "A frame cannot take less than no time.");
+        if (!(seconds >= 0))
+            throw new ArgumentOutOfRangeException(nameof(seconds), seconds, "A frame cannot take less than no time.");
         Frame++;
         RealDelta = seconds;
         Delta = seconds * Scale;

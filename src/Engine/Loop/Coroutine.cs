@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// A running sequence of steps and waits, started with <see cref="Component.Start"/>. It ends at the latest when the object of its component is
-/// hidden or destroyed.
+/// A running sequence of steps and waits, started with <see cref="Component.Start"/>. It ends at the latest when the
+/// object of its component is hidden or destroyed.
 /// </summary>
 public readonly struct Coroutine
 {
@@ -13,8 +13,8 @@ public readonly struct Coroutine
     internal ReusableHandle<CoroutineRunner> Handle { get; }
 
     /// <summary>
-    /// Stops the coroutine and the one that it waits for; <c>finally</c> blocks run. A coroutine that stops itself still runs until
-    /// its next wait.
+    /// Stops the coroutine and the one that it waits for; <c>finally</c> blocks run. A coroutine that stops itself
+    /// still runs until its next wait.
     /// </summary>
     public void Stop() => Handle.Held?.Stop();
 }

@@ -51,7 +51,10 @@ sealed class CoroutineRunner : Reusable
         if (!inside) Close();
     }
 
-    /// <summary>Continues the coroutine if its wait ends in this phase. Returns false if it has nothing to do in the next phases.</summary>
+    /// <summary>
+    /// Continues the coroutine if its wait ends in this phase. Returns false if it has nothing to do in the next
+    /// phases.
+    /// </summary>
     public bool Run(LoopPhase now, int begun)
     {
         if (phase != now || Ended) return false;
@@ -104,7 +107,10 @@ sealed class CoroutineRunner : Reusable
             return;
         }
         if (reason == Wait.Kind.Condition) condition = (Func<bool>)wait.What!;
-        else awaited = reason == Wait.Kind.Steps ? Owner.Start((IEnumerator<Wait>)wait.What!).Handle : new(wait.What as CoroutineRunner, wait.Use);
+        else
+            awaited = reason == Wait.Kind.Steps
+                ? Owner.Start((IEnumerator<Wait>)wait.What!).Handle
+                : new(wait.What as CoroutineRunner, wait.Use);
         if (awaited.Held is { waiter.Item: null } inner) inner.waiter = new(this);
         due = wait.Length + Now;
     }
@@ -118,7 +124,9 @@ sealed class CoroutineRunner : Reusable
         _ => true,
     };
 
-    /// <summary>Calls the action of a <see cref="Wait.Over"/> with the current progress. Returns true when the time has passed.</summary>
+    /// <summary>
+    /// Calls the action of a <see cref="Wait.Over"/> with the current progress. Returns true when the time has passed.
+    /// </summary>
     bool Show()
     {
         double left = due - Now;

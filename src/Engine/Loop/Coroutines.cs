@@ -3,7 +3,8 @@ namespace Fablemarch.Engine;
 /// <summary>All running coroutines. They are continued in the order in which they were started.</summary>
 sealed class Coroutines
 {
-    const int InitialCapacity = 256; // Number of coroutines for which there is room at the start. Enough for a full battle.
+    // Number of coroutines for which there is room at the start. Enough for a full battle.
+    const int InitialCapacity = 256;
 
     readonly List<CoroutineRunner> all = new(InitialCapacity);
     readonly ReusablePool<CoroutineRunner> pool = new(InitialCapacity);
@@ -25,7 +26,8 @@ sealed class Coroutines
     public void Begin(LoopPhase phase) => begun[(int)phase]++;
 
     /// <summary>
-    /// Registers that a coroutine waits for a phase. Returns how often the phase has begun; the wait ends when that number has grown.
+    /// Registers that a coroutine waits for a phase. Returns how often the phase has begun; the wait ends when that
+    /// number has grown.
     /// </summary>
     public int Await(LoopPhase phase)
     {

@@ -21,7 +21,9 @@ sealed class DelayedCalls(Loop loop)
         return new(call);
     }
 
-    /// <summary>Runs all calls that are due. Repeated calls don't drift: ten a second are ten a second at any frame rate.</summary>
+    /// <summary>
+    /// Runs all calls that are due. Repeated calls don't drift: ten a second are ten a second at any frame rate.
+    /// </summary>
     public void Run()
     {
         while (queue.TryPeek(out var call, out var time) && time.Due <= loop.Clock.Now + Clock.Epsilon)
@@ -57,10 +59,13 @@ sealed class DelayedCalls(Loop loop)
             if (Fits(call, owner, action)) call.Pending = false;
     }
 
-    /// <summary>Removes the calls of destroyed objects, which would otherwise stay in memory until their calls are due.</summary>
+    /// <summary>
+    /// Removes the calls of destroyed objects, which would otherwise stay in memory until their calls are due.
+    /// </summary>
     public void DropDestroyed()
     {
-        (DelayedCall.Entry, Turn)[] left = [.. queue.UnorderedItems.Where(item => item.Element.Pending && !item.Element.Owner.Destroyed)];
+        (DelayedCall.Entry, Turn)[] left = [.. queue.UnorderedItems.Where(item =>
+            item.Element.Pending && !item.Element.Owner.Destroyed)];
         queue.Clear();
         queue.EnqueueRange(left);
     }
@@ -69,7 +74,9 @@ sealed class DelayedCalls(Loop loop)
     static bool Fits(DelayedCall.Entry call, Destroyable owner, Action? action) =>
         call.Pending && ReferenceEquals(call.Owner, owner) && (action == null || call.Action == action);
 
-    /// <summary>Position of a call in the queue. Calls for the same time run in the order in which they were added.</summary>
+    /// <summary>
+    /// Position of a call in the queue. Calls for the same time run in the order in which they were added.
+    /// </summary>
     readonly record struct Turn(double Due, int Order) : IComparable<Turn>
     {
         public int CompareTo(Turn other) => Due < other.Due ? -1 : Due > other.Due ? 1 : Order.CompareTo(other.Order);

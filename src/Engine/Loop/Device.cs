@@ -1,12 +1,17 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Properties of the machine on which the game runs, set by the window. Without a window they describe a fast desktop computer.</summary>
+/// <summary>
+/// Properties of the machine on which the game runs, set by the window. Without a window they describe a fast desktop
+/// computer.
+/// </summary>
 public sealed class Device
 {
     /// <summary>Secret number of this machine. It never changes, and never leaves the machine.</summary>
     public string Id { get; set; } = "";
 
-    /// <summary>Number by which older versions of the game identified this machine to every server. Empty if there was none.</summary>
+    /// <summary>
+    /// Number by which older versions of the game identified this machine to every server. Empty if there was none.
+    /// </summary>
     public string EarlierId { get; set; } = "";
 
     /// <summary>Charge of the battery from 0 to 1; below 0 if there is none.</summary>
@@ -17,7 +22,10 @@ public sealed class Device
     /// <summary>Main memory in megabytes.</summary>
     public int Memory { get; set; } = 8192;
 
-    /// <summary>Memory of the graphics card in megabytes; 0 without a graphics card. The size of a real card is not known, and counts as enough.</summary>
+    /// <summary>
+    /// Memory of the graphics card in megabytes; 0 without a graphics card. The size of a real card is not known, and
+    /// counts as enough.
+    /// </summary>
     public int GraphicsMemory { get; set; } = 2048;
 
     /// <summary>Speed of the processor in megahertz.</summary>
@@ -26,7 +34,9 @@ public sealed class Device
     /// <summary>Language of the player's system, in two letters.</summary>
     public string Language { get; set; } = "en";
 
-    /// <summary>Maximum number of frames that the game draws in a second. The game sets it from the player's settings.</summary>
+    /// <summary>
+    /// Maximum number of frames that the game draws in a second. The game sets it from the player's settings.
+    /// </summary>
     public int FrameRate { get; set; } = 60;
 
     /// <summary>Opens a web page in the player's browser.</summary>

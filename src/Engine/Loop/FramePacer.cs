@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Divides the time between two pictures into frames of equal length. Units decide and walk once per frame, so a battle only takes the
-/// same course on slow and fast machines if all frames are equally long.
+/// Divides the time between two pictures into frames of equal length. Units decide and walk once per frame, so a battle
+/// only takes the same course on slow and fast machines if all frames are equally long.
 /// </summary>
 public sealed class FramePacer
 {
@@ -10,8 +10,9 @@ public sealed class FramePacer
     public const float FrameLength = 1 / 60f;
 
     /// <summary>
-    /// Share of a frame by which the game may be ahead or behind. With less, a display that shows 60 pictures a second would sometimes
-    /// get two frames for one picture and none for the next, because no two pictures take exactly the same time.
+    /// Share of a frame by which the game may be ahead or behind. With less, a display that shows 60 pictures a second
+    /// would sometimes get two frames for one picture and none for the next, because no two pictures take exactly the
+    /// same time.
     /// </summary>
     const float Tolerance = 0.75f;
 

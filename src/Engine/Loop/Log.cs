@@ -1,6 +1,9 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Kind of a log line. An Error is a problem that the code itself has found, a Fault is an exception that it didn't expect.</summary>
+/// <summary>
+/// Kind of a log line. An Error is a problem that the code itself has found, a Fault is an exception that it didn't
+/// expect.
+/// </summary>
 public enum LogKind { Note, Warning, Error, Fault }
 
 /// <summary>A line of the log.</summary>
@@ -18,7 +21,9 @@ public sealed class Log
 
     public event Action<LogLine>? Written;
 
-    /// <summary>Lines that were written before <see cref="Written"/> had a listener. Only the first ones are kept.</summary>
+    /// <summary>
+    /// Lines that were written before <see cref="Written"/> had a listener. Only the first ones are kept.
+    /// </summary>
     public IReadOnlyList<LogLine> Unheard => unheard;
 
     public void Note(string text, Destroyable? owner = null) => Write(new(LogKind.Note, text, $"{owner}", ""));
@@ -28,7 +33,8 @@ public sealed class Log
     public void Fault(Exception fault, Destroyable? owner) =>
         Write(new(LogKind.Fault, $"{fault.GetType().Name}: {fault.Message}", $"{owner}", fault.StackTrace ?? ""));
 
-    public void Write(LogKind kind, string text) => Write(new(kind, text, "", kind == LogKind.Error ? Environment.StackTrace : ""));
+    public void Write(LogKind kind, string text) =>
+        Write(new(kind, text, "", kind == LogKind.Error ? Environment.StackTrace : ""));
 
     void Write(LogLine line)
     {

@@ -3,8 +3,8 @@ using System.Collections.Concurrent;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// The engine's main loop and the owner of all its parts, such as clock, scenes and sounds. The host calls <see cref="Advance"/> for
-/// each frame.
+/// The engine's main loop and the owner of all its parts, such as clock, scenes and sounds. The host calls
+/// <see cref="Advance"/> for each frame.
 /// </summary>
 public sealed class Loop
 {
@@ -35,10 +35,11 @@ public sealed class Loop
     }
 
     /// <summary>
-    /// The most recently created loop; throws if there is none. It is the engine's only static state, and each test creates its own
-    /// loop.
+    /// The most recently created loop; throws if there is none. It is the engine's only static state, and each test
+    /// creates its own loop.
     /// </summary>
-    public static Loop Current => current ?? throw new InvalidOperationException("No engine is running: make a Loop first.");
+    public static Loop Current =>
+        current ?? throw new InvalidOperationException("No engine is running: make a Loop first.");
 
     public Clock Clock { get; } = new();
     public Scenes Scenes { get; }
@@ -61,8 +62,8 @@ public sealed class Loop
     internal DelayedCalls Delayed { get; }
 
     /// <summary>
-    /// Runs long work without delaying a frame. A window uses other threads. Without a window the work runs at once, so that every
-    /// run gives the same result.
+    /// Runs long work without delaying a frame. A window uses other threads. Without a window the work runs at once, so
+    /// that every run gives the same result.
     /// </summary>
     public Action<Action> RunInBackground { get; set; } = static work => work();
 
@@ -79,7 +80,8 @@ public sealed class Loop
     /// <summary>Runs one frame that lasts the given number of seconds in real time.</summary>
     public void Advance(float seconds)
     {
-        if (advancing) throw new InvalidOperationException("The loop is already in a frame: only its host advances it.");
+        if (advancing)
+            throw new InvalidOperationException("The loop is already in a frame: only its host advances it.");
         advancing = true;
         try
         {
@@ -116,8 +118,8 @@ public sealed class Loop
     public void TrackTask(Task answer) => expected = expected.IsCompleted ? answer : Task.WhenAll(expected, answer);
 
     /// <summary>
-    /// Returns the tasks that were registered since the last call. A host that runs faster than real time waits for them between
-    /// frames, so that replies aren't late in game time.
+    /// Returns the tasks that were registered since the last call. A host that runs faster than real time waits for
+    /// them between frames, so that replies aren't late in game time.
     /// </summary>
     public Task TakeExpected()
     {
@@ -126,7 +128,9 @@ public sealed class Loop
         return taken;
     }
 
-    /// <summary>Ends the game after this frame: all components get <see cref="Component.OnQuit"/> and are destroyed.</summary>
+    /// <summary>
+    /// Ends the game after this frame: all components get <see cref="Component.OnQuit"/> and are destroyed.
+    /// </summary>
     public void Quit() => quitting = true;
 
     internal int NextId() => ++born;
@@ -145,7 +149,8 @@ public sealed class Loop
 
     void DestroyDoomed()
     {
-        for (int i = 0; i < doomed.Count; i++) doomed[i].DestroyNow(); // Destroying one may add others, so the list grows during this loop.
+        // Destroying one may add others, so the list grows during this loop.
+        for (int i = 0; i < doomed.Count; i++) doomed[i].DestroyNow();
         doomed.Clear();
     }
 

@@ -3,16 +3,17 @@ using System.Collections;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Reusable steps for a coroutine that is started often, as for every blow, without garbage from a new iterator. Create it once with
-/// <c>flashing = new(Flash)</c> and start it with <c>Start(flashing.With(color))</c>. Steps without a parameter that never run twice
-/// at a time can be kept as an <c>IEnumerable</c>: <c>Start(flying.GetEnumerator())</c>.
+/// Reusable steps for a coroutine that is started often, as for every blow, without garbage from a new iterator. Create
+/// it once with <c>flashing = new(Flash)</c> and start it with <c>Start(flashing.With(color))</c>. Steps without a
+/// parameter that never run twice at a time can be kept as an <c>IEnumerable</c>: <c>Start(flying.GetEnumerator())</c>.
 /// </summary>
 public sealed class PooledCoroutine<T>
 {
     readonly Func<CoroutineArguments<T>, IEnumerable<Wait>> make;
     CoroutineArguments<T>? free;
 
-    /// <param name="atOnce">Number of runs at the same time for which steps are made in advance. More are made when they are needed.</param>
+    /// <param name="atOnce">Number of runs at the same time for which steps are made in advance. More are made when
+    /// they are needed.</param>
     public PooledCoroutine(Func<CoroutineArguments<T>, IEnumerable<Wait>> make, int atOnce = 1)
     {
         this.make = make;
@@ -37,7 +38,8 @@ public sealed class CoroutineArguments<T> : IEnumerator<Wait>
     readonly IEnumerable<Wait> steps;
     IEnumerator<Wait>? running;
 
-    internal CoroutineArguments(PooledCoroutine<T> home, Func<CoroutineArguments<T>, IEnumerable<Wait>> make) => (this.home, steps) = (home, make(this));
+    internal CoroutineArguments(PooledCoroutine<T> home, Func<CoroutineArguments<T>, IEnumerable<Wait>> make) =>
+        (this.home, steps) = (home, make(this));
 
     public T Value { get; private set; } = default!;
 

@@ -1,6 +1,9 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Random numbers for effects and other things that don't influence the game's results. The seed makes every run repeatable.</summary>
+/// <summary>
+/// Random numbers for effects and other things that don't influence the game's results. The seed makes every run
+/// repeatable.
+/// </summary>
 public sealed class VisualDice(ulong seed)
 {
     ulong state = seed;
@@ -12,7 +15,9 @@ public sealed class VisualDice(ulong seed)
 
     /// <summary>A whole number from 0 up to, but not including, the end.</summary>
     public int Below(int end) =>
-        end > 0 ? (int)((Draw() >> 32) * (ulong)end >> 32) : throw new ArgumentOutOfRangeException(nameof(end), end, "There is nothing to choose from.");
+        end > 0
+            ? (int)((Draw() >> 32) * (ulong)end >> 32)
+            : throw new ArgumentOutOfRangeException(nameof(end), end, "There is nothing to choose from.");
 
     public T Pick<T>(IReadOnlyList<T> items) => items[Below(items.Count)];
 

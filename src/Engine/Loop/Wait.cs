@@ -4,8 +4,8 @@ namespace Fablemarch.Engine;
 enum LoopPhase : byte { Frame, Step, FrameEnd }
 
 /// <summary>
-/// What a coroutine waits for: <c>yield return Wait.Seconds(0.5f)</c>. Even a wait of 0 seconds lasts until the next phase in which
-/// coroutines run.
+/// What a coroutine waits for: <c>yield return Wait.Seconds(0.5f)</c>. Even a wait of 0 seconds lasts until the next
+/// phase in which coroutines run.
 /// </summary>
 public readonly struct Wait
 {
@@ -18,7 +18,8 @@ public readonly struct Wait
     internal readonly Kind Reason;
     internal readonly LoopPhase Phase;
 
-    Wait(Kind kind, float length = 0, object? what = null, LoopPhase phase = LoopPhase.Frame, int use = 0, Ease ease = Ease.Even)
+    Wait(Kind kind, float length = 0, object? what = null, LoopPhase phase = LoopPhase.Frame, int use = 0,
+        Ease ease = Ease.Even)
     {
         Reason = kind;
         Length = length;
@@ -30,7 +31,9 @@ public readonly struct Wait
 
     public static Wait Frame => default;
 
-    /// <summary>Waits until the late calls of this frame are over, or of the next frame if they are over already.</summary>
+    /// <summary>
+    /// Waits until the late calls of this frame are over, or of the next frame if they are over already.
+    /// </summary>
     public static Wait FrameEnd => new(Kind.Beat, phase: LoopPhase.FrameEnd);
 
     /// <summary>Waits until the next physics step has moved the bodies.</summary>
@@ -41,8 +44,8 @@ public readonly struct Wait
     public static Wait RealSeconds(float realTime) => new(Kind.RealSeconds, realTime);
 
     /// <summary>
-    /// Animates something: calls <paramref name="show"/> with the progress from 0 to 1, at once and in each frame, until the time has
-    /// passed.
+    /// Animates something: calls <paramref name="show"/> with the progress from 0 to 1, at once and in each frame,
+    /// until the time has passed.
     /// </summary>
     /// <param name="show">Receives 0 at first and exactly 1 at the end.</param>
     /// <param name="isReal">Counts real seconds, also while the game stands still; else game time.</param>
@@ -55,5 +58,6 @@ public readonly struct Wait
     public static Wait For(IEnumerator<Wait> steps) => new(Kind.Steps, what: steps);
 
     /// <summary>Waits until another coroutine has ended.</summary>
-    public static implicit operator Wait(Coroutine routine) => new(Kind.Routine, what: routine.Handle.Item, use: routine.Handle.Use);
+    public static implicit operator Wait(Coroutine routine) =>
+        new(Kind.Routine, what: routine.Handle.Item, use: routine.Handle.Use);
 }

@@ -5,7 +5,8 @@ public sealed class Agent : Component
 {
     const float SearchInterval = 0.25f; // Seconds between two searches for the next corner of the path.
     const float ArrivalDistance = 0.05f; // Metres from the goal at which it has arrived.
-    const float StuckSeconds = 4; // Seconds without progress after which the agent stops. Long enough to try half the way around a foe.
+    // Seconds without progress after which the agent stops. Long enough to try half the way around a foe.
+    const float StuckSeconds = 4;
     const float AnySideSeconds = 0.8f; // Seconds without progress after which the agent attacks its foe from any side.
     const float Detour = 0.3f; // Metres outside its reach at which the agent stays while it goes around a foe.
     const float ShuffleSpeed = 1.25f; // Metres per second at which a fighting agent steps aside.
@@ -34,12 +35,14 @@ public sealed class Agent : Component
         }
     } = 0.5f;
 
-    /// <summary>Decides which of two agents moves aside: the one with the higher number. If the numbers are equal, both do.</summary>
+    /// <summary>
+    /// Decides which of two agents moves aside: the one with the higher number. If the numbers are equal, both do.
+    /// </summary>
     public int Priority { get; set; } = 50;
 
     /// <summary>
-    /// The object that the agent fights. If the destination of <see cref="GoTo"/> is that object, the agent follows it and chooses a
-    /// place from which it can attack.
+    /// The object that the agent fights. If the destination of <see cref="GoTo"/> is that object, the agent follows it
+    /// and chooses a place from which it can attack.
     /// </summary>
     [NotCopied]
     public SceneObject? Foe
@@ -65,13 +68,15 @@ public sealed class Agent : Component
     }
 
     /// <summary>
-    /// Direction from the foe to the side on which the agent prefers to stand, so that the teams face each other. The longer the
-    /// vector, the longer the detour that the agent accepts. 0 for no preference.
+    /// Direction from the foe to the side on which the agent prefers to stand, so that the teams face each other. The
+    /// longer the vector, the longer the detour that the agent accepts. 0 for no preference.
     /// </summary>
     [NotCopied]
     public Vector2 Home { get; set; }
 
-    /// <summary>Whether the agent may step aside while it stands, so that agents don't hide each other from the viewer.</summary>
+    /// <summary>
+    /// Whether the agent may step aside while it stands, so that agents don't hide each other from the viewer.
+    /// </summary>
     public bool Shuffles { get; set; }
 
     /// <summary>Whether the agent pauses. It keeps its destination.</summary>
@@ -86,12 +91,14 @@ public sealed class Agent : Component
     }
 
     /// <summary>
-    /// Whether the agent is still walking to the destination of <see cref="GoTo"/>. False once it has arrived or can't get nearer
-    /// because of other agents.
+    /// Whether the agent is still walking to the destination of <see cref="GoTo"/>. False once it has arrived or can't
+    /// get nearer because of other agents.
     /// </summary>
     public bool HasPath { get; private set; }
 
-    /// <summary>Whether the agent has stopped because there is no path. Another call of <see cref="GoTo"/> starts it again.</summary>
+    /// <summary>
+    /// Whether the agent has stopped because there is no path. Another call of <see cref="GoTo"/> starts it again.
+    /// </summary>
     public bool GaveUp => !HasPath && stuck == StuckSeconds;
 
     public Vector3 Velocity { get; private set; }
@@ -102,13 +109,17 @@ public sealed class Agent : Component
     internal int Slot { get; set; } = -1;
 
     /// <summary>
-    /// Angle in radians by which the agent turned aside for others in the last frame. It prefers to pass them on the same side again.
+    /// Angle in radians by which the agent turned aside for others in the last frame. It prefers to pass them on the
+    /// same side again.
     /// </summary>
     internal float Lean { get; set; }
 
     internal bool Walking => HasPath && !Halted;
 
-    /// <summary>The place where the agent stands or is going to stand, which others keep free. Null while it only passes through.</summary>
+    /// <summary>
+    /// The place where the agent stands or is going to stand, which others keep free. Null while it only passes
+    /// through.
+    /// </summary>
     internal Vector2? Claim => Walking ? goal + side * Reach : aside ?? Place;
 
     bool Chases => chased != null && chased == Foe;
@@ -116,7 +127,9 @@ public sealed class Agent : Component
     public void GoTo(Vector3 destination)
     {
         var before = chased;
-        chased = Foe != null && Vector2.Distance(Foe.Transform.Position.OnGround(), destination.OnGround()) < Radius ? Foe : null;
+        chased = Foe != null && Vector2.Distance(Foe.Transform.Position.OnGround(), destination.OnGround()) < Radius
+            ? Foe
+            : null;
         if (chased != before) (side, anySide) = (null, false);
         if (Vector2.Distance(goal, destination.OnGround()) > Radius) stuck = 0;
         goal = destination.OnGround();
@@ -167,11 +180,15 @@ public sealed class Agent : Component
         if (Place != before) Transform.Position = Place.AtHeight(Transform.Position.Y);
         Velocity = ((Place - before) / time).AtHeight(0);
         UpdateCrowd();
-        bool isThere = next.Last && Vector2.Distance(Place, next.Place) < ArrivalDistance || Chases && Vector2.Distance(Place, goal) < Reach - 2 * Detour;
+        bool isThere = next.Last && Vector2.Distance(Place, next.Place) < ArrivalDistance
+            || Chases && Vector2.Distance(Place, goal) < Reach - 2 * Detour;
         if (Walking && isThere) Stop();
     }
 
-    /// <summary>Updates the agent's position and claimed place in the <see cref="Crowd"/>. Call this after each change of either.</summary>
+    /// <summary>
+    /// Updates the agent's position and claimed place in the <see cref="Crowd"/>. Call this after each change of
+    /// either.
+    /// </summary>
     void UpdateCrowd()
     {
         if (Slot >= 0) Loop.Navigation.Crowd.Update(this);
@@ -181,7 +198,8 @@ public sealed class Agent : Component
     {
         aside = null;
         sinceLook += time;
-        if (sinceLook >= SearchInterval || Vector2.Distance(Place, next.Place) < (next.Last ? ArrivalDistance : side == null ? Radius : Detour))
+        if (sinceLook >= SearchInterval
+            || Vector2.Distance(Place, next.Place) < (next.Last ? ArrivalDistance : side == null ? Radius : Detour))
         {
             next = Chases ? NextToFoe() : Loop.Navigation.Next(this, goal);
             sinceLook = 0;
@@ -189,14 +207,16 @@ public sealed class Agent : Component
         var way = next.Place - Place;
         float length = way.Length();
         if (length > 0) Step(way / length, MathF.Min(Speed * time, length), time);
-        else stuck = MathF.Min(stuck + time, StuckSeconds); // An obstacle beside it covers the place to which it is going.
+        // An obstacle beside it covers the place to which it is going.
+        else stuck = MathF.Min(stuck + time, StuckSeconds);
     }
 
     (Vector2 Place, bool Last) NextToFoe()
     {
         goal = Foe!.Transform.Position.OnGround();
         anySide |= stuck > AnySideSeconds;
-        if (anySide || Reach <= 0 || Vector2.Distance(Place, goal) <= Reach || Loop.Navigation.Positioning.AreAstray(Place, goal))
+        if (anySide || Reach <= 0 || Vector2.Distance(Place, goal) <= Reach
+            || Loop.Navigation.Positioning.AreAstray(Place, goal))
         {
             side = null;
             return (Loop.Navigation.NextRound(this, goal, null), false);
@@ -218,7 +238,8 @@ public sealed class Agent : Component
         }
         sinceLook += time;
         if (!Shuffles) aside = null;
-        else if (sinceLook >= SearchInterval) (aside, sinceLook) = (Loop.Navigation.Positioning.FindClearerPlace(this), 0);
+        else if (sinceLook >= SearchInterval)
+            (aside, sinceLook) = (Loop.Navigation.Positioning.FindClearerPlace(this), 0);
         if (aside is not { } place) return;
         float left = Vector2.Distance(Place, place);
         var step = left > ShuffleSpeed * time ? Vector2.Lerp(Place, place, ShuffleSpeed * time / left) : place;

@@ -10,8 +10,11 @@ public sealed class AgentNavigation
     readonly List<Agent> agents = new(32);
     readonly CollisionPrediction near = new();
 
-    /// <summary>Rotations for the angles at which agents try other directions. PERF: computed once for all agents.</summary>
-    readonly Matrix3x2[] turns = [.. Enumerable.Range(0, 17).Select(static i => Matrix3x2.CreateRotation(-Fanned(i, TurnStep)))];
+    /// <summary>
+    /// Rotations for the angles at which agents try other directions. PERF: computed once for all agents.
+    /// </summary>
+    readonly Matrix3x2[] turns = [.. Enumerable.Range(0, 17)
+        .Select(static i => Matrix3x2.CreateRotation(-Fanned(i, TurnStep)))];
 
     readonly List<Obstacle> obstacles = [];
     readonly PathFinder finder = new();
@@ -24,8 +27,8 @@ public sealed class AgentNavigation
     public AgentPositioning Positioning { get; }
 
     /// <summary>
-    /// The next corner on the shortest path to a goal. Last is true for the end of the path: the goal, or the nearest free place if
-    /// an obstacle covers the goal.
+    /// The next corner on the shortest path to a goal. Last is true for the end of the path: the goal, or the nearest
+    /// free place if an obstacle covers the goal.
     /// </summary>
     public (Vector2 Place, bool Last) Next(Agent walker, Vector2 goal)
     {
@@ -34,17 +37,20 @@ public sealed class AgentNavigation
     }
 
     /// <summary>
-    /// The next corner on the path to a place beside a foe. The path stays out of the foe's reach until the end, because the agent
-    /// would otherwise attack from the wrong side. It also avoids groups of standing agents, which steering alone can't pass.
+    /// The next corner on the path to a place beside a foe. The path stays out of the foe's reach until the end,
+    /// because the agent would otherwise attack from the wrong side. It also avoids groups of standing agents, which
+    /// steering alone can't pass.
     /// </summary>
     internal Vector2 NextRound(Agent walker, Vector2 place, Footprint? reach)
     {
         const float Sight = 3; // Metres within which standing agents are avoided.
-        const float MinGap = 0.03f; // Least distance in metres between an agent and the circle that it avoids around a standing agent.
+        // Least distance in metres between an agent and the circle that it avoids around a standing agent.
+        const float MinGap = 0.03f;
         BlockObstacles(walker);
         if (reach != null) blockers.Add(reach.Value);
         float sight = walker.Radius + Sight;
-        for (int i = Crowd.Near(0, walker.Place, sight, 0); i < agents.Count; i = Crowd.Near(i + 1, walker.Place, sight, 0))
+        for (int i = Crowd.Near(0, walker.Place, sight, 0); i < agents.Count; i =
+            Crowd.Near(i + 1, walker.Place, sight, 0))
         {
             var other = agents[i];
             if (ReferenceEquals(other, walker) || other.Walking) continue;
@@ -56,12 +62,13 @@ public sealed class AgentNavigation
     }
 
     /// <summary>
-    /// Angle of the direction with a given index in a fan: 0, one step to the right, one to the left, two to the right, and so on.
-    /// Turn is the angle of a step.
+    /// Angle of the direction with a given index in a fan: 0, one step to the right, one to the left, two to the right,
+    /// and so on. Turn is the angle of a step.
     /// </summary>
     internal static float Fanned(int index, float turn) => (index + 1) / 2 * ((index & 1) == 0 ? -turn : turn);
 
-    internal static Vector2 Turned(Vector2 way, float turn) => Vector2.TransformNormal(way, Matrix3x2.CreateRotation(-turn));
+    internal static Vector2 Turned(Vector2 way, float turn) =>
+        Vector2.TransformNormal(way, Matrix3x2.CreateRotation(-turn));
 
     internal void Add(Agent agent)
     {
@@ -80,8 +87,8 @@ public sealed class AgentNavigation
     internal void Remove(Obstacle obstacle) => obstacles.RemoveByAge(obstacle);
 
     /// <summary>
-    /// Adjusts a direction so that the agent avoids others. It compares a fan of directions and chooses the one with the fewest
-    /// collisions and the smallest turn. Agents that stand on the goal are ignored.
+    /// Adjusts a direction so that the agent avoids others. It compares a fan of directions and chooses the one with
+    /// the fewest collisions and the smallest turn. Agents that stand on the goal are ignored.
     /// </summary>
     internal Vector2 Steer(Agent agent, Vector2 heading, Vector2 goal)
     {
@@ -110,7 +117,8 @@ public sealed class AgentNavigation
     /// <summary>Moves a position so that it overlaps no other agent or obstacle.</summary>
     internal Vector2 KeepApart(Agent agent, Vector2 place)
     {
-        for (int i = Crowd.Near(0, place, agent.Radius, 0); i < agents.Count; i = Crowd.Near(i + 1, place, agent.Radius, 0))
+        for (int i = Crowd.Near(0, place, agent.Radius, 0); i < agents.Count; i =
+            Crowd.Near(i + 1, place, agent.Radius, 0))
         {
             var other = agents[i];
             if (ReferenceEquals(other, agent) || other.Priority > agent.Priority) continue;
@@ -122,7 +130,8 @@ public sealed class AgentNavigation
             place += way * ((reach - gap) * ShareOf(agent, other));
         }
         foreach (var obstacle in obstacles)
-            if (!ReferenceEquals(obstacle.Object, agent.Object)) place += obstacle.Footprint.PushOut(place, agent.Radius);
+            if (!ReferenceEquals(obstacle.Object, agent.Object))
+                place += obstacle.Footprint.PushOut(place, agent.Radius);
         return place;
     }
 

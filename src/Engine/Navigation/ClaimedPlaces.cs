@@ -2,14 +2,22 @@ using System.Runtime.Intrinsics;
 
 namespace Fablemarch.Engine;
 
-/// <summary>The places of other agents near a place that is being judged. PERF: compares eight of them at once with vector instructions.</summary>
+/// <summary>
+/// The places of other agents near a place that is being judged. PERF: compares eight of them at once with vector
+/// instructions.
+/// </summary>
 sealed class ClaimedPlaces
 {
     const int Lanes = 8; // Number of places that are compared at once.
 
-    /// <summary>Cost of a place where one agent completely hides another: metres of detour that an agent accepts to avoid such a place.</summary>
+    /// <summary>
+    /// Cost of a place where one agent completely hides another: metres of detour that an agent accepts to avoid such a
+    /// place.
+    /// </summary>
     const float HiddenCost = 18;
-    /// <summary>Cost of a place that is already taken: metres of detour that an agent accepts to avoid such a place.</summary>
+    /// <summary>
+    /// Cost of a place that is already taken: metres of detour that an agent accepts to avoid such a place.
+    /// </summary>
     public const float TakenCost = 50;
 
     readonly float[] hidden = new float[Lanes];
@@ -34,7 +42,8 @@ sealed class ClaimedPlaces
     }
 
     /// <summary>Adds the costs of a place to a sum. Stops early once the sum reaches <paramref name="most"/>.</summary>
-    /// <param name="depth">How far each agent hides others, relative to its radius. <paramref name="shadow"/> is how far the new one does, in metres.</param>
+    /// <param name="depth">How far each agent hides others, relative to its radius. <paramref name="shadow"/> is how
+    /// far the new one does, in metres.</param>
     /// <param name="slant">Change of x per z along the spectator's line of sight.</param>
     public float Trouble(float trouble, float most, Vector2 place, float radius, float depth, float shadow, float slant)
     {
@@ -46,14 +55,23 @@ sealed class ClaimedPlaces
             var width = Vector256.Create(radius) + other;
             var aside = Vector256.Abs(offsetX - slant * offsetY) / width;
             var behind = Vector256.Abs(offsetY);
-            var reach = Vector256.ConditionalSelect(Vector256.GreaterThan(offsetY, Vector256<float>.Zero), Vector256.Create(shadow), depth * other);
+            var reach = Vector256.ConditionalSelect(Vector256.GreaterThan(offsetY, Vector256<float>.Zero),
+                Vector256.Create(shadow), depth * other);
 
-            var there = i + Lanes <= count ? Vector256<float>.AllBitsSet : Vector256.LessThan(Vector256<int>.Indices, Vector256.Create(count - i)).AsSingle();
-            uint takes = (there & Vector256.LessThan(Vector256.Sqrt(offsetX * offsetX + offsetY * offsetY), width)).ExtractMostSignificantBits();
-            uint hides = (there & Vector256.LessThan(aside, Vector256<float>.One) & Vector256.LessThan(behind, reach)).ExtractMostSignificantBits();
+            var there = i + Lanes <= count
+                ? Vector256<float>.AllBitsSet
+                : Vector256.LessThan(Vector256<int>.Indices, Vector256.Create(count - i)).AsSingle();
+            uint takes =
+                (there
+                    & Vector256.LessThan(Vector256.Sqrt(offsetX * offsetX + offsetY * offsetY),
+                        width)).ExtractMostSignificantBits();
+            uint hides =
+                (there & Vector256.LessThan(aside, Vector256<float>.One)
+                    & Vector256.LessThan(behind, reach)).ExtractMostSignificantBits();
             if ((takes | hides) == 0) continue;
 
-            (HiddenCost * (Vector256<float>.One - aside) * (Vector256<float>.One - behind / reach)).StoreUnsafe(ref hidden[0]);
+            (HiddenCost * (Vector256<float>.One - aside) * (Vector256<float>.One - behind / reach)).StoreUnsafe(
+                ref hidden[0]);
             // Added one by one, because otherwise rounding would depend on the order of the agents in the arrays.
             for (uint left = takes | hides; left != 0; left &= left - 1)
             {

@@ -3,8 +3,8 @@ using System.Runtime.Intrinsics;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// The agents with which one agent could collide soon, relative to its position. PERF: compares a direction with eight of them at
-/// once with vector instructions.
+/// The agents with which one agent could collide soon, relative to its position. PERF: compares a direction with eight
+/// of them at once with vector instructions.
 /// </summary>
 sealed class CollisionPrediction
 {
@@ -36,8 +36,8 @@ sealed class CollisionPrediction
     }
 
     /// <summary>
-    /// Risk of a collision in a direction: 0 for none, 1 if another agent is directly in front. Assumes that all others keep their
-    /// velocity.
+    /// Risk of a collision in a direction: 0 for none, 1 if another agent is directly in front. Assumes that all others
+    /// keep their velocity.
     /// </summary>
     public float Trouble(Vector2 going, float speed)
     {
@@ -58,14 +58,21 @@ sealed class CollisionPrediction
             var distance = offsetX * offsetX + offsetY * offsetY;
             var gap = distance - width * width;
             // Others move in the same direction at the same speed, or away.
-            var meets = Vector256.GreaterThanOrEqual(nearing, along) & Vector256.GreaterThan(closing, Vector256<float>.Zero);
-            if (i + Lanes > count) meets &= Vector256.LessThan(Vector256<int>.Indices, Vector256.Create(count - i)).AsSingle();
+            var meets = Vector256.GreaterThanOrEqual(nearing, along)
+                & Vector256.GreaterThan(closing, Vector256<float>.Zero);
+            if (i + Lanes > count)
+                meets &= Vector256.LessThan(Vector256<int>.Indices, Vector256.Create(count - i)).AsSingle();
 
             var touches = Vector256.LessThanOrEqual(gap, Vector256<float>.Zero);
-            if ((meets & touches & Vector256.GreaterThan(closing * closing, nearing * distance / 4)).ExtractMostSignificantBits() != 0) return 1;
+            if ((meets & touches
+                & Vector256.GreaterThan(closing * closing, nearing * distance / 4)).ExtractMostSignificantBits() != 0)
+            {
+                return 1;
+            }
             var root = closing * closing - nearing * gap;
             var hits = Vector256.AndNot(meets, touches) & Vector256.GreaterThan(root, Vector256<float>.Zero);
-            free = Vector256.Min(free, Vector256.ConditionalSelect(hits, (closing - Vector256.Sqrt(root)) / nearing, all));
+            free =
+                Vector256.Min(free, Vector256.ConditionalSelect(hits, (closing - Vector256.Sqrt(root)) / nearing, all));
         }
         float soonest = AgentNavigation.ForesightSeconds;
         for (int i = 0; i < Lanes; i++) soonest = MathF.Min(soonest, free[i]);

@@ -3,8 +3,8 @@ using System.Runtime.Intrinsics;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Positions, claimed places, widths and speeds of all agents, in arrays. PERF: searches eight agents at once with vector
-/// instructions; callers then check the few found ones exactly.
+/// Positions, claimed places, widths and speeds of all agents, in arrays. PERF: searches eight agents at once with
+/// vector instructions; callers then check the few found ones exactly.
 /// </summary>
 sealed class Crowd
 {
@@ -55,12 +55,13 @@ sealed class Crowd
         goesY[slot] = velocity.Y;
         pace[slot] = velocity.Length();
         fought[slot] = agent.Walking ? null : agent.Foe;
-        (claimX[slot], claimY[slot]) = agent.Claim is { } claim ? (claim.X, claim.Y) : (float.NaN, float.NaN); // NaN is near nothing.
+        // NaN is near nothing.
+        (claimX[slot], claimY[slot]) = agent.Claim is { } claim ? (claim.X, claim.Y) : (float.NaN, float.NaN);
     }
 
     /// <summary>
-    /// Finds the next agent, from an index on, that may be within a distance of a place now or after the given seconds. Returns <see
-    /// cref="Count"/> if there is none.
+    /// Finds the next agent, from an index on, that may be within a distance of a place now or after the given seconds.
+    /// Returns <see cref="Count"/> if there is none.
     /// </summary>
     public int Near(int from, Vector2 place, float distance, float seconds)
     {
@@ -77,8 +78,8 @@ sealed class Crowd
     }
 
     /// <summary>
-    /// Finds the next agent, from an index on, that stands still and fights the given object. Returns <see cref="Count"/> if there is
-    /// none.
+    /// Finds the next agent, from an index on, that stands still and fights the given object. Returns
+    /// <see cref="Count"/> if there is none.
     /// </summary>
     public int Striking(int from, SceneObject foe)
     {
@@ -101,8 +102,8 @@ sealed class Crowd
     }
 
     /// <summary>
-    /// Collects all agents that one agent could touch within <see cref="AgentNavigation.ForesightSeconds"/> in any direction. Agents
-    /// that stand on its goal are ignored.
+    /// Collects all agents that one agent could touch within <see cref="AgentNavigation.ForesightSeconds"/> in any
+    /// direction. Agents that stand on its goal are ignored.
     /// </summary>
     public void FindEncounters(Agent agent, Vector2 goal, CollisionPrediction found)
     {
@@ -125,22 +126,25 @@ sealed class Crowd
             var reach = own + Vector256.LoadUnsafe(ref radius[i]);
             var meets = reach + ahead * (speed + Vector256.LoadUnsafe(ref pace[i])) + hair;
             uint near = (Vector256.LessThan(offsetX * offsetX + offsetY * offsetY, meets * meets)
-                & Vector256.GreaterThanOrEqual(awayX * awayX + awayY * awayY, reach * reach)).ExtractMostSignificantBits();
+                & Vector256.GreaterThanOrEqual(awayX * awayX + awayY * awayY,
+                    reach * reach)).ExtractMostSignificantBits();
             if (i + Lanes > Count) near &= (1u << Count - i) - 1;
             if (agent.Slot - i is >= 0 and < Lanes and var self) near &= ~(1u << self);
             for (; near != 0; near &= near - 1)
             {
                 int other = i + BitOperations.TrailingZeroCount(near);
-                found.Add(new(x[other] - agent.Place.X, y[other] - agent.Place.Y), new(goesX[other], goesY[other]), agent.Radius + radius[other]);
+                found.Add(new(x[other] - agent.Place.X, y[other] - agent.Place.Y), new(goesX[other], goesY[other]),
+                    agent.Radius + radius[other]);
             }
         }
     }
 
     /// <summary>
-    /// Finds the next agent, from an index on, whose claimed place could hide or touch an agent near the given place. Returns <see
-    /// cref="Count"/> if there is none.
+    /// Finds the next agent, from an index on, whose claimed place could hide or touch an agent near the given place.
+    /// Returns <see cref="Count"/> if there is none.
     /// </summary>
-    /// <param name="depth">How far each agent hides others, relative to its radius. <paramref name="shadow"/> is how far the new one does, in metres.</param>
+    /// <param name="depth">How far each agent hides others, relative to its radius. <paramref name="shadow"/> is how
+    /// far the new one does, in metres.</param>
     /// <param name="slant">Change of x per z along the spectator's line of sight.</param>
     public int Claiming(int from, Vector2 place, float around, float radius, float depth, float shadow, float slant)
     {
@@ -152,8 +156,11 @@ sealed class Crowd
             var other = Vector256.LoadUnsafe(ref this.radius[i]);
             var width = other + Vector256.Create(radius);
             var deep = Vector256.Max(width, Vector256.Max(Vector256.Create(shadow), other * depth));
-            uint near = (Vector256.LessThan(Vector256.Abs(Vector256.LoadUnsafe(ref claimX[i]) - atX), reach + width + deep * slant)
-                & Vector256.LessThan(Vector256.Abs(Vector256.LoadUnsafe(ref claimY[i]) - atY), reach + deep)).ExtractMostSignificantBits();
+            uint near =
+                (Vector256.LessThan(Vector256.Abs(Vector256.LoadUnsafe(ref claimX[i]) - atX),
+                    reach + width + deep * slant)
+                    & Vector256.LessThan(Vector256.Abs(Vector256.LoadUnsafe(ref claimY[i]) - atY),
+                        reach + deep)).ExtractMostSignificantBits();
             if (near != 0) return Math.Min(Count, i + BitOperations.TrailingZeroCount(near));
         }
         return Count;

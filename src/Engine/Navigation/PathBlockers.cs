@@ -3,8 +3,8 @@ using System.Runtime.Intrinsics;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// The obstacles for one walker, enlarged by its radius. PERF: tests eight obstacles at once by circles, and only uncertain ones
-/// exactly.
+/// The obstacles for one walker, enlarged by its radius. PERF: tests eight obstacles at once by circles, and only
+/// uncertain ones exactly.
 /// </summary>
 sealed class PathBlockers
 {
@@ -12,13 +12,14 @@ sealed class PathBlockers
     const uint CertainlyBlocked = uint.MaxValue; // Result of Near if a line certainly crosses an obstacle.
 
     /// <summary>
-    /// Tolerance around a circle within which the exact test decides. It must be larger than the overlap that a path may have with an
-    /// obstacle.
+    /// Tolerance around a circle within which the exact test decides. It must be larger than the overlap that a path
+    /// may have with an obstacle.
     /// </summary>
     const float Tolerance = 0.02f;
 
     readonly List<Footprint> all = [];
-    float[] x = new float[4 * Lanes], y = new float[4 * Lanes], around = new float[4 * Lanes], within = new float[4 * Lanes];
+    float[] x = new float[4 * Lanes], y = new float[4 * Lanes], around = new float[4 * Lanes],
+        within = new float[4 * Lanes];
 
     public int Count => all.Count;
 
@@ -49,7 +50,9 @@ sealed class PathBlockers
         all.Add(block);
     }
 
-    /// <summary>Whether a line is free of obstacles. It may overlap one by no more than <paramref name="touch"/>.</summary>
+    /// <summary>
+    /// Whether a line is free of obstacles. It may overlap one by no more than <paramref name="touch"/>.
+    /// </summary>
     /// <param name="way">Direction of length 1.</param>
     public bool Lets(Vector2 start, Vector2 way, float length, float touch)
     {
@@ -58,7 +61,8 @@ sealed class PathBlockers
             uint near = Near(i, start, way, length);
             if (near == CertainlyBlocked) return false;
             for (; near != 0; near &= near - 1)
-                if (all[i + BitOperations.TrailingZeroCount(near)].Grown(-touch).Sweep(start, way, length, 0) != null) return false;
+                if (all[i + BitOperations.TrailingZeroCount(near)].Grown(-touch).Sweep(start, way, length, 0) != null)
+                    return false;
         }
         return true;
     }
@@ -77,18 +81,21 @@ sealed class PathBlockers
     }
 
     /// <summary>
-    /// Tests eight obstacles, from an index on, by their circles. Returns a bit for each that the line could touch, or Blocked if it
-    /// certainly crosses one.
+    /// Tests eight obstacles, from an index on, by their circles. Returns a bit for each that the line could touch, or
+    /// Blocked if it certainly crosses one.
     /// </summary>
     uint Near(int from, Vector2 start, Vector2 way, float length)
     {
         var toX = Vector256.LoadUnsafe(ref x[from]) - Vector256.Create(start.X);
         var toY = Vector256.LoadUnsafe(ref y[from]) - Vector256.Create(start.Y);
         var (wayX, wayY) = (Vector256.Create(way.X), Vector256.Create(way.Y));
-        var along = Vector256.Min(Vector256.Max(toX * wayX + toY * wayY, Vector256<float>.Zero), Vector256.Create(length));
+        var along =
+            Vector256.Min(Vector256.Max(toX * wayX + toY * wayY, Vector256<float>.Zero), Vector256.Create(length));
         var (asideX, asideY) = (toX - along * wayX, toY - along * wayY);
         var aside = asideX * asideX + asideY * asideY;
         var (most, least) = (Vector256.LoadUnsafe(ref around[from]), Vector256.LoadUnsafe(ref within[from]));
-        return Vector256.LessThanAny(aside, least * least) ? CertainlyBlocked : Vector256.LessThan(aside, most * most).ExtractMostSignificantBits();
+        return Vector256.LessThanAny(aside, least * least)
+            ? CertainlyBlocked
+            : Vector256.LessThan(aside, most * most).ExtractMostSignificantBits();
     }
 }

@@ -2,7 +2,9 @@ using System.Runtime.InteropServices;
 
 namespace Fablemarch.Engine;
 
-/// <summary>Finds the shortest path around obstacles, along their corners. It searches backwards from the goal.</summary>
+/// <summary>
+/// Finds the shortest path around obstacles, along their corners. It searches backwards from the goal.
+/// </summary>
 sealed class PathFinder
 {
     const float Clearance = 0.02f; // Metres between a path and the obstacles that it passes.
@@ -33,7 +35,8 @@ sealed class PathFinder
         nodes.Add(new Node(goal, from) { ToGoal = 0 });
         for (int k = 0; k < blockers.Count; k++)
             for (int i = 0; i < 8; i++)
-                if (blockers[k].Corner(i, Clearance) is var corner && !blockers.Cover(corner)) nodes.Add(new Node(corner, from));
+                if (blockers[k].Corner(i, Clearance) is var corner && !blockers.Cover(corner))
+                    nodes.Add(new Node(corner, from));
         return Search();
     }
 
@@ -45,8 +48,11 @@ sealed class PathFinder
             int best = -1;
             float least = float.MaxValue;
             for (int i = 0; i < all.Length; i++)
-                if (!all[i].Settled && all[i].ToGoal < float.MaxValue && all[i].ToGoal + all[i].ToStart is var guess && guess < least)
+                if (!all[i].Settled && all[i].ToGoal < float.MaxValue && all[i].ToGoal + all[i].ToStart is var guess
+                    && guess < least)
+                {
                     (best, least) = (i, guess);
+                }
 
             if (best < 0) return (all[1].Place, false); // There is no way: walk towards the goal.
             if (best == 0) return (all[all[0].Next].Place, all[0].Next == 1);
@@ -56,7 +62,8 @@ sealed class PathFinder
             {
                 float length = all[best].ToGoal + Vector2.Distance(all[best].Place, all[i].Place);
                 if (all[i].Settled || length >= all[i].ToGoal) continue;
-                if (length + all[i].ToStart >= all[0].ToGoal && i > 0) continue; // PERF: a shorter way is known already.
+                // PERF: a shorter way is known already.
+                if (length + all[i].ToStart >= all[0].ToGoal && i > 0) continue;
                 if (!IsFree(all[i].Place, all[best].Place)) continue;
                 all[i].ToGoal = length;
                 all[i].Next = best;
@@ -80,7 +87,9 @@ sealed class PathFinder
         return place;
     }
 
-    /// <summary>If the goal is inside an obstacle, returns the nearest free place in front of it; otherwise the goal.</summary>
+    /// <summary>
+    /// If the goal is inside an obstacle, returns the nearest free place in front of it; otherwise the goal.
+    /// </summary>
     Vector2 Before(Vector2 from, Vector2 goal)
     {
         for (int i = 0; i < blockers.Count; i++)
@@ -88,7 +97,8 @@ sealed class PathFinder
             var (block, way) = (blockers[i], goal - from);
             float length = way.Length();
             if (length > 0 && block.Distance(goal) == 0)
-                goal = from + way / length * (block.Grown(Clearance / 2).Sweep(from, way / length, length, 0) ?? length);
+                goal = from
+                    + way / length * (block.Grown(Clearance / 2).Sweep(from, way / length, length, 0) ?? length);
         }
         return goal;
     }

@@ -1,6 +1,8 @@
 namespace Fablemarch.Engine;
 
-/// <summary>A list that can be changed while it is enumerated. Each enumeration sees the list as it was at its start.</summary>
+/// <summary>
+/// A list that can be changed while it is enumerated. Each enumeration sees the list as it was at its start.
+/// </summary>
 public sealed class CopyOnWriteList<T> where T : class
 {
     List<T> items = [];
@@ -16,7 +18,9 @@ public sealed class CopyOnWriteList<T> where T : class
 
     public void Insert(int index, T item) => Writable().Insert(index, item);
 
-    /// <summary>Removes an item. PERF: searches from the end, because items that were added last are mostly removed first.</summary>
+    /// <summary>
+    /// Removes an item. PERF: searches from the end, because items that were added last are mostly removed first.
+    /// </summary>
     public bool Remove(T item)
     {
         for (int i = items.Count - 1; i >= 0; i--)

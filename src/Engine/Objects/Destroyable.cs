@@ -1,13 +1,14 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Base class of scene objects and components, which can be destroyed while others still refer to them. A destroyed object equals
-/// null in every comparison, so <c>if (target != null)</c> is always enough.
+/// Base class of scene objects and components, which can be destroyed while others still refer to them. A destroyed
+/// object equals null in every comparison, so <c>if (target != null)</c> is always enough.
 /// </summary>
 public abstract class Destroyable
 {
     /// <summary>
-    /// Number that grows with each created object; it is the same in every run. Callbacks are called in the order of these numbers.
+    /// Number that grows with each created object; it is the same in every run. Callbacks are called in the order of
+    /// these numbers.
     /// </summary>
     public int Id { get; private set; }
 
@@ -69,11 +70,12 @@ public abstract class Destroyable
 public static class DestroyableExtensions
 {
     /// <summary>
-    /// Returns the object, or a real null if it is destroyed. Needed before <c>?.</c> and <c>??</c>, and for references of an
-    /// interface type.
+    /// Returns the object, or a real null if it is destroyed. Needed before <c>?.</c> and <c>??</c>, and for references
+    /// of an interface type.
     /// </summary>
     public static T? OrNull<T>(this T? item) where T : class => item is Destroyable { Destroyed: true } ? null : item;
 
     /// <summary>Removes destroyed objects from a list.</summary>
-    public static void DropDestroyed<T>(this List<T> kept) where T : Destroyable => kept.RemoveAll(static item => item.Destroyed);
+    public static void DropDestroyed<T>(this List<T> kept)
+        where T : Destroyable => kept.RemoveAll(static item => item.Destroyed);
 }

@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Pooled list for use within a method: <c>using var team = Loop.RentList&lt;SceneObject&gt;()</c>. It is empty at first, and nested
-/// calls get different lists.
+/// Pooled list for use within a method: <c>using var team = Loop.RentList&lt;SceneObject&gt;()</c>. It is empty at
+/// first, and nested calls get different lists.
 /// </summary>
 public sealed class PooledList<T> : List<T>, IDisposable
 {

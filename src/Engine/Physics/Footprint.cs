@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Shape on the ground: a rectangle with rounded corners, at any position and angle. A circle is one with size 0 and a wall is one
-/// without depth, so the same formulas serve all.
+/// Shape on the ground: a rectangle with rounded corners, at any position and angle. A circle is one with size 0 and a
+/// wall is one without depth, so the same formulas serve all.
 /// </summary>
 public readonly struct Footprint
 {
@@ -56,8 +56,8 @@ public readonly struct Footprint
     }
 
     /// <summary>
-    /// Shortest vector that moves an overlapping circle out of the shape; zero if they don't overlap. The circle has its centre at
-    /// the point, and width is its radius.
+    /// Shortest vector that moves an overlapping circle out of the shape; zero if they don't overlap. The circle has
+    /// its centre at the point, and width is its radius.
     /// </summary>
     public Vector2 PushOut(Vector2 point, float width)
     {
@@ -68,8 +68,8 @@ public readonly struct Footprint
         if (squared >= reach * reach && squared > 0) return Vector2.Zero;
         if (squared > 0) return RotateToWorld(away * (reach / MathF.Sqrt(squared) - 1));
 
-        // Deep inside, the way to the nearest side is the shortest. At the very centre of a circle all ways are equal, and this always takes the same
-        // one.
+        // Deep inside, the way to the nearest side is the shortest. At the very centre of a circle all ways are equal,
+        // and this always takes the same one.
         var left = half - Vector2.Abs(local);
         return RotateToWorld(left.X <= left.Y
             ? new Vector2(MathF.CopySign(left.X + reach, local.X), 0)
@@ -85,8 +85,8 @@ public readonly struct Footprint
     }
 
     /// <summary>
-    /// Distance that a circle can move in a direction of length 1 before it touches the shape: 0 if it touches already, null if it
-    /// doesn't within the given length. Width is the circle's radius.
+    /// Distance that a circle can move in a direction of length 1 before it touches the shape: 0 if it touches already,
+    /// null if it doesn't within the given length. Width is the circle's radius.
     /// </summary>
     public float? Sweep(Vector2 from, Vector2 direction, float length, float width)
     {
@@ -95,31 +95,35 @@ public readonly struct Footprint
         var start = ToLocal(from);
         if (GetPartOutside(start).LengthSquared() <= reach * reach) return 0;
 
-        // The rounded rectangle consists of two crossed rectangles and a circle at each corner. The first of them that is hit counts.
+        // The rounded rectangle consists of two crossed rectangles and a circle at each corner. The first of them that
+        // is hit counts.
         var way = new Vector2(Vector2.Dot(direction, along), Vector2.Dot(direction, Across));
         float first = MathF.Min(
-            MathF.Min(EnterBox(start, way, half + new Vector2(reach, 0)), EnterBox(start, way, half + new Vector2(0, reach))),
+            MathF.Min(EnterBox(start, way, half + new Vector2(reach, 0)),
+                EnterBox(start, way, half + new Vector2(0, reach))),
             MathF.Min(
                 MathF.Min(EnterCircle(start - half, way, reach), EnterCircle(start + half, way, reach)),
-                MathF.Min(EnterCircle(start - half * new Vector2(1, -1), way, reach), EnterCircle(start + half * new Vector2(1, -1), way, reach))));
+                MathF.Min(EnterCircle(start - half * new Vector2(1, -1), way, reach),
+                    EnterCircle(start + half * new Vector2(1, -1), way, reach))));
         return first <= length ? first : null;
     }
 
     /// <summary>
-    /// Quick test whether a moving circle certainly misses the shape. Width is the circle's radius. PERF: most do miss, so that the
-    /// exact test is rarely needed.
+    /// Quick test whether a moving circle certainly misses the shape. Width is the circle's radius. PERF: most do miss,
+    /// so that the exact test is rarely needed.
     /// </summary>
     bool PassesBy(Vector2 from, Vector2 direction, float length, float width)
     {
         const float Tolerance = 0.01f; // Metres. Tolerance for rounding errors.
         float most = half.X + half.Y + radius + width + Tolerance;
         var away = centre - from;
-        return (away - direction * MathF.Max(0, MathF.Min(length, Vector2.Dot(away, direction)))).LengthSquared() > most * most;
+        return (away - direction * MathF.Max(0, MathF.Min(length, Vector2.Dot(away, direction)))).LengthSquared() > most
+            * most;
     }
 
     /// <summary>
-    /// Returns one of the eight corners of an octagon around the shape, at the distance beyond from it. Paths lead along these
-    /// corners.
+    /// Returns one of the eight corners of an octagon around the shape, at the distance beyond from it. Paths lead
+    /// along these corners.
     /// </summary>
     internal Vector2 Corner(int index, float beyond)
     {
@@ -160,7 +164,8 @@ public readonly struct Footprint
     float CornerGap(in Footprint other)
     {
         float gap = float.MaxValue;
-        for (int i = 0; i < 4; i++) gap = MathF.Min(gap, GetPartOutside(ToLocal(other.ToWorld(other.half * Signs(i)))).Length());
+        for (int i = 0; i < 4; i++)
+            gap = MathF.Min(gap, GetPartOutside(ToLocal(other.ToWorld(other.half * Signs(i)))).Length());
         return gap;
     }
 

@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Two-dimensional physics on the ground: moves bodies, reports overlapping colliders and answers queries. Results don't depend on
-/// the order in which colliders were added.
+/// Two-dimensional physics on the ground: moves bodies, reports overlapping colliders and answers queries. Results
+/// don't depend on the order in which colliders were added.
 /// </summary>
 public sealed class GroundPhysics
 {
@@ -31,20 +31,27 @@ public sealed class GroundPhysics
     }
 
     /// <summary>
-    /// Finds all colliders that a moving circle meets, nearest first. Colliders that overlap the start have distance 0. With radius 0
-    /// the circle is a ray.
+    /// Finds all colliders that a moving circle meets, nearest first. Colliders that overlap the start have distance 0.
+    /// With radius 0 the circle is a ray.
     /// </summary>
-    public void Sweep(Vector3 from, Vector3 direction, float radius, float length, List<Hit> found, int layers = Layers.All)
+    public void Sweep(Vector3 from, Vector3 direction, float radius, float length, List<Hit> found,
+        int layers = Layers.All)
     {
         found.Clear();
         var way = direction.OnGround();
         way = way == Vector2.Zero ? way : Vector2.Normalize(way);
         foreach (var collider in colliders)
-            if (IsInLayers(collider, layers) && collider.Footprint.Sweep(from.OnGround(), way, length, radius) is { } distance)
+            if (IsInLayers(collider, layers)
+                && collider.Footprint.Sweep(from.OnGround(), way, length, radius) is { } distance)
+            {
                 Insert(found, new Hit(collider, distance));
+            }
     }
 
-    /// <summary>Finds all colliders that a ray through space passes, nearest first. Each counts as a solid with the given height.</summary>
+    /// <summary>
+    /// Finds all colliders that a ray through space passes, nearest first. Each counts as a solid with the given
+    /// height.
+    /// </summary>
     public void Look(Vector3 from, Vector3 direction, float height, List<Hit> found, int layers = Layers.All)
     {
         const float SmallestSlope = 1e-5f; // Parts of a direction (length 1) that are smaller count as 0.
@@ -64,8 +71,11 @@ public sealed class GroundPhysics
         var way = slope > SmallestSlope ? direction.OnGround() / slope : Vector2.Zero;
         var start = (from + direction * enter).OnGround();
         foreach (var collider in colliders)
-            if (IsInLayers(collider, layers) && collider.Footprint.Sweep(start, way, (leave - enter) * slope, 0) is { } distance)
+            if (IsInLayers(collider, layers)
+                && collider.Footprint.Sweep(start, way, (leave - enter) * slope, 0) is { } distance)
+            {
                 Insert(found, new Hit(collider, enter + (slope > SmallestSlope ? distance / slope : 0)));
+            }
     }
 
     internal void Add(Collider collider) => colliders.InsertByAge(collider);
@@ -80,7 +90,8 @@ public sealed class GroundPhysics
         foreach (var collider in colliders)
             if (!collider.Trigger) solids.Add((collider, collider.Footprint));
         foreach (var body in bodies)
-            if (!body.Kinematic && body.Velocity.OnGround() != Vector2.Zero) Move(body, body.Velocity.OnGround() * seconds);
+            if (!body.Kinematic && body.Velocity.OnGround() != Vector2.Zero)
+                Move(body, body.Velocity.OnGround() * seconds);
 
         foreach (var one in colliders)
             if (one.Object.Wants(Callback.Touch)) FindTouches(one);
@@ -119,7 +130,8 @@ public sealed class GroundPhysics
     {
         var place = one.Footprint;
         foreach (var other in colliders)
-            if (!ReferenceEquals(other, one) && !Ignores(one, other) && place.Touches(other.Footprint)) touches.Add((one, other));
+            if (!ReferenceEquals(other, one) && !Ignores(one, other) && place.Touches(other.Footprint))
+                touches.Add((one, other));
     }
 
     bool Ignores(Collider one, Collider other) => (ignored[one.Object.Layer] >> other.Object.Layer & 1) != 0;

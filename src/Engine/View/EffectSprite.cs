@@ -1,6 +1,8 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Small pictures from which shadows and effects are drawn. To add one, add a name here and its shape below.</summary>
+/// <summary>
+/// Small pictures from which shadows and effects are drawn. To add one, add a name here and its shape below.
+/// </summary>
 public enum EffectSprite
 {
     Soft,
@@ -23,8 +25,8 @@ public enum EffectSprite
 }
 
 /// <summary>
-/// Functions for the shapes of the sprites: opacity and brightness at a point between -0.5 and 0.5. Most use the distance to the
-/// edge.
+/// Functions for the shapes of the sprites: opacity and brightness at a point between -0.5 and 0.5. Most use the
+/// distance to the edge.
 /// </summary>
 static class EffectSpriteShapes
 {
@@ -38,10 +40,13 @@ static class EffectSpriteShapes
             EffectSprite.Spark => (Edge(x * y * 26 + away * 0.9f - 0.42f), 1),
             EffectSprite.Ring => (Edge(MathF.Abs(away - 0.42f) - 0.035f * (1 + 0.6f * MathF.Sin(angle * 3))), 1),
             EffectSprite.Puff => Puff(at, away),
-            EffectSprite.Leaf => (Edge(MathF.Max(x - 0.2f * MathF.Cos(at.Y * 3.3f) * (1 - at.Y * 0.6f), y - 0.46f)), x < 0.018f ? 0.7f : 1),
+            EffectSprite.Leaf =>
+                (Edge(MathF.Max(x - 0.2f * MathF.Cos(at.Y * 3.3f) * (1 - at.Y * 0.6f), y - 0.46f)),
+                    x < 0.018f ? 0.7f : 1),
             EffectSprite.Slash => (Step(0, 0.5f, at.X + 0.5f) * Edge(y - 0.49f), 1),
             EffectSprite.Burst => (Edge((away - Burst(angle)) * 0.8f), 1),
-            EffectSprite.Plus => (Edge(MathF.Min(MathF.Max(x - 0.13f, y - 0.4f), MathF.Max(y - 0.13f, x - 0.4f)) - 0.03f), 1),
+            EffectSprite.Plus =>
+                (Edge(MathF.Min(MathF.Max(x - 0.13f, y - 0.4f), MathF.Max(y - 0.13f, x - 0.4f)) - 0.03f), 1),
             EffectSprite.Beam => (Step(0.5f, 0.3f, x) * Step(-0.5f, 0.4f, at.Y), 1),
             EffectSprite.Dot => (Edge(away - 0.44f), 1),
             EffectSprite.Shard => (Edge(x * 2.2f + y - 0.46f), at.X > 0 ? 0.78f : 1),
@@ -63,7 +68,9 @@ static class EffectSpriteShapes
 
     /// <summary>Distance from the centre to the edge of a star-shaped sprite, at an angle.</summary>
     static float Burst(float angle) =>
-        0.26f + 0.2f * MathF.Pow(MathF.Abs(MathF.Cos(angle * 4 + 0.4f * MathF.Sin(angle))), 3) * (1 + 0.3f * MathF.Sin(angle * 3));
+        0.26f
+        + 0.2f * MathF.Pow(MathF.Abs(MathF.Cos(angle * 4 + 0.4f * MathF.Sin(angle))), 3)
+            * (1 + 0.3f * MathF.Sin(angle * 3));
 
     // Six balls around a middle one, shaded from the lower left.
     static (float, float) Puff(Vector2 at, float away)
@@ -89,7 +96,8 @@ static class EffectSpriteShapes
     {
         float tick = MathF.Abs((angle / MathF.Tau * 24 + 24) % 1 - 0.5f);
         if (away is > 0.385f and < 0.435f && tick < 0.12f) return -1;
-        float beyond = MathF.Min(MathF.Abs(away - 0.46f) - 0.012f, MathF.Min(MathF.Abs(away - 0.36f) - 0.006f, MathF.Abs(away - 0.16f) - 0.008f));
+        float beyond = MathF.Min(MathF.Abs(away - 0.46f) - 0.012f,
+            MathF.Min(MathF.Abs(away - 0.36f) - 0.006f, MathF.Abs(away - 0.16f) - 0.008f));
         if (away >= 0.36f) return beyond;
         for (int side = 0; side < 6; side++)
         {

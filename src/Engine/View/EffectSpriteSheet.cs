@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Texture with all effect sprites, computed when the game starts. The sprites have hard edges and a white centre, as if drawn by
-/// hand.
+/// Texture with all effect sprites, computed when the game starts. The sprites have hard edges and a white centre, as
+/// if drawn by hand.
 /// </summary>
 public static class EffectSpriteSheet
 {
@@ -16,7 +16,9 @@ public static class EffectSpriteSheet
     /// <summary>Height of the whole sheet in pixels.</summary>
     public const int Height = (SpriteCount + CellsPerRow - 1) / CellsPerRow * CellSize;
 
-    /// <summary>Computes the pixels as premultiplied RGBA: white, and a little darker at the edges of some sprites.</summary>
+    /// <summary>
+    /// Computes the pixels as premultiplied RGBA: white, and a little darker at the edges of some sprites.
+    /// </summary>
     public static byte[] Paint()
     {
         byte[] pixels = new byte[Width * Height * 4];
@@ -25,7 +27,8 @@ public static class EffectSpriteSheet
             {
                 int place = y / CellSize * CellsPerRow + x / CellSize;
                 if (place >= SpriteCount) continue;
-                var (alpha, light) = EffectSpriteShapes.Draw((EffectSprite)place, new((x % CellSize + 0.5f) / CellSize - 0.5f, 0.5f - (y % CellSize + 0.5f) / CellSize));
+                var (alpha, light) = EffectSpriteShapes.Draw((EffectSprite)place,
+                    new((x % CellSize + 0.5f) / CellSize - 0.5f, 0.5f - (y % CellSize + 0.5f) / CellSize));
                 int i = (y * Width + x) * 4;
                 pixels[i] = pixels[i + 1] = pixels[i + 2] = (byte)(alpha * light * 255);
                 pixels[i + 3] = (byte)(alpha * 255);
@@ -36,8 +39,10 @@ public static class EffectSpriteSheet
     /// <summary>Texture coordinates of a sprite, from 0 to 1.</summary>
     internal static (float Left, float Top, float Right, float Bottom) PlaceOf(EffectSprite sprite)
     {
-        int edge = sprite == EffectSprite.Full ? CellSize / 2 - 1 : 1; // From far away, the neighbouring sprites would shine in.
+        // From far away, the neighbouring sprites would shine in.
+        int edge = sprite == EffectSprite.Full ? CellSize / 2 - 1 : 1;
         float left = (int)sprite % CellsPerRow * CellSize, top = (int)sprite / CellsPerRow * CellSize;
-        return ((left + edge) / Width, (top + edge) / Height, (left + CellSize - edge) / Width, (top + CellSize - edge) / Height);
+        return ((left + edge) / Width, (top + edge) / Height, (left + CellSize - edge) / Width,
+            (top + CellSize - edge) / Height);
     }
 }

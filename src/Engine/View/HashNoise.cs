@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Hash functions that return random-looking numbers, always the same for the same input. They are used for things that must look the
-/// same in every frame and at every start.
+/// Hash functions that return random-looking numbers, always the same for the same input. They are used for things that
+/// must look the same in every frame and at every start.
 /// </summary>
 public static class HashNoise
 {

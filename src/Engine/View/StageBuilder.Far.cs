@@ -5,21 +5,25 @@ namespace Fablemarch.Engine;
 // Builds the background of a stage: paper hills and the sky.
 sealed partial class StageBuilder
 {
-    const float SkyDepth = -80; // Position of the sky along the z axis, in world units. It stands behind the whole stage.
+    // Position of the sky along the z axis, in world units. It stands behind the whole stage.
+    const float SkyDepth = -80;
 
     void AddSky(JsonElement sky)
     {
         const float HalfWidth = 110; // Half the width of the sky in world units.
         var bands = sky.GetProperty("bands").EnumerateArray()
-            .Select(band => (Height: band[0].GetSingle(), Color: Pack(ToVector(band[1].GetString()!), fog: false))).ToArray();
+            .Select(band => (Height: band[0].GetSingle(), Color: Pack(ToVector(band[1].GetString()!), fog: false)))
+            .ToArray();
         for (int i = 1; i < bands.Length; i++)
         {
             var (low, high) = (bands[i - 1], bands[i]);
-            Sheet(new(-HalfWidth, low.Height, SkyDepth), new(HalfWidth, low.Height, SkyDepth), high.Height, high.Height, low.Color, high.Color);
+            Sheet(new(-HalfWidth, low.Height, SkyDepth), new(HalfWidth, low.Height, SkyDepth), high.Height, high.Height,
+                low.Color, high.Color);
         }
         if (sky.Get("discs") is { } discs) // Sun, moon, windows: [x, y, radius, colour].
             foreach (var disc in discs.EnumerateArray())
-                AddDisc(new(disc[0].GetSingle(), disc[1].GetSingle(), Before(SkyDepth + 1)), disc[2].GetSingle(), Pack(ToVector(disc[3].GetString()!), fog: false));
+                AddDisc(new(disc[0].GetSingle(), disc[1].GetSingle(), Before(SkyDepth + 1)), disc[2].GetSingle(),
+                    Pack(ToVector(disc[3].GetString()!), fog: false));
         if (sky.Get("clouds") is { } clouds)
             foreach (var cloud in clouds.EnumerateArray()) Cloud(cloud);
     }
@@ -33,13 +37,14 @@ sealed partial class StageBuilder
         for (int i = 0; i < 5; i++)
         {
             float radius = size * (1.1f - 0.3f * MathF.Abs(i - 2) + 0.2f * (i % 2));
-            AddDisc(new(cloud[0].GetSingle() + (i - 2) * size * 0.8f, cloud[1].GetSingle(), Before(SkyDepth + 3)), radius, color, half: true);
+            AddDisc(new(cloud[0].GetSingle() + (i - 2) * size * 0.8f, cloud[1].GetSingle(), Before(SkyDepth + 3)),
+                radius, color, half: true);
         }
     }
 
     /// <summary>
-    /// Returns the depth for the next flat object, a little nearer than all earlier ones at the same depth. Equal depths would
-    /// flicker.
+    /// Returns the depth for the next flat object, a little nearer than all earlier ones at the same depth. Equal
+    /// depths would flicker.
     /// </summary>
     float Before(float depth) => depth + mesh.Vertices.Count * 0.001f;
 
@@ -57,17 +62,19 @@ sealed partial class StageBuilder
     }
 
     /// <summary>
-    /// Adds hills that look like a silhouette cut out of paper, with a paler edge. The number is their index in the stage's list of
-    /// hills.
+    /// Adds hills that look like a silhouette cut out of paper, with a paler edge. The number is their index in the
+    /// stage's list of hills.
     /// </summary>
     void Hill(JsonElement hill, int number)
     {
         float depth = hill.Number("z"), high = hill.Number("high"), step = hill.Number("step", 2), wide = 34 - depth;
         int seed = (int)hill.Number("seed", 1), count = (int)(wide * 2 / step);
-        int first = offset == 0 ? 0 : (int)MathF.Floor(offset / step); // The hills are the same ones from every section.
+        // The hills are the same ones from every section.
+        int first = offset == 0 ? 0 : (int)MathF.Floor(offset / step);
         string shape = hill.Text("shape", "round");
         bool level = shape is "shelf" or "broken";
-        Vector3[][] colors = [.. sections.Select(section => new[] { ToVector((section.Get("hills") ?? whole.GetProperty("hills"))[number].Text("color")) * tint })];
+        Vector3[][] colors = [.. sections.Select(section =>
+            new[] { ToVector((section.Get("hills") ?? whole.GetProperty("hills"))[number].Text("color")) * tint })];
 
         foreach (bool edge in (ReadOnlySpan<bool>)[true, false])
         {
@@ -75,7 +82,8 @@ sealed partial class StageBuilder
             for (int i = first; i < count + first; i++)
             {
                 float left = -wide + i * step - offset, right = left + step;
-                float topLeft = Top(left + offset, i) + lift, topRight = level ? topLeft : Top(right + offset, i + 1) + lift;
+                float topLeft = Top(left + offset, i) + lift,
+                    topRight = level ? topLeft : Top(right + offset, i + 1) + lift;
                 var tone = Color(i, left, edge);
                 Sheet(new(left, -1, at), new(right, -1, at), topLeft, topRight, Pack(tone * 0.8f), Pack(tone));
             }
@@ -85,8 +93,11 @@ sealed partial class StageBuilder
 
         Vector3 Color(int i, float x, bool edge)
         {
-            if (hill.Get("colors") is not { } many) return edge ? Vector3.Lerp(Blend(colors, 0, x), Vector3.One, 0.28f) : Blend(colors, 0, x);
-            var own = ToVector(many[(int)(HashNoise.ValueAt(i, seed + 9) * many.GetArrayLength() * 0.999f)].GetString()!) * tint;
+            if (hill.Get("colors") is not { } many)
+                return edge ? Vector3.Lerp(Blend(colors, 0, x), Vector3.One, 0.28f) : Blend(colors, 0, x);
+            var own =
+                ToVector(many[(int)(HashNoise.ValueAt(i, seed + 9) * many.GetArrayLength() * 0.999f)].GetString()!)
+                    * tint;
             return edge ? Vector3.Lerp(own, Vector3.One, 0.3f) : own;
         }
     }

@@ -6,14 +6,15 @@ namespace Fablemarch.Engine;
 sealed partial class StageBuilder
 {
     /// <summary>
-    /// Positions and radii of objects from another stage that is shown on top of this one. Objects of this stage that would overlap
-    /// them are left out.
+    /// Positions and radii of objects from another stage that is shown on top of this one. Objects of this stage that
+    /// would overlap them are left out.
     /// </summary>
     readonly List<(Vector2 At, float Room)> visitors = [];
 
     Dictionary<string, Model> ThingsOf(JsonElement stage) =>
         stage.GetProperty("things").EnumerateObject()
-            .ToDictionary(thing => thing.Name, thing => models.Build(thing.Value, thing.Name, thing.Value.Number("detail", 0.5f), () => thing.Value));
+            .ToDictionary(thing => thing.Name,
+                thing => models.Build(thing.Value, thing.Name, thing.Value.Number("detail", 0.5f), () => thing.Value));
 
     /// <summary>Adds the things that another stage brings.</summary>
     void AddVisitors(JsonElement over)
@@ -21,7 +22,9 @@ sealed partial class StageBuilder
         var things = ThingsOf(hour!.Value);
         AddThings(over, things, 0);
         foreach (var element in over.GetProperty("place").EnumerateArray())
-            visitors.Add((new(element[1].GetSingle(), element[2].GetSingle()), things[element[0].GetString()!].Shadow * element[4].GetSingle()));
+            visitors.Add(
+                (new(element[1].GetSingle(), element[2].GetSingle()),
+                    things[element[0].GetString()!].Shadow * element[4].GetSingle()));
     }
 
     void AddThings(JsonElement section, Dictionary<string, Model> things, float shift)
@@ -40,7 +43,11 @@ sealed partial class StageBuilder
         float height = one.Length > 5 ? one[5].GetSingle() : 0;
         var model = things[one[0].GetString()!];
         var at = new Vector3(one[1].GetSingle() + shift, height, one[2].GetSingle());
-        if (model.Shadow > 0 && visitors.Exists(one => Vector2.Distance(one.At, new(at.X, at.Z)) < one.Room + model.Shadow)) return;
+        if (model.Shadow > 0
+            && visitors.Exists(one => Vector2.Distance(one.At, new(at.X, at.Z)) < one.Room + model.Shadow))
+        {
+            return;
+        }
         AddThing(model, at, one[3].GetSingle(), one[4].GetSingle());
     }
 
@@ -50,7 +57,8 @@ sealed partial class StageBuilder
         int seed = (int)kind.Number("seed", 1);
         for (int i = 0; i < (int)kind.Number("count"); i++)
         {
-            var at = new Vector3(float.Lerp(box[0], box[2], HashNoise.ValueAt(i, seed)), 0, float.Lerp(box[1], box[3], HashNoise.ValueAt(i, seed + 50)));
+            var at = new Vector3(float.Lerp(box[0], box[2], HashNoise.ValueAt(i, seed)), 0,
+                float.Lerp(box[1], box[3], HashNoise.ValueAt(i, seed + 50)));
             if (new Vector2(at.X / clear.X, (at.Z + 0.4f) / clear.Y).Length() < 1) continue;
             float turn = kind.Get("turn") is { } given ? given.GetSingle() : HashNoise.ValueAt(i, seed + 90) * 360;
             float size = float.Lerp(0.7f, 1.3f, HashNoise.ValueAt(i, seed + 70)) * kind.Number("size", 1);
@@ -61,7 +69,8 @@ sealed partial class StageBuilder
     void AddThing(Model thing, Vector3 at, float turn, float size)
     {
         if (thing.Shadow > 0 && at.Y == 0) Shadow(at, thing.Shadow * size * thing.Size);
-        var place = Matrix4x4.CreateScale(size * thing.Size) * Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(at);
+        var place = Matrix4x4.CreateScale(size * thing.Size) * Matrix4x4.CreateRotationY(turn * MathF.PI / 180)
+            * Matrix4x4.CreateTranslation(at);
         uint start = (uint)mesh.Vertices.Count;
         float air = Air(at.Z);
         foreach (ref readonly var vertex in thing.Vertices)
@@ -70,16 +79,22 @@ sealed partial class StageBuilder
             var point = Vector3.Transform(vertex.Pos, place);
             var tone = ToVector(vertex.Color);
             var surface = (VertexSurface)(vertex.Skin >> 24);
-            if ((surface & (VertexSurface.Shell | VertexSurface.Glow)) == 0) tone *= Lit(normal, thing.Height < 0.5f ? 1 : NearGround(point.Y - at.Y));
-            tone = Vector3.Lerp(tone, light.Fog, air * ((surface & VertexSurface.Shell) != 0 ? 0.6f : (surface & VertexSurface.Glow) != 0 ? 0.1f : 0.3f));
-            mesh.Vertices.Add(new() { Pos = point, Normal = normal, Color = Pack(tone), Skin = vertex.Skin & 0x01000000 });
+            if ((surface & (VertexSurface.Shell | VertexSurface.Glow)) == 0)
+                tone *= Lit(normal, thing.Height < 0.5f ? 1 : NearGround(point.Y - at.Y));
+            tone = Vector3.Lerp(tone, light.Fog,
+                air
+                    * ((surface & VertexSurface.Shell) != 0
+                        ? 0.6f
+                        : (surface & VertexSurface.Glow) != 0 ? 0.1f : 0.3f));
+            mesh.Vertices.Add(
+                new() { Pos = point, Normal = normal, Color = Pack(tone), Skin = vertex.Skin & 0x01000000 });
         }
         foreach (uint index in thing.Indices) mesh.Indices.Add(start + index);
     }
 
     /// <summary>
-    /// From 0 to 1: how much haze is blended over an object behind the battlefield, mainly over its outline. Only fighters keep a
-    /// dark outline.
+    /// From 0 to 1: how much haze is blended over an object behind the battlefield, mainly over its outline. Only
+    /// fighters keep a dark outline.
     /// </summary>
     static float Air(float z) => Math.Clamp((-z - 5.5f) / 3, 0, 1);
 
@@ -87,7 +102,8 @@ sealed partial class StageBuilder
     Vector3 Lit(Vector3 normal, float bright)
     {
         float towards = Vector3.Dot(normal, light.From);
-        return Vector3.Lerp(light.Shade * (1 + 0.14f * normal.Y), light.Sun, Math.Clamp((towards + 0.1f) / 0.25f, 0, 1)) * bright;
+        return Vector3.Lerp(light.Shade * (1 + 0.14f * normal.Y), light.Sun, Math.Clamp((towards + 0.1f) / 0.25f, 0, 1))
+            * bright;
     }
 
     /// <summary>Brightness at a height, because things are darker near the ground.</summary>
@@ -105,7 +121,8 @@ sealed partial class StageBuilder
         for (int i = 0; i <= ShadowCorners; i++)
         {
             float angle = MathF.Tau * i / ShadowCorners;
-            uint edge = Point(middle + away * (MathF.Cos(angle) * radius * 1.35f) + side * (MathF.Sin(angle) * radius * 0.9f), color);
+            uint edge = Point(
+                middle + away * (MathF.Cos(angle) * radius * 1.35f) + side * (MathF.Sin(angle) * radius * 0.9f), color);
             if (i > 0) mesh.Triangle(centre, edge - 1, edge);
         }
     }

@@ -1,6 +1,8 @@
 namespace Fablemarch.Game;
 
-/// <summary>Base class of cells for equipment that the player may own. He can lock a piece, so that it can't be taken apart.</summary>
+/// <summary>
+/// Base class of cells for equipment that the player may own. He can lock a piece, so that it can't be taken apart.
+/// </summary>
 public abstract class OwnedCell(RecordManager.Kind kind) : Screen
 {
     public Label? NameText { get; set; }

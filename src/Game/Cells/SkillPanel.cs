@@ -1,12 +1,13 @@
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Card that shows a skill of a hero. Its colours tell what the skill does, and a dark cover shows how much charge is missing until
-/// it can be used.
+/// Card that shows a skill of a hero. Its colours tell what the skill does, and a dark cover shows how much charge is
+/// missing until it can be used.
 /// </summary>
 public sealed class SkillPanel : Component
 {
-    const float CoverSeconds = 0.5f; // Seconds until the dark cover has moved to its new height, after the hero has gained or spent battle points.
+    // Seconds until the dark cover has moved to its new height, after the hero has gained or spent battle points.
+    const float CoverSeconds = 0.5f;
 
     float from, to, t = 1;
 
@@ -19,7 +20,9 @@ public sealed class SkillPanel : Component
     /// <summary>Icon for the effect of the skill's first buff.</summary>
     public Image? BuffOrder0 { get; set; }
 
-    /// <summary>Image whose colour stands for the effect of the skill's second buff. The image for the third is BuffOrder2.</summary>
+    /// <summary>
+    /// Image whose colour stands for the effect of the skill's second buff. The image for the third is BuffOrder2.
+    /// </summary>
     public Image? BuffOrder1 { get; set; }
 
     /// <inheritdoc cref="BuffOrder1"/>
@@ -39,7 +42,9 @@ public sealed class SkillPanel : Component
     /// <inheritdoc cref="Divisions"/>
     public Color[] DivisionColors { get; set; } = [];
 
-    /// <summary>Frame colours by the division (kind) of the skill's main buff; empty if the frame keeps its colour.</summary>
+    /// <summary>
+    /// Frame colours by the division (kind) of the skill's main buff; empty if the frame keeps its colour.
+    /// </summary>
     public Color[] FrameColors { get; set; } = [];
 
     /// <summary>Charge at which the skill is ready to use.</summary>
@@ -55,7 +60,9 @@ public sealed class SkillPanel : Component
     public void SetData(HeroSkill skill, bool withBattlePoint)
     {
         Frame!.Sprite = skill.isActiveSkill() ? Active : Passive;
-        var (main, second, third) = skill.MyBuff != null ? (skill.MyBuff, skill.Buff1, skill.Buff2) : (skill.Buff1, skill.Buff2, null);
+        var (main, second, third) = skill.MyBuff != null
+            ? (skill.MyBuff, skill.Buff1, skill.Buff2)
+            : (skill.Buff1, skill.Buff2, null);
         var division = main?.Division ?? BuffScript.DIVISION.NONE;
         if (division == BuffScript.DIVISION.NONE && skill.Damage > 0) division = BuffScript.DIVISION.ATTACK;
         BuffOrder0!.Sprite = Divisions[(int)division];
@@ -105,7 +112,10 @@ public sealed class SkillPanel : Component
         Effects!.Active = BlackPanel!.Object.Active = false;
     }
 
-    /// <summary>Shows the card in colour again, because its hero has been revived. The dark cover is updated with the hero's next charge.</summary>
+    /// <summary>
+    /// Shows the card in colour again, because its hero has been revived. The dark cover is updated with the hero's
+    /// next charge.
+    /// </summary>
     public void SetNormal()
     {
         SetGrey(false);
@@ -125,7 +135,8 @@ public sealed class SkillPanel : Component
     {
         (BlackPanel!.Object.Active, Lock!.Active) = (isCovered, isLocked);
         // A skill that the hero has not learnt yet shows no icons.
-        foreach (var icon in (ReadOnlySpan<Image>)[BuffOrder0!, BuffOrder1!, BuffOrder2!]) icon.Object.Active = !isLocked;
+        foreach (var icon in (ReadOnlySpan<Image>)[BuffOrder0!, BuffOrder1!, BuffOrder2!])
+            icon.Object.Active = !isLocked;
     }
 
     void SetGrey(bool isGrey)

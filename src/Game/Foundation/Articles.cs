@@ -2,7 +2,9 @@ using System.Text.RegularExpressions;
 
 namespace Fablemarch.Game;
 
-/// <summary>Adapts the articles at the beginning of names to the sentence that contains them: inside it they are written small.</summary>
+/// <summary>
+/// Adapts the articles at the beginning of names to the sentence that contains them: inside it they are written small.
+/// </summary>
 static partial class Articles
 {
     [GeneratedRegex(@"(?<=\p{L},? )The(?= \p{L})")]
@@ -13,10 +15,11 @@ static partial class Articles
     public static string AdaptEnglish(string text) => English().Replace(text, "the");
 
     /// <summary>Also joins prepositions with the article: <c>a El Gato</c> becomes al Gato.</summary>
-    public static string AdaptSpanish(string text) => Spanish().Replace(text, found => found.Groups["before"].Value switch
-    {
-        "a" => "al",
-        "de" => "del",
-        _ => found.Value.ToLowerInvariant(),
-    });
+    public static string AdaptSpanish(string text) =>
+        Spanish().Replace(text, found => found.Groups["before"].Value switch
+        {
+            "a" => "al",
+            "de" => "del",
+            _ => found.Value.ToLowerInvariant(),
+        });
 }

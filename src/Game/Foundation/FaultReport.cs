@@ -2,7 +2,9 @@ using System.Text.RegularExpressions;
 
 namespace Fablemarch.Game;
 
-/// <summary>Removes secrets and personal data from error reports: passwords and session keys, and the names of folders.</summary>
+/// <summary>
+/// Removes secrets and personal data from error reports: passwords and session keys, and the names of folders.
+/// </summary>
 static partial class FaultReport
 {
     public static string RemoveSecrets(string text)
@@ -16,7 +18,9 @@ static partial class FaultReport
         RegexOptions.IgnoreCase)]
     private static partial Regex Secrets();
 
-    /// <summary>Pattern for long words that contain digits, which may be keys. Names of types and methods don't match it.</summary>
+    /// <summary>
+    /// Pattern for long words that contain digits, which may be keys. Names of types and methods don't match it.
+    /// </summary>
     [GeneratedRegex(@"(?<![\w+/=-])(?=[\w+/=.-]*\d)(?=[\w+/=.-]*[A-Za-z])[\w+/=-]{32,}(?:\.[\w-]+)*")]
     private static partial Regex Tokens();
 

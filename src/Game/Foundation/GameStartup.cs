@@ -20,8 +20,8 @@ public static class GameStartup
     internal static void Restart() => begin();
 
     /// <summary>
-    /// Resets all static fields of this project to their initial values for a restart, except those that <c>Boot</c> sets. A test
-    /// finds fields that are missing here.
+    /// Resets all static fields of this project to their initial values for a restart, except those that <c>Boot</c>
+    /// sets. A test finds fields that are missing here.
     /// </summary>
     public static void Reset()
     {

@@ -1,6 +1,8 @@
 namespace Fablemarch.Game;
 
-/// <summary>State of the current battle, as far as this project needs it. The battle project implements the interface.</summary>
+/// <summary>
+/// State of the current battle, as far as this project needs it. The battle project implements the interface.
+/// </summary>
 public interface IBattleState
 {
     static IBattleState Current { get; internal set; } = null!;
@@ -9,12 +11,14 @@ public interface IBattleState
     bool IsLobby { get; }
 
     /// <summary>
-    /// Whether the player has chosen a tombstone battle, which is fought against another player's lineup. For such a battle, the
-    /// player's own lineup is the one for world stages.
+    /// Whether the player has chosen a tombstone battle, which is fought against another player's lineup. For such a
+    /// battle, the player's own lineup is the one for world stages.
     /// </summary>
     bool IsTombstoneSelected { get; }
 
-    /// <summary>Whether power saving mode is on, in which a battle continues behind a dark screen without sound.</summary>
+    /// <summary>
+    /// Whether power saving mode is on, in which a battle continues behind a dark screen without sound.
+    /// </summary>
     bool IsPowerSaving { get; }
 
     /// <summary>Name of the background music for the loaded scene.</summary>

@@ -10,8 +10,8 @@ public static class Installation
     public static string ContentServer => Value("content_server");
 
     /// <summary>
-    /// Host names of the trusted game servers. The address of the game server in the downloaded version file is accepted only if it
-    /// belongs to one of them or to the content server.
+    /// Host names of the trusted game servers. The address of the game server in the downloaded version file is
+    /// accepted only if it belongs to one of them or to the content server.
     /// </summary>
     public static string[] Hosts => Value("hosts").Split(' ', StringSplitOptions.RemoveEmptyEntries);
 
@@ -24,7 +24,8 @@ public static class Installation
     /// <exception cref="InvalidDataException">
     /// The installation has no pass phrase. Without this exception, all settings files would seem to be damaged.
     /// </exception>
-    public static string PassPhrase => Value("pass_phrase") is { Length: > 0 } phrase ? phrase : throw new InvalidDataException(Flaw);
+    public static string PassPhrase =>
+        Value("pass_phrase") is { Length: > 0 } phrase ? phrase : throw new InvalidDataException(Flaw);
 
     public static string TrackerKey => Value("tracker_key");
 
@@ -50,8 +51,10 @@ public static class Installation
     static string Place => Path.Combine(FolderFiles.Find("content"), FileName);
 
     internal static string? FlawOf(string file) =>
-        !File.Exists(file) ? $"This installation lacks its settings: there is no file {FileName} in the folder 'content'."
-        : Value("pass_phrase", file) == "" ? $"This installation is not complete: {FileName} in the folder 'content' names no pass_phrase."
+        !File.Exists(file)
+            ? $"This installation lacks its settings: there is no file {FileName} in the folder 'content'."
+        : Value("pass_phrase", file) == ""
+            ? $"This installation is not complete: {FileName} in the folder 'content' names no pass_phrase."
         : null;
 
     static string Value(string name) => Value(name, Place);

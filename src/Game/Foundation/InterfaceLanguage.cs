@@ -5,11 +5,14 @@ public sealed class InterfaceLanguage : Component
 {
     public Texts Texts { get; private set; } = null!;
 
-    /// <summary>Whether the language was set by a start option (<c>--set language=ja</c>), so the player's setting is ignored.</summary>
+    /// <summary>
+    /// Whether the language was set by a start option (<c>--set language=ja</c>), so the player's setting is ignored.
+    /// </summary>
     public bool IsForced { get; set; }
 
     public static InterfaceLanguage Get(Loop loop) =>
-        loop.Scenes.Persistent.Get<InterfaceLanguage>() ?? throw new InvalidOperationException("This engine has no words yet: start it with Boot.Start.");
+        loop.Scenes.Persistent.Get<InterfaceLanguage>()
+        ?? throw new InvalidOperationException("This engine has no words yet: start it with Boot.Start.");
 
     /// <summary>Changes the language, and updates all texts that are visible.</summary>
     public void SetLanguage(string language)

@@ -3,9 +3,9 @@ using System.Text;
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Sorts texts alphabetically by the rules of a language, with the same result on every machine. Accents and capital letters only
-/// count if two words are equal without them. Japanese: numbers, Latin letters, kana, then kanji by their usual readings. Chinese: by
-/// pronunciation. Korean: Hangul before Latin letters. Spanish: ñ after n.
+/// Sorts texts alphabetically by the rules of a language, with the same result on every machine. Accents and capital
+/// letters only count if two words are equal without them. Japanese: numbers, Latin letters, kana, then kanji by their
+/// usual readings. Chinese: by pronunciation. Korean: Hangul before Latin letters. Spanish: ñ after n.
 /// </summary>
 public sealed class LanguageComparer : IComparer<string>
 {
@@ -16,7 +16,8 @@ public sealed class LanguageComparer : IComparer<string>
     const string Voiced = "ぁぃぅぇぉがぎぐげござじずぜぞだぢっづでどばぱびぴぶぷべぺぼぽゃゅょゎゔゕゖ", Unvoiced = "あいうえおかきくけこさしすせそたちつつてとははひひふふへへほほやゆよわうかけ";
 
     const int FirstLatinKey = 1 << 24; // Sort keys of Latin letters begin here, after digits and punctuation.
-    const int FirstKanaKey = 2 << 24; // Sort keys of kana and Hangul begin here. Korean sorts Hangul before Latin letters instead.
+    // Sort keys of kana and Hangul begin here. Korean sorts Hangul before Latin letters instead.
+    const int FirstKanaKey = 2 << 24;
     const int FirstKanjiKey = 3 << 24; // Sort keys of Chinese characters and all other signs begin here.
 
     readonly Encoding? signs;
@@ -25,11 +26,13 @@ public sealed class LanguageComparer : IComparer<string>
     /// <param name="language">ja, ko, zh, es or en.</param>
     public LanguageComparer(string language)
     {
-        // The old national character sets are already in the right order: JIS and GB sort common characters by their reading.
+        // The old national character sets are already in the right order: JIS and GB sort common characters by their
+        // reading.
         string? set = language switch { "ja" => "shift_jis", "zh" => "gb2312", _ => null };
         signs = set == null
             ? null
-            : CodePagesEncodingProvider.Instance.GetEncoding(set, new EncoderReplacementFallback("\uFFFF"), DecoderFallback.ReplacementFallback);
+            : CodePagesEncodingProvider.Instance.GetEncoding(set, new EncoderReplacementFallback("\uFFFF"),
+                DecoderFallback.ReplacementFallback);
         (spanish, hangulFirst) = (language == "es", language == "ko");
     }
 
@@ -42,18 +45,25 @@ public sealed class LanguageComparer : IComparer<string>
         return a.Length != b.Length ? a.Length.CompareTo(b.Length) : string.CompareOrdinal(Swapped(x), Swapped(y));
     }
 
-    /// <summary>Swaps small and capital letters, because an ordinary comparison by character codes would sort capital letters first.</summary>
+    /// <summary>
+    /// Swaps small and capital letters, because an ordinary comparison by character codes would sort capital letters
+    /// first.
+    /// </summary>
     static string Swapped(string text) =>
-        string.Concat(text.Select(letter => char.IsUpper(letter) ? char.ToLowerInvariant(letter) : char.ToUpperInvariant(letter)));
+        string.Concat(
+            text.Select(letter =>
+                char.IsUpper(letter) ? char.ToLowerInvariant(letter) : char.ToUpperInvariant(letter)));
 
     int[] ComputeSortKeys(string text)
     {
         var keys = new List<int>(text.Length);
         foreach (var rune in text.EnumerateRunes())
         {
-            int sign = rune.Value is >= 0xFF01 and <= 0xFF5E ? rune.Value - 0xFEE0 : rune.Value; // Full-width letters and digits are sorted as the normal ones.
+            // Full-width letters and digits are sorted as the normal ones.
+            int sign = rune.Value is >= 0xFF01 and <= 0xFF5E ? rune.Value - 0xFEE0 : rune.Value;
             // The sign lengthens the vowel before it.
-            if (sign == 'ー' && keys.Count > 0 && keys[^1] > FirstKanaKey) keys.Add(FirstKanaKey + VowelOf((char)(keys[^1] - FirstKanaKey)));
+            if (sign == 'ー' && keys.Count > 0 && keys[^1] > FirstKanaKey)
+                keys.Add(FirstKanaKey + VowelOf((char)(keys[^1] - FirstKanaKey)));
             else keys.Add(Key(sign));
         }
         return [.. keys];
@@ -74,13 +84,18 @@ public sealed class LanguageComparer : IComparer<string>
         return FirstKanjiKey + National(sign);
     }
 
-    static char ReplaceVariant(char sign, string others, string plain) => others.IndexOf(sign) is >= 0 and var at ? plain[at] : sign;
+    static char ReplaceVariant(char sign, string others, string plain) =>
+        others.IndexOf(sign) is >= 0 and var at ? plain[at] : sign;
 
     /// <summary>Returns the vowel with which a syllable ends.</summary>
-    static char VowelOf(char kana) => "かさたなはまやらわ".Contains(kana) ? 'あ' : "きしちにひみり".Contains(kana) ? 'い' : "くすつぬふむゆる".Contains(kana) ? 'う'
-        : "けせてねへめれ".Contains(kana) ? 'え' : "こそとのほもよろを".Contains(kana) ? 'お' : kana;
+    static char VowelOf(char kana) =>
+        "かさたなはまやらわ".Contains(kana) ? 'あ' : "きしちにひみり".Contains(kana) ? 'い' : "くすつぬふむゆる".Contains(kana) ? 'う'
+            : "けせてねへめれ".Contains(kana) ? 'え' : "こそとのほもよろを".Contains(kana) ? 'お' : kana;
 
-    /// <summary>Position of a character in the language's national character set, used as sort key. Missing characters come last.</summary>
+    /// <summary>
+    /// Position of a character in the language's national character set, used as sort key. Missing characters come
+    /// last.
+    /// </summary>
     int National(int sign)
     {
         if (signs == null || sign > 0xFFFF) return sign + (signs == null ? 0 : 0x10000);

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Fablemarch.Game;
 
-/// <summary>Number, date and time format of a language. Whole numbers without an explicit format get thousands separators.</summary>
+/// <summary>
+/// Number, date and time format of a language. Whole numbers without an explicit format get thousands separators.
+/// </summary>
 public sealed class Notation : IFormatProvider, ICustomFormatter
 {
     /// <summary>Format for a multiple, as in "x 3". Translated texts use the key OBJECT_COUNT instead.</summary>
@@ -54,7 +56,9 @@ public sealed class Notation : IFormatProvider, ICustomFormatter
     public object? GetFormat(Type? formatType) =>
         formatType == typeof(ICustomFormatter)
             ? this
-            : formatType == typeof(NumberFormatInfo) ? numbers : formatType == typeof(DateTimeFormatInfo) ? dates : null;
+            : formatType == typeof(NumberFormatInfo)
+                ? numbers
+                : formatType == typeof(DateTimeFormatInfo) ? dates : null;
 
     public string Format(string? format, object? arg, IFormatProvider? formatProvider) => arg switch
     {

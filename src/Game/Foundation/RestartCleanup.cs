@@ -1,8 +1,8 @@
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Component that is destroyed last when the game restarts. It then destroys the old scene and resets all static fields, before the
-/// first scene opens again.
+/// Component that is destroyed last when the game restarts. It then destroys the old scene and resets all static
+/// fields, before the first scene opens again.
 /// </summary>
 sealed class RestartCleanup : Component
 {

@@ -1,8 +1,8 @@
 namespace Fablemarch.Game.Net;
 
 /// <summary>
-/// Changes addresses of other machines to their encrypted form (https or wss), because requests contain passwords and tokens as plain
-/// text.
+/// Changes addresses of other machines to their encrypted form (https or wss), because requests contain passwords and
+/// tokens as plain text.
 /// </summary>
 static class ServerAddress
 {
@@ -14,7 +14,8 @@ static class ServerAddress
         if (address.IsLoopback) return address;
         return address.Scheme switch
         {
-            "http" => new UriBuilder(address) { Scheme = "https", Port = address.IsDefaultPort ? -1 : address.Port }.Uri,
+            "http" =>
+                new UriBuilder(address) { Scheme = "https", Port = address.IsDefaultPort ? -1 : address.Port }.Uri,
             "ws" => new UriBuilder(address) { Scheme = "wss", Port = address.IsDefaultPort ? -1 : address.Port }.Uri,
             _ => address,
         };

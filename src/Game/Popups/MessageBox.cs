@@ -1,12 +1,15 @@
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Base class of message boxes. A box darkens the screen behind it and is destroyed after one answer. Its animations run in real
-/// time, so that it also opens while a battle is paused.
+/// Base class of message boxes. A box darkens the screen behind it and is destroyed after one answer. Its animations
+/// run in real time, so that it also opens while a battle is paused.
 /// </summary>
 public abstract class MessageBox : Screen
 {
-    /// <summary>Drawing order of message boxes: above all screens, battles and tutorials, but below the loading circle for slow requests.</summary>
+    /// <summary>
+    /// Drawing order of message boxes: above all screens, battles and tutorials, but below the loading circle for slow
+    /// requests.
+    /// </summary>
     const int CanvasOrder = 300;
 
     const int TopCanvasOrder = 10_000; // Drawing order of boxes that must be above everything else, see GET_TOP_PARENT.
@@ -23,7 +26,8 @@ public abstract class MessageBox : Screen
     public Image? Back { get; set; }
 
     /// <summary>
-    /// Creates a canvas that is drawn above all others, as parent of a box. It exists until the box is closed or the game restarts.
+    /// Creates a canvas that is drawn above all others, as parent of a box. It exists until the box is closed or the
+    /// game restarts.
     /// </summary>
     public static SceneObject GET_TOP_PARENT()
     {
@@ -33,7 +37,9 @@ public abstract class MessageBox : Screen
         return top;
     }
 
-    /// <summary>Finds the parent object for message boxes in the current scene; null if boxes are placed directly in the scene.</summary>
+    /// <summary>
+    /// Finds the parent object for message boxes in the current scene; null if boxes are placed directly in the scene.
+    /// </summary>
     public static SceneObject? GetParent()
     {
         var scenes = Loop.Current.Scenes;
@@ -49,7 +55,8 @@ public abstract class MessageBox : Screen
 
     public void SetOff() => Object.Destroy();
 
-    protected static T Make<T>(string template) where T : MessageBox => Resources.Load<SceneObject>(template)!.Copy().Get<T>()!;
+    protected static T Make<T>(string template)
+        where T : MessageBox => Resources.Load<SceneObject>(template)!.Copy().Get<T>()!;
 
     /// <summary>Shows the box.</summary>
     /// <param name="parent">Parent of the box; null for the one that <see cref="GetParent"/> finds.</param>
@@ -85,8 +92,8 @@ public abstract class MessageBox : Screen
     }
 
     /// <summary>
-    /// Destroys an answered box if its screen is hidden during the closing animation. Otherwise, it would appear again with the
-    /// screen.
+    /// Destroys an answered box if its screen is hidden during the closing animation. Otherwise, it would appear again
+    /// with the screen.
     /// </summary>
     protected override void OnHide()
     {

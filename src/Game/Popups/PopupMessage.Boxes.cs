@@ -7,23 +7,26 @@ public sealed partial class PopupMessage
     public static PopupMessage MSG(SceneObject? parent, string title, string text, bool modal, Action? ok) =>
         Make<PopupMessage>(Message).makeOK(parent, title, text, modal, ok);
 
-    public static PopupMessage MSG_TOP_PARENT(string title, string text, bool modal, Action? ok) => MSG(GET_TOP_PARENT(), title, text, modal, ok);
+    public static PopupMessage MSG_TOP_PARENT(string title, string text, bool modal, Action? ok) =>
+        MSG(GET_TOP_PARENT(), title, text, modal, ok);
 
     public static PopupMessage MSG_WARNING(SceneObject? parent, string text, bool modal, Action? ok) =>
         MSG(parent.OrNull() ?? GET_TOP_PARENT(), "", text, modal, ok);
 
-    public static PopupMessage QUESTION(SceneObject? parent, string title, string text1, string text2, bool modal, Action? yes, Action? no) =>
+    public static PopupMessage QUESTION(SceneObject? parent, string title, string text1, string text2, bool modal,
+        Action? yes, Action? no) =>
         Make<PopupMessage>(Message).Ask(parent, title, Joined(text1, text2), modal, yes, no);
 
-    public static PopupMessage QUESTION_TOP_PARENT(string title, string text1, string text2, bool modal, Action? yes, Action? no) =>
+    public static PopupMessage QUESTION_TOP_PARENT(string title, string text1, string text2, bool modal, Action? yes,
+        Action? no) =>
         QUESTION(GET_TOP_PARENT(), title, text1, text2, modal, yes, no);
 
     /// <summary>
-    /// Shows a yes/no question that the player can switch off for today. If he has done so, the yes action runs immediately and the
-    /// method returns null.
+    /// Shows a yes/no question that the player can switch off for today. If he has done so, the yes action runs
+    /// immediately and the method returns null.
     /// </summary>
-    public static PopupMessage? QUESTION_TODAY(SceneObject? parent, string popupId, string title, string text1, string text2, bool modal, Action? yes,
-        Action? no)
+    public static PopupMessage? QUESTION_TODAY(SceneObject? parent, string popupId, string title, string text1,
+        string text2, bool modal, Action? yes, Action? no)
     {
         if (IsSilencedToday(popupId))
         {
@@ -36,7 +39,8 @@ public sealed partial class PopupMessage
         return box.Ask(parent, title, Joined(text1, text2), modal, yes, no);
     }
 
-    public static PopupMessage MSG_INPUT(SceneObject? parent, string title, string text, string prompt, bool modal, Action<string>? yes)
+    public static PopupMessage MSG_INPUT(SceneObject? parent, string title, string text, string prompt, bool modal,
+        Action<string>? yes)
     {
         var box = Make<PopupMessage>(Message);
         box.YesInputFunc = yes;
@@ -45,18 +49,23 @@ public sealed partial class PopupMessage
         return box.Ask(parent, title, text, modal, null, null);
     }
 
-    public static PopupMessage RESOURCE_GOLD(int amount, SceneObject? parent, string text1, string text2, bool modal, Action? yes,
-        Action? no = null) =>
-        Make<PopupMessage>(Price).addResource(ResourceType.gold, amount).makeResouce(parent, text1, text2, modal, yes, no);
+    public static PopupMessage RESOURCE_GOLD(int amount, SceneObject? parent, string text1, string text2, bool modal,
+        Action? yes, Action? no = null) =>
+        Make<PopupMessage>(Price).addResource(ResourceType.gold, amount)
+            .makeResouce(parent, text1, text2, modal, yes, no);
 
-    [FixedName] public static PopupMessage RESOURCE_CHIP(int amount, SceneObject? parent, string text1, string text2, bool modal, Action? yes) =>
+    [FixedName] public static PopupMessage RESOURCE_CHIP(int amount, SceneObject? parent, string text1, string text2,
+        bool modal, Action? yes) =>
         Make<PopupMessage>(Price).addResource(ResourceType.chip, amount).makeResouce(parent, text1, text2, modal, yes);
 
-    public static PopupMessage RESOURCE_BALL(int amount, SceneObject? parent, string text1, string text2, bool modal, Action? yes) =>
+    public static PopupMessage RESOURCE_BALL(int amount, SceneObject? parent, string text1, string text2, bool modal,
+        Action? yes) =>
         Make<PopupMessage>(Price).addResource(ResourceType.ball, amount).makeResouce(parent, text1, text2, modal, yes);
 
-    public static PopupMessage RESOURCE_SUPER_BALL(int amount, SceneObject? parent, string text1, string text2, bool modal, Action? yes) =>
-        Make<PopupMessage>(Price).addResource(ResourceType.ball_super, amount).makeResouce(parent, text1, text2, modal, yes);
+    public static PopupMessage RESOURCE_SUPER_BALL(int amount, SceneObject? parent, string text1, string text2,
+        bool modal, Action? yes) =>
+        Make<PopupMessage>(Price).addResource(ResourceType.ball_super, amount)
+            .makeResouce(parent, text1, text2, modal, yes);
 
     /// <summary>Tells the player that he has too little gold.</summary>
     /// <param name="gold">The full price.</param>
@@ -67,8 +76,8 @@ public sealed partial class PopupMessage
     public static void NOT_ENOUGH_CHIP(int chip) => NOT_ENOUGH_GOLD_CHIP(0, chip);
 
     /// <summary>
-    /// Shows that the player can't pay a price in gold or chips. Pass the full price of each resource that he lacks, and 0 for the
-    /// other.
+    /// Shows that the player can't pay a price in gold or chips. Pass the full price of each resource that he lacks,
+    /// and 0 for the other.
     /// </summary>
     public static PopupMessage NOT_ENOUGH_GOLD_CHIP(int gold, int chip)
     {

@@ -1,6 +1,8 @@
 namespace Fablemarch.Game;
 
-/// <summary>Standard message box of the game, with text, buttons and optionally a price. Each call creates a new box.</summary>
+/// <summary>
+/// Standard message box of the game, with text, buttons and optionally a price. Each call creates a new box.
+/// </summary>
 public sealed partial class PopupMessage : MessageBox
 {
 
@@ -63,15 +65,16 @@ public sealed partial class PopupMessage : MessageBox
     }
 
     /// <summary>Opens the box with a price and the question whether the player wants to pay it.</summary>
-    public PopupMessage makeResouce(SceneObject? parent, string text1, string text2, bool modal, Action? yes, Action? no = null)
+    public PopupMessage makeResouce(SceneObject? parent, string text1, string text2, bool modal, Action? yes,
+        Action? no = null)
     {
         string text = Joined(text1, text2);
         return Ask(parent, "", text == lack ? text : Joined(text, lack), modal, yes, no);
     }
 
     /// <summary>
-    /// Adds an amount of a resource to the shown price. If the player can't pay it, the yes button is disabled and a text tells how
-    /// to get more.
+    /// Adds an amount of a resource to the shown price. If the player can't pay it, the yes button is disabled and a
+    /// text tells how to get more.
     /// </summary>
     public PopupMessage addResource(ResourceType kind, int amount)
     {

@@ -31,11 +31,15 @@ public sealed class PopupMessageGM : MessageBox
 
     /// <summary>Shows a letter with its rewards. The given action must collect the rewards.</summary>
     /// <param name="backButton">Whether a touch outside the box closes it.</param>
-    public static PopupMessageGM SHOW(SceneObject? parent, MessageData message, bool modal, Action? action, bool backButton) =>
-        Make<PopupMessageGM>("PopupPanelGM").Open(parent, message.sender, message.contents, Contents(message.Gifts()), "Receive", modal, action, backButton);
+    public static PopupMessageGM SHOW(SceneObject? parent, MessageData message, bool modal, Action? action,
+        bool backButton) =>
+        Make<PopupMessageGM>("PopupPanelGM")
+            .Open(parent, message.sender, message.contents, Contents(message.Gifts()), "Receive", modal, action,
+                backButton);
 
     /// <inheritdoc cref="SHOW(SceneObject?, MessageData, bool, Action?, bool)"/>
-    public static PopupMessageGM SHOW(SceneObject? parent, string title, string contents, bool modal, Action? action, bool backButton) =>
+    public static PopupMessageGM SHOW(SceneObject? parent, string title, string contents, bool modal, Action? action,
+        bool backButton) =>
         Make<PopupMessageGM>("PopupPanelGM").Open(parent, title, contents, [], "Ok", modal, action, backButton);
 
     public void clickReward()
@@ -50,8 +54,8 @@ public sealed class PopupMessageGM : MessageBox
         if (Installation.Community is { Length: > 0 } page) Loop.Device.Browse(page);
     }
 
-    PopupMessageGM Open(SceneObject? parent, string title, string contents, IEnumerable<RecordManager.ItemInfo> rewards, string button, bool modal,
-        Action? action, bool backButton)
+    PopupMessageGM Open(SceneObject? parent, string title, string contents, IEnumerable<RecordManager.ItemInfo> rewards,
+        string button, bool modal, Action? action, bool backButton)
     {
         Sender!.Text = title;
         ButtonLabel!.Key = button;
@@ -72,7 +76,8 @@ public sealed class PopupMessageGM : MessageBox
         Open(parent, modal, clickReward);
         Interface.LayOutNow();
         var (paper, text) = (ScrollContent!.Parent!.Parent!.Get<Rect>()!, ScrollContent.Get<Rect>()!.Size.Y);
-        paper.Extra = paper.Extra with { Y = MathF.Min(paper.Extra.Y, text + PaperEdge) }; // A short text gets a smaller box.
+        // A short text gets a smaller box.
+        paper.Extra = paper.Extra with { Y = MathF.Min(paper.Extra.Y, text + PaperEdge) };
         return this;
     }
 

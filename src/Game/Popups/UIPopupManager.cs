@@ -3,7 +3,8 @@ namespace Fablemarch.Game;
 /// <summary>Manages the popups of the lobby, by kind. Each is created on first use.</summary>
 public sealed class UIPopupManager : Component
 {
-    const int STATIC_KIND = 100; // Kinds from this number on are popups that exist from the start. The others are created on first use.
+    // Kinds from this number on are popups that exist from the start. The others are created on first use.
+    const int STATIC_KIND = 100;
 
     /// <summary>Template names of the popups, by <see cref="POP_UP_KIND"/>.</summary>
     static readonly IReadOnlyList<string> popupNames =
@@ -49,7 +50,10 @@ public sealed class UIPopupManager : Component
     /// <summary>Parent object of all popups; null outside the lobby.</summary>
     public static SceneObject? GET_TRANSFORM() => popupManager.OrNull()?.Object;
 
-    /// <summary>Finds or creates the popup of a kind; null outside the lobby. A new popup is hidden, and the caller must show it.</summary>
+    /// <summary>
+    /// Finds or creates the popup of a kind; null outside the lobby. A new popup is hidden, and the caller must show
+    /// it.
+    /// </summary>
     public static SceneObject? GET_POPUP(POP_UP_KIND kind) => popupManager.OrNull()?.PopupOf((int)kind);
 
     public static void ShowHeroTypeInfoToolTip() => GET_POPUP(POP_UP_KIND.HERO_TYPE_INFO)?.Active = true;

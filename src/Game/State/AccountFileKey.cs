@@ -3,12 +3,13 @@ using System.Globalization;
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Calculates a short key for an account on a server, which is part of its file names. The algorithm must never change, or files
-/// would no longer be found.
+/// Calculates a short key for an account on a server, which is part of its file names. The algorithm must never change,
+/// or files would no longer be found.
 /// </summary>
 static class AccountFileKey
 {
-    public static string Of(string server, string nickname) => (Hash(server) ^ Hash(nickname)).ToString(CultureInfo.InvariantCulture);
+    public static string Of(string server, string nickname) =>
+        (Hash(server) ^ Hash(nickname)).ToString(CultureInfo.InvariantCulture);
 
     static int Hash(string text)
     {

@@ -4,15 +4,16 @@ using System.Text.Json;
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Reads and writes text files with a backup. The backup contains a checksum and is written first. If the file is damaged, the backup
-/// replaces it, and the damaged file is kept for analysis.
+/// Reads and writes text files with a backup. The backup contains a checksum and is written first. If the file is
+/// damaged, the backup replaces it, and the damaged file is kept for analysis.
 /// </summary>
 public static class BackedUpTextFile
 {
     const string Copy = ".copy", Spoilt = ".spoilt";
 
     /// <summary>
-    /// Writes a file and its backup. If that fails, for example because the disk is full, the game continues and tries again later.
+    /// Writes a file and its backup. If that fails, for example because the disk is full, the game continues and tries
+    /// again later.
     /// </summary>
     public static void Write(string name, string text) => PendingFileWrites.Of(Loop.Current).Save(name, text);
 
@@ -27,7 +28,9 @@ public static class BackedUpTextFile
         bool isTaken = TryRead(name, best, take);
         if (isTaken && text == best) return true;
         if (text != null)
-            FileInOutput.Try(() => File.Copy(FileInOutput.pathForDocumentsFile(name), FileInOutput.pathForDocumentsFile(name + Spoilt), overwrite: true));
+            FileInOutput.Try(() =>
+                File.Copy(FileInOutput.pathForDocumentsFile(name), FileInOutput.pathForDocumentsFile(name + Spoilt),
+                    overwrite: true));
         if (isTaken) FileInOutput.Try(() => Save(name, best, waits: true)); // Also if the file was deleted.
         return isTaken;
     }
@@ -36,12 +39,14 @@ public static class BackedUpTextFile
     /// <returns>Whether the file was written.</returns>
     internal static bool Save(string name, string text) => FileInOutput.Try(() =>
     {
-        // Only the file itself waits for the disk. A backup that is damaged by a power failure is recognised by its checksum.
+        // Only the file itself waits for the disk. A backup that is damaged by a power failure is recognised by its
+        // checksum.
         Save(name + Copy, $"{TextHash.Compute(text)}\n{text}", waits: false);
         Save(name, text, waits: true);
     });
 
-    static void Save(string name, string text, bool waits) => FileInOutput.writeStringToFileFromPath(text, FileInOutput.pathForDocumentsFile(name), waits);
+    static void Save(string name, string text, bool waits) =>
+        FileInOutput.writeStringToFileFromPath(text, FileInOutput.pathForDocumentsFile(name), waits);
 
     /// <summary>Reads the text of a file; null if the file is missing or can't be read.</summary>
     static string? Held(string name)
@@ -66,5 +71,7 @@ public static class BackedUpTextFile
     }
 
     static string? ReadValidBackup(string name) =>
-        Held(name + Copy)?.Split('\n', 2) is [var checksum, var text] && checksum == TextHash.Compute(text) ? text : null;
+        Held(name + Copy)?.Split('\n', 2) is [var checksum, var text] && checksum == TextHash.Compute(text)
+            ? text
+            : null;
 }

@@ -18,7 +18,8 @@ public sealed partial class ClanData
     public event Action ChangeBuffEvent = delegate { };
 
     /// <summary>Sets the research whose effects the clan has now.</summary>
-    /// <param name="researched">Ids of all researches that were ever started; null keeps the known ones. The active ones are added in both cases.</param>
+    /// <param name="researched">Ids of all researches that were ever started; null keeps the known ones. The active
+    /// ones are added in both cases.</param>
     public void SetClanBuffs(ClanActiveBuff[] actives, int[] passives, int[]? researched)
     {
         activeBuffs.Clear();
@@ -36,18 +37,21 @@ public sealed partial class ClanData
     }
 
     public static DateTime EndOf(ClanActiveBuff research) =>
-        long.TryParse(research.e_t, out long seconds) ? DateTimeOffset.FromUnixTimeSeconds(seconds).UtcDateTime : default;
+        long.TryParse(research.e_t, out long seconds)
+            ? DateTimeOffset.FromUnixTimeSeconds(seconds).UtcDateTime
+            : default;
 
     /// <summary>Finds an active clan research with a temporary effect; null if it is not active.</summary>
-    public ClanActiveBuff? ActiveBuff(int id) => activeBuffs.Find(buff => buff.id == id && EndOf(buff) > ServerTime.Now);
+    public ClanActiveBuff? ActiveBuff(int id) =>
+        activeBuffs.Find(buff => buff.id == id && EndOf(buff) > ServerTime.Now);
 
     public float GetBattleCostDiscountValue(LineupManager.KIND kind) => Effects.PriceOf(GetBuffMode(kind));
 
     public int GetSerialCountUpValue(LineupManager.KIND kind) => Effects.ExtraSeriesLength(GetBuffMode(kind));
 
     /// <summary>
-    /// Combined bonuses of all active clan researches. They are calculated at most once a second, because screens ask for prices in
-    /// every frame.
+    /// Combined bonuses of all active clan researches. They are calculated at most once a second, because screens ask
+    /// for prices in every frame.
     /// </summary>
     ClanResearchEffects Effects
     {
@@ -62,11 +66,13 @@ public sealed partial class ClanData
     }
 
     /// <summary>Returns the effect of a research.</summary>
-    static ClanResearchEffects.ActiveResearch Effect(int id, DateTime until) => ClanResearchScript.GET(id)?.Research.Effect(until) ?? default;
+    static ClanResearchEffects.ActiveResearch Effect(int id, DateTime until) =>
+        ClanResearchScript.GET(id)?.Research.Effect(until) ?? default;
 
     static ClanBuffModes GetBuffMode(LineupManager.KIND kind) => kind switch
     {
-        LineupManager.KIND.WORLD => IBattleState.Current.IsTombstoneSelected ? ClanBuffModes.Tombstone : ClanBuffModes.World,
+        LineupManager.KIND.WORLD =>
+            IBattleState.Current.IsTombstoneSelected ? ClanBuffModes.Tombstone : ClanBuffModes.World,
         LineupManager.KIND.LEAGUE => ClanBuffModes.League,
         LineupManager.KIND.DEFENCE => ClanBuffModes.Defence,
         LineupManager.KIND.SUMMON => ClanBuffModes.Summon,

@@ -4,12 +4,13 @@ using Fablemarch.Game.Net.WebSocket;
 namespace Fablemarch.Game;
 
 /// <summary>
-/// The player's clan, which players know as company, with his rights in it. If he has only applied for membership, it is the clan of
-/// the application.
+/// The player's clan, which players know as company, with his rights in it. If he has only applied for membership, it
+/// is the clan of the application.
 /// </summary>
 public sealed partial class ClanData : Singleton<ClanData>
 {
-    public const int CLAN_CREATE_PRICE = ClanLimits.FoundingPrice, CLAN_NAME_MAX = ClanLimits.LongestName, CLAN_GREETING_TEXT_MAX = ClanLimits.LongestGreeting,
+    public const int CLAN_CREATE_PRICE = ClanLimits.FoundingPrice, CLAN_NAME_MAX = ClanLimits.LongestName,
+        CLAN_GREETING_TEXT_MAX = ClanLimits.LongestGreeting,
         CLAN_NOTICE_TEXT_MAX = ClanLimits.LongestNotice, CLAN_JOIN_COUNT_MAX = ClanLimits.MostMembers;
 
     public enum State { None, JoinWait, Join }
@@ -23,7 +24,9 @@ public sealed partial class ClanData : Singleton<ClanData>
     /// <summary>Number of players who have applied for membership and wait for approval.</summary>
     public int joinWaitCount { get; private set; }
 
-    /// <summary>The player's office in the clan, as a number of <see cref="CLAN_GRADE"/>; 0 if it is not known yet.</summary>
+    /// <summary>
+    /// The player's office in the clan, as a number of <see cref="CLAN_GRADE"/>; 0 if it is not known yet.
+    /// </summary>
     public int clanGrade { get; private set; }
 
     /// <summary>Whether the player has recorded his attendance today.</summary>
@@ -49,7 +52,9 @@ public sealed partial class ClanData : Singleton<ClanData>
 
     public static event Action AttendanceChanged = delegate { };
 
-    /// <summary>Raised when another member has changed the clan. Screens that show the clan then load it again.</summary>
+    /// <summary>
+    /// Raised when another member has changed the clan. Screens that show the clan then load it again.
+    /// </summary>
     public event Action? Changed;
 
     /// <summary>Raised with the text of a reminder for the clan chat, for example about today's attendance.</summary>
@@ -65,7 +70,10 @@ public sealed partial class ClanData : Singleton<ClanData>
 
     public void SetClanGrade(int grade) => clanGrade = grade;
 
-    /// <summary>Sets the number of players who wait for approval. If there are more than before, a line in the clan chat says so.</summary>
+    /// <summary>
+    /// Sets the number of players who wait for approval. If there are more than before, a line in the clan chat says
+    /// so.
+    /// </summary>
     public void SetClanJoinWaitCount(int count)
     {
         bool isMore = count > joinWaitCount;
@@ -128,7 +136,9 @@ public sealed partial class ClanData : Singleton<ClanData>
 
     internal static void AddNoticeChat(string text) => NoticeAdded(text);
 
-    /// <summary>Loads the clan's data again after a change by another member. The player may no longer belong to the clan.</summary>
+    /// <summary>
+    /// Loads the clan's data again after a change by another member. The player may no longer belong to the clan.
+    /// </summary>
     public void RefreshDatas()
     {
         if (Changed != null) Changed();

@@ -10,7 +10,8 @@ sealed class Exploration
     public Exploration(HeroWorkInfo info)
     {
         for (int i = 0; i < places.Length; i++)
-            this[i] = new(info.exploration_hero.ElementAtOrDefault(i), ServerNumbers.Seconds(info.exploration_time.ElementAtOrDefault(i)),
+            this[i] = new(info.exploration_hero.ElementAtOrDefault(i),
+                ServerNumbers.Seconds(info.exploration_time.ElementAtOrDefault(i)),
                 info.exploration_hour.ElementAtOrDefault(i));
     }
 
@@ -24,7 +25,10 @@ sealed class Exploration
     /// <param name="End">End of the exploration, in Unix seconds.</param>
     public readonly record struct Place(int Hero, long End, int Hours)
     {
-        /// <summary>Seconds until the hero comes back. The result never exceeds the total duration, even if the player's clock is slow.</summary>
+        /// <summary>
+        /// Seconds until the hero comes back. The result never exceeds the total duration, even if the player's clock
+        /// is slow.
+        /// </summary>
         public double Remaining(double now) => Math.Min(End - now, Hours * 3600.0);
     }
 }

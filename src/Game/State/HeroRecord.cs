@@ -1,8 +1,8 @@
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Statistics of a hero in one battle mode: battles and victories of all players with him, and his place in the ranking of all
-/// heroes.
+/// Statistics of a hero in one battle mode: battles and victories of all players with him, and his place in the ranking
+/// of all heroes.
 /// </summary>
 readonly record struct HeroRecord(long Count, long Wins, int Rank)
 {
@@ -16,7 +16,9 @@ readonly record struct HeroRecord(long Count, long Wins, int Rank)
     {
         if (!IsTelling) return $"{title}\n· {Lang.MSG("COLLECTING_DATA")}\n";
         string rank = Rank.ToString(Lang.Notation), wins = Wins.ToString("N0", Lang.Notation);
-        if (Rank <= HighlightedRanks) (rank, wins) = (UIColor.SetColorHtml(UIColor.Color.YELLOW, rank), UIColor.SetColorHtml(UIColor.Color.GREEN, wins));
+        if (Rank <= HighlightedRanks)
+            (rank, wins) = (UIColor.SetColorHtml(UIColor.Color.YELLOW, rank),
+                UIColor.SetColorHtml(UIColor.Color.GREEN, wins));
         return $"{title}\n· {Lang.FORMAT("RECORD_STR", Count, rank, wins)}\n";
     }
 }

@@ -3,14 +3,14 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Queue that sends hero upgrades one after the other, even after the player has left the hero screen. A battle waits until it is
-/// empty, so that game and server use the same ranks.
+/// Queue that sends hero upgrades one after the other, even after the player has left the hero screen. A battle waits
+/// until it is empty, so that game and server use the same ranks.
 /// </summary>
 public sealed class HeroUpgradeQueue : Singleton<HeroUpgradeQueue>
 {
     /// <summary>
-    /// Seconds between two upgrade requests. A request within 5 seconds after the previous one is not sent; the rest is a reserve,
-    /// because another clock measures the 5 seconds.
+    /// Seconds between two upgrade requests. A request within 5 seconds after the previous one is not sent; the rest is
+    /// a reserve, because another clock measures the 5 seconds.
     /// </summary>
     const float RequestInterval = 5.5f;
 
@@ -27,7 +27,10 @@ public sealed class HeroUpgradeQueue : Singleton<HeroUpgradeQueue>
         Start(Send(hero, rank, tech, told));
     }
 
-    /// <summary>Calls the function when the queue is empty, immediately if it is empty now. Until then, a loading circle is shown.</summary>
+    /// <summary>
+    /// Calls the function when the queue is empty, immediately if it is empty now. Until then, a loading circle is
+    /// shown.
+    /// </summary>
     public void WhenDone(Action tell)
     {
         if (open == 0)

@@ -1,6 +1,9 @@
 namespace Fablemarch.Game;
 
-/// <summary>A change that the server has not confirmed yet: to a lineup, or to the selection of a lineup slot. It includes the callbacks.</summary>
+/// <summary>
+/// A change that the server has not confirmed yet: to a lineup, or to the selection of a lineup slot. It includes the
+/// callbacks.
+/// </summary>
 sealed class LineupChange
 {
     public LineupInfo Lineup { get; set; } = new();
@@ -14,6 +17,9 @@ sealed class LineupChange
 
     public Action? Failed { get; set; }
 
-    /// <summary>Whether this change concerns the same lineup or selection as a newer one, which then replaces it.</summary>
-    public bool IsAbout(LineupInfo lineup, bool isChoice) => Lineup.kind == lineup.kind && IsChoice == isChoice && (isChoice || Lineup.slot == lineup.slot);
+    /// <summary>
+    /// Whether this change concerns the same lineup or selection as a newer one, which then replaces it.
+    /// </summary>
+    public bool IsAbout(LineupInfo lineup, bool isChoice) =>
+        Lineup.kind == lineup.kind && IsChoice == isChoice && (isChoice || Lineup.slot == lineup.slot);
 }

@@ -5,8 +5,8 @@ namespace Fablemarch.Game;
 public sealed partial class LineupManager
 {
     /// <summary>
-    /// Seconds between two requests that change a lineup. A request within half a second after the previous one is not sent; the rest
-    /// is a reserve, because another clock measures the half second.
+    /// Seconds between two requests that change a lineup. A request within half a second after the previous one is not
+    /// sent; the rest is a reserve, because another clock measures the half second.
     /// </summary>
     const float SendInterval = 0.55f;
 
@@ -17,8 +17,8 @@ public sealed partial class LineupManager
     Action<bool>? settled;
 
     /// <summary>
-    /// Calls the function with true when the server has confirmed all changes, immediately if there are none, or with false if it
-    /// refuses one.
+    /// Calls the function with true when the server has confirmed all changes, immediately if there are none, or with
+    /// false if it refuses one.
     /// </summary>
     public void WhenSettled(Action<bool> tell)
     {
@@ -34,7 +34,8 @@ public sealed partial class LineupManager
     }
 
     /// <summary>
-    /// Adds a lineup change to the queue. It replaces an older unsent change of the same lineup, and also calls that one's callbacks.
+    /// Adds a lineup change to the queue. It replaces an older unsent change of the same lineup, and also calls that
+    /// one's callbacks.
     /// </summary>
     void ChangeLineup(LineupInfo lineup, bool isChoice, [Owned] Action succeed, [Owned] Action? failed)
     {
@@ -53,10 +54,12 @@ public sealed partial class LineupManager
         {
             wish.IsSent = true;
             var (kind, lineup) = ((KIND)wish.Lineup.kind, wish.Lineup);
-            if (wish.IsChoice) HeroSetLineupPos.Request(kind, lineup.slot, WhileAlive((HeroSetLineupPos reply) => HandleChangeReply(wish, reply)));
+            if (wish.IsChoice)
+                HeroSetLineupPos.Request(kind, lineup.slot,
+                    WhileAlive((HeroSetLineupPos reply) => HandleChangeReply(wish, reply)));
             else
-                HeroSetLineup.Request(kind, Text(lineup.line_up), Text(lineup.chain_attack), Text(lineup.formation), lineup.slot,
-                    WhileAlive((HeroSetLineup reply) => HandleChangeReply(wish, reply)));
+                HeroSetLineup.Request(kind, Text(lineup.line_up), Text(lineup.chain_attack), Text(lineup.formation),
+                    lineup.slot, WhileAlive((HeroSetLineup reply) => HandleChangeReply(wish, reply)));
             yield return Wait.RealSeconds(SendInterval);
         }
         isSending = false;

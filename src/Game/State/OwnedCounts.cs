@@ -1,6 +1,9 @@
 namespace Fablemarch.Game;
 
-/// <summary>Counts the player's pieces of one type of equipment, by id, from 1 to 99. Equipment that he does not own has no entry.</summary>
+/// <summary>
+/// Counts the player's pieces of one type of equipment, by id, from 1 to 99. Equipment that he does not own has no
+/// entry.
+/// </summary>
 sealed class OwnedCounts
 {
     readonly Dictionary<int, int> counts = [];
@@ -20,7 +23,8 @@ sealed class OwnedCounts
         else counts.Remove(id);
     }
 
-    public static OwnedCounts[] CreateArray(int count) => [.. Enumerable.Range(0, count).Select(_ => new OwnedCounts())];
+    public static OwnedCounts[] CreateArray(int count) =>
+        [.. Enumerable.Range(0, count).Select(_ => new OwnedCounts())];
 
     public static Dictionary<int, int> Merge(IEnumerable<OwnedCounts> all) => new(all.SelectMany(one => one.counts));
 }

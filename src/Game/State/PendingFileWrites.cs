@@ -1,8 +1,8 @@
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Queue of files that could not be written yet. Writing is repeated at intervals and when the game ends. Until then, reading such a
-/// file returns the text from here.
+/// Queue of files that could not be written yet. Writing is repeated at intervals and when the game ends. Until then,
+/// reading such a file returns the text from here.
 /// </summary>
 sealed class PendingFileWrites : Component
 {

@@ -6,17 +6,19 @@ namespace Fablemarch.Game;
 public static class ServerNumbers
 {
     /// <summary>Parses a time in Unix seconds.</summary>
-    public static long Seconds(string? text) => long.TryParse(text, CultureInfo.InvariantCulture, out long seconds) ? seconds : 0;
+    public static long Seconds(string? text) =>
+        long.TryParse(text, CultureInfo.InvariantCulture, out long seconds) ? seconds : 0;
 
     /// <summary>
-    /// Parses a comma-separated list into an array of the given length. Missing or invalid numbers become 0, and further ones are
-    /// ignored.
+    /// Parses a comma-separated list into an array of the given length. Missing or invalid numbers become 0, and
+    /// further ones are ignored.
     /// </summary>
     public static int[] Numbers(string? text, int count)
     {
         string[] parts = (text ?? "").Split(',');
         int[] numbers = new int[count];
-        for (int i = 0; i < Math.Min(count, parts.Length); i++) _ = int.TryParse(parts[i], CultureInfo.InvariantCulture, out numbers[i]);
+        for (int i = 0; i < Math.Min(count, parts.Length); i++)
+            _ = int.TryParse(parts[i], CultureInfo.InvariantCulture, out numbers[i]);
         return numbers;
     }
 }

@@ -1,8 +1,9 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Base class of the scenes that <c>./play --scene NAME</c> opens. NAME is the class name without "Exhibit", in lower case:
-/// <c>YetiExhibit</c> is "yeti". <see cref="GameStartExhibit"/> is the game itself; all others are samples in Fablemarch.Tools.
+/// Base class of the scenes that <c>./play --scene NAME</c> opens. NAME is the class name without "Exhibit", in lower
+/// case: <c>YetiExhibit</c> is "yeti". <see cref="GameStartExhibit"/> is the game itself; all others are samples in
+/// Fablemarch.Tools.
 /// </summary>
 public abstract class Exhibit
 {
@@ -14,13 +15,18 @@ public abstract class Exhibit
     /// <summary>Seconds from the opening of the scene until it is ready for a screenshot.</summary>
     public virtual float Moment => 2;
 
-    /// <summary>Seconds within which the scene ends by itself. Null if it doesn't. Without a window, such a scene runs until its end.</summary>
+    /// <summary>
+    /// Seconds within which the scene ends by itself. Null if it doesn't. Without a window, such a scene runs until its
+    /// end.
+    /// </summary>
     public virtual float? Longest => null;
 
     /// <summary>Whether this is the game itself, which handles the back button on its own.</summary>
     public virtual bool IsGame => false;
 
-    /// <summary>Result of this development scene in one line, for example who has won a duel. Null while the scene is running.</summary>
+    /// <summary>
+    /// Result of this development scene in one line, for example who has won a duel. Null while the scene is running.
+    /// </summary>
     public string? Outcome { get; private set; }
 
     /// <summary>Exit code of <c>./play --headless</c>. 0 means success.</summary>
@@ -29,7 +35,10 @@ public abstract class Exhibit
     /// <summary>Creates the scene's objects. The caller removes them when the scene is closed.</summary>
     public abstract void Open(Loop loop, Settings settings);
 
-    /// <summary>Called for the back button. Returns true if the scene has handled it, for example by closing a panel, and stays open.</summary>
+    /// <summary>
+    /// Called for the back button. Returns true if the scene has handled it, for example by closing a panel, and stays
+    /// open.
+    /// </summary>
     public virtual bool KeepsBack() => false;
 
     /// <summary>Ends the scene, for example when a battle is won. Further calls change nothing.</summary>
@@ -53,7 +62,10 @@ public abstract class Exhibit
         return Outcome != null || until != null || Longest == null;
     }
 
-    /// <summary>Writes a text to the file that an option names, for example <c>--set record=FILE</c>. Does nothing without this option.</summary>
+    /// <summary>
+    /// Writes a text to the file that an option names, for example <c>--set record=FILE</c>. Does nothing without this
+    /// option.
+    /// </summary>
     protected static void Write(Settings settings, string option, string text)
     {
         if (settings.Text(option) is not (var file and not "")) return;

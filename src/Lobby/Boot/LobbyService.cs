@@ -3,7 +3,8 @@ using static Fablemarch.Battle.GameMaster;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Implementation of the interface through which battle code calls the lobby. The battle project can't reference the lobby project.
+/// Implementation of the interface through which battle code calls the lobby. The battle project can't reference the
+/// lobby project.
 /// </summary>
 public class LobbyService : ILobby
 {
@@ -26,18 +27,25 @@ public class LobbyService : ILobby
         View.world => WorldView.BuildInitData(Enum.Parse<WorldView.View>(page), -1),
         View.click_school => ClickSchoolView.BuildInitData(row),
         View.weekly_reward => WeeklyRewardView.BuildInitData(row, 1, 0),
-        View.clan => ClanView.BuildInitData(row == (int)LineupManager.KIND.FRIENDLY ? ClanView.CLAN_VIEW_TYPE.FRIENDLY : ClanView.CLAN_VIEW_TYPE.NONE),
+        View.clan =>
+            ClanView.BuildInitData(
+                row == (int)LineupManager.KIND.FRIENDLY
+                    ? ClanView.CLAN_VIEW_TYPE.FRIENDLY
+                    : ClanView.CLAN_VIEW_TYPE.NONE),
         _ => throw new ArgumentException($"The view '{view}' has no parameter for jumps.", nameof(view)),
     };
 
-    public string GetHeroViewParameter(int heroId, LineupManager.KIND lineup) => HeroBookView.BuildInitData(heroId, lineup, main_to_hero: false);
+    public string GetHeroViewParameter(int heroId, LineupManager.KIND lineup) =>
+        HeroBookView.BuildInitData(heroId, lineup, main_to_hero: false);
 
     public string GetBookViewParameter(LineupRankingPage page) =>
         BookView.BuildInitData(page.Book, (int)BookAnalyticsPanel.Category.Lineup, page.First, page.Second);
 
-    public virtual string GetStageProgress(StageDataScript stage, int subStage) => WorldStage.GetStageProgress(stage, subStage);
+    public virtual string GetStageProgress(StageDataScript stage, int subStage) =>
+        WorldStage.GetStageProgress(stage, subStage);
 
-    public string[] GetStageEnemies(StageDataScript stage) => [.. HeroLineupController.GetWorldEnemys(stage).OfType<string>()];
+    public string[] GetStageEnemies(StageDataScript stage) =>
+        [.. HeroLineupController.GetWorldEnemys(stage).OfType<string>()];
 
     public void ShowMatchResult(Action show)
     {
@@ -55,7 +63,8 @@ public class LobbyService : ILobby
 
     public void MoveChatToast(SceneObject? panel) => ChattingPopupManager.Instance.SetAlramPanel(panel);
 
-    public void OnChallengeStarted(int stageId, int step) => FirebaseAnalytics.Instance.SendWorldChallengePlay(stageId, step);
+    public void OnChallengeStarted(int stageId, int step) =>
+        FirebaseAnalytics.Instance.SendWorldChallengePlay(stageId, step);
 
     public void OnHeroFielded(LineupManager.KIND lineup, HeroData hero) =>
         FirebaseAnalytics.Instance.SendBattleEvent(FirebaseAnalytics.CategoryOf(lineup), hero);

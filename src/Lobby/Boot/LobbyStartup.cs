@@ -47,7 +47,9 @@ static class LobbyStartup
         WorldView.ResetStatics();
     }
 
-    /// <summary>Registers services and event handlers. Handlers of the same event are called in the order of this list.</summary>
+    /// <summary>
+    /// Registers services and event handlers. Handlers of the same event are called in the order of this list.
+    /// </summary>
     static void Register()
     {
         GameStartup.Register(new BattleState(), new TutorialService());

@@ -1,7 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Popup with the release notes of this version, presented by the character Professor Tallow. If there are none, a message says so.
+/// Popup with the release notes of this version, presented by the character Professor Tallow. If there are none, a
+/// message says so.
 /// </summary>
 public sealed class DrSprakNotePopup : Screen
 {

@@ -21,7 +21,8 @@ public sealed class EventRecord : Singleton<EventRecord>
     public List<int> event_world_clear { get; set; } = [];
 
     /// <summary>
-    /// IDs of the events in which a reward is ready. The server sends this for events whose progress the game loads only when their page is opened.
+    /// IDs of the events in which a reward is ready. The server sends this for events whose progress the game loads
+    /// only when their page is opened.
     /// </summary>
     public int[] event_ripe { get; set; } = [];
 
@@ -32,13 +33,15 @@ public sealed class EventRecord : Singleton<EventRecord>
     public DateTime EndEventFoolsDayTimeBox { get; private set; }
 
     /// <summary>The events that are running, in the order of the schedule.</summary>
-    public IEnumerable<EVENT_KIND> ActiveEvents => event_list.Select(entry => (EVENT_KIND)entry.id).Distinct().Where(CheckEventTime);
+    public IEnumerable<EVENT_KIND> ActiveEvents =>
+        event_list.Select(entry => (EVENT_KIND)entry.id).Distinct().Where(CheckEventTime);
 
     /// <summary>The running events in which a reward is ready.</summary>
     public IEnumerable<EVENT_KIND> ClaimableEvents => ActiveEvents.Where(kind => kind switch
     {
         EVENT_KIND.JPN_WORLD_CLEAR =>
-            Enumerable.Range(1, WorldClearPresent.All.Count).Any(stage => UserData.Instance.IsCompletedStage(stage) && !event_world_clear.Contains(stage)),
+            Enumerable.Range(1, WorldClearPresent.All.Count)
+                .Any(stage => UserData.Instance.IsCompletedStage(stage) && !event_world_clear.Contains(stage)),
         EVENT_KIND.WORD => event_word_completion_info?.HasRipe == true,
         EVENT_KIND.JPN_WORD => event_play_point_completion?.HasRipe == true,
         EVENT_KIND.APRIL_FOOL => event_fools_day?.IsReady() == true,
@@ -46,18 +49,27 @@ public sealed class EventRecord : Singleton<EventRecord>
         _ => event_ripe.Contains((int)kind),
     });
 
-    /// <summary>Seconds until an event ends. Negative if it isn't running. If the schedule contains an event several times, the last entry counts.</summary>
+    /// <summary>
+    /// Seconds until an event ends. Negative if it isn't running. If the schedule contains an event several times, the
+    /// last entry counts.
+    /// </summary>
     public double TimeLeft(EVENT_KIND kind)
     {
-        for (int i = event_list.Length - 1; i >= 0; i--) // Marks on the world map call this in each frame. A loop allocates no memory.
-            if (event_list[i].id == (int)kind) return event_list[i].e_t == "" ? -1 : (ToUtc(event_list[i].e_t) - ServerTime.Now).TotalSeconds;
+        // Marks on the world map call this in each frame. A loop allocates no memory.
+        for (int i = event_list.Length - 1; i >= 0; i--)
+            if (event_list[i].id == (int)kind)
+                return event_list[i].e_t == "" ? -1 : (ToUtc(event_list[i].e_t) - ServerTime.Now).TotalSeconds;
         return -1;
     }
 
-    /// <summary>Whether an event is running. Its start isn't checked, because the server lists only events that have started.</summary>
+    /// <summary>
+    /// Whether an event is running. Its start isn't checked, because the server lists only events that have started.
+    /// </summary>
     public bool CheckEventTime(EVENT_KIND kind) => TimeLeft(kind) >= 0;
 
-    /// <summary>Whether the event board should open by itself. True once after each login, if an event is running.</summary>
+    /// <summary>
+    /// Whether the event board should open by itself. True once after each login, if an event is running.
+    /// </summary>
     [FixedName] public bool IsFirstEventBoardOn()
     {
         if (!isEventBoardFirst || !ActiveEvents.Any()) return false;
@@ -65,21 +77,28 @@ public sealed class EventRecord : Singleton<EventRecord>
         return true;
     }
 
-    /// <summary>Whether battles of this kind count for a running event of the character Rubadub (Dazo in the code).</summary>
+    /// <summary>
+    /// Whether battles of this kind count for a running event of the character Rubadub (Dazo in the code).
+    /// </summary>
     public bool IsDazoKindView(EventBattleKind battle) =>
-        Counts(EVENT_KIND.APRIL_FOOL, event_fools_day, battle) || Counts(EVENT_KIND.JPN_DAZO_PRESENT, event_dazo_present, battle);
+        Counts(EVENT_KIND.APRIL_FOOL, event_fools_day, battle)
+        || Counts(EVENT_KIND.JPN_DAZO_PRESENT, event_dazo_present, battle);
 
     public void SetAprilFoolEventBox(long seconds) => EndEventFoolsDayTimeBox = ServerTime.Now.AddSeconds(seconds);
 
-    static DateTime ToUtc(string text) => DateTime.Parse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
+    static DateTime ToUtc(string text) =>
+        DateTime.Parse(text, CultureInfo.InvariantCulture,
+            DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
 
     /// <summary>Whether a battle counts for a present.</summary>
-    bool Counts(EVENT_KIND kind, EventPresent? present, EventBattleKind battle) => present?.IsFor(battle) == true && CheckEventTime(kind);
+    bool Counts(EVENT_KIND kind, EventPresent? present, EventBattleKind battle) =>
+        present?.IsFor(battle) == true && CheckEventTime(kind);
 
     void Init(TestLogin login)
     {
         event_list = login.event_list;
-        (event_word_completion_info, event_play_point_completion) = (login.event_word_completion, login.event_play_point_completion);
+        (event_word_completion_info, event_play_point_completion) = (login.event_word_completion,
+            login.event_play_point_completion);
         event_world_clear = ParseStages(login.event_world_clear ?? "");
         event_dazo_present = login.event_dazo_present;
         event_ripe = login.event_ripe;
@@ -107,7 +126,8 @@ public sealed class EventRecord : Singleton<EventRecord>
         if (day != null) SetAprilFoolEventBox(day.BoxSeconds);
     }
 
-    static List<int> ParseStages(string text) => [.. text.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(id => Cell.ToInt(id))];
+    static List<int> ParseStages(string text) =>
+        [.. text.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(id => Cell.ToInt(id))];
 
     internal static void Register()
     {

@@ -5,11 +5,12 @@ public static class EventRewardDisplay
 {
     static readonly IReadOnlyList<string> ranks = ["Normal", "RARE", "LEGENDARY", "SUPER"];
 
-    static readonly IReadOnlyList<string> sprays = ["etc/icon_spray", "etc/icon_spray_rare", "etc/icon_spray_legendary"];
+    static readonly IReadOnlyList<string> sprays = ["etc/icon_spray", "etc/icon_spray_rare",
+        "etc/icon_spray_legendary"];
 
     /// <summary>
-    /// Shows one reward of an event, which can have several parts, in the cells of a row. The place says which of the event's rewards
-    /// it is. Each cell needs the children "Icon" and "Amount".
+    /// Shows one reward of an event, which can have several parts, in the cells of a row. The place says which of the
+    /// event's rewards it is. Each cell needs the children "Icon" and "Amount".
     /// </summary>
     public static void Show(Layout row, EVENT_KIND kind, int place, bool isGrey = false) =>
         row.Show(EventRewardScript.GET_LIST(kind, place), (cell, reward) => Show(cell, reward, isGrey));
@@ -18,17 +19,22 @@ public static class EventRewardDisplay
     {
         var icon = cell.Part<Image>("Icon");
         (icon.Sprite, icon.Grey) = (Resources.Load<Sprite>(Picture(reward)), isGrey);
-        cell.Part<Label>("Amount").Text = reward.Count == 1 && reward.Kind is "mod" or "item" or "spray" ? "" : reward.Count.ToString("#,##0", Lang.Notation);
+        cell.Part<Label>("Amount").Text = reward.Count == 1 && reward.Kind is "mod" or "item" or "spray"
+            ? ""
+            : reward.Count.ToString("#,##0", Lang.Notation);
     }
 
     /// <summary>
-    /// Name of the reward for use in a sentence. Includes the rank if any thing of that rank can be given, and the number if it isn't
-    /// 1.
+    /// Name of the reward for use in a sentence. Includes the rank if any thing of that rank can be given, and the
+    /// number if it isn't 1.
     /// </summary>
     public static string NameOf(EventReward reward)
     {
-        string name = reward.Kind == "mod" && ModScript.GET(reward.Thing) is { } mod ? mod.name : Lang.MSG(reward.Kind.ToUpperInvariant());
-        if (reward.Kind is "mod" or "item" or "spray" && reward.Thing == 0) name = $"{name} ({Lang.MSG(ranks[reward.Rank])})";
+        string name = reward.Kind == "mod" && ModScript.GET(reward.Thing) is { } mod
+            ? mod.name
+            : Lang.MSG(reward.Kind.ToUpperInvariant());
+        if (reward.Kind is "mod" or "item" or "spray" && reward.Thing == 0)
+            name = $"{name} ({Lang.MSG(ranks[reward.Rank])})";
         return reward.Count == 1 ? name : UIDefine.TEXT_WITH_COUNT(name, reward.Count);
     }
 

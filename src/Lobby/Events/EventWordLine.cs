@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows one word of the letter-collecting event. Letters that the player hasn't found yet are shown as shadows.</summary>
+/// <summary>
+/// Shows one word of the letter-collecting event. Letters that the player hasn't found yet are shown as shadows.
+/// </summary>
 public sealed class EventWordLine : Component
 {
     /// <summary>Key of the text that contains all words, separated by spaces.</summary>

@@ -13,13 +13,16 @@ static class LobbyEvents
     internal static bool IsBoxReady => IsBoxThere && Events.EndEventFoolsDayTimeBox <= ServerTime.Now;
 
     /// <summary>One poster for each running event. Events with a reward that is ready come first.</summary>
-    internal static IEnumerable<EventPoster> Posters => Events.ActiveEvents.OrderByDescending(Events.ClaimableEvents.Contains).Select(kind =>
-        new EventPoster(Lang.MSG($"EVENT_TITLE_{(int)kind}"), $"templates/lobby/event/windows/{kind}".ToLowerInvariant(),
-            ServerTime.Now.AddSeconds(Events.TimeLeft(kind)), () => EventPopupManager.SetEvent(kind)) { Waits = () => Events.ClaimableEvents.Contains(kind) });
+    internal static IEnumerable<EventPoster> Posters =>
+        Events.ActiveEvents.OrderByDescending(Events.ClaimableEvents.Contains).Select(kind =>
+            new EventPoster(Lang.MSG($"EVENT_TITLE_{(int)kind}"),
+                $"templates/lobby/event/windows/{kind}".ToLowerInvariant(),
+                ServerTime.Now.AddSeconds(Events.TimeLeft(kind)),
+                () => EventPopupManager.SetEvent(kind)) { Waits = () => Events.ClaimableEvents.Contains(kind) });
 
     /// <summary>
-    /// Opens the box of the April Fools' event if it is ready, otherwise the page of the event. The box can be opened again after
-    /// some time.
+    /// Opens the box of the April Fools' event if it is ready, otherwise the page of the event. The box can be opened
+    /// again after some time.
     /// </summary>
     internal static void OpenBox()
     {
@@ -34,7 +37,8 @@ static class LobbyEvents
             if (!reply.IsSucceed()) return;
             Events.SetAprilFoolEventBox(reply.time);
             NotificationBadges.Refresh("AprilFoolButton");
-            List<PopupRewardItem.Reward> cards = [.. CreateRewards(ResourceType.gold, reply.Gold), .. CreateRewards(ResourceType.chip, reply.Chips),
+            List<PopupRewardItem.Reward> cards = [.. CreateRewards(ResourceType.gold, reply.Gold),
+                .. CreateRewards(ResourceType.chip, reply.Chips),
                 .. CreateRewards(ResourceType.spray, reply.Sprays), .. CreateRewards(ResourceType.mod, reply.Mods),
                 .. CreateRewards(ResourceType.item, reply.Items)];
             Mathfx.Shuffle(cards);

@@ -4,12 +4,15 @@ namespace Fablemarch.Lobby;
 public sealed class RouletteText : Component
 {
     /// <summary>
-    /// Speed of a digit while it rolls (RollSpeed) and while it stops (StopSpeed), in units per physics step, and the distance between
-    /// two digits (DigitDistance).
+    /// Speed of a digit while it rolls (RollSpeed) and while it stops (StopSpeed), in units per physics step, and the
+    /// distance between two digits (DigitDistance).
     /// </summary>
     const float RollSpeed = 5, StopSpeed = 3.5f, DigitDistance = 25;
 
-    /// <summary>Seconds until the ones digit begins to stop (FirstStop), and additional seconds for each further digit (NextStop).</summary>
+    /// <summary>
+    /// Seconds until the ones digit begins to stop (FirstStop), and additional seconds for each further digit
+    /// (NextStop).
+    /// </summary>
     const float FirstStop = 0.4f, NextStop = 0.1f;
 
     readonly List<DigitReel> reels = [];

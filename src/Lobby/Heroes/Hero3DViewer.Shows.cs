@@ -3,8 +3,10 @@ namespace Fablemarch.Lobby;
 // Animations, speech and effects.
 public sealed partial class Hero3DViewer
 {
-    const string RestClip = "show", RaisedEffect = "ui_hero_evol_00", WonEffect = "ui_hero_evol_02", LostEffect = "ui_hero_evol_03";
-    const float FadeSeconds = 0.25f; // Seconds in which the hero's figure changes smoothly from one animation to another.
+    const string RestClip = "show", RaisedEffect = "ui_hero_evol_00", WonEffect = "ui_hero_evol_02",
+        LostEffect = "ui_hero_evol_03";
+    // Seconds in which the hero's figure changes smoothly from one animation to another.
+    const float FadeSeconds = 0.25f;
     const float ReadingSeconds = 3.5f; // Least seconds for which a text of the hero is shown.
     const float GetUpSeconds = 1.85f; // Seconds until the hero speaks after a failed overclock.
 
@@ -40,8 +42,8 @@ public sealed partial class Hero3DViewer
     }
 
     /// <summary>
-    /// Plays an effect and the hero's cheer after an upgrade. If the player selects another hero meanwhile, it stops without calling
-    /// <c>end</c>.
+    /// Plays an effect and the hero's cheer after an upgrade. If the player selects another hero meanwhile, it stops
+    /// without calling <c>end</c>.
     /// </summary>
     public IEnumerator<Wait> ShowUpgradeSucceed(Action? end)
     {
@@ -60,13 +62,14 @@ public sealed partial class Hero3DViewer
     }
 
     /// <summary>
-    /// Plays the animation for the result of an overclock (an upgrade that can fail): a cheer in golden light, or the hero kneels
-    /// down and gets up again.
+    /// Plays the animation for the result of an overclock (an upgrade that can fail): a cheer in golden light, or the
+    /// hero kneels down and gets up again.
     /// </summary>
     public IEnumerator<Wait> ShowOverclock(bool hasRisen)
     {
         IgnoreClicks.ON(3);
-        SoundManager.instance.PlayUISound(hasRisen ? SoundManager.UISound.overclock_succeed : SoundManager.UISound.overclock_failed);
+        SoundManager.instance.PlayUISound(
+            hasRisen ? SoundManager.UISound.overclock_succeed : SoundManager.UISound.overclock_failed);
         Surround(hasRisen ? WonEffect : LostEffect);
         if (hasRisen) PlayCheer();
         else PlayFail();
@@ -116,7 +119,8 @@ public sealed partial class Hero3DViewer
     }
 
     /// <summary>Shows a text in the hero's speech bubble.</summary>
-    /// <param name="seconds">Seconds for which the text is shown at least. It always stays long enough to be read.</param>
+    /// <param name="seconds">Seconds for which the text is shown at least. It always stays long enough to be
+    /// read.</param>
     internal void Say(string words, float seconds = 0)
     {
         silentAt = Clock.RealNow + MathF.Max(seconds, ReadingSeconds);

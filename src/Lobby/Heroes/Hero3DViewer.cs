@@ -1,12 +1,17 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows a 3D model of one hero as he looks in battle, with his skin, spray and item. The player can turn it by dragging.</summary>
+/// <summary>
+/// Shows a 3D model of one hero as he looks in battle, with his skin, spray and item. The player can turn it by
+/// dragging.
+/// </summary>
 public sealed partial class Hero3DViewer : Screen
 {
     int cheered; // ID of the model that has cheered already. The model itself is not stored, so that it can be freed.
     Outfit worn;
 
-    /// <summary>Levels that both a hero's rank and his tech must reach for each medal, from the lowest medal to the highest.</summary>
+    /// <summary>
+    /// Levels that both a hero's rank and his tech must reach for each medal, from the lowest medal to the highest.
+    /// </summary>
     public static IReadOnlyList<int> Medals { get; } = [10, 30, 50, 70];
 
     /// <summary>Portrait with the hero's model.</summary>
@@ -41,7 +46,9 @@ public sealed partial class Hero3DViewer : Screen
     [NotCopied]
     public HeroData? LastUpdateHeroData { get; set; }
 
-    /// <summary>Returns the index of the highest medal that a hero with this rank and tech has, from 0 to 3; -1 for none.</summary>
+    /// <summary>
+    /// Returns the index of the highest medal that a hero with this rank and tech has, from 0 to 3; -1 for none.
+    /// </summary>
     public static int GradeOf(int rank, int tech) => Medals.Count(level => Math.Min(rank, tech) >= level) - 1;
 
     /// <summary>Shows a hero with his levels and grade.</summary>
@@ -88,7 +95,9 @@ public sealed partial class Hero3DViewer : Screen
 
     protected override void OnHide() => CloseEffect();
 
-    /// <summary>Updates the model when the hero's skin, spray or item has changed. Each new model cheers once.</summary>
+    /// <summary>
+    /// Updates the model when the hero's skin, spray or item has changed. Each new model cheers once.
+    /// </summary>
     protected override void OnLate()
     {
         if (LastUpdateHeroData is not { } hero || !GameMaster.Instance.isLoadingComplete) return;

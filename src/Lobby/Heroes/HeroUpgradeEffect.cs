@@ -2,7 +2,10 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Visual effect around a hero after an upgrade: rising rings of light, a burst of gold, or dust after a failed overclock.</summary>
+/// <summary>
+/// Visual effect around a hero after an upgrade: rising rings of light, a burst of gold, or dust after a failed
+/// overclock.
+/// </summary>
 public sealed class HeroUpgradeEffect : Effect
 {
     public enum Kind { Rings, Gold, Dust }
@@ -29,28 +32,35 @@ public sealed class HeroUpgradeEffect : Effect
     void DrawRings(Quads quads, Vector3 at, Vector3 color)
     {
         var white = Vector3.Lerp(color, Vector3.One, 0.75f);
-        quads.Ground(EffectSprite.Soft, at + new Vector3(0, 0.03f, 0), 1.5f, 1.5f, 0, Quads.Rgba(color, 0.7f * Fade(Progress, 0.5f), 0.6f));
+        quads.Ground(EffectSprite.Soft, at + new Vector3(0, 0.03f, 0), 1.5f, 1.5f, 0,
+            Quads.Rgba(color, 0.7f * Fade(Progress, 0.5f), 0.6f));
         for (int i = 0; i < 4; i++)
         {
             float t = Progress * 1.9f - i * 0.24f;
             if (t is <= 0 or >= 1) continue;
             float radius = 0.95f - 0.2f * t, shown = MathF.Min(1, t * 6) * Fade(t, 0.55f);
             Band(quads, at + new Vector3(0, 0.05f + EaseOut(t) * HeadHeight, 0), radius, 0.16f, color, shown, 0);
-            Band(quads, at + new Vector3(0, 0.03f + EaseOut(t) * HeadHeight, 0), radius * 1.01f, 0.035f, white, shown, shown);
+            Band(quads, at + new Vector3(0, 0.03f + EaseOut(t) * HeadHeight, 0), radius * 1.01f, 0.035f, white, shown,
+                shown);
         }
         for (int i = 0; i < 16; i++)
         {
             float t = Progress * 1.5f - 0.4f * Noise(i, 5), turn = i * MathF.Tau / 16 + Noise(i);
             if (t is <= 0 or >= 1) continue;
             float away = 0.65f + 0.45f * Noise(i, 2), size = (0.07f + 0.07f * Noise(i, 3)) * MathF.Min(1, (1 - t) * 3);
-            var place = at + new Vector3(MathF.Cos(turn) * away, t * HeadHeight * (0.6f + 0.6f * Noise(i, 4)), MathF.Sin(turn) * away);
+            var place = at
+                + new Vector3(MathF.Cos(turn) * away, t * HeadHeight * (0.6f + 0.6f * Noise(i, 4)),
+                    MathF.Sin(turn) * away);
             if (place.Z < at.Z + 0.2f && place.Y > at.Y + 0.95f) continue; // Keeps the hero's face free.
             quads.Billboard(EffectSprite.Star, place, size + 0.03f, t * 2, Quads.Rgba(color * 0.55f, 1));
             quads.Billboard(EffectSprite.Star, place, size, t * 2, Quads.Rgba(white, 1));
         }
     }
 
-    /// <summary>Draws a ring of light around the hero. Above his chest, only the half behind him is drawn, so that his face stays visible.</summary>
+    /// <summary>
+    /// Draws a ring of light around the hero. Above his chest, only the half behind him is drawn, so that his face
+    /// stays visible.
+    /// </summary>
     static void Band(Quads quads, Vector3 at, float radius, float high, Vector3 color, float foot, float top)
     {
         const int Segments = 28; // Number of straight pieces from which a ring is drawn.
@@ -59,26 +69,32 @@ public sealed class HeroUpgradeEffect : Effect
         {
             var (from, to) = (Edge(i), Edge(i + 1));
             float shown = float.Lerp(chest, 1, Math.Clamp((from.Z + to.Z) / 2 - at.Z + 0.15f, 0, 0.3f) / 0.3f);
-            quads.Quad(EffectSprite.Full, from, from + new Vector3(0, high, 0), to + new Vector3(0, high, 0), to, Quads.Rgba(color, foot * shown),
-                Quads.Rgba(color, top * shown));
+            quads.Quad(EffectSprite.Full, from, from + new Vector3(0, high, 0), to + new Vector3(0, high, 0), to,
+                Quads.Rgba(color, foot * shown), Quads.Rgba(color, top * shown));
         }
 
-        Vector3 Edge(int i) => at + new Vector3(MathF.Cos(i * MathF.Tau / Segments), 0, MathF.Sin(i * MathF.Tau / Segments)) * radius;
+        Vector3 Edge(int i) =>
+            at + new Vector3(MathF.Cos(i * MathF.Tau / Segments), 0, MathF.Sin(i * MathF.Tau / Segments)) * radius;
     }
 
     void DrawSparks(Quads quads, Vector3 at, Vector3 color)
     {
         var heart = at + new Vector3(0, 1.1f, 0.4f); // Behind the hero, so that his face stays free.
         float burst = EaseOut(MathF.Min(1, Progress * 3));
-        quads.Billboard(EffectSprite.Soft, heart, 2.1f * burst, 0, Quads.Rgba(color, 0.8f * Fade(Progress, 0.4f), 0.7f));
-        quads.Billboard(EffectSprite.Burst, heart, 1.75f * burst, Progress * 0.5f, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.5f), 0.85f * Fade(Progress, 0.35f)));
+        quads.Billboard(EffectSprite.Soft, heart, 2.1f * burst, 0,
+            Quads.Rgba(color, 0.8f * Fade(Progress, 0.4f), 0.7f));
+        quads.Billboard(EffectSprite.Burst, heart, 1.75f * burst, Progress * 0.5f,
+            Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.5f), 0.85f * Fade(Progress, 0.35f)));
         for (int i = 0; i < 44; i++)
         {
-            float turn = i * 2.4f, speed = 1.5f + 1.5f * Noise(i, 6), t = Progress * 1.3f, size = (0.05f + 0.09f * Noise(i, 7)) * MathF.Min(1, (1.3f - t) * 3);
+            float turn = i * 2.4f, speed = 1.5f + 1.5f * Noise(i, 6), t = Progress * 1.3f,
+                size = (0.05f + 0.09f * Noise(i, 7)) * MathF.Min(1, (1.3f - t) * 3);
             if (size <= 0) continue;
-            var way = new Vector3(MathF.Cos(turn) * speed * 0.75f, 1.2f + 1.7f * Noise(i, 8), 0.3f + 0.3f * MathF.Sin(turn));
+            var way =
+                new Vector3(MathF.Cos(turn) * speed * 0.75f, 1.2f + 1.7f * Noise(i, 8), 0.3f + 0.3f * MathF.Sin(turn));
             var place = heart + way * EaseOut(MathF.Min(1, t)) + new Vector3(0, -2.2f * t * t, 0);
-            quads.Billboard(i % 3 == 0 ? EffectSprite.Star : EffectSprite.Shard, place, size + 0.03f, turn + t * 5, Quads.Rgba(color * 0.5f, 1));
+            quads.Billboard(i % 3 == 0 ? EffectSprite.Star : EffectSprite.Shard, place, size + 0.03f, turn + t * 5,
+                Quads.Rgba(color * 0.5f, 1));
             quads.Billboard(i % 3 == 0 ? EffectSprite.Star : EffectSprite.Shard, place, size, turn + t * 5,
                 Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.35f * Noise(i, 9)), 1));
         }
@@ -89,10 +105,13 @@ public sealed class HeroUpgradeEffect : Effect
         float t = Progress;
         for (int i = 0; i < 18; i++)
         {
-            float turn = i * MathF.Tau / 18 + Noise(i), away = (0.45f + 0.75f * EaseOut(t)) * (0.8f + 0.4f * Noise(i, 2));
-            var place = at + new Vector3(MathF.Cos(turn) * away, 0.12f + 0.5f * t * Noise(i, 3), MathF.Sin(turn) * away * 0.7f);
+            float turn = i * MathF.Tau / 18 + Noise(i),
+                away = (0.45f + 0.75f * EaseOut(t)) * (0.8f + 0.4f * Noise(i, 2));
+            var place = at
+                + new Vector3(MathF.Cos(turn) * away, 0.12f + 0.5f * t * Noise(i, 3), MathF.Sin(turn) * away * 0.7f);
             float size = (0.14f + 0.16f * Noise(i, 4)) * (0.6f + 0.6f * EaseOut(t)), shown = Fade(t, 0.45f);
-            quads.Billboard(EffectSprite.Puff, place, size, turn, Quads.Rgba(Vector3.Lerp(color, new(1, 0.97f, 0.9f), 0.5f * Noise(i, 5)), shown * 0.95f));
+            quads.Billboard(EffectSprite.Puff, place, size, turn,
+                Quads.Rgba(Vector3.Lerp(color, new(1, 0.97f, 0.9f), 0.5f * Noise(i, 5)), shown * 0.95f));
         }
     }
 }

@@ -5,7 +5,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Draws a campfire with flames, rising sparks and light on the ground around it.</summary>
 public sealed class CampfireEffect : Effect
 {
-    static readonly Vector3 Heart = new(1, 0.93f, 0.62f), Flame = new(1, 0.66f, 0.2f), Edge = new(0.93f, 0.3f, 0.13f), Warm = new(1, 0.6f, 0.26f);
+    static readonly Vector3 Heart = new(1, 0.93f, 0.62f), Flame = new(1, 0.66f, 0.2f), Edge = new(0.93f, 0.3f, 0.13f),
+        Warm = new(1, 0.6f, 0.26f);
 
     public CampfireEffect() => Length = 0;
 
@@ -18,8 +19,10 @@ public sealed class CampfireEffect : Effect
     {
         var at = Transform.Position;
         float flicker = 1 + 0.04f * MathF.Sin(Age * 9) + 0.03f * MathF.Sin(Age * 17.3f), reach = Size * Reach * flicker;
-        quads.Ground(EffectSprite.Soft, at + new Vector3(0, 0.04f, 0), reach, reach * 0.8f, 0, Quads.Rgba(Warm, 0.5f, 1));
-        quads.Billboard(EffectSprite.Soft, at + new Vector3(0, Size * 0.7f, 0), Size * 2.4f * flicker, 0, Quads.Rgba(Warm, 0.34f, 1));
+        quads.Ground(EffectSprite.Soft, at + new Vector3(0, 0.04f, 0), reach, reach * 0.8f, 0,
+            Quads.Rgba(Warm, 0.5f, 1));
+        quads.Billboard(EffectSprite.Soft, at + new Vector3(0, Size * 0.7f, 0), Size * 2.4f * flicker, 0,
+            Quads.Rgba(Warm, 0.34f, 1));
         Tongue(quads, at, 0.8f, 1.5f, Edge, 0);
         Tongue(quads, at + new Vector3(-0.3f, 0, -0.01f) * Size, 0.46f, 0.95f, Edge, 2);
         Tongue(quads, at + new Vector3(0.32f, 0, -0.01f) * Size, 0.44f, 1.1f, Edge, 4);
@@ -28,12 +31,17 @@ public sealed class CampfireEffect : Effect
         for (int i = 0; i < 14; i++)
         {
             float s = (Age * (0.22f + 0.16f * Noise(i, 7)) + Noise(i, 8)) % 1;
-            var way = new Vector3((Noise(i, 9) - 0.5f) * (0.7f + s * 1.6f) + 0.14f * MathF.Sin(Age * 2 + i), 0.5f + s * 3.4f, (Noise(i, 10) - 0.5f) * 0.6f);
-            quads.Billboard(EffectSprite.Dot, at + way * Size, Size * 0.035f * (1.3f - s), 0, Quads.Rgba(Flame, (1 - s) * MathF.Min(1, s * 6), 0.8f));
+            var way = new Vector3((Noise(i, 9) - 0.5f) * (0.7f + s * 1.6f) + 0.14f * MathF.Sin(Age * 2 + i),
+                0.5f + s * 3.4f, (Noise(i, 10) - 0.5f) * 0.6f);
+            quads.Billboard(EffectSprite.Dot, at + way * Size, Size * 0.035f * (1.3f - s), 0,
+                Quads.Rgba(Flame, (1 - s) * MathF.Min(1, s * 6), 0.8f));
         }
     }
 
-    /// <summary>Draws one flame of the fire. It is wide at the bottom and thin at the top. Its tip sways, and its height changes.</summary>
+    /// <summary>
+    /// Draws one flame of the fire. It is wide at the bottom and thin at the top. Its tip sways, and its height
+    /// changes.
+    /// </summary>
     void Tongue(Quads quads, Vector3 at, float wide, float high, Vector3 color, int seed)
     {
         const int Steps = 16; // Number of dots from which a flame is drawn.
@@ -41,10 +49,12 @@ public sealed class CampfireEffect : Effect
         for (int i = 0; i < Steps; i++)
         {
             float s = i / (Steps - 1f),
-                round = MathF.Sqrt(MathF.Max(0, 1 - s)) * (0.62f + 0.38f * MathF.Sin(MathF.PI * MathF.Min(1, s + 0.35f))) * (1 - 0.45f * s);
+                round = MathF.Sqrt(MathF.Max(0, 1 - s))
+                    * (0.62f + 0.38f * MathF.Sin(MathF.PI * MathF.Min(1, s + 0.35f))) * (1 - 0.45f * s);
             float sway = s * s * 0.3f * MathF.Sin(Age * 5.2f + seed - s * 2.4f);
-            quads.Billboard(EffectSprite.Dot, at + new Vector3(sway * wide * 1.6f, wide * 0.5f + s * high, -0.001f * i) * Size, Size * wide * round * 0.9f, 0,
-                Quads.Rgba(color, 1));
+            quads.Billboard(EffectSprite.Dot,
+                at + new Vector3(sway * wide * 1.6f, wide * 0.5f + s * high, -0.001f * i) * Size,
+                Size * wide * round * 0.9f, 0, Quads.Rgba(color, 1));
         }
     }
 }

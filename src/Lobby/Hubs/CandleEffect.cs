@@ -3,8 +3,8 @@ using static Fablemarch.Game.EffectMath;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Draws the light around candles, windows and lamps. One effect can draw several lights, at positions relative to its object:
-/// <c>points="-3 1 0; 3 1 0"</c>. Without points, it draws a single light at its object.
+/// Draws the light around candles, windows and lamps. One effect can draw several lights, at positions relative to its
+/// object: <c>points="-3 1 0; 3 1 0"</c>. Without points, it draws a single light at its object.
 /// </summary>
 public sealed class CandleEffect : Effect
 {
@@ -18,7 +18,8 @@ public sealed class CandleEffect : Effect
     public Color Color { get; set; } = new(255, 190, 92);
 
     /// <summary>
-    /// Size of the light on the ground, as a multiple of its normal size. 0 draws none. The ground lies at the height of the object.
+    /// Size of the light on the ground, as a multiple of its normal size. 0 draws none. The ground lies at the height
+    /// of the object.
     /// </summary>
     public float Pool { get; set; } = 1;
 
@@ -29,8 +30,8 @@ public sealed class CandleEffect : Effect
     public float Flame { get; set; }
 
     /// <summary>
-    /// Number of additional lights, which stand in two parallel rows. The first row leads from <see cref="From"/> towards <see
-    /// cref="To"/>.
+    /// Number of additional lights, which stand in two parallel rows. The first row leads from <see cref="From"/>
+    /// towards <see cref="To"/>.
     /// </summary>
     public int Row { get; set; }
 
@@ -42,8 +43,8 @@ public sealed class CandleEffect : Effect
     public Vector3 Across { get; set; }
 
     /// <summary>
-    /// Number of lights for which there is room between <see cref="From"/> and <see cref="To"/>. It sets the distance between them:
-    /// with a smaller <see cref="Row"/>, the rows end earlier.
+    /// Number of lights for which there is room between <see cref="From"/> and <see cref="To"/>. It sets the distance
+    /// between them: with a smaller <see cref="Row"/>, the rows end earlier.
     /// </summary>
     public int Room { get; set; } = 40;
 
@@ -52,16 +53,18 @@ public sealed class CandleEffect : Effect
         var color = Color.ToVector();
         for (int i = 0; i < Math.Max(1, Points.Count + Row); i++)
         {
-            float flicker = 0.9f + 0.07f * MathF.Sin(Age * 7 + i * 2.3f) + 0.05f * MathF.Sin(Age * 13.7f + i), size = Size * flicker;
+            float flicker = 0.9f + 0.07f * MathF.Sin(Age * 7 + i * 2.3f) + 0.05f * MathF.Sin(Age * 13.7f + i),
+                size = Size * flicker;
             var at = Transform.Position + (i < Points.Count ? Points[i] : Row > 0 ? InRow(i - Points.Count) : default);
             if (Pool > 0)
-                quads.Ground(EffectSprite.Soft, at with { Y = Transform.Position.Y + 0.04f }, size * 1.9f * Pool, size * 1.5f * Pool, 0,
-                    Quads.Rgba(color, Light * 0.5f, 1));
+                quads.Ground(EffectSprite.Soft, at with { Y = Transform.Position.Y + 0.04f }, size * 1.9f * Pool,
+                    size * 1.5f * Pool, 0, Quads.Rgba(color, Light * 0.5f, 1));
             quads.Billboard(EffectSprite.Soft, at, size, 0, Quads.Rgba(color, Light * 0.7f, 1));
             quads.Billboard(EffectSprite.Soft, at, size * 0.32f, 0, Quads.Rgba(1, 0.95f, 0.78f, Light, 1));
             if (Flame <= 0) continue;
             quads.Billboard(EffectSprite.Dot, at, Flame * flicker, 0, Quads.Rgba(1, 0.66f, 0.2f, 1), 1.8f);
-            quads.Billboard(EffectSprite.Dot, at - new Vector3(0, Flame * 0.4f, 0), Flame * 0.5f, 0, Quads.Rgba(1, 0.95f, 0.72f, 1), 1.5f);
+            quads.Billboard(EffectSprite.Dot, at - new Vector3(0, Flame * 0.4f, 0), Flame * 0.5f, 0,
+                Quads.Rgba(1, 0.95f, 0.72f, 1), 1.5f);
         }
     }
 

@@ -3,7 +3,8 @@ using static Fablemarch.Game.TutorialScript;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The character Joe (players: Captain Saffron) beside the road on the world map. He waits there until the player has talked to him.
+/// The character Joe (players: Captain Saffron) beside the road on the world map. He waits there until the player has
+/// talked to him.
 /// </summary>
 public sealed class JoeOnWorldMap : Screen
 {

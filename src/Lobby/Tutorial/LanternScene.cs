@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Tutorial scene in which the lobby is dark and only a lantern can be tapped. Its light then spreads over the lobby.</summary>
+/// <summary>
+/// Tutorial scene in which the lobby is dark and only a lantern can be tapped. Its light then spreads over the lobby.
+/// </summary>
 public sealed class LanternScene : Screen
 {
     static LanternScene? now;

@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Marks the portrait of a guide on a popup. Screens hide their own portrait of that guide meanwhile: see <see cref="ResidentGuide"/>.</summary>
+/// <summary>
+/// Marks the portrait of a guide on a popup. Screens hide their own portrait of that guide meanwhile: see
+/// <see cref="ResidentGuide"/>.
+/// </summary>
 public sealed class PopupGuide : Component
 {
     static List<PopupGuide> here = [];
@@ -8,7 +11,8 @@ public sealed class PopupGuide : Component
     /// <summary>Whether an open popup shows the portrait of this guide.</summary>
     public static bool Is(string who)
     {
-        foreach (var guide in here) if (guide.Object.Get<Portrait>()!.Figure == who) return true; // PERF: called every frame, so it creates no garbage.
+        // PERF: called every frame, so it creates no garbage.
+        foreach (var guide in here) if (guide.Object.Get<Portrait>()!.Figure == who) return true;
         return false;
     }
 

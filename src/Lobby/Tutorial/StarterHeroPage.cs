@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Page for one of the two heroes that <see cref="TutorialHeroSelectView"/> offers. Its parts are named after the page: LeftHero has
-/// a LeftHeroImage.
+/// Page for one of the two heroes that <see cref="TutorialHeroSelectView"/> offers. Its parts are named after the page:
+/// LeftHero has a LeftHeroImage.
 /// </summary>
 public sealed class StarterHeroPage : Screen
 {
@@ -36,7 +36,8 @@ public sealed class StarterHeroPage : Screen
     {
         Unit = unit;
         fade.Stop();
-        Picture.Figure = ""; // Otherwise the previous hero would stand beside the new name until the new figure is built.
+        // Otherwise the previous hero would stand beside the new name until the new figure is built.
+        Picture.Figure = "";
         Picture.Figure = unit.template;
         Race.Sprite = Resources.Load<Sprite>($"race/race_{(int)unit.race}");
         (HeroName.Text, SelectDesc.Text) = (unit.name, about);
@@ -69,6 +70,7 @@ public sealed class StarterHeroPage : Screen
 
     IEnumerator<Wait> Brighten()
     {
-        yield return Wait.Over(GrowSeconds, share => Picture.Transform.LocalScale = new(1 + 0.13f * share, 1 + 0.13f * share, 1));
+        yield return Wait.Over(GrowSeconds,
+            share => Picture.Transform.LocalScale = new(1 + 0.13f * share, 1 + 0.13f * share, 1));
     }
 }

@@ -1,7 +1,10 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Action that a tutorial step asks of the player: the button to highlight, and what happens after the tap.</summary>
-/// <param name="Control">Returns the button to highlight, or null while it is not shown. Null if a touch anywhere is enough.</param>
+/// <summary>
+/// Action that a tutorial step asks of the player: the button to highlight, and what happens after the tap.
+/// </summary>
+/// <param name="Control">Returns the button to highlight, or null while it is not shown. Null if a touch anywhere is
+/// enough.</param>
 /// <param name="Does">Runs instead of a tap on the button, where more than that is needed.</param>
 public sealed record TutorialAction(Func<SceneObject?>? Control, Action? Does = null)
 {

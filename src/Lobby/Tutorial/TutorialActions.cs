@@ -4,19 +4,27 @@ using static Fablemarch.Game.UIPopupManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Table of all actions that tutorial steps can ask for, by the number in the steps' rows. Add the actions of a new screen here.</summary>
+/// <summary>
+/// Table of all actions that tutorial steps can ask for, by the number in the steps' rows. Add the actions of a new
+/// screen here.
+/// </summary>
 public static class TutorialActions
 {
     public static IReadOnlyDictionary<SELECT, TutorialAction> All { get; } = Create();
 
     /// <summary>Whether the action leaves the current scene, unless it is refused.</summary>
-    public static bool LeadsAway(SELECT select) => select is SELECT.WORLD_NORMAL_BATTLE or SELECT.BATTLE_RESULT_MAIN or SELECT.BATTLE_RESULT_EXIT
-        or SELECT.LEAGUE_BATTLE_START or SELECT.LEAGUE_BATTLE_START_GOLD_OK or SELECT.LINEUP_BATTLE_START;
+    public static bool LeadsAway(SELECT select) =>
+        select is SELECT.WORLD_NORMAL_BATTLE or SELECT.BATTLE_RESULT_MAIN or SELECT.BATTLE_RESULT_EXIT
+            or SELECT.LEAGUE_BATTLE_START or SELECT.LEAGUE_BATTLE_START_GOLD_OK or SELECT.LINEUP_BATTLE_START;
 
-    /// <summary>Returns a function that finds the element to highlight, or null if a touch anywhere is enough.</summary>
+    /// <summary>
+    /// Returns a function that finds the element to highlight, or null if a touch anywhere is enough.
+    /// </summary>
     public static Func<SceneObject?>? ControlOf(TutorialScript row) => All.GetValueOrDefault(row.select)?.Control;
 
-    /// <summary>Runs the action of a step. If the button for it is missing, the tutorial continues nevertheless.</summary>
+    /// <summary>
+    /// Runs the action of a step. If the button for it is missing, the tutorial continues nevertheless.
+    /// </summary>
     public static void Do(TutorialScript row)
     {
         try
@@ -31,7 +39,9 @@ public static class TutorialActions
     }
 
     static SceneObject? ScreenOf(View view) =>
-        UIViewManager.IsOpen && UIViewManager.Instance.NowView() == view ? UIViewManager.Instance.GetUIView(view)?.Object : null;
+        UIViewManager.IsOpen && UIViewManager.Instance.NowView() == view
+            ? UIViewManager.Instance.GetUIView(view)?.Object
+            : null;
 
     static SceneObject? FindInView(View view, string name)
     {
@@ -45,13 +55,17 @@ public static class TutorialActions
         return screen == null ? null : screen.GetBelow<T>();
     }
 
-    static SceneObject? FindInTopPanel(string name) => TopPanel.IsThere ? FindVisible(TopPanel.Instance.Object, name) : null;
+    static SceneObject? FindInTopPanel(string name) =>
+        TopPanel.IsThere ? FindVisible(TopPanel.Instance.Object, name) : null;
 
     static SceneObject? FindInPopup(POP_UP_KIND kind, string name) =>
         GET_TRANSFORM() != null && GET_POPUP(kind) is { ActiveInScene: true } popup ? FindVisible(popup, name) : null;
 
     static SceneObject? Result(Func<ResultUIManager, Button> button) =>
-        BattleContext.IsOpen && BattleContext.Field.ResultUIManager is { Destroyed: false, Object.ActiveInScene: true } result ? button(result).Object : null;
+        BattleContext.IsOpen
+            && BattleContext.Field.ResultUIManager is { Destroyed: false, Object.ActiveInScene: true } result
+            ? button(result).Object
+            : null;
 
     static SceneObject? FindVisible(SceneObject from, string name)
     {
@@ -102,51 +116,61 @@ public static class TutorialActions
         var board = lineupView.FormationPanel;
         if (!board.Object.Active) lineupView.OnClickFormation();
         board.AskForMove();
-        TutorialManager.Instance.WaitForPlayer(() => board.HasMoved, () => board is not { Destroyed: false, Object.ActiveInScene: true });
+        TutorialManager.Instance.WaitForPlayer(() => board.HasMoved,
+            () => board is not { Destroyed: false, Object.ActiveInScene: true });
     }
 
-    /// <summary>Returns a slot in which a mod would help the shown hero, if possible an empty one. The first one if there is no such mod.</summary>
+    /// <summary>
+    /// Returns a slot in which a mod would help the shown hero, if possible an empty one. The first one if there is no
+    /// such mod.
+    /// </summary>
     static SceneObject? FindModSlot()
     {
         if (FindInView<HeroBookView>(View.hero).OrNull()?.LastUpdateHeroData is not { } hero) return null;
-        return FindInView(View.hero, $"ModSlot{EquipmentAdvice.Mods(hero).OrderBy(advice => hero.ModID[advice.Place] > 0).FirstOrDefault().Place}");
+        return FindInView(View.hero,
+            $"ModSlot{EquipmentAdvice.Mods(hero).OrderBy(advice => hero.ModID[advice.Place] > 0).FirstOrDefault().Place}");
     }
 
-    /// <summary>Opens the mods and waits until the player has equipped one. If no hero needs one, the tutorial goes on at once.</summary>
+    /// <summary>
+    /// Opens the mods and waits until the player has equipped one. If no hero needs one, the tutorial goes on at once.
+    /// </summary>
     static void AskForMod()
     {
         FindModSlot()!.Get<Button>()!.Tap();
         if (EquipmentAdvice.FindForMod() == null) return;
         int[] before = Worn();
-        TutorialManager.Instance.WaitForPlayer(() => !Worn().SequenceEqual(before), static () => TutorialScreens.IsReached() && ScreenOf(View.mod) == null);
+        TutorialManager.Instance.WaitForPlayer(() => !Worn().SequenceEqual(before),
+            static () => TutorialScreens.IsReached() && ScreenOf(View.mod) == null);
 
         static int[] Worn() => [.. HeroData.HEROES_LIST.SelectMany(static hero => hero.ModID)];
     }
 
     /// <summary>
-    /// Opens the items for the hero and waits until the player has changed a hero's item. If no hero needs a better one, the tutorial goes on at
-    /// once.
+    /// Opens the items for the hero and waits until the player has changed a hero's item. If no hero needs a better
+    /// one, the tutorial goes on at once.
     /// </summary>
     static void AskForItem()
     {
         FindInView(View.hero, "ItemSlot")!.Get<Button>()!.Tap();
         if (EquipmentAdvice.FindBadlyArmed() == null) return;
         int[] before = Carried();
-        TutorialManager.Instance.WaitForPlayer(() => !Carried().SequenceEqual(before), static () => TutorialScreens.IsReached() && ScreenOf(View.item) == null);
+        TutorialManager.Instance.WaitForPlayer(() => !Carried().SequenceEqual(before),
+            static () => TutorialScreens.IsReached() && ScreenOf(View.item) == null);
 
         static int[] Carried() => [.. HeroData.HEROES_LIST.Select(static hero => hero.Item?.ID ?? 0)];
     }
 
     /// <summary>
-    /// Opens the popup for taking equipment apart and combining it, and waits until the player has made his first chips. A piece that he can spare is
-    /// already selected. Combining is only shown to him.
+    /// Opens the popup for taking equipment apart and combining it, and waits until the player has made his first
+    /// chips. A piece that he can spare is already selected. Combining is only shown to him.
     /// </summary>
     static void AskForChips()
     {
         if (FindInView<ItemView>(View.item) is { } items) items.OnClickToChips();
         else FindInView<ModView>(View.mod)!.OnClickToChips();
         var popup = GET_POPUP(POP_UP_KIND.COMBINATION_SPLIT)!;
-        if (TutorialManager.Instance.tutorialScript?.sort == SORT.GUIDE_CLICK_SCHOOL_ID_80) popup.Get<ToChipMixPopup>()!.OnClickCombine();
+        if (TutorialManager.Instance.tutorialScript?.sort == SORT.GUIDE_CLICK_SCHOOL_ID_80)
+            popup.Get<ToChipMixPopup>()!.OnClickCombine();
         else if (ToChipManager.FindSpare() is var (kind, thing))
         {
             popup.Get<ToChipMixPopup>()!.ToChipManager.Offer(kind, thing);
@@ -171,7 +195,9 @@ public static class TutorialActions
             () => heroes == null || heroes.SubPanel != HeroScreenLayout.Scene.Spray);
     }
 
-    /// <summary>The way to the explorations of a race with a hero who can go now, or of history if there is none.</summary>
+    /// <summary>
+    /// The way to the explorations of a race with a hero who can go now, or of history if there is none.
+    /// </summary>
     static SceneObject? FindExploration()
     {
         var ways = new List<ExplorationStatus>();
@@ -195,7 +221,8 @@ public static class TutorialActions
         Enter(SELECT.ITEM, ToView("Items", View.item));
         Enter(SELECT.LEAGUE, ToView("League", View.league));
         Enter(SELECT.WORLD, new(() => FindInView(View.main, "World")));
-        Enter(SELECT.CLAN_GUEST, ToView("ClanButton", View.clan, () => ClanView.BuildInitData(ClanView.CLAN_VIEW_TYPE.NONE)));
+        Enter(SELECT.CLAN_GUEST,
+            ToView("ClanButton", View.clan, () => ClanView.BuildInitData(ClanView.CLAN_VIEW_TYPE.NONE)));
         Enter(SELECT.WARISLAND, ToView("WarislandButton", View.WarIsland));
         Enter(SELECT.RELAY_STATION, new(() => FindInView(View.main, "Station")));
         Enter(SELECT.RESEARCH, ToView("Research", View.research));
@@ -206,31 +233,43 @@ public static class TutorialActions
         Enter(SELECT.SMART_GOGGLE, new(() => FindInTopPanel("Goggles"), () => TopPanel.Instance.OnClickSmartGoggles()));
         Enter(SELECT.SMART_GOGGLE_CLOSE, new(null, () => GET_POPUP(POP_UP_KIND.SMART_GOGGLE)!.Active = false));
         Enter(SELECT.BACK, new(() => FindInTopPanel("BackButton")));
-        Enter(SELECT.SPLIT_COMBINE_OPEN, new(() => FindInView(View.mod, "ToChips") ?? FindInView(View.item, "ToChips"), AskForChips));
+        Enter(SELECT.SPLIT_COMBINE_OPEN,
+            new(() => FindInView(View.mod, "ToChips") ?? FindInView(View.item, "ToChips"), AskForChips));
         Enter(SELECT.SPLIT_COMBINE_CLOSE, new(null, () => Close(POP_UP_KIND.COMBINATION_SPLIT)));
         Enter(SELECT.COMBINE, new(() => FindInPopup(POP_UP_KIND.COMBINATION_SPLIT, "DivisionButton1")));
         Enter(SELECT.DROP_ITEM_POPUP_CLOSE, new(null, () => DropItemPopupManager.GET()!.OnClose()));
         Enter(SELECT.TUTORIAL_SKIP_POPUP,
-            new(null, () => GET_POPUP(POP_UP_KIND.TUTORIAL_SKIP)!.Get<TutorialSkipPopup>()!.Open(TutorialManager.Instance.tutorialScript!)));
-        Enter(SELECT.HERO_IMAGE_OPEN, new(null, () => ShowFive(TutorialScript.GET(TutorialManager.Instance.tutorialScript?.next_Id ?? 0)?.description)));
+            new(null,
+                () =>
+                    GET_POPUP(POP_UP_KIND.TUTORIAL_SKIP)!.Get<TutorialSkipPopup>()!.Open(
+                        TutorialManager.Instance.tutorialScript!)));
+        Enter(SELECT.HERO_IMAGE_OPEN,
+            new(null,
+                () =>
+                    ShowFive(TutorialScript.GET(TutorialManager.Instance.tutorialScript?.next_Id ?? 0)?.description)));
         Enter(SELECT.HERO_IMAGE_CLOSE, new(null, () => ShowFive(null)));
         Enter(SELECT.STAMP_SUPERPASS_EFFECT, new(null, () => TutorialManager.Instance.tutorialCanvas!.ShowPass()));
-        Enter(SELECT.SUPERPASS_POPUP_CLOSE, new(null, () => TutorialManager.Instance.tutorialCanvas!.PopupSupassDesc.Done()));
+        Enter(SELECT.SUPERPASS_POPUP_CLOSE,
+            new(null, () => TutorialManager.Instance.tutorialCanvas!.PopupSupassDesc.Done()));
         Enter(SELECT.VR_CLASS, new(() => LanternScene.Lamp, LanternScene.Light));
 
         // World map and lineup.
         Enter(SELECT.WORLD_MAIN_STAGE, new(() => FindInView<WorldView>(View.world)?.WorldStages.Children[0]));
         Enter(SELECT.WORLD_NORMAL_BATTLE, new(() => FindInView(View.world, "BattleButton")));
         Enter(SELECT.WORLD_MAIN_LINEUP, new(() => FindInView(View.world, "LineupButton")));
-        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_DROP_ITEM_POPUP_OPEN, new(() => FindInView(View.world, "DropItemButton")));
+        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_DROP_ITEM_POPUP_OPEN,
+            new(() => FindInView(View.world, "DropItemButton")));
         // The player decides himself whether to make a stage harder.
         Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_UPGRADE,
-            new(() => FindInView(View.world, "UpgradeButton"), () => FindInView<WorldView>(View.world)!.WorldStageInfo.ShowHarder()));
+            new(() => FindInView(View.world, "UpgradeButton"),
+                () => FindInView<WorldView>(View.world)!.WorldStageInfo.ShowHarder()));
         Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_DOWNGRADE, new(() => FindInView(View.world, "DowngradeButton")));
-        Enter(SELECT.WORLD_CLOSE_STAGE_INFO, new(null, () => FindInView<WorldView>(View.world)!.WorldStageInfo.Close()));
+        Enter(SELECT.WORLD_CLOSE_STAGE_INFO,
+            new(null, () => FindInView<WorldView>(View.world)!.WorldStageInfo.Close()));
         Enter(SELECT.WORLD_MAIN_LINEUP_DR_SPARK_WEEKLY_MISSION, new(() => FindInView<EventStage>(View.world)?.Object));
         Enter(SELECT.WORLD_SUPER_BALL_1_CLICK, all[SELECT.WORLD_MAIN_LINEUP_DR_SPARK_WEEKLY_MISSION]);
-        Enter(SELECT.WORLD_TOMBSTONE, new(() => FindInView(View.world, "TombstoneButton01") ?? FindInView(View.world, "TombstoneButton02")));
+        Enter(SELECT.WORLD_TOMBSTONE,
+            new(() => FindInView(View.world, "TombstoneButton01") ?? FindInView(View.world, "TombstoneButton02")));
         Enter(SELECT.WORLD_TOMBSTONE_CREATE, new(null, () => ShowStones(FindInView<WorldView>(View.world)!)));
         Enter(SELECT.WORLD_SUPER_BALL_1_CLOSE, new(null, () => Loop.Current.Scenes.Get<PopupReward>()!.OnClick()));
         Enter(SELECT.WORLD_JOE_HIDE, new(null, () => FindInView<JoeOnWorldMap>(View.world)!.PlayJoeButtonOff()));
@@ -243,7 +282,8 @@ public static class TutorialActions
         Enter(SELECT.WARISLAND_DEFENCE, new(() => FindInView(View.WarIsland, "Defence")));
         Enter(SELECT.WARISLAND_SUMMON, new(() => FindInView(View.WarIsland, "Summon")));
         Enter(SELECT.WARISLAND_CONQUEST, new(() => FindInView(View.WarIsland, "Conquest")));
-        Enter(SELECT.LEAGUE_BATTLE_START, new(() => FindInView(View.league, "BattleButton"), () => GameMaster.Instance.SceneToLeague(isStart: true)));
+        Enter(SELECT.LEAGUE_BATTLE_START,
+            new(() => FindInView(View.league, "BattleButton"), () => GameMaster.Instance.SceneToLeague(isStart: true)));
         Enter(SELECT.LEAGUE_BATTLE_START_GOLD_OK, all[SELECT.LEAGUE_BATTLE_START]);
         Enter(SELECT.BATTLE_RESULT_EXIT, new(() => Result(result => result.exitButton)));
         Enter(SELECT.BATTLE_RESULT_MAIN, new(() => Result(result => result.homeButton)));
@@ -252,15 +292,25 @@ public static class TutorialActions
         Enter(SELECT.HERO_UPGRADE, new(() => FindInView(View.hero, "Upgrade")));
         Enter(SELECT.FIRST_MOD_SELECT, new(FindModSlot, AskForMod));
         Enter(SELECT.HERO_WEAPON, new(() => FindInView(View.hero, "ItemSlot"), AskForItem));
-        Enter(SELECT.HERO_ABILITY, new(() => FindInView(View.hero, "AbilityButton"), () => FindInView<HeroInfoPanels>(View.hero)!.OnClickAbilityPanel()));
-        Enter(SELECT.HERO_SKILL, new(() => FindInView(View.hero, "SkillButton"), () => FindInView<HeroInfoPanels>(View.hero)!.OnClickSkillPanel(isDefault: true)));
-        Enter(SELECT.HERO_WORK, new(() => FindInView(View.hero, "ContentsButton"), () => FindInView<HeroInfoPanels>(View.hero)!.OnClickContentsPanel()));
+        Enter(SELECT.HERO_ABILITY,
+            new(() => FindInView(View.hero, "AbilityButton"),
+                () => FindInView<HeroInfoPanels>(View.hero)!.OnClickAbilityPanel()));
+        Enter(SELECT.HERO_SKILL,
+            new(() => FindInView(View.hero, "SkillButton"),
+                () => FindInView<HeroInfoPanels>(View.hero)!.OnClickSkillPanel(isDefault: true)));
+        Enter(SELECT.HERO_WORK,
+            new(() => FindInView(View.hero, "ContentsButton"),
+                () => FindInView<HeroInfoPanels>(View.hero)!.OnClickContentsPanel()));
         Enter(SELECT.HERO_CONTENTS_PANEL, all[SELECT.HERO_WORK]);
-        Enter(SELECT.UPGRADE_SELECT_RANK, new(() => FindInView(View.hero, "RankUp"), () => FindInView<HeroUpgradePanel>(View.hero)!.OnClickRankUp()));
-        Enter(SELECT.UPGRADE_SELECT_TECH, new(() => FindInView(View.hero, "TechUp"), () => FindInView<HeroUpgradePanel>(View.hero)!.OnClickTechUp()));
+        Enter(SELECT.UPGRADE_SELECT_RANK,
+            new(() => FindInView(View.hero, "RankUp"), () => FindInView<HeroUpgradePanel>(View.hero)!.OnClickRankUp()));
+        Enter(SELECT.UPGRADE_SELECT_TECH,
+            new(() => FindInView(View.hero, "TechUp"), () => FindInView<HeroUpgradePanel>(View.hero)!.OnClickTechUp()));
         Enter(SELECT.UPGRADE_SELECT_UPGRADE, new(() => FindInView<HeroUpgradePanel>(View.hero)?.Apply.Object));
         Enter(SELECT.HERO_SPRAY, new(() => FindInView(View.hero, "Spray"), AskForSpray));
-        Enter(SELECT.HERO_SPRAY_CANCLE, new(() => FindInView<HeroSprayPanel>(View.hero) is { } sprays ? FindVisible(sprays.Object, "Cancel") : null));
+        Enter(SELECT.HERO_SPRAY_CANCLE,
+            new(() =>
+                FindInView<HeroSprayPanel>(View.hero) is { } sprays ? FindVisible(sprays.Object, "Cancel") : null));
         Enter(SELECT.HERO_SEAL, new(() => FindInView(View.hero, "Race")));
         Enter(SELECT.HERO_SKIN, new(() => FindInView(View.hero, "Skin")));
 
@@ -285,12 +335,15 @@ public static class TutorialActions
         Enter(SELECT.CLICK_SCHOOL_END, all[SELECT.CLICK_SCHOOL_START]);
         Enter(SELECT.CLICK_SCHOOL_SET_BUTTON_END,
             new(() => FindInView(View.click_school, "studyButton"),
-                () => FindInView<ClickSchoolListData>(View.click_school)!.studyButton.Object.Part<Label>("Label").Text = Lang.MSG("CLICK_SCHOOL_LEARNING_END")));
+                () =>
+                    FindInView<ClickSchoolListData>(View.click_school)!.studyButton.Object.Part<Label>("Label").Text =
+                        Lang.MSG("CLICK_SCHOOL_LEARNING_END")));
         Enter(SELECT.CLICK_SCHOOL_EXERCISE, new(null, LessonExercise.Begin));
         Enter(SELECT.ITEM_FIRST, new(() => FindInView(View.item, "Thing")));
         Enter(SELECT.ITEM_ROUTE, new(() => FindInView(View.item, "PathButton")));
         Enter(SELECT.ITEM_HERO, new(() => FindInView(View.item, "HeroButton")));
-        Enter(SELECT.BOOK_MYTH_FIRST_HERO, new(() => FindInView<BookView>(View.book)?.MythlogyContent.Object.Children[0]));
+        Enter(SELECT.BOOK_MYTH_FIRST_HERO,
+            new(() => FindInView<BookView>(View.book)?.MythlogyContent.Object.Children[0]));
         Enter(SELECT.BOOK_MYTH_FIRST_HERO_COMMENT_INFO, new(() => FindInView(View.book, "CommentInfoButton")));
         return all;
 

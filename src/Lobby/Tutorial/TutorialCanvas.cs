@@ -2,18 +2,23 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows a tutorial step above a screen: the text with its speaker, the highlighted element, and the touch that leads to the next step.</summary>
+/// <summary>
+/// Shows a tutorial step above a screen: the text with its speaker, the highlighted element, and the touch that leads
+/// to the next step.
+/// </summary>
 public sealed class TutorialCanvas : Screen
 {
-    /// <summary>Seconds at the beginning of a step in which touches are ignored: they were meant for what was shown before.</summary>
+    /// <summary>
+    /// Seconds at the beginning of a step in which touches are ignored: they were meant for what was shown before.
+    /// </summary>
     const float CLICK_TIME = 0.55f;
 
     const float HideSeconds = 0.5f; // Seconds in which the talk box disappears.
     const float SkipButtonDelay = 0.6f; // Seconds until the button that skips the tutorial appears.
 
     /// <summary>
-    /// Seconds to wait for an element that can't be tapped yet (LongestSearch), and between two checks (BetweenLooks). After that,
-    /// any tap leads to the next step.
+    /// Seconds to wait for an element that can't be tapped yet (LongestSearch), and between two checks (BetweenLooks).
+    /// After that, any tap leads to the next step.
     /// </summary>
     const float LongestSearch = 5, BetweenLooks = 0.1f;
 
@@ -21,33 +26,33 @@ public sealed class TutorialCanvas : Screen
     const float ReferenceWidth = 1280;
 
     /// <summary>
-    /// Height of the talk box (TalkHeight), and how far it reaches from the middle of the screen to the left (TalkLeft) and to the
-    /// right (TalkRight).
+    /// Height of the talk box (TalkHeight), and how far it reaches from the middle of the screen to the left (TalkLeft)
+    /// and to the right (TalkRight).
     /// </summary>
     const float TalkHeight = 178, TalkLeft = 540, TalkRight = 610;
 
     /// <summary>
-    /// Height of the speaker's portrait (SpeakerHeight), and the distances of its left and right edges to the left of the screen's
-    /// middle (SpeakerLeft, SpeakerRight).
+    /// Height of the speaker's portrait (SpeakerHeight), and the distances of its left and right edges to the left of
+    /// the screen's middle (SpeakerLeft, SpeakerRight).
     /// </summary>
     const float SpeakerHeight = 350, SpeakerLeft = 480, SpeakerRight = 270;
 
     /// <summary>
-    /// Distance by which the talk box is raised if it would otherwise hide the highlighted element. RaiseAboveElement: just above an element
-    /// whose upper edge is between <see cref="LowButtons"/> and <see cref="MiddleEdge"/>, because the upper half then often shows numbers that
-    /// the element changes. RaiseAboveAll: for all others.
+    /// Distance by which the talk box is raised if it would otherwise hide the highlighted element. RaiseAboveElement:
+    /// just above an element whose upper edge is between <see cref="LowButtons"/> and <see cref="MiddleEdge"/>, because
+    /// the upper half then often shows numbers that the element changes. RaiseAboveAll: for all others.
     /// </summary>
     const float RaiseAboveAll = 425, RaiseAboveElement = 200;
 
     /// <summary>
-    /// LowButtons: height of the area for buttons at the lower edge of the screen. MiddleEdge: lower edge of the talk box when it is raised by
-    /// <see cref="RaiseAboveElement"/>.
+    /// LowButtons: height of the area for buttons at the lower edge of the screen. MiddleEdge: lower edge of the talk
+    /// box when it is raised by <see cref="RaiseAboveElement"/>.
     /// </summary>
     const float LowButtons = 120, MiddleEdge = 222;
 
     /// <summary>
-    /// Position of the skip button: on the upper edge of the talk box (SkipOnPaper), or in the corner of the dark scene, which has no
-    /// talk box (SkipInDark).
+    /// Position of the skip button: on the upper edge of the talk box (SkipOnPaper), or in the corner of the dark
+    /// scene, which has no talk box (SkipInDark).
     /// </summary>
     static readonly Vector2 SkipOnPaper = new(498, 132), SkipInDark = new(20, 20);
 
@@ -65,7 +70,9 @@ public sealed class TutorialCanvas : Screen
     public required Button SkipButtion { get; set; }
     public required VariableScreen PopupSupassDesc { get; set; }
 
-    /// <summary>Talk box with a speaker. In the dark scene <see cref="Whisper"/> replaces it, which shows only the text.</summary>
+    /// <summary>
+    /// Talk box with a speaker. In the dark scene <see cref="Whisper"/> replaces it, which shows only the text.
+    /// </summary>
     public required TalkEvent Voice { get; set; }
 
     public required TalkEvent Whisper { get; set; }
@@ -74,8 +81,8 @@ public sealed class TutorialCanvas : Screen
     public bool IsReady => Object.Active && !isComplete && !Manager.isPlay && startTime >= CLICK_TIME;
 
     /// <summary>
-    /// Whether the speaker's portrait is hidden: in the dark scene, in the hero selection, or where it would cover the highlighted
-    /// element.
+    /// Whether the speaker's portrait is hidden: in the dark scene, in the hero selection, or where it would cover the
+    /// highlighted element.
     /// </summary>
     public bool IsOnlyHeard { get; private set; }
 
@@ -92,8 +99,11 @@ public sealed class TutorialCanvas : Screen
         presenting = Start(Present(row, words));
     }
 
-    /// <summary>Gives the player time to look at what has just appeared, before the guide speaks. A touch ends the wait.</summary>
-    /// <param name="isNewPage">Whether no touch can be meant for what was shown before. Otherwise touches are ignored at the beginning.</param>
+    /// <summary>
+    /// Gives the player time to look at what has just appeared, before the guide speaks. A touch ends the wait.
+    /// </summary>
+    /// <param name="isNewPage">Whether no touch can be meant for what was shown before. Otherwise touches are ignored
+    /// at the beginning.</param>
     public IEnumerator<Wait> LetRead(float seconds, bool isNewPage)
     {
         float read = isNewPage ? 0 : CLICK_TIME;
@@ -153,8 +163,12 @@ public sealed class TutorialCanvas : Screen
     {
         FocusArea.Tapped = pointer =>
         {
-            if (isReading && Manager.tutorialScript is { } row && BoxOf(TutorialActions.ControlOf(row)?.Invoke()).Contains(pointer.At))
-                Manager.goNext(); // The player has found the right button himself.
+            if (isReading && Manager.tutorialScript is { } row
+                && BoxOf(TutorialActions.ControlOf(row)?.Invoke()).Contains(pointer.At))
+            {
+                Manager.goNext();
+            }
+            // The player has found the right button himself.
             else clickCanvas();
         };
         ClickPoint.Tapped = _ => clickLight();
@@ -172,16 +186,20 @@ public sealed class TutorialCanvas : Screen
         isComplete = true; // Ignores touches until there is something to touch.
         var control = TutorialActions.ControlOf(row);
         if ((control?.Invoke()).OrNull() is { } meant) meant.GetAbove<ScrollArea>()?.Show(meant.Get<Rect>()!);
-        for (float waited = 0; control != null && waited < LongestSearch && !CanPress(control()); waited += BetweenLooks)
+        for (float waited = 0; control != null && waited < LongestSearch
+            && !CanPress(control()); waited += BetweenLooks)
             yield return Wait.Seconds(BetweenLooks);
 
         (startTime, isComplete) = (0, false);
         if (control != null && CanPress(control())) Light.Highlight(() => BoxOf(control()), asksForTouch: true);
         else if (control == null && row.IsAlhaPanel()) Light.Highlight(() => BoxOf(row), row.select != SELECT.NO_EVENT);
         else Light.Fade(staysDark: false);
-        float rise = !Light.IsOn || !Hides(Light.Place) ? 0 : Light.Place.Top is > LowButtons and < MiddleEdge ? RaiseAboveElement : RaiseAboveAll;
+        float rise = !Light.IsOn || !Hides(Light.Place)
+            ? 0
+            : Light.Place.Top is > LowButtons and < MiddleEdge ? RaiseAboveElement : RaiseAboveAll;
         PlaceSkip(rise);
-        if (row is { skip: SKIP.PASS, background_Number: not BACKGROUND.HERO_SELECT }) After(SkipButtonDelay, ShowSkipButton);
+        if (row is { skip: SKIP.PASS, background_Number: not BACKGROUND.HERO_SELECT })
+            After(SkipButtonDelay, ShowSkipButton);
         if (row.position == POSITION.STAGE_BOTTOM) StartTalkEvent(row, words, rise);
         else
         {
@@ -196,8 +214,10 @@ public sealed class TutorialCanvas : Screen
         var talk = LanternScene.IsOn ? Whisper : Voice;
         if (speaking != null && speaking != talk) EndSpeech();
         speaking = talk;
-        talk.Object.Part<TweenPlayer>("TalkGroup").Play(rise == RaiseAboveAll ? "high" : rise == RaiseAboveElement ? "middle" : "low");
-        talk.Object.Part("Hint").Active = !Light.IsOn; // The arrow means "touch anywhere", which is wrong while something is highlighted.
+        talk.Object.Part<TweenPlayer>("TalkGroup")
+            .Play(rise == RaiseAboveAll ? "high" : rise == RaiseAboveElement ? "middle" : "low");
+        // The arrow means "touch anywhere", which is wrong while something is highlighted.
+        talk.Object.Part("Hint").Active = !Light.IsOn;
         string text = row.description;
         if (words is { Length: > 0 })
         {
@@ -210,13 +230,17 @@ public sealed class TutorialCanvas : Screen
                 Loop.Log.Warn($"Row {row.tutorial_Id}: {fault.Message}", this);
             }
         }
-        IsOnlyHeard = talk == Whisper || IsOverBook || rise == RaiseAboveElement || rise == 0 && Light.IsOn && HidesBehindSpeaker(Light.Place);
+        IsOnlyHeard = talk == Whisper || IsOverBook || rise == RaiseAboveElement
+            || rise == 0 && Light.IsOn && HidesBehindSpeaker(Light.Place);
         string left = IsOnlyHeard ? TalkEvent.SpeakerWithoutPicture : row.character_left;
         talk.StartTalk(left, row.character_right, (int)row.character_left_alpha, (int)row.character_right_alpha,
-            getName(row.character_left, row.character_left_name), getName(row.character_right, row.character_right_name), row.description_type, text);
+            getName(row.character_left, row.character_left_name),
+            getName(row.character_right, row.character_right_name), row.description_type, text);
     }
 
-    /// <summary>Returns the name of a speaker. The player is called by his own name, in the colour that the table gives.</summary>
+    /// <summary>
+    /// Returns the name of a speaker. The player is called by his own name, in the colour that the table gives.
+    /// </summary>
     static string getName(string who, string name)
     {
         if (who != TalkEvent.Player) return name;
@@ -237,7 +261,8 @@ public sealed class TutorialCanvas : Screen
         isComplete = true;
         bool isMeant = Light.IsOn;
         Clear(Manager.IsNextAlphaPanel());
-        if (isMeant && (speaking == Whisper || Manager.IsNextLater())) EndSpeech(); // Lets the player see the light or the result of his touch first.
+        // Lets the player see the light or the result of his touch first.
+        if (isMeant && (speaking == Whisper || Manager.IsNextLater())) EndSpeech();
         Manager.goNext();
     }
 
@@ -266,7 +291,8 @@ public sealed class TutorialCanvas : Screen
     /// <summary>Whether the player could touch the element if no tutorial lay above it.</summary>
     bool CanPress(SceneObject? control)
     {
-        if (control is not { Destroyed: false, ActiveInScene: true } || control.Get<Button>() is { Usable: false }) return false;
+        if (control is not { Destroyed: false, ActiveInScene: true } || control.Get<Button>() is { Usable: false })
+            return false;
         var shade = Object.GetOrAdd<Group>();
         shade.Touchable = false;
         var under = Interface.At(BoxOf(control).Center);
@@ -275,19 +301,29 @@ public sealed class TutorialCanvas : Screen
     }
 
     /// <summary>Whether the text would cover a highlighted area.</summary>
-    bool Hides(Box lit) => lit.Bottom < TalkHeight && lit.Right > Interface.Size.X / 2 - TalkLeft && lit.Left < Interface.Size.X / 2 + TalkRight;
+    bool Hides(Box lit) =>
+        lit.Bottom < TalkHeight && lit.Right > Interface.Size.X / 2 - TalkLeft
+        && lit.Left < Interface.Size.X / 2 + TalkRight;
 
     /// <summary>Whether the speaker would cover a highlighted area.</summary>
     bool HidesBehindSpeaker(Box lit) =>
-        lit.Bottom < SpeakerHeight && lit.Right > Interface.Size.X / 2 - SpeakerLeft && lit.Left < Interface.Size.X / 2 - SpeakerRight;
+        lit.Bottom < SpeakerHeight && lit.Right > Interface.Size.X / 2 - SpeakerLeft
+        && lit.Left < Interface.Size.X / 2 - SpeakerRight;
 
-    static Box BoxOf(SceneObject? control) => control is { Destroyed: false } ? control.Get<Rect>()!.ScreenBox() : default;
+    static Box BoxOf(SceneObject? control) =>
+        control is { Destroyed: false } ? control.Get<Rect>()!.ScreenBox() : default;
 
     /// <summary>Returns the area of the screen that the table highlights.</summary>
     internal Box BoxOf(TutorialScript row)
     {
         float wide = Interface.Size.X;
-        float X(float x) => row.anchor_x switch { ANCHOR_X.LEFT => x, ANCHOR_X.RIGHT => wide - ReferenceWidth + x, _ => (wide - ReferenceWidth) / 2 + x };
+        float X(float x) =>
+            row.anchor_x switch
+            {
+                ANCHOR_X.LEFT => x,
+                ANCHOR_X.RIGHT => wide - ReferenceWidth + x,
+                _ => (wide - ReferenceWidth) / 2 + x,
+            };
         static float Y(float y) => Interface.Height - y;
         int r = row.light_range;
         return r > 0

@@ -3,13 +3,17 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Tutorial screen on which the player chooses one of two heroes. They stand on the pages of an open book.</summary>
+/// <summary>
+/// Tutorial screen on which the player chooses one of two heroes. They stand on the pages of an open book.
+/// </summary>
 public sealed class TutorialHeroSelectView : Screen
 {
     /// <summary>Number of backgrounds: one for each choice. A player who owns more heroes sees the last one.</summary>
     const int Sceneries = 5;
 
-    /// <summary>Seconds that pass at least between the choice and its report to the server, so that the hero can speak.</summary>
+    /// <summary>
+    /// Seconds that pass at least between the choice and its report to the server, so that the hero can speak.
+    /// </summary>
     const float BeforeReport = 1;
 
     InitData initData = new(0, 0, 0, "", "");
@@ -17,7 +21,8 @@ public sealed class TutorialHeroSelectView : Screen
     /// <summary>Whether the player has confirmed his choice. It can't be changed any more.</summary>
     public bool IsSendLock { get; private set; }
 
-    public sealed record InitData(int tutorialId, int leftHeroId, int rightHeroId, string leftHeroDesc, string rightHeroDesc);
+    public sealed record InitData(int tutorialId, int leftHeroId, int rightHeroId, string leftHeroDesc,
+        string rightHeroDesc);
 
     public required StarterHeroPage LeftHero { get; set; }
     public required StarterHeroPage RightHero { get; set; }
@@ -34,7 +39,8 @@ public sealed class TutorialHeroSelectView : Screen
     public int selectHeroId { get; private set; }
 
     /// <summary>Heroes who were chosen so far, in this order.</summary>
-    static List<HeroData> Friends => [.. LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.OfType<HeroData>() ?? []];
+    static List<HeroData> Friends =>
+        [.. LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.OfType<HeroData>() ?? []];
 
     public static string BuildInitData(TutorialScript row) => JsonSerializer.Serialize(DataOf(row));
 
@@ -78,7 +84,8 @@ public sealed class TutorialHeroSelectView : Screen
 
     protected override void OnHide() => TopPanel.SetHidden(false);
 
-    static InitData DataOf(TutorialScript row) => new(row.tutorial_Id, row.left_hero, row.right_hero, row.left_hero_desc, row.right_hero_desc);
+    static InitData DataOf(TutorialScript row) =>
+        new(row.tutorial_Id, row.left_hero, row.right_hero, row.left_hero_desc, row.right_hero_desc);
 
     void setHero(InitData pair)
     {
@@ -91,7 +98,9 @@ public sealed class TutorialHeroSelectView : Screen
         RightHero.ShowHero(StageUnitScript.GET(pair.rightHeroId)!, pair.rightHeroDesc, row?.right_hero_keyword ?? []);
         int friends = Friends.Count;
         Ground.Stage = Loop.Assets.Load<Stage>($"book_{Math.Min(friends + 1, Sceneries)}");
-        Question.Key = friends == 0 ? "TUTORIAL_HERO_CHOOSE" : friends < Faces.Children.Count - 1 ? "TUTORIAL_HERO_CHOOSE_NEXT" : "TUTORIAL_HERO_CHOOSE_LAST";
+        Question.Key = friends == 0
+            ? "TUTORIAL_HERO_CHOOSE"
+            : friends < Faces.Children.Count - 1 ? "TUTORIAL_HERO_CHOOSE_NEXT" : "TUTORIAL_HERO_CHOOSE_LAST";
         OkButton.Usable = false;
         ShowFriends(null);
         Object.Get<TweenPlayer>()?.Play("on");
@@ -114,8 +123,11 @@ public sealed class TutorialHeroSelectView : Screen
         OkButton.Usable = false;
         var (manager, sounds) = (TutorialManager.Instance, SoundManager.instance);
         manager.goGuideTutorialSort(getTutorialEventSort(selectHeroId));
-        if (HeroData.GET(selectHeroId) is { } hero && sounds.GetHeroSound(hero, Loop.VisualDice.Pick([1, 2, 3])) is { } word)
+        if (HeroData.GET(selectHeroId) is { } hero
+            && sounds.GetHeroSound(hero, Loop.VisualDice.Pick([1, 2, 3])) is { } word)
+        {
             SoundManager.PlayAudioClip(sounds.getUIAudioSource(), word, false);
+        }
         sounds.PlayUISound(SoundManager.UISound.tutorial_hero_come);
         yield return Wait.Seconds(BeforeReport);
         yield return Wait.Until(() => !manager.isPlayingFistTutorialEvent());
@@ -138,7 +150,9 @@ public sealed class TutorialHeroSelectView : Screen
             var (frame, friend) = (Faces.Children[i], friends.ElementAtOrDefault(i));
             frame.Get<Image>()!.Sprite = Resources.Load<Sprite>($"cell/face_{(int)(friend?.UNIT_SCRIPT.race ?? 0)}");
             var face = frame.Part<Image>("Face");
-            (face.Sprite, face.Color) = friend == null ? (null, default) : (HeroFace.GET_FACE_SPRITE(friend.GetFace()), Color.White);
+            (face.Sprite, face.Color) = friend == null
+                ? (null, default)
+                : (HeroFace.GET_FACE_SPRITE(friend.GetFace()), Color.White);
             frame.Part("heroFaceEffect").Active = chosen != null && i == taken;
         }
     }

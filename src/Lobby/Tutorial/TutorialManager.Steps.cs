@@ -8,25 +8,31 @@ public sealed partial class TutorialManager
     const float ShortestPause = 0.001f; // Pauses in the table that are not longer than this count as none, in seconds.
 
     /// <summary>
-    /// Real seconds after which a press that should leave the scene, such as the start of a battle, counts as failed. The player may
-    /// then press again.
+    /// Real seconds after which a press that should leave the scene, such as the start of a battle, counts as failed.
+    /// The player may then press again.
     /// </summary>
     const float PressTimeout = 2;
 
     /// <summary>Seconds for which the player sees the result of his action before the tutorial goes on.</summary>
     const float ResultSeconds = 0.8f;
 
-    /// <summary>Seconds for which the player can read a battle result before the guide speaks, in addition to the time in the step's row.</summary>
+    /// <summary>
+    /// Seconds for which the player can read a battle result before the guide speaks, in addition to the time in the
+    /// step's row.
+    /// </summary>
     const float ReadingSeconds = 5;
 
     Coroutine steps, beginning, trying;
 
     /// <summary>
-    /// Step whose action leaves the scene. The server is told only when the next scene begins to load, because until then the action may be refused.
+    /// Step whose action leaves the scene. The server is told only when the next scene begins to load, because until
+    /// then the action may be refused.
     /// </summary>
     TutorialScript? leaving;
 
-    /// <summary>The step that was last reported to the server. Answers about earlier steps don't continue the tutorial.</summary>
+    /// <summary>
+    /// The step that was last reported to the server. Answers about earlier steps don't continue the tutorial.
+    /// </summary>
     public int sendTutorialPacketNumber { get; set; }
 
     /// <summary>Values for the placeholders in the texts.</summary>
@@ -65,7 +71,10 @@ public sealed partial class TutorialManager
         goTutorialIndex((int)sort);
     }
 
-    /// <summary>Queues a tutorial about a first visit. While another tutorial plays, it does nothing: the next visit queues it then.</summary>
+    /// <summary>
+    /// Queues a tutorial about a first visit. While another tutorial plays, it does nothing: the next visit queues it
+    /// then.
+    /// </summary>
     public void CheckEventTutorial(SORT sort)
     {
         if (isPlayTutorial() || isCompleteTutorialSort(sort)) return;
@@ -76,13 +85,19 @@ public sealed partial class TutorialManager
     /// <summary>Starts the queued tutorial with the lowest number, once the first day's tutorial is over.</summary>
     public void goEventTutorial()
     {
-        if (isPlayTutorial() || !GameMaster.Instance.isLoadingComplete || !IsFirstLoginTutorialEnd() || getActiveTutorialID() is not (> 0 and var id)) return;
+        if (isPlayTutorial() || !GameMaster.Instance.isLoadingComplete || !IsFirstLoginTutorialEnd()
+            || getActiveTutorialID() is not (> 0 and var id))
+        {
+            return;
+        }
         if (BatterySavingManager.Instance.isSavingMode) BatterySavingManager.Instance.SetMode(false);
         paramList = null;
         goTutorialIndex(id);
     }
 
-    /// <summary>Runs and reports the action of the current step. Called when the player has done what the step asks for.</summary>
+    /// <summary>
+    /// Runs and reports the action of the current step. Called when the player has done what the step asks for.
+    /// </summary>
     public void goNext()
     {
         if (tutorialScript is not { } row || leaving != null) return;
@@ -99,14 +114,18 @@ public sealed partial class TutorialManager
         TutorialActions.Do(row);
     }
 
-    /// <summary>Continues with the next step. Call this when the event for which the tutorial has waited has happened.</summary>
+    /// <summary>
+    /// Continues with the next step. Call this when the event for which the tutorial has waited has happened.
+    /// </summary>
     public void goTutorialNext()
     {
         isPause = isPlay = false;
         if (tutorialScript is { next_Id: > 0 and var next }) goTutorialIndex(next);
     }
 
-    /// <summary>Hides the tutorial while another element needs the whole screen. Call <see cref="goTutorialNext"/> to continue.</summary>
+    /// <summary>
+    /// Hides the tutorial while another element needs the whole screen. Call <see cref="goTutorialNext"/> to continue.
+    /// </summary>
     public void Suspend()
     {
         isPause = true;
@@ -132,12 +151,14 @@ public sealed partial class TutorialManager
         return true;
     }
 
-    /// <summary>Whether the tutorial waits until the player has tried something himself, such as moving a hero.</summary>
+    /// <summary>
+    /// Whether the tutorial waits until the player has tried something himself, such as moving a hero.
+    /// </summary>
     public bool LetsTry => !trying.Ended;
 
     /// <summary>
-    /// Hides the tutorial until the player has tried something himself, then continues with the next step. If he leaves the screen instead, the
-    /// tutorial ends.
+    /// Hides the tutorial until the player has tried something himself, then continues with the next step. If he leaves
+    /// the screen instead, the tutorial ends.
     /// </summary>
     public void WaitForPlayer(Func<bool> isDone, Func<bool> isLeft)
     {
@@ -150,7 +171,8 @@ public sealed partial class TutorialManager
             yield return Wait.Until(() => isDone() || isLeft());
             if (!isDone()) yield break;
             yield return Wait.Seconds(ResultSeconds);
-            After(0, () => { if (!isPlayTutorial()) goTutorialIndex(next); }); // Delayed, because it stops this coroutine.
+            // Delayed, because it stops this coroutine.
+            After(0, () => { if (!isPlayTutorial()) goTutorialIndex(next); });
         }
     }
 
@@ -168,7 +190,9 @@ public sealed partial class TutorialManager
         tutorialCanvas = Resources.Load<SceneObject>("TutorialCanvas")!.Copy(Object).Get<TutorialCanvas>()!;
     }
 
-    /// <summary>Continues with the next step, which the server has named in its answer to the reported one (told).</summary>
+    /// <summary>
+    /// Continues with the next step, which the server has named in its answer to the reported one (told).
+    /// </summary>
     internal void Follow(int told, int next)
     {
         if (next == LAST_TUTORIAL_ID)
@@ -199,12 +223,16 @@ public sealed partial class TutorialManager
     }
 
     /// <summary>
-    /// Treats the back key like a touch. Returns false in the first day's tutorial, where the game asks whether to quit: an accidental touch there
-    /// would skip texts that are shown only once.
+    /// Treats the back key like a touch. Returns false in the first day's tutorial, where the game asks whether to
+    /// quit: an accidental touch there would skip texts that are shown only once.
     /// </summary>
     internal bool HandleBack()
     {
-        if (!IsShown || tutorialScript is not { sort: not SORT.FIRST_LOGIN } || tutorialCanvas!.ClickPoint.Object.Active) return false;
+        if (!IsShown || tutorialScript is not { sort: not SORT.FIRST_LOGIN }
+            || tutorialCanvas!.ClickPoint.Object.Active)
+        {
+            return false;
+        }
         tutorialCanvas.clickCanvas();
         return true;
     }
@@ -275,7 +303,9 @@ public sealed partial class TutorialManager
     /// <summary>Returns the step with which the tutorial continues when the lobby opens; 0 for none.</summary>
     int Due()
     {
-        int due = isPause && tutorialScript is { left_hero: 0, next_Id: var next } ? next : IsFirstLoginTutorialEnd() ? 0 : getActiveTutorialID();
+        int due = isPause && tutorialScript is { left_hero: 0, next_Id: var next }
+            ? next
+            : IsFirstLoginTutorialEnd() ? 0 : getActiveTutorialID();
         while (TutorialScript.GET(due) is { replay_Id: > 0 and var earlier }) due = earlier;
         return due;
     }
@@ -288,7 +318,10 @@ public sealed partial class TutorialManager
         else if (beginning.Ended) beginning = Start(BeginWaiting());
     }
 
-    /// <summary>Shows the first step while the loading screen still covers the lobby, so that the player never sees the lobby without it.</summary>
+    /// <summary>
+    /// Shows the first step while the loading screen still covers the lobby, so that the player never sees the lobby
+    /// without it.
+    /// </summary>
     internal void PrepareScene() => Start(SetScene());
 
     /// <summary>Prepares the screen for the next step.</summary>
@@ -311,12 +344,15 @@ public sealed partial class TutorialManager
         }
     }
 
-    /// <summary>Starts the queued tutorials as soon as no scene is loading, no screen is changing and no reward is shown.</summary>
+    /// <summary>
+    /// Starts the queued tutorials as soon as no scene is loading, no screen is changing and no reward is shown.
+    /// </summary>
     IEnumerator<Wait> BeginWaiting()
     {
         yield return Wait.Frame;
         yield return Wait.Until(() =>
-            GameMaster.Instance.isLoadingComplete && TutorialScreens.IsReached() && !WorldView.IsPainting && !PopupReward.IsOn());
+            GameMaster.Instance.isLoadingComplete && TutorialScreens.IsReached() && !WorldView.IsPainting
+            && !PopupReward.IsOn());
         goEventTutorial();
     }
 

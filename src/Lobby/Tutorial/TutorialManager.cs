@@ -3,8 +3,8 @@ using static Fablemarch.Game.TutorialScript;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Plays tutorials above any scene: the first day's tutorial, those for first visits to a screen, and help on request. Each tutorial
-/// consists of steps from a table.
+/// Plays tutorials above any scene: the first day's tutorial, those for first visits to a screen, and help on request.
+/// Each tutorial consists of steps from a table.
 /// </summary>
 public sealed partial class TutorialManager : Singleton<TutorialManager>
 {
@@ -48,7 +48,8 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
     public bool IsFirstLoginTutorialEnd() => isCompleteTutorialSort(SORT.FIRST_LOGIN);
 
     /// <summary>
-    /// Whether the first day's tutorial is over, so that tutorials about first visits may play. Doesn't tell whether one is playing.
+    /// Whether the first day's tutorial is over, so that tutorials about first visits may play. Doesn't tell whether
+    /// one is playing.
     /// </summary>
     [FixedName] public bool IsEventTutorialPlaying() => IsFirstLoginTutorialEnd();
 
@@ -64,18 +65,26 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
 
     /// <summary>Whether a tutorial currently shows the portrait of this character.</summary>
     public bool Shows(string who) =>
-        IsShown && !tutorialCanvas!.IsOnlyHeard && tutorialScript is { } row && (row.character_left == who || row.character_right == who);
+        IsShown && !tutorialCanvas!.IsOnlyHeard && tutorialScript is { } row
+        && (row.character_left == who || row.character_right == who);
 
     /// <summary>Whether a tutorial is shown. The end of a battle waits for it.</summary>
     public bool CheckPlayForWorldEnd() => IsShown;
 
-    /// <summary>Whether another tutorial, such as the introduction of a hero, interrupts that of the first day.</summary>
-    public bool isPlayingFistTutorialEvent() => !IsFirstLoginTutorialEnd() && tutorialScript?.sort != SORT.FIRST_LOGIN && IsShown;
+    /// <summary>
+    /// Whether another tutorial, such as the introduction of a hero, interrupts that of the first day.
+    /// </summary>
+    public bool isPlayingFistTutorialEvent() =>
+        !IsFirstLoginTutorialEnd() && tutorialScript?.sort != SORT.FIRST_LOGIN && IsShown;
 
-    public bool IsNextAlphaPanel() => tutorialScript is { next_Id: > 0 and var next } && TutorialScript.GET(next)?.IsAlhaPanel() == true;
+    public bool IsNextAlphaPanel() =>
+        tutorialScript is { next_Id: > 0 and var next } && TutorialScript.GET(next)?.IsAlhaPanel() == true;
 
-    /// <summary>Whether the next step begins after a pause, so that the player first sees the result of his action.</summary>
-    public bool IsNextLater() => tutorialScript is { next_Id: > 0 and var next } && TutorialScript.GET(next)?.screen_before_time > 0;
+    /// <summary>
+    /// Whether the next step begins after a pause, so that the player first sees the result of his action.
+    /// </summary>
+    public bool IsNextLater() =>
+        tutorialScript is { next_Id: > 0 and var next } && TutorialScript.GET(next)?.screen_before_time > 0;
 
     public void SetActiveTutorialID(int nowID, int nextID)
     {
@@ -90,7 +99,8 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
     {
         Complete(told.sort);
         tutorialInfo!.play_tutorial.Remove(told.tutorial_Id);
-        foreach (string button in (string[])["ClanButton", "WarislandButton"]) NotificationBadges.Refresh(button); // Their badges end with the first visit.
+        // Their badges end with the first visit.
+        foreach (string button in (string[])["ClanButton", "WarislandButton"]) NotificationBadges.Refresh(button);
     }
 
     /// <summary>Marks the first day's tutorial as completed.</summary>

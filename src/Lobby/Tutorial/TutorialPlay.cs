@@ -8,8 +8,8 @@ namespace Fablemarch.Lobby;
 public sealed class TutorialPlay : BackgroundRequest
 {
     /// <summary>
-    /// Seconds before a request with an empty answer is repeated: the first time (FirstPause), and at most (LongestPause). The time
-    /// doubles with each repetition.
+    /// Seconds before a request with an empty answer is repeated: the first time (FirstPause), and at most
+    /// (LongestPause). The time doubles with each repetition.
     /// </summary>
     const float FirstPause = 0.5f, LongestPause = 30;
 
@@ -39,8 +39,10 @@ public sealed class TutorialPlay : BackgroundRequest
     static void Send()
     {
         string id = Text(requestId), hero = Text(requestSelectHeroId);
-        if (requestSelectHeroId == 0) HttpAgent.NEW.Request<TutorialPlay>("play_id", id, null, checkState: false, needData: true);
-        else HttpAgent.NEW.Request<TutorialPlay>("play_id", id, "select", hero, null, checkState: false, needData: true);
+        if (requestSelectHeroId == 0)
+            HttpAgent.NEW.Request<TutorialPlay>("play_id", id, null, checkState: false, needData: true);
+        else
+            HttpAgent.NEW.Request<TutorialPlay>("play_id", id, "select", hero, null, checkState: false, needData: true);
     }
 
     public override void Resend()
@@ -65,8 +67,12 @@ public sealed class TutorialPlay : BackgroundRequest
         TutorialManager.Instance.Follow(told, play_id);
     }
 
-    /// <summary>Restarts the game after a failed request. The server knows with which step the tutorial continues.</summary>
-    public override void Failed() => PopupMessage.MSG_TOP_PARENT("", Lang.MSG("NetworkError"), true, () => GameEnd.DestorySingletonAndGameStart(false));
+    /// <summary>
+    /// Restarts the game after a failed request. The server knows with which step the tutorial continues.
+    /// </summary>
+    public override void Failed() =>
+        PopupMessage.MSG_TOP_PARENT("", Lang.MSG("NetworkError"), true,
+            () => GameEnd.DestorySingletonAndGameStart(false));
 
     static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
 

@@ -9,7 +9,8 @@ public static class TutorialScreens
     const int MostOpen = 4;
 
     /// <summary>Whether no screen is changing any more, so that the next one can be opened.</summary>
-    public static bool IsReached() => !LanternScene.IsWaning && (!UIViewManager.IsOpen || !UIViewManager.Instance.IsChangingView());
+    public static bool IsReached() =>
+        !LanternScene.IsWaning && (!UIViewManager.IsOpen || !UIViewManager.Instance.IsChangingView());
 
     public static void OpenScreenOf(TutorialScript row)
     {
@@ -37,7 +38,12 @@ public static class TutorialScreens
                         });
                 break;
             case BACKGROUND.BOOK: To(View.book); break;
-            case BACKGROUND.WORLD: To(View.world, row.sort == SORT.GUIDE_CLICK_SCHOOL_ID_64 ? WorldView.BuildInitData(WorldView.View.weekMission, 0) : null); break;
+            case BACKGROUND.WORLD:
+                To(View.world,
+                    row.sort == SORT.GUIDE_CLICK_SCHOOL_ID_64
+                        ? WorldView.BuildInitData(WorldView.View.weekMission, 0)
+                        : null);
+                break;
             case BACKGROUND.LEAGUE: To(View.league); break;
             case BACKGROUND.WAR_ISLAND: To(View.WarIsland); break;
             case BACKGROUND.DEFENCE_VIEW: To(View.WarIsland, "defence"); break;
@@ -47,7 +53,9 @@ public static class TutorialScreens
             case BACKGROUND.RESEARCH_VIEW: To(View.research); break;
             case BACKGROUND.ITEM: To(View.item); break;
             case BACKGROUND.CLICK_SCHOOL or BACKGROUND.CLICK_SCHOOL_FIRST:
-                To(View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.LEARNING, ClickSchoolScript.GET(row.sort)?.id ?? -1));
+                To(View.click_school,
+                    ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.LEARNING,
+                        ClickSchoolScript.GET(row.sort)?.id ?? -1));
                 break;
             case BACKGROUND.WORLD_LINEUP: To(View.lineup, LineupView.BuildInitData(LineupManager.KIND.WORLD)); break;
             case BACKGROUND.LEAGUE_LINEUP: To(View.lineup, LineupView.BuildInitData(LineupManager.KIND.LEAGUE)); break;
@@ -57,7 +65,8 @@ public static class TutorialScreens
     static void Choose(TutorialScript row)
     {
         var views = UIViewManager.Instance;
-        if (views.NowView() == View.tutorialHeroSelect) views.GetUIView(View.tutorialHeroSelect)!.Object.Get<TutorialHeroSelectView>()!.initHero(row);
+        if (views.NowView() == View.tutorialHeroSelect)
+            views.GetUIView(View.tutorialHeroSelect)!.Object.Get<TutorialHeroSelectView>()!.initHero(row);
         else views.GoView(View.tutorialHeroSelect, TutorialHeroSelectView.BuildInitData(row));
     }
 

@@ -2,7 +2,9 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Implementation of the interface through which lower projects, such as the battle code, use the tutorial.</summary>
+/// <summary>
+/// Implementation of the interface through which lower projects, such as the battle code, use the tutorial.
+/// </summary>
 public class TutorialService : ITutorial
 {
     static TutorialManager Tutorial => TutorialManager.Instance;

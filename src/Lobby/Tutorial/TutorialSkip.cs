@@ -4,7 +4,9 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Skips a tutorial up to the next step that needs a decision of the player. The server names this step.</summary>
+/// <summary>
+/// Skips a tutorial up to the next step that needs a decision of the player. The server names this step.
+/// </summary>
 public sealed class TutorialSkip : BackgroundRequest
 {
     public int play_id { get; set; }
@@ -12,7 +14,8 @@ public sealed class TutorialSkip : BackgroundRequest
     protected override string[] Needed => ["play_id"];
 
     public static void Request(int id) =>
-        HttpAgent.NEW.Request<TutorialSkip>("play_id", id.ToString(CultureInfo.InvariantCulture), null, checkState: false, needData: false);
+        HttpAgent.NEW.Request<TutorialSkip>("play_id", id.ToString(CultureInfo.InvariantCulture), null,
+            checkState: false, needData: false);
 
     public override void Succeed()
     {

@@ -8,6 +8,7 @@ public sealed class WorldLineupPortraits : Component
     protected override void OnShow()
     {
         var lineup = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? [];
-        for (int i = 0; i < Friends.Children.Count; i++) Friends.Children[i].Get<Portrait>()!.Figure = lineup.ElementAtOrDefault(i)?.GetFace() ?? "";
+        for (int i = 0; i < Friends.Children.Count; i++)
+            Friends.Children[i].Get<Portrait>()!.Figure = lineup.ElementAtOrDefault(i)?.GetFace() ?? "";
     }
 }

@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Plays the sound and the bounce of a tapped button or toggle. Controls without this component get the default effect: add it only where the effect
-/// differs.
+/// Plays the sound and the bounce of a tapped button or toggle. Controls without this component get the default effect:
+/// add it only where the effect differs.
 /// </summary>
 public sealed class ButtonEffector : Component
 {
@@ -15,8 +15,11 @@ public sealed class ButtonEffector : Component
 
     public CLICK_EFFECT ClickEffect { get; set; } = CLICK_EFFECT.NORMAL;
 
-    /// <summary>Adds the default sound and bounce to every button and toggle of an interface when it is tapped.</summary>
-    public static void Listen(Interface ui) => ui.ButtonTapped += control => control.Object.GetOrAdd<ButtonEffector>().OnClick();
+    /// <summary>
+    /// Adds the default sound and bounce to every button and toggle of an interface when it is tapped.
+    /// </summary>
+    public static void Listen(Interface ui) =>
+        ui.ButtonTapped += control => control.Object.GetOrAdd<ButtonEffector>().OnClick();
 
     public void OnClick()
     {

@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Shows the player's gold, chips, balls and super balls (both are reward containers). A changed amount counts up or down to the new
-/// value, so that the player notices it.
+/// Shows the player's gold, chips, balls and super balls (both are reward containers). A changed amount counts up or
+/// down to the new value, so that the player notices it.
 /// </summary>
 public sealed class CurrencyBar : Component
 {
@@ -33,7 +33,9 @@ public sealed class CurrencyBar : Component
 
     void Show(Label label, Sum sum, int now)
     {
-        if (sum.To != now) (sum.From, sum.To, sum.Since) = (double.IsNegativeInfinity(sum.Since) ? now : sum.Shown, now, Clock.RealNow);
+        if (sum.To != now)
+            (sum.From, sum.To, sum.Since) = (double.IsNegativeInfinity(sum.Since) ? now : sum.Shown, now,
+                Clock.RealNow);
         float time = (float)Math.Min(Clock.RealNow - sum.Since, 10), left = 1 - MathF.Min(1, time / CountingSeconds);
         sum.Shown = sum.To - (int)((sum.To - (long)sum.From) * left * left * left);
         label.Show(sum.Shown, "#,##0");

@@ -1,28 +1,36 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Queue of the popups that open one after the other when the player comes to the lobby's main screen on a new day.</summary>
+/// <summary>
+/// Queue of the popups that open one after the other when the player comes to the lobby's main screen on a new day.
+/// </summary>
 public static class DailyPopupQueue
 {
     /// <summary>Kinds of popups, in the order in which they open.</summary>
     public enum PopupKind { Parcels, Events, Calendar }
 
     /// <summary>
-    /// Functions that open the popup of each <see cref="PopupKind"/>. They call back when it is closed, or at once if there is
-    /// nothing to show.
+    /// Functions that open the popup of each <see cref="PopupKind"/>. They call back when it is closed, or at once if
+    /// there is nothing to show.
     /// </summary>
     static Action<Action>[] openers = [];
 
-    /// <summary>Next popup that the first day's tutorial has suppressed and that will still be shown; null if none is left.</summary>
+    /// <summary>
+    /// Next popup that the first day's tutorial has suppressed and that will still be shown; null if none is left.
+    /// </summary>
     static PopupKind? missed;
 
-    /// <summary>Whether the next suppressed popup may open, because the player has left the lobby's main screen since the previous one.</summary>
+    /// <summary>
+    /// Whether the next suppressed popup may open, because the player has left the lobby's main screen since the
+    /// previous one.
+    /// </summary>
     static bool isBack;
 
     /// <summary>Whether a popup of this queue is open. Notifications wait until it is closed.</summary>
     public static bool IsOn { get; private set; }
 
     /// <summary>
-    /// Schedules the popups that the first day's tutorial has suppressed. One of them opens at each visit to the lobby's main screen.
+    /// Schedules the popups that the first day's tutorial has suppressed. One of them opens at each visit to the
+    /// lobby's main screen.
     /// </summary>
     public static void ScheduleMissed() => (missed, isBack) = (PopupKind.Parcels, true);
 
@@ -38,7 +46,8 @@ public static class DailyPopupQueue
         IsOn = true;
         openers[(int)from](() =>
         {
-            bool isAway = UIViewManager.IsOpen && !UIViewManager.Instance.IsMain(); // The player has followed a link in the popup.
+            // The player has followed a link in the popup.
+            bool isAway = UIViewManager.IsOpen && !UIViewManager.Instance.IsMain();
             if (isAway && (int)from + 1 < openers.Length) (missed, isBack) = (from + 1, true);
             else if (Begin(from + 1, done)) return;
             IsOn = false;
@@ -48,13 +57,17 @@ public static class DailyPopupQueue
     }
 
     /// <summary>
-    /// Opens the next suppressed popup, unless a tutorial or a reward is being shown. The popup then waits for the next visit to the
-    /// lobby's main screen.
+    /// Opens the next suppressed popup, unless a tutorial or a reward is being shown. The popup then waits for the next
+    /// visit to the lobby's main screen.
     /// </summary>
     internal static void ShowMissed()
     {
-        if (!isBack || IsOn || TutorialManager.Instance.isPlayTutorial() || TutorialManager.getActiveTutorialID() != 0 || PopupReward.IsOn()
-            || missed is not { } next) return;
+        if (!isBack || IsOn || TutorialManager.Instance.isPlayTutorial() || TutorialManager.getActiveTutorialID() != 0
+            || PopupReward.IsOn()
+            || missed is not { } next)
+        {
+            return;
+        }
         missed = (int)next + 1 < openers.Length ? next + 1 : null;
         (IsOn, isBack) = (true, false);
         bool isShown = false;
@@ -68,7 +81,9 @@ public static class DailyPopupQueue
         isShown = true;
     }
 
-    /// <summary>Stops the queue when the player leaves the lobby's main screen. The remaining popups don't open any more.</summary>
+    /// <summary>
+    /// Stops the queue when the player leaves the lobby's main screen. The remaining popups don't open any more.
+    /// </summary>
     internal static void Leave() => (IsOn, isBack) = (false, true);
 
     internal static void ResetStatics()

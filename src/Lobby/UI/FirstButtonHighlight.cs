@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Highlights the first visible button of a list that costs nothing, so that the player sees what to do next.</summary>
+/// <summary>
+/// Highlights the first visible button of a list that costs nothing, so that the player sees what to do next.
+/// </summary>
 public sealed class FirstButtonHighlight : Component
 {
     /// <summary>Path of the button in each child.</summary>
@@ -15,7 +17,8 @@ public sealed class FirstButtonHighlight : Component
         foreach (var child in Object.Children)
         {
             if (child.Find(Button) is not { ActiveInScene: true } button) continue;
-            bool isGift = button.Find("Price") is not { Active: true }; // A button with a price is never highlighted: the game urges nobody to spend.
+            // A button with a price is never highlighted: the game urges nobody to spend.
+            bool isGift = button.Find("Price") is not { Active: true };
             Show(button, isFirst && isGift);
             isFirst &= !isGift;
         }

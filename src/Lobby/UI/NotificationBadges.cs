@@ -3,8 +3,8 @@ using static Fablemarch.Game.TutorialScript;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Decides which buttons on the lobby's main screen have a badge, which marks something new behind them. Buttons are identified by
-/// the names of their scene objects.
+/// Decides which buttons on the lobby's main screen have a badge, which marks something new behind them. Buttons are
+/// identified by the names of their scene objects.
 /// </summary>
 public static class NotificationBadges
 {
@@ -22,7 +22,8 @@ public static class NotificationBadges
         ["Notice"] = () => MessageView.IsNoticeNew,
         ["SparkNote"] = () => !RecordManager.Instance.isReadSparkNote(),
         ["League"] = () => UserRecord.Instance.LeagueBox > seenLeagueBoxes,
-        ["WarislandButton"] = () => TutorialManager.IsComplete(SORT.FIRST_JOE3) && !TutorialManager.IsComplete(SORT.FIRST_WARISLAND),
+        ["WarislandButton"] = () =>
+            TutorialManager.IsComplete(SORT.FIRST_JOE3) && !TutorialManager.IsComplete(SORT.FIRST_WARISLAND),
         ["ClanButton"] = () => TutorialManager.IsComplete(SORT.WORLD_PLAY_2)
             && (!TutorialManager.IsComplete(SORT.FIRST_CLAN_VIEW)
                 || ClanData.Instance is { state: ClanData.State.Join, IsAttendance: false } or { joinWaitCount: > 0 }),
@@ -55,10 +56,12 @@ public static class NotificationBadges
         UIDataManager.MessageCountChangeEvent += () => Refresh("Message");
     }
 
-    static bool IsMissionReached(int place) => UserRecord.Instance.IsMissionReward(place) && !UserRecord.Instance.IsCompletedMission(place);
+    static bool IsMissionReached(int place) =>
+        UserRecord.Instance.IsMissionReward(place) && !UserRecord.Instance.IsCompletedMission(place);
 
     static bool IsLessonReached(ClickSchoolScript lesson) =>
-        lesson.IsOpen() && (lesson.IsGuideTutorialType() ? !UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) : lesson.IsComplete());
+        lesson.IsOpen()
+        && (lesson.IsGuideTutorialType() ? !UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) : lesson.IsComplete());
 
     internal static void ResetStatics()
     {

@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Tooltip about the player's sync rate (overall progress): how it rises, and how much each source has given today of its daily
-/// maximum.
+/// Tooltip about the player's sync rate (overall progress): how it rises, and how much each source has given today of
+/// its daily maximum.
 /// </summary>
 public sealed class SyncToolTipManager : Component
 {
@@ -19,7 +19,8 @@ public sealed class SyncToolTipManager : Component
     {
         var (user, record) = (UserData.Instance, UserRecord.Instance);
         sync.Text = user.GetSync();
-        exp.Text = $"{Number(user.Exp)} / {(user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : Number(user.GetNextSyncExp()))}";
+        exp.Text =
+            $"{Number(user.Exp)} / {(user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : Number(user.GetNextSyncExp()))}";
         SetText(world, "TOOL_TIP_SYNC_WORLD_DESC_1", record.ExpWorldWin, 10);
         SetText(challenge, "TOOL_TIP_SYNC_WORLD_DESC_2", record.ExpChallengeWin, 20);
         SetText(league, "TOOL_TIP_SYNC_LEAGUE_DESC", record.ExpLeagueWin, 10);
@@ -31,5 +32,6 @@ public sealed class SyncToolTipManager : Component
     static string Number(int value) => value.ToString("#,##0", Lang.Notation);
 
     static void SetText(Label line, string key, int count, int most) =>
-        line.Text = Lang.FORMAT(key, $"<color={(count < most ? "redL" : "greenL")}>{Math.Min(count, most)}</color>", most);
+        line.Text =
+            Lang.FORMAT(key, $"<color={(count < most ? "redL" : "greenL")}>{Math.Min(count, most)}</color>", most);
 }

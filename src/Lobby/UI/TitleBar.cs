@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Title bar of a screen. In the lobby it is hidden, and <see cref="TopPanel"/> shows its title instead.</summary>
+/// <summary>
+/// Title bar of a screen. In the lobby it is hidden, and <see cref="TopPanel"/> shows its title instead.
+/// </summary>
 public sealed class TitleBar : Component
 {
     public required Label Title { get; set; }

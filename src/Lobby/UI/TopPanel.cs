@@ -2,17 +2,23 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Bar above every screen of the lobby. It also checks whether a new day has begun, and then opens the daily popups.</summary>
+/// <summary>
+/// Bar above every screen of the lobby. It also checks whether a new day has begun, and then opens the daily popups.
+/// </summary>
 public sealed class TopPanel : Screen
 {
     static readonly IReadOnlyList<(TutorialScript.SORT Tutorial, int From)> syncTutorials =
-        [(TutorialScript.SORT.SYNC_20_COMPLETE, 20), (TutorialScript.SORT.SYNC_50_COMPLETE, 50), (TutorialScript.SORT.SYNC_80_COMPLETE, 80),
+        [(TutorialScript.SORT.SYNC_20_COMPLETE, 20), (TutorialScript.SORT.SYNC_50_COMPLETE, 50),
+            (TutorialScript.SORT.SYNC_80_COMPLETE, 80),
             (TutorialScript.SORT.SYNC_99_COMPLETE, 99)];
 
     const double CheckInterval = 1; // Real seconds between two checks whether a new day has begun.
     const double RequestInterval = 5; // Least real seconds between two requests to the server about the new day.
 
-    /// <summary>Vertical offset of the player's name: with the sync rate below it (NameYWithSync), and without (NameYWithoutSync).</summary>
+    /// <summary>
+    /// Vertical offset of the player's name: with the sync rate below it (NameYWithSync), and without
+    /// (NameYWithoutSync).
+    /// </summary>
     const float NameYWithSync = -3, NameYWithoutSync = -14;
 
     static TopPanel? instance;
@@ -41,13 +47,20 @@ public sealed class TopPanel : Screen
     /// <summary>Panel for chat notifications, which slide out from below the bar.</summary>
     public required SceneObject ChattingAlarm { get; set; }
 
-    /// <summary>Sets an action that replaces the next click on the back button. Null restores the normal behaviour.</summary>
+    /// <summary>
+    /// Sets an action that replaces the next click on the back button. Null restores the normal behaviour.
+    /// </summary>
     public static void SetBackActionForOnce(Action? action) => instance.OrNull()?.backActionForOnce = action;
 
-    /// <summary>Shows the back button and the title instead of the player's name. Used on all screens except the lobby's main screen.</summary>
+    /// <summary>
+    /// Shows the back button and the title instead of the player's name. Used on all screens except the lobby's main
+    /// screen.
+    /// </summary>
     public static void SetBackButtonShowAnimation() => ShowParts(isPlayer: false, isBack: true);
 
-    /// <summary>Shows the player's name instead of the back button and the title. Used on the lobby's main screen.</summary>
+    /// <summary>
+    /// Shows the player's name instead of the back button and the title. Used on the lobby's main screen.
+    /// </summary>
     public static void SetBackButtonHide() => ShowParts(isPlayer: true, isBack: false);
 
     public static void SetEtcAndBackButtonHide() => ShowParts(isPlayer: false, isBack: false);
@@ -55,13 +68,15 @@ public sealed class TopPanel : Screen
     /// <summary>Allows or blocks touches on the bar. A blocked bar is half transparent.</summary>
     public static void SetEnable(bool isEnable)
     {
-        if (instance.OrNull()?.Object.GetOrAdd<Group>() is { Destroyed: false } group) (group.Alpha, group.Touchable) = (isEnable ? 1 : 0.5f, isEnable);
+        if (instance.OrNull()?.Object.GetOrAdd<Group>() is { Destroyed: false } group)
+            (group.Alpha, group.Touchable) = (isEnable ? 1 : 0.5f, isEnable);
     }
 
     /// <summary>Hides the bar while another element needs the whole screen.</summary>
     public static void SetHidden(bool isHidden)
     {
-        if (instance.OrNull()?.Object.GetOrAdd<Group>() is { Destroyed: false } group) (group.Alpha, group.Touchable) = (isHidden ? 0 : 1, !isHidden);
+        if (instance.OrNull()?.Object.GetOrAdd<Group>() is { Destroyed: false } group)
+            (group.Alpha, group.Touchable) = (isHidden ? 0 : 1, !isHidden);
     }
 
     public void OnClickBackButton()
@@ -78,7 +93,8 @@ public sealed class TopPanel : Screen
 
     public void OnClickSetupButton() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SETTING)?.Active = true;
 
-    public void OnClickSmartGoggles() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SMART_GOGGLE)?.Active = true;
+    public void OnClickSmartGoggles() =>
+        UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SMART_GOGGLE)?.Active = true;
 
     public void OnClickStampButton()
     {
@@ -90,8 +106,9 @@ public sealed class TopPanel : Screen
     public void ShowBallToolTip() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.BALL)?.Active = true;
 
     /// <summary>
-    /// Whether the day for which the game has loaded its data still lasts. If not, this opens the lobby's main screen, requests the
-    /// new day and, if notice is true, tells the player. Call this before any action that depends on the day.
+    /// Whether the day for which the game has loaded its data still lasts. If not, this opens the lobby's main screen,
+    /// requests the new day and, if notice is true, tells the player. Call this before any action that depends on the
+    /// day.
     /// </summary>
     /// <param name="notice">Whether a message tells the player about the new day.</param>
     public bool CheckStandardTime(bool notice)
@@ -106,25 +123,30 @@ public sealed class TopPanel : Screen
     }
 
     /// <summary>
-    /// Calls <see cref="CheckStandardTime"/>, which tells the player if a new day has begun. Returns true without a lobby, so that
-    /// development scenes can open single screens.
+    /// Calls <see cref="CheckStandardTime"/>, which tells the player if a new day has begun. Returns true without a
+    /// lobby, so that development scenes can open single screens.
     /// </summary>
     public static bool IsToday() => !IsThere || Instance.CheckStandardTime(notice: true);
 
     /// <summary>
-    /// Opens the daily popups if a new day has begun. Called when the player is in the lobby and no loading screen covers it any
-    /// more.
+    /// Opens the daily popups if a new day has begun. Called when the player is in the lobby and no loading screen
+    /// covers it any more.
     /// </summary>
     public void CheckNotice()
     {
         isArrived = true;
         if (!execNotice) return;
         execNotice = false;
-        var first = ServerTime.Now.Day == UserData.Instance.LoginDate ? DailyPopupQueue.PopupKind.Parcels : DailyPopupQueue.PopupKind.Calendar;
-        if (UserRecord.Instance.AttendanceReward || !DailyPopupQueue.Begin(first, RequestSyncTutorials)) RequestSyncTutorials();
+        var first = ServerTime.Now.Day == UserData.Instance.LoginDate
+            ? DailyPopupQueue.PopupKind.Parcels
+            : DailyPopupQueue.PopupKind.Calendar;
+        if (UserRecord.Instance.AttendanceReward || !DailyPopupQueue.Begin(first, RequestSyncTutorials))
+            RequestSyncTutorials();
     }
 
-    /// <summary>Requests the tutorials that explain what the player's sync rate (overall progress) has unlocked so far.</summary>
+    /// <summary>
+    /// Requests the tutorials that explain what the player's sync rate (overall progress) has unlocked so far.
+    /// </summary>
     static void RequestSyncTutorials()
     {
         int sync = UserData.Instance.GetSyncRate(UserData.Instance.Exp);
@@ -141,7 +163,8 @@ public sealed class TopPanel : Screen
     protected override void OnShow()
     {
         HttpAgent.INIT_TIME_CHECK();
-        Right.Part("Goggles").Active = UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SMART_GOGGLE)?.Children.Count > 0;
+        Right.Part("Goggles").Active =
+            UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SMART_GOGGLE)?.Children.Count > 0;
         UserData.OnUpdateDataEvent += ShowPlayer;
         ShowPlayer(UserData.Instance);
         ChattingPopupManager.Instance.SetAlramPanel(ChattingAlarm);
@@ -159,10 +182,16 @@ public sealed class TopPanel : Screen
         else Title.Text = bar.Title.Text;
     }
 
-    /// <summary>Checks regularly on the lobby's main screen whether a new day has begun, for example at midnight.</summary>
+    /// <summary>
+    /// Checks regularly on the lobby's main screen whether a new day has begun, for example at midnight.
+    /// </summary>
     void LookForDay()
     {
-        if (!isArrived || Clock.RealNow < nextLook || !UIViewManager.Instance.IsMain() || TutorialManager.Instance.isPlayTutorial()) return;
+        if (!isArrived || Clock.RealNow < nextLook || !UIViewManager.Instance.IsMain()
+            || TutorialManager.Instance.isPlayTutorial())
+        {
+            return;
+        }
         nextLook = Clock.RealNow + CheckInterval;
         CheckStandardTime(notice: false);
     }
@@ -179,7 +208,9 @@ public sealed class TopPanel : Screen
         (Name.Text, Rate.Text) = (user.Nickname ?? "", user.GetSync());
         Rate.Object.Parent!.Active = user.ShowsSync;
         Name.Rect.Offset = Name.Rect.Offset with { Y = user.ShowsSync ? NameYWithSync : NameYWithoutSync };
-        Picture.Figure = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.FirstOrDefault(hero => hero != null)?.GetFace()
+        Picture.Figure =
+            LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD,
+                completed: false)?.FirstOrDefault(hero => hero != null)?.GetFace()
             ?? "marigold";
     }
 

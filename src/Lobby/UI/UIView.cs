@@ -1,9 +1,14 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A screen of the lobby, or a page of a screen. It fades in and out, and can have pages that open above each other.</summary>
+/// <summary>
+/// A screen of the lobby, or a page of a screen. It fades in and out, and can have pages that open above each other.
+/// </summary>
 public sealed class UIView : Widget
 {
-    /// <summary>Opacity at which a screen begins to fade in. It is not 0, so that the picture doesn't turn dark between two bright screens.</summary>
+    /// <summary>
+    /// Opacity at which a screen begins to fade in. It is not 0, so that the picture doesn't turn dark between two
+    /// bright screens.
+    /// </summary>
     const float StartOpacity = 0.4f;
 
     readonly ViewStack pages;
@@ -12,17 +17,21 @@ public sealed class UIView : Widget
     public UIView() => pages = new(this, page => page < ViewList.Count ? ViewList[page] : null);
 
     /// <summary>
-    /// Receives the data that is passed to the screen each time the player opens it or returns to it. The screen's own component sets it in OnCreate.
+    /// Receives the data that is passed to the screen each time the player opens it or returns to it. The screen's own
+    /// component sets it in OnCreate.
     /// </summary>
     public Action<string?>? InitAction { get; set; }
 
     /// <summary>
-    /// Replaces <see cref="InitAction"/> when the player returns to the screen, which then stays as he left it. If the screen has
-    /// received other data meanwhile, <see cref="InitAction"/> is called nevertheless.
+    /// Replaces <see cref="InitAction"/> when the player returns to the screen, which then stays as he left it. If the
+    /// screen has received other data meanwhile, <see cref="InitAction"/> is called nevertheless.
     /// </summary>
     public Action? ReturnAction { get; set; }
 
-    /// <summary>Closes an open part of the screen, such as a panel. Returns false if nothing is open: the player then leaves the screen.</summary>
+    /// <summary>
+    /// Closes an open part of the screen, such as a panel. Returns false if nothing is open: the player then leaves the
+    /// screen.
+    /// </summary>
     public Func<bool>? StepBack { get; set; }
 
     /// <summary>Seconds that the screen takes to fade in.</summary>
@@ -79,7 +88,10 @@ public sealed class UIView : Widget
     /// <summary>Opens a page above the current one.</summary>
     public void PushView(int page, string? data = null) => pages.Push(page, data);
 
-    /// <summary>Opens a page above the current one without a fade. When the player returns, he finds the current page as he left it.</summary>
+    /// <summary>
+    /// Opens a page above the current one without a fade. When the player returns, he finds the current page as he left
+    /// it.
+    /// </summary>
     [FixedName] public void PushViewDirect(int page, string? data = null) => pages.Push(page, data, atOnce: true);
 
     /// <summary>Opens a page in place of all others.</summary>
@@ -87,7 +99,9 @@ public sealed class UIView : Widget
 
     [FixedName] public void GoViewDirect(int page, string? data = null) => pages.Go(page, data, atOnce: true);
 
-    /// <summary>Goes back by one page. Returns false if there is nothing to close: the player then leaves the screen.</summary>
+    /// <summary>
+    /// Goes back by one page. Returns false if there is nothing to close: the player then leaves the screen.
+    /// </summary>
     public bool DoPopView()
     {
         if ((CanPopView && pages.Pop()) || StepBack?.Invoke() == true) return true;

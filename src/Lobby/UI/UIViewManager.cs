@@ -1,12 +1,14 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Manages the screens of the lobby. It shows one at a time above the main screen, which always lies at the bottom. Each screen is a
-/// template with a <see cref="UIView"/>, created when it is first needed.
+/// Manages the screens of the lobby. It shows one at a time above the main screen, which always lies at the bottom.
+/// Each screen is a template with a <see cref="UIView"/>, created when it is first needed.
 /// </summary>
 public sealed class UIViewManager : Screen
 {
-    /// <summary>Name of the template of each <see cref="View"/>: "BookView" for <see cref="View.book"/>, with a few exceptions.</summary>
+    /// <summary>
+    /// Name of the template of each <see cref="View"/>: "BookView" for <see cref="View.book"/>, with a few exceptions.
+    /// </summary>
     static readonly IReadOnlyList<string> viewnames = [.. Enum.GetNames<View>().Select(name => name switch
     {
         nameof(View.main) => "MainViews",
@@ -18,8 +20,8 @@ public sealed class UIViewManager : Screen
     })];
 
     /// <summary>
-    /// Sync rate (overall progress of the player) from which some screens are created together with the lobby, because experienced
-    /// players use them at every visit.
+    /// Sync rate (overall progress of the player) from which some screens are created together with the lobby, because
+    /// experienced players use them at every visit.
     /// </summary>
     const int SyncForPrebuilding = 20;
 
@@ -34,22 +36,28 @@ public sealed class UIViewManager : Screen
     public UIViewManager() => views = new(this, view => GetUIView((View)view)) { Turned = ShowWay };
 
     /// <summary>
-    /// The screen manager of the lobby. Throws if the lobby was never open. Code that may run in a battle changes screens with the
-    /// methods of <see cref="GameMaster"/> instead.
+    /// The screen manager of the lobby. Throws if the lobby was never open. Code that may run in a battle changes
+    /// screens with the methods of <see cref="GameMaster"/> instead.
     /// </summary>
     public static UIViewManager Instance => !ReferenceEquals(instance, null)
         ? instance
-        : throw new InvalidOperationException("The lobby was never open: GameMaster.Instance.SceneToUIFlow(View.main) leads there, in a test EnterView(View.main).");
+        : throw new InvalidOperationException(
+            "The lobby was never open: GameMaster.Instance.SceneToUIFlow(View.main) leads there, in a test EnterView(View.main).");
 
     public static bool IsOpen => instance != null;
 
-    /// <summary>Names of the templates of the main screen and of the screens that are created together with it.</summary>
-    internal static IEnumerable<string> FirstTemplates => from view in preBuilt.Prepend(View.main) select viewnames[(int)view];
+    /// <summary>
+    /// Names of the templates of the main screen and of the screens that are created together with it.
+    /// </summary>
+    internal static IEnumerable<string> FirstTemplates =>
+        from view in preBuilt.Prepend(View.main) select viewnames[(int)view];
 
     /// <summary>Parent of all screens.</summary>
     public required SceneObject Views { get; set; }
 
-    /// <summary>Background behind every screen except the lobby's main screen and screens with a camera of their own.</summary>
+    /// <summary>
+    /// Background behind every screen except the lobby's main screen and screens with a camera of their own.
+    /// </summary>
     public required SceneObject Behind { get; set; }
 
     public bool IsChangingView() => views.IsChanging;
@@ -68,21 +76,30 @@ public sealed class UIViewManager : Screen
         return known = template.Copy(Views).GetOrAdd<UIView>();
     }
 
-    /// <summary>Opens a screen above the current one and passes data to it. If that screen is already shown, it only takes the data.</summary>
+    /// <summary>
+    /// Opens a screen above the current one and passes data to it. If that screen is already shown, it only takes the
+    /// data.
+    /// </summary>
     public void PushView(View view, string? data = null)
     {
         if (views.Now != (int)view) Open(view, data, views.Push((int)view, data));
         else if (data != null) views.Update(data);
     }
 
-    /// <summary>Opens a screen above the current one. When the player returns, the current screen receives <c>save</c> as its data.</summary>
+    /// <summary>
+    /// Opens a screen above the current one. When the player returns, the current screen receives <c>save</c> as its
+    /// data.
+    /// </summary>
     [FixedName] public void SaveDataPushView(string? save, View view, string? data = null)
     {
         views.Keep(save);
         Open(view, data, views.Push((int)view, data));
     }
 
-    /// <summary>Opens the current screen once more, with other data. When the player returns, it receives its earlier data again.</summary>
+    /// <summary>
+    /// Opens the current screen once more, with other data. When the player returns, it receives its earlier data
+    /// again.
+    /// </summary>
     public void PushSameView(string data) => Open(NowView(), data, views.Push(views.Now, data));
 
     /// <summary>Goes back by one page or screen.</summary>
@@ -106,7 +123,9 @@ public sealed class UIViewManager : Screen
 
     [FixedName] public void ClearViewData() => views.Clear();
 
-    /// <summary>Goes back by one step, like the back button of the top bar. Title bars of screens and popups call this.</summary>
+    /// <summary>
+    /// Goes back by one step, like the back button of the top bar. Title bars of screens and popups call this.
+    /// </summary>
     public void GoBack() => TopPanel.Instance.OnClickBackButton();
 
     public void OpenOptions() => TopPanel.Instance.OnClickSetupButton();
@@ -144,7 +163,8 @@ public sealed class UIViewManager : Screen
 
     void ShowWay()
     {
-        SoundManager.instance.Visit(NowView() switch { View.relayStation => "BGM_Yarn", View.book => "BGM_Story", _ => null });
+        SoundManager.instance.Visit(
+            NowView() switch { View.relayStation => "BGM_Yarn", View.book => "BGM_Story", _ => null });
         Behind.Active = !IsMain() && views.Current.Object.GetBelow<Camera>(hiddenToo: true) == null;
         if (IsMain()) TopPanel.SetBackButtonHide();
         else if (NowView() == View.tutorialHeroSelect) TopPanel.SetEtcAndBackButtonHide();

@@ -3,7 +3,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// A player's banner: cloth, emblem, seal, name, clan and an achievement. Parts that its scene object doesn't contain are left out.
+/// A player's banner: cloth, emblem, seal, name, clan and an achievement. Parts that its scene object doesn't contain
+/// are left out.
 /// </summary>
 public sealed class UserBanner : Component
 {
@@ -11,12 +12,14 @@ public sealed class UserBanner : Component
     const int UnknownBanner = 999;
 
     /// <summary>
-    /// Value of <see cref="BannerScript.Info"/> for banners whose achievement can change while they are shown. Their data is
-    /// requested again.
+    /// Value of <see cref="BannerScript.Info"/> for banners whose achievement can change while they are shown. Their
+    /// data is requested again.
     /// </summary>
     const int ChangingInfo = 12;
 
-    /// <summary>Number of the first icon that belongs to a banner. The icons before it are the numbers of challenge levels.</summary>
+    /// <summary>
+    /// Number of the first icon that belongs to a banner. The icons before it are the numbers of challenge levels.
+    /// </summary>
     const int FirstOwnIcon = 10;
 
     public string NickName { get; private set; } = "";
@@ -29,7 +32,9 @@ public sealed class UserBanner : Component
 
     public static Sprite? GET_ICON_BACKGROUND_IMAGE(int id) => Resources.Load<Sprite>($"banner/b_i_p_{id}");
 
-    /// <summary>Returns the small picture that stands for a banner: its icon, or its emblem if it has no icon of its own.</summary>
+    /// <summary>
+    /// Returns the small picture that stands for a banner: its icon, or its emblem if it has no icon of its own.
+    /// </summary>
     public static Sprite? GetSymbol(BannerScript? banner) =>
         banner == null ? null : banner.ID < FirstOwnIcon ? GET_ACTOR_IMAGE(banner.b_p_c_id) : GET_ICON_IMAGE(banner.ID);
 
@@ -47,7 +52,8 @@ public sealed class UserBanner : Component
     }
 
     /// <summary>Shows the banner of a player.</summary>
-    /// <param name="text">ID of the banner, clan, name of the player and value of the achievement, separated by semicolons.</param>
+    /// <param name="text">ID of the banner, clan, name of the player and value of the achievement, separated by
+    /// semicolons.</param>
     public void SetData(string text)
     {
         if (text.Split(';') is not [var number, var clan, var name, var boast, ..]) return;
@@ -70,12 +76,14 @@ public sealed class UserBanner : Component
     public void CheckSelf()
     {
         var user = UserData.Instance;
-        if (NickName != "" && NickName == user.Nickname && (int?)BannerScript.GET(user.Banner)?.Info == ChangingInfo) SetDataByNickName(NickName);
+        if (NickName != "" && NickName == user.Nickname && (int?)BannerScript.GET(user.Banner)?.Info == ChangingInfo)
+            SetDataByNickName(NickName);
     }
 
     void ShowNobody()
     {
-        foreach (string part in (ReadOnlySpan<string>)["Icon", "Emblem", "Seal", "Name", "Clan", "Boast"]) Object.Find(part)?.Active = false;
+        foreach (string part in (ReadOnlySpan<string>)["Icon", "Emblem", "Seal", "Name", "Clan", "Boast"])
+            Object.Find(part)?.Active = false;
         Show("Cloth", GET_BACKGROUND_IMAGE(1));
         Object.Find("NoneData")?.Active = true;
         Object.Active = true;

@@ -13,10 +13,15 @@ public sealed class VariableScreen : Widget
 
     public float backMaxAlpha { get; set; } = 0.7f;
 
-    /// <summary>Opacity before the panel fades in and after it fades out. Above 0 the panel stays visible when it is done.</summary>
+    /// <summary>
+    /// Opacity before the panel fades in and after it fades out. Above 0 the panel stays visible when it is done.
+    /// </summary>
     public float startAlpha { get; set; }
 
-    /// <summary>Real seconds after which the panel closes; any tap closes it earlier. 0 if it only closes when <see cref="Done"/> is called.</summary>
+    /// <summary>
+    /// Real seconds after which the panel closes; any tap closes it earlier. 0 if it only closes when
+    /// <see cref="Done"/> is called.
+    /// </summary>
     public float waitTime { get; set; }
 
     public void Done()
@@ -45,7 +50,8 @@ public sealed class VariableScreen : Widget
 
     protected override void OnFrame()
     {
-        // A quick tap begins and ends between two frames. The tap that has opened the panel must not close it, nor the second one of a double click.
+        // A quick tap begins and ends between two frames. The tap that has opened the panel must not close it, nor the
+        // second one of a double click.
         if (waitTime != 0 && Interface.Pointer is { Pressed: true, IsIgnored: false } && !isNew) Done();
         isNew = false;
     }

@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Stack of screens, or of pages of one screen, that were opened above each other. Requests during a change are ignored, so that
-/// nothing opens twice.
+/// Stack of screens, or of pages of one screen, that were opened above each other. Requests during a change are
+/// ignored, so that nothing opens twice.
 /// </summary>
 /// <param name="owner">Component that runs the changes as coroutines.</param>
 /// <param name="viewOf">Returns the view with a number, or null if there is none.</param>
@@ -15,8 +15,8 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     /// <param name="Data">Data that was passed to the view.</param>
     /// <param name="IsKept">Whether the view is left as it is when the player returns.</param>
     /// <param name="IsOwed">
-    /// Whether the view must get its own data again when the player returns, because it has shown something else meanwhile or <see cref="Keep"/> has
-    /// replaced the data.
+    /// Whether the view must get its own data again when the player returns, because it has shown something else
+    /// meanwhile or <see cref="Keep"/> has replaced the data.
     /// </param>
     sealed record Opened(int View, string? Data, bool IsKept = false, bool IsOwed = false);
 
@@ -33,7 +33,9 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     /// <summary>Called when the current view has changed, before the new one is shown.</summary>
     public Action Turned { get; set; } = () => { };
 
-    /// <summary>Opens a view above the current one. Returns false if the view doesn't exist or another change is running.</summary>
+    /// <summary>
+    /// Opens a view above the current one. Returns false if the view doesn't exist or another change is running.
+    /// </summary>
     /// <param name="atOnce">Whether the views change without a fade, also on the way back.</param>
     public bool Push(int view, string? data, bool atOnce = false)
     {
@@ -66,7 +68,8 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         if (IsChanging || opened.Count <= (HasGround ? 0 : 1)) return false;
         opened.RemoveAt(opened.Count - 1);
         var below = opened.Count > 0 ? opened[^1] : null;
-        Change(viewOf(Now)!, below is { IsKept: false } ? below : null, atOnce: below is { IsKept: true }, isBack: below is { IsOwed: false });
+        Change(viewOf(Now)!, below is { IsKept: false } ? below : null, atOnce: below is { IsKept: true },
+            isBack: below is { IsOwed: false });
         return true;
     }
 
@@ -90,7 +93,9 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         return true;
     }
 
-    /// <summary>Shows view 0 without a fade and without passing data to it. Used while the stack itself isn't visible.</summary>
+    /// <summary>
+    /// Shows view 0 without a fade and without passing data to it. Used while the stack itself isn't visible.
+    /// </summary>
     public void Reset()
     {
         if (!HasGround || Now == 0 || viewOf(0) is not { } ground) return;
@@ -122,7 +127,8 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
                 else if (from.HideAnimation() is > 0 and var leaving) yield return Wait.Seconds(leaving);
             }
             current = to;
-            if (handed != null && !isBack) to.CloseAllPages(); // The player may have left it by a link, without closing them.
+            // The player may have left it by a link, without closing them.
+            if (handed != null && !isBack) to.CloseAllPages();
             Turned();
             float coming = atOnce ? to.Show() : to.ShowAnimation();
             isHanded = handed == null || Hand(to, handed.Data, isBack);
@@ -136,8 +142,8 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     }
 
     /// <summary>
-    /// Passes the data to the view. Returns false if the view fails: the caller then returns to view 0, so that one faulty view doesn't block the
-    /// others.
+    /// Passes the data to the view. Returns false if the view fails: the caller then returns to view 0, so that one
+    /// faulty view doesn't block the others.
     /// </summary>
     static bool Hand(UIView view, string? data, bool isBack)
     {

@@ -9,7 +9,8 @@ public static class DailyMissions
     public const int TradeBrings = 1; // Number of super balls for each trade.
 
     /// <summary>Progress of a mission as a count, or -1 for an unknown kind.</summary>
-    public static int CountOf(int kind, int balls, RecordInfo records) => kind == Trade ? balls : CounterOf(kind)?.Invoke(records) ?? -1;
+    public static int CountOf(int kind, int balls, RecordInfo records) =>
+        kind == Trade ? balls : CounterOf(kind)?.Invoke(records) ?? -1;
 
     public static bool IsCounted(int kind) => kind == Trade || CounterOf(kind) != null;
 

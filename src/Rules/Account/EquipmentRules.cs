@@ -6,27 +6,30 @@ namespace Fablemarch.Rules;
 public static class EquipmentRules
 {
     /// <summary>
-    /// ModSlots: number of mod slots of a hero. SkillForPlace: tech level that opens the second slot; each further slot needs as many
-    /// levels more.
+    /// ModSlots: number of mod slots of a hero. SkillForPlace: tech level that opens the second slot; each further slot
+    /// needs as many levels more.
     /// </summary>
     public const int ModSlots = 5, SkillForPlace = 10;
 
     public const int SecondSuperFromSkill = 70; // Tech level from which a hero can carry two super mods instead of one.
 
-    /// <summary>Legendary and super items of this grade return to the player when a hero gets another item. All other items are lost.</summary>
+    /// <summary>
+    /// Legendary and super items of this grade return to the player when a hero gets another item. All other items are
+    /// lost.
+    /// </summary>
     public const int ReturnedGrade = 9;
 
     /// <summary>
-    /// LastSuperGold and LastSuperChip: price in gold and chips for equipping a super mod of which the player has only one copy. He
-    /// keeps that copy. Other mods are equipped for free, but used up.
+    /// LastSuperGold and LastSuperChip: price in gold and chips for equipping a super mod of which the player has only
+    /// one copy. He keeps that copy. Other mods are equipped for free, but used up.
     /// </summary>
     public const int LastSuperGold = 100_000, LastSuperChip = 100;
 
     public static bool IsOpen(int place, int skill) => place is >= 0 and < ModSlots && skill >= SkillForPlace * place;
 
     /// <summary>
-    /// Whether a hero can wear another mod in a slot. He can wear one super mod, or two from tech <see cref="SecondSuperFromSkill"/>.
-    /// Replacing a super mod by another is always allowed.
+    /// Whether a hero can wear another mod in a slot. He can wear one super mod, or two from tech
+    /// <see cref="SecondSuperFromSkill"/>. Replacing a super mod by another is always allowed.
     /// </summary>
     /// <param name="ranks">Ranks of the hero's mods, by place.</param>
     public static bool HasRoom(int rank, int place, int skill, ReadOnlySpan<int> ranks) =>

@@ -1,9 +1,14 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Possessions and progress of a player. Game and server both implement it for their own account data, so that they apply the same rules.</summary>
+/// <summary>
+/// Possessions and progress of a player. Game and server both implement it for their own account data, so that they
+/// apply the same rules.
+/// </summary>
 public interface IPlayerInventory
 {
-    /// <summary>How many stages must be completed at a challenge level until the player has reached that level.</summary>
+    /// <summary>
+    /// How many stages must be completed at a challenge level until the player has reached that level.
+    /// </summary>
     const int StagesForLevel = 10;
 
     int Gold { get; }

@@ -1,8 +1,8 @@
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// Battle counts and other statistics of a player. Game and server both implement it for their own account data, so that they apply
-/// the same rules.
+/// Battle counts and other statistics of a player. Game and server both implement it for their own account data, so
+/// that they apply the same rules.
 /// </summary>
 public interface IPlayerRecords
 {

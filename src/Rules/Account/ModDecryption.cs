@@ -2,7 +2,9 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Rules;
 
-/// <summary>Time and price for decrypting a mod that was found in a tombstone battle. Both depend on the rank of the mod.</summary>
+/// <summary>
+/// Time and price for decrypting a mod that was found in a tombstone battle. Both depend on the rank of the mod.
+/// </summary>
 public static class ModDecryption
 {
     const int LegendaryHours = 2; // Hours that the decryption of a legendary mod takes.
@@ -14,7 +16,9 @@ public static class ModDecryption
     /// <summary>Duration of the decryption, in seconds.</summary>
     public static int Time(int rank) => (rank == Super ? SuperHours : LegendaryHours) * Hour;
 
-    /// <summary>Price in chips for finishing the decryption immediately. It depends on the remaining hours, rounded up.</summary>
+    /// <summary>
+    /// Price in chips for finishing the decryption immediately. It depends on the remaining hours, rounded up.
+    /// </summary>
     public static int Price(int rank, int secondsLeft) =>
         secondsLeft <= 0 ? 0 : (rank == Super ? SuperChips : LegendaryChips) * ((secondsLeft + Hour - 1) / Hour);
 }

@@ -6,8 +6,12 @@ public static class NameLetters
     /// <summary>Alphabets with letters that look alike.</summary>
     enum Alphabet { Latin, Greek, Cyrillic }
 
-    /// <summary>Whether a name has letters of only one alphabet, and none of double width. Letters of other scripts may stand beside them.</summary>
-    public static bool AreUnmistakable(string name) => !name.Any(IsWide) && name.Select(AlphabetOf).OfType<Alphabet>().Distinct().Count() <= 1;
+    /// <summary>
+    /// Whether a name has letters of only one alphabet, and none of double width. Letters of other scripts may stand
+    /// beside them.
+    /// </summary>
+    public static bool AreUnmistakable(string name) =>
+        !name.Any(IsWide) && name.Select(AlphabetOf).OfType<Alphabet>().Distinct().Count() <= 1;
 
     static bool IsWide(char sign) => sign is >= '！' and <= '～' && char.IsLetterOrDigit(sign);
 

@@ -7,7 +7,9 @@ public sealed partial class Requirements
     const int LearningKind = 1; // Value of the column "sort" for lessons that explain something.
     const int FirstDiplomaKind = 5; // Value of the column "sort" for the lesson that is complete when all of these are.
 
-    /// <summary>Reads the conditions for completing a lesson. The conditions for unlocking it are not included.</summary>
+    /// <summary>
+    /// Reads the conditions for completing a lesson. The conditions for unlocking it are not included.
+    /// </summary>
     public static Requirements OfClickSchool(TableReader row)
     {
         var all = new Requirements();
@@ -30,8 +32,10 @@ public sealed partial class Requirements
     void AddBelongings(TableReader row)
     {
         foreach (string hero in row.Text("get_hero").Split(';'))
-            if (int.TryParse(hero, CultureInfo.InvariantCulture, out int id) && id > 0) Add("get_hero", 1, (has, _) => has.HasHero(id) ? 1 : 0);
-        foreach (var (rank, name) in (ReadOnlySpan<(int, string)>)[(0, "normal"), (1, "rare"), (2, "legendary"), (3, "super")])
+            if (int.TryParse(hero, CultureInfo.InvariantCulture, out int id) && id > 0)
+                Add("get_hero", 1, (has, _) => has.HasHero(id) ? 1 : 0);
+        foreach (var (rank, name) in (ReadOnlySpan<(int, string)>)[(0, "normal"), (1, "rare"), (2, "legendary"),
+            (3, "super")])
         {
             int grade = rank < 2 ? 0 : row.Int($"{name}_item_grade");
             Add($"{name}_mod", row.Int($"{name}_mod"), (has, _) => has.GetModRankCount(rank));
@@ -69,6 +73,7 @@ public sealed partial class Requirements
         Count("exploration_myth", done => done.School.MythologyExplorationCount);
         Count("exploration_literature", done => done.School.LiteratureExplorationCount);
 
-        void Count(string column, Func<IPlayerRecords, int> count) => Add(column, row.Int(column), (_, done) => count(done));
+        void Count(string column, Func<IPlayerRecords, int> count) =>
+            Add(column, row.Int(column), (_, done) => count(done));
     }
 }

@@ -1,10 +1,11 @@
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// The conditions in a row of the table "click_school" or "research". The game shows what is still missing, and the server checks the conditions
-/// before it gives the reward:
+/// The conditions in a row of the table "click_school" or "research". The game shows what is still missing, and the
+/// server checks the conditions before it gives the reward:
 /// <code>
-/// if (!lesson.Requirements.AreMet(context.RulesAdapter, context.RulesAdapter)) throw new RequestRefusedException(ErrorCode.Missing);
+/// if (!lesson.Requirements.AreMet(context.RulesAdapter, context.RulesAdapter)) throw new
+/// RequestRefusedException(ErrorCode.Missing);
 /// </code>
 /// </summary>
 public sealed partial class Requirements
@@ -22,9 +23,11 @@ public sealed partial class Requirements
 
     /// <summary>Whether at most gold, chips or balls are missing.</summary>
     public bool AreMetButForMoney(IPlayerInventory has, IPlayerRecords done) =>
-        all.TrueForAll(requirement => requirement.Column is "gold" or "chip" or "ball_super" || requirement.IsMet(has, done));
+        all.TrueForAll(requirement =>
+            requirement.Column is "gold" or "chip" or "ball_super" || requirement.IsMet(has, done));
 
-    public Requirement? FirstUnmet(IPlayerInventory has, IPlayerRecords done) => all.Find(requirement => !requirement.IsMet(has, done));
+    public Requirement? FirstUnmet(IPlayerInventory has, IPlayerRecords done) =>
+        all.Find(requirement => !requirement.IsMet(has, done));
 
     void AddStage(TableReader row)
     {
@@ -33,7 +36,9 @@ public sealed partial class Requirements
         if (level > 0) Add("clear_challenge_world", 1, (has, _) => has.HasClearedChallenge(level - LevelsFrom) ? 1 : 0);
     }
 
-    /// <summary>Adds the conditions for grades. If a cell contains several grades, the highest one counts; "0" is no condition.</summary>
+    /// <summary>
+    /// Adds the conditions for grades. If a cell contains several grades, the highest one counts; "0" is no condition.
+    /// </summary>
     void AddGrades(TableReader row)
     {
         int monster = row.Int("clear_summon_id");
@@ -61,10 +66,13 @@ public sealed partial class Requirements
         if (row.Int("kind") == SkinResearchKind) all.Add("wearer", 1, (has, _) => has.HasHeroForSkin(reward) ? 1 : 0);
         all.Add("sync", row.Int("sync"), (has, _) => SyncLevels.RateOf(has.Exp));
         all.AddThing(row, "spray_id", "spray_count", (has, id) => has.CountSpray(id));
-        for (int i = 1; i <= IngredientCount; i++) all.AddThing(row, $"mod{i}", $"mod_count{i}", (has, id) => has.CountMod(id));
-        for (int i = 1; i <= IngredientCount; i++) all.AddThing(row, $"item{i}", $"item_count{i}", (has, id) => has.CountItem(id));
+        for (int i = 1; i <= IngredientCount; i++)
+            all.AddThing(row, $"mod{i}", $"mod_count{i}", (has, id) => has.CountMod(id));
+        for (int i = 1; i <= IngredientCount; i++)
+            all.AddThing(row, $"item{i}", $"item_count{i}", (has, id) => has.CountItem(id));
 
-        all.Add("total_world", row.Int("total_world"), (_, done) => done.Records.TotalWorld + done.Records.TotalWorldChallenge);
+        all.Add("total_world", row.Int("total_world"),
+            (_, done) => done.Records.TotalWorld + done.Records.TotalWorldChallenge);
         all.Add("total_league", row.Int("total_league"), (_, done) => done.Records.TotalLeague);
         all.Add("total_league_kill", row.Int("total_league_kill"), (_, done) => done.Records.TotalLeagueKill);
         all.Add("total_league_one", row.Int("total_league_one"), (_, done) => done.School.TotalLeagueOne);
@@ -72,8 +80,10 @@ public sealed partial class Requirements
         all.Add("total_defence", row.Int("total_defence"), (_, done) => done.Records.TotalDefence);
         all.Add("total_summon", row.Int("total_summon"), (_, done) => done.Records.TotalSummon);
         all.Add("total_conquest", row.Int("total_conquest"), (_, done) => done.Records.TotalConquest);
-        all.Add("total_conquest_mission", row.Int("total_conquest_mission"), (_, done) => done.Records.TotalConquestMission);
-        all.Add("total_conquest_hidden", row.Int("total_conquest_hidden"), (_, done) => done.Records.TotalConquestHidden);
+        all.Add("total_conquest_mission", row.Int("total_conquest_mission"),
+            (_, done) => done.Records.TotalConquestMission);
+        all.Add("total_conquest_hidden", row.Int("total_conquest_hidden"),
+            (_, done) => done.Records.TotalConquestHidden);
         all.AddStage(row);
         all.AddGrades(row);
 

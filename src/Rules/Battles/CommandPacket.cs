@@ -24,7 +24,8 @@ public sealed class CommandPacket
     public static CommandPacket Read(string text)
     {
         string[] parts = text.Split(HeadEnd), head = parts[0].Split(',');
-        if (head.Length < 4) throw new FormatException($"'{text}' is no battle record: it lacks kind, stamp, sender or type.");
+        if (head.Length < 4)
+            throw new FormatException($"'{text}' is no battle record: it lacks kind, stamp, sender or type.");
         return new()
         {
             kind = int.Parse(head[0], CultureInfo.InvariantCulture),

@@ -1,7 +1,8 @@
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// Limits of a clan: price in gold for founding it, highest number of members, and maximum lengths of its name, greeting and notice.
+/// Limits of a clan: price in gold for founding it, highest number of members, and maximum lengths of its name,
+/// greeting and notice.
 /// </summary>
 public static class ClanLimits
 {
@@ -11,6 +12,8 @@ public static class ClanLimits
     public const int LongestGreeting = 256; // Longest greeting to players who look at the clan, in characters.
     public const int LongestNotice = 128; // Longest notice to the members, in characters.
 
-    /// <summary>Number of attendances, counted over all members, after which every member can collect a reward.</summary>
+    /// <summary>
+    /// Number of attendances, counted over all members, after which every member can collect a reward.
+    /// </summary>
     public const int AttendancePage = 50;
 }

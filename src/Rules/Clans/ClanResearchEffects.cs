@@ -7,8 +7,8 @@ public sealed class ClanResearchEffects(IEnumerable<ClanResearchEffects.ActiveRe
     const ClanBuffModes Drumrock = ClanBuffModes.Defence | ClanBuffModes.Summon;
 
     /// <summary>
-    /// For each kind of research: the value that it improves, and the battle modes in which it applies. The index is the kind in the
-    /// table "clan_research".
+    /// For each kind of research: the value that it improves, and the battle modes in which it applies. The index is
+    /// the kind in the table "clan_research".
     /// </summary>
     static readonly (EffectKind About, ClanBuffModes Where)[] kinds =
     [
@@ -30,9 +30,13 @@ public sealed class ClanResearchEffects(IEnumerable<ClanResearchEffects.ActiveRe
     enum EffectKind { Nothing, GoldInBalls, Balls, Price, Gold, InARow }
 
     /// <summary>Additional gold in each ball that contains gold.</summary>
-    public int GoldInBalls => working.Sum(research => kinds[research.Kind].About == EffectKind.GoldInBalls ? research.Value : 0);
+    public int GoldInBalls =>
+        working.Sum(research => kinds[research.Kind].About == EffectKind.GoldInBalls ? research.Value : 0);
 
-    /// <summary>Share of a battle's price that the player still pays after the clan's discount, from 0 to 1: 0.8 if he saves 20 %.</summary>
+    /// <summary>
+    /// Share of a battle's price that the player still pays after the clan's discount, from 0 to 1: 0.8 if he saves 20
+    /// %.
+    /// </summary>
     public float PriceOf(ClanBuffModes march) => Math.Max(0, 100 - Sum(EffectKind.Price, march)) / 100f;
 
     /// <summary>Number of battles by which clan research extends the longest automatic series of battles.</summary>
@@ -41,11 +45,14 @@ public sealed class ClanResearchEffects(IEnumerable<ClanResearchEffects.ActiveRe
     /// <summary>Adds the bonus to the gold of a battle, and returns the sum.</summary>
     public int Gold(ClanBuffModes march, int gold) => gold + (int)((long)gold * Sum(EffectKind.Gold, march) / 100);
 
-    /// <summary>Adds the bonus to the balls of a battle, and returns the sum. A battle without balls gets no bonus.</summary>
+    /// <summary>
+    /// Adds the bonus to the balls of a battle, and returns the sum. A battle without balls gets no bonus.
+    /// </summary>
     public int Balls(ClanBuffModes march, int balls) => balls == 0 ? 0 : balls + Sum(EffectKind.Balls, march);
 
     int Sum(EffectKind kind, ClanBuffModes march) =>
-        working.Sum(research => kinds[research.Kind] is var (what, where) && what == kind && where.HasFlag(march) ? research.Value : 0);
+        working.Sum(research =>
+            kinds[research.Kind] is var (what, where) && what == kind && where.HasFlag(march) ? research.Value : 0);
 
     /// <summary>The effect of one research.</summary>
     /// <param name="Kind">Kind of the effect, as in the table "clan_research".</param>

@@ -1,6 +1,8 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Limits for the temporary researches of a clan: three can be active, but only one of grade 2 and one of grade 3.</summary>
+/// <summary>
+/// Limits for the temporary researches of a clan: three can be active, but only one of grade 2 and one of grade 3.
+/// </summary>
 public static class ClanResearchSlots
 {
     const int ActiveResearches = 3; // Number of researches that work at the same time.
@@ -24,12 +26,20 @@ public static class ClanResearchSlots
     {
         if (grade == 0) return new(StartResult.Free);
         var oldest = working.MinBy(research => research.Begun);
-        if (IsUniqueGrade(grade) && working.FirstOrDefault(research => research.Grade == grade && Left(research) > TimeSpan.Zero) is { } fresh)
+        if (IsUniqueGrade(grade)
+            && working.FirstOrDefault(research =>
+                research.Grade == grade && Left(research) > TimeSpan.Zero) is { } fresh)
+        {
             return new(StartResult.GradeRests, fresh, Left(fresh));
-        if (working.Count == ActiveResearches && Left(oldest!) > TimeSpan.Zero) return new(StartResult.AllRest, oldest, Left(oldest!));
+        }
+        if (working.Count == ActiveResearches && Left(oldest!) > TimeSpan.Zero)
+            return new(StartResult.AllRest, oldest, Left(oldest!));
         if (working.FirstOrDefault(research => research.Id == id) is { } itself)
-            return Left(itself) > TimeSpan.Zero ? new(StartResult.Rests, itself, Left(itself)) : new(StartResult.BeginsAnew, itself);
-        if (IsUniqueGrade(grade) && working.FirstOrDefault(research => research.Grade == grade) is { } like) return new(StartResult.ReplacesGrade, like);
+            return Left(itself) > TimeSpan.Zero
+                ? new(StartResult.Rests, itself, Left(itself))
+                : new(StartResult.BeginsAnew, itself);
+        if (IsUniqueGrade(grade) && working.FirstOrDefault(research => research.Grade == grade) is { } like)
+            return new(StartResult.ReplacesGrade, like);
         return working.Count == ActiveResearches ? new(StartResult.ReplacesOldest, oldest) : new(StartResult.Free);
 
         TimeSpan Left(RunningResearch research) => research.Begun + protectedTime - now;

@@ -2,27 +2,31 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Rules;
 
-/// <summary>Lists of possible rewards with their probabilities. The game shows these lists, and the server draws from them.</summary>
-public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<DropCandidate> items, IReadOnlyList<DropCandidate> sprays)
+/// <summary>
+/// Lists of possible rewards with their probabilities. The game shows these lists, and the server draws from them.
+/// </summary>
+public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<DropCandidate> items,
+    IReadOnlyList<DropCandidate> sprays)
 {
     const int LeagueItemGrade = 2; // Grade of the items that league matches can give.
     const int KindOfGoldenBall = 2; // Value of the column "ball" for things that are only in super balls.
 
     /// <summary>
-    /// Number by which the probability of a reward is multiplied if the player has bought better chances for the day: 1.2 raises it
-    /// by 20 %.
+    /// Number by which the probability of a reward is multiplied if the player has bought better chances for the day:
+    /// 1.2 raises it by 20 %.
     /// </summary>
     const double Luck = 1.2;
 
     /// <summary>Shares of mods, items and sprays among the rewards, for each source.</summary>
-    static readonly (double Mod, double Item, double Spray) world = (0.5, 0.49, 0.01), league = (0.96, 0.03, 0.01), balls = (0.43, 0.52, 0.05);
+    static readonly (double Mod, double Item, double Spray) world = (0.5, 0.49, 0.01), league = (0.96, 0.03, 0.01),
+        balls = (0.43, 0.52, 0.05);
 
     /// <summary>Probability that a super monster drops a mod, by the monster's rank from E to S.</summary>
     static readonly double[] summon = [0.001, 0.005, 0.01, 0.02, 0.03, 0.1];
 
     /// <summary>
-    /// Start rounds of a defence at which the probability of a mod rises. <c>defence</c> contains the probability from each of these
-    /// rounds on.
+    /// Start rounds of a defence at which the probability of a mod rises. <c>defence</c> contains the probability from
+    /// each of these rounds on.
     /// </summary>
     static readonly int[] rounds = [0, 10, 20, 30, 40, 50, 60, 70, 80, 90, 96];
     static readonly double[] defence = [0, 0.0004, 0.0008, 0.0012, 0.0016, 0.002, 0.0028, 0.004, 0.006, 0.008, 0.01];
@@ -46,15 +50,22 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         bool IsHere(DropCandidate candidate) => candidate.Drop.IsAtStage(stage);
         var dyes = GiveEach(DropKind.Spray, spray, sprays.Where(IsHere).Take(1));
         return level == 0
-            ? [.. dyes, .. ShareAmong(DropKind.Mod, mod * 0.01, mods.Where(candidate => candidate.Rank == Rare && IsHere(candidate))),
-                .. ShareAmong(DropKind.Item, item * 0.2, items.Where(candidate => candidate.Rank == Rare && IsHere(candidate)))]
-            : [.. dyes, .. GiveEach(DropKind.Mod, mod * 0.0005 * level, mods.Where(candidate => candidate.Rank == Super && IsHere(candidate))),
-                .. GiveEach(DropKind.Item, item * 0.002, items.Where(candidate => candidate.Rank >= Legendary && candidate.Grade == level && IsHere(candidate)))];
+            ? [.. dyes,
+                .. ShareAmong(DropKind.Mod, mod * 0.01,
+                    mods.Where(candidate => candidate.Rank == Rare && IsHere(candidate))),
+                .. ShareAmong(DropKind.Item, item * 0.2,
+                    items.Where(candidate => candidate.Rank == Rare && IsHere(candidate)))]
+            : [.. dyes,
+                .. GiveEach(DropKind.Mod, mod * 0.0005 * level,
+                    mods.Where(candidate => candidate.Rank == Super && IsHere(candidate))),
+                .. GiveEach(DropKind.Item, item * 0.002,
+                    items.Where(candidate =>
+                        candidate.Rank >= Legendary && candidate.Grade == level && IsHere(candidate)))];
     }
 
     /// <summary>
-    /// Additional rewards of a stage that the game doesn't show: normal mods and items, legendary mods of the stage, and in a
-    /// challenge also the rewards of the story.
+    /// Additional rewards of a stage that the game doesn't show: normal mods and items, legendary mods of the stage,
+    /// and in a challenge also the rewards of the story.
     /// </summary>
     public IEnumerable<DropChance> Unlisted(int stage, int level, double mod, double item, double legendaryMod)
     {
@@ -63,7 +74,8 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         [
             .. ShareAmong(DropKind.Mod, mod, mods.Where(IsPlain)),
             .. ShareAmong(DropKind.Item, item, items.Where(IsPlain)),
-            .. ShareAmong(DropKind.Mod, legendaryMod, mods.Where(candidate => candidate.Rank == Legendary && candidate.Drop.IsAtStage(stage))),
+            .. ShareAmong(DropKind.Mod, legendaryMod,
+                mods.Where(candidate => candidate.Rank == Legendary && candidate.Drop.IsAtStage(stage))),
             .. level > 0 ? World(stage, 0).Where(dropChance => dropChance.Kind != DropKind.Spray) : [],
         ];
     }
@@ -74,27 +86,39 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         return
         [
             .. ShareAmong(DropKind.Spray, league.Spray, sprays.Where(IsThere)),
-            .. ShareAmong(DropKind.Mod, league.Mod * 0.003, mods.Where(candidate => candidate.Rank == Super && IsThere(candidate))),
+            .. ShareAmong(DropKind.Mod, league.Mod * 0.003,
+                mods.Where(candidate => candidate.Rank == Super && IsThere(candidate))),
             .. ShareAmong(DropKind.Item, league.Item * 0.1,
-                items.Where(candidate => candidate.Rank >= Legendary && candidate.Grade == LeagueItemGrade && IsThere(candidate)).OrderByDescending(candidate => candidate.Rank).ThenBy(candidate => candidate.Id)),
+                items.Where(candidate =>
+                    candidate.Rank >= Legendary && candidate.Grade == LeagueItemGrade && IsThere(candidate))
+                    .OrderByDescending(candidate => candidate.Rank).ThenBy(candidate => candidate.Id)),
         ];
     }
 
     /// <summary>Additional rewards of the league that the game doesn't show in a list.</summary>
     public IEnumerable<DropChance> UnlistedLeague() =>
     [
-        .. ShareAmong(DropKind.Mod, league.Mod * (1 - 0.003), mods.Where(candidate => candidate is { Rank: 0, Drop.Ball: > 0 } or { Rank: Rare, Drop.League: 1 })),
-        .. ShareAmong(DropKind.Item, league.Item * (1 - 0.1), items.Where(candidate => candidate is { Rank: Rare, Drop.League: 1 })),
+        .. ShareAmong(DropKind.Mod, league.Mod * (1 - 0.003),
+            mods.Where(candidate => candidate is { Rank: 0, Drop.Ball: > 0 } or { Rank: Rare, Drop.League: 1 })),
+        .. ShareAmong(DropKind.Item, league.Item * (1 - 0.1),
+            items.Where(candidate => candidate is { Rank: Rare, Drop.League: 1 })),
     ];
 
-    /// <summary>Mods that a super monster can drop. The probability is 0 for those that it drops at another rank.</summary>
+    /// <summary>
+    /// Mods that a super monster can drop. The probability is 0 for those that it drops at another rank.
+    /// </summary>
     /// <param name="rank">From 1 for E to 6 for S. 0 if the player hasn't fought it yet.</param>
     public IEnumerable<DropChance> Summon(int superMonster, int rank, bool isLucky)
     {
-        bool IsNow(DropCandidate mod) => rank > 0 && (mod.Drop.SummonRanks.Length == 0 || mod.Drop.SummonRanks.Contains($"{LeagueGrades.Letters[rank - 1]}"));
-        var listed = mods.Where(mod => mod.Rank == Super && mod.Drop.Summon is var from && (from == DropSources.Everywhere || from != 0 && from == superMonster))
-            .OrderByDescending(mod => mod.Drop.Summon == DropSources.Everywhere)
-                .ThenByDescending(mod => mod.Drop.SummonRanks.FirstOrDefault(), StringComparer.Ordinal);
+        bool IsNow(DropCandidate mod) =>
+            rank > 0
+            && (mod.Drop.SummonRanks.Length == 0 || mod.Drop.SummonRanks.Contains($"{LeagueGrades.Letters[rank - 1]}"));
+        var listed =
+            mods.Where(mod =>
+                mod.Rank == Super && mod.Drop.Summon is var from
+                && (from == DropSources.Everywhere || from != 0 && from == superMonster))
+                .OrderByDescending(mod => mod.Drop.Summon == DropSources.Everywhere)
+                    .ThenByDescending(mod => mod.Drop.SummonRanks.FirstOrDefault(), StringComparer.Ordinal);
         return Open(listed, IsNow, rank > 0 ? summon[rank - 1] : 0, isLucky);
     }
 
@@ -104,12 +128,16 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
     {
         int start = DefenceRounds.StartAfter(record);
         bool IsNow(DropCandidate mod) => mod.Drop.Defence is DropSources.Everywhere || mod.Drop.Defence <= start;
-        var listed = mods.Where(mod => mod.Rank == Super && mod.Drop.Defence > 0).OrderByDescending(mod => mod.Drop.Defence == DropSources.Everywhere)
+        var listed = mods.Where(mod => mod.Rank == Super && mod.Drop.Defence > 0)
+            .OrderByDescending(mod => mod.Drop.Defence == DropSources.Everywhere)
             .ThenBy(mod => mod.Drop.Defence);
         return Open(listed, IsNow, defence[Array.FindLastIndex(rounds, from => from <= start)], isLucky);
     }
 
-    /// <summary>Heroes, skins and equipment that a super ball can contain, besides gold and chips. The probabilities add up to 1.</summary>
+    /// <summary>
+    /// Heroes, skins and equipment that a super ball can contain, besides gold and chips. The probabilities add up to
+    /// 1.
+    /// </summary>
     public IEnumerable<DropChance> BallSuper()
     {
         static bool IsIn(DropCandidate candidate) => candidate.Drop.Ball is KindOfGoldenBall or DropSources.Everywhere;
@@ -119,8 +147,10 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
             new(DropKind.Skin, 0, 0.03 * 0.95),
             new(DropKind.LegendarySkin, 0, 0.03 * 0.05),
             .. ShareAmong(DropKind.Spray, balls.Spray, sprays.Where(IsIn)),
-            .. ShareAmong(DropKind.Mod, balls.Mod * 0.04, mods.Where(candidate => candidate.Rank == Super && IsIn(candidate))),
-            .. grades.Select((share, i) => new DropChance(DropKind.SuperItem, i + 1, Math.Max(0.00001, balls.Item * 0.1 * share))),
+            .. ShareAmong(DropKind.Mod, balls.Mod * 0.04,
+                mods.Where(candidate => candidate.Rank == Super && IsIn(candidate))),
+            .. grades.Select((share, i) =>
+                new DropChance(DropKind.SuperItem, i + 1, Math.Max(0.00001, balls.Item * 0.1 * share))),
             new(DropKind.LegendaryMod, 0, balls.Mod * 0.96),
         ];
         return [.. named, new(DropKind.LegendaryItem, 0, 1 - named.Sum(dropChance => dropChance.Chance))];
@@ -129,20 +159,31 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
     /// <summary>Mods that can be won in a tombstone battle: those that the opponent's five heroes wear.</summary>
     /// <param name="grade">Selected grade of the tombstone, 0 to 9.</param>
     /// <param name="level">Selected strength of the opponents, 0 to 2.</param>
-    public static IEnumerable<DropChance> Tombstone(IReadOnlyList<(int Id, int Rank)> worn, int grade, int level, bool isLucky)
+    public static IEnumerable<DropChance> Tombstone(IReadOnlyList<(int Id, int Rank)> worn, int grade, int level,
+        bool isLucky)
     {
-        const double ChanceOfAnyMod = 0.5; // Chance that a tombstone battle gives a mod at all. It is divided among the opponent's mods.
+        // Chance that a tombstone battle gives a mod at all. It is divided among the opponent's mods.
+        const double ChanceOfAnyMod = 0.5;
         double better = grade > 0 ? 0.05 + 0.03 * grade : 0, best = 0.001 * grade, learnt = 0.0005 * level;
-        double rare = Of(Rare, 1 - better - best - learnt), legendary = Of(Legendary, better), super = Of(Super, best + learnt);
+        double rare = Of(Rare, 1 - better - best - learnt), legendary = Of(Legendary, better),
+            super = Of(Super, best + learnt);
         bool isMore = isLucky && grade > 0 && super > 0;
         double more = isMore ? super * (Luck - 1) : 0;
         return from mod in worn
-               let chance = mod.Rank switch { Rare => rare - more, Legendary => legendary, Super => super + more, _ => 0 }
+               let chance = mod.Rank switch
+               {
+                   Rare => rare - more,
+                   Legendary => legendary,
+                   Super => super + more,
+                   _ => 0,
+               }
                where chance > 0
                group chance by mod into same // Several heroes can wear the same mod.
-               select new DropChance(DropKind.Mod, same.Key.Id, same.Sum() * ChanceOfAnyMod, isMore && same.Key.Rank == Super);
+               select new DropChance(DropKind.Mod, same.Key.Id, same.Sum() * ChanceOfAnyMod,
+                   isMore && same.Key.Rank == Super);
 
-        double Of(int rank, double share) => worn.Count(mod => mod.Rank == rank) is > 0 and var count ? share / count : 0;
+        double Of(int rank, double share) =>
+            worn.Count(mod => mod.Rank == rank) is > 0 and var count ? share / count : 0;
     }
 
     /// <summary>Gives each candidate the same probability.</summary>
@@ -150,12 +191,16 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         all.Select(candidate => new DropChance(kind, candidate.Id, chance));
 
     /// <summary>Divides a probability equally among candidates.</summary>
-    static IEnumerable<DropChance> ShareAmong(DropKind kind, double chance, IEnumerable<DropCandidate> all) => GiveEach(kind, chance / all.Count(), all);
+    static IEnumerable<DropChance> ShareAmong(DropKind kind, double chance, IEnumerable<DropCandidate> all) =>
+        GiveEach(kind, chance / all.Count(), all);
 
-    static IEnumerable<DropChance> Open(IEnumerable<DropCandidate> listed, Func<DropCandidate, bool> isNow, double chance, bool isLucky)
+    static IEnumerable<DropChance> Open(IEnumerable<DropCandidate> listed, Func<DropCandidate, bool> isNow,
+        double chance, bool isLucky)
     {
         int count = listed.Count(isNow);
         return listed.Select(mod =>
-            isNow(mod) ? new DropChance(DropKind.Mod, mod.Id, chance / count * (isLucky ? Luck : 1), isLucky) : new DropChance(DropKind.Mod, mod.Id, 0));
+            isNow(mod)
+                ? new DropChance(DropKind.Mod, mod.Id, chance / count * (isLucky ? Luck : 1), isLucky)
+                : new DropChance(DropKind.Mod, mod.Id, 0));
     }
 }

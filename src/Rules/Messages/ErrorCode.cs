@@ -5,8 +5,8 @@ using System.Text.Json.Serialization;
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// Reason for the failure of a request, sent as the text of its number. Each code from 1 has a text for players with the key "ERROR_"
-/// + number.
+/// Reason for the failure of a request, sent as the text of its number. Each code from 1 has a text for players with
+/// the key "ERROR_" + number.
 /// </summary>
 [JsonConverter(typeof(ErrorCodeConverter))]
 public enum ErrorCode
@@ -18,7 +18,8 @@ public enum ErrorCode
     Lost = -2,
 
     /// <summary>
-    /// The game didn't send the request, because it sent another one of the same kind too recently. The server never sends this code.
+    /// The game didn't send the request, because it sent another one of the same kind too recently. The server never
+    /// sends this code.
     /// </summary>
     TooSoon = -1,
 
@@ -138,13 +139,15 @@ public enum ErrorCode
     /// <summary>The server can't read its accounts.</summary>
     AccountsUnavailable = 1009,
 
-    /// <summary>The server accepts no new account, either never or because too many were created in the last minute.</summary>
+    /// <summary>
+    /// The server accepts no new account, either never or because too many were created in the last minute.
+    /// </summary>
     NoNewAccounts = 1010,
 }
 
 /// <summary>
-/// JSON converter that writes an <see cref="ErrorCode"/> as the text of its number. When reading, any other text becomes <see
-/// cref="ErrorCode.Unclear"/>.
+/// JSON converter that writes an <see cref="ErrorCode"/> as the text of its number. When reading, any other text
+/// becomes <see cref="ErrorCode.Unclear"/>.
 /// </summary>
 public sealed class ErrorCodeConverter : JsonConverter<ErrorCode>
 {
@@ -155,5 +158,6 @@ public sealed class ErrorCodeConverter : JsonConverter<ErrorCode>
         : int.TryParse(reader.GetString(), CultureInfo.InvariantCulture, out int code) ? (ErrorCode)code
         : ErrorCode.Unclear;
 
-    public override void Write(Utf8JsonWriter writer, ErrorCode value, JsonSerializerOptions options) => writer.WriteStringValue($"{value:D}");
+    public override void Write(Utf8JsonWriter writer, ErrorCode value, JsonSerializerOptions options) =>
+        writer.WriteStringValue($"{value:D}");
 }

@@ -19,7 +19,8 @@ public record EventPresent
     /// <param name="rounds">Rounds that the player won today. For defences this is the progress.</param>
     public void Add(EventBattleKind battle, int rounds)
     {
-        if (Kind != 0 && (int)battle == Kind) Played = Math.Min(battle == EventBattleKind.Defence ? rounds : Played + 1, PLAYS);
+        if (Kind != 0 && (int)battle == Kind)
+            Played = Math.Min(battle == EventBattleKind.Defence ? rounds : Played + 1, PLAYS);
     }
 
     /// <summary>Whether battles in this mode count and the present is still available.</summary>

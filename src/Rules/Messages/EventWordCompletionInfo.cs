@@ -3,8 +3,8 @@ using System.Text.Json.Serialization;
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// Player's progress in the word event: enough battles in a day give a point, points buy rewards, and each reward also gives the next
-/// letter of a word.
+/// Player's progress in the word event: enough battles in a day give a point, points buy rewards, and each reward also
+/// gives the next letter of a word.
 /// </summary>
 public sealed record EventWordCompletionInfo
 {
@@ -25,7 +25,9 @@ public sealed record EventWordCompletionInfo
 
     [JsonPropertyName("d_s")] public int SummonToday { get; set; }
 
-    /// <summary>Number of battles in a day that gives a point, for each battle mode by its index in the daily counts.</summary>
+    /// <summary>
+    /// Number of battles in a day that gives a point, for each battle mode by its index in the daily counts.
+    /// </summary>
     public static IReadOnlyList<int> WORD_MISSION_COUNTS { get; } = [5, 5, 3, 3];
 
     /// <summary>Price of each reward in points.</summary>
@@ -35,9 +37,13 @@ public sealed record EventWordCompletionInfo
     public static IReadOnlyList<int> WORD_LETTER_COUNTS { get; } = [7, 7, 6];
 
     /// <summary>Whether the player can buy a reward, or collect the reward for a completed word.</summary>
-    public bool HasRipe => Points >= WORD_EXCHANGE_NEED_POINTS.Min() || Enumerable.Range(0, WORD_LETTER_COUNTS.Count).Any(IsEnableWordReward);
+    public bool HasRipe =>
+        Points >= WORD_EXCHANGE_NEED_POINTS.Min()
+        || Enumerable.Range(0, WORD_LETTER_COUNTS.Count).Any(IsEnableWordReward);
 
-    /// <summary>Number of letters that the player needs to complete a word, counted from the first letter of the first word.</summary>
+    /// <summary>
+    /// Number of letters that the player needs to complete a word, counted from the first letter of the first word.
+    /// </summary>
     public static int GetNeedExchangeCount(int word) => WORD_LETTER_COUNTS.Take(word + 1).Sum();
 
     public void Add(EventBattleKind battle)
@@ -53,7 +59,8 @@ public sealed record EventWordCompletionInfo
     /// <summary>Number of today's battles in a mode, at most the number that gives a point.</summary>
     public int GetMissionCount(int index) => Math.Min(Count(index), WORD_MISSION_COUNTS[index]);
 
-    public int GetTodayPoint() => Enumerable.Range(0, WORD_MISSION_COUNTS.Count).Count(index => Count(index) >= WORD_MISSION_COUNTS[index]);
+    public int GetTodayPoint() =>
+        Enumerable.Range(0, WORD_MISSION_COUNTS.Count).Count(index => Count(index) >= WORD_MISSION_COUNTS[index]);
 
     public bool IsEnableExchange(int parcel) => Points >= WORD_EXCHANGE_NEED_POINTS[parcel];
 

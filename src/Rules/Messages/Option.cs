@@ -4,7 +4,9 @@ public sealed record Option
 {
     public Push push { get; set; } = new();
 
-    /// <summary>Push notifications that the player wants, by kind: "on" enables a kind, any other text disables it.</summary>
+    /// <summary>
+    /// Push notifications that the player wants, by kind: "on" enables a kind, any other text disables it.
+    /// </summary>
     public sealed record Push
     {
         public string? advertising { get; set; }

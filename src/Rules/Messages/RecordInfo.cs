@@ -49,7 +49,9 @@ public sealed record RecordInfo
     [JsonPropertyName("d_s")] public int DailySummon { get; set; }
     [JsonPropertyName("d_s_w")] public int DailySummonWin { get; set; }
 
-    /// <summary>Number of defences that were started today. <see cref="DailyDefence"/> counts the rounds that were won.</summary>
+    /// <summary>
+    /// Number of defences that were started today. <see cref="DailyDefence"/> counts the rounds that were won.
+    /// </summary>
     [JsonPropertyName("d_d_p")] public int DailyDefencePlay { get; set; }
     [JsonPropertyName("d_d_p_c")] public int DailyDefencePlayCharge { get; set; }
     [JsonPropertyName("d_d_u")] public bool DefenceSuperUP { get; set; }
@@ -75,22 +77,35 @@ public sealed record RecordInfo
     [JsonPropertyName("t_s_r_9430")] public int SummonRank9430 { get; set; }
     [JsonPropertyName("t_s_r_9440")] public int SummonRank9440 { get; set; }
 
-    /// <summary>Number of additional tries that the player bought today for defence, summon and tombstone battles.</summary>
+    /// <summary>
+    /// Number of additional tries that the player bought today for defence, summon and tombstone battles.
+    /// </summary>
     [JsonPropertyName("a_c_c")] public int ExtraTries { get; set; }
 
     /// <summary>Replaces all numbers that count for one day.</summary>
     /// <param name="day">The values with which the new day starts.</param>
     public void BeginDay(RecordInfo day)
     {
-        (DailyWorld, DailyWorldWin, DailyLeague, DailyLeagueWin) = (day.DailyWorld, day.DailyWorldWin, day.DailyLeague, day.DailyLeagueWin);
-        (DailySummon, DailySummonWin, SummonTry, DailySummonPlayCharge) = (day.DailySummon, day.DailySummonWin, day.SummonTry, day.DailySummonPlayCharge);
-        (DailyDefence, DailyDefencePlay, DailyDefencePlayCharge) = (day.DailyDefence, day.DailyDefencePlay, day.DailyDefencePlayCharge);
+        (DailyWorld, DailyWorldWin, DailyLeague, DailyLeagueWin) = (day.DailyWorld, day.DailyWorldWin, day.DailyLeague,
+            day.DailyLeagueWin);
+        (DailySummon, DailySummonWin, SummonTry, DailySummonPlayCharge) = (day.DailySummon, day.DailySummonWin,
+            day.SummonTry, day.DailySummonPlayCharge);
+        (DailyDefence, DailyDefencePlay, DailyDefencePlayCharge) = (day.DailyDefence, day.DailyDefencePlay,
+            day.DailyDefencePlayCharge);
         (DefenceSuperUP, SummonSuperUP) = (day.DefenceSuperUP, day.SummonSuperUP);
     }
 
     /// <summary>Highest rank at which the player has defeated a super monster; 0 for none.</summary>
     public int RankOf(int superMonster) =>
-        superMonster switch { 9400 => SummonRank9400, 9410 => SummonRank9410, 9420 => SummonRank9420, 9430 => SummonRank9430, 9440 => SummonRank9440, _ => 0 };
+        superMonster switch
+        {
+            9400 => SummonRank9400,
+            9410 => SummonRank9410,
+            9420 => SummonRank9420,
+            9430 => SummonRank9430,
+            9440 => SummonRank9440,
+            _ => 0,
+        };
 
     public void SetRankOf(int superMonster, int rank) => _ = superMonster switch
     {

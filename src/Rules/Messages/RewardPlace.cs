@@ -3,8 +3,8 @@ using System.Text.Json.Serialization;
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// Source of a reward, such as a battle mode or an event. Mail on the server contains the number; the history on the device and the
-/// keys of texts contain the name.
+/// Source of a reward, such as a battle mode or an event. Mail on the server contains the number; the history on the
+/// device and the keys of texts contain the name.
 /// </summary>
 [JsonConverter(typeof(JsonStringEnumConverter<RewardPlace>))]
 public enum RewardPlace

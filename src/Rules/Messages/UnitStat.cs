@@ -1,6 +1,8 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Statistics that a battle counts for each unit, such as damage. The battle log contains their numbers.</summary>
+/// <summary>
+/// Statistics that a battle counts for each unit, such as damage. The battle log contains their numbers.
+/// </summary>
 public enum UnitStat
 {
     COMMON_GET_DAMAGE = 0,

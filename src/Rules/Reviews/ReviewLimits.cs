@@ -1,6 +1,9 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Limits for player reviews: shortest and longest text, and the rank and tech that a hero needs before his owner can review him.</summary>
+/// <summary>
+/// Limits for player reviews: shortest and longest text, and the rank and tech that a hero needs before his owner can
+/// review him.
+/// </summary>
 public static class ReviewLimits
 {
     public const int Shortest = 4; // Shortest text, in characters.

@@ -7,18 +7,22 @@ namespace Fablemarch.Rules;
 public static class CompressedText
 {
     /// <summary>
-    /// The text is compressed in blocks of one to nine (MostUnits) times 100,000 bytes (UnitBytes). Sender and receiver both reserve 12 bytes
-    /// of memory for each byte of a block, even if it isn't used.
+    /// The text is compressed in blocks of one to nine (MostUnits) times 100,000 bytes (UnitBytes). Sender and receiver
+    /// both reserve 12 bytes of memory for each byte of a block, even if it isn't used.
     /// </summary>
     const int UnitBytes = 100_000, MostUnits = 9;
 
     public static string Pack(string text) =>
-        Pack(text, stream => new BZip2OutputStream(stream, Math.Min(Encoding.UTF8.GetByteCount(text) / UnitBytes + 1, MostUnits)) { IsStreamOwner = false });
+        Pack(text,
+            stream =>
+                new BZip2OutputStream(stream,
+                    Math.Min(Encoding.UTF8.GetByteCount(text) / UnitBytes + 1, MostUnits)) { IsStreamOwner = false });
 
     /// <summary>Decodes and decompresses a text.</summary>
     /// <param name="longest">Highest number of characters. It prevents that a small message fills the memory.</param>
     /// <exception cref="FormatException">The text is longer than <paramref name="longest"/>, or no Base64.</exception>
-    public static string Unpack(string base64, int longest = int.MaxValue) => Unpack(base64, stream => new BZip2InputStream(stream), longest);
+    public static string Unpack(string base64, int longest = int.MaxValue) =>
+        Unpack(base64, stream => new BZip2InputStream(stream), longest);
 
     /// <summary>Compresses a text in the way that the stream determines, and encodes it as Base64.</summary>
     /// <param name="press">Wraps the target stream in a compressing stream that leaves the target open.</param>

@@ -4,8 +4,8 @@ using System.Text;
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// Encrypts fields of a request with the session key. The protocol prescribes AES in ECB mode without authentication, so changed or
-/// forged fields are not detected.
+/// Encrypts fields of a request with the session key. The protocol prescribes AES in ECB mode without authentication,
+/// so changed or forged fields are not detected.
 /// </summary>
 public static class FieldCipher
 {

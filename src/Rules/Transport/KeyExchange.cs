@@ -5,20 +5,26 @@ using System.Text;
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// Encrypts the session key with RSA and PKCS#1 padding. The protocol prescribes 512-bit keys, which some systems reject, so the
-/// algorithm is implemented here.
+/// Encrypts the session key with RSA and PKCS#1 padding. The protocol prescribes 512-bit keys, which some systems
+/// reject, so the algorithm is implemented here.
 /// </summary>
 public static class KeyExchange
 {
     const int KeyBytes = 64; // Length of the RSA key and of an encrypted text, in bytes.
 
-    /// <summary>Minimum length of the padding before the text, in bytes: 0, 2, at least 8 random bytes other than 0, and 0.</summary>
+    /// <summary>
+    /// Minimum length of the padding before the text, in bytes: 0, 2, at least 8 random bytes other than 0, and 0.
+    /// </summary>
     const int LeastLead = 11;
 
-    /// <summary>Number of rounds of the prime test. Hardly any number that is not prime passes the first round.</summary>
+    /// <summary>
+    /// Number of rounds of the prime test. Hardly any number that is not prime passes the first round.
+    /// </summary>
     const int PrimeTestRounds = 8;
 
-    /// <summary>Product of small primes, for a quick check: most numbers share a factor with it and need no further test.</summary>
+    /// <summary>
+    /// Product of small primes, for a quick check: most numbers share a factor with it and need no further test.
+    /// </summary>
     const ulong SmallPrimes = 3UL * 5 * 7 * 11 * 13 * 17 * 19 * 23 * 29 * 31 * 37 * 41 * 43 * 47 * 53;
 
     static readonly BigInteger exponent = 65537;
@@ -28,7 +34,8 @@ public static class KeyExchange
         BigInteger one = NewPrime(), other = NewPrime();
         return new()
         {
-            Modulus = ToBytes(one * other), Exponent = exponent.ToByteArray(isBigEndian: true), D = ToBytes(Inverse(exponent, (one - 1) * (other - 1)))
+            Modulus = ToBytes(one * other), Exponent = exponent.ToByteArray(isBigEndian: true),
+            D = ToBytes(Inverse(exponent, (one - 1) * (other - 1)))
         };
     }
 
@@ -38,8 +45,11 @@ public static class KeyExchange
     {
         byte[] bytes = Encoding.ASCII.GetBytes(text), whole = new byte[KeyBytes];
         var modulus = Read(keys.Modulus);
-        if (modulus.GetByteCount(isUnsigned: true) != KeyBytes || keys.Exponent is not { Length: <= KeyBytes } || bytes.Length > KeyBytes - LeastLead)
+        if (modulus.GetByteCount(isUnsigned: true) != KeyBytes || keys.Exponent is not { Length: <= KeyBytes }
+            || bytes.Length > KeyBytes - LeastLead)
+        {
             throw new CryptographicException("These keys cannot hide this text.");
+        }
         whole[1] = 2;
         for (int i = 2; i < KeyBytes - bytes.Length - 1; i++) whole[i] = (byte)RandomNumberGenerator.GetInt32(1, 256);
         bytes.CopyTo(whole, KeyBytes - bytes.Length);
@@ -57,7 +67,10 @@ public static class KeyExchange
             : throw new CryptographicException("This was not written under these keys.");
     }
 
-    /// <summary>Returns a prime of half the key size. Its two highest bits are set, so that the product of two primes has the full size.</summary>
+    /// <summary>
+    /// Returns a prime of half the key size. Its two highest bits are set, so that the product of two primes has the
+    /// full size.
+    /// </summary>
     static BigInteger NewPrime()
     {
         byte[] digits = new byte[KeyBytes / 2];
@@ -67,7 +80,11 @@ public static class KeyExchange
             digits[0] |= 0b1100_0000;
             digits[^1] |= 1;
             var number = Read(digits);
-            if (BigInteger.GreatestCommonDivisor(number, SmallPrimes).IsOne && number % exponent != 1 && IsPrime(number)) return number;
+            if (BigInteger.GreatestCommonDivisor(number, SmallPrimes).IsOne && number % exponent != 1
+                && IsPrime(number))
+            {
+                return number;
+            }
         }
     }
 
@@ -108,7 +125,8 @@ public static class KeyExchange
     static byte[] ToBytes(BigInteger number)
     {
         byte[] digits = new byte[KeyBytes];
-        number.TryWriteBytes(digits.AsSpan(KeyBytes - number.GetByteCount(isUnsigned: true)), out _, isUnsigned: true, isBigEndian: true);
+        number.TryWriteBytes(digits.AsSpan(KeyBytes - number.GetByteCount(isUnsigned: true)), out _, isUnsigned: true,
+            isBigEndian: true);
         return digits;
     }
 }

@@ -5,12 +5,15 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Fablemarch.Rules;
 
-/// <summary>Serialises messages as JSON. Letters of all languages are written unescaped, and numbers can be read from texts.</summary>
+/// <summary>
+/// Serialises messages as JSON. Letters of all languages are written unescaped, and numbers can be read from texts.
+/// </summary>
 public static class MessageJson
 {
     static readonly JsonSerializerOptions options = new()
     {
-        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, NumberHandling = JsonNumberHandling.AllowReadingFromString,
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+        NumberHandling = JsonNumberHandling.AllowReadingFromString,
         TypeInfoResolver = new DefaultJsonTypeInfoResolver()
     };
 
@@ -30,11 +33,15 @@ public static class MessageJson
         }
     }
 
-    /// <summary>Copies the members of a JSON object to an existing object. Members that the JSON doesn't contain keep their values.</summary>
+    /// <summary>
+    /// Copies the members of a JSON object to an existing object. Members that the JSON doesn't contain keep their
+    /// values.
+    /// </summary>
     public static void Fill(object known, JsonElement told)
     {
         foreach (var member in options.GetTypeInfo(known.GetType()).Properties)
-            if (told.TryGetProperty(member.Name, out var value)) member.Set!(known, value.Deserialize(member.PropertyType, options));
+            if (told.TryGetProperty(member.Name, out var value))
+                member.Set!(known, value.Deserialize(member.PropertyType, options));
     }
 
     public static T? Read<T>(string text) where T : class => (T?)Read(text, typeof(T));

@@ -1,8 +1,8 @@
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// Limits the memory that all clients of a server use together, in bytes or characters. A single client may use as much as is still free. So a
-/// few greedy ones leave room for all others.
+/// Limits the memory that all clients of a server use together, in bytes or characters. A single client may use as much
+/// as is still free. So a few greedy ones leave room for all others.
 /// </summary>
 /// <param name="most">Maximum for all clients together.</param>
 public sealed class SharedLimit(long most)

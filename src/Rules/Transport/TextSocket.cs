@@ -6,18 +6,19 @@ namespace Fablemarch.Rules;
 
 /// <summary>Sends and receives texts over a WebSocket. Texts to send are queued, so the caller doesn't wait.</summary>
 /// <param name="mostUnread">
-/// Highest number of characters that wait to be sent. If there are more, the other side doesn't read, and the connection is aborted. A single
-/// text can be longer.
+/// Highest number of characters that wait to be sent. If there are more, the other side doesn't read, and the
+/// connection is aborted. A single text can be longer.
 /// </param>
 /// <param name="longest">Highest length of a received text in bytes. A longer text aborts the connection.</param>
 /// <param name="shared">
-/// Limits what all connections of a server keep in memory: texts that wait to be sent, and texts of which only a part has arrived. Null:
-/// no limit.
+/// Limits what all connections of a server keep in memory: texts that wait to be sent, and texts of which only a part
+/// has arrived. Null: no limit.
 /// </param>
 public sealed class TextSocket(WebSocket socket, int mostUnread, int longest, SharedLimit? shared = null)
 {
     /// <summary>
-    /// Memory that each queued text needs besides its letters, as a number of characters. It limits the number of empty texts, too.
+    /// Memory that each queued text needs besides its letters, as a number of characters. It limits the number of empty
+    /// texts, too.
     /// </summary>
     const int Overhead = 50;
 
@@ -106,7 +107,10 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest, Sh
         }
     }
 
-    /// <summary>Sends a text in small pieces. Sent as a whole, a long text would need several times its memory until the other side reads it.</summary>
+    /// <summary>
+    /// Sends a text in small pieces. Sent as a whole, a long text would need several times its memory until the other
+    /// side reads it.
+    /// </summary>
     async Task Write(string text)
     {
         bool isWhole = false;
@@ -114,7 +118,8 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest, Sh
         {
             encoder.Convert(text.AsSpan(sent), outgoing, flush: true, out int letters, out int bytes, out isWhole);
             sent += letters;
-            await socket.SendAsync(outgoing.AsMemory(0, bytes), WebSocketMessageType.Text, endOfMessage: isWhole, CancellationToken.None);
+            await socket.SendAsync(outgoing.AsMemory(0, bytes), WebSocketMessageType.Text, endOfMessage: isWhole,
+                CancellationToken.None);
         }
     }
 
@@ -125,5 +130,6 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest, Sh
     }
 
     static bool IsEnd(Exception fault) =>
-        fault is WebSocketException or IOException or OperationCanceledException or ObjectDisposedException or InvalidOperationException;
+        fault is WebSocketException or IOException or OperationCanceledException or ObjectDisposedException
+            or InvalidOperationException;
 }

@@ -1,13 +1,16 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Rewards for the rounds of a defence. The rounds are grouped in blocks of ten, and each block pays more than the one before.</summary>
+/// <summary>
+/// Rewards for the rounds of a defence. The rounds are grouped in blocks of ten, and each block pays more than the one
+/// before.
+/// </summary>
 public static class DefencePayout
 {
     const int GoldOfFirstRound = 250; // Gold for the first round, from which that of all others is calculated.
 
     /// <summary>
-    /// Increase of the gold for each block from the second on, in percent of the first block's gold. The last value also applies to
-    /// all later blocks. The increases are added, not multiplied, to limit the total.
+    /// Increase of the gold for each block from the second on, in percent of the first block's gold. The last value
+    /// also applies to all later blocks. The increases are added, not multiplied, to limit the total.
     /// </summary>
     static ReadOnlySpan<int> GoldUps => [100, 33, 25, 200, 300, 67];
 

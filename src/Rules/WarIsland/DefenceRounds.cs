@@ -1,8 +1,8 @@
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// Converts between round and wave numbers of a defence. A block of ten rounds has 28 waves: three in each round, but only one in the
-/// last round, which has the boss.
+/// Converts between round and wave numbers of a defence. A block of ten rounds has 28 waves: three in each round, but
+/// only one in the last round, which has the boss.
 /// </summary>
 public static class DefenceRounds
 {
@@ -15,22 +15,30 @@ public static class DefenceRounds
 
     /// <summary>Returns the round to which a wave belongs.</summary>
     /// <param name="wave">Number of the wave in the whole run, from 1.</param>
-    public static int RoundOf(int wave) => (wave - 1) % WavesOfBlock / WavesOfRound + (wave - 1) / WavesOfBlock * RoundsOfBlock + 1;
+    public static int RoundOf(int wave) =>
+        (wave - 1) % WavesOfBlock / WavesOfRound + (wave - 1) / WavesOfBlock * RoundsOfBlock + 1;
 
-    public static int FirstWaveOf(int round) => (round % RoundsOfBlock == 0 ? 0 : WavesOfRound * (round % RoundsOfBlock) - 2) + round / RoundsOfBlock * WavesOfBlock;
+    public static int FirstWaveOf(int round) =>
+        (round % RoundsOfBlock == 0 ? 0 : WavesOfRound * (round % RoundsOfBlock) - 2)
+        + round / RoundsOfBlock * WavesOfBlock;
 
-    public static bool IsLastOfRound(int wave) => wave != 0 && (RoundOf(wave) % RoundsOfBlock == 0 || (wave - 1) % WavesOfBlock % WavesOfRound == WavesOfRound - 1);
+    public static bool IsLastOfRound(int wave) =>
+        wave != 0
+        && (RoundOf(wave) % RoundsOfBlock == 0 || (wave - 1) % WavesOfBlock % WavesOfRound == WavesOfRound - 1);
 
     /// <summary>Position of a wave within its round, from 1.</summary>
     public static int PlaceOf(int wave) => wave - FirstWaveOf(RoundOf(wave)) + 1;
 
     /// <summary>
-    /// Round at which the player's next defence starts, if he has won the given number of rounds. It is the first round of a group of
-    /// five: 11 after 13 won rounds.
+    /// Round at which the player's next defence starts, if he has won the given number of rounds. It is the first round
+    /// of a group of five: 11 after 13 won rounds.
     /// </summary>
     /// <param name="held">The highest round that the player has won.</param>
     public static int StartAfter(int held) => Math.Clamp(held - held % RoundStep + 1, 1, LastRound - RoundStep + 1);
 
-    /// <summary>First round with a boss in the player's next defence, if he has won the given number of rounds: 20 after 13 won rounds.</summary>
+    /// <summary>
+    /// First round with a boss in the player's next defence, if he has won the given number of rounds: 20 after 13 won
+    /// rounds.
+    /// </summary>
     public static int BossAfter(int held) => ((StartAfter(held) - 1) / RoundsOfBlock + 1) * RoundsOfBlock;
 }

@@ -12,6 +12,8 @@ public static class SummonRanks
     public static ReadOnlySpan<int> UnitRanks => [0, 1, 20, 60, 95, 170, 280];
 
     /// <summary>Health of the core or of another part of a super monster.</summary>
-    /// <param name="health">Health in the row of the unit. <paramref name="growth"/> is added for each rank of the unit.</param>
-    public static int Health(float health, float growth, int rank) => (int)MathF.Max(1, health + growth * UnitRanks[rank]);
+    /// <param name="health">Health in the row of the unit. <paramref name="growth"/> is added for each rank of the
+    /// unit.</param>
+    public static int Health(float health, float growth, int rank) =>
+        (int)MathF.Max(1, health + growth * UnitRanks[rank]);
 }

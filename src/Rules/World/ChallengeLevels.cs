@@ -1,8 +1,8 @@
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// Rules for challenges, in which a completed world stage is repeated at one of nine higher levels. Some rewards depend on the
-/// highest level that the player has reached.
+/// Rules for challenges, in which a completed world stage is repeated at one of nine higher levels. Some rewards depend
+/// on the highest level that the player has reached.
 /// </summary>
 public static class ChallengeLevels
 {
@@ -16,11 +16,12 @@ public static class ChallengeLevels
 
     /// <summary>Returns the highest challenge level at which enough stages were completed. 0 for none.</summary>
     /// <param name="stages">Returns how many stages were completed at a level, from 1.</param>
-    public static int LevelOf(Func<int, int> stages) => Enumerable.Range(1, Levels).LastOrDefault(level => stages(level) >= IPlayerInventory.StagesForLevel);
+    public static int LevelOf(Func<int, int> stages) =>
+        Enumerable.Range(1, Levels).LastOrDefault(level => stages(level) >= IPlayerInventory.StagesForLevel);
 
     /// <summary>
-    /// Number by which the reward of a weekly mission is multiplied, by the player's challenge level: 1 up to level 1, 5 at level 2,
-    /// 10 at level 3, and so on.
+    /// Number by which the reward of a weekly mission is multiplied, by the player's challenge level: 1 up to level 1,
+    /// 5 at level 2, 10 at level 3, and so on.
     /// </summary>
     public static int MissionFactor(int level) => level <= 1 ? 1 : 5 * level - 5;
 }

@@ -1,11 +1,15 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Error in the map file of a world stage that would spoil its battle, such as two units in the same place.</summary>
+/// <summary>
+/// Error in the map file of a world stage that would spoil its battle, such as two units in the same place.
+/// </summary>
 /// <param name="Unit">Index in the list of all units, or -1 if the mistake isn't about one unit.</param>
 /// <param name="Number">Number of the section or wave, or index of the other unit in the same place.</param>
 public readonly record struct MapFlaw(MapFlaw.Kinds Kind, int Unit, int Number)
 {
-    /// <summary>Smallest allowed distance between two units. They are in the same place if both coordinates differ by less.</summary>
+    /// <summary>
+    /// Smallest allowed distance between two units. They are in the same place if both coordinates differ by less.
+    /// </summary>
     public const float LeastDistance = 1.2f;
 
     /// <summary>Number of the entrance in which units climb down a vine. Several units can use the same vine.</summary>
@@ -27,11 +31,18 @@ public readonly record struct MapFlaw(MapFlaw.Kinds Kind, int Unit, int Number)
         for (int i = 0; i < units.Count; i++)
         {
             var unit = units[i];
-            if (!StageField.Contains(unit.X - StageField.Length * (first + unit.Section - 2), unit.Z, StageField.Length))
+            if (!StageField.Contains(unit.X - StageField.Length * (first + unit.Section - 2), unit.Z,
+                StageField.Length))
+            {
                 yield return new(Kinds.Outside, i, unit.Section);
+            }
             for (int j = 0; j < i; j++)
-                if (units[j] is var other && other.Section == unit.Section && other.Wave == unit.Wave && unit.Entrance != ByVine
-                    && MathF.Abs(unit.X - other.X) < LeastDistance && MathF.Abs(unit.Z - other.Z) < LeastDistance) yield return new(Kinds.Crowded, i, j);
+                if (units[j] is var other && other.Section == unit.Section && other.Wave == unit.Wave
+                    && unit.Entrance != ByVine
+                    && MathF.Abs(unit.X - other.X) < LeastDistance && MathF.Abs(unit.Z - other.Z) < LeastDistance)
+                {
+                    yield return new(Kinds.Crowded, i, j);
+                }
         }
 
         int NumberOf(Stand unit) => isWaves ? unit.Wave + 1 : unit.Section;

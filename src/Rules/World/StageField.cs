@@ -1,16 +1,19 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Geometry of a stage's battlefield: five sections in a row. Heroes walk through them from left to right.</summary>
+/// <summary>
+/// Geometry of a stage's battlefield: five sections in a row. Heroes walk through them from left to right.
+/// </summary>
 public static class StageField
 {
     public const float Length = 24; // Length of a section in units, from left to right.
     public const float Depth = 15; // Depth of the battlefield in units, from front to back.
-    public const float Edge = 0.5f; // Width of the strip along each edge of the battlefield on which no character can stand.
+    // Width of the strip along each edge of the battlefield on which no character can stand.
+    public const float Edge = 0.5f;
     public const int Sections = 5; // Number of sections of a stage.
 
     /// <summary>
-    /// Longest distance, up to the wanted one, that a monster can walk forwards to its position without starting outside the
-    /// battlefield.
+    /// Longest distance, up to the wanted one, that a monster can walk forwards to its position without starting
+    /// outside the battlefield.
     /// </summary>
     public static int WalkIn(float x, float z, float turn, int wanted)
     {
@@ -20,8 +23,10 @@ public static class StageField
         return far;
     }
 
-    public static bool Contains(float x, float z, float length) => x >= Edge - .01f && x <= length - Edge + .01f && z >= Edge - .01f && z <= Depth - Edge + .01f;
+    public static bool Contains(float x, float z, float length) =>
+        x >= Edge - .01f && x <= length - Edge + .01f && z >= Edge - .01f && z <= Depth - Edge + .01f;
 
     /// <summary>Direction from one point to another in degrees. 90 is to the right.</summary>
-    public static float Turn(float x, float z, float toX, float toZ) => MathF.Round((MathF.Atan2(toX - x, toZ - z) * 180 / MathF.PI + 360) % 360);
+    public static float Turn(float x, float z, float toX, float toZ) =>
+        MathF.Round((MathF.Atan2(toX - x, toZ - z) * 180 / MathF.PI + 360) % 360);
 }

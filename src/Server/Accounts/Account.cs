@@ -4,12 +4,13 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Everything that the server stores about one player. Values that the game also displays are kept in the records that are sent to
-/// it.
+/// Everything that the server stores about one player. Values that the game also displays are kept in the records that
+/// are sent to it.
 /// </summary>
 sealed class Account
 {
-    const int MostStoredDays = 4; // Number of earlier days whose progress is kept, in case the server's clock is set back.
+    // Number of earlier days whose progress is kept, in case the server's clock is set back.
+    const int MostStoredDays = 4;
 
     public const int Slots = 5; // Number of heroes in a lineup.
     public const int ExplorationPlaces = 9; // Number of heroes who can be on explorations at the same time.
@@ -23,12 +24,14 @@ sealed class Account
     /// <summary>Secret ID of the guest login. The player's device stores it and sends it to sign in.</summary>
     public string Guest { get; set; } = "";
 
-    /// <summary>The player's ID on each platform that signs players in. The keys are the names in <see cref="Platform"/>.</summary>
+    /// <summary>
+    /// The player's ID on each platform that signs players in. The keys are the names in <see cref="Platform"/>.
+    /// </summary>
     public Dictionary<string, string> Platforms { get; set; } = [];
 
     /// <summary>
-    /// Hash of the key that opens WebSocket connections since the last login. It is stored so that the game can connect again after the server was
-    /// restarted.
+    /// Hash of the key that opens WebSocket connections since the last login. It is stored so that the game can connect
+    /// again after the server was restarted.
     /// </summary>
     [JsonPropertyName("LineKey")] public string ConnectionKeyHash { get; set; } = "";
 
@@ -37,7 +40,10 @@ sealed class Account
     public int Exp { get; set; }
     public int Banner { get; set; } = 1;
 
-    /// <summary>When the player last left or dissolved a clan. The player can't join another clan for a day. Being expelled doesn't count.</summary>
+    /// <summary>
+    /// When the player last left or dissolved a clan. The player can't join another clan for a day. Being expelled
+    /// doesn't count.
+    /// </summary>
     [JsonPropertyName("LeftCompany")] public DateTime LeftClan { get; set; }
 
     /// <summary>When the player last wrote a review about a hero. One review a day is allowed.</summary>
@@ -50,19 +56,25 @@ sealed class Account
     public int Ball { get; set => field = CheckAmount(value); }
     public int BallSuper { get; set => field = CheckAmount(value); }
 
-    /// <summary>When the travel pass ends. Until then most battles are free. <see cref="DateTime.UnixEpoch"/> if the player never had one.</summary>
+    /// <summary>
+    /// When the travel pass ends. Until then most battles are free. <see cref="DateTime.UnixEpoch"/> if the player
+    /// never had one.
+    /// </summary>
     public DateTime PassEnd { get; set; } = DateTime.UnixEpoch;
 
     /// <summary>Total number of travel pass days that the player has ever received.</summary>
     public int PassDays { get; set; }
 
     /// <summary>
-    /// When the player can open the time box next. After each opening it stays closed for some hours. New players can open it at
-    /// once.
+    /// When the player can open the time box next. After each opening it stays closed for some hours. New players can
+    /// open it at once.
     /// </summary>
     [JsonPropertyName("SnackRipe")] public DateTime NextTimeBox { get; set; } = DateTime.UnixEpoch;
 
-    /// <summary>Super balls opened since the last guaranteed hero, from 1 to <see cref="GuaranteedHeroDraw.DrawsForHero"/>; 0 before the first ball.</summary>
+    /// <summary>
+    /// Super balls opened since the last guaranteed hero, from 1 to <see cref="GuaranteedHeroDraw.DrawsForHero"/>; 0
+    /// before the first ball.
+    /// </summary>
     [JsonPropertyName("Scraps")] public int GuaranteedHeroCount { get; set; }
 
     public List<StageInfo> Stages { get; set; } = [];
@@ -75,7 +87,10 @@ sealed class Account
     /// <summary>Lineups by kind of battle, see <see cref="LineupKind"/>.</summary>
     public LoginLineupInfo[] Lineups { get; set; } = [];
 
-    /// <summary>Lineups that the player has changed himself, by <see cref="LineupNumber"/>. The others follow that of the world map.</summary>
+    /// <summary>
+    /// Lineups that the player has changed himself, by <see cref="LineupNumber"/>. The others follow that of the world
+    /// map.
+    /// </summary>
     public HashSet<int> OwnLineups { get; set; } = [];
 
     public HeroWorkInfo Work { get; set; } = new()
@@ -85,7 +100,9 @@ sealed class Account
     };
     public RecordInfo Records { get; set; } = new();
 
-    /// <summary>Number of today's victories that raised <see cref="Exp"/>, by kind of battle. Each kind has a daily limit.</summary>
+    /// <summary>
+    /// Number of today's victories that raised <see cref="Exp"/>, by kind of battle. Each kind has a daily limit.
+    /// </summary>
     public ExpInfo Wins { get; set; } = new();
     public SchoolInfo School { get; set; } = new();
 
@@ -94,12 +111,15 @@ sealed class Account
 
     public CurrentBattle? Battle { get; set; }
 
-    /// <summary>The Conquest that the player has paid for. It is kept until the player has received its result.</summary>
+    /// <summary>
+    /// The Conquest that the player has paid for. It is kept until the player has received its result.
+    /// </summary>
     [JsonPropertyName("March")] public PaidConquest? Conquest { get; set; }
 
     /// <summary>
-    /// Points by ranking table. Tables above 0 hold best results, of stages in a challenge for example. Tables below 0 belong to the League's seasons
-    /// (<see cref="LeagueRanking.TableOf"/>) and to weekly rewards (<see cref="RankingPeriod.TableOf"/>).
+    /// Points by ranking table. Tables above 0 hold best results, of stages in a challenge for example. Tables below 0
+    /// belong to the League's seasons (<see cref="LeagueRanking.TableOf"/>) and to weekly rewards
+    /// (<see cref="RankingPeriod.TableOf"/>).
     /// </summary>
     public Dictionary<int, int> Points { get; set; } = [];
 
@@ -116,15 +136,18 @@ sealed class Account
     public int DueStep { get; set; }
 
     /// <summary>
-    /// Groups of tutorial steps that the player has seen. Null for accounts that are older than the tutorial, which get no
-    /// explanations.
+    /// Groups of tutorial steps that the player has seen. Null for accounts that are older than the tutorial, which get
+    /// no explanations.
     /// </summary>
     public List<int>? Explained { get; set; }
 
-    /// <summary>How many of Dazo's missions were rewarded, see <see cref="DazoMissionRequests"/>. They are rewarded in order.</summary>
+    /// <summary>
+    /// How many of Dazo's missions were rewarded, see <see cref="DazoMissionRequests"/>. They are rewarded in order.
+    /// </summary>
     [JsonPropertyName("ErrandsPaid")] public int MissionsPaid { get; set; }
 
-    public Option Options { get; set; } = new() { push = new() { advertising = "on", notice = "on", mission_complete = "on", warisland = "on" } };
+    public Option Options { get; set; } =
+        new() { push = new() { advertising = "on", notice = "on", mission_complete = "on", warisland = "on" } };
 
     /// <summary>Mail of the player, oldest first.</summary>
     public List<MessageData> Mail { get; set; } = [];
@@ -138,8 +161,8 @@ sealed class Account
     public DailyProgress Today { get; set; } = new();
 
     /// <summary>
-    /// Progress of days that the server's clock has jumped away from, so that they can continue when the clock returns. The most
-    /// recent one is last.
+    /// Progress of days that the server's clock has jumped away from, so that they can continue when the clock returns.
+    /// The most recent one is last.
     /// </summary>
     public List<StoredDay> LeftDays { get; set; } = [];
     [JsonPropertyName("Calendar")] public AttendanceProgress Attendance { get; set; } = new();
@@ -147,14 +170,15 @@ sealed class Account
     [JsonPropertyName("Ship")] public TreasureShipProgress TreasureShip { get; set; } = new();
 
     /// <summary>
-    /// Highest challenge level at which the player has won in enough stages, see <see cref="IPlayerInventory.StagesForLevel"/>. Each level adds one
-    /// daily try to other kinds of battle.
+    /// Highest challenge level at which the player has won in enough stages, see
+    /// <see cref="IPlayerInventory.StagesForLevel"/>. Each level adds one daily try to other kinds of battle.
     /// </summary>
     public int ChallengeLevel => ChallengeLevels.LevelOf(level => Stages.Count(stage => stage.s_f[level - 1] > 0));
 
     /// <summary>Returns a hero of the player.</summary>
     /// <exception cref="RequestRefusedException">The player doesn't have the hero.</exception>
-    public HeroInfo Hero(int id) => Heroes.Find(hero => hero.id == id) ?? throw new RequestRefusedException(ErrorCode.HeroNotHere);
+    public HeroInfo Hero(int id) =>
+        Heroes.Find(hero => hero.id == id) ?? throw new RequestRefusedException(ErrorCode.HeroNotHere);
 
     /// <summary>Number that identifies a lineup in <see cref="OwnLineups"/>.</summary>
     /// <param name="kind">See <see cref="LineupKind"/>.</param>
@@ -170,7 +194,9 @@ sealed class Account
     /// <summary>Heroes of the lineup in use, without the empty slots.</summary>
     public IEnumerable<HeroInfo> Lineup(int kind) => LineupOf(kind).Where(id => id != 0).Select(Hero);
 
-    /// <summary>Adds gold, chips, Balls and BallSupers to the account, up to <see cref="int.MaxValue"/> of each.</summary>
+    /// <summary>
+    /// Adds gold, chips, Balls and BallSupers to the account, up to <see cref="int.MaxValue"/> of each.
+    /// </summary>
     public void Earn(int gold = 0, int chip = 0, int ball = 0, int ballSuper = 0)
     {
         (Gold, Chip, Ball, BallSuper) = (Sum(Gold, gold), Sum(Chip, chip), Sum(Ball, ball), Sum(BallSuper, ballSuper));
@@ -178,7 +204,9 @@ sealed class Account
         static int Sum(int owned, int earned) => (int)Math.Min(int.MaxValue, (long)owned + CheckAmount(earned));
     }
 
-    /// <summary>Takes gold, chips, Balls and BallSupers from the account. Refuses the request if the player has too few.</summary>
+    /// <summary>
+    /// Takes gold, chips, Balls and BallSupers from the account. Refuses the request if the player has too few.
+    /// </summary>
     /// <exception cref="RequestRefusedException">The player owns too little.</exception>
     public void Pay(int gold = 0, int chip = 0, int ballSuper = 0, int ball = 0)
     {
@@ -194,8 +222,10 @@ sealed class Account
     }
 
     /// <summary>Returns the value if it is a valid amount.</summary>
-    /// <exception cref="ArithmeticException">The amount is below 0: a price or a reward was calculated wrongly, which is the server's own fault.</exception>
-    static int CheckAmount(int value) => value >= 0 ? value : throw new ArithmeticException($"{value} is no amount that a player can own, earn or pay.");
+    /// <exception cref="ArithmeticException">The amount is below 0: a price or a reward was calculated wrongly, which
+    /// is the server's own fault.</exception>
+    static int CheckAmount(int value) =>
+        value >= 0 ? value : throw new ArithmeticException($"{value} is no amount that a player can own, earn or pay.");
 
     /// <summary>Takes the price of a battle. It is free for players with a travel pass.</summary>
     public void PayBattle(int gold, DateTime now)
@@ -213,7 +243,9 @@ sealed class Account
         return hero;
     }
 
-    /// <summary>Removes a hero from the account and from all lineups. The chain attack of those lineups is cleared.</summary>
+    /// <summary>
+    /// Removes a hero from the account and from all lineups. The chain attack of those lineups is cleared.
+    /// </summary>
     public void Leave(int id)
     {
         Heroes.RemoveAll(hero => hero.id == id);
@@ -235,8 +267,8 @@ sealed class Account
     }
 
     /// <summary>
-    /// Resets the daily progress if the date has changed since the last request. If the stored day is more than a day ahead, the
-    /// clock was wrong, and the account returns to today.
+    /// Resets the daily progress if the date has changed since the last request. If the stored day is more than a day
+    /// ahead, the clock was wrong, and the account returns to today.
     /// </summary>
     public void BeginDay(DateTime now, GameContent content)
     {
@@ -244,14 +276,19 @@ sealed class Account
         if (Today.Date == date || Today.Date == date.AddDays(1)) return;
         var (last, again) = (Today, LeftDays.Find(one => one.Day.Date == date));
         DailyProgress[] known = [.. LeftDays.Select(one => one.Day), last];
-        if (last.Date == DateOnly.FromDateTime(Begun) && !last.IsAgain) this.WriteAsAdmin("second", content, date.ToDateTime(default));
+        if (last.Date == DateOnly.FromDateTime(Begun) && !last.IsAgain)
+            this.WriteAsAdmin("second", content, date.ToDateTime(default));
         Events.EndDay(last);
         // Old mail is deleted only when a single day has passed. After a longer jump the clock may be wrong.
-        if (last.Date.AddDays(1) == date) Mail.RemoveAll(letter => string.CompareOrdinal(letter.delete_date, DailyProgress.Text(date.ToDateTime(default))) <= 0);
+        if (last.Date.AddDays(1) == date)
+            Mail.RemoveAll(letter =>
+                string.CompareOrdinal(letter.delete_date, DailyProgress.Text(date.ToDateTime(default))) <= 0);
         else
         {
-            var before = again ?? (last.Date > date ? LeftDays.Where(one => one.Day.Date < date).MaxBy(one => one.Day.Date) : null);
-            LeftDays = [.. LeftDays.Where(one => one != again && one.Day.Date != last.Date).TakeLast(MostStoredDays - 1), StoredDay.Of(this)];
+            var before = again
+                ?? (last.Date > date ? LeftDays.Where(one => one.Day.Date < date).MaxBy(one => one.Day.Date) : null);
+            LeftDays = [.. LeftDays.Where(one => one != again && one.Day.Date != last.Date)
+                .TakeLast(MostStoredDays - 1), StoredDay.Of(this)];
             if (before != null) TakeUpPass(before, now);
         }
 
@@ -263,8 +300,8 @@ sealed class Account
     }
 
     /// <summary>
-    /// Restores the travel pass that was stored with an earlier day, and adds the days bought since. So a wrong clock doesn't use up
-    /// the pass.
+    /// Restores the travel pass that was stored with an earlier day, and adds the days bought since. So a wrong clock
+    /// doesn't use up the pass.
     /// </summary>
     void TakeUpPass(StoredDay before, DateTime now)
     {

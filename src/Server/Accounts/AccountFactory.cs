@@ -22,20 +22,24 @@ static class AccountFactory
             Ball = content.Economy.start.ball,
             BallSuper = content.Economy.start.ball_super,
             Heroes = [.. heroes.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = content.Heroes[id].Item })],
-            Stages = [.. content.Stages.Keys.Select(id => new StageInfo { id = id, stage_now = 1, s_f = new int[ChallengeLevels] })],
+            Stages = [.. content.Stages.Keys.Select(id =>
+                new StageInfo { id = id, stage_now = 1, s_f = new int[ChallengeLevels] })],
             Lineups = Lineups(string.Join(',', heroes), LoginLineupInfo.FirstFormation, "0,0,0"),
         };
     }
 
     /// <summary>
-    /// Creates lineups for all kinds of battle, with the same heroes in every slot that is open from the beginning. The formation for Summon is
-    /// always <see cref="LoginLineupInfo.SummonFormation"/>, because the SuperMonster stands in the middle.
+    /// Creates lineups for all kinds of battle, with the same heroes in every slot that is open from the beginning. The
+    /// formation for Summon is always <see cref="LoginLineupInfo.SummonFormation"/>, because the SuperMonster stands in
+    /// the middle.
     /// </summary>
-    public static LoginLineupInfo[] Lineups(string heroes, string formation, string chain) => [.. Enumerable.Range(0, Kinds).Select(kind => new LoginLineupInfo
-    {
-        pos = 1,
-        line_up = [.. Enumerable.Repeat(heroes, OpenSlots)],
-        formation = [.. Enumerable.Repeat(kind == LineupKind.Summon ? LoginLineupInfo.SummonFormation : formation, OpenSlots)],
-        chain_attack = [.. Enumerable.Repeat(chain, OpenSlots)],
-    })];
+    public static LoginLineupInfo[] Lineups(string heroes, string formation, string chain) =>
+        [.. Enumerable.Range(0, Kinds).Select(kind => new LoginLineupInfo
+        {
+            pos = 1,
+            line_up = [.. Enumerable.Repeat(heroes, OpenSlots)],
+            formation = [.. Enumerable.Repeat(kind == LineupKind.Summon ? LoginLineupInfo.SummonFormation : formation,
+                OpenSlots)],
+            chain_attack = [.. Enumerable.Repeat(chain, OpenSlots)],
+        })];
 }

@@ -2,13 +2,19 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>Locks the accounts file for one server. Two servers would keep their own copies and overwrite each other's changes.</summary>
+/// <summary>
+/// Locks the accounts file for one server. Two servers would keep their own copies and overwrite each other's changes.
+/// </summary>
 sealed class AccountFileLock : IDisposable
 {
-    /// <summary>Error codes for a file that another program has locked: one on Linux, one on macOS and two on Windows.</summary>
+    /// <summary>
+    /// Error codes for a file that another program has locked: one on Linux, one on macOS and two on Windows.
+    /// </summary>
     static readonly int[] held = [11, 35, 32, 33];
 
-    /// <summary>Attempts: number of attempts to lock the file. AttemptInterval: milliseconds between two attempts.</summary>
+    /// <summary>
+    /// Attempts: number of attempts to lock the file. AttemptInterval: milliseconds between two attempts.
+    /// </summary>
     const int Attempts = 30, AttemptInterval = 100;
 
     readonly FileStream? claim;
@@ -40,7 +46,10 @@ sealed class AccountFileLock : IDisposable
     /// <summary>Releases the lock. The store must have been closed before.</summary>
     public void Dispose() => claim?.Dispose();
 
-    /// <summary>Opens the lock file exclusively. It tries several times, because a game that was just closed may still hold the file.</summary>
+    /// <summary>
+    /// Opens the lock file exclusively. It tries several times, because a game that was just closed may still hold the
+    /// file.
+    /// </summary>
     static FileStream Claim(string path)
     {
         PrivateFiles.CreateFolder(Path.GetDirectoryName(Path.GetFullPath(path))!);

@@ -18,7 +18,8 @@ sealed class AccountMaintenance : IDisposable
     readonly LimitedLog log;
     readonly ITimer copying, deletion;
 
-    public AccountMaintenance(AccountStore accounts, RequestContextFactory contexts, TransactionRunner runner, TimeProvider time, LimitedLog log)
+    public AccountMaintenance(AccountStore accounts, RequestContextFactory contexts, TransactionRunner runner,
+        TimeProvider time, LimitedLog log)
     {
         this.accounts = accounts;
         this.log = log;
@@ -51,7 +52,8 @@ sealed class AccountMaintenance : IDisposable
             accounts.Copy();
         }
         // The last one: the timer fired while the accounts were being closed.
-        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or InvalidDataException or SqliteException
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or InvalidDataException
+            or SqliteException
             or InvalidOperationException)
         {
             log.Write($"The accounts have no new second copy: {fault.Message}");

@@ -7,41 +7,52 @@ using Microsoft.Data.Sqlite;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Upgrades the accounts file to the current version. Add a step when a stored member of <see cref="Account"/> is renamed or changes
-/// its form. A new member with a default value needs none.
+/// Upgrades the accounts file to the current version. Add a step when a stored member of <see cref="Account"/> is
+/// renamed or changes its form. A new member with a default value needs none.
 /// </summary>
 static class AccountMigrations
 {
-    /// <summary>Each step upgrades the file by one version. Never change or remove a step, because older files still need it.</summary>
+    /// <summary>
+    /// Each step upgrades the file by one version. Never change or remove a step, because older files still need it.
+    /// </summary>
     static readonly Action<SqliteConnection>[] steps =
     [
-        Begin, KeepLetters, OpenAnyBattle, CreateChatTable, FreeTheMiddle, CreateClanTable, KeepNotes, CreatePartyTable, KeepFives, KeepMarks,
+        Begin, KeepLetters, OpenAnyBattle, CreateChatTable, FreeTheMiddle, CreateClanTable, KeepNotes, CreatePartyTable,
+        KeepFives, KeepMarks,
         RaiseHeroes, CreateLineupTable, CreateSessionTable, CreateAnswerTable, MarkOwnLineups, CreateIdentityTable,
     ];
 
     public static void Upgrade(SqliteConnection file)
     {
         long version = (long)file.Ask("PRAGMA user_version")!;
-        if (version > steps.Length) throw new InvalidDataException("A newer Fablemarch has kept these accounts: this one would lose some of it.");
+        if (version > steps.Length)
+            throw new InvalidDataException(
+                "A newer Fablemarch has kept these accounts: this one would lose some of it.");
         if (version == steps.Length) return;
         using var all = file.BeginTransaction();
         foreach (var step in steps.AsSpan((int)version)) step(file);
-        // The version is written twice, so that <see cref="BackedUpDatabaseFile"/> notices when a failing disk has changed one of them.
-        file.Run(string.Create(CultureInfo.InvariantCulture, $"PRAGMA user_version = {steps.Length}; PRAGMA application_id = {steps.Length}"));
+        // The version is written twice, so that <see cref="BackedUpDatabaseFile"/> notices when a failing disk has
+        // changed one of them.
+        file.Run(
+            string.Create(CultureInfo.InvariantCulture,
+                $"PRAGMA user_version = {steps.Length}; PRAGMA application_id = {steps.Length}"));
         all.Commit();
     }
 
     /// <summary>Names of all columns in the file, as "table.column".</summary>
     public static HashSet<string> Columns(SqliteConnection file)
     {
-        using var command = file.Command("SELECT part.name || '.' || column.name FROM sqlite_master AS part, pragma_table_info(part.name) AS column");
+        using var command = file.Command(
+            "SELECT part.name || '.' || column.name FROM sqlite_master AS part, pragma_table_info(part.name) AS column");
         using var rows = command.ExecuteReader();
         var all = new HashSet<string>();
         while (rows.Read()) all.Add(rows.GetString(0));
         return all;
     }
 
-    /// <summary>Creates the first tables. They may already exist, because the first versions of the game didn't count versions.</summary>
+    /// <summary>
+    /// Creates the first tables. They may already exist, because the first versions of the game didn't count versions.
+    /// </summary>
     static void Begin(SqliteConnection file) => file.Run("""
         CREATE TABLE IF NOT EXISTS account (
             id INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -53,8 +64,8 @@ static class AccountMigrations
         """);
 
     /// <summary>
-    /// Moves items from letters that had no sender into the player's inventory, even beyond its limit. Earlier versions used such
-    /// letters for items without room.
+    /// Moves items from letters that had no sender into the player's inventory, even beyond its limit. Earlier versions
+    /// used such letters for items without room.
     /// </summary>
     static void KeepLetters(SqliteConnection file) => Change(file, account =>
     {
@@ -70,14 +81,17 @@ static class AccountMigrations
     /// <summary>Adds place and step to stored battles. Older versions had only battles in stages.</summary>
     static void OpenAnyBattle(SqliteConnection file) => Change(file, account =>
     {
-        if (account["Battle"] is JsonObject battle) (battle["Place"], battle["Step"]) = ((int)battle["Stage"]!, (int)battle["Page"]!);
+        if (account["Battle"] is JsonObject battle)
+            (battle["Place"], battle["Step"]) = ((int)battle["Stage"]!, (int)battle["Page"]!);
     });
 
     static void CreateChatTable(SqliteConnection file) =>
         file.Run(
             "CREATE TABLE IF NOT EXISTS saying (time INTEGER NOT NULL, company INTEGER NOT NULL, nickname TEXT NOT NULL, kind INTEGER NOT NULL, body TEXT NOT NULL)");
 
-    /// <summary>Resets formations for battles against SuperMonsters if a hero stands on the SuperMonster's cell.</summary>
+    /// <summary>
+    /// Resets formations for battles against SuperMonsters if a hero stands on the SuperMonster's cell.
+    /// </summary>
     static void FreeTheMiddle(SqliteConnection file) => Change(file, account =>
     {
         var formations = account["Lineups"]!.AsArray().ElementAtOrDefault(4)?["formation"]!.AsArray();
@@ -88,8 +102,8 @@ static class AccountMigrations
         file.Run("CREATE TABLE IF NOT EXISTS company (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL)");
 
     /// <summary>
-    /// Creates the tables for hero reviews and votes. Numbers up to <see cref="ReviewStore.LastBotReview"/> are reserved for the bots'
-    /// reviews.
+    /// Creates the tables for hero reviews and votes. Numbers up to <see cref="ReviewStore.LastBotReview"/> are
+    /// reserved for the bots' reviews.
     /// </summary>
     static void KeepNotes(SqliteConnection file) => file.Run("""
         CREATE TABLE IF NOT EXISTS note (seq INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL, about TEXT NOT NULL, time INTEGER NOT NULL, text TEXT NOT NULL, heroes TEXT NOT NULL);
@@ -99,23 +113,30 @@ static class AccountMigrations
         INSERT INTO sqlite_sequence (name, seq) SELECT 'note', 10000 WHERE NOT EXISTS (SELECT * FROM sqlite_sequence WHERE name = 'note');
         """);
 
-    static void CreatePartyTable(SqliteConnection file) => file.Run("CREATE TABLE IF NOT EXISTS party (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL)");
+    static void CreatePartyTable(SqliteConnection file) =>
+        file.Run("CREATE TABLE IF NOT EXISTS party (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL)");
 
-    /// <summary>Adds columns for formation and chain attack to the reviews, so that they can be about lineups, too.</summary>
+    /// <summary>
+    /// Adds columns for formation and chain attack to the reviews, so that they can be about lineups, too.
+    /// </summary>
     static void KeepFives(SqliteConnection file)
     {
         if (Columns(file).Contains("note.formation")) return;
-        file.Run("ALTER TABLE note ADD COLUMN formation INTEGER NOT NULL DEFAULT 0; ALTER TABLE note ADD COLUMN chain TEXT NOT NULL DEFAULT ''");
+        file.Run(
+            "ALTER TABLE note ADD COLUMN formation INTEGER NOT NULL DEFAULT 0; ALTER TABLE note ADD COLUMN chain TEXT NOT NULL DEFAULT ''");
     }
 
     /// <summary>Adds a column for checksums. <see cref="RowChecksums.Set"/> fills it when the file is opened.</summary>
     static void KeepMarks(SqliteConnection file)
     {
         foreach (string table in (string[])["account", "company", "party"])
-            if (!Columns(file).Contains($"{table}.mark")) file.Run($"ALTER TABLE {table} ADD COLUMN mark TEXT NOT NULL DEFAULT ''");
+            if (!Columns(file).Contains($"{table}.mark"))
+                file.Run($"ALTER TABLE {table} ADD COLUMN mark TEXT NOT NULL DEFAULT ''");
     }
 
-    /// <summary>Raises each hero to the level that the gold and chips spent on the hero would buy at today's lower prices.</summary>
+    /// <summary>
+    /// Raises each hero to the level that the gold and chips spent on the hero would buy at today's lower prices.
+    /// </summary>
     static void RaiseHeroes(SqliteConnection file)
     {
         ResetChecksums(file);
@@ -124,8 +145,11 @@ static class AccountMigrations
             foreach (var hero in account["Heroes"] as JsonArray ?? [])
             {
                 Raise(hero, "r",
-                    [(1, 1), (6, 12), (9, 20), (14, 31), (17, 39), (20, 44), (22, 46), (27, 50), (32, 57), (41, 64), (50, 69), (60, 74), (99, 99)]);
-                Raise(hero, "t", [(1, 1), (5, 7), (8, 14), (13, 26), (15, 31), (18, 38), (20, 42), (24, 50), (30, 57), (38, 64), (50, 69), (60, 74), (99, 99)]);
+                    [(1, 1), (6, 12), (9, 20), (14, 31), (17, 39), (20, 44), (22, 46), (27, 50), (32, 57), (41, 64),
+                        (50, 69), (60, 74), (99, 99)]);
+                Raise(hero, "t",
+                    [(1, 1), (5, 7), (8, 14), (13, 26), (15, 31), (18, 38), (20, 42), (24, 50), (30, 57), (38, 64),
+                        (50, 69), (60, 74), (99, 99)]);
             }
         });
     }
@@ -136,7 +160,8 @@ static class AccountMigrations
         if ((int?)hero?[what] is not { } level || level is < 1 or > UpgradeCosts.HighestLevel) return;
         int next = Math.Max(1, Array.FindIndex(marks, mark => mark.Old >= level));
         var (from, to) = (marks[next - 1], marks[next]);
-        hero![what] = from.New + (int)Math.Round((double)(level - from.Old) * (to.New - from.New) / (to.Old - from.Old));
+        hero![what] = from.New
+            + (int)Math.Round((double)(level - from.Old) * (to.New - from.New) / (to.Old - from.Old));
     }
 
     /// <summary>Creates the table with statistics of used lineups.</summary>
@@ -152,15 +177,17 @@ static class AccountMigrations
             account INTEGER PRIMARY KEY, mark TEXT NOT NULL, sealed TEXT NOT NULL, asked TEXT NOT NULL DEFAULT '', reply TEXT NOT NULL DEFAULT '')
         """);
 
-    /// <summary>Creates a table for the last replies of each session. Older versions stored only one, in the session's own row.</summary>
+    /// <summary>
+    /// Creates a table for the last replies of each session. Older versions stored only one, in the session's own row.
+    /// </summary>
     static void CreateAnswerTable(SqliteConnection file) => file.Run("""
         CREATE TABLE IF NOT EXISTS answer (id INTEGER PRIMARY KEY AUTOINCREMENT, session TEXT NOT NULL, asked TEXT NOT NULL, reply TEXT NOT NULL);
         CREATE INDEX IF NOT EXISTS answer_session ON answer (session);
         """);
 
     /// <summary>
-    /// Fills <see cref="Account.OwnLineups"/>: a player has changed the lineups that differ from those of <see cref="LineupKind.Plug"/>,
-    /// which no screen can change.
+    /// Fills <see cref="Account.OwnLineups"/>: a player has changed the lineups that differ from those of
+    /// <see cref="LineupKind.Plug"/>, which no screen can change.
     /// </summary>
     static void MarkOwnLineups(SqliteConnection file)
     {
@@ -169,14 +196,16 @@ static class AccountMigrations
         {
             if (account["Lineups"] is not JsonArray { Count: > LineupKind.Plug } lineups) return;
             account["OwnLineups"] = new JsonArray([.. from kind in Enumerable.Range(0, LineupKind.Plug)
-                                                      from slot in Enumerable.Range(0, (lineups[kind]?["line_up"] as JsonArray)?.Count ?? 0)
+                                                      from slot in Enumerable.Range(0,
+                                                          (lineups[kind]?["line_up"] as JsonArray)?.Count ?? 0)
                                                       where !IsUntouched(lineups, kind, slot)
                                                       select JsonValue.Create(Account.LineupNumber(kind, slot))]);
         });
 
         static bool IsUntouched(JsonArray lineups, int kind, int slot)
         {
-            string[] parts = kind == LineupKind.Summon ? ["line_up"] : ["line_up", "formation"]; // The formation for SuperMonsters always differs.
+            // The formation for SuperMonsters always differs.
+            string[] parts = kind == LineupKind.Summon ? ["line_up"] : ["line_up", "formation"];
             return Array.TrueForAll(parts, part => Text(kind, part) == Text(LineupKind.Plug, part));
 
             string? Text(int of, string part) => (string?)(lineups[of]?[part] as JsonArray)?.ElementAtOrDefault(slot);
@@ -184,16 +213,20 @@ static class AccountMigrations
     }
 
     /// <summary>
-    /// Creates the table with <see cref="AccountStore.Id"/>. It contains the ID three times, so that a failing disk can't change it: players would
-    /// not find their accounts any more.
+    /// Creates the table with <see cref="AccountStore.Id"/>. It contains the ID three times, so that a failing disk
+    /// can't change it: players would not find their accounts any more.
     /// </summary>
     static void CreateIdentityTable(SqliteConnection file) => file.Run("""
         CREATE TABLE IF NOT EXISTS identity (id TEXT NOT NULL);
         INSERT INTO identity SELECT value FROM json_each(json_array($id, $id, $id)) WHERE NOT EXISTS (SELECT * FROM identity);
         """, ("id", RandomNumberGenerator.GetHexString(32, lowercase: true)));
 
-    /// <summary>Removes the checksums of all accounts before they are changed. Damaged rows keep their wrong one, so that they are still found.</summary>
-    static void ResetChecksums(SqliteConnection file) => file.Run("UPDATE account SET mark = '' WHERE mark = mark(id, nickname, guest, machine, state)");
+    /// <summary>
+    /// Removes the checksums of all accounts before they are changed. Damaged rows keep their wrong one, so that they
+    /// are still found.
+    /// </summary>
+    static void ResetChecksums(SqliteConnection file) =>
+        file.Run("UPDATE account SET mark = '' WHERE mark = mark(id, nickname, guest, machine, state)");
 
     static void Change(SqliteConnection file, Action<JsonObject> change)
     {

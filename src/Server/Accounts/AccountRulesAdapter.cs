@@ -21,9 +21,11 @@ sealed class AccountRulesAdapter(Account account, GameContent content) : IPlayer
 
     public bool HasHeroForSkin(int skin) => HasHero(content.Skins[skin].Hero);
 
-    public bool HasCleared(int tale) => account.Stages.Find(stage => stage.id == tale) is { } stage && content.Stages[tale].IsCleared(stage.stage_now);
+    public bool HasCleared(int tale) =>
+        account.Stages.Find(stage => stage.id == tale) is { } stage && content.Stages[tale].IsCleared(stage.stage_now);
 
-    public bool HasClearedChallenge(int level) => account.Stages.Count(stage => stage.s_f.ElementAtOrDefault(level - 1) == 1) >= IPlayerInventory.StagesForLevel;
+    public bool HasClearedChallenge(int level) =>
+        account.Stages.Count(stage => stage.s_f.ElementAtOrDefault(level - 1) == 1) >= IPlayerInventory.StagesForLevel;
 
     public int CountMod(int id) => account.Mods.GetValueOrDefault(id);
 
@@ -38,8 +40,11 @@ sealed class AccountRulesAdapter(Account account, GameContent content) : IPlayer
     public int GetSkinRankCount(int rank) => account.Skins.Count(id => content.Skins[id].Rank == rank);
 
     public int GetItemRankGradeCount(int rank, int grade) =>
-        account.Items.Keys.Count(id => content.Items[id] is var item && item.Rank == rank && (rank < Legendary || grade == 0 || item.Grade == grade));
+        account.Items.Keys.Count(id =>
+            content.Items[id] is var item && item.Rank == rank
+            && (rank < Legendary || grade == 0 || item.Grade == grade));
 
     public bool IsAllClickSchoolSortClear(int sort) =>
-        content.ClickSchool.Where(lesson => lesson.Value.Sort == sort).All(lesson => account.ClickSchool.Contains(lesson.Key));
+        content.ClickSchool.Where(lesson => lesson.Value.Sort == sort)
+            .All(lesson => account.ClickSchool.Contains(lesson.Key));
 }

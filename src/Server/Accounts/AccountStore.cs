@@ -6,8 +6,8 @@ using SQLitePCL;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Database of all accounts. Transactions run one after another, so the same gold can't be spent twice, and the changes of a request
-/// are saved together or not at all.
+/// Database of all accounts. Transactions run one after another, so the same gold can't be spent twice, and the changes
+/// of a request are saved together or not at all.
 /// </summary>
 sealed class AccountStore : IDisposable
 {
@@ -15,7 +15,9 @@ sealed class AccountStore : IDisposable
     readonly SqliteConnection file;
     readonly BackedUpDatabaseFile? safe;
 
-    /// <summary>Accounts that the current transaction has read, each with the JSON that is stored in the file.</summary>
+    /// <summary>
+    /// Accounts that the current transaction has read, each with the JSON that is stored in the file.
+    /// </summary>
     readonly Dictionary<long, (Account Account, string State)> known = [];
 
     readonly List<Action> withChange = [], whenKept = [];
@@ -45,8 +47,8 @@ sealed class AccountStore : IDisposable
     }
 
     /// <summary>
-    /// Random ID of these accounts, by which games recognize them when the server has moved to another address. It is no secret: every game that
-    /// connects gets it.
+    /// Random ID of these accounts, by which games recognize them when the server has moved to another address. It is
+    /// no secret: every game that connects gets it.
     /// </summary>
     public string Id { get; }
 
@@ -75,8 +77,8 @@ sealed class AccountStore : IDisposable
     public DateTime? RestoredFrom => safe?.RestoredFrom;
 
     /// <summary>
-    /// Runs a function as a transaction: saves all accounts that it has read here, unless it throws. Every request runs in one, and
-    /// timers must do the same.
+    /// Runs a function as a transaction: saves all accounts that it has read here, unless it throws. Every request runs
+    /// in one, and timers must do the same.
     /// </summary>
     public T RunTransaction<T>(Func<T> change)
     {
@@ -112,24 +114,30 @@ sealed class AccountStore : IDisposable
     public void OnCommit(Action also) => withChange.Add(also);
 
     /// <summary>
-    /// Registers an action that runs after the current transaction was saved, such as sending messages. It doesn't run if the request
-    /// is refused.
+    /// Registers an action that runs after the current transaction was saved, such as sending messages. It doesn't run
+    /// if the request is refused.
     /// </summary>
     public void AfterCommit(Action tell) => whenKept.Add(tell);
 
-    public bool Exists(long id) => known.ContainsKey(id) || file.Ask("SELECT 1 FROM account WHERE id = $id", ("id", id)) != null;
+    public bool Exists(long id) =>
+        known.ContainsKey(id) || file.Ask("SELECT 1 FROM account WHERE id = $id", ("id", id)) != null;
 
     public Account? Find(long id) => Find("id", id);
 
     /// <summary>
-    /// Reads an account only to look at it. Changes to it aren't saved, unless the transaction has also found it in another way.
+    /// Reads an account only to look at it. Changes to it aren't saved, unless the transaction has also found it in
+    /// another way.
     /// </summary>
     public Account? Read(long id) => known.TryGetValue(id, out var one) ? one.Account
-        : file.Ask("SELECT state FROM account WHERE id = $id", ("id", id)) is string state ? JsonSerializer.Deserialize<Account>(state) : null;
+        : file.Ask("SELECT state FROM account WHERE id = $id", ("id", id)) is string state
+            ? JsonSerializer.Deserialize<Account>(state)
+            : null;
 
     /// <summary>Summary of the player with a nickname; null if there is none.</summary>
     public AccountSummary? FindSummary(string nickname) =>
-        file.Ask("SELECT id FROM account WHERE nickname = $nickname", ("nickname", nickname)) is long id ? Summaries.Find(id) : null;
+        file.Ask("SELECT id FROM account WHERE nickname = $nickname", ("nickname", nickname)) is long id
+            ? Summaries.Find(id)
+            : null;
 
     public Account Get(long id) => Find(id) ?? throw new RequestRefusedException(ErrorCode.NoAccount);
 
@@ -138,21 +146,24 @@ sealed class AccountStore : IDisposable
     public Account? ByNickname(string nickname) => Find("nickname", nickname);
 
     /// <summary>
-    /// Finds the account that was created on a device, unless the device was separated from it. Of several accounts, it returns the one that was
-    /// played longest. Returns null for an empty device ID.
+    /// Finds the account that was created on a device, unless the device was separated from it. Of several accounts, it
+    /// returns the one that was played longest. Returns null for an empty device ID.
     /// </summary>
-    public Account? ByMachine(string machine) => machine == "" ? null : Find("machine", machine, "json_extract(state, '$.Exp') DESC, id DESC");
+    public Account? ByMachine(string machine) =>
+        machine == "" ? null : Find("machine", machine, "json_extract(state, '$.Exp') DESC, id DESC");
 
     /// <summary>Whether an account was created on a device.</summary>
     public bool IsFrom(string machine, Account account) =>
-        machine != "" && file.Ask("SELECT 1 FROM account WHERE id = $id AND machine = $machine", ("id", account.Id), ("machine", machine)) != null;
+        machine != ""
+        && file.Ask("SELECT 1 FROM account WHERE id = $id AND machine = $machine", ("id", account.Id),
+            ("machine", machine)) != null;
 
     /// <summary>Assigns all accounts of a device to its new ID.</summary>
     public void ReplaceMachine(string old, string machine)
     {
         if (old == "") return;
-        file.Run("UPDATE account SET machine = $machine, mark = mark(id, nickname, guest, $machine, state) WHERE machine = $old",
-            ("machine", machine), ("old", old));
+        file.Run(
+            "UPDATE account SET machine = $machine, mark = mark(id, nickname, guest, $machine, state) WHERE machine = $old", ("machine", machine), ("old", old));
         isAhead = true;
     }
 
@@ -160,18 +171,23 @@ sealed class AccountStore : IDisposable
     public void SetMachine(Account account, string machine)
     {
         if (machine == "" || IsFrom(machine, account)) return;
-        file.Run("UPDATE account SET machine = $machine, mark = mark(id, nickname, guest, $machine, state) WHERE id = $id", ("machine", machine), ("id", account.Id));
+        file.Run(
+            "UPDATE account SET machine = $machine, mark = mark(id, nickname, guest, $machine, state) WHERE id = $id",
+            ("machine", machine), ("id", account.Id));
         isAhead = true;
     }
 
     /// <summary>The account that is linked to an ID on a platform.</summary>
-    public Account? ByPlatform(string platform, string id) => Summaries.FindByPlatform(platform, id) is { } account ? Find(account.Id) : null;
+    public Account? ByPlatform(string platform, string id) =>
+        Summaries.FindByPlatform(platform, id) is { } account ? Find(account.Id) : null;
 
     /// <summary>
-    /// Separates an account from its device, so that the device can create a new one. The player can still sign in through a
-    /// platform.
+    /// Separates an account from its device, so that the device can create a new one. The player can still sign in
+    /// through a platform.
     /// </summary>
-    public void Leave(long id) => file.Run("UPDATE account SET machine = '', mark = mark(id, nickname, guest, '', state) WHERE id = $id", ("id", id));
+    public void Leave(long id) =>
+        file.Run("UPDATE account SET machine = '', mark = mark(id, nickname, guest, '', state) WHERE id = $id",
+            ("id", id));
 
     /// <summary>Deletes an account with its reviews. Its name can be used again.</summary>
     public void Delete(long id)
@@ -184,21 +200,25 @@ sealed class AccountStore : IDisposable
     }
 
     /// <summary>
-    /// Finds abandoned accounts: without a finished tutorial, without a linked platform, and with a last visit before a given time.
+    /// Finds abandoned accounts: without a finished tutorial, without a linked platform, and with a last visit before a
+    /// given time.
     /// </summary>
     /// <param name="after">Only accounts with a higher ID are checked.</param>
     /// <param name="most">Number of accounts to check.</param>
-    /// <param name="before">Time for players who have done nothing: they are still at the first step, and have fought no battle.</param>
+    /// <param name="before">Time for players who have done nothing: they are still at the first step, and have fought
+    /// no battle.</param>
     /// <param name="longBefore">Time for all others.</param>
     /// <returns>IDs of the unused accounts, and that of the last checked one; 0 after the end of the table.</returns>
-    public (List<long> Unused, long Last) Unused(long after, int most, DateTime before, DateTime longBefore, int firstStep)
+    public (List<long> Unused, long Last) Unused(long after, int most, DateTime before, DateTime longBefore,
+        int firstStep)
     {
         using var command = file.Command("""
             SELECT id, coalesce(json_extract(state, '$.DueStep') > 0 AND json_extract(state, '$.Platforms') = '{}'
                 AND max(json_extract(state, '$.Begun'), json_extract(state, '$.LastLogin'))
                     < iif(json_extract(state, '$.DueStep') = $step AND json_extract(state, '$.Battle') IS NULL, $before, $longBefore), 0)
                 FROM account WHERE id > $after ORDER BY id LIMIT $most
-            """, ("after", after), ("most", most), ("step", firstStep), ("before", Text(before)), ("longBefore", Text(longBefore)));
+            """, ("after", after), ("most", most), ("step", firstStep), ("before", Text(before)),
+            ("longBefore", Text(longBefore)));
         var all = command.Rows(static row => (Id: row.GetInt64(0), IsUnused: row.GetBoolean(1)));
         return ([.. all.Where(one => one.IsUnused).Select(one => one.Id)], all.Count == most ? all[^1].Id : 0);
 
@@ -207,8 +227,9 @@ sealed class AccountStore : IDisposable
 
     public void Add(Account account, string machine)
     {
-        account.Id = (long)file.Ask("INSERT INTO account (nickname, guest, machine, state) VALUES ($nickname, $guest, $machine, '{}') RETURNING id",
-            ("nickname", account.Nickname), ("guest", account.Guest), ("machine", machine))!;
+        account.Id =
+            (long)file.Ask(
+                "INSERT INTO account (nickname, guest, machine, state) VALUES ($nickname, $guest, $machine, '{}') RETURNING id", ("nickname", account.Nickname), ("guest", account.Guest), ("machine", machine))!;
         known.Add(account.Id, (account, ""));
     }
 
@@ -217,22 +238,25 @@ sealed class AccountStore : IDisposable
     public void Keep(ChatEntry entry, long clan = 0)
     {
         // The condition also deletes entries with a future date, which were written while the clock was ahead.
-        file.Run("DELETE FROM saying WHERE abs(time - $now) > $lasts", ("now", entry.Time.Ticks), ("lasts", ChatEntry.Lasts.Ticks));
+        file.Run("DELETE FROM saying WHERE abs(time - $now) > $lasts", ("now", entry.Time.Ticks),
+            ("lasts", ChatEntry.Lasts.Ticks));
         file.Run("INSERT INTO saying VALUES ($time, $company, $nickname, $kind, $body)",
-            ("time", entry.Time.Ticks), ("company", clan), ("nickname", entry.Nickname), ("kind", (int)entry.Kind), ("body", entry.Body));
+            ("time", entry.Time.Ticks), ("company", clan), ("nickname", entry.Nickname), ("kind", (int)entry.Kind),
+            ("body", entry.Body));
         isAhead = true;
     }
 
     /// <summary>
-    /// Chat entries after a given time, oldest first. Entries more than a day later are left out, because they were written while the
-    /// clock was wrong.
+    /// Chat entries after a given time, oldest first. Entries more than a day later are left out, because they were
+    /// written while the clock was wrong.
     /// </summary>
     public List<ChatEntry> ChatSince(DateTime after, long clan = 0)
     {
-        using var command = file.Command("SELECT time, nickname, kind, body FROM saying WHERE time > $after AND time < $after + $day AND company = $company ORDER BY time",
-            ("after", after.Ticks), ("day", TimeSpan.TicksPerDay), ("company", clan));
+        using var command = file.Command(
+            "SELECT time, nickname, kind, body FROM saying WHERE time > $after AND time < $after + $day AND company = $company ORDER BY time", ("after", after.Ticks), ("day", TimeSpan.TicksPerDay), ("company", clan));
         return command.Rows(static row =>
-            new ChatEntry(new(row.GetInt64(0), DateTimeKind.Utc), row.GetString(1), (ChatEntry.ChatEntryKind)row.GetInt32(2), row.GetString(3)));
+            new ChatEntry(new(row.GetInt64(0), DateTimeKind.Utc), row.GetString(1),
+                (ChatEntry.ChatEntryKind)row.GetInt32(2), row.GetString(3)));
     }
 
     /// <summary>Updates the backup file if anything has changed. Transactions go on meanwhile.</summary>
@@ -268,7 +292,8 @@ sealed class AccountStore : IDisposable
     }
 
     /// <summary>
-    /// Replaces what is kept in memory if another connection has changed the file, such as a developer's tool. The first transaction reads it, too.
+    /// Replaces what is kept in memory if another connection has changed the file, such as a developer's tool. The
+    /// first transaction reads it, too.
     /// </summary>
     void ReloadAfterForeignChange()
     {
@@ -286,15 +311,19 @@ sealed class AccountStore : IDisposable
 
     void Save(Account account, string state)
     {
-        file.Run("UPDATE account SET nickname = $nickname, guest = $guest, state = $state, mark = mark(id, $nickname, $guest, machine, $state) WHERE id = $id",
-            ("id", account.Id), ("nickname", account.Nickname), ("guest", account.Guest), ("state", state));
+        file.Run(
+            "UPDATE account SET nickname = $nickname, guest = $guest, state = $state, mark = mark(id, $nickname, $guest, machine, $state) WHERE id = $id", ("id", account.Id), ("nickname", account.Nickname), ("guest", account.Guest), ("state", state));
         AfterCommit(() => Summaries.Update(account.Id, state));
         isAhead = true;
     }
 
     Account? Find(string column, object value, string order = "id DESC")
     {
-        if (file.Ask($"SELECT id FROM account WHERE {column} = $value ORDER BY {order} LIMIT 1", ("value", value)) is not long id) return null;
+        if (file.Ask($"SELECT id FROM account WHERE {column} = $value ORDER BY {order} LIMIT 1",
+            ("value", value)) is not long id)
+        {
+            return null;
+        }
         if (known.TryGetValue(id, out var one)) return one.Account;
         string state = (string)file.Ask("SELECT state FROM account WHERE id = $id", ("id", id))!;
         var account = JsonSerializer.Deserialize<Account>(state)!;

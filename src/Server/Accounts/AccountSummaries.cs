@@ -4,8 +4,8 @@ using Microsoft.Data.Sqlite;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Summaries of all accounts as they were saved last. They stay in memory, because reading all accounts for a ranking would take most of the
-/// server's time.
+/// Summaries of all accounts as they were saved last. They stay in memory, because reading all accounts for a ranking
+/// would take most of the server's time.
 /// </summary>
 sealed class AccountSummaries(SqliteConnection file)
 {
@@ -15,7 +15,8 @@ sealed class AccountSummaries(SqliteConnection file)
 
     /// <summary>The account that is linked to an ID on a platform; null if there is none.</summary>
     public AccountSummary? FindByPlatform(string platform, string id) =>
-        known.All.Values.Where(account => account.Platforms.GetValueOrDefault(platform) == id).MaxBy(account => account.Id);
+        known.All.Values.Where(account => account.Platforms.GetValueOrDefault(platform) == id)
+            .MaxBy(account => account.Id);
 
     /// <summary>Points of all players in one ranking table, in the order of their IDs.</summary>
     /// <param name="table">Key in <see cref="Account.Points"/>. It is a stage ID only for some tables.</param>
@@ -24,7 +25,8 @@ sealed class AccountSummaries(SqliteConnection file)
     {
         var ranking = new List<(AccountSummary, int)>();
         foreach (var player in known.Ranked.Values)
-            if (player.Points.TryGetValue(table, out int points) && points > 0 && points <= highest) ranking.Add((player, points));
+            if (player.Points.TryGetValue(table, out int points) && points > 0 && points <= highest)
+                ranking.Add((player, points));
         return ranking;
     }
 
@@ -39,13 +41,15 @@ sealed class AccountSummaries(SqliteConnection file)
     public void Remove(long id) => known.Remove(id);
 
     /// <summary>
-    /// Reads all accounts. Call this at the beginning of a transaction: later, the file contains changes that may still be undone.
+    /// Reads all accounts. Call this at the beginning of a transaction: later, the file contains changes that may still
+    /// be undone.
     /// </summary>
     public void Reload()
     {
         using var command = file.Command("SELECT id, state FROM account");
         var lists = new Lists();
-        foreach (var (id, summary) in command.Rows(static row => (row.GetInt64(0), Of(row.GetString(1))))) lists.Set(id, summary);
+        foreach (var (id, summary) in command.Rows(static row => (row.GetInt64(0), Of(row.GetString(1)))))
+            lists.Set(id, summary);
         known = lists;
     }
 
@@ -55,7 +59,9 @@ sealed class AccountSummaries(SqliteConnection file)
     {
         public Dictionary<long, AccountSummary> All { get; } = [];
 
-        /// <summary>The accounts that have points, by ID. PERF: strangers can create thousands of accounts without any.</summary>
+        /// <summary>
+        /// The accounts that have points, by ID. PERF: strangers can create thousands of accounts without any.
+        /// </summary>
         public SortedDictionary<long, AccountSummary> Ranked { get; } = [];
 
         public void Set(long id, AccountSummary summary)

@@ -2,7 +2,10 @@ using System.Text.Json.Serialization;
 
 namespace Fablemarch.Server;
 
-/// <summary>The members of <see cref="Account"/> that requests of other players need, for rankings and the chat. It is read from the stored account.</summary>
+/// <summary>
+/// The members of <see cref="Account"/> that requests of other players need, for rankings and the chat. It is read from
+/// the stored account.
+/// </summary>
 sealed class AccountSummary
 {
     public long Id { get; init; }

@@ -4,8 +4,8 @@ using Microsoft.Data.Sqlite;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// The accounts file with its backup. A damaged file or row is restored from the backup. The damaged file is renamed and kept, so
-/// that it can be examined.
+/// The accounts file with its backup. A damaged file or row is restored from the backup. The damaged file is renamed
+/// and kept, so that it can be examined.
 /// </summary>
 sealed class BackedUpDatabaseFile
 {
@@ -31,16 +31,18 @@ sealed class BackedUpDatabaseFile
         if (isEmpty ? !HasCopy : IsWhole(path)) return;
         var (isThere, copied) = CheckCopy();
         string fresh = path + ".new";
-        if (isThere) File.Copy(copy, fresh, overwrite: true); // The backup is copied before anything else is changed, because the disk may be full.
-        foreach (string part in (string[])["", "-wal", "-shm"]) // SQLite would otherwise apply the log of the damaged file to the restored one.
+        // The backup is copied before anything else is changed, because the disk may be full.
+        if (isThere) File.Copy(copy, fresh, overwrite: true);
+        // SQLite would otherwise apply the log of the damaged file to the restored one.
+        foreach (string part in (string[])["", "-wal", "-shm"])
             if (File.Exists(path + part)) File.Move(path + part, Spoilt + part, overwrite: true);
         if (isThere) File.Move(fresh, path);
         RestoredFrom = copied;
     }
 
     /// <summary>
-    /// Time of the backup that replaced the file or a row. <see cref="DateTime.UnixEpoch"/> if there was no usable backup; null if nothing was
-    /// damaged.
+    /// Time of the backup that replaced the file or a row. <see cref="DateTime.UnixEpoch"/> if there was no usable
+    /// backup; null if nothing was damaged.
     /// </summary>
     public DateTime? RestoredFrom { get; private set; }
 
@@ -52,13 +54,17 @@ sealed class BackedUpDatabaseFile
 
     public static SqliteConnection Connect(string path)
     {
-        var file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
+        var file =
+            new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
         file.Open();
         RowChecksums.Teach(file);
         return file;
     }
 
-    /// <summary>Replaces damaged rows from the backup. Rows that the backup doesn't have are lost. All other rows stay as they are.</summary>
+    /// <summary>
+    /// Replaces damaged rows from the backup. Rows that the backup doesn't have are lost. All other rows stay as they
+    /// are.
+    /// </summary>
     /// <param name="file">The open accounts file, upgraded to the current version.</param>
     public void RestoreRows(SqliteConnection file)
     {
@@ -83,8 +89,11 @@ sealed class BackedUpDatabaseFile
         RowChecksums.Set(file);
     }
 
-    /// <summary>Writes a new backup file. The accounts can be changed meanwhile; <see cref="UseCopy"/> then makes it the backup.</summary>
-    /// <exception cref="InvalidDataException">A row was damaged since it was written. The last backup is kept.</exception>
+    /// <summary>
+    /// Writes a new backup file. The accounts can be changed meanwhile; <see cref="UseCopy"/> then makes it the backup.
+    /// </summary>
+    /// <exception cref="InvalidDataException">A row was damaged since it was written. The last backup is
+    /// kept.</exception>
     public void WriteCopy()
     {
         File.Delete(Fresh);
@@ -94,11 +103,14 @@ sealed class BackedUpDatabaseFile
             using (var file = Connect(path))
             {
                 file.Run("VACUUM INTO $fresh", ("fresh", Fresh)); // SQLite takes an empty file.
-                file.Run("PRAGMA wal_checkpoint(PASSIVE)"); // Requests go on meanwhile. UseCopy, for which they have to wait, then has little left to do.
+                // Requests go on meanwhile. UseCopy, for which they have to wait, then has little left to do.
+                file.Run("PRAGMA wal_checkpoint(PASSIVE)");
             }
             using (var written = Connect(Fresh))
-                if (RowChecksums.FindDamaged(written).Count > 0) throw new InvalidDataException("a row is no longer as it was written");
-            using (var written = File.OpenHandle(Fresh, access: FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
+                if (RowChecksums.FindDamaged(written).Count > 0)
+                    throw new InvalidDataException("a row is no longer as it was written");
+            using (var written = File.OpenHandle(Fresh, access: FileAccess.ReadWrite))
+                RandomAccess.FlushToDisk(written);
         }
         catch
         {
@@ -110,7 +122,8 @@ sealed class BackedUpDatabaseFile
     /// <summary>Replaces the backup by the file that <see cref="WriteCopy"/> has written.</summary>
     public void UseCopy(SqliteConnection file)
     {
-        // A checkpoint writes SQLite's log into the file. Otherwise the file could be older than its backup after a crash.
+        // A checkpoint writes SQLite's log into the file. Otherwise the file could be older than its backup after a
+        // crash.
         file.Run("PRAGMA wal_checkpoint(TRUNCATE)");
         File.Move(Fresh, copy, overwrite: true);
     }
@@ -118,7 +131,8 @@ sealed class BackedUpDatabaseFile
     /// <summary>Returns whether the backup exists and is undamaged, and when it was written.</summary>
     (bool IsThere, DateTime Copied) CheckCopy()
     {
-        var copied = File.GetLastWriteTimeUtc(copy); // The time must be read first, because checking the backup may upgrade it and so change the time.
+        // The time must be read first, because checking the backup may upgrade it and so change the time.
+        var copied = File.GetLastWriteTimeUtc(copy);
         return HasCopy && IsWhole(copy) ? (true, copied) : (false, DateTime.UnixEpoch);
     }
 
@@ -135,22 +149,28 @@ sealed class BackedUpDatabaseFile
             }
             AccountMigrations.Upgrade(file);
             if (!AccountMigrations.Columns(file).IsSupersetOf(columns.Value)) return false;
-            RowChecksums.FindDamaged(file); // Reading all rows also finds a file that ends too early, which the integrity check misses.
+            // Reading all rows also finds a file that ends too early, which the integrity check misses.
+            RowChecksums.FindDamaged(file);
             return true;
         }
-        catch (SqliteException fault) when (fault.SqliteErrorCode is Unreadable or Corrupt or NoDatabase || fault.SqliteExtendedErrorCode == CutShort)
+        catch (SqliteException fault) when (fault.SqliteErrorCode is Unreadable or Corrupt or NoDatabase
+            || fault.SqliteExtendedErrorCode == CutShort)
         {
             return false;
         }
     }
 
-    /// <summary>Checks the file format and the version in the header. Each is stored twice, and SQLite's own check doesn't compare them.</summary>
+    /// <summary>
+    /// Checks the file format and the version in the header. Each is stored twice, and SQLite's own check doesn't
+    /// compare them.
+    /// </summary>
     static bool HasWholeHead(string path)
     {
         Span<byte> head = stackalloc byte[100];
         using var file = File.OpenHandle(path, share: FileShare.ReadWrite | FileShare.Delete);
         if (RandomAccess.Read(file, head, 0) < head.Length) return false;
-        int version = BinaryPrimitives.ReadInt32BigEndian(head[60..]), again = BinaryPrimitives.ReadInt32BigEndian(head[68..]);
+        int version = BinaryPrimitives.ReadInt32BigEndian(head[60..]),
+            again = BinaryPrimitives.ReadInt32BigEndian(head[68..]);
         return head[18] == head[19] && (again == version || again == 0); // Older games wrote the version once.
     }
 }

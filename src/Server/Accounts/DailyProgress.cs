@@ -45,7 +45,8 @@ sealed class DailyProgress
     public static double Seconds(DateTime time) => (time - DateTime.UnixEpoch).TotalSeconds;
 
     public static DateTime Read(string text) =>
-        DateTime.ParseExact(text, TimeFormat, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
+        DateTime.ParseExact(text, TimeFormat, CultureInfo.InvariantCulture,
+            DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
 
     /// <summary>Begins a day, or continues it if the clock has returned to it.</summary>
     /// <param name="known">Days that the account has stored. The one that was left last comes last.</param>
@@ -63,16 +64,19 @@ sealed class DailyProgress
 
     static DailyProgress Begin(DateOnly date, Account account, GameContent content)
     {
-        var dice = new Random(HashCode(account.Id, date.DayNumber)); // The seed is fixed, so that a day that begins twice has the same missions.
+        // The seed is fixed, so that a day that begins twice has the same missions.
+        var dice = new Random(HashCode(account.Id, date.DayNumber));
         int reached = account.Stages.Count(stage => stage.stage_now > 1);
-        var missions = content.Goals.missions.Where(mission => mission.from_stage <= Math.Max(1, reached)).GroupBy(mission => mission.slot).OrderBy(slot => slot.Key)
+        var missions = content.Goals.missions.Where(mission => mission.from_stage <= Math.Max(1, reached))
+            .GroupBy(mission => mission.slot).OrderBy(slot => slot.Key)
             .Select(slot => slot.ElementAt(dice.Next(slot.Count())).id).ToArray();
         return new DailyProgress
         {
             Date = date,
             Missions = missions,
             MissionsPaid = new int[missions.Length],
-            Hero = content.Economy.today_hero.order.FirstOrDefault(id => account.Heroes.TrueForAll(hero => hero.id != id),
+            Hero = content.Economy.today_hero.order.FirstOrDefault(id =>
+                account.Heroes.TrueForAll(hero => hero.id != id),
                 content.Economy.today_hero.order[date.DayNumber % content.Economy.today_hero.order.Length]),
         };
     }
@@ -83,7 +87,8 @@ sealed class DailyProgress
             .Select(npc => new WorldMission { i = npc.ElementAt(dice.Next(npc.Count())).id })];
 
     /// <summary>Returns a number that differs from week to week.</summary>
-    static int Week(DateOnly date) => ISOWeek.GetYear(date.ToDateTime(default)) * 100 + ISOWeek.GetWeekOfYear(date.ToDateTime(default));
+    static int Week(DateOnly date) =>
+        ISOWeek.GetYear(date.ToDateTime(default)) * 100 + ISOWeek.GetWeekOfYear(date.ToDateTime(default));
 
     static int HashCode(long account, int day) => unchecked((int)account * 397 ^ day);
 }

@@ -26,7 +26,8 @@ sealed class ItemCounts : Dictionary<int, int>
     }
 
     /// <summary>Removes pieces of an item.</summary>
-    /// <exception cref="RequestRefusedException">There are fewer than that. The code is the one given as <paramref name="missing"/>.</exception>
+    /// <exception cref="RequestRefusedException">There are fewer than that. The code is the one given as
+    /// <paramref name="missing"/>.</exception>
     public void Take(int id, ErrorCode missing, int pieces = 1)
     {
         if (!TryGetValue(id, out int count) || count < pieces) throw new RequestRefusedException(missing);

@@ -10,7 +10,10 @@ sealed class LeagueProgress
     /// <summary>Number of the season; 0 before the first one.</summary>
     public int Season { get; set; }
 
-    /// <summary>Season in which the player has started the first match; 0 before, and in accounts from versions that didn't store it.</summary>
+    /// <summary>
+    /// Season in which the player has started the first match; 0 before, and in accounts from versions that didn't
+    /// store it.
+    /// </summary>
     public int FirstSeason { get; set; }
 
     /// <summary>Matches started today. Each costs more than the one before.</summary>
@@ -28,8 +31,8 @@ sealed class LeagueProgress
     public DateTime Visited { get; set; }
 
     /// <summary>
-    /// Seasons that the player has left, by number, each with the time up to which matches were simulated and the number of boxes
-    /// paid.
+    /// Seasons that the player has left, by number, each with the time up to which matches were simulated and the
+    /// number of boxes paid.
     /// </summary>
     public Dictionary<int, SeasonVisit> Stays { get; set; } = [];
 

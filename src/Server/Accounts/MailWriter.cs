@@ -7,7 +7,10 @@ static class MailWriter
 {
     const int DaysKept = 30; // Number of days after which mail is deleted.
 
-    /// <summary>Adds a letter and returns it, so that its contents can be set: <c>account.Write(source, context.Now).gold = 500</c></summary>
+    /// <summary>
+    /// Adds a letter and returns it, so that its contents can be set:
+    /// <c>account.Write(source, context.Now).gold = 500</c>
+    /// </summary>
     public static MessageData Write(this Account account, RewardSource from, DateTime now)
     {
         var letter = new MessageData
@@ -24,7 +27,8 @@ static class MailWriter
     }
 
     /// <summary>
-    /// Adds a letter from the game's operators. Its text is translated when it is read, so it follows the player's current language.
+    /// Adds a letter from the game's operators. Its text is translated when it is read, so it follows the player's
+    /// current language.
     /// </summary>
     public static void WriteAsAdmin(this Account account, string name, GameContent content, DateTime now)
     {
@@ -36,7 +40,10 @@ static class MailWriter
         letter.ball_super = gifts.ball_super;
     }
 
-    /// <summary>Adds items to a letter. A letter has one entry for each kind and rank, and a second call with the same ones replaces it.</summary>
+    /// <summary>
+    /// Adds items to a letter. A letter has one entry for each kind and rank, and a second call with the same ones
+    /// replaces it.
+    /// </summary>
     public static void Attach(this MessageData letter, string kind, int rank, int id, int count = 1)
     {
         switch (kind, rank)

@@ -15,10 +15,12 @@ sealed class ModDecryptionSlots(TombstoneInfo kept)
         set
         {
             string ready = value.Ready.ToString(CultureInfo.InvariantCulture);
-            if (rank == Rarity.Super) (kept.TombstoneDecryptionSuperID, kept.TombstoneDecryptionSuperTime) = (value.Mod, ready);
+            if (rank == Rarity.Super)
+                (kept.TombstoneDecryptionSuperID, kept.TombstoneDecryptionSuperTime) = (value.Mod, ready);
             else (kept.TombstoneDecryptionLegendaryID, kept.TombstoneDecryptionLegendaryTime) = (value.Mod, ready);
         }
     }
 
-    static long Seconds(string text) => long.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out long seconds) ? seconds : 0;
+    static long Seconds(string text) =>
+        long.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out long seconds) ? seconds : 0;
 }

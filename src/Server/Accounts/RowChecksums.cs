@@ -4,22 +4,31 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>Checksums for the rows of accounts, clans and parties. They detect data that a failing disk has changed.</summary>
+/// <summary>
+/// Checksums for the rows of accounts, clans and parties. They detect data that a failing disk has changed.
+/// </summary>
 static class RowChecksums
 {
-    static readonly Table[] all = [new("account", "id, nickname, guest, machine, state", CanRead<Account>), new("company", "id, state", CanRead<Clan>),
+    static readonly Table[] all = [new("account", "id, nickname, guest, machine, state", CanRead<Account>),
+        new("company", "id, state", CanRead<Clan>),
         new("party", "id, state", CanRead<ConquestParty>)];
 
-    /// <summary>Registers the SQL function <c>mark(id, state)</c>, which calculates the checksum of a row from its cells in column order.</summary>
+    /// <summary>
+    /// Registers the SQL function <c>mark(id, state)</c>, which calculates the checksum of a row from its cells in
+    /// column order.
+    /// </summary>
     public static void Teach(SqliteConnection file)
     {
-        file.CreateFunction("mark", static (object?[] cells) => TextHash.Compute(string.Join('\n', cells.Select(cell => cell is byte[] ? "no text" : $"{cell}"))),
-            isDeterministic: true);
+        file.CreateFunction("mark",
+            static (object?[] cells) =>
+                TextHash.Compute(string.Join('\n', cells.Select(cell => cell is byte[] ? "no text" : $"{cell}"))),
+                isDeterministic: true);
         foreach (var table in all) file.CreateFunction($"reads_{table.Name}", table.Reads, isDeterministic: true);
     }
 
     /// <summary>Finds rows whose checksum is wrong.</summary>
-    /// <returns>IDs of the damaged rows, by table. A row without a checksum counts as undamaged if it can be read.</returns>
+    /// <returns>IDs of the damaged rows, by table. A row without a checksum counts as undamaged if it can be
+    /// read.</returns>
     public static Dictionary<string, List<long>> FindDamaged(SqliteConnection file)
     {
         var spoilt = new Dictionary<string, List<long>>();
@@ -27,7 +36,8 @@ static class RowChecksums
         {
             using var command = file.Command($"SELECT id FROM {table.Name} WHERE NOT {table.IsWhole}");
             using var rows = command.ExecuteReader();
-            while (rows.Read()) (spoilt.TryGetValue(table.Name, out var known) ? known : spoilt[table.Name] = []).Add(rows.GetInt64(0));
+            while (rows.Read())
+                (spoilt.TryGetValue(table.Name, out var known) ? known : spoilt[table.Name] = []).Add(rows.GetInt64(0));
         }
         return spoilt;
     }
@@ -47,7 +57,8 @@ static class RowChecksums
         foreach (long row in rows) file.Run($"DELETE FROM main.{table} WHERE id = $row", ("row", row));
         if (from == null) return false;
         long before = Count();
-        file.Run($"INSERT OR IGNORE INTO main.{table} ({one.Cells}, mark) SELECT {one.Cells}, mark FROM {from}.{table} WHERE {one.IsWhole}");
+        file.Run(
+            $"INSERT OR IGNORE INTO main.{table} ({one.Cells}, mark) SELECT {one.Cells}, mark FROM {from}.{table} WHERE {one.IsWhole}");
         return Count() - before >= rows.Count;
 
         long Count() => (long)file.Ask($"SELECT count(*) FROM main.{table}")!;

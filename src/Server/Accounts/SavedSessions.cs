@@ -6,14 +6,14 @@ using Microsoft.Data.Sqlite;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Stores sessions in the database, so that players stay signed in when the server is restarted. Session IDs are hashed and keys are
-/// encrypted with the ID, so only the game that knows the ID can use its row.
+/// Stores sessions in the database, so that players stay signed in when the server is restarted. Session IDs are hashed
+/// and keys are encrypted with the ID, so only the game that knows the ID can use its row.
 /// </summary>
 sealed class SavedSessions(SqliteConnection file)
 {
     /// <summary>
-    /// Saves a session. An older session of the same account is kept under the negative account ID, so that its game can be told that
-    /// the account is used on another device.
+    /// Saves a session. An older session of the same account is kept under the negative account ID, so that its game
+    /// can be told that the account is used on another device.
     /// </summary>
     public void Keep(Session session) => file.Run("""
         UPDATE OR REPLACE session SET account = -account WHERE account = $account AND mark <> $mark;
@@ -23,13 +23,14 @@ sealed class SavedSessions(SqliteConnection file)
         ("sealed", FieldCipher.Encipher($"{session.PacketBaseText} {session.Key} {session.Account}", session.Id)));
 
     /// <summary>
-    /// Stores the session's recent replies, including this one. If a reply gets lost and the game repeats the request, it gets the
-    /// stored reply. Does nothing before the login.
+    /// Stores the session's recent replies, including this one. If a reply gets lost and the game repeats the request,
+    /// it gets the stored reply. Does nothing before the login.
     /// </summary>
     public void Remember(Session session, string order, string reply) => file.Run("""
         INSERT INTO answer (session, asked, reply) SELECT mark, $order, $reply FROM session WHERE mark = $mark;
         DELETE FROM answer WHERE session = $mark AND id NOT IN (SELECT id FROM answer WHERE session = $mark ORDER BY id DESC LIMIT $most)
-        """, ("order", order), ("reply", reply), ("mark", TextHash.Compute(session.Id)), ("most", Session.MostStoredReplies));
+        """, ("order", order), ("reply", reply), ("mark", TextHash.Compute(session.Id)),
+        ("most", Session.MostStoredReplies));
 
     /// <summary>Finds a stored session.</summary>
     /// <param name="isLast">Whether no other device has signed in to the account since.</param>
@@ -37,8 +38,10 @@ sealed class SavedSessions(SqliteConnection file)
     public Session? Find(string id, out bool isLast)
     {
         isLast = false;
-        using var command = file.Command("SELECT account, sealed FROM session WHERE mark = $mark", ("mark", TextHash.Compute(id)));
-        using var answers = file.Command("SELECT asked, reply FROM answer WHERE session = $mark ORDER BY id", ("mark", TextHash.Compute(id)));
+        using var command =
+            file.Command("SELECT account, sealed FROM session WHERE mark = $mark", ("mark", TextHash.Compute(id)));
+        using var answers = file.Command("SELECT asked, reply FROM answer WHERE session = $mark ORDER BY id",
+            ("mark", TextHash.Compute(id)));
         using var rows = command.ExecuteReader();
         if (!rows.Read()) return null;
         try
@@ -46,9 +49,12 @@ sealed class SavedSessions(SqliteConnection file)
             long account = rows.GetInt64(0);
             isLast = account > 0;
             string[] known = FieldCipher.Decipher(rows.GetString(1), id).Split(' ');
-            var session = new Session { Id = id, PacketBase = int.Parse(known[0], CultureInfo.InvariantCulture), Key = known[1], Account = Math.Abs(account) };
-            if (long.Parse(known[2], CultureInfo.InvariantCulture) != session.Account) return null; // The row was changed from outside.
-            foreach (var (order, reply) in answers.Rows(static row => (row.GetString(0), row.GetString(1)))) session.Remember(order, reply);
+            var session = new Session { Id = id, PacketBase = int.Parse(known[0], CultureInfo.InvariantCulture),
+                Key = known[1], Account = Math.Abs(account) };
+            // The row was changed from outside.
+            if (long.Parse(known[2], CultureInfo.InvariantCulture) != session.Account) return null;
+            foreach (var (order, reply) in answers.Rows(static row => (row.GetString(0), row.GetString(1))))
+                session.Remember(order, reply);
             return session;
         }
         catch (Exception fault) when (fault is FormatException or CryptographicException or IndexOutOfRangeException)
@@ -57,5 +63,6 @@ sealed class SavedSessions(SqliteConnection file)
         }
     }
 
-    public void Forget(long account) => file.Run("DELETE FROM session WHERE abs(account) = $account", ("account", account));
+    public void Forget(long account) =>
+        file.Run("DELETE FROM session WHERE abs(account) = $account", ("account", account));
 }

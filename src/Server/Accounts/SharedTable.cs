@@ -10,9 +10,9 @@ interface ISharedRecord
 }
 
 /// <summary>
-/// Table of records that several players share, stored in the accounts file. All records stay in memory, so that every request can look for
-/// those of its player. Only records that a transaction has opened with <see cref="Find"/> or <see cref="FindAll"/> can be changed: they are saved
-/// at its end.
+/// Table of records that several players share, stored in the accounts file. All records stay in memory, so that every
+/// request can look for those of its player. Only records that a transaction has opened with <see cref="Find"/> or
+/// <see cref="FindAll"/> can be changed: they are saved at its end.
 /// </summary>
 /// <param name="table">Name of the table.</param>
 sealed class SharedTable<T>(SqliteConnection file, string table) where T : class, ISharedRecord
@@ -64,7 +64,8 @@ sealed class SharedTable<T>(SqliteConnection file, string table) where T : class
             string state = JsonSerializer.Serialize(row.Record);
             if (state == row.State) continue;
             isWritten = isChanged = true;
-            file.Run($"UPDATE {table} SET state = $state, mark = mark(id, $state) WHERE id = $id", ("id", row.Record.Id), ("state", state));
+            file.Run($"UPDATE {table} SET state = $state, mark = mark(id, $state) WHERE id = $id",
+                ("id", row.Record.Id), ("state", state));
             row.State = state;
         }
         return isChanged;

@@ -13,16 +13,19 @@ static class SqliteExtensions
 
     /// <summary>Whether an exception means that the disk is full or the file is read-only.</summary>
     public static bool IsUnwritable(Exception fault) =>
-        fault is IOException or UnauthorizedAccessException or SqliteException { SqliteErrorCode: ReadOnly or CannotWrite or Full or CannotOpen };
+        fault is IOException or UnauthorizedAccessException
+            or SqliteException { SqliteErrorCode: ReadOnly or CannotWrite or Full or CannotOpen };
 
-    public static void Run(this SqliteConnection file, string sql, params ReadOnlySpan<(string Name, object Value)> values)
+    public static void Run(this SqliteConnection file, string sql,
+        params ReadOnlySpan<(string Name, object Value)> values)
     {
         using var command = file.Command(sql, values);
         command.ExecuteNonQuery();
     }
 
     /// <summary>The first value of the result; null if it has no rows.</summary>
-    public static object? Ask(this SqliteConnection file, string sql, params ReadOnlySpan<(string Name, object Value)> values)
+    public static object? Ask(this SqliteConnection file, string sql,
+        params ReadOnlySpan<(string Name, object Value)> values)
     {
         using var command = file.Command(sql, values);
         return command.ExecuteScalar();
@@ -38,14 +41,16 @@ static class SqliteExtensions
             {
                 all.Add(read(rows));
             }
-            catch (Exception spoilt) when (spoilt is JsonException or ArgumentException or OverflowException or InvalidCastException)
+            catch (Exception spoilt) when (spoilt is JsonException or ArgumentException or OverflowException
+                or InvalidCastException)
             {
                 continue;
             }
         return all;
     }
 
-    public static SqliteCommand Command(this SqliteConnection file, string sql, params ReadOnlySpan<(string Name, object Value)> values)
+    public static SqliteCommand Command(this SqliteConnection file, string sql,
+        params ReadOnlySpan<(string Name, object Value)> values)
     {
         var command = file.CreateCommand();
         command.CommandText = sql;

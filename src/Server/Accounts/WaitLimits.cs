@@ -3,7 +3,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Shortens stored waiting times that are longer than the rules allow. They were saved while the machine's clock was ahead.</summary>
+/// <summary>
+/// Shortens stored waiting times that are longer than the rules allow. They were saved while the machine's clock was
+/// ahead.
+/// </summary>
 static class WaitLimits
 {
     public static void Check(Account account, DateTime now, GameContent content)
@@ -12,19 +15,25 @@ static class WaitLimits
         var ship = account.TreasureShip;
         var treasureShipContent = content.Events.ship;
         account.NextTimeBox = Within(account.NextTimeBox, TimeSpan.FromHours(content.Economy.time_box.hours));
-        account.Events.FoolsDay.BoxAt = Within(account.Events.FoolsDay.BoxAt, TimeSpan.FromHours(content.Events.box_hours));
+        account.Events.FoolsDay.BoxAt =
+            Within(account.Events.FoolsDay.BoxAt, TimeSpan.FromHours(content.Events.box_hours));
         (ship.NetEnds, ship.DealEnds) = (Within(ship.NetEnds, TimeSpan.FromDays(treasureShipContent.hold_days)),
             Within(ship.DealEnds, TimeSpan.FromDays(treasureShipContent.trade_days)));
         (account.LeftClan, account.LastHeroReview, account.LastLineupReview) =
             (Within(account.LeftClan), Within(account.LastHeroReview), Within(account.LastLineupReview));
-        if (account.Conquest is { End: { } end } march) march.End = Within(end, TimeSpan.FromSeconds(ConquestRanks.Length));
+        if (account.Conquest is { End: { } end } march)
+            march.End = Within(end, TimeSpan.FromSeconds(ConquestRanks.Length));
         long unix = new DateTimeOffset(now).ToUnixTimeSeconds();
         for (int slot = 0; slot < work.exploration_time.Length; slot++)
-            if (unix + work.exploration_hour[slot] * 3600 is var longest && long.Parse(work.exploration_time[slot], CultureInfo.InvariantCulture) > longest)
+            if (unix + work.exploration_hour[slot] * 3600 is var longest
+                && long.Parse(work.exploration_time[slot], CultureInfo.InvariantCulture) > longest)
+            {
                 work.exploration_time[slot] = longest.ToString(CultureInfo.InvariantCulture);
+            }
         var slots = new ModDecryptionSlots(account.Tombstone);
         foreach (int rank in (ReadOnlySpan<int>)[Rarity.Legendary, Rarity.Super])
-            if (slots[rank] is var (mod, ready) && ready > unix + ModDecryption.Time(rank)) slots[rank] = (mod, unix + ModDecryption.Time(rank));
+            if (slots[rank] is var (mod, ready) && ready > unix + ModDecryption.Time(rank))
+                slots[rank] = (mod, unix + ModDecryption.Time(rank));
 
         DateTime Within(DateTime end, TimeSpan longest = default) => end > now + longest ? now + longest : end;
     }

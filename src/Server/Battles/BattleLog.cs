@@ -27,29 +27,40 @@ sealed class BattleLog
     public BattleLog(string text)
     {
         if (!text.EndsWith(CommandPacket.RecordEnd)) throw new FormatException("the log has no end");
-        foreach (var record in text.AsSpan(0, text.Length - 1).Split(CommandPacket.RecordEnd)) Read(CommandPacket.Read(text[record]));
+        foreach (var record in text.AsSpan(0, text.Length - 1).Split(CommandPacket.RecordEnd))
+            Read(CommandPacket.Read(text[record]));
     }
 
-    /// <summary>Time from the start of the battle to the final record of the log, in seconds. The battle may have lasted a little longer.</summary>
+    /// <summary>
+    /// Time from the start of the battle to the final record of the log, in seconds. The battle may have lasted a
+    /// little longer.
+    /// </summary>
     public int Seconds => lastStamp / StampsASecond;
 
-    /// <summary>Parameters of the last record that ends the battle or a round; null if there is none. Their meaning depends on the mode.</summary>
+    /// <summary>
+    /// Parameters of the last record that ends the battle or a round; null if there is none. Their meaning depends on
+    /// the mode.
+    /// </summary>
     public string[]? EndRecord { get; private set; }
 
     /// <summary>
-    /// Whether the player has won. Only valid for battles by the rules of stages, whose log gets the final record only after a
-    /// victory.
+    /// Whether the player has won. Only valid for battles by the rules of stages, whose log gets the final record only
+    /// after a victory.
     /// </summary>
     public bool IsWon => EndRecord != null;
 
     /// <summary>The player's heroes and their strength, as <see cref="TeamOf"/> writes them.</summary>
     public string Team => StrengthOf(team);
 
-    /// <summary>The heroes of the other player as <see cref="TeamOf"/> writes them; empty if no other player's lineup was fought.</summary>
+    /// <summary>
+    /// The heroes of the other player as <see cref="TeamOf"/> writes them; empty if no other player's lineup was
+    /// fought.
+    /// </summary>
     public string Foes => StrengthOf(foes);
 
     /// <summary>IDs of the mods that the heroes of the other player wear.</summary>
-    public IEnumerable<int> FoesMods => foes.Where((_, i) => i % PartsOfHero >= FirstMod).Select(Number).Where(id => id > 0);
+    public IEnumerable<int> FoesMods =>
+        foes.Where((_, i) => i % PartsOfHero >= FirstMod).Select(Number).Where(id => id > 0);
 
     public IEnumerable<int> Heroes => team.Where((_, i) => i % PartsOfHero == 0).Select(Number);
 
@@ -57,10 +68,12 @@ sealed class BattleLog
     public IEnumerable<int> Units => units.Values.Select(unit => unit.Id);
 
     /// <summary>Unit IDs of the enemies that fell.</summary>
-    public IEnumerable<int> Beaten => fallen.Where(units.ContainsKey).Select(name => units[name]).Where(unit => unit.IsRed).Select(unit => unit.Id);
+    public IEnumerable<int> Beaten =>
+        fallen.Where(units.ContainsKey).Select(name => units[name]).Where(unit => unit.IsRed).Select(unit => unit.Id);
 
     /// <summary>Unit IDs of the enemies that were not defeated.</summary>
-    public IEnumerable<int> Standing => units.Where(unit => unit.Value.IsRed && !fallen.Contains(unit.Key)).Select(unit => unit.Value.Id);
+    public IEnumerable<int> Standing =>
+        units.Where(unit => unit.Value.IsRed && !fallen.Contains(unit.Key)).Select(unit => unit.Value.Id);
 
     /// <summary>Whether all heroes of the other player's lineup fell.</summary>
     public bool HasBeatenFoes => !foes.Where((_, i) => i % PartsOfHero == 0).Select(Number).Except(Beaten).Any();
@@ -78,14 +91,15 @@ sealed class BattleLog
     public int Parcels { get; private set; }
 
     /// <summary>
-    /// Remaining hit points of an enemy at the end of the battle, computed from its hit points at the start and the damage and
-    /// healing in the log.
+    /// Remaining hit points of an enemy at the end of the battle, computed from its hit points at the start and the
+    /// damage and healing in the log.
     /// </summary>
     /// <param name="most">The enemy's maximum health, which healing can't exceed.</param>
     public int Left(int unit, int health, int most)
     {
         foreach (var (name, amount) in wounds)
-            if (health > 0 && units.TryGetValue(name, out var one) && one.IsRed && one.Id == unit) health = Math.Clamp(health - amount, 0, most);
+            if (health > 0 && units.TryGetValue(name, out var one) && one.IsRed && one.Id == unit)
+                health = Math.Clamp(health - amount, 0, most);
         return health;
     }
 
@@ -106,19 +120,24 @@ sealed class BattleLog
     /// <param name="level">Challenge level; 0 outside a challenge.</param>
     public int Points(int level) => GetPoints(Seconds, Survivors, Kills, Damage, level);
 
-    /// <summary>Score of a battle: for the time that was left, the surviving heroes, the kills and the damage.</summary>
+    /// <summary>
+    /// Score of a battle: for the time that was left, the surviving heroes, the kills and the damage.
+    /// </summary>
     public static int GetPoints(int seconds, int survivors, int kills, long damage, int level)
     {
         long left = Math.Max(0, TimeLimit - seconds);
-        return (int)Math.Min(int.MaxValue, (left * 100 + survivors * 10_000L + kills * 100L + damage) * (1 + 0.1 * Math.Max(0, level - 1)));
+        return (int)Math.Min(int.MaxValue,
+            (left * 100 + survivors * 10_000L + kills * 100L + damage) * (1 + 0.1 * Math.Max(0, level - 1)));
     }
 
     /// <summary>
-    /// Writes heroes and their equipment as text, so that two lineups can be compared: ten numbers for each hero, without skin and
-    /// spray.
+    /// Writes heroes and their equipment as text, so that two lineups can be compared: ten numbers for each hero,
+    /// without skin and spray.
     /// </summary>
     public static string TeamOf(IEnumerable<HeroInfo> heroes) =>
-        string.Join(',', heroes.SelectMany(hero => (int[])[hero.id, hero.r, hero.t, hero.s, hero.i, hero.m0, hero.m1, hero.m2, hero.m3, hero.m4]));
+        string.Join(',',
+            heroes.SelectMany(hero =>
+                (int[])[hero.id, hero.r, hero.t, hero.s, hero.i, hero.m0, hero.m1, hero.m2, hero.m3, hero.m4]));
 
     /// <summary>IDs of the heroes in a text of <see cref="TeamOf"/>.</summary>
     /// <param name="team">Text of <see cref="TeamOf"/>.</param>
@@ -127,10 +146,12 @@ sealed class BattleLog
 
     /// <summary>IDs and ranks of the heroes in a text of <see cref="TeamOf"/>.</summary>
     public static IEnumerable<(int Id, int Rank)> RanksOf(string team) =>
-        team.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(Number).Chunk(StrengthsOfHero).Select(hero => (hero[0], hero[1]));
+        team.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(Number).Chunk(StrengthsOfHero)
+            .Select(hero => (hero[0], hero[1]));
 
     /// <summary>Returns the part of a lineup that influences a battle, without skins and sprays.</summary>
-    static string StrengthOf(string[] heroes) => string.Join(',', heroes.Where((_, i) => i % PartsOfHero is not (1 or 2)));
+    static string StrengthOf(string[] heroes) =>
+        string.Join(',', heroes.Where((_, i) => i % PartsOfHero is not (1 or 2)));
 
     bool IsHero(string name) => units.TryGetValue(name, out var unit) && !unit.IsRed && Heroes.Contains(unit.Id);
 
@@ -144,7 +165,8 @@ sealed class BattleLog
                 team = parameters;
                 int place = 0;
                 // The log of a later round doesn't name the heroes again who have been there since an earlier one.
-                foreach (int hero in Heroes) units.TryAdd(place++.ToString(CultureInfo.InvariantCulture), (hero, false));
+                foreach (int hero in Heroes)
+                    units.TryAdd(place++.ToString(CultureInfo.InvariantCulture), (hero, false));
                 break;
             case BattleCommand.Type.commandRedInfo: foes = parameters; break;
             case BattleCommand.Type.commandUnitID when parameters.Length == 4:
@@ -153,7 +175,9 @@ sealed class BattleLog
             case BattleCommand.Type.commandCheckDie: fallen.Add(record.target); break;
             case BattleCommand.Type.commandPlayHeroScene: EndRecord = parameters; break;
             case BattleCommand.Type.commandOpenSupplyBox: Parcels++; break;
-            case BattleCommand.Type.commandDoDamageEvent when parameters.Length > 1: wounds.Add((record.target, Math.Max(0, Number(parameters[1])))); break;
+            case BattleCommand.Type.commandDoDamageEvent when parameters.Length > 1:
+                wounds.Add((record.target, Math.Max(0, Number(parameters[1]))));
+                break;
             case BattleCommand.Type.commandUpdateStat when parameters.Length == 2:
                 Count(record.target, (UnitStat)Number(parameters[0]), Number(parameters[1]));
                 break;

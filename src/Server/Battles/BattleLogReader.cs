@@ -1,12 +1,15 @@
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Reads the logs with which battles end. This can take a tenth of a second, so it is done before the transaction, and only for players who are in
-/// a battle.
+/// Reads the logs with which battles end. This can take a tenth of a second, so it is done before the transaction, and
+/// only for players who are in a battle.
 /// </summary>
 sealed class BattleLogReader(AccountStore accounts)
 {
-    /// <summary>Queues in which players wait. Each player always waits in the same one, so only one log of a player is read at a time.</summary>
+    /// <summary>
+    /// Queues in which players wait. Each player always waits in the same one, so only one log of a player is read at a
+    /// time.
+    /// </summary>
     readonly SemaphoreSlim[] queues = [.. Enumerable.Range(0, 4).Select(_ => new SemaphoreSlim(1))];
 
     /// <param name="account">ID of the player's account; 0 if the request belongs to no signed-in player.</param>

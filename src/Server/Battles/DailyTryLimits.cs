@@ -5,7 +5,8 @@ namespace Fablemarch.Server;
 /// <summary>Calculates how many battles a player can start in a day, for modes with a daily limit.</summary>
 static class DailyTryLimits
 {
-    const int FreeTries = 5; // Battles per day in each of the Defence, Summon and Tombstone modes, without bonus or bought ones.
+    // Battles per day in each of the Defence, Summon and Tombstone modes, without bonus or bought ones.
+    const int FreeTries = 5;
 
     /// <summary>Number of battles that the player can start today.</summary>
     /// <param name="bought">Tries that were bought today with BallSuper.</param>

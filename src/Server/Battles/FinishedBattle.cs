@@ -1,7 +1,11 @@
 namespace Fablemarch.Server;
 
-/// <summary>Result of a battle, read from its log. <see cref="BattleLifecycle.Publish"/> passes it to everything that counts battles.</summary>
-/// <param name="Place">See <see cref="CurrentBattle.Place"/>, and <see cref="CurrentBattle.Step"/> for the next.</param>
+/// <summary>
+/// Result of a battle, read from its log. <see cref="BattleLifecycle.Publish"/> passes it to everything that counts
+/// battles.
+/// </summary>
+/// <param name="Place">See <see cref="CurrentBattle.Place"/>, and <see cref="CurrentBattle.Step"/> for the
+/// next.</param>
 sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End End)
 {
     /// <summary>Nickname of the player whose lineup was fought; empty in most modes.</summary>
@@ -20,7 +24,9 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
 
     public int Seconds { get; init; }
 
-    /// <summary>Whether this is the first log of the battle. Further rounds of a Defence run don't count as battles.</summary>
+    /// <summary>
+    /// Whether this is the first log of the battle. Further rounds of a Defence run don't count as battles.
+    /// </summary>
     public bool IsFirst { get; init; } = true;
 
     /// <summary>Challenge level; 0 outside a challenge.</summary>
@@ -46,7 +52,10 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
     /// <summary>Total hit points of all enemies, for modes in which damage gives points; otherwise 0.</summary>
     public double EnemyHealth { get; init; }
 
-    /// <summary>Minimum length of the battle in seconds. Even the strongest lineup needs twice as long against the weakest enemies.</summary>
+    /// <summary>
+    /// Minimum length of the battle in seconds. Even the strongest lineup needs twice as long against the weakest
+    /// enemies.
+    /// </summary>
     public int Shortest { get; init; } = Kind switch
     {
         CurrentBattle.Kind.World => BattleLimits.ShortestStage,
@@ -55,11 +64,17 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
         _ => BattleLimits.ShortestDuel,
     };
 
-    /// <summary>Minimum time in seconds since the start of the battle. For a Defence run it includes the earlier rounds.</summary>
-    public int ShortestSince => Kind == CurrentBattle.Kind.Defence ? Enumerable.Range(Place, Step - Place + 1).Sum(BattleLimits.ShortestRound) : Shortest;
+    /// <summary>
+    /// Minimum time in seconds since the start of the battle. For a Defence run it includes the earlier rounds.
+    /// </summary>
+    public int ShortestSince =>
+        Kind == CurrentBattle.Kind.Defence
+            ? Enumerable.Range(Place, Step - Place + 1).Sum(BattleLimits.ShortestRound)
+            : Shortest;
 
     /// <summary>
-    /// Whether the minimum length applies. A lost battle can be short, but in a battle against a SuperMonster the damage counts even if it is lost.
+    /// Whether the minimum length applies. A lost battle can be short, but in a battle against a SuperMonster the
+    /// damage counts even if it is lost.
     /// </summary>
     public bool TakesTime => IsWon || IsHunt;
 
@@ -72,21 +87,25 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
         : Beaten.Length > BattleLimits.MostEnemies ? $"{Beaten.Length} enemies fell"
         : Seconds > BattleLimits.LongestSeconds ? $"it took {Seconds} s"
         : Survivors > LeagueRanking.LineupSize ? $"{Survivors} heroes were left"
-        : EnemyHealth > 0 && !BattleLimits.IsDamagePossible(Damage, EnemyHealth, Seconds) ? $"{Damage} damage, but the enemies have {EnemyHealth:0} hit points"
+        : EnemyHealth > 0 && !BattleLimits.IsDamagePossible(Damage, EnemyHealth, Seconds)
+            ? $"{Damage} damage, but the enemies have {EnemyHealth:0} hit points"
         : TakesTime && Seconds < Shortest ? $"it took {Seconds} s in place of {Shortest}"
         : null;
 
-    public static FinishedBattle Of(CurrentBattle battle, BattleLog log, bool isWon) => Of(battle, isWon ? End.Won : End.Lost) with
-    {
-        Beaten = [.. log.Beaten], Kills = log.Kills, Deaths = log.Deaths, Parcels = log.Parcels, Seconds = log.Seconds, IsFirst = battle.Log == null,
-        Survivors = log.Survivors, Damage = log.Damage,
-    };
+    public static FinishedBattle Of(CurrentBattle battle, BattleLog log, bool isWon) =>
+        Of(battle, isWon ? End.Won : End.Lost) with
+        {
+            Beaten = [.. log.Beaten], Kills = log.Kills, Deaths = log.Deaths, Parcels = log.Parcels,
+            Seconds = log.Seconds, IsFirst = battle.Log == null,
+            Survivors = log.Survivors, Damage = log.Damage,
+        };
 
     /// <summary>Creates the result of a battle that the player has left, for which there is no log.</summary>
     public static FinishedBattle Left(CurrentBattle battle) => Of(battle, End.Left);
 
     static FinishedBattle Of(CurrentBattle battle, End end) =>
-        new(battle.Mode, battle.Place, battle.Step, end) { Rival = battle.Rival, Heroes = [.. BattleLog.HeroesOf(battle.Team)] };
+        new(battle.Mode, battle.Place, battle.Step, end) { Rival = battle.Rival,
+            Heroes = [.. BattleLog.HeroesOf(battle.Team)] };
 }
 
 enum End { Won, Lost, Left }

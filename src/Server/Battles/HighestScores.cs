@@ -4,8 +4,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Highest possible score in each ranking table of best results. Higher ones don't count: they were invented before results were checked, or
-/// come from an older version with other enemies.
+/// Highest possible score in each ranking table of best results. Higher ones don't count: they were invented before
+/// results were checked, or come from an older version with other enemies.
 /// </summary>
 sealed class HighestScores(GameContent content)
 {
@@ -14,21 +14,27 @@ sealed class HighestScores(GameContent content)
 
     readonly ConcurrentDictionary<int, int> known = [];
 
-    /// <param name="table">Key in <see cref="Account.Points"/>. Tables of seasons, weeks and months have no limit, because they end by themselves.</param>
+    /// <param name="table">Key in <see cref="Account.Points"/>. Tables of seasons, weeks and months have no limit,
+    /// because they end by themselves.</param>
     public int Of(int table) => known.GetOrAdd(table, Compute);
 
     int Compute(int table)
     {
         if (content.Stages.TryGetValue(table, out var stage))
-            return Enumerable.Range(1, EnemyRanks.Challenges.Length - 1).Max(level => BattleLimits.HighestScore(content.HealthOf(stage, stage.PageAt(level)), level));
+            return Enumerable.Range(1, EnemyRanks.Challenges.Length - 1)
+                .Max(level => BattleLimits.HighestScore(content.HealthOf(stage, stage.PageAt(level)), level));
         if (content.WarIsland.SuperMonsters.TryGetValue(table, out var monster))
-            return Enumerable.Range(1, SummonRanks.HighestRank).Max(rank => SummonRequests.PointsOf(monster.Health(rank)[0], monster.Body.Length - 1, rank));
+            return Enumerable.Range(1, SummonRanks.HighestRank)
+                .Max(rank => SummonRequests.PointsOf(monster.Health(rank)[0], monster.Body.Length - 1, rank));
         return table switch
         {
             LeagueMatchRequests.BestMatchRanking =>
-                BattleLimits.HighestScore(content.Heroes.Keys.Select(id => content.HealthOf(id, HighestRank)).OrderDescending()
-                .Take(LeagueRanking.LineupSize).Sum(), level: 0),
-            DefenceRequests.RankingTable => (int)Enumerable.Range(1, DefenceRounds.LastRound).Max(round => BattleLimits.DefencePoints(content.WarIsland, 1, round)),
+                BattleLimits.HighestScore(
+                    content.Heroes.Keys.Select(id => content.HealthOf(id, HighestRank)).OrderDescending()
+                    .Take(LeagueRanking.LineupSize).Sum(), level: 0),
+            DefenceRequests.RankingTable =>
+                (int)Enumerable.Range(1, DefenceRounds.LastRound)
+                    .Max(round => BattleLimits.DefencePoints(content.WarIsland, 1, round)),
             _ => int.MaxValue,
         };
     }

@@ -3,21 +3,28 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Ranking of a League season, with players and bots. Within a week the points of a bot rise from half of its total to the whole, during the hours in
-/// which it plays.
+/// Ranking of a League season, with players and bots. Within a week the points of a bot rise from half of its total to
+/// the whole, during the hours in which it plays.
 /// </summary>
 static class LeagueRanking
 {
     public const int LineupSize = 5; // Number of heroes in a complete lineup.
 
-    /// <summary>Number of players with the nearest points from whom an opponent is drawn. In the lowest grade it is doubled.</summary>
+    /// <summary>
+    /// Number of players with the nearest points from whom an opponent is drawn. In the lowest grade it is doubled.
+    /// </summary>
     const int NearestCandidates = 10;
 
-    /// <summary>Number of heroes who are weakened in a season (WeakenedCount). They are drawn from the heroes whom bots use most (MostUsedCount).</summary>
+    /// <summary>
+    /// Number of heroes who are weakened in a season (WeakenedCount). They are drawn from the heroes whom bots use most
+    /// (MostUsedCount).
+    /// </summary>
     const int WeakenedCount = 5, MostUsedCount = 20;
 
-    const double PointsSpread = 0.1; // Largest deviation of a bot's points from its usual ones in a season: 0.1 means up to 10 % more or less.
-    const double Stronger = 1.2; // Highest strength of opponents in the lowest grade, as a multiple of the player's own.
+    // Largest deviation of a bot's points from its usual ones in a season: 0.1 means up to 10 % more or less.
+    const double PointsSpread = 0.1;
+    // Highest strength of opponents in the lowest grade, as a multiple of the player's own.
+    const double Stronger = 1.2;
 
     /// <summary>Start of season 0, a Monday. Every season begins at this hour.</summary>
     static readonly DateTime first = new(1969, 12, 22, 1, 0, 0, DateTimeKind.Utc);
@@ -39,21 +46,28 @@ static class LeagueRanking
         var end = BeginOf(season + 1);
         int hours = (int)((context.Now < end ? context.Now : end) - BeginOf(season)).TotalHours;
         var begin = TimeZoneInfo.ConvertTimeFromUtc(BeginOf(season), context.Time.LocalTimeZone);
-        int[] played = [.. Enumerable.Range(0, 24).Select(hour => Enumerable.Range(0, hours).Count(passed => begin.AddHours(passed).Hour == hour))];
-        return bots.Select(bot => new Place(bot.nickname, GetGainedPoints(bot, season, Enumerable.Range(0, 24).Where(bot.IsOnline).Sum(hour => played[hour]))));
+        int[] played = [.. Enumerable.Range(0, 24)
+            .Select(hour => Enumerable.Range(0, hours).Count(passed => begin.AddHours(passed).Hour == hour))];
+        return bots.Select(bot =>
+            new Place(bot.nickname,
+                GetGainedPoints(bot, season, Enumerable.Range(0, 24).Where(bot.IsOnline).Sum(hour => played[hour]))));
     }
 
     /// <summary>Merges bots with all players who have points in a ranking table, best first.</summary>
     public static List<Place> Ranked(RequestContext context, int table, IEnumerable<Place> invented)
     {
-        var players = context.Accounts.Summaries.Ranking(table).Where(one => one.Player.Id != context.Account.Id).Select(one => new Place(one.Player.Nickname, one.Points))
+        var players = context.Accounts.Summaries.Ranking(table).Where(one => one.Player.Id != context.Account.Id)
+            .Select(one => new Place(one.Player.Nickname, one.Points))
             .Append(new Place(context.Account.Nickname, context.Account.Points.GetValueOrDefault(table))).ToList();
-        var names = players.Select(place => place.Nickname).ToHashSet(); // A developer can sign in as an invented player, who then stands there once.
-        return [.. invented.Where(place => !names.Contains(place.Nickname)).Concat(players).Where(place => place.Points > 0).OrderByDescending(place => place.Points)];
+        // A developer can sign in as an invented player, who then stands there once.
+        var names = players.Select(place => place.Nickname).ToHashSet();
+        return [.. invented.Where(place => !names.Contains(place.Nickname)).Concat(players)
+            .Where(place => place.Points > 0).OrderByDescending(place => place.Points)];
     }
 
     /// <summary>Rank of a player, from 1. Of several with equal points, this player comes last.</summary>
-    public static int RankOf(IEnumerable<Place> table, string nickname, int points) => 1 + table.Count(place => place.Nickname != nickname && place.Points >= points);
+    public static int RankOf(IEnumerable<Place> table, string nickname, int points) =>
+        1 + table.Count(place => place.Nickname != nickname && place.Points >= points);
 
     /// <summary>Picks an opponent with about as many points, but none of the player's last opponents.</summary>
     public static Account Rival(RequestContext context, LeagueProgress league, int points)
@@ -72,8 +86,8 @@ static class LeagueRanking
     }
 
     /// <summary>
-    /// Removes opponents whose heroes are much stronger than the player's. If all are, only the weakest remain. Used for the lowest
-    /// grade, in which points say little about strength.
+    /// Removes opponents whose heroes are much stronger than the player's. If all are, only the weakest remain. Used
+    /// for the lowest grade, in which points say little about strength.
     /// </summary>
     static Account[] Fair(Account[] all, Account player)
     {
@@ -84,20 +98,23 @@ static class LeagueRanking
     }
 
     /// <summary>
-    /// IDs of the heroes who have half their strength in a season, separated by commas. They are popular heroes, but none of a new
-    /// player's first ones.
+    /// IDs of the heroes who have half their strength in a season, separated by commas. They are popular heroes, but
+    /// none of a new player's first ones.
     /// </summary>
     public static string WeakenedHeroes(GameContent content, int season)
     {
-        int[] seen = [.. content.Bots.All.SelectMany(bot => bot.lineup).Where(id => !content.FirstFriends.Contains(id)).CountBy(id => id)
-            .OrderByDescending(pair => pair.Value).ThenBy(pair => pair.Key).Take(MostUsedCount).Select(pair => pair.Key)];
+        int[] seen = [.. content.Bots.All.SelectMany(bot => bot.lineup).Where(id => !content.FirstFriends.Contains(id))
+            .CountBy(id => id)
+            .OrderByDescending(pair => pair.Value).ThenBy(pair => pair.Key).Take(MostUsedCount)
+            .Select(pair => pair.Key)];
         new Random(season).Shuffle(seen);
         return string.Join(',', seen.Take(WeakenedCount));
     }
 
     static int GetGainedPoints(Bots.Bot bot, int season, int hours)
     {
-        double whole = bot.wp * (1 + PointsSpread * (2 * new Random(unchecked(bot.id * 7919 + season)).NextDouble() - 1));
+        double whole = bot.wp
+            * (1 + PointsSpread * (2 * new Random(unchecked(bot.id * 7919 + season)).NextDouble() - 1));
         return (int)(whole * (1 + (double)hours / (7 * bot.Length)) / 2);
     }
 

@@ -2,27 +2,37 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>A player's League season, which lasts a week. The first request after its end pays the reward boxes and starts the next season.</summary>
+/// <summary>
+/// A player's League season, which lasts a week. The first request after its end pays the reward boxes and starts the
+/// next season.
+/// </summary>
 static class LeagueSeason
 {
-    /// <summary>A season pays a reward box for each full <see cref="PointsPerBox"/> points, if the player has at least <see cref="PointsForReward"/>.</summary>
+    /// <summary>
+    /// A season pays a reward box for each full <see cref="PointsPerBox"/> points, if the player has at least
+    /// <see cref="PointsForReward"/>.
+    /// </summary>
     const int PointsForReward = 300, PointsPerBox = 100;
 
-    /// <summary>Points that a victory over an equal opponent brings (VictoryPoints), and that a defeat costs (DefeatPoints).</summary>
+    /// <summary>
+    /// Points that a victory over an equal opponent brings (VictoryPoints), and that a defeat costs (DefeatPoints).
+    /// </summary>
     const int VictoryPoints = 10, DefeatPoints = 8;
 
     /// <summary>
-    /// A victory brings one more point for each <see cref="LeadForExtraPoint"/> points that the opponent is ahead, between <see cref="LeastVictoryPoints"/> and
-    /// <see cref="MostVictoryPoints"/> in all.
+    /// A victory brings one more point for each <see cref="LeadForExtraPoint"/> points that the opponent is ahead,
+    /// between <see cref="LeastVictoryPoints"/> and <see cref="MostVictoryPoints"/> in all.
     /// </summary>
     const int LeadForExtraPoint = 20, LeastVictoryPoints = 5, MostVictoryPoints = 20;
 
-    /// <summary>How many seasons back the server looks for old data to delete. Data of the previous season are kept.</summary>
+    /// <summary>
+    /// How many seasons back the server looks for old data to delete. Data of the previous season are kept.
+    /// </summary>
     const int SeasonsToCleanUp = 60;
 
     /// <summary>
-    /// Number of simulated attacks a day while a player is away. The player can only gain by them: <see cref="DefencePoints"/> points for
-    /// each won defence.
+    /// Number of simulated attacks a day while a player is away. The player can only gain by them:
+    /// <see cref="DefencePoints"/> points for each won defence.
     /// </summary>
     const int VisitsADay = 5, DefencePoints = 3;
 
@@ -34,7 +44,8 @@ static class LeagueSeason
         return league;
     }
 
-    public static int Points(Account account) => account.Points.GetValueOrDefault(LeagueRanking.TableOf(account.League.Season));
+    public static int Points(Account account) =>
+        account.Points.GetValueOrDefault(LeagueRanking.TableOf(account.League.Season));
 
     /// <summary>Updates the player's points after a match. The opponent's points don't change.</summary>
     public static void Count(RequestContext context, FinishedBattle one)
@@ -43,7 +54,8 @@ static class LeagueSeason
         var (account, league) = (context.Account, GetProgress(context));
         int points = GetPointChange(Points(account), one.Place, one.IsWon);
         Add(account, points);
-        account.Records.TotalLeagueRank = Math.Max(account.Records.TotalLeagueRank, LeagueGrades.OfPoints(Points(account)));
+        account.Records.TotalLeagueRank =
+            Math.Max(account.Records.TotalLeagueRank, LeagueGrades.OfPoints(Points(account)));
         league.AddMatch(new(account.Nickname, one.Rival, points, 0));
         WeeklyRewardRankings.Add(context, WeeklyRewardKind.LeaguePoints, points);
     }
@@ -52,7 +64,9 @@ static class LeagueSeason
     /// <param name="own">Points that the player had before the match.</param>
     /// <param name="rival">Points of the opponent.</param>
     internal static int GetPointChange(int own, int rival, bool isWon) =>
-        isWon ? Math.Clamp(VictoryPoints + (rival - own) / LeadForExtraPoint, LeastVictoryPoints, MostVictoryPoints) : -Math.Min(own, DefeatPoints);
+        isWon
+            ? Math.Clamp(VictoryPoints + (rival - own) / LeadForExtraPoint, LeastVictoryPoints, MostVictoryPoints)
+            : -Math.Min(own, DefeatPoints);
 
     internal static object CreateReply(RequestContext context)
     {
@@ -60,11 +74,12 @@ static class LeagueSeason
         return new { league_point = Points(context.Account) };
     }
 
-    static void Add(Account account, int points) => account.Points[LeagueRanking.TableOf(account.League.Season)] = Points(account) + points;
+    static void Add(Account account, int points) =>
+        account.Points[LeagueRanking.TableOf(account.League.Season)] = Points(account) + points;
 
     /// <summary>
-    /// Starts a season with half the points of the player's previous one, halved again for each week in between. If the player was in
-    /// that season already, the clock was wrong, and the player keeps the points of that time.
+    /// Starts a season with half the points of the player's previous one, halved again for each week in between. If the
+    /// player was in that season already, the clock was wrong, and the player keeps the points of that time.
     /// </summary>
     static void Begin(RequestContext context, int season)
     {
@@ -73,28 +88,37 @@ static class LeagueSeason
         league.Stays[league.Season] = league.StayIn(league.Season) with { Visited = league.Visited };
         End(context, season - 1);
 
-        int last = account.Points.Keys.Where(IsTable).Select(table => -table).Where(one => one < season).DefaultIfEmpty(0).Max();
-        int left = last > 0 ? PointsIn(last) >> Math.Min(season - last, 31) : Points(account); // A clock that was ahead must not cost points.
+        int last = account.Points.Keys.Where(IsTable).Select(table => -table).Where(one => one < season)
+            .DefaultIfEmpty(0).Max();
+        // A clock that was ahead must not cost points.
+        int left = last > 0 ? PointsIn(last) >> Math.Min(season - last, 31) : Points(account);
         (league.Season, league.Visited) = (season, league.StayIn(season).Visited);
-        if (left > 0 && (isNext || !isKnown)) account.Points[LeagueRanking.TableOf(season)] = Math.Max(left, Points(account));
+        if (left > 0 && (isNext || !isKnown))
+            account.Points[LeagueRanking.TableOf(season)] = Math.Max(left, Points(account));
         if (!isNext) return; // After a jump of several weeks the clock may be wrong, so nothing is deleted.
-        foreach (int old in account.Points.Keys.Where(table => IsTable(table) && season + table is > 1 and < SeasonsToCleanUp).ToList())
+        foreach (int old in account.Points.Keys.Where(table =>
+            IsTable(table) && season + table is > 1 and < SeasonsToCleanUp).ToList())
             account.Points.Remove(old);
-        foreach (int old in league.Stays.Keys.Where(one => season - one is > 1 and < SeasonsToCleanUp).ToList()) league.Stays.Remove(old);
+        foreach (int old in league.Stays.Keys.Where(one => season - one is > 1 and < SeasonsToCleanUp).ToList())
+            league.Stays.Remove(old);
 
         int PointsIn(int one) => account.Points.GetValueOrDefault(LeagueRanking.TableOf(one));
     }
 
     /// <summary>
-    /// Pays the reward boxes of a finished season. If a wrong clock has ended the season too early, the real end pays only the
-    /// difference.
+    /// Pays the reward boxes of a finished season. If a wrong clock has ended the season too early, the real end pays
+    /// only the difference.
     /// </summary>
     static void End(RequestContext context, int season)
     {
         var (account, league) = (context.Account, context.Account.League);
-        int points = account.Points.GetValueOrDefault(LeagueRanking.TableOf(season)), boxes = points >= PointsForReward ? points / PointsPerBox : 0;
-        league.Last = points == 0 ? null : new(points, boxes, LeagueRanking.RankOf(LeagueRanking.GetRanking(context, season), account.Nickname, points),
-            account.LineupOf(LineupKind.League), account.SkinsOf(LineupKind.League));
+        int points = account.Points.GetValueOrDefault(LeagueRanking.TableOf(season)),
+            boxes = points >= PointsForReward ? points / PointsPerBox : 0;
+        league.Last = points == 0
+            ? null
+            : new(points, boxes,
+                LeagueRanking.RankOf(LeagueRanking.GetRanking(context, season), account.Nickname, points),
+                account.LineupOf(LineupKind.League), account.SkinsOf(LineupKind.League));
         var visit = league.StayIn(season);
         if (boxes <= visit.Boxes) return;
         league.Boxes += boxes - visit.Boxes;
@@ -110,12 +134,16 @@ static class LeagueSeason
         var account = context.Account;
         var league = context.Account.League;
         var pause = TimeSpan.FromDays(1) / VisitsADay;
-        if (account.Records.TotalLeague == 0 || league.Visited > context.Now) league.Visited = context.Now; // Nobody attacks a player before the first match.
-        if (league.Visited < LeagueRanking.BeginOf(league.Season)) league.Visited = LeagueRanking.BeginOf(league.Season);
+        // Nobody attacks a player before the first match.
+        if (account.Records.TotalLeague == 0 || league.Visited > context.Now) league.Visited = context.Now;
+        if (league.Visited < LeagueRanking.BeginOf(league.Season))
+            league.Visited = LeagueRanking.BeginOf(league.Season);
         for (; league.Visited + pause <= context.Now; league.Visited += pause)
         {
             if (context.Dice.Next(2) == 0) continue;
-            league.AddMatch(new(LeagueRanking.Rival(context, league, Points(account)).Nickname, account.Nickname, 0, DefencePoints));
+            league.AddMatch(
+                new(LeagueRanking.Rival(context, league, Points(account)).Nickname, account.Nickname, 0,
+                    DefencePoints));
             Add(account, DefencePoints);
         }
     }

@@ -2,17 +2,22 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Counts battles in the player's records, by which missions, lessons and research are judged, and adds sync and fellowship points.</summary>
+/// <summary>
+/// Counts battles in the player's records, by which missions, lessons and research are judged, and adds sync and
+/// fellowship points.
+/// </summary>
 static class RecordCounter
 {
-    const int SyncStages = 10; // Number of victories in stages that can raise the player's sync (overall progress) in a day.
+    // Number of victories in stages that can raise the player's sync (overall progress) in a day.
+    const int SyncStages = 10;
     const int SyncChallenges = 20; // Number of victories in challenges that can raise the player's sync in a day.
     const int SyncMatches = 10; // Number of League victories that can raise the player's sync in a day.
     const int SyncRounds = 10; // Number of Defence rounds that can raise the player's sync in a day.
     const int SyncHunts = 1; // Number of Summon victories that can raise the player's sync in a day.
 
     const int FellowshipOfRun = 5; // Fellowship points for starting a Defence.
-    const int FellowshipOfRound = 1; // Fellowship points for each round that is won in a Defence, and for each fight in a conquest.
+    // Fellowship points for each round that is won in a Defence, and for each fight in a conquest.
+    const int FellowshipOfRound = 1;
     const int FellowshipOfHunt = 10; // Fellowship points for a Summon battle.
 
     /// <summary>Fellowship points for a finished conquest.</summary>
@@ -52,8 +57,11 @@ static class RecordCounter
                 records.TotalLeagueDeath += one.Deaths;
                 records.DailyLeague++;
                 records.DailyLeagueWin += won;
-                if (one is { IsWon: true, Deaths: LeagueRanking.LineupSize - 1 } && account.School.TotalLeagueOne++ == 0)
+                if (one is { IsWon: true, Deaths: LeagueRanking.LineupSize - 1 }
+                    && account.School.TotalLeagueOne++ == 0)
+                {
                     account.School.LeagueObtainDate = DailyProgress.Text(context.Now);
+                }
                 break;
             case CurrentBattle.Kind.Defence:
                 records.TotalDefenceKill += one.Kills;
@@ -96,7 +104,8 @@ static class RecordCounter
         var wins = account.Wins;
         var now = one.Kind switch
         {
-            CurrentBattle.Kind.World when one.Level > 0 => wins with { ExpChallengeWin = Math.Min(wins.ExpChallengeWin + 1, SyncChallenges) },
+            CurrentBattle.Kind.World when one.Level > 0 =>
+                wins with { ExpChallengeWin = Math.Min(wins.ExpChallengeWin + 1, SyncChallenges) },
             CurrentBattle.Kind.World => wins with { ExpWorldWin = Math.Min(wins.ExpWorldWin + 1, SyncStages) },
             CurrentBattle.Kind.League => wins with { ExpLeagueWin = Math.Min(wins.ExpLeagueWin + 1, SyncMatches) },
             CurrentBattle.Kind.Defence => wins with { ExpDefenceWin = Math.Min(wins.ExpDefenceWin + 1, SyncRounds) },

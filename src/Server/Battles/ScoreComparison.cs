@@ -9,15 +9,19 @@ static class ScoreComparison
 
     /// <summary>Stores a new best score, and compares the score with all others.</summary>
     /// <param name="others">All entries but the player's own.</param>
-    public static RankingInfo Of(RequestContext context, int table, int points, IReadOnlyCollection<TopRanking> others, int round = 0)
+    public static RankingInfo Of(RequestContext context, int table, int points, IReadOnlyCollection<TopRanking> others,
+        int round = 0)
     {
         var account = context.Account;
-        int known = account.Points.GetValueOrDefault(table), best = known > context.Content.HighestScores.Of(table) ? points : Math.Max(points, known);
+        int known = account.Points.GetValueOrDefault(table),
+            best = known > context.Content.HighestScores.Of(table) ? points : Math.Max(points, known);
         account.Points[table] = best;
         return new()
         {
-            u_s = points, u_r = 1 + others.Count(ranking => ranking.s > points), u_t_s = best, u_t_r = 1 + others.Count(ranking => ranking.s > best),
-            t_l = [.. others.Append(new() { nickname = account.Nickname, s = best, d_r = round }).OrderByDescending(ranking => ranking.s).Take(ShownScores)],
+            u_s = points, u_r = 1 + others.Count(ranking => ranking.s > points), u_t_s = best,
+            u_t_r = 1 + others.Count(ranking => ranking.s > best),
+            t_l = [.. others.Append(new() { nickname = account.Nickname, s = best, d_r = round })
+                .OrderByDescending(ranking => ranking.s).Take(ShownScores)],
         };
     }
 }

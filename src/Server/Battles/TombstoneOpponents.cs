@@ -22,13 +22,17 @@ static class TombstoneOpponents
     {
         int rank = Math.Min(Strongest, Weakest + ByGrade * grade + ByLevel * level);
         var dice = new Random(BotChat.HashCode(day.DayNumber, grade * Levels + level));
-        Bots.Bot[] near = [.. context.Content.Bots.All.OrderBy(bot => Math.Abs(bot.rank - rank)).ThenBy(bot => bot.id).Take(Candidates)];
+        Bots.Bot[] near = [.. context.Content.Bots.All.OrderBy(bot => Math.Abs(bot.rank - rank)).ThenBy(bot => bot.id)
+            .Take(Candidates)];
         int[] stages = [.. context.Content.Stages.Keys.Where(id => id != ExcludedStage)];
         dice.Shuffle(near);
         return [.. near.Take(Stones).Select(bot => March(context, bot, rank, stages[dice.Next(stages.Length)]))];
     }
 
-    /// <summary>Creates a Tombstone opponent from a bot: its lineup with its current equipment, but with all heroes set to the given rank.</summary>
+    /// <summary>
+    /// Creates a Tombstone opponent from a bot: its lineup with its current equipment, but with all heroes set to the
+    /// given rank.
+    /// </summary>
     static TombstoneUser March(RequestContext context, Bots.Bot bot, int rank, int stage)
     {
         var bots = context.Content.Bots;

@@ -2,7 +2,9 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Rankings by score on the WarIsland, with players and bots. The scores of bots vary by up to 10 % from week to week.</summary>
+/// <summary>
+/// Rankings by score on the WarIsland, with players and bots. The scores of bots vary by up to 10 % from week to week.
+/// </summary>
 static class WarIslandRanking
 {
     const int Rows = 30; // Number of rows in the ranking.
@@ -13,7 +15,8 @@ static class WarIslandRanking
     public static TopRanking[] Of(RequestContext context, int table) => [.. All(context, table).Take(Rows)];
 
     public static RankingInfo Compare(RequestContext context, int table, int points, int round) =>
-        ScoreComparison.Of(context, table, points, [.. All(context, table).Where(ranking => ranking.nickname != context.Account.Nickname)], round);
+        ScoreComparison.Of(context, table, points,
+            [.. All(context, table).Where(ranking => ranking.nickname != context.Account.Nickname)], round);
 
     static IEnumerable<TopRanking> All(RequestContext context, int table)
     {
@@ -22,17 +25,21 @@ static class WarIslandRanking
         var invented = context.Content.Bots.All.Select(bot =>
             new TopRanking
             {
-                nickname = bot.nickname, s = (int)((isBridge ? bot.defence_round * PointsPerRound : bot.tier * PointsPerTier) * Mood(bot.id, table, week)),
+                nickname = bot.nickname,
+                s = (int)((isBridge ? bot.defence_round * PointsPerRound : bot.tier * PointsPerTier)
+                    * Mood(bot.id, table, week)),
                 d_r = isBridge ? bot.defence_round : 0
             });
         var players = context.Accounts.Summaries.Ranking(table, context.Content.HighestScores.Of(table))
             .Select(one => new TopRanking
             {
-                nickname = one.Player.Nickname, s = one.Points, d_r = isBridge ? one.Player.Records.TotalDefenceRound : 0
+                nickname = one.Player.Nickname, s = one.Points,
+                d_r = isBridge ? one.Player.Records.TotalDefenceRound : 0
             });
         return invented.Concat(players).Where(ranking => ranking.s > 0).OrderByDescending(ranking => ranking.s);
     }
 
     /// <summary>Weekly factor for the score of a bot, from 0.9 to 1.1.</summary>
-    static double Mood(int bot, int table, int week) => 0.9 + new Random(unchecked(bot * 7919 + table * 31 + week)).NextDouble() * 0.2;
+    static double Mood(int bot, int table, int week) =>
+        0.9 + new Random(unchecked(bot * 7919 + table * 31 + week)).NextDouble() * 0.2;
 }

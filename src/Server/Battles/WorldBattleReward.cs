@@ -6,9 +6,11 @@ namespace Fablemarch.Server;
 sealed record WorldBattleReward(int Gold, int Ball, int BallSuper, int Mod, int Item, int Spray)
 {
     /// <summary>Draws the reward of a battle.</summary>
-    /// <param name="isFirst">Whether the stage was cleared for the first time, at all or at this challenge level.</param>
+    /// <param name="isFirst">Whether the stage was cleared for the first time, at all or at this challenge
+    /// level.</param>
     /// <param name="lineup">The heroes who fought.</param>
-    public static WorldBattleReward Of(GameContent content, StageRow stage, int level, bool isWon, bool isFirst, IEnumerable<HeroInfo> lineup, Random dice)
+    public static WorldBattleReward Of(GameContent content, StageRow stage, int level, bool isWon, bool isFirst,
+        IEnumerable<HeroInfo> lineup, Random dice)
     {
         var pay = content.Economy.world;
         int at = Math.Min(stage.Id, pay.gold_win.Length) - 1;
@@ -18,7 +20,9 @@ sealed record WorldBattleReward(int Gold, int Ball, int BallSuper, int Mod, int 
         var chance = DropRates.Pick([.. content.DropRates.World(stage.Id, level),
             .. content.DropRates.Unlisted(stage.Id, level, pay.drop.mod, pay.drop.item, pay.drop.legendary_mod)],
             dice.NextDouble());
-        int balls = level == 0 ? pay.first_clear.last_sub_stage.ball_super : pay.first_clear.challenge.ball_super * level;
+        int balls = level == 0
+            ? pay.first_clear.last_sub_stage.ball_super
+            : pay.first_clear.challenge.ball_super * level;
         bool isEnd = isFirst && level == 0;
         int weapon = isEnd ? Weapon(content, pay.first_clear.last_sub_stage.weapon[at], lineup) : 0;
         return new((int)gold, pay.balls_win[at] + pay.challenge_balls[level], isFirst ? balls : 0, Found(DropKind.Mod),
@@ -28,13 +32,14 @@ sealed record WorldBattleReward(int Gold, int Ball, int BallSuper, int Mod, int 
     }
 
     /// <summary>
-    /// ID of a legendary weapon of the given grade, for the first hero of the lineup who has no legendary weapon. The next stages are
-    /// balanced for such weapons, and not every player draws one.
+    /// ID of a legendary weapon of the given grade, for the first hero of the lineup who has no legendary weapon. The
+    /// next stages are balanced for such weapons, and not every player draws one.
     /// </summary>
     static int Weapon(GameContent content, int grade, IEnumerable<HeroInfo> lineup) =>
         (from hero in lineup
          where content.Items.GetValueOrDefault(hero.i) is { Rank: < Rarity.Legendary }
          from item in content.Items
-         where (item.Value.Rank, item.Value.Grade) == (Rarity.Legendary, grade) && content.ItemKinds[item.Value.Kind].Contains(hero.id)
+         where (item.Value.Rank, item.Value.Grade) == (Rarity.Legendary, grade)
+             && content.ItemKinds[item.Value.Kind].Contains(hero.id)
          select item.Key).FirstOrDefault();
 }

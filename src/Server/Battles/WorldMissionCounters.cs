@@ -28,13 +28,15 @@ static class WorldMissionCounters
     }
 
     /// <summary>Counts an action that isn't a battle.</summary>
-    public static void Count(RequestContext context, WorldMissionCounter done) => Count(context, (type, value) => type == BattleConcept && value == $"{done}" ? 1 : 0);
+    public static void Count(RequestContext context, WorldMissionCounter done) =>
+        Count(context, (type, value) => type == BattleConcept && value == $"{done}" ? 1 : 0);
 
     /// <summary>Adds all six missions to the reply, including unchanged ones.</summary>
     internal static object All(RequestContext context)
     {
         var all = context.Account.Today.WorldMissions;
-        return new { w_w_m_1 = all[0], w_w_m_2 = all[1], w_w_m_3 = all[2], w_w_m_4 = all[3], w_w_m_5 = all[4], w_w_m_6 = all[5] };
+        return new { w_w_m_1 = all[0], w_w_m_2 = all[1], w_w_m_3 = all[2], w_w_m_4 = all[3], w_w_m_5 = all[4],
+            w_w_m_6 = all[5] };
     }
 
     static void Count(RequestContext context, Func<int, string, int> times)

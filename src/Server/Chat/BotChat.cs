@@ -2,7 +2,10 @@ using System.Collections.Concurrent;
 
 namespace Fablemarch.Server;
 
-/// <summary>Chat lines of the bots. They are calculated from bots and date, so all players see the same lines, even after a restart.</summary>
+/// <summary>
+/// Chat lines of the bots. They are calculated from bots and date, so all players see the same lines, even after a
+/// restart.
+/// </summary>
 sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
 {
     const int MostDaysKept = 40; // When the cache contains the chat of so many days, it is emptied.
@@ -12,9 +15,11 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
     /// <summary>Lines after one moment, up to and including another, oldest first.</summary>
     public IEnumerable<ChatEntry> Between(DateTime after, DateTime until, string language, TimeZoneInfo zone)
     {
-        var first = DateOnly.FromDateTime(after.AddDays(-2)); // Lines after midnight belong to the day before, also where that is another date.
+        // Lines after midnight belong to the day before, also where that is another date.
+        var first = DateOnly.FromDateTime(after.AddDays(-2));
         return Enumerable.Range(0, Math.Max(0, (int)(until - after).TotalDays + 5)).Select(first.AddDays)
-            .SelectMany(day => All(day, language, zone)).Where(entry => entry.Time > after && entry.Time <= until).OrderBy(entry => entry.Time);
+            .SelectMany(day => All(day, language, zone)).Where(entry => entry.Time > after && entry.Time <= until)
+            .OrderBy(entry => entry.Time);
     }
 
     /// <summary>All lines of a day. They are cached because they are needed for every chat line.</summary>
@@ -22,10 +27,14 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
     {
         if (days.TryGetValue((day, language, zone), out var known)) return known;
         if (days.Count > MostDaysKept) days.Clear();
-        return days[(day, language, zone)] = [.. On(day, language, zone), .. BotDropNews.On(day, content, zone), .. WeeklyRewardNews.On(day, content, zone)];
+        return days[(day, language, zone)] = [.. On(day, language, zone), .. BotDropNews.On(day, content, zone),
+            .. WeeklyRewardNews.On(day, content, zone)];
     }
 
-    /// <summary>Lines that bots write on a day, oldest first. The day goes on after midnight. No text is repeated within an hour.</summary>
+    /// <summary>
+    /// Lines that bots write on a day, oldest first. The day goes on after midnight. No text is repeated within an
+    /// hour.
+    /// </summary>
     public List<ChatEntry> On(DateOnly date, string language, TimeZoneInfo zone)
     {
         var people = content.Bots.All.Where(bot => bot.lang == language).ToList();
@@ -35,13 +44,15 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
         foreach (var (hour, who) in Spread(people, dice)) said.Add((hour, who, Fresh(who.voice, hour)));
         var midnight = StartOfDay(date, zone);
         return [.. said.OrderBy(one => one.Hour)
-            .Select(one => new ChatEntry(midnight.AddHours(one.Hour), one.Who.nickname, ChatEntry.ChatEntryKind.Words, one.Text))];
+            .Select(one =>
+                new ChatEntry(midnight.AddHours(one.Hour), one.Who.nickname, ChatEntry.ChatEntryKind.Words, one.Text))];
 
         string Fresh(string voice, double hour)
         {
             string[] texts = [.. talkFile.lines[voice].Select(line => line[language])];
             dice.Shuffle(texts);
-            return texts.FirstOrDefault(text => !said.Exists(one => one.Text == text && Math.Abs(one.Hour - hour) <= 1), texts[0]);
+            return texts.FirstOrDefault(text => !said.Exists(one => one.Text == text && Math.Abs(one.Hour - hour) <= 1),
+                texts[0]);
         }
     }
 
@@ -54,7 +65,10 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
 
     public static int HashCode(int one, int other) => unchecked(one * 397 ^ other * 7919);
 
-    /// <summary>Spreads the lines of each bot evenly over the hours in which it plays. Each hour in which a bot plays gets at least one line.</summary>
+    /// <summary>
+    /// Spreads the lines of each bot evenly over the hours in which it plays. Each hour in which a bot plays gets at
+    /// least one line.
+    /// </summary>
     static List<(double Hour, Bots.Bot Who)> Spread(List<Bots.Bot> people, Random dice)
     {
         var awake = people.SelectMany(bot => Enumerable.Range(bot.hours[0], bot.Length)).ToHashSet();
@@ -68,13 +82,16 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
         }
     }
 
-    /// <summary>A dialogue between bots, at an hour in which all of them play. Each role is given to a bot with the right voice.</summary>
-    static IEnumerable<(double Hour, Bots.Bot Who, string Text)> Played(Dictionary<string, string>[] talk, List<Bots.Bot> people, Random dice,
-        string language)
+    /// <summary>
+    /// A dialogue between bots, at an hour in which all of them play. Each role is given to a bot with the right voice.
+    /// </summary>
+    static IEnumerable<(double Hour, Bots.Bot Who, string Text)> Played(Dictionary<string, string>[] talk,
+        List<Bots.Bot> people, Random dice, string language)
     {
         var cast = talk.Select(line => line["voice"]).Distinct()
             .ToDictionary(voice => voice, voice => people.Where(bot => bot.voice == voice).MinBy(_ => dice.Next())!);
-        int[] hours = [.. Enumerable.Range(0, 28).Where(hour => cast.Values.All(bot => bot.hours[0] <= hour && hour < bot.hours[0] + bot.Length))];
+        int[] hours = [.. Enumerable.Range(0, 28)
+            .Where(hour => cast.Values.All(bot => bot.hours[0] <= hour && hour < bot.hours[0] + bot.Length))];
         if (hours.Length == 0) yield break;
         double at = hours[dice.Next(hours.Length)] + dice.NextDouble() * 0.9;
         foreach (var line in talk)
@@ -85,5 +102,6 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
     }
 
     /// <summary>The file content/world/talk.json: lines by voice, and short dialogues, in all languages.</summary>
-    public sealed record TalkFile(Dictionary<string, Dictionary<string, string>[]> lines, Dictionary<string, string>[][] talks);
+    public sealed record TalkFile(Dictionary<string, Dictionary<string, string>[]> lines,
+        Dictionary<string, string>[][] talks);
 }

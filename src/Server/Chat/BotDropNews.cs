@@ -21,8 +21,8 @@ static class BotDropNews
                 var who = awake[dice.Next(awake.Length)];
                 var find = things[dice.Next(things.Length)];
                 if (find.hero_id == 0 || !who.lineup.Contains(find.hero_id))
-                    yield return new(midnight.AddHours(hour + (i + dice.NextDouble()) / NewsAnHour), who.nickname, ChatEntry.ChatEntryKind.Find,
-                        MessageJson.Write(find));
+                    yield return new(midnight.AddHours(hour + (i + dice.NextDouble()) / NewsAnHour), who.nickname,
+                        ChatEntry.ChatEntryKind.Find, MessageJson.Write(find));
             }
         }
     }
@@ -32,9 +32,12 @@ static class BotDropNews
 
     static LootingData[] FindNewsworthy(GameContent content) =>
     [
-        .. content.Items.Where(pair => IsWorthy(pair.Value)).Select(pair => new LootingData { place = PlaceBall, item_id = pair.Key }),
-        .. content.ModRanks.Where(pair => pair.Value == 3).Select(pair => new LootingData { place = PlaceBall, mod_id = pair.Key }),
-        .. content.Skins.Where(pair => pair.Value.Rank == 2).Select(pair => new LootingData { place = PlaceBall, skin_id = pair.Key }),
+        .. content.Items.Where(pair => IsWorthy(pair.Value))
+            .Select(pair => new LootingData { place = PlaceBall, item_id = pair.Key }),
+        .. content.ModRanks.Where(pair => pair.Value == 3)
+            .Select(pair => new LootingData { place = PlaceBall, mod_id = pair.Key }),
+        .. content.Skins.Where(pair => pair.Value.Rank == 2)
+            .Select(pair => new LootingData { place = PlaceBall, skin_id = pair.Key }),
         .. content.Heroes.Select(pair => new LootingData { place = PlaceBall, hero_id = pair.Key }),
     ];
 }

@@ -26,7 +26,8 @@ static class ChatMessages
     {
         Follow(context, context.Connection!, context.Account.Id, context.Now);
         var heard = GetBotLines(context, context.Account, context.Now - ChatEntry.Lasts, context.Now)
-            .Concat(context.Accounts.ChatSince(context.Now - ChatEntry.Lasts).Where(one => IsShownTo(context.Account, one)))
+            .Concat(
+                context.Accounts.ChatSince(context.Now - ChatEntry.Lasts).Where(one => IsShownTo(context.Account, one)))
             .OrderBy(one => one.Time).TakeLast(MostHistoryLines).ToList();
         return new
         {
@@ -36,18 +37,23 @@ static class ChatMessages
         };
     }
 
-    public static object? NormalChat(RequestContext context) => AddLine(context, ChatEntry.ChatEntryKind.Words, Words(context));
+    public static object? NormalChat(RequestContext context) =>
+        AddLine(context, ChatEntry.ChatEntryKind.Words, Words(context));
 
     public static object? NormalMacroChat(RequestContext context) =>
         context.Content.Phrases.GetValueOrDefault(context.Int("msg")) == ForEverybody
             ? AddLine(context, ChatEntry.ChatEntryKind.Phrase, context.Text("msg"))
             : throw new RequestRefusedException(ErrorCode.Unclear);
 
-    /// <summary>Publishes what a player shares in the chat, such as a rare item or a hero's new rank, if the server can confirm it.</summary>
+    /// <summary>
+    /// Publishes what a player shares in the chat, such as a rare item or a hero's new rank, if the server can confirm
+    /// it.
+    /// </summary>
     public static object? SystemChat(RequestContext context)
     {
         var kind = (ChatEntry.ChatEntryKind)context.Int("kind");
-        string body = ShareValidator.Check(context, kind, Decoded(context.Text("data"))) ?? throw new RequestRefusedException(ErrorCode.Missing);
+        string body = ShareValidator.Check(context, kind, Decoded(context.Text("data")))
+            ?? throw new RequestRefusedException(ErrorCode.Missing);
         // The game sends the other kinds by itself. Ten finds at once are no spam.
         if (!context.Connection!.TryCountMessage(context.Now))
             return kind == ChatEntry.ChatEntryKind.Thing ? throw new RequestRefusedException(ErrorCode.TooFast) : null;
@@ -56,8 +62,8 @@ static class ChatMessages
     }
 
     /// <summary>
-    /// Hides what a player says in any chat from the sender for the rest of the day, and reports the line, which may be one of the sender's clan, to
-    /// the operator of the server.
+    /// Hides what a player says in any chat from the sender for the rest of the day, and reports the line, which may be
+    /// one of the sender's clan, to the operator of the server.
     /// </summary>
     public static object NormalChatReport(RequestContext context)
     {
@@ -70,13 +76,18 @@ static class ChatMessages
         return new { nickname };
     }
 
-    /// <summary>Lines that a player has written within a second, in the chat of all players or that of the clan. A report names only the second.</summary>
+    /// <summary>
+    /// Lines that a player has written within a second, in the chat of all players or that of the clan. A report names
+    /// only the second.
+    /// </summary>
     static string[] GetReported(RequestContext context, string nickname, int time)
     {
         var since = context.Now - ChatEntry.Lasts;
         var clan = Clans.FindByMember(context, context.Account.Id);
-        return [.. context.Accounts.ChatSince(since).Concat(clan == null ? [] : context.Accounts.ChatSince(since, clan.Id))
-            .Where(one => (one.Nickname, one.Kind, one.Seconds) == (nickname, ChatEntry.ChatEntryKind.Words, time)).Select(one => one.Body)];
+        return [.. context.Accounts.ChatSince(since)
+            .Concat(clan == null ? [] : context.Accounts.ChatSince(since, clan.Id))
+            .Where(one => (one.Nickname, one.Kind, one.Seconds) == (nickname, ChatEntry.ChatEntryKind.Words, time))
+            .Select(one => one.Body)];
     }
 
     /// <summary>
@@ -86,32 +97,40 @@ static class ChatMessages
     internal static void Tell(RequestContext context, ChatEntry entry)
     {
         context.Accounts.Keep(entry);
-        Send(context, entry, context.Accounts.Summaries.WithoutThoseWhoMuted(entry.Nickname, context.Connections.GetAccounts(ChannelKind.Talk)));
+        Send(context, entry,
+            context.Accounts.Summaries.WithoutThoseWhoMuted(entry.Nickname,
+                context.Connections.GetAccounts(ChannelKind.Talk)));
     }
 
     /// <summary>The text that a player has typed, see <see cref="PlayerTexts.Clean"/>.</summary>
     internal static string Words(RequestContext context)
     {
         string words = context.Content.PlayerTexts.Clean(context.Text("msg"));
-        return words.Trim() == "" || words.Length > LongestLine ? throw new RequestRefusedException(ErrorCode.Unclear) : words;
+        return words.Trim() == "" || words.Length > LongestLine
+            ? throw new RequestRefusedException(ErrorCode.Unclear)
+            : words;
     }
 
     static object? AddLine(RequestContext context, ChatEntry.ChatEntryKind kind, string body)
     {
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
         var me = context.Account;
-        if (!context.Accounts.ChatSince(context.Now - Greeted).Exists(one => one.Nickname == me.Nickname && !one.IsNews))
+        if (!context.Accounts.ChatSince(context.Now - Greeted)
+            .Exists(one => one.Nickname == me.Nickname && !one.IsNews))
+        {
             Greet(context, context.Content.Bots.All.Where(one => one.lang == me.Language), Tell);
+        }
         Tell(context, new(context.Now, me.Nickname, kind, body));
         return null;
     }
 
     /// <summary>
-    /// Lets one of the bots that play at this hour greet the player a few seconds later. Players who begin to write at the same time get one
-    /// greeting, because all greetings have the same words.
+    /// Lets one of the bots that play at this hour greet the player a few seconds later. Players who begin to write at
+    /// the same time get one greeting, because all greetings have the same words.
     /// </summary>
     /// <param name="clan">ID of the clan whose chat it is; 0 for the chat of all players.</param>
-    internal static void Greet(RequestContext context, IEnumerable<Bots.Bot> people, Action<RequestContext, ChatEntry> tell, long clan = 0)
+    internal static void Greet(RequestContext context, IEnumerable<Bots.Bot> people,
+        Action<RequestContext, ChatEntry> tell, long clan = 0)
     {
         int hour = context.Time.GetLocalNow().Hour;
         var awake = people.Where(one => one.IsOnline(hour)).ToArray();
@@ -122,7 +141,8 @@ static class ChatMessages
         {
             var greeting = new ChatEntry(later.Now, nickname, ChatEntry.ChatEntryKind.Phrase, $"{GreetingPhrase}");
             bool isGreeted = later.Accounts.ChatSince(later.Now - GreetingPause, clan).Exists(one =>
-                (one.Kind, one.Body) == (greeting.Kind, greeting.Body) && later.Content.Bots.All.Any(bot => bot.nickname == one.Nickname));
+                (one.Kind, one.Body) == (greeting.Kind, greeting.Body)
+                && later.Content.Bots.All.Any(bot => bot.nickname == one.Nickname));
             if (!isGreeted) tell(later, greeting);
         });
     }
@@ -135,30 +155,36 @@ static class ChatMessages
         connection.Timer = context.Schedule(next - context.Now, later =>
         {
             if (connection.Socket.IsClosed) return;
-            foreach (var entry in GetBotLines(later, later.Accounts.Get(id), heard, later.Now)) Send(later, entry, [id]);
+            foreach (var entry in GetBotLines(later, later.Accounts.Get(id), heard, later.Now))
+                Send(later, entry, [id]);
             Follow(later, connection, id, later.Now);
         });
     }
 
-    static IEnumerable<ChatEntry> GetBotLines(RequestContext context, Account listener, DateTime after, DateTime until) =>
+    static IEnumerable<ChatEntry> GetBotLines(RequestContext context, Account listener, DateTime after,
+        DateTime until) =>
         context.Content.BotChat.Between(after, until, listener.Language, context.Time.LocalTimeZone)
         .Where(one => IsShownTo(listener, one) && WeeklyRewardNews.IsTrue(context, one));
 
     /// <summary>Whether a player hasn't muted the writer of an entry.</summary>
-    internal static bool IsShownTo(Account listener, ChatEntry entry) => !listener.Today.Unheard.Contains(entry.Nickname);
+    internal static bool IsShownTo(Account listener, ChatEntry entry) =>
+        !listener.Today.Unheard.Contains(entry.Nickname);
 
     static void Send(RequestContext context, ChatEntry one, IEnumerable<long> to)
     {
         if (one.IsNews)
             context.Connections.Send(ChannelKind.Talk, nameof(SystemChat),
-                new { kind = (int)one.Kind, nickname = one.Nickname, data = Encoded(one.Body), time = one.Seconds }, to);
+                new { kind = (int)one.Kind, nickname = one.Nickname, data = Encoded(one.Body), time = one.Seconds },
+                to);
         else
-            context.Connections.Send(ChannelKind.Talk, one.Kind == ChatEntry.ChatEntryKind.Words ? nameof(NormalChat) : nameof(NormalMacroChat),
+            context.Connections.Send(ChannelKind.Talk,
+                one.Kind == ChatEntry.ChatEntryKind.Words ? nameof(NormalChat) : nameof(NormalMacroChat),
                 new { nickname = one.Nickname, msg = one.Body, time = one.Seconds }, to);
     }
 
     static object Entry(ChatEntry one) =>
-        new { nickname = one.Nickname, kind = (int)one.Kind, msg = one.IsNews ? "" : one.Body, data = one.IsNews ? Encoded(one.Body) : "", time = one.Seconds };
+        new { nickname = one.Nickname, kind = (int)one.Kind, msg = one.IsNews ? "" : one.Body,
+            data = one.IsNews ? Encoded(one.Body) : "", time = one.Seconds };
 
     static string Encoded(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text));
 

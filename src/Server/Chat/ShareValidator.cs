@@ -18,14 +18,20 @@ static class ShareValidator
             case ChatEntry.ChatEntryKind.Review:
                 int[] ids = [.. body.Split(',')
                     .Select(id =>
-                        int.TryParse(id, NumberStyles.None, CultureInfo.InvariantCulture, out int hero) && context.Content.Heroes.ContainsKey(hero) ? hero : 0)];
+                        int.TryParse(id, NumberStyles.None, CultureInfo.InvariantCulture, out int hero)
+                            && context.Content.Heroes.ContainsKey(hero) ? hero : 0)];
                 return ids.Length is 1 or 5 && !ids.Contains(0) ? string.Join(',', ids) : null;
-            case ChatEntry.ChatEntryKind.RankUp or ChatEntry.ChatEntryKind.TechUp when MessageJson.Read<UpgradeData>(body) is { } raised:
-                return me.Heroes.Exists(hero => hero.id == raised.hero_id && raised.value <= (kind == ChatEntry.ChatEntryKind.RankUp ? hero.r : hero.t))
+            case ChatEntry.ChatEntryKind.RankUp
+                or ChatEntry.ChatEntryKind.TechUp when MessageJson.Read<UpgradeData>(body) is { } raised:
+                return me.Heroes.Exists(hero =>
+                    hero.id == raised.hero_id
+                    && raised.value <= (kind == ChatEntry.ChatEntryKind.RankUp ? hero.r : hero.t))
                     ? MessageJson.Write(raised)
                     : null;
-            case ChatEntry.ChatEntryKind.Find when MessageJson.Read<LootingData>(body) is { data.Length: <= LongestDetail } find:
-                return Owns(me, find.item_id, find.mod_id) || me.Skins.Contains(find.skin_id) || me.Heroes.Exists(hero => hero.id == find.hero_id)
+            case ChatEntry.ChatEntryKind.Find
+                when MessageJson.Read<LootingData>(body) is { data.Length: <= LongestDetail } find:
+                return Owns(me, find.item_id, find.mod_id) || me.Skins.Contains(find.skin_id)
+                    || me.Heroes.Exists(hero => hero.id == find.hero_id)
                     ? MessageJson.Write(find)
                     : null;
             case ChatEntry.ChatEntryKind.Thing when MessageJson.Read<InfoData>(body) is { } thing:
@@ -38,5 +44,7 @@ static class ShareValidator
     static bool Owns(Account me, int item, int mod) =>
         me.Items.ContainsKey(item)
             || me.Mods.ContainsKey(mod)
-            || me.Heroes.Exists(hero => item != 0 && hero.i == item || mod != 0 && new int[] { hero.m0, hero.m1, hero.m2, hero.m3, hero.m4 }.Contains(mod));
+            || me.Heroes.Exists(hero =>
+                item != 0 && hero.i == item
+                || mod != 0 && new int[] { hero.m0, hero.m1, hero.m2, hero.m3, hero.m4 }.Contains(mod));
 }

@@ -4,7 +4,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// A clan. Bots' clans start with the members listed in content/world/people.json and then follow the same rules as those of players.
+/// A clan. Bots' clans start with the members listed in content/world/people.json and then follow the same rules as
+/// those of players.
 /// </summary>
 sealed class Clan : ISharedRecord
 {
@@ -40,7 +41,10 @@ sealed class Clan : ISharedRecord
     [JsonPropertyName("Studies")] public ClanResearchProgress Research { get; set; } = new();
     [JsonPropertyName("Garden")] public ClanFriendlyMatches FriendlyMatches { get; set; } = new();
 
-    /// <summary>Time up to which the clan was simulated while the clock ran ahead. Rewards for these days aren't sent a second time.</summary>
+    /// <summary>
+    /// Time up to which the clan was simulated while the clock ran ahead. Rewards for these days aren't sent a second
+    /// time.
+    /// </summary>
     [JsonPropertyName("Lived")] public DateTime RewardedUntil { get; set; }
 
     /// <summary>News of the clan, oldest first.</summary>
@@ -48,7 +52,9 @@ sealed class Clan : ISharedRecord
 
     public bool HasRoom => Members.Count < ClanLimits.MostMembers;
 
-    /// <summary>Whether another player can apply. Each applicant makes the clan longer, which every request of a member reads.</summary>
+    /// <summary>
+    /// Whether another player can apply. Each applicant makes the clan longer, which every request of a member reads.
+    /// </summary>
     public bool HasRoomForApplicant => Waiting.Count < ClanLimits.MostMembers;
 
     public Member Captain => Members.Find(member => member.Grade == Grade.Captain)!;
@@ -73,8 +79,11 @@ sealed class Clan : ISharedRecord
         (Founded, Seen) = (Earlier(Founded), default);
         foreach (var member in Members.Concat(Waiting)) member.Since = Earlier(member.Since);
         (Attendance.Until, Mission.Until, Research.Until, FriendlyMatches.Until) =
-            (Earlier(Attendance.Until), Earlier(Mission.Until), Earlier(Research.Until), Earlier(FriendlyMatches.Until));
-        Research.Working = [.. Research.Working.Select(research => research with { Begun = Earlier(research.Begun), Ends = Earlier(research.Begun) + (research.Ends - research.Begun) })];
+            (Earlier(Attendance.Until), Earlier(Mission.Until), Earlier(Research.Until),
+                Earlier(FriendlyMatches.Until));
+        Research.Working = [.. Research.Working.Select(research =>
+            research with { Begun = Earlier(research.Begun),
+                Ends = Earlier(research.Begun) + (research.Ends - research.Begun) })];
 
         DateTime Earlier(DateTime time) => time > now ? now : time;
     }
@@ -88,7 +97,8 @@ sealed class Clan : ISharedRecord
     }
 
     /// <summary>Adds news and sends them to the members who are connected.</summary>
-    public void AddNews(RequestContext context, DateTime time, ClanNews.ClanNewsKind kind, string first = "", string second = "")
+    public void AddNews(RequestContext context, DateTime time, ClanNews.ClanNewsKind kind, string first = "",
+        string second = "")
     {
         News.Add(new(time, kind, first, second));
         ClanChannel.Tell(context, this, News[^1]);

@@ -3,8 +3,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Attendance of a clan: its members' daily check-ins, one a day for each. When <see cref="ClanLimits.AttendancePage"/> check-ins are
-/// reached, every member gets a reward, and the count starts again at midnight.
+/// Attendance of a clan: its members' daily check-ins, one a day for each. When <see cref="ClanLimits.AttendancePage"/>
+/// check-ins are reached, every member gets a reward, and the count starts again at midnight.
 /// </summary>
 sealed class ClanAttendanceProgress
 {
@@ -30,8 +30,8 @@ sealed class ClanAttendanceProgress
     }
 
     /// <summary>
-    /// Simulates attendance up to now. Bots attend when their playing hours begin. Rewards that weren't fetched by midnight are sent
-    /// by mail.
+    /// Simulates attendance up to now. Bots attend when their playing hours begin. Rewards that weren't fetched by
+    /// midnight are sent by mail.
     /// </summary>
     public void Reach(RequestContext context, Clan clan)
     {
@@ -41,9 +41,12 @@ sealed class ClanAttendanceProgress
             var midnight = Until.Date.AddDays(1);
             var next = midnight < context.Now ? midnight : context.Now;
             foreach (var member in clan.Members)
-                if (context.Content.Bots.Row(member.Id) is { } bot && Begins(bot, context.Time.LocalTimeZone) is var hour && member.Since <= hour
+                if (context.Content.Bots.Row(member.Id) is { } bot
+                    && Begins(bot, context.Time.LocalTimeZone) is var hour && member.Since <= hour
                     && Until < hour && hour <= next)
+                {
                     Answer(context, clan, member, hour);
+                }
             Until = next;
             if (next == midnight) BeginPage(context, clan);
         }
@@ -62,7 +65,9 @@ sealed class ClanAttendanceProgress
         if (Answers < ClanLimits.AttendancePage) return;
         foreach (var member in clan.Members)
             if (member.Id > 0 && !Paid.Contains(member.Id) && Until > clan.RewardedUntil)
-                context.Accounts.Get(member.Id).Write(new(RewardPlace.ClanAttendance), context.Now).gold = context.Content.Economy.company.roll_call;
+                context.Accounts.Get(member.Id)
+                    .Write(new(RewardPlace.ClanAttendance), context.Now).gold =
+                    context.Content.Economy.company.roll_call;
         Answers = 0;
         Paid.Clear();
     }

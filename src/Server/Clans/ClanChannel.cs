@@ -9,7 +9,10 @@ static class ClanChannel
     /// <summary>Number of the notification that makes the game load the clan again. It has no text.</summary>
     const int ClanChanged = 19;
 
-    /// <summary>Numbers of the notifications that a member has become a mate, or is none any more. They contain the member's name.</summary>
+    /// <summary>
+    /// Numbers of the notifications that a member has become a mate, or is none any more. They contain the member's
+    /// name.
+    /// </summary>
     const int ManagerAppointed = 20, ManagerDismissed = 18;
 
     public static object Connect(RequestContext context)
@@ -17,7 +20,8 @@ static class ClanChannel
         var clan = Clans.OwnClan(context);
         int hour = context.Time.GetLocalNow().Hour;
         var players = Listeners(context, clan).ToHashSet();
-        context.Connections.Send(ChannelKind.Clan, nameof(Connect), new { nickname = context.Account.Nickname }, players.Except([context.Account.Id]));
+        context.Connections.Send(ChannelKind.Clan, nameof(Connect), new { nickname = context.Account.Nickname },
+            players.Except([context.Account.Id]));
         return new
         {
             c_w = clan.Find(context.Account.Id)!.Grade < Grade.Mate ? 0 : clan.Waiting.Count,
@@ -25,24 +29,29 @@ static class ClanChannel
             c_m_l = (string[])
             [
                 .. players.Select(id => context.Accounts.Get(id).Nickname),
-                .. clan.Members.Select(member => context.Content.Bots.Row(member.Id)).OfType<Bots.Bot>().Where(bot => bot.IsOnline(hour))
+                .. clan.Members.Select(member => context.Content.Bots.Row(member.Id)).OfType<Bots.Bot>()
+                    .Where(bot => bot.IsOnline(hour))
                     .Select(bot => bot.nickname),
             ],
         };
     }
 
-    /// <summary>Notifies the other members that the clan has changed, except for the player who has changed it.</summary>
+    /// <summary>
+    /// Notifies the other members that the clan has changed, except for the player who has changed it.
+    /// </summary>
     /// <param name="former">Account ID of somebody who has just left the clan and is told, too; 0 for nobody.</param>
     internal static void NotifyChanged(RequestContext context, Clan clan, long former = 0) =>
-        Send(context, context.Account.Nickname, WriteNews(ClanChanged), Listeners(context, clan).Append(former).Except([context.Account.Id]));
+        Send(context, context.Account.Nickname, WriteNews(ClanChanged),
+            Listeners(context, clan).Append(former).Except([context.Account.Id]));
 
     /// <summary>
-    /// Tells an applicant that his application has been answered. He isn't connected to the clan's chat yet, so the message comes through the
-    /// public one.
+    /// Tells an applicant that his application has been answered. He isn't connected to the clan's chat yet, so the
+    /// message comes through the public one.
     /// </summary>
     internal static void Answer(RequestContext context, Clan clan, long applicant, bool joined) =>
         context.Connections.Send(ChannelKind.Talk, "ClanAnswer",
-            new { clan_name = clan.Name, clan_master_nickname = Clans.NicknameOf(context, clan.Captain.Id), joined }, applicant);
+            new { clan_name = clan.Name, clan_master_nickname = Clans.NicknameOf(context, clan.Captain.Id), joined },
+            applicant);
 
     /// <summary>Notifies the other members that a member has become a mate, or has lost this rank.</summary>
     internal static void NotifyMate(RequestContext context, Clan clan, string nickname, bool isAppointed) =>
@@ -52,22 +61,26 @@ static class ClanChannel
     /// <summary>Sends news to the chat of the clan, unless they are older than <see cref="ChatEntry.Lasts"/>.</summary>
     internal static void Tell(RequestContext context, Clan clan, ClanNews news)
     {
-        if (news.Time > context.Now - ChatEntry.Lasts) Send(context, clan.Name, WriteNews(news), Listeners(context, clan));
+        if (news.Time > context.Now - ChatEntry.Lasts)
+            Send(context, clan.Name, WriteNews(news), Listeners(context, clan));
     }
 
     internal static string WriteNews(ClanNews news) => WriteNews((int)news.Kind, news.First, news.Second);
 
     internal static void Send(RequestContext context, string nickname, string about, IEnumerable<long> to) =>
-        context.Connections.Send(ChannelKind.Clan, "ClanEventChat", new { nickname, data = Convert.ToBase64String(Encoding.UTF8.GetBytes(about)) }, to);
+        context.Connections.Send(ChannelKind.Clan, "ClanEventChat",
+            new { nickname, data = Convert.ToBase64String(Encoding.UTF8.GetBytes(about)) }, to);
 
     internal static IEnumerable<long> Listeners(RequestContext context, Clan clan) =>
         context.Connections.GetAccounts(ChannelKind.Clan).Where(id => clan.Find(id) != null);
 
-    static string WriteNews(int kind, string value1 = "", string value2 = "") => MessageJson.Write(new { kind = $"{kind}", value1, value2 });
+    static string WriteNews(int kind, string value1 = "", string value2 = "") =>
+        MessageJson.Write(new { kind = $"{kind}", value1, value2 });
 
     internal static void HandleClosed(RequestContext context)
     {
         if (Clans.FindByMember(context, context.Account.Id) is { } clan)
-            context.Connections.Send(ChannelKind.Clan, "ExitMember", new { nickname = context.Account.Nickname }, Listeners(context, clan));
+            context.Connections.Send(ChannelKind.Clan, "ExitMember", new { nickname = context.Account.Nickname },
+                Listeners(context, clan));
     }
 }

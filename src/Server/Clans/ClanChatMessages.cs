@@ -2,12 +2,15 @@ using System.Text;
 
 namespace Fablemarch.Server;
 
-/// <summary>Handles messages of the clan's chat: texts, predefined phrases, and rare rewards that members share.</summary>
+/// <summary>
+/// Handles messages of the clan's chat: texts, predefined phrases, and rare rewards that members share.
+/// </summary>
 static class ClanChatMessages
 {
     const int ForCompanies = 2; // Value of the column "kind" for phrases that can only be used in the chat of a clan.
 
-    public static object? ClanChat(RequestContext context) => AddLine(context, ChatEntry.ChatEntryKind.Words, ChatMessages.Words(context));
+    public static object? ClanChat(RequestContext context) =>
+        AddLine(context, ChatEntry.ChatEntryKind.Words, ChatMessages.Words(context));
 
     public static object? ClanMacroChat(RequestContext context) =>
         context.Content.Phrases.GetValueOrDefault(context.Int("msg")) is ChatMessages.ForEverybody or ForCompanies
@@ -15,14 +18,16 @@ static class ClanChatMessages
             : throw new RequestRefusedException(ErrorCode.Unclear);
 
     /// <summary>
-    /// Shares a rare reward that the player has found, if the server can confirm it. All other news are created by the server itself.
+    /// Shares a rare reward that the player has found, if the server can confirm it. All other news are created by the
+    /// server itself.
     /// </summary>
     public static object? ClanEventChat(RequestContext context)
     {
         string body = ShareValidator.Check(context, ChatEntry.ChatEntryKind.Find,
             ChatMessages.Decoded(context.Text("data"))) ?? throw new RequestRefusedException(ErrorCode.Missing);
         if (context.Connection!.TryCountMessage(context.Now))
-            SendToClan(context, Clans.OwnClan(context), new(context.Now, context.Account.Nickname, ChatEntry.ChatEntryKind.Find, body));
+            SendToClan(context, Clans.OwnClan(context),
+                new(context.Now, context.Account.Nickname, ChatEntry.ChatEntryKind.Find, body));
         return null;
     }
 
@@ -33,9 +38,13 @@ static class ClanChatMessages
         Follow(context, context.Connection!, context.Now);
         var since = context.Now - ChatEntry.Lasts;
         return context.Accounts.ChatSince(since, clan.Id).Concat(Finds(context, clan, since, context.Now))
-            .Where(entry => ChatMessages.IsShownTo(context.Account, entry)).Select(entry => (entry.Time, Entry: Entry(entry)))
+            .Where(entry => ChatMessages.IsShownTo(context.Account, entry))
+            .Select(entry => (entry.Time, Entry: Entry(entry)))
             .Concat(clan.News.Where(news => news.Time > since)
-                .Select(news => (news.Time, Entry: Entry(new(news.Time, clan.Name, ChatEntry.ChatEntryKind.Find, ClanChannel.WriteNews(news))))))
+                .Select(news =>
+                    (news.Time,
+                        Entry: Entry(
+                            new(news.Time, clan.Name, ChatEntry.ChatEntryKind.Find, ClanChannel.WriteNews(news))))))
             .OrderBy(one => one.Time).Select(one => one.Entry);
     }
 
@@ -43,11 +52,15 @@ static class ClanChatMessages
     {
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
         var (clan, me) = (Clans.OwnClan(context), context.Account.Nickname);
-        if (!context.Accounts.ChatSince(context.Now - ChatMessages.Greeted, clan.Id).Exists(entry => entry.Nickname == me && !entry.IsNews))
-            ChatMessages.Greet(context, clan.Members.Select(member => context.Content.Bots.Row(member.Id)).OfType<Bots.Bot>(), (later, hello) =>
+        if (!context.Accounts.ChatSince(context.Now - ChatMessages.Greeted, clan.Id)
+            .Exists(entry => entry.Nickname == me && !entry.IsNews))
+        {
+            ChatMessages.Greet(context,
+                clan.Members.Select(member => context.Content.Bots.Row(member.Id)).OfType<Bots.Bot>(), (later, hello) =>
             {
                 if (later.Accounts.Clans.Find(one => one.Id == clan.Id) is { } still) SendToClan(later, still, hello);
             }, clan.Id);
+        }
         SendToClan(context, clan, new(context.Now, me, kind, body));
         return null;
     }
@@ -55,14 +68,16 @@ static class ClanChatMessages
     static void SendToClan(RequestContext context, Clan clan, ChatEntry entry)
     {
         context.Accounts.Keep(entry, clan.Id);
-        Send(context, entry, context.Accounts.Summaries.WithoutThoseWhoMuted(entry.Nickname, ClanChannel.Listeners(context, clan)));
+        Send(context, entry,
+            context.Accounts.Summaries.WithoutThoseWhoMuted(entry.Nickname, ClanChannel.Listeners(context, clan)));
     }
 
     static void Send(RequestContext context, ChatEntry one, IEnumerable<long> to)
     {
         if (one.IsNews) ClanChannel.Send(context, one.Nickname, one.Body, to);
         else
-            context.Connections.Send(ChannelKind.Clan, one.Kind == ChatEntry.ChatEntryKind.Words ? nameof(ClanChat) : nameof(ClanMacroChat),
+            context.Connections.Send(ChannelKind.Clan,
+                one.Kind == ChatEntry.ChatEntryKind.Words ? nameof(ClanChat) : nameof(ClanMacroChat),
                 new { nickname = one.Nickname, msg = one.Body, time = one.Seconds }, to);
     }
 
@@ -75,12 +90,15 @@ static class ClanChatMessages
         {
             if (connection.Socket.IsClosed || Clans.FindByMember(later, connection.Account) is not { } now) return;
             foreach (var find in Finds(later, now, heard, later.Now))
-                if (ChatMessages.IsShownTo(later.Accounts.Get(connection.Account), find)) Send(later, find, [connection.Account]);
+                if (ChatMessages.IsShownTo(later.Accounts.Get(connection.Account), find))
+                    Send(later, find, [connection.Account]);
             Follow(later, connection, later.Now);
         });
     }
 
-    /// <summary>News about rare rewards that the clan's bots found in a period. They also appear in the public chat.</summary>
+    /// <summary>
+    /// News about rare rewards that the clan's bots found in a period. They also appear in the public chat.
+    /// </summary>
     static IEnumerable<ChatEntry> Finds(RequestContext context, Clan clan, DateTime after, DateTime until)
     {
         var members = clan.Members.Select(member => context.Content.Bots.Row(member.Id)?.nickname).ToHashSet();

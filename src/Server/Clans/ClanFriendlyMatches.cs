@@ -8,7 +8,10 @@ sealed class ClanFriendlyMatches
     /// <summary>Number of simulated matches between bots each day.</summary>
     const int MatchesADay = 2;
 
-    /// <summary>Exponent that turns the strength of two lineups into their chances to win. A higher one favours the stronger lineup.</summary>
+    /// <summary>
+    /// Exponent that turns the strength of two lineups into their chances to win. A higher one favours the stronger
+    /// lineup.
+    /// </summary>
     const double StrengthExponent = 3;
 
     /// <summary>Maximum time that is simulated at once. Older matches would not be displayed.</summary>
@@ -33,11 +36,15 @@ sealed class ClanFriendlyMatches
         if (Until < context.Now - longestSimulation) Until = context.Now - longestSimulation;
         var zone = context.Time.LocalTimeZone;
         var matches = new List<FriendlyMatchResult>();
-        for (var day = DateOnly.FromDateTime(Until).AddDays(-1); day <= DateOnly.FromDateTime(context.Now); day = day.AddDays(1))
+        for (var day = DateOnly.FromDateTime(Until).AddDays(-1); day <= DateOnly.FromDateTime(context.Now); day =
+            day.AddDays(1))
             for (int i = 0; i < MatchesADay; i++)
-                if (SimulateMatch(context, clan, new(BotChat.HashCode(day.DayNumber * MatchesADay + i, (int)clan.Id)), BotChat.StartOfDay(day, zone))
+                if (SimulateMatch(context, clan, new(BotChat.HashCode(day.DayNumber * MatchesADay + i, (int)clan.Id)),
+                    BotChat.StartOfDay(day, zone))
                     is { } match)
+                {
                     matches.Add(match);
+                }
         foreach (var match in matches.OrderBy(one => one.Time)) Add(match);
         Until = context.Now;
     }
@@ -46,7 +53,8 @@ sealed class ClanFriendlyMatches
     /// <returns>Null if the match isn't due yet or was simulated before.</returns>
     FriendlyMatchResult? SimulateMatch(RequestContext context, Clan clan, Random dice, DateTime midnight)
     {
-        var members = clan.Members.FindAll(member => member.Since <= midnight); // So the result doesn't depend on when the day is simulated.
+        // So the result doesn't depend on when the day is simulated.
+        var members = clan.Members.FindAll(member => member.Since <= midnight);
         Bots.Bot[] hosts = [.. members.Select(member => context.Content.Bots.Row(member.Id)).OfType<Bots.Bot>()];
         if (hosts.Length == 0 || members.Count < 2) return null;
         var asks = hosts[dice.Next(hosts.Length)];
@@ -55,7 +63,8 @@ sealed class ClanFriendlyMatches
         var asked = others[dice.Next(others.Count)];
         if (time <= Until || time > context.Now) return null;
         var (account, other) = (context.Content.Bots.Of(asks), Clans.FindAccount(context, asked.Id)!);
-        double mine = Math.Pow(Strength(account), StrengthExponent), theirs = Math.Pow(Strength(other), StrengthExponent);
+        double mine = Math.Pow(Strength(account), StrengthExponent),
+            theirs = Math.Pow(Strength(other), StrengthExponent);
         return new(time, account.Nickname, other.Nickname, dice.NextDouble() * (mine + theirs) < mine);
     }
 

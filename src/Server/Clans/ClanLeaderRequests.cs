@@ -2,17 +2,23 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Requests about the members of a clan: the list, which every member can read, and the management by captain and mates.</summary>
+/// <summary>
+/// Requests about the members of a clan: the list, which every member can read, and the management by captain and
+/// mates.
+/// </summary>
 static class ClanLeaderRequests
 {
     public static object ClanIntroduce(RequestContext context)
     {
         string name = context.Text("name");
-        var clan = Clans.Find(context, one => one.Name == name) ?? throw new RequestRefusedException(ErrorCode.NotThere);
+        var clan = Clans.Find(context, one => one.Name == name)
+            ?? throw new RequestRefusedException(ErrorCode.NotThere);
         return new
         {
-            clan = new { seq = clan.Id, name, master_nickname = Clans.NicknameOf(context, clan.Captain.Id), user_count = clan.Members.Count,
-                visible = clan.IsOpen, p_b_l = clan.Research.GetPermanent(context.Content), a_b_l = clan.Research.Active },
+            clan = new { seq = clan.Id, name, master_nickname = Clans.NicknameOf(context, clan.Captain.Id),
+                user_count = clan.Members.Count,
+                visible = clan.IsOpen, p_b_l = clan.Research.GetPermanent(context.Content),
+                a_b_l = clan.Research.Active },
             user_list = clan.Members.Select(member => Entry(context, member, member.Grade)),
             wait_user_list = clan.Waiting.Select(member => Entry(context, member, Grade.Waiting)),
         };
@@ -22,7 +28,8 @@ static class ClanLeaderRequests
     {
         var (clan, guest) = Guest(context);
         if (!clan.HasRoom) throw new RequestRefusedException(ErrorCode.ClanFull);
-        clan.Admit(context, new() { Id = guest.Id, Since = context.Now }, context.Find(context.Text("nickname"))!.Nickname);
+        clan.Admit(context, new() { Id = guest.Id, Since = context.Now },
+            context.Find(context.Text("nickname"))!.Nickname);
         ClanChannel.NotifyChanged(context, clan);
         return new { nickname = context.Text("nickname"), accept_time = DailyProgress.Text(context.Now) };
     }
@@ -57,7 +64,8 @@ static class ClanLeaderRequests
     {
         var (clan, mate) = Wanted(context, Grade.Mate);
         (clan.Captain.Grade, mate.Grade) = (Grade.Mate, Grade.Captain);
-        clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Captain, context.Account.Nickname, context.Find(context.Text("nickname"))!.Nickname);
+        clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Captain, context.Account.Nickname,
+            context.Find(context.Text("nickname"))!.Nickname);
         ClanChannel.NotifyChanged(context, clan);
         return new { nickname = context.Text("nickname"), accept_time = DailyProgress.Text(context.Now) };
     }
@@ -66,7 +74,8 @@ static class ClanLeaderRequests
     {
         var (clan, member) = Wanted(context, Grade.Member);
         clan.Members.Remove(member);
-        clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.SentOff, context.Find(context.Text("nickname"))!.Nickname, context.Account.Nickname);
+        clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.SentOff,
+            context.Find(context.Text("nickname"))!.Nickname, context.Account.Nickname);
         if (member.Id < 0) clan.DismissedBots.Add(member.Id);
         ClanChannel.NotifyChanged(context, clan, member.Id);
         return new { deconstruction_time = DailyProgress.Text(context.Now) };
@@ -81,24 +90,33 @@ static class ClanLeaderRequests
     }
 
     internal static Clan GetLedClan(RequestContext context) =>
-        Clans.OwnClan(context) is var clan && clan.Captain.Id == context.Account.Id ? clan : throw new RequestRefusedException(ErrorCode.NotYourOffice);
+        Clans.OwnClan(context) is var clan && clan.Captain.Id == context.Account.Id
+            ? clan
+            : throw new RequestRefusedException(ErrorCode.NotYourOffice);
 
     /// <summary>
-    /// Returns the member whom the request names. Refuses the request unless the player is the captain and the member has the given
-    /// grade.
+    /// Returns the member whom the request names. Refuses the request unless the player is the captain and the member
+    /// has the given grade.
     /// </summary>
     static (Clan Company, Member Who) Wanted(RequestContext context, Grade grade)
     {
         var clan = GetLedClan(context);
-        return (clan, clan.Members.Find(member => member.Grade == grade && member.Id == FindNamed(context)) ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
+        return (clan,
+            clan.Members.Find(member => member.Grade == grade && member.Id == FindNamed(context))
+                ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
     }
 
-    /// <summary>Returns the applicant whom the request names. Refuses the request unless the player is captain or mate.</summary>
+    /// <summary>
+    /// Returns the applicant whom the request names. Refuses the request unless the player is captain or mate.
+    /// </summary>
     static (Clan Company, Member Who) Guest(RequestContext context)
     {
         var clan = Clans.OwnClan(context);
-        if (clan.Find(context.Account.Id)!.Grade < Grade.Mate) throw new RequestRefusedException(ErrorCode.NotYourOffice);
-        return (clan, clan.Waiting.Find(member => member.Id == FindNamed(context)) ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
+        if (clan.Find(context.Account.Id)!.Grade < Grade.Mate)
+            throw new RequestRefusedException(ErrorCode.NotYourOffice);
+        return (clan,
+            clan.Waiting.Find(member => member.Id == FindNamed(context))
+                ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
     }
 
     static long? FindNamed(RequestContext context) => context.Find(context.Text("nickname"))?.Id;

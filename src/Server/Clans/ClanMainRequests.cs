@@ -17,10 +17,13 @@ static class ClanMainRequests
             {
                 seq = clan.Id, name = clan.Name, master_nickname = Clans.NicknameOf(context, clan.Captain.Id),
                 user_count = clan.Members.Count, visible = clan.IsOpen,
-                u_a_c = roll.Today.Contains(context.Account.Id), a_c = roll.Answers, a_c_r = roll.Paid.Contains(context.Account.Id),
-                p_b_l = clan.Research.GetPermanent(context.Content), a_b_l = clan.Research.Active, r_c_l = clan.Research.Done,
+                u_a_c = roll.Today.Contains(context.Account.Id), a_c = roll.Answers,
+                a_c_r = roll.Paid.Contains(context.Account.Id),
+                p_b_l = clan.Research.GetPermanent(context.Content), a_b_l = clan.Research.Active,
+                r_c_l = clan.Research.Done,
                 c_w = clan.Find(context.Account.Id)!.Grade < Grade.Mate ? 0 : clan.Waiting.Count,
-                mission_id = clan.Mission.Number, mission_count = (int)clan.Mission.Done, m_r = clan.Mission.Paid.Contains(context.Account.Id),
+                mission_id = clan.Mission.Number, mission_count = (int)clan.Mission.Done,
+                m_r = clan.Mission.Paid.Contains(context.Account.Id),
             },
             user_list = clan.Members.Select(member => Guest(Clans.FindAccount(context, member.Id)!, member)),
         };
@@ -28,7 +31,8 @@ static class ClanMainRequests
 
     public static object ClanFriendlyBattleHistoryList(RequestContext context) =>
         new { list = Clans.OwnClan(context).FriendlyMatches.Matches.Select(match =>
-            new { a_n = match.Asks, d_n = match.Asked, r = match.IsWon ? "W" : "L", t = DailyProgress.Text(match.Time) }) };
+            new { a_n = match.Asks, d_n = match.Asked, r = match.IsWon ? "W" : "L",
+                t = DailyProgress.Text(match.Time) }) };
 
     /// <summary>A member with the lineup for friendly matches, in the format of the protocol.</summary>
     static object Guest(Account account, Member member)
@@ -41,7 +45,10 @@ static class ClanMainRequests
         };
     }
 
-    /// <summary>Records the player's attendance of today. In a clan whose captain is a bot, players become mates after ten attendances.</summary>
+    /// <summary>
+    /// Records the player's attendance of today. In a clan whose captain is a bot, players become mates after ten
+    /// attendances.
+    /// </summary>
     public static object ClanAttendance(RequestContext context)
     {
         var clan = Clans.OwnClan(context);
@@ -81,10 +88,14 @@ static class ClanMainRequests
         var clan = Clans.OwnClan(context);
         return new { notice = clan.Notice,
             list = clan.News.Concat(Deeds(context, clan)).OrderBy(news => news.Time).TakeLast(ClanNews.MostEntries)
-                .Select(news => new { kind = (int)news.Kind, v1 = news.First, v2 = news.Second, t = DailyProgress.Text(news.Time) }) };
+                .Select(news =>
+                    new { kind = (int)news.Kind, v1 = news.First, v2 = news.Second,
+                        t = DailyProgress.Text(news.Time) }) };
     }
 
-    /// <summary>Generated news about successes of the clan's bots, at most one for each of the last seven days.</summary>
+    /// <summary>
+    /// Generated news about successes of the clan's bots, at most one for each of the last seven days.
+    /// </summary>
     static IEnumerable<ClanNews> Deeds(RequestContext context, Clan clan)
     {
         const int Prime = 7907; // Similar seeds would choose the same bot on several days.
@@ -93,19 +104,23 @@ static class ClanMainRequests
         {
             int day = (context.Now - Bots.Opening).Days - ago;
             if (day < 0) continue;
-            // The choice depends only on who was there on that day, so that the news stays the same when members join or leave later.
+            // The choice depends only on who was there on that day, so that the news stays the same when members join
+            // or leave later.
             var members = all.Where(bot => clan.Find(-bot.id)!.Since <= Bots.Opening.AddDays(day));
             if (members.MinBy(bot => new Random(BotChat.HashCode(day * Prime, bot.id)).Next()) is not { } who) continue;
-            var time = Bots.Opening.AddDays(day).AddHours(who.hours[0]) - context.Time.LocalTimeZone.GetUtcOffset(context.Now);
+            var time = Bots.Opening.AddDays(day).AddHours(who.hours[0])
+                - context.Time.LocalTimeZone.GetUtcOffset(context.Now);
             if (time < context.Now)
-                yield return new(time, day % 2 == 0 ? ClanNews.ClanNewsKind.Defence : ClanNews.ClanNewsKind.Summon, who.nickname);
+                yield return new(time, day % 2 == 0 ? ClanNews.ClanNewsKind.Defence : ClanNews.ClanNewsKind.Summon,
+                    who.nickname);
         }
     }
 
     public static object ClanChangeNotice(RequestContext context)
     {
         var clan = ClanLeaderRequests.GetLedClan(context);
-        clan.Notice = context.Content.PlayerTexts.Clean(context.Text("notice", ClanLimits.LongestNotice), hasLines: true);
+        clan.Notice =
+            context.Content.PlayerTexts.Clean(context.Text("notice", ClanLimits.LongestNotice), hasLines: true);
         ClanChannel.NotifyChanged(context, clan);
         return new { notice = clan.Notice };
     }

@@ -9,18 +9,24 @@ static class ClanMembershipRequests
 
     static readonly TimeSpan rejoinDelay = TimeSpan.FromDays(1); // Time between leaving a clan and joining another.
 
-    /// <summary>A page of clans. Those that players have founded come first, and among them those in the player's language, then the newest.</summary>
+    /// <summary>
+    /// A page of clans. Those that players have founded come first, and among them those in the player's language, then
+    /// the newest.
+    /// </summary>
     public static object ClanList(RequestContext context)
     {
         int last = context.Int("num");
         var all = Clans.GetIds(context, context.Account.Language);
         int from = last == 0 ? 0 : all.IndexOf(last) + 1;
-        var mine = Clans.FindByMember(context, context.Account.Id) ?? Clans.FindByApplicant(context, context.Account.Id);
+        var mine = Clans.FindByMember(context, context.Account.Id)
+            ?? Clans.FindByApplicant(context, context.Account.Id);
         return new
         {
             my_clan = mine == null ? null : DescribeClan(context, mine),
-            list = last != 0 && from == 0 ? [] : all.Skip(from).Take(PageSize).Select(id => Clans.Find(context, clan => clan.Id == id)).OfType<Clan>()
-                .Select(clan => DescribeClan(context, clan)),
+            list = last != 0 && from == 0
+                ? []
+                : all.Skip(from).Take(PageSize).Select(id => Clans.Find(context, clan => clan.Id == id)).OfType<Clan>()
+                    .Select(clan => DescribeClan(context, clan)),
         };
     }
 
@@ -43,7 +49,8 @@ static class ClanMembershipRequests
     {
         CheckFree(context);
         int wanted = context.Int("seq");
-        var clan = Clans.Find(context, one => one.Id == wanted) ?? throw new RequestRefusedException(ErrorCode.NotThere);
+        var clan = Clans.Find(context, one => one.Id == wanted)
+            ?? throw new RequestRefusedException(ErrorCode.NotThere);
         Clans.Come(context, clan, new() { Id = context.Account.Id, Since = context.Now }, context.Account.Nickname);
         ClanChannel.NotifyChanged(context, clan);
         return new { name = clan.Name, visible = clan.IsOpen, join_time = DailyProgress.Text(context.Now) };
@@ -52,7 +59,8 @@ static class ClanMembershipRequests
     public static object ClanJoinCancel(RequestContext context)
     {
         var clan = Clans.FindByApplicant(context, context.Account.Id)
-            ?? throw new RequestRefusedException(Clans.FindByMember(context, context.Account.Id) == null ? ErrorCode.NoClan : ErrorCode.HasClan);
+            ?? throw new RequestRefusedException(
+                Clans.FindByMember(context, context.Account.Id) == null ? ErrorCode.NoClan : ErrorCode.HasClan);
         clan.Waiting.RemoveAll(member => member.Id == context.Account.Id);
         ClanChannel.NotifyChanged(context, clan);
         return new { join_cancel_time = DailyProgress.Text(context.Now) };
@@ -83,7 +91,8 @@ static class ClanMembershipRequests
     public static object ClanChangeMsg(RequestContext context)
     {
         var clan = Clans.OwnClan(context);
-        if (clan.Find(context.Account.Id)!.Grade < Grade.Mate) throw new RequestRefusedException(ErrorCode.NotYourOffice);
+        if (clan.Find(context.Account.Id)!.Grade < Grade.Mate)
+            throw new RequestRefusedException(ErrorCode.NotYourOffice);
         clan.Greeting = context.Content.PlayerTexts.Clean(context.Text("msg", ClanLimits.LongestGreeting));
         ClanChannel.NotifyChanged(context, clan);
         return new { msg = clan.Greeting };
@@ -91,8 +100,11 @@ static class ClanMembershipRequests
 
     static void CheckFree(RequestContext context)
     {
-        if (Clans.FindByMember(context, context.Account.Id) != null || Clans.FindByApplicant(context, context.Account.Id) != null)
+        if (Clans.FindByMember(context, context.Account.Id) != null
+            || Clans.FindByApplicant(context, context.Account.Id) != null)
+        {
             throw new RequestRefusedException(ErrorCode.HasClan);
+        }
         if (context.Now < context.Account.LeftClan + rejoinDelay) throw new RequestRefusedException(ErrorCode.JustLeft);
     }
 

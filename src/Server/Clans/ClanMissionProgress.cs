@@ -1,7 +1,8 @@
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Mission of a clan: a number of battles of one kind. When it is completed, every member gets a reward, and the next mission starts at midnight.
+/// Mission of a clan: a number of battles of one kind. When it is completed, every member gets a reward, and the next
+/// mission starts at midnight.
 /// </summary>
 sealed class ClanMissionProgress
 {
@@ -21,7 +22,8 @@ sealed class ClanMissionProgress
     /// <summary>Account IDs of the players who have received the reward.</summary>
     public List<long> Paid { get; set; } = [];
 
-    public int GetPayment(GameContent content) => Number < FirstLong ? content.Economy.company.errand : content.Economy.company.long_errand;
+    public int GetPayment(GameContent content) =>
+        Number < FirstLong ? content.Economy.company.errand : content.Economy.company.long_errand;
 
     public bool IsDone(GameContent content) => Done >= Goal(content).Count;
 
@@ -29,7 +31,9 @@ sealed class ClanMissionProgress
     {
         if (one.End != End.Left && Clans.FindByMember(context, context.Account.Id) is { Mission: var mission } clan
             && (int)one.Kind == mission.Goal(context.Content).Kind)
+        {
             mission.Add(context, clan, 1, context.Now);
+        }
     }
 
     public void AdvanceTo(RequestContext context, Clan clan)
@@ -46,7 +50,9 @@ sealed class ClanMissionProgress
         }
     }
 
-    /// <summary>Kind of battle (0 to 3, see <see cref="shares"/>) and number of battles that complete the mission.</summary>
+    /// <summary>
+    /// Kind of battle (0 to 3, see <see cref="shares"/>) and number of battles that complete the mission.
+    /// </summary>
     (int Kind, int Count) Goal(GameContent content)
     {
         var row = content.Goals.clan_missions[Number - 1];
@@ -66,7 +72,9 @@ sealed class ClanMissionProgress
     {
         foreach (var member in clan.Members)
             if (member.Id > 0 && !Paid.Contains(member.Id) && Until > clan.RewardedUntil)
-                context.Accounts.Get(member.Id).Write(new(RewardPlace.ClanMission, $"{Number}"), context.Now).ball_super = GetPayment(context.Content);
+                context.Accounts.Get(member.Id)
+                    .Write(new(RewardPlace.ClanMission, $"{Number}"), context.Now).ball_super =
+                    GetPayment(context.Content);
         Number = Number % context.Content.Goals.clan_missions.Length + 1;
         Done = 0;
         Paid.Clear();

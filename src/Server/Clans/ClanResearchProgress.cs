@@ -12,7 +12,8 @@ sealed class ClanResearchProgress
     static readonly int[] worths = [1, 3, 10, 30];
 
     /// <summary>
-    /// IDs of all research that was ever started, which requires that all its items were donated. Includes research that has expired.
+    /// IDs of all research that was ever started, which requires that all its items were donated. Includes research
+    /// that has expired.
     /// </summary>
     public List<int> Done { get; set; } = [];
 
@@ -29,42 +30,55 @@ sealed class ClanResearchProgress
     public DateTime Until { get; set; }
 
     /// <summary>Returns the finished researches whose effect never ends.</summary>
-    public IEnumerable<int> GetPermanent(GameContent content) => Done.Where(id => content.ClanResearches[id].Grade == 0);
+    public IEnumerable<int> GetPermanent(GameContent content) =>
+        Done.Where(id => content.ClanResearches[id].Grade == 0);
 
-    /// <summary>Active research in the format that the game reads, sorted by the time at which it ends, earliest first.</summary>
+    /// <summary>
+    /// Active research in the format that the game reads, sorted by the time at which it ends, earliest first.
+    /// </summary>
     public ClanActiveBuff[] Active => [.. Working.OrderBy(research => research.Ends)
-        .Select(research => new ClanActiveBuff { id = research.Id, e_t = $"{new DateTimeOffset(research.Ends, TimeSpan.Zero).ToUnixTimeSeconds()}" })];
+        .Select(research =>
+            new ClanActiveBuff { id = research.Id,
+                e_t = $"{new DateTimeOffset(research.Ends, TimeSpan.Zero).ToUnixTimeSeconds()}" })];
 
     public ClanResearchEffects Effects(GameContent content, DateTime now) =>
         new([.. GetPermanent(content).Select(id => content.ClanResearches[id].Effect(DateTime.MaxValue)),
             .. Working.Select(research => content.ClanResearches[research.Id].Effect(research.Ends))],
             now);
 
-    public int[] GetDonations(int research) => Baskets.GetValueOrDefault(research) ?? new int[ClanResearch.ModPlaces + ClanResearch.ItemPlaces];
-
-    /// <summary>Whether members can donate to a research. Permanent research accepts no donations once it is completed.</summary>
-    public bool Collects(ClanResearch research) => research.IsOpen(Done) && !(research.Grade == 0 && Done.Contains(research.Id));
+    public int[] GetDonations(int research) =>
+        Baskets.GetValueOrDefault(research) ?? new int[ClanResearch.ModPlaces + ClanResearch.ItemPlaces];
 
     /// <summary>
-    /// Adds donated items of one kind to a research, but no more than are missing. <c>place</c> is the index of this kind among the
-    /// items that the research needs. Returns the number that was accepted.
+    /// Whether members can donate to a research. Permanent research accepts no donations once it is completed.
+    /// </summary>
+    public bool Collects(ClanResearch research) =>
+        research.IsOpen(Done) && !(research.Grade == 0 && Done.Contains(research.Id));
+
+    /// <summary>
+    /// Adds donated items of one kind to a research, but no more than are missing. <c>place</c> is the index of this
+    /// kind among the items that the research needs. Returns the number that was accepted.
     /// </summary>
     /// <returns>How many were accepted.</returns>
-    public int Give(RequestContext context, Clan clan, Member giver, ClanResearch research, int place, int pieces, DateTime time)
+    public int Give(RequestContext context, Clan clan, Member giver, ClanResearch research, int place, int pieces,
+        DateTime time)
     {
         int[] basket = Baskets[research.Id] = GetDonations(research.Id);
         int taken = Math.Min(pieces, research.CountMissing(place, basket));
         basket[place] += taken;
         giver.Gifts += taken * GetWorth(context.Content, research, place);
-        if (taken > 0 && research.IsPaid(basket)) clan.AddNews(context, time, ClanNews.ClanNewsKind.ResearchReady, $"{research.Id}");
+        if (taken > 0 && research.IsPaid(basket))
+            clan.AddNews(context, time, ClanNews.ClanNewsKind.ResearchReady, $"{research.Id}");
         return taken;
     }
 
     /// <summary>Starts a research.</summary>
-    /// <exception cref="RequestRefusedException">The research isn't open, something is missing, or other research has started too recently.</exception>
+    /// <exception cref="RequestRefusedException">The research isn't open, something is missing, or other research has
+    /// started too recently.</exception>
     public void Begin(RequestContext context, Clan clan, ClanResearch research, DateTime time)
     {
-        if (!Collects(research)) throw new RequestRefusedException(Done.Contains(research.Id) ? ErrorCode.Taken : ErrorCode.Locked);
+        if (!Collects(research))
+            throw new RequestRefusedException(Done.Contains(research.Id) ? ErrorCode.Taken : ErrorCode.Locked);
         if (!research.IsPaid(GetDonations(research.Id))) throw new RequestRefusedException(ErrorCode.Missing);
         var desk = CheckSlots(context.Content, research, time);
         if (!desk.IsAllowed) throw new RequestRefusedException(ErrorCode.TooFast);
@@ -75,19 +89,27 @@ sealed class ClanResearchProgress
         clan.AddNews(context, time, ClanNews.ClanNewsKind.ResearchStarted, $"{research.Id}");
     }
 
-    /// <summary>Simulates the research up to now: bots donate and start completed research, and temporary research expires.</summary>
+    /// <summary>
+    /// Simulates the research up to now: bots donate and start completed research, and temporary research expires.
+    /// </summary>
     public void Reach(RequestContext context, Clan clan)
     {
-        while (Until < context.Now && context.Content.ClanResearches.TryGetValue(Wanted, out var research) && Collects(research))
+        while (Until < context.Now && context.Content.ClanResearches.TryGetValue(Wanted, out var research)
+            && Collects(research))
         {
             var midnight = Until.Date.AddDays(1);
             var next = midnight < context.Now ? midnight : context.Now;
             foreach (var member in clan.Members)
-                if (member.Id < 0) AddBattles(context, clan, member, research, member.CountBattles(context.Content, Until, next), next);
+                if (member.Id < 0)
+                    AddBattles(context, clan, member, research, member.CountBattles(context.Content, Until, next),
+                        next);
             Until = next;
             End(context, clan, next);
-            if (IsLed(clan) && research.IsPaid(GetDonations(research.Id)) && CheckSlots(context.Content, research, next).Result == ClanResearchSlots.StartResult.Free)
+            if (IsLed(clan) && research.IsPaid(GetDonations(research.Id))
+                && CheckSlots(context.Content, research, next).Result == ClanResearchSlots.StartResult.Free)
+            {
                 Begin(context, clan, research, next);
+            }
         }
         End(context, clan, context.Now);
     }
@@ -95,7 +117,8 @@ sealed class ClanResearchProgress
     /// <summary>Whether the captain or a mate is a bot. Only then research is started without a player.</summary>
     static bool IsLed(Clan clan) => clan.Members.Exists(member => member.Id < 0 && member.Grade >= Grade.Mate);
 
-    void AddBattles(RequestContext context, Clan clan, Member member, ClanResearch research, double battles, DateTime time)
+    void AddBattles(RequestContext context, Clan clan, Member member, ClanResearch research, double battles,
+        DateTime time)
     {
         member.Battles += battles;
         for (int place = 0; place < research.Needs.Length; place++)
@@ -120,12 +143,16 @@ sealed class ClanResearchProgress
     }
 
     ClanResearchSlots.StartCheck CheckSlots(GameContent content, ClanResearch research, DateTime now) =>
-        ClanResearchSlots.CheckStart([.. Working.Select(one => new ClanResearchSlots.RunningResearch(one.Id, content.ClanResearches[one.Id].Grade, one.Begun))],
-        research.Id, research.Grade, now);
+        ClanResearchSlots.CheckStart(
+            [.. Working.Select(one =>
+                new ClanResearchSlots.RunningResearch(one.Id, content.ClanResearches[one.Id].Grade, one.Begun))],
+                research.Id, research.Grade, now);
 
     static int GetWorth(GameContent content, ClanResearch research, int place) => research.Needs[place].Id is 0
         ? 0
-        : worths[place < ClanResearch.ModPlaces ? content.ModRanks[research.Needs[place].Id] : content.Items[research.Needs[place].Id].Rank];
+        : worths[place < ClanResearch.ModPlaces
+            ? content.ModRanks[research.Needs[place].Id]
+            : content.Items[research.Needs[place].Id].Rank];
 
     public sealed record TimedResearch(int Id, DateTime Begun, DateTime Ends);
 }

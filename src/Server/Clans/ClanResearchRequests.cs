@@ -16,12 +16,16 @@ static class ClanResearchRequests
     public static object ClanResearchDonation(RequestContext context)
     {
         var (clan, research) = (Clans.OwnClan(context), GetRequested(context));
-        if (!clan.Research.Collects(research)) throw new RequestRefusedException(clan.Research.Done.Contains(research.Id) ? ErrorCode.Taken : ErrorCode.Locked);
+        if (!clan.Research.Collects(research))
+            throw new RequestRefusedException(
+                clan.Research.Done.Contains(research.Id) ? ErrorCode.Taken : ErrorCode.Locked);
         var mods = Take("mod", context.Account.Mods, ErrorCode.TooFewMods, 0, ClanResearch.ModPlaces);
-        var items = Take("item", context.Account.Items, ErrorCode.TooFewItems, ClanResearch.ModPlaces, ClanResearch.ItemPlaces);
+        var items =
+            Take("item", context.Account.Items, ErrorCode.TooFewItems, ClanResearch.ModPlaces, ClanResearch.ItemPlaces);
         (clan.Research.Wanted, clan.Research.Until) = (research.Id, context.Now);
         ClanChannel.NotifyChanged(context, clan);
-        return new { m_list = mods.Select(one => new { m = one.Id, c = one.Count }), i_list = items.Select(one => new { i = one.Id, c = one.Count }) };
+        return new { m_list = mods.Select(one => new { m = one.Id, c = one.Count }),
+            i_list = items.Select(one => new { i = one.Id, c = one.Count }) };
 
         List<ClanResearch.Ingredient> Take(string kind, ItemCounts shelf, ErrorCode missing, int first, int places)
         {
@@ -30,7 +34,8 @@ static class ClanResearchRequests
             {
                 int place = Array.FindIndex(research.Needs, first, places, ingredient => ingredient.Id == id);
                 if (place < 0 || count < 1) throw new RequestRefusedException(ErrorCode.Unclear);
-                int pieces = clan.Research.Give(context, clan, clan.Find(context.Account.Id)!, research, place, count, context.Now);
+                int pieces = clan.Research.Give(context, clan, clan.Find(context.Account.Id)!, research, place, count,
+                    context.Now);
                 if (pieces == 0) continue;
                 shelf.Take(id, missing, pieces);
                 taken.Add(new(id, pieces));
@@ -42,17 +47,21 @@ static class ClanResearchRequests
     public static object ClanResearchReward(RequestContext context)
     {
         var (clan, research) = (Clans.OwnClan(context), GetRequested(context));
-        if (clan.Find(context.Account.Id)!.Grade < Grade.Mate) throw new RequestRefusedException(ErrorCode.NotYourOffice);
+        if (clan.Find(context.Account.Id)!.Grade < Grade.Mate)
+            throw new RequestRefusedException(ErrorCode.NotYourOffice);
         clan.Research.Begin(context, clan, research, context.Now);
         return new { p_b_l = clan.Research.GetPermanent(context.Content), a_b_l = clan.Research.Active };
     }
 
-    internal static object Effects(RequestContext context) => new { clan_buff_info = Clans.FindByMember(context, context.Account.Id)?.Research is { } researches
-        ? new ClanBuffInfo { p_b_l = [.. researches.GetPermanent(context.Content)], a_b_l = researches.Active }
-        : new() };
+    internal static object Effects(RequestContext context) =>
+        new { clan_buff_info = Clans.FindByMember(context, context.Account.Id)?.Research is { } researches
+            ? new ClanBuffInfo { p_b_l = [.. researches.GetPermanent(context.Content)], a_b_l = researches.Active }
+            : new() };
 
     static ClanResearch GetRequested(RequestContext context) =>
-        context.Content.ClanResearches.TryGetValue(context.Int("research_id"), out var research) ? research : throw new RequestRefusedException(ErrorCode.Unclear);
+        context.Content.ClanResearches.TryGetValue(context.Int("research_id"), out var research)
+            ? research
+            : throw new RequestRefusedException(ErrorCode.Unclear);
 
     /// <summary>Reads IDs and counts from two fields of the request. Both are lists separated by commas.</summary>
     static IEnumerable<(int Id, int Count)> Pairs(RequestContext context, string kind)

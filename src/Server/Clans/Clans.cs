@@ -3,7 +3,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Finds clans by member or applicant. Before a clan is returned, the actions of its bots are simulated up to the current time.</summary>
+/// <summary>
+/// Finds clans by member or applicant. Before a clan is returned, the actions of its bots are simulated up to the
+/// current time.
+/// </summary>
 static class Clans
 {
     static readonly TimeSpan answerDelay = TimeSpan.FromMinutes(15); // Time until a bot answers an application.
@@ -31,21 +34,26 @@ static class Clans
     }
 
     /// <summary>
-    /// IDs of all clans in the order of the list: those of players before those of bots, then those in the player's language, the newest first.
+    /// IDs of all clans in the order of the list: those of players before those of bots, then those in the player's
+    /// language, the newest first.
     /// </summary>
     public static List<long> GetIds(RequestContext context, string language)
     {
         Begin(context);
-        return [.. context.Accounts.Clans.Read(clan => (clan.Id, clan.Founded, IsOwnLanguage: clan.Language == language))
-            .OrderByDescending(clan => clan.Founded != Bots.Opening).ThenByDescending(clan => clan.IsOwnLanguage).ThenByDescending(clan => clan.Founded)
+        return [.. context.Accounts.Clans.Read(clan =>
+            (clan.Id, clan.Founded, IsOwnLanguage: clan.Language == language))
+            .OrderByDescending(clan => clan.Founded != Bots.Opening).ThenByDescending(clan => clan.IsOwnLanguage)
+            .ThenByDescending(clan => clan.Founded)
             .ThenBy(clan => clan.Id).Select(clan => clan.Id)];
     }
 
     /// <summary>Effects of the research of the player's clan. Without a clan there are none.</summary>
     public static ClanResearchEffects Effects(RequestContext context) =>
-        FindByMember(context, context.Account.Id)?.Research.Effects(context.Content, context.Now) ?? new([], context.Now);
+        FindByMember(context, context.Account.Id)?.Research.Effects(context.Content, context.Now)
+        ?? new([], context.Now);
 
-    public static Clan OwnClan(RequestContext context) => FindByMember(context, context.Account.Id) ?? throw new RequestRefusedException(ErrorCode.NoClan);
+    public static Clan OwnClan(RequestContext context) =>
+        FindByMember(context, context.Account.Id) ?? throw new RequestRefusedException(ErrorCode.NoClan);
 
     /// <summary>Nickname of a player or bot; empty if there is none with this ID.</summary>
     public static string NicknameOf(RequestContext context, long id) =>
@@ -53,12 +61,16 @@ static class Clans
 
     /// <summary>The account of a player or bot, to show it to others. Changes to it aren't saved.</summary>
     public static Account? FindAccount(RequestContext context, long id) =>
-        id > 0 ? context.Accounts.Read(id) : context.Content.Bots.Row(id) is { } bot ? context.Content.Bots.Of(bot) : null;
+        id > 0
+            ? context.Accounts.Read(id)
+            : context.Content.Bots.Row(id) is { } bot ? context.Content.Bots.Of(bot) : null;
 
     /// <summary>Removes a deleted account from its clan.</summary>
     public static void RemoveDeleted(RequestContext context, long account)
     {
-        foreach (var clan in context.Accounts.Clans.FindAll(clan => clan.Find(account) != null || clan.HasApplicant(account))) RemoveMissing(context, clan);
+        foreach (var clan in context.Accounts.Clans.FindAll(clan =>
+            clan.Find(account) != null || clan.HasApplicant(account)))
+            RemoveMissing(context, clan);
     }
 
     /// <summary>Creates the bots' clans that don't exist, because the file is new or a row was damaged.</summary>
@@ -70,24 +82,32 @@ static class Clans
             if (names.Contains(row.name)) continue;
             context.Accounts.Clans.Add(new()
             {
-                Name = row.name, Language = row.lang, Greeting = row.greeting, Notice = row.notice, IsOpen = row.visible, Founded = Bots.Opening,
+                Name = row.name, Language = row.lang, Greeting = row.greeting, Notice = row.notice,
+                IsOpen = row.visible, Founded = Bots.Opening,
                 Members = [.. context.Content.Bots.All.Where(bot => bot.clan == row.id)
-                    .Select(bot => new Member { Id = -bot.id, Grade = (Grade)bot.grade, Gifts = bot.exp, Since = Bots.Opening })],
+                    .Select(bot =>
+                        new Member { Id = -bot.id, Grade = (Grade)bot.grade, Gifts = bot.exp, Since = Bots.Opening })],
             });
         }
     }
 
-    /// <summary>Updates the clans to which an account belongs or has applied. This can change its clan: a bot may have accepted the application.</summary>
+    /// <summary>
+    /// Updates the clans to which an account belongs or has applied. This can change its clan: a bot may have accepted
+    /// the application.
+    /// </summary>
     static void UpdateClansOf(RequestContext context, long account)
     {
         Begin(context);
-        foreach (var clan in context.Accounts.Clans.FindAll(clan => clan.Find(account) != null || clan.HasApplicant(account))) UpdateClan(context, clan);
+        foreach (var clan in context.Accounts.Clans.FindAll(clan =>
+            clan.Find(account) != null || clan.HasApplicant(account)))
+            UpdateClan(context, clan);
     }
 
     static void UpdateClan(RequestContext context, Clan clan)
     {
         var minute = context.Now.Date.AddMinutes((int)context.Now.TimeOfDay.TotalMinutes);
-        // PERF: most requests need the player's clan. Updating it only once a minute avoids a change of the file with each of them.
+        // PERF: most requests need the player's clan. Updating it only once a minute avoids a change of the file with
+        // each of them.
         if (!clan.TryBeginUpdate(minute)) return;
         if (clan.Seen > context.Now) clan.TurnBack(context.Now);
         RemoveMissing(context, clan);
@@ -104,14 +124,18 @@ static class Clans
         clan.FriendlyMatches.Reach(context, clan);
     }
 
-    /// <summary>Removes members and applicants whose account no longer exists. A clan without members ends, and one without a captain gets a new one.</summary>
+    /// <summary>
+    /// Removes members and applicants whose account no longer exists. A clan without members ends, and one without a
+    /// captain gets a new one.
+    /// </summary>
     static void RemoveMissing(RequestContext context, Clan clan)
     {
         clan.Members.RemoveAll(IsGone);
         clan.Waiting.RemoveAll(IsGone);
         if (clan.Members.Count == 0) context.Accounts.Clans.Remove(clan);
         else if (!clan.Members.Exists(member => member.Grade == Grade.Captain))
-            clan.Members.OrderByDescending(member => member.Grade).ThenBy(member => member.Since).First().Grade = Grade.Captain;
+            clan.Members.OrderByDescending(member => member.Grade).ThenBy(member => member.Since)
+                .First().Grade = Grade.Captain;
 
         bool IsGone(Member member) => member.Id > 0 && !context.Accounts.Exists(member.Id);
     }
@@ -122,20 +146,27 @@ static class Clans
         foreach (var guest in clan.Waiting.ToArray())
         {
             var said = guest.Since + answerDelay;
-            while (!captain.IsOnline(TimeZoneInfo.ConvertTimeFromUtc(said, context.Time.LocalTimeZone).Hour)) said = said.Date.AddHours(said.Hour + 1);
-            if (said <= context.Now && clan.HasRoom) clan.Admit(context, new() { Id = guest.Id, Since = said }, NicknameOf(context, guest.Id));
+            while (!captain.IsOnline(TimeZoneInfo.ConvertTimeFromUtc(said, context.Time.LocalTimeZone).Hour))
+                said = said.Date.AddHours(said.Hour + 1);
+            if (said <= context.Now && clan.HasRoom)
+                clan.Admit(context, new() { Id = guest.Id, Since = said }, NicknameOf(context, guest.Id));
         }
     }
 
-    /// <summary>Lets one bot a day join a player's clan, from the second day on. If the clan is closed, the bot applies.</summary>
+    /// <summary>
+    /// Lets one bot a day join a player's clan, from the second day on. If the clan is closed, the bot applies.
+    /// </summary>
     static void ComeBy(RequestContext context, Clan clan)
     {
         for (int days = (int)(context.Now - clan.Founded).TotalDays; clan.DaysSeen < days; clan.DaysSeen++)
         {
-            var newcomer = context.Content.Bots.All.Where(bot => !clan.DismissedBots.Contains(-bot.id) && !IsTaken(context, -bot.id))
-                .OrderByDescending(bot => bot.lang == clan.Language).FirstOrDefault();
+            var newcomer =
+                context.Content.Bots.All.Where(bot =>
+                    !clan.DismissedBots.Contains(-bot.id) && !IsTaken(context, -bot.id))
+                    .OrderByDescending(bot => bot.lang == clan.Language).FirstOrDefault();
             if (newcomer == null || !clan.HasRoom || !clan.HasRoomForApplicant) continue;
-            Come(context, clan, new() { Id = -newcomer.id, Since = clan.Founded.AddDays(clan.DaysSeen + 1) }, newcomer.nickname);
+            Come(context, clan, new() { Id = -newcomer.id, Since = clan.Founded.AddDays(clan.DaysSeen + 1) },
+                newcomer.nickname);
         }
     }
 
@@ -143,7 +174,8 @@ static class Clans
     /// <exception cref="RequestRefusedException">The clan has too many members or applicants.</exception>
     public static void Come(RequestContext context, Clan clan, Member newcomer, string nickname)
     {
-        if (!clan.HasRoom || !clan.IsOpen && !clan.HasRoomForApplicant) throw new RequestRefusedException(ErrorCode.ClanFull);
+        if (!clan.HasRoom || !clan.IsOpen && !clan.HasRoomForApplicant)
+            throw new RequestRefusedException(ErrorCode.ClanFull);
         if (clan.IsOpen) clan.Admit(context, newcomer, nickname);
         else clan.Waiting.Add(newcomer);
     }
@@ -161,8 +193,11 @@ static class Clans
             || !NameLetters.AreUnmistakable(name)
             || !context.Content.PlayerTexts.IsReadable(name)
             || name.Any(sign => char.IsWhiteSpace(sign) || char.IsControl(sign) || ";,<>{}".Contains(sign)))
+        {
             throw new RequestRefusedException(ErrorCode.BadClanName);
-        if (Find(context, clan => clan.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) != null) throw new RequestRefusedException(ErrorCode.ClanNameTaken);
+        }
+        if (Find(context, clan => clan.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) != null)
+            throw new RequestRefusedException(ErrorCode.ClanNameTaken);
     }
 
     internal static object CreateReply(RequestContext context)
@@ -170,6 +205,7 @@ static class Clans
         var mine = FindByMember(context, context.Account.Id);
         var awaited = FindByApplicant(context, context.Account.Id);
         return new { clan_name = (mine ?? awaited)?.Name ?? "",
-            clan_master_nickname = (mine ?? awaited) is { } clan ? NicknameOf(context, clan.Captain.Id) : "", clan_wait = awaited != null };
+            clan_master_nickname = (mine ?? awaited) is { } clan ? NicknameOf(context, clan.Captain.Id) : "",
+            clan_wait = awaited != null };
     }
 }

@@ -1,6 +1,8 @@
 namespace Fablemarch.Server;
 
-/// <summary>Position of a player in a clan: applicant, member, mate or captain. The game uses the same numbers.</summary>
+/// <summary>
+/// Position of a player in a clan: applicant, member, mate or captain. The game uses the same numbers.
+/// </summary>
 enum Grade
 {
     Waiting = 1,

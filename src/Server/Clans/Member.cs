@@ -25,7 +25,8 @@ sealed class Member
     public DateTime Since { get; set; }
 
     /// <summary>Returns how many battles a bot fights as a member between two times. 0 for players.</summary>
-    public double CountBattles(GameContent content, DateTime from, DateTime to) => Since < to && content.Bots.Row(Id) is { } bot
-        ? bot.plays_a_day * (to - (Since > from ? Since : from)).TotalDays
-        : 0;
+    public double CountBattles(GameContent content, DateTime from, DateTime to) =>
+        Since < to && content.Bots.Row(Id) is { } bot
+            ? bot.plays_a_day * (to - (Since > from ? Since : from)).TotalDays
+            : 0;
 }

@@ -5,26 +5,32 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Handles reports about fights in a conquest. The map exists only in the games, so each game reports a fight after its end, and the
-/// server checks the log.
+/// Handles reports about fights in a conquest. The map exists only in the games, so each game reports a fight after its
+/// end, and the server checks the log.
 /// </summary>
 static class ConquestFightMessages
 {
     /// <summary>Maximum difference between the clocks of game and server that is tolerated, in seconds.</summary>
     const int ClockTolerance = 10;
 
-    /// <summary>Maximum length of the list in which a game reports a boss's remaining health: stage, core and parts.</summary>
+    /// <summary>
+    /// Maximum length of the list in which a game reports a boss's remaining health: stage, core and parts.
+    /// </summary>
     const int MostNumbers = 8;
 
     /// <summary>Counts a finished fight. A log that is sent twice counts once.</summary>
     public static object ConquestFight(RequestContext context)
     {
         var (march, place) = (GetRunningConquest(context), context.Int("place"));
-        string mark = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(context.Text("result", int.MaxValue))));
+        string mark =
+            Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(context.Text("result", int.MaxValue))));
         if (march.Logs.Contains(mark)) return march.State;
 
-        if (context.Log is not { } log || !context.Content.ConquestRows.TryGetValue(place, out var where) || march.Feet == 0 || march.Has(place, where.Wins))
+        if (context.Log is not { } log || !context.Content.ConquestRows.TryGetValue(place, out var where)
+            || march.Feet == 0 || march.Has(place, where.Wins))
+        {
             throw new RequestRefusedException(ErrorCode.Unclear);
+        }
         double passed = (context.Now - march.End!.Value).TotalSeconds + ConquestRanks.Length;
         string team = BattleLog.TeamOf(context.Account.Lineup(LineupKind.Conquest));
         bool isWon = where.IsWon(log);
@@ -32,10 +38,14 @@ static class ConquestFightMessages
             || march.Seconds > ConquestRanks.Length
             || march.Seconds + log.Seconds > passed + ClockTolerance
             || isWon && !where.IsFought(context.Content, log))
+        {
             throw new RequestRefusedException(ErrorCode.Unclear);
+        }
 
-        int[] before = march.Left.ElementAtOrDefault(place - 1) ?? [], after = isWon ? [] : ReadHealthLeft(context) ?? before;
-        var fight = FinishedBattle.Of(new() { Mode = CurrentBattle.Kind.Conquest, Place = march.Rank, Team = team }, log, isWon);
+        int[] before = march.Left.ElementAtOrDefault(place - 1) ?? [],
+            after = isWon ? [] : ReadHealthLeft(context) ?? before;
+        var fight = FinishedBattle.Of(new() { Mode = CurrentBattle.Kind.Conquest, Place = march.Rank, Team = team },
+            log, isWon);
         BattleLifecycle.Publish(context, where.WithLimits(fight, context.Content, march.Rank, before, after));
         march.Logs.Add(mark);
         march.Seconds += log.Seconds;
@@ -55,7 +65,9 @@ static class ConquestFightMessages
 
     /// <summary>Reads the boss's remaining health after a lost fight; null if the game hasn't reported it.</summary>
     static int[]? ReadHealthLeft(RequestContext context) =>
-        context.HasField("left") && context.Text("left").Split(',').Length is <= MostNumbers and var count ? context.Ints("left", count) : null;
+        context.HasField("left") && context.Text("left").Split(',').Length is <= MostNumbers and var count
+            ? context.Ints("left", count)
+            : null;
 
     /// <summary>Restores all action points for gold.</summary>
     public static object ConquestRest(RequestContext context)
@@ -67,6 +79,7 @@ static class ConquestFightMessages
     }
 
     static PaidConquest GetRunningConquest(RequestContext context) =>
-        ConquestPartyMessages.GetOwnParty(context).Begun != null && context.Account.Conquest is { End: not null } march ? march
+        ConquestPartyMessages.GetOwnParty(context).Begun != null && context.Account.Conquest is { End: not null } march
+            ? march
         : throw new RequestRefusedException(ErrorCode.Unclear);
 }

@@ -2,7 +2,9 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Up to five players who go on a conquest together. Its map and its fights exist only in their games.</summary>
+/// <summary>
+/// Up to five players who go on a conquest together. Its map and its fights exist only in their games.
+/// </summary>
 sealed class ConquestParty : ISharedRecord
 {
     public long Id { get; set; }
@@ -20,18 +22,24 @@ sealed class ConquestParty : ISharedRecord
 
     public List<long> Invited { get; set; } = [];
 
-    /// <summary>Invitations without an answer yet. Each reserves a place that bots don't take. The conquest doesn't begin while it is open.</summary>
+    /// <summary>
+    /// Invitations without an answer yet. Each reserves a place that bots don't take. The conquest doesn't begin while
+    /// it is open.
+    /// </summary>
     public List<OpenInvitation> OpenInvitations { get; set; } = [];
 
-    /// <summary>Account IDs of the players that members can invite, then of those who have been invited, as last sent to the members.</summary>
+    /// <summary>
+    /// Account IDs of the players that members can invite, then of those who have been invited, as last sent to the
+    /// members.
+    /// </summary>
     public List<long> Guests { get; set; } = [];
 
     /// <summary>Account IDs of members whom the leader has removed. They can only return with an invitation.</summary>
     public List<long> SentHome { get; set; } = [];
 
     /// <summary>
-    /// Time until which the party waits for players of the members' clans who are online and haven't been invited yet. Bots leave one
-    /// place free for them, and don't get ready.
+    /// Time until which the party waits for players of the members' clans who are online and haven't been invited yet.
+    /// Bots leave one place free for them, and don't get ready.
     /// </summary>
     public DateTime FriendsUntil { get; set; }
 
@@ -54,14 +62,22 @@ sealed class ConquestParty : ISharedRecord
     /// <summary>Whether the next player without an invitation fills the party.</summary>
     public bool IsLastPlace => Members.Count + OpenInvitations.Count == ConquestRanks.PartySize - 1;
 
-    /// <summary>Whether all members except the leader are ready, and no further friend can be invited. The countdown then starts.</summary>
-    public bool IsReady => Members.Count > 1 && !IsWaitingForFriends && OpenInvitations.Count == 0 && Members.TrueForAll(one => one.IsReady || one.Id == Leader);
+    /// <summary>
+    /// Whether all members except the leader are ready, and no further friend can be invited. The countdown then
+    /// starts.
+    /// </summary>
+    public bool IsReady =>
+        Members.Count > 1 && !IsWaitingForFriends && OpenInvitations.Count == 0
+        && Members.TrueForAll(one => one.IsReady || one.Id == Leader);
 
     public DateTime? End => Begun?.AddSeconds(ConquestRanks.Length);
 
     public PartyMember? Find(long id) => Members.Find(one => one.Id == id);
 
-    /// <summary>Corrects stored times that lie in the future because the clock was set back. The party would otherwise wait for them.</summary>
+    /// <summary>
+    /// Corrects stored times that lie in the future because the clock was set back. The party would otherwise wait for
+    /// them.
+    /// </summary>
     public void TurnBack(DateTime now)
     {
         if (NextStep > now.AddMinutes(1)) NextStep = now;
@@ -82,7 +98,8 @@ sealed class ConquestParty : ISharedRecord
     /// <summary>Removes bots until there is a place for each invited player.</summary>
     public void MakeRoom()
     {
-        while (!HasFreePlace && Begun == null && Members.FindLast(one => one.Id < 0 && one.Id != Leader) is { } last) Leave(last);
+        while (!HasFreePlace && Begun == null && Members.FindLast(one => one.Id < 0 && one.Id != Leader) is { } last)
+            Leave(last);
     }
 
     /// <summary>An invitation that hasn't been answered yet.</summary>

@@ -12,12 +12,14 @@ static class ConquestPartyMessages
     internal const int ComeHere = 1, Help = 2; // Signals that members of a party can send.
 
     /// <summary>
-    /// ShortestSearch and LongestSearch: shortest and longest search for a party, in seconds. ShownSearchEstimate: the estimate that the game shows.
-    /// FirstGuest: seconds until the first bot joins a new party.
+    /// ShortestSearch and LongestSearch: shortest and longest search for a party, in seconds. ShownSearchEstimate: the
+    /// estimate that the game shows. FirstGuest: seconds until the first bot joins a new party.
     /// </summary>
     const int ShortestSearch = 5, LongestSearch = 20, ShownSearchEstimate = 12, FirstGuest = 8;
 
-    /// <summary>Seconds until the first bot joins if only friends can join, or if a friend is online whom the leader can invite.</summary>
+    /// <summary>
+    /// Seconds until the first bot joins if only friends can join, or if a friend is online whom the leader can invite.
+    /// </summary>
     const int FirstGuestAmongFriends = 20;
 
     const string Letter = "march"; // Kind of the letter with the rewards.
@@ -33,7 +35,8 @@ static class ConquestPartyMessages
             PartyAutomation.Tell(context, party);
         }
         else if (context.Account.Conquest != null)
-        context.Connections.Send(ChannelKind.Party, nameof(ConquestExit), PaidConquest.Settle(context, context.Account), context.Account.Id);
+        context.Connections.Send(ChannelKind.Party, nameof(ConquestExit), PaidConquest.Settle(context, context.Account),
+            context.Account.Id);
         return context.Account.Conquest?.State ?? new { };
     }
 
@@ -44,10 +47,12 @@ static class ConquestPartyMessages
         if (PartyAutomation.Of(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
         var party = new ConquestParty
         {
-            Rank = CheckClass(context, rank), IsSecret = secret, Leader = context.Account.Id, FriendsUntil = context.Now + ConquestRanks.InvitationTime,
+            Rank = CheckClass(context, rank), IsSecret = secret, Leader = context.Account.Id,
+            FriendsUntil = context.Now + ConquestRanks.InvitationTime,
         };
         var reply = Enter(context, party);
-        party.NextStep = context.Now.AddSeconds(secret || PartyAutomation.HasFriends(context, party) ? FirstGuestAmongFriends : FirstGuest);
+        party.NextStep = context.Now.AddSeconds(
+            secret || PartyAutomation.HasFriends(context, party) ? FirstGuestAmongFriends : FirstGuest);
         return reply;
     }
 
@@ -64,9 +69,12 @@ static class ConquestPartyMessages
     public static object ConquestInviteJoin(RequestContext context)
     {
         if (PartyAutomation.Of(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
-        if (context.Find(context.Text("nickname")) is not { } host || PartyAutomation.Of(context, host.Id) is not { } party
+        if (context.Find(context.Text("nickname")) is not { } host
+            || PartyAutomation.Of(context, host.Id) is not { } party
             || !party.Invited.Contains(context.Account.Id))
+        {
             throw new RequestRefusedException(ErrorCode.NobodyFound);
+        }
         CheckRoom(party);
         CheckClass(context, party.Rank);
         return Enter(context, party);
@@ -77,7 +85,8 @@ static class ConquestPartyMessages
         if (context.Find(context.Text("nickname")) is { } host && PartyAutomation.Of(context, host.Id) is { } party
             && party.OpenInvitations.RemoveAll(invitation => invitation.Guest == context.Account.Id) > 0)
         {
-            party.Invited.Remove(context.Account.Id); // While the party waits for friends, the leader can invite him again.
+            // While the party waits for friends, the leader can invite him again.
+            party.Invited.Remove(context.Account.Id);
             SendToParty(context, party, nameof(ConquestInviteDecline), new { nickname = context.Account.Nickname });
         }
         return null;
@@ -88,17 +97,21 @@ static class ConquestPartyMessages
     {
         var party = GetOwnParty(context);
         var guest = context.Find(context.Text("nickname")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
-        if (guest.Id < 0 || party.Begun != null || !party.Members.Exists(member => member.Id < 0)) CheckRoom(party); // A simulated player makes room for a real one.
+        // A simulated player makes room for a real one.
+        if (guest.Id < 0 || party.Begun != null || !party.Members.Exists(member => member.Id < 0)) CheckRoom(party);
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
-        if (PartyAutomation.Of(context, guest.Id) is { } other) return other.Id == party.Id ? null : throw new RequestRefusedException(ErrorCode.AtAnotherFire);
-        if (guest.Id > 0 && !context.Connections.GetAccounts(ChannelKind.Party).Contains(guest.Id)) throw new RequestRefusedException(ErrorCode.OutOfEarshot);
+        if (PartyAutomation.Of(context, guest.Id) is { } other)
+            return other.Id == party.Id ? null : throw new RequestRefusedException(ErrorCode.AtAnotherFire);
+        if (guest.Id > 0 && !context.Connections.GetAccounts(ChannelKind.Party).Contains(guest.Id))
+            throw new RequestRefusedException(ErrorCode.OutOfEarshot);
         if (!party.Invited.Contains(guest.Id)) party.Invited.Add(guest.Id);
         party.SentHome.Remove(guest.Id);
         if (guest.Id > 0)
         {
             party.OpenInvitations.RemoveAll(invitation => invitation.Guest == guest.Id);
             party.MakeRoom();
-            party.OpenInvitations.Add(new(guest.Id, context.Account.Nickname, context.Now + ConquestRanks.InvitationTime));
+            party.OpenInvitations.Add(
+                new(guest.Id, context.Account.Nickname, context.Now + ConquestRanks.InvitationTime));
             PartyAutomation.Of(context, context.Account.Id); // Nobody sets out now.
             PartyAutomation.Tell(context, party);
         }
@@ -143,7 +156,8 @@ static class ConquestPartyMessages
     {
         var party = GetLedParty(context);
         party.Leader = Other(context, party).Id;
-        SendToParty(context, party, nameof(ConquestMandate), new { nickname = Clans.NicknameOf(context, party.Leader) });
+        SendToParty(context, party, nameof(ConquestMandate),
+            new { nickname = Clans.NicknameOf(context, party.Leader) });
         return null;
     }
 
@@ -156,7 +170,8 @@ static class ConquestPartyMessages
         party.SentHome.Add(other.Id);
         // Without a fight it doesn't count as a conquest, and the player gets the price back.
         if (other.Id > 0 && context.Accounts.Get(other.Id).Conquest is { Logs.Count: 0 } march) march.End = null;
-        if (context.Connections.GetAccounts(ChannelKind.Party).Contains(other.Id)) // Otherwise the player is told at the next connection.
+        // Otherwise the player is told at the next connection.
+        if (context.Connections.GetAccounts(ChannelKind.Party).Contains(other.Id))
         {
             var end = PaidConquest.Settle(context, context.Accounts.Get(other.Id));
             end["exile"] = true;
@@ -193,15 +208,19 @@ static class ConquestPartyMessages
         if (PartyAutomation.Of(context, context.Account.Id) is { } party) PartyAutomation.Tell(context, party);
     }
 
-    /// <summary>Pays a conquest that ended while the player was away: sends a letter with the reward and the number of victories.</summary>
+    /// <summary>
+    /// Pays a conquest that ended while the player was away: sends a letter with the reward and the number of
+    /// victories.
+    /// </summary>
     internal static object Share(RequestContext context)
     {
         if (context.Account.Conquest is { } march && PartyAutomation.Of(context, context.Account.Id) == null)
         {
             int r_gold = (int)PaidConquest.Settle(context, context.Account)["r_gold"]!;
             if (march.End != null)
-                context.Account.Write(new(RewardPlace.MessageAdmin, Letter, string.Create(CultureInfo.InvariantCulture, $"{march.Wins.Sum()},{r_gold}")),
-                    context.Now);
+                context.Account.Write(
+                    new(RewardPlace.MessageAdmin, Letter,
+                        string.Create(CultureInfo.InvariantCulture, $"{march.Wins.Sum()},{r_gold}")), context.Now);
         }
         return new { gold = context.Account.Gold, record_info = context.Account.Records };
     }
@@ -210,18 +229,23 @@ static class ConquestPartyMessages
         PartyAutomation.Of(context, context.Account.Id) ?? throw new RequestRefusedException(ErrorCode.NotThere);
 
     static ConquestParty GetLedParty(RequestContext context) =>
-        GetOwnParty(context) is var party && party.Leader == context.Account.Id ? party : throw new RequestRefusedException(ErrorCode.NotYourOffice);
+        GetOwnParty(context) is var party && party.Leader == context.Account.Id
+            ? party
+            : throw new RequestRefusedException(ErrorCode.NotYourOffice);
 
     /// <summary>Returns the member whom the message names. Refuses the leader.</summary>
     static ConquestParty.PartyMember Other(RequestContext context, ConquestParty party) =>
-        context.Find(context.Text("nickname")) is { } other && other.Id != context.Account.Id && party.Find(other.Id) is { } member
+        context.Find(context.Text("nickname")) is { } other && other.Id != context.Account.Id
+            && party.Find(other.Id) is { } member
             ? member
             : throw new RequestRefusedException(ErrorCode.NobodyFound);
 
     static void SendToParty(RequestContext context, ConquestParty party, string message, object payload) =>
         context.Connections.Send(ChannelKind.Party, message, payload, party.Members.Select(member => member.Id));
 
-    /// <summary>Refuses a class that isn't open to the player, or for which one of the five heroes is too weak.</summary>
+    /// <summary>
+    /// Refuses a class that isn't open to the player, or for which one of the five heroes is too weak.
+    /// </summary>
     static int CheckClass(RequestContext context, int rank)
     {
         var me = context.Account;
@@ -233,7 +257,8 @@ static class ConquestPartyMessages
     internal static bool IsStrongEnough(Account player, int rank) =>
         rank <= player.Records.TotalConquestRank
             && Array.TrueForAll(player.LineupOf(LineupKind.Conquest), id => player.Heroes.Exists(hero =>
-                hero.id == id && hero.r >= ConquestRanks.RequiredLevels[rank] && hero.t >= ConquestRanks.RequiredLevels[rank]));
+                hero.id == id && hero.r >= ConquestRanks.RequiredLevels[rank]
+                && hero.t >= ConquestRanks.RequiredLevels[rank]));
 
     /// <summary>Whether the search has lasted long enough to find a party.</summary>
     static bool IsFound(RequestContext context, int rank)
@@ -247,10 +272,14 @@ static class ConquestPartyMessages
 
     static void CheckRoom(ConquestParty party)
     {
-        if (!party.HasRoom) throw new RequestRefusedException(party.Begun == null ? ErrorCode.ConquestIsFull : ErrorCode.ConquestHasStarted);
+        if (!party.HasRoom)
+            throw new RequestRefusedException(
+                party.Begun == null ? ErrorCode.ConquestIsFull : ErrorCode.ConquestHasStarted);
     }
 
-    /// <summary>An open party of other players, preferably one with members of the player's clan; null if there is none.</summary>
+    /// <summary>
+    /// An open party of other players, preferably one with members of the player's clan; null if there is none.
+    /// </summary>
     static ConquestParty? Open(RequestContext context, int rank)
     {
         var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
@@ -269,7 +298,9 @@ static class ConquestPartyMessages
     static ConquestParty CreateBotParty(RequestContext context, int rank)
     {
         var party = new ConquestParty { Rank = rank, NextStep = context.Now.AddSeconds(ShortestSearch) };
-        for (int i = 0; i < 2; i++) party.Members.Add(new(PartyAutomation.NextGuest(context, party, new Random(context.Now.GetHashCode() + i))));
+        for (int i = 0; i < 2; i++)
+            party.Members.Add(
+                new(PartyAutomation.NextGuest(context, party, new Random(context.Now.GetHashCode() + i))));
         party.Leader = party.Members[0].Id;
         return party;
     }

@@ -22,7 +22,8 @@ sealed record ConquestRow(int Kind, int Stage, int[] Faces)
 
     /// <summary>Adds the limits of this place's kind of battle to a fight.</summary>
     /// <param name="rank">Difficulty of the conquest.</param>
-    /// <param name="before">Health of the boss before the fight as the game has reported it, see <see cref="PaidConquest.Left"/>.</param>
+    /// <param name="before">Health of the boss before the fight as the game has reported it, see
+    /// <see cref="PaidConquest.Left"/>.</param>
     /// <param name="after">The same after the fight.</param>
     public FinishedBattle WithLimits(FinishedBattle fight, GameContent content, int rank, int[] before, int[] after)
     {
@@ -31,11 +32,14 @@ sealed record ConquestRow(int Kind, int Stage, int[] Faces)
             return fight with
             {
                 Shortest = BattleLimits.ShortestStage,
-                EnemyHealth = content.HealthOf(content.Stages[Stage], ChallengeOf(content), ConquestRanks.EnemyRanks[rank]) * ConquestRanks.EnemyStrength[rank],
+                EnemyHealth = content.HealthOf(content.Stages[Stage], ChallengeOf(content),
+                    ConquestRanks.EnemyRanks[rank]) * ConquestRanks.EnemyStrength[rank],
             };
-        int whole = (int)(content.HealthOf(Faces[0], ConquestRanks.EnemyRanks[rank]) / ConquestRanks.SuperMonsterDivisor);
+        int whole =
+            (int)(content.HealthOf(Faces[0], ConquestRanks.EnemyRanks[rank]) / ConquestRanks.SuperMonsterDivisor);
         int lost = Core(before) - (fight.IsWon ? 0 : Core(after));
-        return fight with { IsHunt = true, Shortest = Math.Max(fight.IsWon ? BattleLimits.ShortestDuel : 0, BattleLimits.ShortestHunt(lost)) };
+        return fight with { IsHunt = true,
+            Shortest = Math.Max(fight.IsWon ? BattleLimits.ShortestDuel : 0, BattleLimits.ShortestHunt(lost)) };
 
         // The list begins with the progress. The core and the parts follow.
         int Core(int[] health) => health.Length > 1 ? Math.Clamp(health[1], 0, whole) : whole;

@@ -17,8 +17,8 @@ sealed record PaidConquest(int Rank, int Paid)
     public int[] Wins { get; set; } = [];
 
     /// <summary>
-    /// Remaining health of the boss at each place, as a list of numbers that the game has reported: the boss's core and parts. Empty
-    /// for an unhurt boss.
+    /// Remaining health of the boss at each place, as a list of numbers that the game has reported: the boss's core and
+    /// parts. Empty for an unhurt boss.
     /// </summary>
     public int[][] Left { get; set; } = [];
 
@@ -32,8 +32,8 @@ sealed record PaidConquest(int Rank, int Paid)
     public object State => new { feet = Feet, wins = Wins, left = Left };
 
     /// <summary>
-    /// Ends the conquest. Refunds the price if the conquest never began; otherwise pays the share of the reward that the player has
-    /// earned.
+    /// Ends the conquest. Refunds the price if the conquest never began; otherwise pays the share of the reward that
+    /// the player has earned.
     /// </summary>
     /// <returns>The reply to the game: the gold, the victories, and the player's new totals and records.</returns>
     public static JsonObject Settle(RequestContext context, Account account)
@@ -55,8 +55,10 @@ sealed record PaidConquest(int Rank, int Paid)
         return new()
         {
             ["r_gold"] = r_gold, ["won"] = march is { End: not null } ? march.Wins.Sum() : null,
-            ["t_gold"] = account.Gold, ["t_chip"] = account.Chip, ["t_ball"] = account.Ball, ["t_ball_super"] = account.BallSuper,
-            ["t_q"] = records.TotalConquest, ["t_q_w"] = records.TotalConquestWin, ["t_q_m"] = records.TotalConquestMission,
+            ["t_gold"] = account.Gold, ["t_chip"] = account.Chip, ["t_ball"] = account.Ball,
+            ["t_ball_super"] = account.BallSuper,
+            ["t_q"] = records.TotalConquest, ["t_q_w"] = records.TotalConquestWin,
+            ["t_q_m"] = records.TotalConquestMission,
             ["t_q_h"] = records.TotalConquestHidden, ["t_q_r"] = records.TotalConquestRank,
         };
     }
@@ -80,5 +82,7 @@ sealed record PaidConquest(int Rank, int Paid)
     }
 
     /// <summary>Returns the reward for the player's victories.</summary>
-    int Share(Economy economy) => economy.conquest.gold_by_rank[Rank] * Math.Min(Wins.Sum(), ConquestRanks.WinsForFullReward) / ConquestRanks.WinsForFullReward;
+    int Share(Economy economy) =>
+        economy.conquest.gold_by_rank[Rank] * Math.Min(Wins.Sum(), ConquestRanks.WinsForFullReward)
+        / ConquestRanks.WinsForFullReward;
 }

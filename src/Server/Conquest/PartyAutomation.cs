@@ -8,7 +8,9 @@ static class PartyAutomation
     /// <summary>Number of the kind of predefined chat phrases that can only be used in parties.</summary>
     public const int ForParties = 3;
 
-    /// <summary>Number of greetings among the party phrases; they come first. The others are for use during the conquest.</summary>
+    /// <summary>
+    /// Number of greetings among the party phrases; they come first. The others are for use during the conquest.
+    /// </summary>
     const int Greetings = 3;
 
     /// <summary>Average seconds between two fights of a bot, so that a bot earns the full reward.</summary>
@@ -27,23 +29,34 @@ static class PartyAutomation
         return Find(context, account);
     }
 
-    /// <summary>Updates a party every second for as long as a member is connected and belongs to it, until the conquest ends.</summary>
-    public static void Watch(RequestContext context, ClientConnection connection, long party) => connection.Timer = context.Schedule(checkInterval, later =>
-    {
-        if (connection.Socket.IsClosed || Find(later, connection.Account) is not { } here || here.Id != party || here.End <= later.Now) return;
-        if (here.Begun != null) March(later, here);
-        else if (AdvanceToNow(later, here) | HasOtherGuests(later, here)) Tell(later, here);
-        Watch(later, connection, party);
-    });
+    /// <summary>
+    /// Updates a party every second for as long as a member is connected and belongs to it, until the conquest ends.
+    /// </summary>
+    public static void Watch(RequestContext context, ClientConnection connection, long party) =>
+        connection.Timer = context.Schedule(checkInterval, later =>
+        {
+            if (connection.Socket.IsClosed || Find(later, connection.Account) is not { } here || here.Id != party
+                || here.End <= later.Now)
+            {
+                return;
+            }
+            if (here.Begun != null) March(later, here);
+            else if (AdvanceToNow(later, here) | HasOtherGuests(later, here)) Tell(later, here);
+            Watch(later, connection, party);
+        });
 
     /// <summary>Sends the state of a party to all members.</summary>
     public static void Tell(RequestContext context, ConquestParty party, long except = 0) =>
-        context.Connections.Send(ChannelKind.Party, "ConquestExile", new { info = Info(context, party) }, party.Members.Select(member => member.Id).Where(id => id != except));
+        context.Connections.Send(ChannelKind.Party, "ConquestExile", new { info = Info(context, party) },
+            party.Members.Select(member => member.Id).Where(id => id != except));
 
     public static object Info(RequestContext context, ConquestParty party)
     {
         var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
-        var all = party.Members.Select(member => (One: member, Account: Clans.FindAccount(context, member.Id)!, Company: Clans.FindByMember(context, member.Id))).ToArray();
+        var all =
+            party.Members.Select(member =>
+                (One: member, Account: Clans.FindAccount(context, member.Id)!,
+                    Company: Clans.FindByMember(context, member.Id))).ToArray();
         return new
         {
             rank = party.Rank,
@@ -64,17 +77,22 @@ static class PartyAutomation
     }
 
     /// <summary>
-    /// Picks the next bot for a party: an invited one, else any free one that is strong enough, else the strongest. Returns its
-    /// account ID, or 0 if none is free.
+    /// Picks the next bot for a party: an invited one, else any free one that is strong enough, else the strongest.
+    /// Returns its account ID, or 0 if none is free.
     /// </summary>
     public static long NextGuest(RequestContext context, ConquestParty party, Random dice)
     {
-        var taken = context.Accounts.Parties.Read(other => other.Members).SelectMany(members => members).Concat(party.Members).Select(member => member.Id).Concat(party.SentHome)
+        var taken = context.Accounts.Parties.Read(other => other.Members).SelectMany(members => members)
+            .Concat(party.Members).Select(member => member.Id).Concat(party.SentHome)
             .ToHashSet();
         if (party.Invited.Find(id => id < 0 && !taken.Contains(id)) is not 0 and var invited) return invited;
         // A developer can play as a bot, who then doesn't join as well.
-        var free = context.Content.Bots.All.Where(bot => !taken.Contains(-bot.id) && context.Accounts.ByNickname(bot.nickname) == null);
-        if (party.IsSecret) free = Clans.FindByMember(context, party.Leader) is { } clan ? free.Where(bot => clan.Find(-bot.id) != null) : [];
+        var free = context.Content.Bots.All.Where(bot =>
+            !taken.Contains(-bot.id) && context.Accounts.ByNickname(bot.nickname) == null);
+        if (party.IsSecret)
+            free = Clans.FindByMember(context, party.Leader) is { } clan
+                ? free.Where(bot => clan.Find(-bot.id) != null)
+                : [];
         Bots.Bot[] all = [.. free.OrderByDescending(Strength)];
         int able = all.Count(bot => Strength(bot) >= ConquestRanks.RequiredLevels[party.Rank]);
         return all.Length == 0 ? 0 : -all[able == 0 ? 0 : dice.Next(able)].id;
@@ -82,7 +100,8 @@ static class PartyAutomation
         static int Strength(Bots.Bot bot) => Math.Min(bot.rank, bot.tech);
     }
 
-    static ConquestParty? Find(RequestContext context, long account) => context.Accounts.Parties.Find(party => party.Find(account) != null);
+    static ConquestParty? Find(RequestContext context, long account) =>
+        context.Accounts.Parties.Find(party => party.Find(account) != null);
 
     /// <summary>Makes up for the time since the party was last updated.</summary>
     /// <returns>Whether anything has changed.</returns>
@@ -90,7 +109,10 @@ static class PartyAutomation
     {
         party.TurnBack(context.Now);
         bool isChanged = RemoveMissing(context, party);
-        EndInvitations(context, party, invitation => invitation.End <= context.Now || invitation.End > context.Now + ConquestRanks.InvitationTime || Find(context, invitation.Guest) != null);
+        EndInvitations(context, party,
+            invitation =>
+                invitation.End <= context.Now || invitation.End > context.Now + ConquestRanks.InvitationTime
+                || Find(context, invitation.Guest) != null);
         bool isWaiting = party.Begun == null && context.Now < party.FriendsUntil && HasFriends(context, party);
         isChanged |= isWaiting != party.IsWaitingForFriends;
         party.IsWaitingForFriends = isWaiting;
@@ -116,13 +138,15 @@ static class PartyAutomation
     }
 
     /// <summary>Withdraws the invitations that fulfil a condition, such as those to a party that is full.</summary>
-    static void EndInvitations(RequestContext context, ConquestParty party, Predicate<ConquestParty.OpenInvitation> isOver)
+    static void EndInvitations(RequestContext context, ConquestParty party,
+        Predicate<ConquestParty.OpenInvitation> isOver)
     {
         foreach (var invitation in party.OpenInvitations.FindAll(isOver))
         {
             party.OpenInvitations.Remove(invitation);
             context.Connections.Send(ChannelKind.Party, nameof(ConquestPartyMessages.ConquestInvite),
-                new { rank = party.Rank, sender = invitation.Sender, receiver = Clans.NicknameOf(context, invitation.Guest), isOver = true }, invitation.Guest);
+                new { rank = party.Rank, sender = invitation.Sender,
+                    receiver = Clans.NicknameOf(context, invitation.Guest), isOver = true }, invitation.Guest);
         }
     }
 
@@ -130,19 +154,27 @@ static class PartyAutomation
     static IEnumerable<long> Guests(RequestContext context, ConquestParty party, HashSet<long> listeners)
     {
         if (party.Begun != null || !party.HasFreePlace && !party.Members.Exists(member => member.Id < 0)) return [];
-        var busy = context.Accounts.Parties.Read(other => other.Members).SelectMany(members => members).Select(member => member.Id).ToHashSet();
-        return party.Members.Where(member => member.Id > 0).Select(member => Clans.FindByMember(context, member.Id)).OfType<Clan>().Distinct()
+        var busy = context.Accounts.Parties.Read(other => other.Members).SelectMany(members => members)
+            .Select(member => member.Id).ToHashSet();
+        return party.Members.Where(member => member.Id > 0).Select(member => Clans.FindByMember(context, member.Id))
+            .OfType<Clan>().Distinct()
             .SelectMany(clan => clan.Members).Select(member => member.Id).Where(id => !busy.Contains(id)
-                && (id < 0 ? party.HasFreePlace : listeners.Contains(id) && ConquestPartyMessages.IsStrongEnough(context.Accounts.Get(id), party.Rank)));
+                && (id < 0
+                    ? party.HasFreePlace
+                    : listeners.Contains(id)
+                        && ConquestPartyMessages.IsStrongEnough(context.Accounts.Get(id), party.Rank)));
     }
 
-    /// <summary>Whether the party can still invite a real player. Bots, and players who have been invited before, don't count.</summary>
+    /// <summary>
+    /// Whether the party can still invite a real player. Bots, and players who have been invited before, don't count.
+    /// </summary>
     public static bool HasFriends(RequestContext context, ConquestParty party) =>
-        Guests(context, party, context.Connections.GetAccounts(ChannelKind.Party).ToHashSet()).Any(id => id > 0 && !party.Invited.Contains(id));
+        Guests(context, party, context.Connections.GetAccounts(ChannelKind.Party).ToHashSet())
+            .Any(id => id > 0 && !party.Invited.Contains(id));
 
     /// <summary>
-    /// Whether the players who can be invited, or those with an open invitation, have changed since the last call. Stores them for the next
-    /// one.
+    /// Whether the players who can be invited, or those with an open invitation, have changed since the last call.
+    /// Stores them for the next one.
     /// </summary>
     static bool HasOtherGuests(RequestContext context, ConquestParty party)
     {
@@ -153,7 +185,9 @@ static class PartyAutomation
         return true;
     }
 
-    /// <summary>Removes members who were disconnected for too long. During a conquest, they are removed only at its end.</summary>
+    /// <summary>
+    /// Removes members who were disconnected for too long. During a conquest, they are removed only at its end.
+    /// </summary>
     static bool RemoveMissing(RequestContext context, ConquestParty party)
     {
         var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
@@ -181,28 +215,41 @@ static class PartyAutomation
         }
         else if (!party.HasRoom)
         {
-            if (party.Members.Find(member => member.Id < 0 && !member.IsReady && member.Id != party.Leader) is not { } late) return false;
+            if (party.Members.Find(member =>
+                member.Id < 0 && !member.IsReady && member.Id != party.Leader) is not { } late)
+            {
+                return false;
+            }
             return late.IsReady = true;
         }
         if (!party.HasFreePlace || party.IsWaitingForFriends && party.IsLastPlace || context.Now < party.NextStep
-            || NextGuest(context, party, dice) is not (< 0 and var guest)) return false;
+            || NextGuest(context, party, dice) is not (< 0 and var guest))
+        {
+            return false;
+        }
         party.Members.Add(new(guest));
         // Bots fill the party within half a minute. Players who are searching for one now can join before them.
         party.NextStep = context.Now.AddSeconds(dice.Next(5, 7));
-        int[] phrases = [.. context.Content.Phrases.Where(pair => pair.Value == ForParties).Select(pair => pair.Key).Order().Take(Greetings)];
+        int[] phrases = [.. context.Content.Phrases.Where(pair => pair.Value == ForParties).Select(pair => pair.Key)
+            .Order().Take(Greetings)];
         context.Schedule(checkInterval * 1.5, later => Say(later, guest, phrases[dice.Next(phrases.Length)]));
         return true;
     }
 
-    /// <summary>Simulates one action of a bot during the conquest: it fights, or calls the other members to a place.</summary>
+    /// <summary>
+    /// Simulates one action of a bot during the conquest: it fights, or calls the other members to a place.
+    /// </summary>
     static void March(RequestContext context, ConquestParty party)
     {
-        if (context.Now < party.NextStep || party.Members.FindAll(member => member.Id < 0) is not { Count: > 0 } all) return;
+        if (context.Now < party.NextStep || party.Members.FindAll(member => member.Id < 0) is not { Count: > 0 } all)
+            return;
         var dice = new Random(context.Now.GetHashCode());
         party.NextStep = context.Now.AddSeconds(dice.Next(FightEvery / 2, FightEvery * 3 / 2) / all.Count);
         var member = all[dice.Next(all.Count)];
         int place = PlaceOf(context.Content, member);
-        if (dice.Next(4) == 0) Signal(context, party, member.Id, place, dice.Next(ConquestPartyMessages.ComeHere, ConquestPartyMessages.Help + 1));
+        if (dice.Next(4) == 0)
+            Signal(context, party, member.Id, place,
+                dice.Next(ConquestPartyMessages.ComeHere, ConquestPartyMessages.Help + 1));
         else
         {
             bool isWon = dice.Next(4) > 0;
@@ -211,7 +258,10 @@ static class PartyAutomation
         }
     }
 
-    /// <summary>The place where a bot fights next. Each bot starts at a different place and moves on when the place is completed.</summary>
+    /// <summary>
+    /// The place where a bot fights next. Each bot starts at a different place and moves on when the place is
+    /// completed.
+    /// </summary>
     static int PlaceOf(GameContent content, ConquestParty.PartyMember one)
     {
         int place = (int)(-one.Id % content.ConquestRows.Count), left = one.Won;
@@ -221,12 +271,14 @@ static class PartyAutomation
 
     /// <summary>Tells the other members the result of a fight.</summary>
     public static void Report(RequestContext context, ConquestParty party, long who, int place, bool isWon) =>
-        context.Connections.Send(ChannelKind.Party, "ConquestRecord", new { nickname = Clans.NicknameOf(context, who), place, won = isWon },
+        context.Connections.Send(ChannelKind.Party, "ConquestRecord",
+            new { nickname = Clans.NicknameOf(context, who), place, won = isWon },
             party.Members.Select(member => member.Id).Where(id => id != who));
 
     /// <summary>Shows a member's call for company or help at a place on the maps of all members.</summary>
     public static void Signal(RequestContext context, ConquestParty party, long who, int place, int signal) =>
-        context.Connections.Send(ChannelKind.Party, "ConquestSignal", new { nickname = Clans.NicknameOf(context, who), place, signal },
+        context.Connections.Send(ChannelKind.Party, "ConquestSignal",
+            new { nickname = Clans.NicknameOf(context, who), place, signal },
             party.Members.Select(member => member.Id));
 
     /// <summary>Sends a chat phrase to all members of the sender's party who haven't muted the sender.</summary>

@@ -13,44 +13,59 @@ sealed class BallDrops
     readonly int[] legendaryMods;
     readonly double goldShare;
 
-    public BallDrops(Economy economy, DropRates finds, DropCandidate[] mods, DropCandidate[] items, DropCandidate[] sprays)
+    public BallDrops(Economy economy, DropRates finds, DropCandidate[] mods, DropCandidate[] items,
+        DropCandidate[] sprays)
     {
         var odds = economy.ball.odds;
         double gold = odds.First(row => row.kind == "gold").rate;
         goldShare = gold / (gold + odds.First(row => row.kind == "chip").rate);
         plain = [.. odds.SelectMany(row => row.kind switch
         {
-            "mod" => ShareAmong(DropKind.Mod, row.rate, mods.Where(candidate => candidate.Rank == row.rank && IsIn(candidate, KindOfBall))),
-            "item" => ShareAmong(DropKind.Item, row.rate, items.Where(candidate => candidate.Rank == row.rank && IsIn(candidate, KindOfBall))),
+            "mod" =>
+                ShareAmong(DropKind.Mod, row.rate,
+                    mods.Where(candidate => candidate.Rank == row.rank && IsIn(candidate, KindOfBall))),
+            "item" =>
+                ShareAmong(DropKind.Item, row.rate,
+                    items.Where(candidate => candidate.Rank == row.rank && IsIn(candidate, KindOfBall))),
             "spray" => ShareAmong(DropKind.Spray, row.rate, sprays.Where(candidate => IsIn(candidate, KindOfBall))),
             "hero" => [new DropChance(DropKind.Hero, 0, row.rate)],
             _ => [],
         })];
 
-        var legendary = mods.Where(candidate => candidate.Rank == Legendary && IsIn(candidate, KindOfBallSuper)).ToArray();
+        var legendary = mods.Where(candidate => candidate.Rank == Legendary && IsIn(candidate, KindOfBallSuper))
+            .ToArray();
         legendaryMods = [.. legendary.Select(candidate => candidate.Id)];
-        golden = [.. finds.BallSuper().SelectMany(dropChance => dropChance.Kind switch // The chances that players can read.
+        // The chances that players can read.
+        golden = [.. finds.BallSuper().SelectMany(dropChance => dropChance.Kind switch
         {
             DropKind.SuperItem => Weapons(Super, dropChance.Id, dropChance.Chance),
             DropKind.LegendaryMod => ShareAmong(DropKind.Mod, dropChance.Chance, legendary),
-            DropKind.LegendaryItem => economy.ball_super.item_legendary_grade.SelectMany((share, i) => Weapons(Legendary, i + 1, dropChance.Chance * share)),
+            DropKind.LegendaryItem =>
+                economy.ball_super.item_legendary_grade.SelectMany((share, i) =>
+                    Weapons(Legendary, i + 1, dropChance.Chance * share)),
             _ => [dropChance],
         })];
 
         IEnumerable<DropChance> Weapons(int rank, int grade, double chance) =>
             // Weapons for a single hero come from research.
-            ShareAmong(DropKind.Item, chance, items.Where(candidate => candidate.Rank == rank && candidate.Grade == grade && candidate.Drop.Research == 0));
+            ShareAmong(DropKind.Item, chance,
+                items.Where(candidate =>
+                    candidate.Rank == rank && candidate.Grade == grade && candidate.Drop.Research == 0));
     }
 
     /// <summary>Draws the content of a Ball. The default value means gold or chips.</summary>
     public DropChance FromPlain(Random dice) => DropRates.Pick(plain, dice.NextDouble());
 
-    public DropChance FromGolden(Random dice) => DropRates.Pick(golden, dice.NextDouble()) is { Chance: > 0 } dropChance ? dropChance : golden[^1];
+    public DropChance FromGolden(Random dice) =>
+        DropRates.Pick(golden, dice.NextDouble()) is { Chance: > 0 } dropChance ? dropChance : golden[^1];
 
     /// <summary>Decides whether a Ball with money contains gold or chips.</summary>
     public bool IsGold(Random dice) => dice.NextDouble() < goldShare;
 
-    /// <summary>Draws a legendary mod. The player gets it instead of a hero who can't grow any further, or of a skin if none is missing.</summary>
+    /// <summary>
+    /// Draws a legendary mod. The player gets it instead of a hero who can't grow any further, or of a skin if none is
+    /// missing.
+    /// </summary>
     public int LegendaryMod(Random dice) => legendaryMods[dice.Next(legendaryMods.Length)];
 
     /// <summary>Whether a kind of ball can contain a thing.</summary>

@@ -1,8 +1,8 @@
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Simulated battles and victories of bots. They are calculated from bot and day and never saved. Those of players are saved, see
-/// <see cref="LineupStatisticsStore"/>.
+/// Simulated battles and victories of bots. They are calculated from bot and day and never saved. Those of players are
+/// saved, see <see cref="LineupStatisticsStore"/>.
 /// </summary>
 static class BotBattleStatistics
 {
@@ -13,8 +13,8 @@ static class BotBattleStatistics
     static ReadOnlySpan<double> Shares => [0.6, 0.2, 0.08, 0.08, 0.04, 0];
 
     /// <summary>
-    /// How much higher the bots' share of victories is in each mode than in the League, where it is about half: 0.1 means about 60 %
-    /// instead of 50 %.
+    /// How much higher the bots' share of victories is in each mode than in the League, where it is about half: 0.1
+    /// means about 60 % instead of 50 %.
     /// </summary>
     static ReadOnlySpan<double> Ease => [0.22, 0, 0.08, 0.16, 0.12, 0];
 
@@ -22,14 +22,16 @@ static class BotBattleStatistics
 
     public readonly record struct BattleCounts(long Battles, long Wins)
     {
-        public static BattleCounts operator +(BattleCounts one, BattleCounts other) => new(one.Battles + other.Battles, one.Wins + other.Wins);
+        public static BattleCounts operator +(BattleCounts one, BattleCounts other) =>
+            new(one.Battles + other.Battles, one.Wins + other.Wins);
     }
 
     /// <summary>Battles of a bot's lineup on a day, by mode.</summary>
     public static BattleCounts[] Of(Bots.Bot bot, DateOnly day)
     {
         var luck = new Random(bot.id * 100_003 + day.DayNumber);
-        double lineup = new Random(bot.id).NextDouble(), skill = 0.33 + 0.025 * bot.tier + 0.1 * lineup + 0.2 * (luck.NextDouble() - 0.5);
+        double lineup = new Random(bot.id).NextDouble(),
+            skill = 0.33 + 0.025 * bot.tier + 0.1 * lineup + 0.2 * (luck.NextDouble() - 0.5);
         var modes = new BattleCounts[Shares.Length];
         for (int i = 0; i < modes.Length; i++)
         {

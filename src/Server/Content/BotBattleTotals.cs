@@ -2,12 +2,17 @@ using static Fablemarch.Server.BotBattleStatistics;
 
 namespace Fablemarch.Server;
 
-/// <summary>Battles of all bots by hero. They are added up once for each day, because this takes several milliseconds.</summary>
+/// <summary>
+/// Battles of all bots by hero. They are added up once for each day, because this takes several milliseconds.
+/// </summary>
 sealed class BotBattleTotals(Bots bots)
 {
     volatile Tuple<DateOnly, Dictionary<int, BattleCounts[]>>? last;
 
-    /// <summary>Battles of each hero by <see cref="Mode"/>, in the <see cref="Days"/> days before a date. Heroes whom no bot uses are missing.</summary>
+    /// <summary>
+    /// Battles of each hero by <see cref="Mode"/>, in the <see cref="Days"/> days before a date. Heroes whom no bot
+    /// uses are missing.
+    /// </summary>
     public IReadOnlyDictionary<int, BattleCounts[]> OfHeroes(DateOnly today)
     {
         var known = last;

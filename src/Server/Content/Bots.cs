@@ -3,14 +3,17 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Simulated players from content/world/people.json. An account can be created for each; it is calculated from the bot's row and
-/// never saved.
+/// Simulated players from content/world/people.json. An account can be created for each; it is calculated from the
+/// bot's row and never saved.
 /// </summary>
 sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
 {
     const int TierWithBestMods = 7; // Bots of this tier (strength) and of higher ones use the recommended mods.
 
-    /// <summary>Date from which the age of the bots' accounts is counted back, by the time that each bot needed for its progress.</summary>
+    /// <summary>
+    /// Date from which the age of the bots' accounts is counted back, by the time that each bot needed for its
+    /// progress.
+    /// </summary>
     internal static readonly DateTime Opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
     public IReadOnlyList<Bot> All => peopleFile.people;
@@ -23,7 +26,8 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
     public Bot? Row(long account) => Array.Find(peopleFile.people, bot => -bot.id == account);
 
     public Account? Find(string nickname) =>
-        Array.Find(peopleFile.people, one => one.nickname.Equals(nickname, StringComparison.OrdinalIgnoreCase)) is { } bot ? Of(bot) : null;
+        Array.Find(peopleFile.people,
+            one => one.nickname.Equals(nickname, StringComparison.OrdinalIgnoreCase)) is { } bot ? Of(bot) : null;
 
     /// <summary>Creates the account of a bot. Its ID is negative, unlike that of any player.</summary>
     public Account Of(Bot bot)
@@ -34,7 +38,8 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
         account.Banner = bot.banner;
         account.Exp = bot.exp;
         account.Heroes = [.. bot.lineup.Select(hero => Hero(bot, hero))];
-        account.Lineups = AccountFactory.Lineups(string.Join(',', bot.lineup), string.Join(',', bot.formation), string.Join(',', bot.chain));
+        account.Lineups = AccountFactory.Lineups(string.Join(',', bot.lineup), string.Join(',', bot.formation),
+            string.Join(',', bot.chain));
         var (told, challenge) = (TierOf(bot).stage, TierOf(bot).challenge);
         foreach (var progress in account.Stages.Where(one => one.id <= told))
         {
@@ -45,11 +50,14 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
         return account;
     }
 
-    /// <summary>A hero with the rank and equipment that the bot has given it. The hero needn't be in the bot's lineup.</summary>
+    /// <summary>
+    /// A hero with the rank and equipment that the bot has given it. The hero needn't be in the bot's lineup.
+    /// </summary>
     public HeroInfo Hero(Bot bot, int id)
     {
         int place = Array.IndexOf(bot.lineup, id);
-        var hero = new HeroInfo { id = id, r = bot.rank, t = bot.tech, i = place < 0 ? Weapon(bot, id) : bot.items[place] };
+        var hero =
+            new HeroInfo { id = id, r = bot.rank, t = bot.tech, i = place < 0 ? Weapon(bot, id) : bot.items[place] };
         foreach (var (slot, mod) in Mods(bot, id).Index()) EquipmentRequests.Put(hero, slot, (short)mod);
         return hero;
     }
@@ -63,17 +71,25 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
             new(content.Heroes[hero].Item, like)).Key;
     }
 
-    /// <summary>IDs of the mods that the bot gives a hero. Bots of higher tiers use the recommended mods, except for one of their own choice.</summary>
+    /// <summary>
+    /// IDs of the mods that the bot gives a hero. Bots of higher tiers use the recommended mods, except for one of
+    /// their own choice.
+    /// </summary>
     int[] Mods(Bot bot, int hero)
     {
-        if (bot.tier < TierWithBestMods || !content.Recommended.TryGetValue(hero, out int[]? best) || best.Contains(bot.mods[0])) return bot.mods;
+        if (bot.tier < TierWithBestMods || !content.Recommended.TryGetValue(hero, out int[]? best)
+            || best.Contains(bot.mods[0]))
+        {
+            return bot.mods;
+        }
         int[] mods = [.. best];
         mods[bot.id % mods.Length] = bot.mods[0];
         return mods;
     }
 
     /// <summary>
-    /// Fills the account's records. Each victory in a stage counts as one point of experience; other records are estimated from that.
+    /// Fills the account's records. Each victory in a stage counts as one point of experience; other records are
+    /// estimated from that.
     /// </summary>
     static void Record(Account account, Bot bot)
     {
@@ -87,7 +103,8 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
         records.TotalLeagueRank = LeagueGrades.OfPoints(bot.wp);
         records.TotalConquest = records.TotalConquestWin = won / 15;
         account.School.LeagueBoxOpen = won / 20;
-        account.SuperMonsterWins = BannerRequests.SuperMonsters.ToDictionary(id => id, _ => Enumerable.Range(0, 5).Select(rank => won / (20 << rank)).ToArray());
+        account.SuperMonsterWins = BannerRequests.SuperMonsters.ToDictionary(id => id,
+            _ => Enumerable.Range(0, 5).Select(rank => won / (20 << rank)).ToArray());
     }
 
     /// <summary>Content of people.json, by the names in the file. To read another entry, add it here.</summary>
@@ -99,14 +116,16 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
     /// <param name="points">A good score in a challenge at that level.</param>
     public sealed record Tier(int tier, int stage, int challenge, int points);
 
-    public sealed record BotClan(int id, string name, string lang, bool visible, string greeting, string notice, int[] research);
+    public sealed record BotClan(int id, string name, string lang, bool visible, string greeting, string notice,
+        int[] research);
 
     /// <summary>A simulated player.</summary>
     /// <param name="chain">IDs of the heroes in the chain attack.</param>
     /// <param name="wp">League points at the end of a week.</param>
     /// <param name="hours">The first and the last hour in which the bot plays, in the server's local time.</param>
-    public sealed record Bot(int id, string nickname, string lang, int clan, int grade, int banner, int tier, int exp, int wp, int defence_round,
-        int[] lineup, int rank, int tech, int[] items, int[] mods, int[] formation, int[] chain, int[] hours, int plays_a_day, string voice, int lines_a_day)
+    public sealed record Bot(int id, string nickname, string lang, int clan, int grade, int banner, int tier, int exp,
+        int wp, int defence_round, int[] lineup, int rank, int tech, int[] items, int[] mods, int[] formation,
+        int[] chain, int[] hours, int plays_a_day, string voice, int lines_a_day)
     {
         /// <summary>Number of hours a day in which the bot plays. They may continue after midnight.</summary>
         public int Length => (hours[1] - hours[0] + 24) % 24 + 1;

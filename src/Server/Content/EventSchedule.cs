@@ -8,8 +8,8 @@ namespace Fablemarch.Server;
 /// <param name="box_hours">Hours until the box of April Fools' Day can be opened.</param>
 /// <param name="letters">Contents of the mails from the game's operators, by the name of the mail.</param>
 /// <param name="openings">Ranks of the mods in each parcel of the Dazo present.</param>
-sealed record EventSchedule(EventSchedule.AttendanceRewards attendance, EventSchedule.TreasureShipContent ship, int scraps_a_tale,
-    System.Text.Json.JsonElement[][] bingo_cells, int box_hours,
+sealed record EventSchedule(EventSchedule.AttendanceRewards attendance, EventSchedule.TreasureShipContent ship,
+    int scraps_a_tale, System.Text.Json.JsonElement[][] bingo_cells, int box_hours,
     int[][] openings, EventSchedule.Entry[] schedule, Dictionary<string, Rules.MessageData> letters)
 {
     /// <summary>Length of the schedule in days, after which it starts again.</summary>
@@ -32,15 +32,16 @@ sealed record EventSchedule(EventSchedule.AttendanceRewards attendance, EventSch
     /// <param name="super_pass">Additional reward of each day for players with a pass.</param>
     /// <param name="weeks">Reward of each full week.</param>
     /// <param name="again">Reward for players who already have the one of the week.</param>
-    public sealed record AttendanceRewards(AttendanceDayReward[] days, AttendanceDayReward[] super_pass, AttendaceWeekReward[] weeks,
-        AttendaceWeekReward[] again);
+    public sealed record AttendanceRewards(AttendanceDayReward[] days, AttendanceDayReward[] super_pass,
+        AttendaceWeekReward[] weeks, AttendaceWeekReward[] again);
 
     public sealed record AttendanceDayReward(string kind, int value);
 
     /// <summary>Content of the treasure ship.</summary>
     /// <param name="copies">How many pieces a prize brings, by kind and rank.</param>
     /// <param name="stops">Places on the map where the ship stops, one after the other.</param>
-    public sealed record TreasureShipContent(int hold_days, int trade_days, Copies copies, int[] gold, int[] chip, TreasureShipHold[] holds, int[] stops);
+    public sealed record TreasureShipContent(int hold_days, int trade_days, Copies copies, int[] gold, int[] chip,
+        TreasureShipHold[] holds, int[] stops);
 
     public sealed record Copies(Dictionary<string, int> mod, Dictionary<string, int> item, int spray);
 

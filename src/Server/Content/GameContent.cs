@@ -12,12 +12,15 @@ sealed class GameContent
     const int NoGift = -1; // Stands for the rank of things that can't be given as a gift.
 
     /// <summary>
-    /// Values of the column "kind" for units that are objects, such as boxes and hedges: <see cref="FirstThing"/> to <see
-    /// cref="LastThing"/>, and <see cref="SentTo"/>.
+    /// Values of the column "kind" for units that are objects, such as boxes and hedges: <see cref="FirstThing"/> to
+    /// <see cref="LastThing"/>, and <see cref="SentTo"/>.
     /// </summary>
     const int FirstThing = 5, LastThing = 6, SentTo = 11;
 
-    /// <summary>The lowest grade of weapons. Only weapons of this grade can be given as a gift; better ones must be found in battles.</summary>
+    /// <summary>
+    /// The lowest grade of weapons. Only weapons of this grade can be given as a gift; better ones must be found in
+    /// battles.
+    /// </summary>
     const int FirstGrade = 1;
 
     /// <summary>Settings that treat a missing number in a JSON file as an error instead of reading 0.</summary>
@@ -35,7 +38,8 @@ sealed class GameContent
     {
         this.folder = folder;
         foreach (string file in (string[])["events", "letters"])
-            foreach (var (key, text) in Json<Dictionary<string, Dictionary<string, string>>>($"texts/{file}")) texts.Add(key, text);
+            foreach (var (key, text) in Json<Dictionary<string, Dictionary<string, string>>>($"texts/{file}"))
+                texts.Add(key, text);
         playerTexts = new(() => new(new(File.ReadAllText(Path.Combine(folder, "built", "signs.txt")))));
         reservedNames = new(() => new(file => Json<Dictionary<string, Dictionary<string, string>>>($"texts/{file}")));
         Economy = Json<Economy>("economy");
@@ -52,32 +56,39 @@ sealed class GameContent
         Heroes = Rows("unit",
             row =>
                 row.Int("kind") == UnitKindHero
-                    ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id"), row.Int("chain_kind"),
-                        row.Int("special_drop") > 0)
+                    ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"),
+                        row.Int("pattern_id"), row.Int("chain_kind"), row.Int("special_drop") > 0)
                     : null);
-        Things = Rows("unit", row => row.Int("kind")).Where(unit => unit.Value is >= FirstThing and <= LastThing or SentTo).Select(unit => unit.Key).ToHashSet();
+        Things = Rows("unit", row => row.Int("kind"))
+            .Where(unit => unit.Value is >= FirstThing and <= LastThing or SentTo).Select(unit => unit.Key).ToHashSet();
         Items = Rows("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
         ItemKinds = Rows("item_kind", row => row.Ints("linked_heroes").ToHashSet());
         ModRanks = Rows("mod", row => row.Int("rank"));
         Damage = Json<HeroDamage[]>("heroes").ToDictionary(hero => hero.id, hero => hero.damage);
-        WeeklyRewards = Rows("weekly_reward", row => new WeeklyRewardRow(row.Int("kind"), row.Int("gold"), row.Int("chip")));
-        Annotated = Rows("mod", row => row.Int("parent_id")).Where(one => one.Value > 0).ToDictionary(one => one.Value, one => one.Key);
-        Recommended = Rows("recommend_mod", row => new[] { row.Int("mod0"), row.Int("mod1"), row.Int("mod2"), row.Int("mod3"), row.Int("mod4") });
+        WeeklyRewards =
+            Rows("weekly_reward", row => new WeeklyRewardRow(row.Int("kind"), row.Int("gold"), row.Int("chip")));
+        Annotated = Rows("mod", row => row.Int("parent_id")).Where(one => one.Value > 0)
+            .ToDictionary(one => one.Value, one => one.Key);
+        Recommended = Rows("recommend_mod",
+            row => new[] { row.Int("mod0"), row.Int("mod1"), row.Int("mod2"), row.Int("mod3"), row.Int("mod4") });
         Skins = Rows("hero_skin", row => new SkinRow(row.Int("hero_id"), row.Int("rank"), row.Int("special_drop") > 0));
         SprayRanks = Rows("spray", row => row.Int("rank"));
         Phrases = Rows("macro", row => row.Int("kind"));
         BannerValues = Rows("banner", row => row.Int("info"));
         Researches = Rows("research",
             row =>
-                new ResearchRow(row.Int("kind"), row.Int("reward"), row.Int("reward_gold"), row.Int("reward_chip"), Requirements.OfResearch(row), ResearchPrice.Of(row)));
-        FirstFriends = [.. pairs.SelectMany(pair => (int[])[pair.left, pair.right]), Researches.Values.First(one => one.Kind == ResearchKindHero).Reward];
+                new ResearchRow(row.Int("kind"), row.Int("reward"), row.Int("reward_gold"), row.Int("reward_chip"),
+                    Requirements.OfResearch(row), ResearchPrice.Of(row)));
+        FirstFriends = [.. pairs.SelectMany(pair => (int[])[pair.left, pair.right]),
+            Researches.Values.First(one => one.Kind == ResearchKindHero).Reward];
         ResearchedHeroes = [.. Researches.Values.Where(one => one.Kind == ResearchKindHero).Select(one => one.Reward)];
         ClanResearches = Rows("clan_research", ClanResearch.Of);
-        BannerResearches = Researches.Where(one => one.Value.Kind == ResearchKindBanner).ToDictionary(one => one.Value.Reward, one => one.Key);
+        BannerResearches = Researches.Where(one => one.Value.Kind == ResearchKindBanner)
+            .ToDictionary(one => one.Value.Reward, one => one.Key);
         ClickSchool = Rows("click_school",
             row =>
-                new ClickSchoolRow(row.Int("sort"), Requirements.OfClickSchool(row), row.Int("reward_gold"), row.Int("reward_chip"), row.Int("reward_ball"),
-                    row.Int("reward_ball_super")));
+                new ClickSchoolRow(row.Int("sort"), Requirements.OfClickSchool(row), row.Int("reward_gold"),
+                    row.Int("reward_chip"), row.Int("reward_ball"), row.Int("reward_ball_super")));
         Gifts = Rows("mod", row => ("mod", row.Int("parent_id") > 0 ? NoGift : row.Int("rank")))
             .Concat(Rows("item", row => ("item", row.Int("grade") <= FirstGrade ? row.Int("rank") : NoGift)))
             .Concat(Rows("spray", row => ("spray", row.Int("rank")))).ToLookup(one => one.Value, one => one.Key);
@@ -89,14 +100,20 @@ sealed class GameContent
         var sprays = ReadCandidates("spray");
         DropRates = new(mods, items, sprays);
         Mods = mods;
-        Weapons = [.. Rows("item", row => new MixRules.Weapon(row.Id, row.Int("image_id"), row.Int("rank"), row.Int("grade"), new(row))).Values];
+        Weapons = [.. Rows("item",
+            row =>
+                new MixRules.Weapon(row.Id, row.Int("image_id"), row.Int("rank"), row.Int("grade"), new(row))).Values];
         BallDrops = new(Economy, DropRates, mods, items, sprays);
         Stages = Rows("stage_data",
-            row => new StageRow(row.Id, row.Int("sub_stage_count"), DropRates.World(row.Id, 0).FirstOrDefault(chance => chance.Kind == DropKind.Spray).Id));
-        units = Rows("unit", row => new UnitHealth(row.Float("hero_hp"), row.Float("hero_hp_value"), row.Int("hero_level")));
+            row =>
+                new StageRow(row.Id, row.Int("sub_stage_count"),
+                    DropRates.World(row.Id, 0).FirstOrDefault(chance => chance.Kind == DropKind.Spray).Id));
+        units = Rows("unit",
+            row => new UnitHealth(row.Float("hero_hp"), row.Float("hero_hp_value"), row.Int("hero_level")));
         WarIsland = new WarIslandContent(Table, units);
         HighestScores = new(this);
-        ConquestRows = Rows("conquest", row => new ConquestRow(row.Int("stage_kind"), row.Int("map_name"), row.Ints("map_face")));
+        ConquestRows =
+            Rows("conquest", row => new ConquestRow(row.Int("stage_kind"), row.Int("map_name"), row.Ints("map_face")));
     }
 
     /// <summary>Checks texts that players write.</summary>
@@ -138,7 +155,9 @@ sealed class GameContent
 
     public IReadOnlyDictionary<int, int> ModRanks { get; }
 
-    /// <summary>Average damage in a battle by hero ID, as measured: first what the hero deals, then what the hero takes.</summary>
+    /// <summary>
+    /// Average damage in a battle by hero ID, as measured: first what the hero deals, then what the hero takes.
+    /// </summary>
     public IReadOnlyDictionary<int, int[]> Damage { get; }
 
     public IReadOnlyDictionary<int, WeeklyRewardRow> WeeklyRewards { get; }
@@ -151,7 +170,10 @@ sealed class GameContent
 
     public IReadOnlyDictionary<int, int> SprayRanks { get; }
 
-    /// <summary>Items that can be given as a gift, by kind and rank. Mods made from others and weapons of higher grades are excluded.</summary>
+    /// <summary>
+    /// Items that can be given as a gift, by kind and rank. Mods made from others and weapons of higher grades are
+    /// excluded.
+    /// </summary>
     public ILookup<(string Kind, int Rank), int> Gifts { get; }
 
     /// <summary>Rewards of the events, by event and by box, milestone or offer.</summary>
@@ -168,7 +190,9 @@ sealed class GameContent
     /// <summary>For each banner the number of the player's record that it shows.</summary>
     public IReadOnlyDictionary<int, int> BannerValues { get; }
 
-    /// <summary>IDs of the research that unlocks a banner, by banner ID. A banner that isn't listed can be used by every player.</summary>
+    /// <summary>
+    /// IDs of the research that unlocks a banner, by banner ID. A banner that isn't listed can be used by every player.
+    /// </summary>
     public IReadOnlyDictionary<int, int> BannerResearches { get; }
 
     public IReadOnlyDictionary<int, ResearchRow> Researches { get; }
@@ -200,7 +224,8 @@ sealed class GameContent
     public HighestScores HighestScores { get; }
 
     /// <summary>Text of a mail or notice.</summary>
-    public string Text(string key, string language) => texts[key][language].Replace("<br>", "\n", StringComparison.Ordinal);
+    public string Text(string key, string language) =>
+        texts[key][language].Replace("<br>", "\n", StringComparison.Ordinal);
 
     /// <summary>Unit IDs of all enemies in a battle: a sub-stage or a challenge of the stage.</summary>
     public HashSet<int> EnemiesOf(StageRow stage, int page) => [.. ReadPlacedUnits(stage, page, _ => true)];
@@ -209,35 +234,44 @@ sealed class GameContent
     public double HealthOf(StageRow stage, int page)
     {
         int level = stage.LevelOf(page);
-        return ReadPlacedUnits(stage, page, _ => true).Sum(id => (double)units[id].At(level > 0 ? EnemyRanks.Challenges[level] : null));
+        return ReadPlacedUnits(stage, page, _ => true)
+            .Sum(id => (double)units[id].At(level > 0 ? EnemyRanks.Challenges[level] : null));
     }
 
     /// <summary>Total hit points of all units in a battle if all of them have the same rank.</summary>
-    public double HealthOf(StageRow stage, int page, int rank) => ReadPlacedUnits(stage, page, _ => true).Sum(id => HealthOf(id, rank));
+    public double HealthOf(StageRow stage, int page, int rank) =>
+        ReadPlacedUnits(stage, page, _ => true).Sum(id => HealthOf(id, rank));
 
-    /// <summary>Total hit points of the heroes in a text of <see cref="BattleLog.TeamOf"/>, without their equipment.</summary>
+    /// <summary>
+    /// Total hit points of the heroes in a text of <see cref="BattleLog.TeamOf"/>, without their equipment.
+    /// </summary>
     public double HealthOf(string team) => BattleLog.RanksOf(team).Sum(hero => HealthOf(hero.Id, hero.Rank));
 
     public double HealthOf(int unit, int rank) => units[unit].At(rank);
 
     /// <summary>Unit IDs that may be left when a battle is won: objects, and units that can't be attacked.</summary>
-    public HashSet<int> Bystanders(StageRow stage, int page) => [.. Things, .. ReadPlacedUnits(stage, page, placed => placed.GetProperty("LO").GetBoolean())];
+    public HashSet<int> Bystanders(StageRow stage, int page) =>
+        [.. Things, .. ReadPlacedUnits(stage, page, placed => placed.GetProperty("LO").GetBoolean())];
 
     List<int> ReadPlacedUnits(StageRow stage, int page, Func<JsonElement, bool> isMeant)
     {
-        using var map = JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "built", "map", stage.MapOf(page) + ".json")));
-        return [.. map.RootElement.GetProperty("P").EnumerateArray().Where(isMeant).Select(placed => placed.GetProperty("ID").GetInt32())];
+        using var map =
+            JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "built", "map", stage.MapOf(page) + ".json")));
+        return [.. map.RootElement.GetProperty("P").EnumerateArray().Where(isMeant)
+            .Select(placed => placed.GetProperty("ID").GetInt32())];
     }
 
     /// <summary>Loads the content from the folder beside the program or beside one of the folders above it.</summary>
     public static GameContent Find()
     {
         for (string? at = AppContext.BaseDirectory; at != null; at = Path.GetDirectoryName(at))
-            if (Path.Combine(at, "content") is var content && Directory.Exists(Path.Combine(content, "world"))) return new GameContent(content);
+            if (Path.Combine(at, "content") is var content && Directory.Exists(Path.Combine(content, "world")))
+                return new GameContent(content);
         throw new DirectoryNotFoundException("There is no folder 'content' beside the program or above it.");
     }
 
-    T Json<T>(string name) => JsonSerializer.Deserialize<T>(File.ReadAllText(Path.Combine(folder, "world", name + ".json")), Whole)
+    T Json<T>(string name) =>
+        JsonSerializer.Deserialize<T>(File.ReadAllText(Path.Combine(folder, "world", name + ".json")), Whole)
         ?? throw new JsonException($"{name}.json is empty");
 
     TableReader Table(string name) => new(name, TableText(name), TableText("columns"));
@@ -253,7 +287,9 @@ sealed class GameContent
     }
 
     DropCandidate[] ReadCandidates(string table) =>
-        [.. Rows(table, row => new DropCandidate(row.Id, row.Int("rank"), row.Has("grade") ? row.Int("grade") : 0, new(row))).Values];
+        [.. Rows(table,
+            row =>
+                new DropCandidate(row.Id, row.Int("rank"), row.Has("grade") ? row.Int("grade") : 0, new(row))).Values];
 
     sealed record TutorialFile(StarterPair[] starter_pairs);
 

@@ -5,8 +5,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Checks and cleans texts that players write, such as names and chat lines. Invisible characters could make two names look alike or reverse the
-/// following text. Characters that the game's fonts lack would be drawn as gaps.
+/// Checks and cleans texts that players write, such as names and chat lines. Invisible characters could make two names
+/// look alike or reverse the following text. Characters that the game's fonts lack would be drawn as gaps.
 /// </summary>
 /// <param name="signs">The characters that the fonts have.</param>
 sealed class PlayerTexts(SignRanges signs)
@@ -18,11 +18,12 @@ sealed class PlayerTexts(SignRanges signs)
     const char Missing = '□';
 
     /// <summary>Whether every character of a text is visible on its own.</summary>
-    public bool IsReadable(string text) => text.EnumerateRunes().All(sign => IsSeen(sign) && signs.Contains(sign.Value));
+    public bool IsReadable(string text) =>
+        text.EnumerateRunes().All(sign => IsSeen(sign) && signs.Contains(sign.Value));
 
     /// <summary>
-    /// Returns a text as other players can read it: without invisible characters, with at most one accent for each letter, and with substitutes for
-    /// characters that the fonts lack.
+    /// Returns a text as other players can read it: without invisible characters, with at most one accent for each
+    /// letter, and with substitutes for characters that the fonts lack.
     /// </summary>
     /// <param name="hasLines">Whether line breaks stay. Otherwise they become spaces.</param>
     public string Clean(string text, bool hasLines = false)
@@ -31,7 +32,8 @@ sealed class PlayerTexts(SignRanges signs)
         bool isAccent = true; // There is no letter yet.
         foreach (var sign in text.ReplaceLineEndings("\n").EnumerateRunes())
         {
-            if (!IsSeen(sign) || sign.Value != '\n' && Rune.IsControl(sign)) continue; // First, so that an accent behind it still counts as a further one.
+            // First, so that an accent behind it still counts as a further one.
+            if (!IsSeen(sign) || sign.Value != '\n' && Rune.IsControl(sign)) continue;
             bool wasAccent = isAccent;
             isAccent = Rune.GetUnicodeCategory(sign) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark;
             if (sign.Value == '\n') clean.Append(hasLines ? '\n' : ' ');
@@ -42,5 +44,6 @@ sealed class PlayerTexts(SignRanges signs)
         return clean.ToString();
     }
 
-    static bool IsSeen(Rune sign) => Rune.GetUnicodeCategory(sign) != UnicodeCategory.Format && !(sign.IsBmp && Fillers.Contains((char)sign.Value));
+    static bool IsSeen(Rune sign) =>
+        Rune.GetUnicodeCategory(sign) != UnicodeCategory.Format && !(sign.IsBmp && Fillers.Contains((char)sign.Value));
 }

@@ -1,6 +1,8 @@
 namespace Fablemarch.Server;
 
-/// <summary>Names that the game shows as senders of news and letters, in all languages. No player can have one of them.</summary>
+/// <summary>
+/// Names that the game shows as senders of news and letters, in all languages. No player can have one of them.
+/// </summary>
 sealed class ReservedNames
 {
     /// <summary>Texts that stand before lines of the chat and under letters, by their file.</summary>
@@ -10,7 +12,8 @@ sealed class ReservedNames
     /// <summary>Names that suggest the operator of the server, in all languages of the game.</summary>
     static readonly string[] operators =
     [
-        "Admin", "Administrator", "Moderator", "Server", "System", "Support", "관리자", "운영자", "서버", "시스템", "Administrador", "Moderador", "Servidor", "Sistema",
+        "Admin", "Administrator", "Moderator", "Server", "System", "Support", "관리자", "운영자", "서버", "시스템",
+        "Administrador", "Moderador", "Servidor", "Sistema",
         "管理员", "服务器", "系统", "管理者", "運営", "サーバー", "システム",
     ];
 
@@ -18,7 +21,8 @@ sealed class ReservedNames
 
     /// <param name="read">Returns the texts of a file by key and language.</param>
     public ReservedNames(Func<string, Dictionary<string, Dictionary<string, string>>> read) => names = senders
-        .SelectMany(sender => read(sender.File)[sender.Key].Where(text => text.Key != "use").Select(text => text.Value)).Concat(operators)
+        .SelectMany(sender => read(sender.File)[sender.Key].Where(text => text.Key != "use").Select(text => text.Value))
+        .Concat(operators)
         .Select(name => name.Replace(" ", "", StringComparison.Ordinal)).ToHashSet(StringComparer.OrdinalIgnoreCase);
 
     public bool Contains(string name) => names.Contains(name);

@@ -27,14 +27,16 @@ sealed class TutorialSteps
     public Step? Find(int id) => steps.GetValueOrDefault(id);
 
     /// <summary>
-    /// ID of the next step, from a given one on, that needs a decision of the player or starts the first match; otherwise the last
-    /// step.
+    /// ID of the next step, from a given one on, that needs a decision of the player or starts the first match;
+    /// otherwise the last step.
     /// </summary>
     public int NextQuestion(int from) =>
-        Day.FirstOrDefault(step => step.Id >= from && (step.IsPair || step.IsMatch || step.Select == Step.Question))?.Id ?? Last;
+        Day.FirstOrDefault(step => step.Id >= from && (step.IsPair || step.IsMatch || step.Select == Step.Question))?.Id
+        ?? Last;
 
     /// <summary>Table row: a step of the tutorial.</summary>
-    /// <param name="Replay">The step at which a player goes on who was cut off here, because this one has no screen of its own.</param>
+    /// <param name="Replay">The step at which a player goes on who was cut off here, because this one has no screen of
+    /// its own.</param>
     /// <param name="Group">Steps with the same group are explained together.</param>
     /// <param name="Select">Number of the effect that a tap in this step has.</param>
     /// <param name="Left">ID of the first of two heroes to choose from; 0 for none.</param>
@@ -42,14 +44,14 @@ sealed class TutorialSteps
     public sealed record Step(int Id, int Next, int Replay, int Group, int Kind, int Select, int Left, int Right)
     {
         /// <summary>
-        /// FirstDay: number of the group that contains the steps of the first day. FirstVisit: number of the kind of steps that
-        /// explain a screen when it is first opened.
+        /// FirstDay: number of the group that contains the steps of the first day. FirstVisit: number of the kind of
+        /// steps that explain a screen when it is first opened.
         /// </summary>
         public const int FirstDay = 1, FirstVisit = 2;
 
         /// <summary>
-        /// Question: number of the steps in which the player answers a question. The numbers below stand for other actions, such as
-        /// starting a battle or upgrading a hero.
+        /// Question: number of the steps in which the player answers a question. The numbers below stand for other
+        /// actions, such as starting a battle or upgrading a hero.
         /// </summary>
         public const int Question = 105;
         const int March = 201; // Value of the column "select" for starting a battle in a stage.
@@ -63,10 +65,14 @@ sealed class TutorialSteps
 
         public bool IsMatch => Select == Match;
 
-        public static Step Read(TableReader row) => new(row.Id, row.Int("next"), row.Int("replay_id"), row.Int("sort"), row.Int("kind"), row.Int("select"),
-            row.Int("left_hero"), row.Int("right_hero"));
+        public static Step Read(TableReader row) =>
+            new(row.Id, row.Int("next"), row.Int("replay_id"), row.Int("sort"), row.Int("kind"), row.Int("select"),
+                row.Int("left_hero"), row.Int("right_hero"));
 
-        /// <summary>Whether the player has already done what this step waits for, although the game hasn't reported the step yet.</summary>
+        /// <summary>
+        /// Whether the player has already done what this step waits for, although the game hasn't reported the step
+        /// yet.
+        /// </summary>
         public bool IsBehind(Account account) => Select switch
         {
             March or HomeFromMarch => account.Records.TotalWorld > 0,

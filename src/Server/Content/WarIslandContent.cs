@@ -7,7 +7,8 @@ namespace Fablemarch.Server;
 sealed class WarIslandContent
 {
     const int MaxMonsterParts = 5; // Highest number of parts that a SuperMonster has besides its core.
-    const int FirstWaveKindOfStory = 8; // Rows of the wave table whose "wave_kind" is this or higher belong to the story, not to a round.
+    // Rows of the wave table whose "wave_kind" is this or higher belong to the story, not to a round.
+    const int FirstWaveKindOfStory = 8;
 
     readonly Dictionary<(int Round, int Wave), int[]> waves = [];
     readonly IReadOnlyDictionary<int, UnitHealth> units;
@@ -19,11 +20,13 @@ sealed class WarIslandContent
         this.units = units;
         for (var row = table("summon"); row.Read();)
             SuperMonsters.Add(row.Id, new(row.Id, row.Int("day_week"), [(row.Id, false, units[row.Id]),
-                .. Enumerable.Range(0, MaxMonsterParts).Select(i => (Id: row.Int($"part{i}_id"), Rises: row.Int($"part{i}_death_drop_rise") == 1))
+                .. Enumerable.Range(0, MaxMonsterParts)
+                    .Select(i => (Id: row.Int($"part{i}_id"), Rises: row.Int($"part{i}_death_drop_rise") == 1))
                     .Where(part => part.Id != 0).Select(part => (part.Id, part.Rises, units[part.Id]))]));
         for (var row = table("defence_wave"); row.Read();)
             if (row.Int("wave_kind") < FirstWaveKindOfStory)
-                waves[(row.Int("round"), row.Int("wave_kind"))] = [.. Enumerable.Range(0, 7).Select(i => row.Int($"unit{i}")).Where(id => id != 0)];
+                waves[(row.Int("round"), row.Int("wave_kind"))] = [.. Enumerable.Range(0, 7)
+                    .Select(i => row.Int($"unit{i}")).Where(id => id != 0)];
         for (var row = table("mod"); row.Read();)
             if (row.Int("rank") == Rare) rares.Add(row.Id);
         int all = 0;
@@ -38,28 +41,33 @@ sealed class WarIslandContent
     public int FriendshipOf(int level) => friendship[Math.Min(level, friendship.Length - 1)];
 
     /// <summary>Unit IDs of all enemies in a round of Defence.</summary>
-    public HashSet<int> FoesOf(int round) => [.. waves.Where(pair => pair.Key.Round == round).SelectMany(pair => pair.Value)];
+    public HashSet<int> FoesOf(int round) =>
+        [.. waves.Where(pair => pair.Key.Round == round).SelectMany(pair => pair.Value)];
 
     /// <summary>Hit points of all enemies in a round of Defence together.</summary>
     public double HealthOf(int round) =>
-        waves.Where(pair => pair.Key.Round == round).SelectMany(pair => pair.Value).Sum(id => (double)units[id].At(EnemyRanks.OfDefence(round)));
+        waves.Where(pair => pair.Key.Round == round).SelectMany(pair => pair.Value)
+            .Sum(id => (double)units[id].At(EnemyRanks.OfDefence(round)));
 
     /// <summary>Draws a mod that a battle drops. Returns its ID, or 0 for none.</summary>
     /// <param name="listed">The mods that the drop list names.</param>
     /// <param name="ordinary">Chance of any other rare mod.</param>
     /// <param name="luck">Factor for all these chances.</param>
     public int FindOf(IEnumerable<DropChance> listed, double ordinary, double luck, Random dice) =>
-        DropRates.Pick(listed.Concat(rares.Select(id => new DropChance(DropKind.Mod, id, ordinary / rares.Count))), dice.NextDouble() / luck).Id;
+        DropRates.Pick(listed.Concat(rares.Select(id => new DropChance(DropKind.Mod, id, ordinary / rares.Count))),
+            dice.NextDouble() / luck).Id;
 
     /// <summary>Table row: a super monster.</summary>
     /// <param name="Day">Weekday on which the monster appears, from 1 for Monday.</param>
-    /// <param name="Body">First the core, then each part: its unit ID, whether its loss improves the finds, and its health.</param>
+    /// <param name="Body">First the core, then each part: its unit ID, whether its loss improves the finds, and its
+    /// health.</param>
     public sealed record SuperMonsterRow(int Id, int Day, (int Unit, bool Rises, UnitHealth Strength)[] Body)
     {
         /// <summary>Factor for the chances of finds: each destroyed part that improves them adds a tenth.</summary>
         /// <param name="left">Remaining hit points of each piece, in the order of <see cref="Body"/>.</param>
         public double Luck(int[] left) => 1 + 0.1 * Body.Where((piece, i) => piece.Rises && left[i] == 0).Count();
 
-        public int[] Health(int rank) => [.. Body.Select(piece => Rules.SummonRanks.Health(piece.Strength.Base, piece.Strength.Growth, rank))];
+        public int[] Health(int rank) =>
+            [.. Body.Select(piece => Rules.SummonRanks.Health(piece.Strength.Base, piece.Strength.Growth, rank))];
     }
 }

@@ -2,7 +2,9 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>A player's attendance rewards: one for each day with a login, and a bigger one on the seventh day.</summary>
+/// <summary>
+/// A player's attendance rewards: one for each day with a login, and a bigger one on the seventh day.
+/// </summary>
 sealed class AttendanceProgress
 {
     /// <summary>Day of the last reward.</summary>
@@ -19,13 +21,17 @@ sealed class AttendanceProgress
 
     int Door => (Week - 1) % Doors.Length;
 
-    /// <summary>Gives the reward if the player hasn't received it today. Only this reply tells the game that a new day has begun.</summary>
+    /// <summary>
+    /// Gives the reward if the player hasn't received it today. Only this reply tells the game that a new day has
+    /// begun.
+    /// </summary>
     internal static object Stamp(RequestContext context)
     {
         var attendance = context.Account.Attendance;
         bool isNew = attendance.Date != context.Account.Today.Date && !context.Account.Today.IsStamped;
         if (isNew) attendance.AddDay(context);
-        // During the tutorial the game hasn't shown the reward yet. So the reply doesn't say that the player has seen it.
+        // During the tutorial the game hasn't shown the reward yet. So the reply doesn't say that the player has seen
+        // it.
         return isNew || context.Account.DueStep == 0
             ? new { a_w_l = attendance.Doors, a_c = attendance.Step, a_w_c = attendance.Week, a_r = !isNew }
             : new { a_w_l = attendance.Doors, a_c = attendance.Step, a_w_c = attendance.Week };
@@ -37,18 +43,22 @@ sealed class AttendanceProgress
         (Date, Step, account.Today.IsStamped) = (account.Today.Date, Step % pay.days.Length + 1, true);
         if (Step == 1) Week++;
         if (Doors.Length == 0 || Step == 1 && (Week - 1) % pay.weeks.Length == 0) Doors = [.. pay.weeks];
-        for (int door = Door; door < Doors.Length; door++) Doors[door] = OwnsReward(account, pay.weeks[door]) ? pay.again[door] : pay.weeks[door];
+        for (int door = Door; door < Doors.Length; door++)
+            Doors[door] = OwnsReward(account, pay.weeks[door]) ? pay.again[door] : pay.weeks[door];
         account.School.TotalAttendance++;
 
         var from = new RewardSource(RewardPlace.Attendance, $"{Step}");
         AddReward(context, account.Write(from, context.Now), pay.days[Step - 1]);
-        if (account.PassEnd > context.Now) AddReward(context, account.Write(from, context.Now), pay.super_pass[Step - 1]);
+        if (account.PassEnd > context.Now)
+            AddReward(context, account.Write(from, context.Now), pay.super_pass[Step - 1]);
         if (Step == pay.days.Length) account.AddPass(1, context.Now);
     }
 
     void AddReward(RequestContext context, MessageData letter, EventSchedule.AttendanceDayReward attendanceDayReward)
     {
-        var (kind, value) = attendanceDayReward.kind == "week" ? (Doors[Door].kind, Doors[Door].value) : (attendanceDayReward.kind, attendanceDayReward.value);
+        var (kind, value) = attendanceDayReward.kind == "week"
+            ? (Doors[Door].kind, Doors[Door].value)
+            : (attendanceDayReward.kind, attendanceDayReward.value);
         switch (kind)
         {
             case "gold": letter.gold = value; break;

@@ -6,7 +6,8 @@ namespace Fablemarch.Server;
 /// <summary>Requests for rewards of events that count battles of one kind or completed stages.</summary>
 static class BattleEventRequests
 {
-    const int BoxPlace = 1; // Value of the column "place" in the table "event_reward" for everything that the box can contain.
+    // Value of the column "place" in the table "event_reward" for everything that the box can contain.
+    const int BoxPlace = 1;
     const int RewardsOfBox = 3; // Number of rewards that are drawn when the box is opened.
 
     public static object EventFoolsDayDazo(RequestContext context)
@@ -46,12 +47,15 @@ static class BattleEventRequests
     public static object EventDazoPresent(RequestContext context)
     {
         Take(context, EVENT_KIND.JPN_DAZO_PRESENT, context.Account.Events.DrumPresent);
-        int[][] parcels = [.. context.Content.Events.openings.Select(ranks => ranks.Select(rank => context.Any("mod", rank)).ToArray())];
+        int[][] parcels = [.. context.Content.Events.openings.Select(ranks =>
+            ranks.Select(rank => context.Any("mod", rank)).ToArray())];
         return new
         {
             result = parcels.Select(mods => string.Join(',', mods)).ToArray(),
             r_mod = parcels.SelectMany(mods => mods)
-                .Select(id => new { id, count = 1, message = context.Give("mod", id, new(RewardPlace.JpnEventDazoPresent)) }).ToArray(),
+                .Select(id =>
+                    new { id, count = 1, message = context.Give("mod", id, new(RewardPlace.JpnEventDazoPresent)) })
+                    .ToArray(),
         };
     }
 
@@ -61,7 +65,8 @@ static class BattleEventRequests
         int id = context.Int("id");
         account.Events.Check(EVENT_KIND.JPN_WORLD_CLEAR);
         if (id < 1 || id > WorldClearPresent.All.Count) throw new RequestRefusedException(ErrorCode.Unclear);
-        if (!context.Content.Stages[id].IsCleared(account.Stages.Find(stage => stage.id == id)!.stage_now)) throw new RequestRefusedException(ErrorCode.Locked);
+        if (!context.Content.Stages[id].IsCleared(account.Stages.Find(stage => stage.id == id)!.stage_now))
+            throw new RequestRefusedException(ErrorCode.Locked);
         if (!account.Events.RewardedStages.Add(id)) throw new RequestRefusedException(ErrorCode.Taken);
         var (kind, count) = WorldClearPresent.All[id - 1];
         int Of(string which) => kind == which ? count : 0;

@@ -2,7 +2,10 @@ using System.Text.Json.Serialization;
 
 namespace Fablemarch.Server;
 
-/// <summary>The bingo event with nine cells. Points are given for the first visit of each day and for each rewarded mission, daily or weekly.</summary>
+/// <summary>
+/// The bingo event with nine cells. Points are given for the first visit of each day and for each rewarded mission,
+/// daily or weekly.
+/// </summary>
 sealed class BingoProgress
 {
     public const int Side = 3; // Number of fields in each row and column of the bingo card.
@@ -23,7 +26,9 @@ sealed class BingoProgress
 
     /// <summary>Numbers of the complete lines: columns from 1 to 3, then rows.</summary>
     public IEnumerable<int> Lines() => from line in Enumerable.Range(0, 2 * Side)
-                                       where Enumerable.Range(0, Side).All(i => Sewn.Contains(line < Side ? i * Side + line : (line - Side) * Side + i))
+                                       where Enumerable.Range(0, Side)
+                                           .All(i =>
+                                               Sewn.Contains(line < Side ? i * Side + line : (line - Side) * Side + i))
                                        select line + 1;
 
     public void AddPoints(DailyProgress today)
@@ -46,5 +51,6 @@ sealed class BingoProgress
         return Patches + missions - Missions + favours - WorldMissions - Used;
     }
 
-    static (int, int) CountPaid(DailyProgress today) => (today.MissionsPaid.Sum(), today.WorldMissions.Count(mission => mission.r));
+    static (int, int) CountPaid(DailyProgress today) =>
+        (today.MissionsPaid.Sum(), today.WorldMissions.Count(mission => mission.r));
 }

@@ -5,7 +5,9 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The player's progress in all events. It is reset when an event begins and stops counting when the event ends.</summary>
+/// <summary>
+/// The player's progress in all events. It is reset when an event begins and stops counting when the event ends.
+/// </summary>
 sealed class EventProgress
 {
     /// <summary>Events that run today.</summary>
@@ -19,22 +21,29 @@ sealed class EventProgress
     [JsonPropertyName("Stall")] public JoeTradeProgress JoeTrade { get; set; } = new();
     [JsonPropertyName("Lamp")] public MonitoringRobotProgress MonitoringRobot { get; set; } = new();
 
-    /// <summary>Dug: places of the treasure hunt that were rewarded, from 0. RewardedStages: IDs of the stages whose reward was taken.</summary>
+    /// <summary>
+    /// Dug: places of the treasure hunt that were rewarded, from 0. RewardedStages: IDs of the stages whose reward was
+    /// taken.
+    /// </summary>
     public HashSet<int> Dug { get; set; } = [];
     [JsonPropertyName("Told")] public HashSet<int> RewardedStages { get; set; } = [];
 
-    /// <summary>Progress in events that have ended, or that a wrong clock has interrupted. The most recent one is last.</summary>
+    /// <summary>
+    /// Progress in events that have ended, or that a wrong clock has interrupted. The most recent one is last.
+    /// </summary>
     public List<SuspendedEvent> Left { get; set; } = [];
 
     const int MostPastEvents = 12; // Number of past events whose progress is kept.
 
     /// <summary>
-    /// Number of days before the end of the trade event on which <see cref="Ripe"/> starts to report it. Earlier, players may still
-    /// be saving points.
+    /// Number of days before the end of the trade event on which <see cref="Ripe"/> starts to report it. Earlier,
+    /// players may still be saving points.
     /// </summary>
     const int LastDays = 2;
 
-    /// <summary>IDs of events in which a reward is waiting. Includes only events whose progress the game can't calculate itself.</summary>
+    /// <summary>
+    /// IDs of events in which a reward is waiting. Includes only events whose progress the game can't calculate itself.
+    /// </summary>
     public IEnumerable<int> Ripe(DailyProgress today) => Running.Where(run => run.Kind switch
     {
         EVENT_KIND.TRESURE_HUNT => Enumerable.Range(0, EventThresholds.TreasureHuntPoints.Count)
@@ -42,7 +51,8 @@ sealed class EventProgress
         EVENT_KIND.BINGO => Bingo.Left(today) >= EventThresholds.BingoPointsPerCell,
         EVENT_KIND.MONITORING_ROBOT => MonitoringRobot.EarnedCount > MonitoringRobot.Taken,
         EVENT_KIND.JOE_TRADE => today.Date.AddDays(LastDays) >= run.Ends
-            && Enumerable.Range(0, EventThresholds.JoeTradePoints.Count).Any(ware => EventThresholds.Left(ware, JoeTrade.Points(), JoeTrade.Bought[ware]) > 0),
+            && Enumerable.Range(0, EventThresholds.JoeTradePoints.Count)
+                .Any(ware => EventThresholds.Left(ware, JoeTrade.Points(), JoeTrade.Bought[ware]) > 0),
         _ => false,
     }).Select(run => (int)run.Kind);
 
@@ -103,13 +113,17 @@ sealed class EventProgress
         {
             case EVENT_KIND.WORD: Words = Done(new EventWordCompletionInfo()); break;
             case EVENT_KIND.JPN_WORD: JpnWords = Done(new EventWordCompletionInfo()); break;
-            case EVENT_KIND.APRIL_FOOL: FoolsDay = Done(new FoolsDayProgress { Battles = new() { Kind = KnownBattle(run, account) } }); break;
-            case EVENT_KIND.JPN_DAZO_PRESENT: DrumPresent = Done(new EventPresent { Kind = KnownBattle(run, account) }); break;
+            case EVENT_KIND.APRIL_FOOL:
+                FoolsDay = Done(new FoolsDayProgress { Battles = new() { Kind = KnownBattle(run, account) } });
+                break;
+            case EVENT_KIND.JPN_DAZO_PRESENT: DrumPresent = Done(new EventPresent { Kind = KnownBattle(run, account) });
+                break;
             case EVENT_KIND.BINGO: Bingo = Done(new BingoProgress()); break;
             case EVENT_KIND.JOE_TRADE: JoeTrade = Done(new JoeTradeProgress()); break;
             case EVENT_KIND.MONITORING_ROBOT: MonitoringRobot = Done(new MonitoringRobotProgress()); break;
             case EVENT_KIND.JPN_WORLD_CLEAR: RewardedStages = Done(new HashSet<int>()); break;
-            case EVENT_KIND.TRESURE_HUNT: (Dug, account.Today.TreasurePoints) = Done(new TreasureHuntProgress([], 0)); break;
+            case EVENT_KIND.TRESURE_HUNT: (Dug, account.Today.TreasurePoints) = Done(new TreasureHuntProgress([], 0));
+                break;
         }
 
         T Done<T>(T nothing) => left == null ? nothing : left.Done.Deserialize<T>()!;
@@ -132,12 +146,13 @@ sealed class EventProgress
         };
         if (done == null) return;
         Left.RemoveAll(suspended => (suspended.Kind, suspended.Begins) == (run.Kind, run.Begins));
-        Left = [.. Left.TakeLast(MostPastEvents - 1), new(run.Kind, run.Begins, JsonSerializer.SerializeToNode(done, done.GetType())!)];
+        Left = [.. Left.TakeLast(MostPastEvents - 1),
+            new(run.Kind, run.Begins, JsonSerializer.SerializeToNode(done, done.GetType())!)];
     }
 
     /// <summary>
-    /// Chooses the kind of battle that an event counts, from those that the player has fought before. Defence is excluded, because
-    /// its rounds are limited by day.
+    /// Chooses the kind of battle that an event counts, from those that the player has fought before. Defence is
+    /// excluded, because its rounds are limited by day.
     /// </summary>
     static int KnownBattle(ScheduledEvent run, Account account)
     {

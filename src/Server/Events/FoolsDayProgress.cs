@@ -12,6 +12,7 @@ sealed class FoolsDayProgress
     public EventFoolsDay CreateReply(DateTime now) =>
         new()
         {
-            Kind = Battles.Kind, Played = Battles.Played, IsTaken = Battles.IsTaken, BoxSeconds = (int)Math.Ceiling(Math.Max(0, (BoxAt - now).TotalSeconds)),
+            Kind = Battles.Kind, Played = Battles.Played, IsTaken = Battles.IsTaken,
+            BoxSeconds = (int)Math.Ceiling(Math.Max(0, (BoxAt - now).TotalSeconds)),
         };
 }

@@ -3,12 +3,15 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Progress in the event that rewards playing time. The time between two requests counts as playing, because an open game sends one
-/// at least every <see cref="Heartbeat.LongestInterval"/>.
+/// Progress in the event that rewards playing time. The time between two requests counts as playing, because an open
+/// game sends one at least every <see cref="Heartbeat.LongestInterval"/>.
 /// </summary>
 sealed class MonitoringRobotProgress
 {
-    /// <summary>Seconds by which a request of the running game may be late. Otherwise, the time since the last one counts as a break.</summary>
+    /// <summary>
+    /// Seconds by which a request of the running game may be late. Otherwise, the time since the last one counts as a
+    /// break.
+    /// </summary>
     const double LateTolerance = 30;
 
     public DateTime Seen { get; set; }
@@ -25,7 +28,8 @@ sealed class MonitoringRobotProgress
     public void CountTime(DateTime now, DateTime came)
     {
         var since = new[] { Seen, came, now.Date }.Max();
-        if ((now - since).TotalSeconds is > 0 and <= Heartbeat.LongestInterval + LateTolerance and var passed) Seconds += passed;
+        if ((now - since).TotalSeconds is > 0 and <= Heartbeat.LongestInterval + LateTolerance and var passed)
+            Seconds += passed;
         Seen = now;
     }
 

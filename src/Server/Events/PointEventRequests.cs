@@ -2,7 +2,9 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Requests of event screens whose progress only the server stores: trade, treasure hunt, bingo and monitoring robot.</summary>
+/// <summary>
+/// Requests of event screens whose progress only the server stores: trade, treasure hunt, bingo and monitoring robot.
+/// </summary>
 static class PointEventRequests
 {
     static readonly string[] lineKinds = ["gold", "chip", "mod", "item", "mod", "spray"];
@@ -18,8 +20,10 @@ static class PointEventRequests
     {
         var trade = GetRunning(context, EVENT_KIND.JOE_TRADE).JoeTrade;
         int ware = context.Int("idx") - 1, count = context.Int("count");
-        if (ware < 0 || ware >= EventThresholds.JoeTradePoints.Count || count < 1) throw new RequestRefusedException(ErrorCode.Unclear);
-        if (count > EventThresholds.Left(ware, trade.Points(), trade.Bought[ware])) throw new RequestRefusedException(ErrorCode.TooFewPoints);
+        if (ware < 0 || ware >= EventThresholds.JoeTradePoints.Count || count < 1)
+            throw new RequestRefusedException(ErrorCode.Unclear);
+        if (count > EventThresholds.Left(ware, trade.Points(), trade.Bought[ware]))
+            throw new RequestRefusedException(ErrorCode.TooFewPoints);
         trade.Used += EventThresholds.JoeTradePoints[ware] * count;
         trade.Bought[ware] += count;
         context.Send(RewardPlace.EventJoeTrade, EVENT_KIND.JOE_TRADE, ware, count);
@@ -29,15 +33,18 @@ static class PointEventRequests
     public static object TreasureHuntMain(RequestContext context)
     {
         var dug = GetRunning(context, EVENT_KIND.TRESURE_HUNT).Dug;
-        return new { point = context.Account.Today.TreasurePoints, reward1 = dug.Contains(0), reward2 = dug.Contains(1), reward3 = dug.Contains(2) };
+        return new { point = context.Account.Today.TreasurePoints, reward1 = dug.Contains(0), reward2 = dug.Contains(1),
+            reward3 = dug.Contains(2) };
     }
 
     public static object TreasureHuntReward(RequestContext context)
     {
         var dug = GetRunning(context, EVENT_KIND.TRESURE_HUNT).Dug;
         int place = context.Int("idx") - 1;
-        if (place < 0 || place >= EventThresholds.TreasureHuntPoints.Count) throw new RequestRefusedException(ErrorCode.Unclear);
-        if (context.Account.Today.TreasurePoints < EventThresholds.TreasureHuntPoints[place]) throw new RequestRefusedException(ErrorCode.TooFewPoints);
+        if (place < 0 || place >= EventThresholds.TreasureHuntPoints.Count)
+            throw new RequestRefusedException(ErrorCode.Unclear);
+        if (context.Account.Today.TreasurePoints < EventThresholds.TreasureHuntPoints[place])
+            throw new RequestRefusedException(ErrorCode.TooFewPoints);
         if (!dug.Add(place)) throw new RequestRefusedException(ErrorCode.Taken);
         context.Send(RewardPlace.EventTreasureHunt, EVENT_KIND.TRESURE_HUNT, place);
         return new { };
@@ -54,9 +61,12 @@ static class PointEventRequests
         {
             point = bingo.Patches,
             use_point = bingo.Used,
-            blank = string.Join(',', Enumerable.Range(0, BingoProgress.FieldCount).Select(field => bingo.Sewn.Contains(field) ? "Y" : "N")),
-            blank_reward_kind = string.Join(',', context.Content.Events.bingo_cells.Select(cell => cell[0].GetString())),
-            blank_reward_value = string.Join(',', context.Content.Events.bingo_cells.Select(cell => cell[1].GetInt32())),
+            blank = string.Join(',',
+                Enumerable.Range(0, BingoProgress.FieldCount).Select(field => bingo.Sewn.Contains(field) ? "Y" : "N")),
+            blank_reward_kind = string.Join(',',
+                context.Content.Events.bingo_cells.Select(cell => cell[0].GetString())),
+            blank_reward_value = string.Join(',',
+                context.Content.Events.bingo_cells.Select(cell => cell[1].GetInt32())),
             line_reward = string.Join(',', Rewards(context, bingo)),
             complete = complete.Length == 0 ? "0" : string.Join(',', complete),
         };
@@ -68,12 +78,15 @@ static class PointEventRequests
         bingo.AddPoints(context.Account.Today);
         int[] open = [.. Enumerable.Range(0, BingoProgress.FieldCount).Except(bingo.Sewn)], before = [.. bingo.Lines()];
         if (open.Length == 0) throw new RequestRefusedException(ErrorCode.OfferChanged);
-        if (bingo.Patches - bingo.Used < EventThresholds.BingoPointsPerCell) throw new RequestRefusedException(ErrorCode.TooFewPoints);
+        if (bingo.Patches - bingo.Used < EventThresholds.BingoPointsPerCell)
+            throw new RequestRefusedException(ErrorCode.TooFewPoints);
         int field = open[context.Dice.Next(open.Length)];
         bingo.Used += EventThresholds.BingoPointsPerCell;
         bingo.Sewn.Add(field);
         var cell = context.Content.Events.bingo_cells[field];
-        context.Send(RewardPlace.EventBingo, [new EventReward(EVENT_KIND.BINGO, 0, cell[0].GetString() == "g" ? "gold" : "chip", 0, 0, cell[1].GetInt32())]);
+        context.Send(RewardPlace.EventBingo,
+            [new EventReward(EVENT_KIND.BINGO, 0, cell[0].GetString() == "g" ? "gold" : "chip", 0, 0,
+                cell[1].GetInt32())]);
         int[] full = [.. bingo.Lines().Except(before)];
         foreach (int line in full)
         {
@@ -97,13 +110,15 @@ static class PointEventRequests
         int ripe = robot.EarnedCount;
         if (ripe <= robot.Taken) throw new RequestRefusedException(ErrorCode.Missing);
         context.Send(RewardPlace.EventMonitoringRobot,
-            Enumerable.Range(robot.Taken, ripe - robot.Taken).SelectMany(place => context.Content.Rewards[(EVENT_KIND.MONITORING_ROBOT, place)]));
+            Enumerable.Range(robot.Taken, ripe - robot.Taken)
+                .SelectMany(place => context.Content.Rewards[(EVENT_KIND.MONITORING_ROBOT, place)]));
         robot.Taken = ripe;
         return new { reward = ripe };
     }
 
     /// <summary>Returns the rewards of the current bingo card.</summary>
-    static int[] Rewards(RequestContext context, BingoProgress bingo) => context.Content.BingoCards[bingo.Finished % context.Content.BingoCards.Length];
+    static int[] Rewards(RequestContext context, BingoProgress bingo) =>
+        context.Content.BingoCards[bingo.Finished % context.Content.BingoCards.Length];
 
     static EventProgress GetRunning(RequestContext context, EVENT_KIND kind)
     {

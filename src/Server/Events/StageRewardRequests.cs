@@ -1,6 +1,8 @@
 namespace Fablemarch.Server;
 
-/// <summary>Requests for the additional reward of certain stages. Each player gets it once, after completing the stage.</summary>
+/// <summary>
+/// Requests for the additional reward of certain stages. Each player gets it once, after completing the stage.
+/// </summary>
 static class StageRewardRequests
 {
     const int CardCount = 3; // Number of rewards of different kinds that are drawn.
@@ -11,7 +13,8 @@ static class StageRewardRequests
         int stage_id = context.Int("stage_id");
         if (!pay.stages.Contains(stage_id)) throw new RequestRefusedException(ErrorCode.Unclear);
         var progress = account.Stages.Find(stage => stage.id == stage_id)!;
-        if (!context.Content.Stages[stage_id].IsCleared(progress.stage_now)) throw new RequestRefusedException(ErrorCode.Locked);
+        if (!context.Content.Stages[stage_id].IsCleared(progress.stage_now))
+            throw new RequestRefusedException(ErrorCode.Locked);
         if (progress.stage_reward) throw new RequestRefusedException(ErrorCode.Taken);
 
         progress.stage_reward = true;
@@ -26,14 +29,15 @@ static class StageRewardRequests
     }
 
     /// <summary>
-    /// Draws rewards of different kinds. Amounts of gold and chips grow with the stage. In some stages, one reward is a hero whom the
-    /// player doesn't own.
+    /// Draws rewards of different kinds. Amounts of gold and chips grow with the stage. In some stages, one reward is a
+    /// hero whom the player doesn't own.
     /// </summary>
     static (string Kind, int Value)[] Draw(RequestContext context, int tale, bool withHero)
     {
         var (dice, pay) = (context.Dice, context.Content.Economy);
         var choose = pay.world.event_stage.choose;
-        int[] strangers = [.. pay.today_hero.order.Where(id => context.Account.Heroes.TrueForAll(hero => hero.id != id))];
+        int[] strangers = [.. pay.today_hero.order.Where(id =>
+            context.Account.Heroes.TrueForAll(hero => hero.id != id))];
         (string, int)[] others =
         [
             ("r_gold", dice.Next(choose.r_gold[0], choose.r_gold[1] + 1) * tale / 100 * 100),
@@ -43,7 +47,9 @@ static class StageRewardRequests
             ("r_spray_id", context.Any("spray", choose.r_spray_id)),
         ];
         dice.Shuffle(others);
-        return [.. (withHero && strangers.Length > 0 ? [("r_hero_id", strangers[dice.Next(strangers.Length)]), .. others] : others).Take(CardCount)];
+        return [.. (withHero && strangers.Length > 0
+            ? [("r_hero_id", strangers[dice.Next(strangers.Length)]), .. others]
+            : others).Take(CardCount)];
     }
 
     static bool Give(RequestContext context, string kind, int value)

@@ -3,7 +3,9 @@ namespace Fablemarch.Server;
 /// <summary>A player's progress on the treasure ship. The prizes are drawn separately for each player.</summary>
 sealed class TreasureShipProgress
 {
-    /// <summary>Number of holds (sets of prizes) that the player has seen, including the current one; 0 before the first visit.</summary>
+    /// <summary>
+    /// Number of holds (sets of prizes) that the player has seen, including the current one; 0 before the first visit.
+    /// </summary>
     public int Nets { get; set; }
 
     /// <summary>Remaining number of each prize in the current hold.</summary>
@@ -18,16 +20,18 @@ sealed class TreasureShipProgress
     public bool Dealt { get; set; }
     public int Points { get; set; }
 
-    public EventSchedule.TreasureShipHold Hold(GameContent content) => content.Events.ship.holds[(Nets - 1) % content.Events.ship.holds.Length];
+    public EventSchedule.TreasureShipHold Hold(GameContent content) =>
+        content.Events.ship.holds[(Nets - 1) % content.Events.ship.holds.Length];
 
-    public int Mod(GameContent content) => content.Events.ship.holds[(Deals - 1) % content.Events.ship.holds.Length].trade_mod;
+    public int Mod(GameContent content) =>
+        content.Events.ship.holds[(Deals - 1) % content.Events.ship.holds.Length].trade_mod;
 
     /// <summary>Index of the ship's current position on the map. It changes with every hold.</summary>
     public int Place(GameContent content) => Math.Max(0, Nets - 1) % content.Events.ship.stops.Length;
 
     /// <summary>
-    /// Starts a new hold or trade offer if the current one has expired. Call this only when the player opens the ship, so that no
-    /// hold passes unseen.
+    /// Starts a new hold or trade offer if the current one has expired. Call this only when the player opens the ship,
+    /// so that no hold passes unseen.
     /// </summary>
     public void Call(GameContent content, DateTime now)
     {

@@ -13,7 +13,10 @@ static class TreasureShipRequests
         int nets = ship.Nets;
         ship.Call(content, context.Now);
         if (nets > 0 && ship.Nets > nets)
-            AnnounceInChat(context, ship.Hold(content) == content.Events.ship.holds[^1] ? ChatEntry.ChatEntryKind.ShipSpecial : ChatEntry.ChatEntryKind.ShipRefresh, "");
+            AnnounceInChat(context,
+                ship.Hold(content) == content.Events.ship.holds[^1]
+                    ? ChatEntry.ChatEntryKind.ShipSpecial
+                    : ChatEntry.ChatEntryKind.ShipRefresh, "");
         return new
         {
             pos = ship.Place(content),
@@ -29,7 +32,8 @@ static class TreasureShipRequests
     {
         var ship = context.Account.TreasureShip;
         if (ship.Nets == 0) throw new RequestRefusedException(ErrorCode.OfferChanged);
-        return new { list = ship.Hold(context.Content).prizes.Zip(ship.Left, (prize, left) => new { prize.p, prize.k, prize.i, c = left, prize.m_c }) };
+        return new { list = ship.Hold(context.Content).prizes.Zip(ship.Left,
+            (prize, left) => new { prize.p, prize.k, prize.i, c = left, prize.m_c }) };
     }
 
     public static object TreasureShipDraw(RequestContext context)
@@ -63,16 +67,20 @@ static class TreasureShipRequests
     {
         var ship = context.Account.TreasureShip;
         int id = context.Int("id");
-        if (ship.Deals == 0 || id != ship.Mod(context.Content)) throw new RequestRefusedException(ErrorCode.OfferChanged);
+        if (ship.Deals == 0 || id != ship.Mod(context.Content))
+            throw new RequestRefusedException(ErrorCode.OfferChanged);
         if (ship.Dealt) throw new RequestRefusedException(ErrorCode.DealDone);
         if (ship.Points < TreasureShipPrices.Points) throw new RequestRefusedException(ErrorCode.TooFewPoints);
         context.Account.Pay(ballSuper: TreasureShipPrices.BallSuper);
         (ship.Dealt, ship.Points) = (true, ship.Points - TreasureShipPrices.Points);
         AnnounceInChat(context, ChatEntry.ChatEntryKind.ShipTrade, $"{id}");
-        return context.WithTotals(new { r_mod_id = id, r_c = 1, send_message = context.Give("mod", id, new(RewardPlace.JoeTreasureShipTrade)) });
+        return context.WithTotals(
+            new { r_mod_id = id, r_c = 1,
+                send_message = context.Give("mod", id, new(RewardPlace.JoeTreasureShipTrade)) });
     }
 
-    internal static object Place(RequestContext context) => new { t_s_p = context.Account.TreasureShip.Place(context.Content) };
+    internal static object Place(RequestContext context) =>
+        new { t_s_p = context.Account.TreasureShip.Place(context.Content) };
 
     static void AnnounceInChat(RequestContext context, ChatEntry.ChatEntryKind what, string about) =>
         ChatMessages.Tell(context, new(context.Now, context.Account.Nickname, what, about));

@@ -2,7 +2,9 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Events in which players exchange points for rewards and letters, and get more rewards for complete words.</summary>
+/// <summary>
+/// Events in which players exchange points for rewards and letters, and get more rewards for complete words.
+/// </summary>
 static class WordEventRequests
 {
     public static object EventWordExchange(RequestContext context) =>
@@ -39,5 +41,7 @@ static class WordEventRequests
     }
 
     static int Index(RequestContext context, int count) =>
-        context.Int("index") is var index && index >= 0 && index < count ? index : throw new RequestRefusedException(ErrorCode.Unclear);
+        context.Int("index") is var index && index >= 0 && index < count
+            ? index
+            : throw new RequestRefusedException(ErrorCode.Unclear);
 }

@@ -4,8 +4,8 @@ using System.Text.Json.Nodes;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Detects changes to those values of an account that the game caches, and adds them to the reply under the protocol's names. So
-/// handlers needn't return them.
+/// Detects changes to those values of an account that the game caches, and adds them to the reply under the protocol's
+/// names. So handlers needn't return them.
 /// </summary>
 sealed class AccountChanges(RequestContext context, Account account)
 {
@@ -18,14 +18,19 @@ sealed class AccountChanges(RequestContext context, Account account)
         ("user_exp", (_, account) => account.Exp),
         ("league_point", (_, account) => LeagueSeason.Points(account)),
         .. Enumerable.Range(0, 6)
-            .Select(guide => ($"w_w_m_{guide + 1}", (Func<RequestContext, Account, object?>)((_, account) => account.Today.WorldMissions.ElementAtOrDefault(guide)))),
+            .Select(guide =>
+                ($"w_w_m_{guide + 1}",
+                    (Func<RequestContext, Account, object?>)((_, account) =>
+                        account.Today.WorldMissions.ElementAtOrDefault(guide)))),
         .. EventReplies.Counted,
     ];
 
     JsonNode?[] told = Read(context, account);
     (int, int, int, int) purse = Purse(account);
 
-    /// <summary>Adds all changed values to a reply. Values that the reply contains already aren't overwritten.</summary>
+    /// <summary>
+    /// Adds all changed values to a reply. Values that the reply contains already aren't overwritten.
+    /// </summary>
     public void AddTo(JsonObject reply)
     {
         if (purse != Purse(account) && !reply.ContainsKey("t_gold")) context.AddTotals(reply);
@@ -38,5 +43,6 @@ sealed class AccountChanges(RequestContext context, Account account)
     /// <summary>Returns the player's resources.</summary>
     static (int, int, int, int) Purse(Account account) => (account.Gold, account.Chip, account.Ball, account.BallSuper);
 
-    static JsonNode?[] Read(RequestContext context, Account account) => Array.ConvertAll(all, one => JsonSerializer.SerializeToNode(one.Of(context, account)));
+    static JsonNode?[] Read(RequestContext context, Account account) =>
+        Array.ConvertAll(all, one => JsonSerializer.SerializeToNode(one.Of(context, account)));
 }

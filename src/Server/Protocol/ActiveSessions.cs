@@ -4,7 +4,8 @@ using System.Security.Cryptography;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Sessions of signed-in players, and the temporary passwords by which games sign in again. Sessions survive a restart of the server.
+/// Sessions of signed-in players, and the temporary passwords by which games sign in again. Sessions survive a restart
+/// of the server.
 /// </summary>
 sealed class ActiveSessions
 {
@@ -41,8 +42,8 @@ sealed class ActiveSessions
     }
 
     /// <summary>
-    /// Creates a password with which a game on one machine can sign in again without asking the player. It is valid until the server
-    /// ends or many newer ones were used.
+    /// Creates a password with which a game on one machine can sign in again without asking the player. It is valid
+    /// until the server ends or many newer ones were used.
     /// </summary>
     public string NewPassword(long account, string machine)
     {
@@ -54,7 +55,8 @@ sealed class ActiveSessions
     /// <summary>Signs a session in to an account. The session that used the account before is signed out.</summary>
     public void SignIn(Session session, string password, string machine)
     {
-        if (!passwords.TryGet(password, out var about) || about.Machine != machine) throw new RequestRefusedException(ErrorCode.SessionLost);
+        if (!passwords.TryGet(password, out var about) || about.Machine != machine)
+            throw new RequestRefusedException(ErrorCode.SessionLost);
         Enter(session, about.Account);
     }
 
@@ -79,7 +81,8 @@ sealed class ActiveSessions
     }
 
     /// <summary>Refuses the request of a session that can no longer play.</summary>
-    /// <exception cref="RequestRefusedException">The player has not signed in, or has signed in on another device since.</exception>
+    /// <exception cref="RequestRefusedException">The player has not signed in, or has signed in on another device
+    /// since.</exception>
     public void CheckPlays(Session session)
     {
         if (session.Account == 0) throw new RequestRefusedException(ErrorCode.SessionLost);
@@ -87,9 +90,13 @@ sealed class ActiveSessions
     }
 
     /// <summary>Whether the last sign-in to an account was in this session.</summary>
-    public bool IsPlaying(Session session) => session.Account != 0 && players.GetValueOrDefault(session.Account) == session;
+    public bool IsPlaying(Session session) =>
+        session.Account != 0 && players.GetValueOrDefault(session.Account) == session;
 
-    /// <summary>Called when a session is removed from memory. A signed-in session is also stored in the database and can be loaded again.</summary>
+    /// <summary>
+    /// Called when a session is removed from memory. A signed-in session is also stored in the database and can be
+    /// loaded again.
+    /// </summary>
     void Forget(Session session)
     {
         if (players.GetValueOrDefault(session.Account) == session) players.Remove(session.Account);

@@ -4,20 +4,22 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// All open WebSocket connections. Use this only inside <see cref="AccountStore.RunTransaction"/>: messages are sent after the
-/// transaction was saved.
+/// All open WebSocket connections. Use this only inside <see cref="AccountStore.RunTransaction"/>: messages are sent
+/// after the transaction was saved.
 /// </summary>
 sealed class ClientConnections(AccountStore accounts)
 {
     readonly List<ClientConnection> open = [];
 
     /// <summary>
-    /// Limits for messages by account and channel, see <see cref="ClientConnection.Said"/>. They are kept here so that reconnecting
-    /// doesn't reset them.
+    /// Limits for messages by account and channel, see <see cref="ClientConnection.Said"/>. They are kept here so that
+    /// reconnecting doesn't reset them.
     /// </summary>
     readonly Dictionary<(long Account, ChannelKind Channel), RateLimit> said = [];
 
-    /// <summary>Creates a secret address for the WebSocket connections of an account, and closes its older connections.</summary>
+    /// <summary>
+    /// Creates a secret address for the WebSocket connections of an account, and closes its older connections.
+    /// </summary>
     public string CreateAddress(Account account)
     {
         string key = RandomNumberGenerator.GetHexString(32, lowercase: true);
@@ -36,11 +38,13 @@ sealed class ClientConnections(AccountStore accounts)
     /// <summary>Finds the account to which a secret address belongs.</summary>
     /// <returns>ID of the account to which a secret address belongs, or 0.</returns>
     public long AccountForKey(string way) =>
-        way.Split('-') is [var id, var key] && long.TryParse(id, out long account) && accounts.Find(account)?.ConnectionKeyHash == TextHash.Compute(key)
+        way.Split('-') is [var id, var key] && long.TryParse(id, out long account)
+            && accounts.Find(account)?.ConnectionKeyHash == TextHash.Compute(key)
             ? account : 0;
 
     /// <summary>IDs of all accounts that are connected to a channel, each once.</summary>
-    public IEnumerable<long> GetAccounts(ChannelKind kind) => GetConnections(kind).Select(connection => connection.Account).Distinct();
+    public IEnumerable<long> GetAccounts(ChannelKind kind) =>
+        GetConnections(kind).Select(connection => connection.Account).Distinct();
 
     public IEnumerable<ClientConnection> GetConnections(ChannelKind kind) =>
         open.Where(connection => connection.Channel == kind && !connection.Socket.IsClosed);
@@ -58,14 +62,21 @@ sealed class ClientConnections(AccountStore accounts)
     }
 
     /// <summary>Formats a message as JSON. The payload is JSON inside a string, as the protocol demands.</summary>
-    public static string WriteMessage(string message, object payload) => MessageJson.Write(new { H = message, C = MessageJson.Write(payload) });
+    public static string WriteMessage(string message, object payload) =>
+        MessageJson.Write(new { H = message, C = MessageJson.Write(payload) });
 
-    public static string WriteRefusal(string message, ErrorCode code) => MessageJson.Write(new { H = message, E = $"{(int)code}" });
+    public static string WriteRefusal(string message, ErrorCode code) =>
+        MessageJson.Write(new { H = message, E = $"{(int)code}" });
 
-    /// <summary>Formats the reply to a message that failed because of an error in the server. The game then shows that nothing has changed.</summary>
+    /// <summary>
+    /// Formats the reply to a message that failed because of an error in the server. The game then shows that nothing
+    /// has changed.
+    /// </summary>
     public static string WriteFault(string message) => MessageJson.Write(new { H = message, E = "0" });
 
-    /// <summary>Registers a new connection. The oldest one of the same account is closed if there are too many.</summary>
+    /// <summary>
+    /// Registers a new connection. The oldest one of the same account is closed if there are too many.
+    /// </summary>
     public void Add(ClientConnection connection)
     {
         var others = open.FindAll(one => one.Account == connection.Account && !one.Socket.IsClosed);
@@ -73,13 +84,16 @@ sealed class ClientConnections(AccountStore accounts)
         open.Add(connection);
     }
 
-    /// <summary>Adds a connection to a channel. Older connections of the same account to that channel are closed.</summary>
+    /// <summary>
+    /// Adds a connection to a channel. Older connections of the same account to that channel are closed.
+    /// </summary>
     public void JoinChannel(ClientConnection connection, ChannelKind kind, DateTime now)
     {
         connection.Channel = kind;
         foreach (var (key, old) in said.ToList())
             if (old.CountAt(now) == 0) said.Remove(key);
-        if (!said.TryGetValue((connection.Account, kind), out var limit)) said.Add((connection.Account, kind), limit = ClientConnection.NewSaid());
+        if (!said.TryGetValue((connection.Account, kind), out var limit))
+            said.Add((connection.Account, kind), limit = ClientConnection.NewSaid());
         connection.Said = limit;
         foreach (var other in open)
             if (other != connection && Same(other, connection)) other.Socket.Close();
@@ -87,7 +101,9 @@ sealed class ClientConnections(AccountStore accounts)
 
     /// <summary>Removes a closed connection.</summary>
     /// <returns>Whether the account has no other connection to the channel.</returns>
-    public bool Remove(ClientConnection connection) => open.Remove(connection) && connection.Channel != null && !open.Exists(other => Same(other, connection));
+    public bool Remove(ClientConnection connection) =>
+        open.Remove(connection) && connection.Channel != null && !open.Exists(other => Same(other, connection));
 
-    static bool Same(ClientConnection one, ClientConnection other) => one.Channel == other.Channel && one.Account == other.Account;
+    static bool Same(ClientConnection one, ClientConnection other) =>
+        one.Channel == other.Channel && one.Account == other.Account;
 }

@@ -3,14 +3,15 @@ using System.Globalization;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// The server's log. Much of what it contains comes from clients, so it limits the number and length of the entries. Each entry begins
-/// in the first column, and only there.
+/// The server's log. Much of what it contains comes from clients, so it limits the number and length of the entries.
+/// Each entry begins in the first column, and only there.
 /// </summary>
 /// <param name="write">Prints an entry; null for no log.</param>
 sealed class LimitedLog(Action<string>? write, TimeProvider time)
 {
     /// <summary>
-    /// Maximum number of entries in a minute, of all and of a single player. A game reports at most eleven errors in each run.
+    /// Maximum number of entries in a minute, of all and of a single player. A game reports at most eleven errors in
+    /// each run.
     /// </summary>
     internal const int MostEntriesAMinute = 60, MostOfPlayer = 12;
 
@@ -28,10 +29,13 @@ sealed class LimitedLog(Action<string>? write, TimeProvider time)
     /// <summary>Writes what a player has reported or done. The entry begins with the nickname.</summary>
     public void Write(string nickname, string text) => Write($"{nickname} {text}", LimitOf(nickname));
 
-    /// <summary>Writes a fault of the server. It counts towards the limit of the player whose request has caused it.</summary>
+    /// <summary>
+    /// Writes a fault of the server. It counts towards the limit of the player whose request has caused it.
+    /// </summary>
     /// <param name="account">ID of the player's account. All strangers share 0.</param>
     public void WriteFault(long account, string text) =>
-        Write(text, LimitOf(string.Create(CultureInfo.InvariantCulture, $"#{account}"))); // No nickname contains this sign.
+        // No nickname contains this sign.
+        Write(text, LimitOf(string.Create(CultureInfo.InvariantCulture, $"#{account}")));
 
     RateLimit LimitOf(string player)
     {
@@ -62,12 +66,17 @@ sealed class LimitedLog(Action<string>? write, TimeProvider time)
         }
     }
 
-    /// <summary>Indents all lines but the first, and escapes characters that could control the terminal or change the order of letters.</summary>
-    static string Escaped(string text) => string.Concat(text.TrimEnd().ReplaceLineEndings("\n").Select(sign => sign switch
-    {
-        '\n' => "\n    ",
-        '\t' => "\t",
-        _ when char.GetUnicodeCategory(sign) is UnicodeCategory.Control or UnicodeCategory.Format => $"\\x{(int)sign:x2}",
-        _ => $"{sign}",
-    }));
+    /// <summary>
+    /// Indents all lines but the first, and escapes characters that could control the terminal or change the order of
+    /// letters.
+    /// </summary>
+    static string Escaped(string text) =>
+        string.Concat(text.TrimEnd().ReplaceLineEndings("\n").Select(sign => sign switch
+        {
+            '\n' => "\n    ",
+            '\t' => "\t",
+            _ when char.GetUnicodeCategory(sign) is UnicodeCategory.Control or UnicodeCategory.Format =>
+                $"\\x{(int)sign:x2}",
+            _ => $"{sign}",
+        }));
 }

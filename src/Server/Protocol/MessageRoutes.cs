@@ -2,7 +2,9 @@ using System.Collections.Frozen;
 
 namespace Fablemarch.Server;
 
-/// <summary>All WebSocket messages that a game can send: the name of each, its channel, and the method that handles it.</summary>
+/// <summary>
+/// All WebSocket messages that a game can send: the name of each, its channel, and the method that handles it.
+/// </summary>
 static class MessageRoutes
 {
     public static FrozenDictionary<string, MessageRoute> All { get; } = new Dictionary<string, MessageRoute>
@@ -40,9 +42,10 @@ static class MessageRoutes
     }.ToFrozenDictionary();
 
     /// <summary>Methods that are called when a player's last connection to a channel has closed.</summary>
-    public static FrozenDictionary<ChannelKind, Action<RequestContext>> Closed { get; } = new Dictionary<ChannelKind, Action<RequestContext>>
-    {
-        [ChannelKind.Clan] = ClanChannel.HandleClosed,
-        [ChannelKind.Party] = ConquestPartyMessages.HandleClosed
-    }.ToFrozenDictionary();
+    public static FrozenDictionary<ChannelKind, Action<RequestContext>> Closed { get; } =
+        new Dictionary<ChannelKind, Action<RequestContext>>
+        {
+            [ChannelKind.Clan] = ClanChannel.HandleClosed,
+            [ChannelKind.Party] = ConquestPartyMessages.HandleClosed
+        }.ToFrozenDictionary();
 }

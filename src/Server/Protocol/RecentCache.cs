@@ -3,8 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Cache with a maximum size. When it is full, it removes the half that wasn't used for the longest time, so that requests from
-/// strangers can't fill the memory.
+/// Cache with a maximum size. When it is full, it removes the half that wasn't used for the longest time, so that
+/// requests from strangers can't fill the memory.
 /// </summary>
 /// <param name="forgotten">Called for each value that the cache forgets by itself.</param>
 sealed class RecentCache<T>(int capacity, Action<T>? forgotten = null)
@@ -12,7 +12,8 @@ sealed class RecentCache<T>(int capacity, Action<T>? forgotten = null)
     readonly Dictionary<string, (T Value, long Used)> entries = [];
     long uses;
 
-    public IEnumerable<KeyValuePair<string, T>> Entries => entries.Select(entry => KeyValuePair.Create(entry.Key, entry.Value.Value));
+    public IEnumerable<KeyValuePair<string, T>> Entries =>
+        entries.Select(entry => KeyValuePair.Create(entry.Key, entry.Value.Value));
 
     public void Add(string key, T value)
     {

@@ -7,15 +7,18 @@ using Microsoft.AspNetCore.Http;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Everything that a handler needs for one request or message: its fields, the sender's account, the content tables and the server's
-/// services.
+/// Everything that a handler needs for one request or message: its fields, the sender's account, the content tables and
+/// the server's services.
 /// </summary>
-sealed class RequestContext(IFormCollection form, Session? session, ActiveSessions sessions, AccountStore accounts, GameContent content, TimeProvider time,
-    LimitedLog reports,
+sealed class RequestContext(IFormCollection form, Session? session, ActiveSessions sessions, AccountStore accounts,
+    GameContent content, TimeProvider time, LimitedLog reports,
     bool development)
 {
-    /// <summary>JSON settings that refuse missing or null parameters, which would otherwise cause a null reference in a handler.</summary>
-    static readonly JsonSerializerOptions complete = new() { RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
+    /// <summary>
+    /// JSON settings that refuse missing or null parameters, which would otherwise cause a null reference in a handler.
+    /// </summary>
+    static readonly JsonSerializerOptions complete =
+        new() { RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
 
     Account? account;
     AccountChanges? accountChanges;
@@ -55,8 +58,8 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     public required ClientConnections Connections { get; init; }
 
     /// <summary>
-    /// The battle log that was sent with the request. It is parsed before the transaction begins, so that other requests don't wait
-    /// for it.
+    /// The battle log that was sent with the request. It is parsed before the transaction begins, so that other
+    /// requests don't wait for it.
     /// </summary>
     public BattleLog? Log { get; init; }
 
@@ -87,7 +90,8 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
             accountChanges = new(this, account);
             account.BeginDay(Now, content);
             WaitLimits.Check(account, Now, content);
-            if (account.Events.Runs(EVENT_KIND.MONITORING_ROBOT)) account.Events.MonitoringRobot.CountTime(Now, account.LastLogin);
+            if (account.Events.Runs(EVENT_KIND.MONITORING_ROBOT))
+                account.Events.MonitoringRobot.CountTime(Now, account.LastLogin);
             return account;
         }
     }
@@ -99,7 +103,8 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     public Account? Find(string nickname) => accounts.ByNickname(nickname) ?? content.Bots.Find(nickname);
 
     /// <summary>Returns a field of the request.</summary>
-    /// <param name="longest">The longest text that is accepted. Whatever is stored is read again with each request.</param>
+    /// <param name="longest">The longest text that is accepted. Whatever is stored is read again with each
+    /// request.</param>
     public string Text(string field, int longest = 4000) =>
         form.TryGetValue(field, out var value) && value.ToString() is var text && text.Length <= longest ? text
         : throw new RequestRefusedException(ErrorCode.Unclear);
@@ -108,9 +113,12 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
 
     public bool HasField(string field) => form.ContainsKey(field);
 
-    public bool Flag(string field) => bool.TryParse(Text(field), out bool value) ? value : throw new RequestRefusedException(ErrorCode.Unclear);
+    public bool Flag(string field) =>
+        bool.TryParse(Text(field), out bool value) ? value : throw new RequestRefusedException(ErrorCode.Unclear);
 
-    /// <summary>Reads a field with a given number of integers, separated by commas. Refuses the request if it has another form.</summary>
+    /// <summary>
+    /// Reads a field with a given number of integers, separated by commas. Refuses the request if it has another form.
+    /// </summary>
     public int[] Ints(string field, int count) => Numbers(Text(field), count);
 
     public static int[] Numbers(string text, int count)
@@ -124,9 +132,11 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     {
         try
         {
-            return JsonSerializer.Deserialize<T>(FieldCipher.Decipher(Text("bin"), Session.Key), complete) ?? throw new RequestRefusedException(ErrorCode.Unclear);
+            return JsonSerializer.Deserialize<T>(FieldCipher.Decipher(Text("bin"), Session.Key), complete)
+                ?? throw new RequestRefusedException(ErrorCode.Unclear);
         }
-        catch (Exception fault) when (fault is FormatException or JsonException or System.Security.Cryptography.CryptographicException)
+        catch (Exception fault) when (fault is FormatException or JsonException
+            or System.Security.Cryptography.CryptographicException)
         {
             throw new RequestRefusedException(ErrorCode.Unclear);
         }
@@ -135,12 +145,15 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     /// <summary>Encrypts a named value for this session.</summary>
     public string Encipher(string name, string value) => FieldCipher.Encipher(Mapped(name, value), Session.Key);
 
-    /// <summary>Writes a name and a value as compact JSON, for the key exchange, whose encryption has room for only 53 bytes.</summary>
-    public static string Mapped(string name, string value) => JsonSerializer.Serialize(new { map = new Dictionary<string, string> { [name] = value } });
+    /// <summary>
+    /// Writes a name and a value as compact JSON, for the key exchange, whose encryption has room for only 53 bytes.
+    /// </summary>
+    public static string Mapped(string name, string value) =>
+        JsonSerializer.Serialize(new { map = new Dictionary<string, string> { [name] = value } });
 
     /// <summary>
-    /// Adds the account's totals of gold, chips, Balls and BallSupers to a reply. They always come together, because the game
-    /// replaces all four.
+    /// Adds the account's totals of gold, chips, Balls and BallSupers to a reply. They always come together, because
+    /// the game replaces all four.
     /// </summary>
     public JsonObject WithTotals(object? reply = null)
     {
@@ -157,7 +170,9 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
         reply["t_ball_super"] = Account.BallSuper;
     }
 
-    /// <summary>Adds to a reply all account values that have changed since the last call, or since the account was read.</summary>
+    /// <summary>
+    /// Adds to a reply all account values that have changed since the last call, or since the account was read.
+    /// </summary>
     public JsonNode WithAccountChanges(object reply)
     {
         var all = JsonSerializer.SerializeToNode(reply)!;
@@ -176,7 +191,10 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
         sessions.Forget(id);
     }
 
-    /// <summary>Writes to the server's log what the player reports. The entry begins with the nickname: "Aladdin reports an error: …".</summary>
+    /// <summary>
+    /// Writes to the server's log what the player reports. The entry begins with the nickname: "Aladdin reports an
+    /// error: …".
+    /// </summary>
     public void Report(string report) => reports.Write(Account.Nickname, report);
 
     /// <summary>Adds a mod, item or spray to the account, or sends it by mail if there is no room.</summary>

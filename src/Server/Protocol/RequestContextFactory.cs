@@ -6,8 +6,8 @@ namespace Fablemarch.Server;
 /// <param name="reports">Receives errors that games report.</param>
 /// <param name="isDevelopment">Whether everybody can sign in by a name alone.</param>
 /// <param name="hasTutorial">Whether new players begin with the tutorial.</param>
-sealed class RequestContextFactory(AccountStore accounts, TransactionRunner runner, TimeProvider time, Random dice, NewAccounts newAccounts, LimitedLog log,
-    LimitedLog reports, bool isDevelopment, bool hasTutorial)
+sealed class RequestContextFactory(AccountStore accounts, TransactionRunner runner, TimeProvider time, Random dice,
+    NewAccounts newAccounts, LimitedLog log, LimitedLog reports, bool isDevelopment, bool hasTutorial)
 {
     /// <summary>PERF: all servers of a process share the content, because reading it takes 15 to 35 ms.</summary>
     static readonly Lazy<GameContent> content = new(GameContent.Find);
@@ -19,11 +19,12 @@ sealed class RequestContextFactory(AccountStore accounts, TransactionRunner runn
     /// <param name="host">Host and port by which the game has reached this server.</param>
     /// <param name="client">Where the request comes from.</param>
     /// <param name="battle">The battle log that was sent with a request or message.</param>
-    public RequestContext Create(IFormCollection form, Session? session = null, string host = "", ClientConnection? connection = null, BattleLog? battle = null,
-        string client = "") =>
+    public RequestContext Create(IFormCollection form, Session? session = null, string host = "",
+        ClientConnection? connection = null, BattleLog? battle = null, string client = "") =>
         new(form, session, Sessions, accounts, content.Value, time, reports, isDevelopment)
         {
-            HasTutorial = hasTutorial, Host = host, Dice = dice, Connection = connection, Log = battle, Connections = Connections, Schedule = Schedule,
+            HasTutorial = hasTutorial, Host = host, Dice = dice, Connection = connection, Log = battle,
+            Connections = Connections, Schedule = Schedule,
             ServerLog = log, NewAccounts = newAccounts, ClientAddress = client,
         };
 

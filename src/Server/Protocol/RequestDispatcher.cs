@@ -4,7 +4,9 @@ using Microsoft.AspNetCore.Http;
 
 namespace Fablemarch.Server;
 
-/// <summary>Entry point of all HTTP requests: finds the handler, runs it in a transaction and writes the reply.</summary>
+/// <summary>
+/// Entry point of all HTTP requests: finds the handler, runs it in a transaction and writes the reply.
+/// </summary>
 sealed class RequestDispatcher : IDisposable
 {
     const string Cookie = "session=";
@@ -12,7 +14,9 @@ sealed class RequestDispatcher : IDisposable
     /// <summary>Maximum size of a request in bytes. The log of the longest battles has a tenth of it.</summary>
     public const int LongestRequest = 1 << 20;
 
-    /// <summary>HTTP header with the number of a request. A game that got no reply repeats the request with the same number.</summary>
+    /// <summary>
+    /// HTTP header with the number of a request. A game that got no reply repeats the request with the same number.
+    /// </summary>
     const string Order = "Order";
 
     /// <summary>Length in bytes up to which a request isn't counted in <see cref="bodies"/>.</summary>
@@ -31,8 +35,8 @@ sealed class RequestDispatcher : IDisposable
     readonly WaitingRequests waiting = new();
 
     /// <summary>
-    /// Limits the number of requests and messages that are handled at the same time. They wait for each other anyway, and each would block
-    /// a thread with its own buffers.
+    /// Limits the number of requests and messages that are handled at the same time. They wait for each other anyway,
+    /// and each would block a thread with its own buffers.
     /// </summary>
     readonly SemaphoreSlim turns = new(8);
 
@@ -42,8 +46,8 @@ sealed class RequestDispatcher : IDisposable
     /// <summary>Number of requests for unknown addresses in the last minute.</summary>
     int unknown;
 
-    public RequestDispatcher(AccountStore accounts, RequestContextFactory contexts, TransactionRunner runner, TimeProvider time, LimitedLog log,
-        ClientAddresses addresses)
+    public RequestDispatcher(AccountStore accounts, RequestContextFactory contexts, TransactionRunner runner,
+        TimeProvider time, LimitedLog log, ClientAddresses addresses)
     {
         this.accounts = accounts;
         this.contexts = contexts;
@@ -75,7 +79,8 @@ sealed class RequestDispatcher : IDisposable
         catch (Exception fault) when (!context.RequestAborted.IsCancellationRequested)
         {
             log.WriteFault(ConnectionLimit.PlayerOf(context), $"{context.Request.Path}: {fault}");
-            context.Response.StatusCode = SqliteExtensions.IsUnwritable(fault) ? StatusCodes.Status507InsufficientStorage
+            context.Response.StatusCode = SqliteExtensions.IsUnwritable(fault)
+                ? StatusCodes.Status507InsufficientStorage
                 : StatusCodes.Status500InternalServerError;
         }
     }
@@ -83,7 +88,9 @@ sealed class RequestDispatcher : IDisposable
     async Task<(string Text, Session? Opened)> Answer(HttpRequest request)
     {
         string session = ReadSessionId(request.Headers.Cookie.ToString());
-        if (!await waiting.TryBegin(session)) throw new BadHttpRequestException("Too many requests of a player are waiting.", StatusCodes.Status429TooManyRequests);
+        if (!await waiting.TryBegin(session))
+            throw new BadHttpRequestException("Too many requests of a player are waiting.",
+                StatusCodes.Status429TooManyRequests);
         try
         {
             return await Answer(request, session);
@@ -99,7 +106,9 @@ sealed class RequestDispatcher : IDisposable
     {
         // Only long requests share the limit. Otherwise a few strangers who send slowly could keep all players out.
         long size = Math.Max(0, (request.ContentLength ?? LongestRequest) - LongestUncountedRequest);
-        if (size > bodies.Free) throw new BadHttpRequestException("Too much is being sent at the same time.", StatusCodes.Status503ServiceUnavailable);
+        if (size > bodies.Free)
+            throw new BadHttpRequestException("Too much is being sent at the same time.",
+                StatusCodes.Status503ServiceUnavailable);
         bodies.Add(size);
         IFormCollection form;
         try
@@ -116,7 +125,8 @@ sealed class RequestDispatcher : IDisposable
             return (Refuse(ErrorCode.Unclear), null);
         }
         var battle = route.HasLog && form.TryGetValue("result", out var result)
-            ? await logs.Read(await RunInTurn(() => PlayerOf(session), request.HttpContext.RequestAborted), result.ToString())
+            ? await logs.Read(await RunInTurn(() => PlayerOf(session), request.HttpContext.RequestAborted),
+                result.ToString())
             : null;
         return await RunInTurn(() => Answer(request, route, session, form, battle), request.HttpContext.RequestAborted);
     }
@@ -154,7 +164,10 @@ sealed class RequestDispatcher : IDisposable
         TellUnknown();
     }
 
-    /// <summary>Logs only the number of requests for unknown addresses, because strangers can send thousands of them in a second.</summary>
+    /// <summary>
+    /// Logs only the number of requests for unknown addresses, because strangers can send thousands of them in a
+    /// second.
+    /// </summary>
     void TellUnknown()
     {
         int count = Interlocked.Exchange(ref unknown, 0);
@@ -162,20 +175,26 @@ sealed class RequestDispatcher : IDisposable
     }
 
     /// <summary>ID of the account that plays in a session; 0 if there is none.</summary>
-    long PlayerOf(string session) => accounts.RunTransaction(() => contexts.Sessions.Find(session, out var known) && contexts.Sessions.IsPlaying(known) ? known.Account : 0);
+    long PlayerOf(string session) =>
+        accounts.RunTransaction(() =>
+            contexts.Sessions.Find(session, out var known) && contexts.Sessions.IsPlaying(known) ? known.Account : 0);
 
-    (string Text, Session? Opened) Answer(HttpRequest request, RequestRoute route, string session, IFormCollection form, BattleLog? battle)
+    (string Text, Session? Opened) Answer(HttpRequest request, RequestRoute route, string session, IFormCollection form,
+        BattleLog? battle)
     {
         Session? opened = null;
         string text;
-        string? order = Session.MarkOf(request.Headers[Order].ToString(), request.Path, form); // Before the transaction, because the form can be long.
+        // Before the transaction, because the form can be long.
+        string? order = Session.MarkOf(request.Headers[Order].ToString(), request.Path, form);
         try
         {
             text = accounts.RunTransaction(() =>
             {
-                if (contexts.Sessions.Find(session, out var known) && known.Account != 0) ConnectionLimit.Keep(request.HttpContext, known.Account);
+                if (contexts.Sessions.Find(session, out var known) && known.Account != 0)
+                    ConnectionLimit.Keep(request.HttpContext, known.Account);
                 if (order != null && known?.Again(order) is { } before) return before;
-                var requestContext = contexts.Create(form, known, request.Host.Value ?? "", battle: battle, client: addresses.Of(request));
+                var requestContext = contexts.Create(form, known, request.Host.Value ?? "", battle: battle,
+                    client: addresses.Of(request));
                 string reply = requestContext.WithAccountChanges(route.Answer(requestContext)).ToJsonString();
                 opened = requestContext.Opened;
                 if (order != null && known != null)

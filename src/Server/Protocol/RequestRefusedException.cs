@@ -1,6 +1,8 @@
 namespace Fablemarch.Server;
 
-/// <summary>Thrown by a handler to refuse a request. Nothing is saved, and the game shows the message for the error code.</summary>
+/// <summary>
+/// Thrown by a handler to refuse a request. Nothing is saved, and the game shows the message for the error code.
+/// </summary>
 sealed class RequestRefusedException(ErrorCode code, object? about = null) : Exception($"{(int)code} {code}")
 {
     public ErrorCode Code { get; } = code;

@@ -9,8 +9,10 @@ static partial class RequestRoutes
     /// <summary>Methods that add members to the reply of every kind of login.</summary>
     static readonly Part[] loginParts =
     [
-        LeagueSeason.CreateReply, ClanResearchRequests.Effects, Clans.CreateReply, ConquestPartyMessages.Share, EventReplies.Events,
-        TreasureShipRequests.Place, SocketAddressReply.Addresses, DazoMissionRequests.Paid, RelayStationRequests.Waiting,
+        LeagueSeason.CreateReply, ClanResearchRequests.Effects, Clans.CreateReply, ConquestPartyMessages.Share,
+        EventReplies.Events,
+        TreasureShipRequests.Place, SocketAddressReply.Addresses, DazoMissionRequests.Paid,
+        RelayStationRequests.Waiting,
         TutorialRequests.Tutorial
     ];
 
@@ -241,6 +243,9 @@ static partial class RequestRoutes
         return routes;
     }
 
-    /// <summary>Adds the requests that only developers send. Releases leave out the file that implements this, and the call then does nothing.</summary>
+    /// <summary>
+    /// Adds the requests that only developers send. Releases leave out the file that implements this, and the call then
+    /// does nothing.
+    /// </summary>
     static partial void AddDeveloperRoutes(Dictionary<string, RequestRoute> routes);
 }

@@ -5,7 +5,9 @@ using Microsoft.AspNetCore.Http;
 
 namespace Fablemarch.Server;
 
-/// <summary>Connection state of one running game, from the key exchange on. After the login it belongs to an account.</summary>
+/// <summary>
+/// Connection state of one running game, from the key exchange on. After the login it belongs to an account.
+/// </summary>
 sealed class Session
 {
     /// <summary>Number of replies that are kept for repeated requests.</summary>
@@ -22,8 +24,8 @@ sealed class Session
     public long Account { get; set; }
 
     /// <summary>
-    /// Hashes of the last requests that changed something, with their replies. If the game repeats one because the reply got lost, it
-    /// gets the stored reply and nothing changes twice.
+    /// Hashes of the last requests that changed something, with their replies. If the game repeats one because the
+    /// reply got lost, it gets the stored reply and nothing changes twice.
     /// </summary>
     readonly Queue<(string Order, string Reply)> answered = [];
 
@@ -49,7 +51,8 @@ sealed class Session
     {
         if (number == "") return null;
         using var mark = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        foreach (string part in fields.SelectMany(field => field.Value.Prepend(field.Key)).Prepend(path).Prepend(number).OfType<string>())
+        foreach (string part in fields.SelectMany(field => field.Value.Prepend(field.Key)).Prepend(path).Prepend(number)
+            .OfType<string>())
         {
             mark.AppendData(MemoryMarshal.AsBytes(part.AsSpan()));
             mark.AppendData("\0\0"u8);
@@ -58,9 +61,9 @@ sealed class Session
     }
 
     /// <summary>
-    /// Checks the number that comes with the end of a battle. It must be a multiple of <see cref="PacketBase"/>, which only this session knows. The
-    /// factor counts the replies that the game has received. It isn't checked, because replies can get lost; <see cref="BattleLifecycle.End"/> makes
-    /// sure that nothing is paid twice.
+    /// Checks the number that comes with the end of a battle. It must be a multiple of <see cref="PacketBase"/>, which
+    /// only this session knows. The factor counts the replies that the game has received. It isn't checked, because
+    /// replies can get lost; <see cref="BattleLifecycle.End"/> makes sure that nothing is paid twice.
     /// </summary>
     public void CheckPacket(int value)
     {

@@ -5,12 +5,18 @@ using Microsoft.Extensions.Primitives;
 
 namespace Fablemarch.Server;
 
-/// <summary>Accepts WebSocket connections, and handles each message in a transaction of its own, like a request.</summary>
-sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory contexts, TransactionRunner runner, SemaphoreSlim turns, BattleLogReader logs)
+/// <summary>
+/// Accepts WebSocket connections, and handles each message in a transaction of its own, like a request.
+/// </summary>
+sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory contexts, TransactionRunner runner,
+    SemaphoreSlim turns, BattleLogReader logs)
 {
     public const string Address = "/lines";
 
-    /// <summary>Number of unsent characters above which a client's messages aren't answered, until it has read what was sent before.</summary>
+    /// <summary>
+    /// Number of unsent characters above which a client's messages aren't answered, until it has read what was sent
+    /// before.
+    /// </summary>
     const int MostUnanswered = 1 << 16;
 
     /// <summary>Time after which the server checks again whether the client has read its messages.</summary>
@@ -21,7 +27,9 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
     public async Task Listen(HttpContext context)
     {
         string way = context.Request.Path.Value![Address.Length..].TrimStart('/');
-        long account = context.WebSockets.IsWebSocketRequest ? accounts.RunTransaction(() => contexts.Connections.AccountForKey(way)) : 0;
+        long account = context.WebSockets.IsWebSocketRequest
+            ? accounts.RunTransaction(() => contexts.Connections.AccountForKey(way))
+            : 0;
         if (account == 0)
         {
             context.Response.StatusCode = StatusCodes.Status403Forbidden;
@@ -29,7 +37,8 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
         }
         ConnectionLimit.Keep(context, account);
         using var socket = await context.WebSockets.AcceptWebSocketAsync();
-        var connection = new ClientConnection(new TextSocket(socket, ClientConnection.MostUnread, ClientConnection.LongestText, memory), account);
+        var connection = new ClientConnection(
+            new TextSocket(socket, ClientConnection.MostUnread, ClientConnection.LongestText, memory), account);
         var carrying = connection.Socket.Carry();
         if (accounts.RunTransaction(() => Join(connection, way)))
             while (await connection.Socket.Receive() is { } text && !connection.Socket.IsClosed)
@@ -37,7 +46,9 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
                 while (connection.Socket.Unread > MostUnanswered) await Task.Delay(readingPause);
                 if (Read(text) is not var (message, fields) || !MessageRoutes.All.TryGetValue(message, out var route))
                     continue; // Without a known name the game couldn't tell what was refused.
-                var battle = route.HasLog && fields.TryGetValue("result", out var result) ? await logs.Read(connection.Account, result.ToString()) : null;
+                var battle = route.HasLog && fields.TryGetValue("result", out var result)
+                    ? await logs.Read(connection.Account, result.ToString())
+                    : null;
                 await turns.WaitAsync();
                 try
                 {
@@ -54,7 +65,10 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
         connection.Timer = null;
     }
 
-    /// <summary>Registers a new connection. Returns false if the player has signed in again meanwhile, which makes its address invalid.</summary>
+    /// <summary>
+    /// Registers a new connection. Returns false if the player has signed in again meanwhile, which makes its address
+    /// invalid.
+    /// </summary>
     bool Join(ClientConnection connection, string way)
     {
         if (contexts.Connections.AccountForKey(way) == 0) return false;
@@ -64,11 +78,15 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
 
     void Leave(ClientConnection connection)
     {
-        if (contexts.Connections.Remove(connection) && MessageRoutes.Closed.TryGetValue(connection.Channel!.Value, out var handleClosed))
+        if (contexts.Connections.Remove(connection)
+            && MessageRoutes.Closed.TryGetValue(connection.Channel!.Value, out var handleClosed))
+        {
             handleClosed(contexts.Create(FormCollection.Empty, connection: connection));
+        }
     }
 
-    void Answer(ClientConnection connection, string message, MessageRoute route, IFormCollection fields, BattleLog? battle) =>
+    void Answer(ClientConnection connection, string message, MessageRoute route, IFormCollection fields,
+        BattleLog? battle) =>
         runner.Run(message, () =>
         {
             var turn = contexts.Create(fields, connection: connection, battle: battle);
@@ -81,8 +99,8 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
             () => connection.Socket.Send(ClientConnections.WriteFault(message)), connection.Account);
 
     /// <summary>
-    /// Parses a message. The members of "C" become fields, so that <see cref="RequestContext"/> can read them like those of a
-    /// request.
+    /// Parses a message. The members of "C" become fields, so that <see cref="RequestContext"/> can read them like
+    /// those of a request.
     /// </summary>
     static (string Message, IFormCollection Fields)? Read(string text)
     {

@@ -3,7 +3,9 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
-/// <summary>Draws the contents of all balls (loot boxes) that a request opens, and adds them to the account together.</summary>
+/// <summary>
+/// Draws the contents of all balls (loot boxes) that a request opens, and adds them to the account together.
+/// </summary>
 sealed class BallOpening(RequestContext context, Random dice)
 {
     const int HighestLevel = 50; // Highest rank and tech level that balls can give.
@@ -35,7 +37,9 @@ sealed class BallOpening(RequestContext context, Random dice)
         chip.Add(Between(content.Economy.ball_super.third_card.amount!));
     }
 
-    /// <summary>Adds the drawn contents to the account, or sends them by mail if there is no space, and creates the reply.</summary>
+    /// <summary>
+    /// Adds the drawn contents to the account, or sends them by mail if there is no space, and creates the reply.
+    /// </summary>
     public object Keep(RewardSource source, bool is_super, int count)
     {
         account.Earn(gold.Sum(), chip.Sum());
@@ -56,13 +60,14 @@ sealed class BallOpening(RequestContext context, Random dice)
             count,
         });
 
-        object[] Put(DropKind kind, string name, ItemCounts shelf) => [.. things.Where(pair => pair.Key.Kind == kind).SelectMany(pair =>
-        {
-            int left = shelf.Fill(pair.Key.Id, pair.Value);
-            if (left > 0) context.Give(name, pair.Key.Id, source, left);
-            return new[] { new { id = pair.Key.Id, count = pair.Value - left, message = false },
-                new { id = pair.Key.Id, count = left, message = true } }.Where(entry => entry.count > 0);
-        })];
+        object[] Put(DropKind kind, string name, ItemCounts shelf) =>
+            [.. things.Where(pair => pair.Key.Kind == kind).SelectMany(pair =>
+            {
+                int left = shelf.Fill(pair.Key.Id, pair.Value);
+                if (left > 0) context.Give(name, pair.Key.Id, source, left);
+                return new[] { new { id = pair.Key.Id, count = pair.Value - left, message = false },
+                    new { id = pair.Key.Id, count = left, message = true } }.Where(entry => entry.count > 0);
+            })];
     }
 
     void AddContent(DropChance chance)
@@ -80,14 +85,16 @@ sealed class BallOpening(RequestContext context, Random dice)
     {
         int[] all = [.. content.Heroes.Where(pair => !pair.Value.IsSpecial).Select(pair => pair.Key)],
             missing = [.. all.Where(id => !account.Heroes.Exists(hero => hero.id == id))];
-        // Heroes that no research unlocks come first: the research for a hero that the player already owns would give nothing.
+        // Heroes that no research unlocks come first: the research for a hero that the player already owns would give
+        // nothing.
         int[] unresearched = [.. missing.Except(content.ResearchedHeroes)];
         int id = Pick(!isNew || missing.Length == 0 ? all : unresearched.Length > 0 ? unresearched : missing);
         if (missing.Contains(id))
         {
             account.Join(id, content);
             heroes.Add(id);
-            Clans.FindByMember(context, account.Id)?.AddNews(context, context.Now, ClanNews.ClanNewsKind.Hero, account.Nickname, $"{id}");
+            Clans.FindByMember(context, account.Id)?.AddNews(context, context.Now, ClanNews.ClanNewsKind.Hero,
+                account.Nickname, $"{id}");
             return;
         }
         var known = account.Hero(id);
@@ -104,7 +111,8 @@ sealed class BallOpening(RequestContext context, Random dice)
 
     void AddSkin(int rank)
     {
-        int[] missing = [.. content.Skins.Where(pair => pair.Value.Rank == rank && !pair.Value.IsSpecial && !account.Skins.Contains(pair.Key))
+        int[] missing = [.. content.Skins.Where(pair =>
+            pair.Value.Rank == rank && !pair.Value.IsSpecial && !account.Skins.Contains(pair.Key))
             .Select(pair => pair.Key)];
         if (missing.Length == 0)
         {

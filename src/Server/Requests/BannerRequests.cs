@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Fablemarch.Server;
 
-/// <summary>Requests to choose the banner beside a player's name. A banner's text has the form ID; clan; nickname; displayed value.</summary>
+/// <summary>
+/// Requests to choose the banner beside a player's name. A banner's text has the form ID; clan; nickname; displayed
+/// value.
+/// </summary>
 static class BannerRequests
 {
     /// <summary>IDs of the SuperMonsters. A banner refers to one by its index here.</summary>
@@ -15,13 +18,17 @@ static class BannerRequests
         return new { banner = TextOf(context, owner) };
     }
 
-    public static object BannerIdInfo(RequestContext context) => new { banner = Text(context, context.Account, GetRequested(context)) };
+    public static object BannerIdInfo(RequestContext context) =>
+        new { banner = Text(context, context.Account, GetRequested(context)) };
 
     public static object BannerChange(RequestContext context)
     {
         int banner_id = GetRequested(context);
-        if (context.Content.BannerResearches.TryGetValue(banner_id, out int research) && !context.Account.Researches.Contains(research))
+        if (context.Content.BannerResearches.TryGetValue(banner_id, out int research)
+            && !context.Account.Researches.Contains(research))
+        {
             throw new RequestRefusedException(ErrorCode.BannerNotYours);
+        }
         context.Account.Banner = banner_id;
         return new { banner_id };
     }
@@ -30,7 +37,9 @@ static class BannerRequests
     internal static string TextOf(RequestContext context, Account owner) => Text(context, owner, owner.Banner);
 
     static int GetRequested(RequestContext context) =>
-        context.Int("banner_id") is var id && context.Content.BannerValues.ContainsKey(id) ? id : throw new RequestRefusedException(ErrorCode.Unclear);
+        context.Int("banner_id") is var id && context.Content.BannerValues.ContainsKey(id)
+            ? id
+            : throw new RequestRefusedException(ErrorCode.Unclear);
 
     static string Text(RequestContext context, Account owner, int banner) =>
         $"{banner};{Clans.FindByMember(context, owner.Id)?.Name};{owner.Nickname};{Value(owner, context.Content.BannerValues.GetValueOrDefault(banner))}";
@@ -49,7 +58,10 @@ static class BannerRequests
         10 => owner.Records.TotalLeagueWin,
         11 => owner.Records.TotalLeagueKill,
         12 => owner.School.LeagueBoxOpen,
-        >= 20 and < 70 => owner.SuperMonsterWins.TryGetValue(SuperMonsters[which / 10 - 2], out var ranks) ? ranks.ElementAtOrDefault(which % 10) : 0,
+        >= 20 and < 70 =>
+            owner.SuperMonsterWins.TryGetValue(SuperMonsters[which / 10 - 2], out var ranks)
+                ? ranks.ElementAtOrDefault(which % 10)
+                : 0,
         70 => owner.Records.TotalDefence,
         71 => owner.Records.TotalDefenceRound,
         80 => owner.Records.TotalConquest,

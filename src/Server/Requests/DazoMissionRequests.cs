@@ -1,8 +1,8 @@
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Requests for the rewards of Dazo's missions, which ask the player to equip five heroes with mods. Later missions demand higher
-/// ranks.
+/// Requests for the rewards of Dazo's missions, which ask the player to equip five heroes with mods. Later missions
+/// demand higher ranks.
 /// </summary>
 static class DazoMissionRequests
 {
@@ -14,8 +14,11 @@ static class DazoMissionRequests
         int id = context.Int("id"), rank = id - 1;
         if (id != account.MissionsPaid + 1 || id > pay.Length) throw new RequestRefusedException(ErrorCode.Unclear);
         if (account.Heroes.Count(hero =>
-            EquipmentRequests.Mods(hero).Any(mod => context.Content.ModRanks.TryGetValue(mod, out int its) && its >= rank)) < NeededHeroes)
+            EquipmentRequests.Mods(hero)
+                .Any(mod => context.Content.ModRanks.TryGetValue(mod, out int its) && its >= rank)) < NeededHeroes)
+        {
             throw new RequestRefusedException(ErrorCode.Missing);
+        }
         account.MissionsPaid = id;
         account.Earn(pay[rank][0], pay[rank][1]);
         return context.WithTotals(new { r_gold = pay[rank][0], r_chip = pay[rank][1] });

@@ -4,8 +4,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Requests of Defence battles. The game reports every round separately and each is rewarded at once. The server counts the rounds
-/// itself.
+/// Requests of Defence battles. The game reports every round separately and each is rewarded at once. The server counts
+/// the rounds itself.
 /// </summary>
 static class DefenceRequests
 {
@@ -15,69 +15,82 @@ static class DefenceRequests
     public static object DefenceStart(RequestContext context)
     {
         var (account, records) = (context.Account, context.Account.Records);
-        if (records.DailyDefencePlay >= DailyTryLimits.Most(records, records.DailyDefencePlayCharge)) throw new RequestRefusedException(ErrorCode.NoTriesLeft);
+        if (records.DailyDefencePlay >= DailyTryLimits.Most(records, records.DailyDefencePlayCharge))
+            throw new RequestRefusedException(ErrorCode.NoTriesLeft);
         int start_round = DefenceRounds.StartAfter(records.TotalDefenceRound), purse = account.Gold;
         var series = SeriesOf(context, start_round);
-        account.PayBattle(BattlePrices.Defence(series.Round, 1, Clans.Effects(context).PriceOf(ClanBuffModes.Defence)), context.Now);
+        account.PayBattle(BattlePrices.Defence(series.Round, 1, Clans.Effects(context).PriceOf(ClanBuffModes.Defence)),
+            context.Now);
         records.DailyDefencePlay++;
-        var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.Defence, LineupKind.Defence, start_round, start_round);
+        var battle =
+            BattleLifecycle.Begin(context, CurrentBattle.Kind.Defence, LineupKind.Defence, start_round, start_round);
         battle.HasMoreRounds = true;
         battle.Stake = purse - account.Gold;
         battle.Series = series.Left > 0 ? series : null;
-        return context.WithTotals(new { start_round, d_d_p = records.DailyDefencePlay, seed = battle.Seed, achievements = 0 });
+        return context.WithTotals(
+            new { start_round, d_d_p = records.DailyDefencePlay, seed = battle.Seed, achievements = 0 });
     }
 
-    public static object DefenceEnd(RequestContext context) => BattleLifecycle.End(context, CurrentBattle.Kind.Defence, (battle, log) =>
-    {
-        var account = context.Account;
-        var records = context.Account.Records;
-        var content = context.Content;
-        var round = battle.Step;
-        int points = Points(context.Text("point"));
-        bool isHeld = log.EndRecord is ["1", ..], isOver = log.EndRecord is [_, "True"];
-        if (log.EndRecord is not ["0" or "1", "True" or "False"]
-            || isHeld && isOver != (round == DefenceRounds.LastRound)
-            || !content.WarIsland.FoesOf(round).IsSubsetOf(log.Units))
-            throw new RequestRefusedException(ErrorCode.Unclear);
-
-        if (points > BattleLimits.DefencePoints(content.WarIsland, battle.Place, round))
-            throw BattleLifecycle.Impossible(context, battle.Mode, $"{points} points in round {round}");
-
-        int best = records.TotalDefenceRound;
-        BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isHeld) with { Points = points });
-        var r_gold = 0;
-        var r_ball = 0;
-        var r_mod_id = 0;
-        // The price of the run is returned when the player wins a round or gets further than ever before.
-        if (isHeld || round > best) (r_gold, battle.Stake) = (battle.Stake, 0);
-        if (isHeld)
+    public static object DefenceEnd(RequestContext context) =>
+        BattleLifecycle.End(context, CurrentBattle.Kind.Defence, (battle, log) =>
         {
-            (r_gold, r_ball) = (r_gold + DefencePayout.GoldOf(round),
-                Clans.Effects(context).Balls(ClanBuffModes.Defence, DefencePayout.BallsOf(DefencePayout.BlockOf(round))));
-            r_mod_id = content.WarIsland.FindOf(content.DropRates.Defence(best, records.DefenceSuperUP), content.Economy.defence.drop_mod, 1, context.Dice);
-        }
-        account.Earn(r_gold, ball: r_ball);
-        (battle.Step, battle.HasMoreRounds) = (round + 1, isHeld && !isOver);
-        return new
-        {
-            last_round = round, r_gold, r_ball, r_mod_id,
-            mod_message = r_mod_id > 0 && context.Give("mod", r_mod_id, new(RewardPlace.Defence, Number(battle.Place), Number(round))),
-            c_s_r = WarIslandRanking.Compare(context, RankingTable, points, round),
-        };
-    });
+            var account = context.Account;
+            var records = context.Account.Records;
+            var content = context.Content;
+            var round = battle.Step;
+            int points = Points(context.Text("point"));
+            bool isHeld = log.EndRecord is ["1", ..], isOver = log.EndRecord is [_, "True"];
+            if (log.EndRecord is not ["0" or "1", "True" or "False"]
+                || isHeld && isOver != (round == DefenceRounds.LastRound)
+                || !content.WarIsland.FoesOf(round).IsSubsetOf(log.Units))
+            {
+                throw new RequestRefusedException(ErrorCode.Unclear);
+            }
 
-    public static object DefenceMain(RequestContext context) => new { c_s_r = WarIslandRanking.Of(context, RankingTable) };
+            if (points > BattleLimits.DefencePoints(content.WarIsland, battle.Place, round))
+                throw BattleLifecycle.Impossible(context, battle.Mode, $"{points} points in round {round}");
+
+            int best = records.TotalDefenceRound;
+            BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isHeld) with { Points = points });
+            var r_gold = 0;
+            var r_ball = 0;
+            var r_mod_id = 0;
+            // The price of the run is returned when the player wins a round or gets further than ever before.
+            if (isHeld || round > best) (r_gold, battle.Stake) = (battle.Stake, 0);
+            if (isHeld)
+            {
+                (r_gold, r_ball) = (r_gold + DefencePayout.GoldOf(round),
+                    Clans.Effects(context)
+                        .Balls(ClanBuffModes.Defence, DefencePayout.BallsOf(DefencePayout.BlockOf(round))));
+                r_mod_id = content.WarIsland.FindOf(content.DropRates.Defence(best, records.DefenceSuperUP),
+                    content.Economy.defence.drop_mod, 1, context.Dice);
+            }
+            account.Earn(r_gold, ball: r_ball);
+            (battle.Step, battle.HasMoreRounds) = (round + 1, isHeld && !isOver);
+            return new
+            {
+                last_round = round, r_gold, r_ball, r_mod_id,
+                mod_message = r_mod_id > 0
+                    && context.Give("mod", r_mod_id, new(RewardPlace.Defence, Number(battle.Place), Number(round))),
+                c_s_r = WarIslandRanking.Compare(context, RankingTable, points, round),
+            };
+        });
+
+    public static object DefenceMain(RequestContext context) =>
+        new { c_s_r = WarIslandRanking.Of(context, RankingTable) };
 
     /// <summary>
-    /// Returns the series to which the next run belongs. The player has agreed to the price of the first run for all of them, although a better result
-    /// would make the next one more expensive.
+    /// Returns the series to which the next run belongs. The player has agreed to the price of the first run for all of
+    /// them, although a better result would make the next one more expensive.
     /// </summary>
     static DefenceSeries SeriesOf(RequestContext context, int round)
     {
         int runs = context.HasField("bin") ? context.Parameters<Choice>().auto : 1;
         return runs == 0 && context.Account.Battle is { Mode: CurrentBattle.Kind.Defence, Series: { Left: > 0 } last }
             ? last with { Left = last.Left - 1 }
-            : new(round, Math.Clamp(runs - 1, 0, DailyTryLimits.Most(context.Account.Records, context.Account.Records.DailyDefencePlayCharge)));
+            : new(round,
+                Math.Clamp(runs - 1, 0,
+                    DailyTryLimits.Most(context.Account.Records, context.Account.Records.DailyDefencePlayCharge)));
     }
 
     static int Points(string formula)
@@ -94,6 +107,7 @@ static class DefenceRequests
 
     static string Number(int number) => number.ToString(CultureInfo.InvariantCulture);
 
-    /// <param name="auto">Number of runs that the player starts at once; 0 for a run that follows another by itself.</param>
+    /// <param name="auto">Number of runs that the player starts at once; 0 for a run that follows another by
+    /// itself.</param>
     sealed record Choice(int auto = 1);
 }

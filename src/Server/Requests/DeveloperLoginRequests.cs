@@ -13,7 +13,8 @@ static class DeveloperLoginRequests
         if (account == null)
         {
             // With the nickname of a bot, the new account starts with the bot's progress.
-            account = context.Content.Bots.Find(nickname) ?? AccountFactory.Of(nickname, "", context.Now, context.Content);
+            account = context.Content.Bots.Find(nickname)
+                ?? AccountFactory.Of(nickname, "", context.Now, context.Content);
             if (context.Content.Bots.Row(account.Id) is { } bot) Continue(context, account, bot);
             var place = Clans.FindByMember(context, account.Id)?.Find(account.Id);
             account.Guest = Guid.NewGuid().ToString("n");
@@ -25,8 +26,8 @@ static class DeveloperLoginRequests
     }
 
     /// <summary>
-    /// Adds what a player has and a bot doesn't need to an account that was created from a bot: heroes beside the lineup, equipment, savings, open
-    /// classes of Conquest and the League's seasons.
+    /// Adds what a player has and a bot doesn't need to an account that was created from a bot: heroes beside the
+    /// lineup, equipment, savings, open classes of Conquest and the League's seasons.
     /// </summary>
     static void Continue(RequestContext context, Account account, Bots.Bot bot)
     {
@@ -40,7 +41,8 @@ static class DeveloperLoginRequests
         for (int i = 0; i < bot.exp / 10; i++) Keep(content.BallDrops.FromPlain(dice));
         for (int i = 0; i < bot.exp / 50; i++) Keep(content.BallDrops.FromGolden(dice));
         account.Earn(gold: bot.exp * 20, chip: bot.exp / 10, ball: bot.exp / 50, ballSuper: bot.exp / 250);
-        account.Records.TotalConquestRank = Math.Max(0, ConquestRanks.RequiredLevels.ToArray().Count(level => level <= Math.Min(bot.rank, bot.tech)) - 1);
+        account.Records.TotalConquestRank = Math.Max(0,
+            ConquestRanks.RequiredLevels.ToArray().Count(level => level <= Math.Min(bot.rank, bot.tech)) - 1);
         int season = LeagueRanking.SeasonAt(context.Now);
         account.League.Season = season - 1; // That season ends when the player opens the League.
         foreach (int one in (int[])[season - 1, season])

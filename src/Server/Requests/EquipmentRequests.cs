@@ -10,13 +10,20 @@ static class EquipmentRequests
     {
         var hero = context.Account.Hero(context.Int("hero_id"));
         int item_id = context.Int("item_id");
-        if (!context.Content.Items.TryGetValue(item_id, out var item) || !context.Content.ItemKinds[item.Kind].Contains(hero.id))
+        if (!context.Content.Items.TryGetValue(item_id, out var item)
+            || !context.Content.ItemKinds[item.Kind].Contains(hero.id))
+        {
             throw new RequestRefusedException(ErrorCode.Unclear);
-        if (hero.i == item_id) throw new RequestRefusedException(ErrorCode.Unclear); // Another copy would be used up for nothing.
+        }
+        // Another copy would be used up for nothing.
+        if (hero.i == item_id) throw new RequestRefusedException(ErrorCode.Unclear);
         context.Account.Items.Take(item_id, ErrorCode.TooFewItems);
         // Only a legendary or super item of the highest grade is returned to the player. Any other is lost.
-        if (context.Content.Items.GetValueOrDefault(hero.i) is { Rank: >= Legendary, Grade: EquipmentRules.ReturnedGrade })
+        if (context.Content.Items.GetValueOrDefault(hero.i) is { Rank: >= Legendary,
+            Grade: EquipmentRules.ReturnedGrade })
+        {
             context.Give("item", hero.i, new(RewardPlace.ItemEquipOff));
+        }
         hero.i = item_id;
         return new { item_id, item_count = context.Account.Items.GetValueOrDefault(item_id) };
     }
@@ -26,11 +33,16 @@ static class EquipmentRequests
         var account = context.Account;
         var hero = account.Hero(context.Int("hero_id"));
         int mod_index = context.Int("mod_index"), mod_id = context.Int("mod_id");
-        if (!context.Content.ModRanks.TryGetValue(mod_id, out int rank)) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (!context.Content.ModRanks.TryGetValue(mod_id, out int rank))
+            throw new RequestRefusedException(ErrorCode.Unclear);
         if (!EquipmentRules.IsOpen(mod_index, hero.t)
-            || !EquipmentRules.HasRoom(rank, mod_index, hero.t, Array.ConvertAll(Mods(hero), id => context.Content.ModRanks.GetValueOrDefault(id))))
+            || !EquipmentRules.HasRoom(rank, mod_index, hero.t,
+                Array.ConvertAll(Mods(hero), id => context.Content.ModRanks.GetValueOrDefault(id))))
+        {
             throw new RequestRefusedException(ErrorCode.Locked);
-        if (Mods(hero)[mod_index] == mod_id) throw new RequestRefusedException(ErrorCode.Unclear); // The same mod would be paid for and lost.
+        }
+        // The same mod would be paid for and lost.
+        if (Mods(hero)[mod_index] == mod_id) throw new RequestRefusedException(ErrorCode.Unclear);
 
         // Equipping is free, except for the last copy of a super mod: it costs gold and chips, and the player keeps it.
         int owned = account.Mods.GetValueOrDefault(mod_id);
@@ -40,7 +52,8 @@ static class EquipmentRequests
         account.Pay(c_gold, c_chip);
         if (!isLastSuper) account.Mods.Take(mod_id, ErrorCode.TooFewMods);
         Put(hero, mod_index, (short)mod_id);
-        return context.WithTotals(new { mod_index, mod_id, mod_count = account.Mods.GetValueOrDefault(mod_id), c_gold, c_chip });
+        return context.WithTotals(
+            new { mod_index, mod_id, mod_count = account.Mods.GetValueOrDefault(mod_id), c_gold, c_chip });
     }
 
     internal static short[] Mods(HeroInfo hero) => [hero.m0, hero.m1, hero.m2, hero.m3, hero.m4];

@@ -4,7 +4,9 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Requests for explorations: a hero who is in no lineup leaves for some hours and returns with a reward.</summary>
+/// <summary>
+/// Requests for explorations: a hero who is in no lineup leaves for some hours and returns with a reward.
+/// </summary>
 static class ExplorationRequests
 {
     const int MostOfOneRace = 3; // Number of heroes of the same race who can be on explorations at the same time.
@@ -17,12 +19,15 @@ static class ExplorationRequests
         int slot = Array.IndexOf(work.exploration_hero, id);
         if (hours == 0) return Stop(context, slot);
         var hero = account.Hero(id);
-        if (!context.Content.Economy.exploration.hours.Contains(hours)) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (!context.Content.Economy.exploration.hours.Contains(hours))
+            throw new RequestRefusedException(ErrorCode.Unclear);
         if (slot >= 0) throw new RequestRefusedException(ErrorCode.HeroAway);
-        int alike = work.exploration_hero.Count(other => other != 0 && context.Content.Heroes[other].Race == context.Content.Heroes[id].Race);
+        int alike = work.exploration_hero.Count(other =>
+            other != 0 && context.Content.Heroes[other].Race == context.Content.Heroes[id].Race);
         bool stays = account.Lineups.Take(LineupKind.EditableKinds)
             .Any(lineup => lineup.line_up.Any(members => RequestContext.Numbers(members, 5).Contains(id)));
-        if (hero.r < LowestLevel || hero.t < LowestLevel || stays || alike >= MostOfOneRace) throw new RequestRefusedException(ErrorCode.Missing);
+        if (hero.r < LowestLevel || hero.t < LowestLevel || stays || alike >= MostOfOneRace)
+            throw new RequestRefusedException(ErrorCode.Missing);
 
         int c_gold = (account.Events.Runs(EVENT_KIND.TRESURE_HUNT) ? context.Content.Economy.exploration.price_in_hunt
             : context.Content.Economy.exploration.price_per_hour)
@@ -30,7 +35,8 @@ static class ExplorationRequests
         account.Pay(c_gold);
         slot = Array.IndexOf(work.exploration_hero, 0);
         (work.exploration_hero[slot], work.exploration_hour[slot]) = (id, hours);
-        work.exploration_time[slot] = new DateTimeOffset(context.Now.AddHours(hours)).ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture);
+        work.exploration_time[slot] = new DateTimeOffset(context.Now.AddHours(hours)).ToUnixTimeSeconds()
+            .ToString(CultureInfo.InvariantCulture);
         return Reply(context, slot, c_gold);
     }
 
@@ -38,9 +44,13 @@ static class ExplorationRequests
     {
         var (account, work) = (context.Account, context.Account.Work);
         int slot = context.Int("number") - 1;
-        if (slot < 0 || slot >= Account.ExplorationPlaces || work.exploration_hero[slot] == 0) throw new RequestRefusedException(ErrorCode.NotThere);
-        if (long.Parse(work.exploration_time[slot], CultureInfo.InvariantCulture) > new DateTimeOffset(context.Now).ToUnixTimeSeconds())
+        if (slot < 0 || slot >= Account.ExplorationPlaces || work.exploration_hero[slot] == 0)
+            throw new RequestRefusedException(ErrorCode.NotThere);
+        if (long.Parse(work.exploration_time[slot],
+            CultureInfo.InvariantCulture) > new DateTimeOffset(context.Now).ToUnixTimeSeconds())
+        {
             throw new RequestRefusedException(ErrorCode.Missing);
+        }
 
         var hero = work.exploration_hero[slot];
         var hours = work.exploration_hour[slot];
@@ -59,7 +69,8 @@ static class ExplorationRequests
         {
             r_chip = finds.Chip > 0 ? new[] { finds.Chip } : [],
             r_mod, r_item, r_spray,
-            mod_message = Give("mod", r_mod), item_message = Give("item", r_item), spray_message = Give("spray", r_spray),
+            mod_message = Give("mod", r_mod), item_message = Give("item", r_item),
+            spray_message = Give("spray", r_spray),
         });
 
         bool[] Give(string kind, int[] ids) => Array.ConvertAll(ids, id => context.Give(kind, id, from));

@@ -10,14 +10,17 @@ sealed record ExplorationReward(int Chip, (string Kind, int Id)[] Things)
     public static ExplorationReward Of(GameContent content, bool isLong, Random dice)
     {
         var pay = content.Economy.exploration;
-        if (isLong) return new(dice.Next(pay.chip_long[0], pay.chip_long[1] + 1), [Thing(isSure: true), Thing(isSure: true)]);
+        if (isLong)
+            return new(dice.Next(pay.chip_long[0], pay.chip_long[1] + 1), [Thing(isSure: true), Thing(isSure: true)]);
         var found = Thing(isSure: false);
         return found.Id > 0 ? new(0, [found]) : new(dice.Next(pay.chip_short[0], pay.chip_short[1] + 1), []);
 
         (string Kind, int Id) Thing(bool isSure)
         {
             double throwing = dice.NextDouble() * (isSure ? pay.mod + pay.item + pay.spray : 1);
-            string kind = throwing < pay.mod ? "mod" : throwing < pay.mod + pay.item ? "item" : throwing < pay.mod + pay.item + pay.spray ? "spray" : "";
+            string kind = throwing < pay.mod
+                ? "mod"
+                : throwing < pay.mod + pay.item ? "item" : throwing < pay.mod + pay.item + pay.spray ? "spray" : "";
             int rank = isSure ? dice.NextDouble() < pay.legendary ? Legendary : Rare : dice.Next(Rare + 1);
             return kind == "" ? (kind, 0) : (kind, dice.GetItems(content.Gifts[(kind, rank)].ToArray(), 1)[0]);
         }

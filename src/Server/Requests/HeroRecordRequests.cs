@@ -2,16 +2,21 @@ using static Fablemarch.Server.BotBattleStatistics;
 
 namespace Fablemarch.Server;
 
-/// <summary>Requests for the number of battles and victories of all heroes, by mode, summed over all players and bots.</summary>
+/// <summary>
+/// Requests for the number of battles and victories of all heroes, by mode, summed over all players and bots.
+/// </summary>
 static class HeroRecordRequests
 {
     public static object HeroRecord(RequestContext context)
     {
         int[] id = [.. context.Content.Heroes.Keys];
         var bots = context.Content.BotBattleTotals.OfHeroes(DateOnly.FromDateTime(context.Now));
-        var heroes = id.ToDictionary(hero => hero, hero => bots.TryGetValue(hero, out var counts) ? [.. counts] : new BattleCounts[Enum.GetValues<Mode>().Length]);
+        var heroes = id.ToDictionary(hero => hero,
+            hero =>
+                bots.TryGetValue(hero, out var counts) ? [.. counts] : new BattleCounts[Enum.GetValues<Mode>().Length]);
         foreach (var (use, counts) in context.Accounts.LineupStatistics.All(context.Now))
-            foreach (int hero in RequestContext.Numbers(use.Heroes, use.Heroes.Split(',').Length)) heroes[hero][(int)use.Mode] += counts;
+            foreach (int hero in RequestContext.Numbers(use.Heroes, use.Heroes.Split(',').Length))
+                heroes[hero][(int)use.Mode] += counts;
         long[] Battles(Mode mode) => [.. id.Select(hero => heroes[hero][(int)mode].Battles)];
         long[] Wins(Mode mode) => [.. id.Select(hero => heroes[hero][(int)mode].Wins)];
         return new

@@ -3,8 +3,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Requests to start and end League matches. The server chooses the opponent, the game plays the match, and the server calculates the
-/// points from the log.
+/// Requests to start and end League matches. The server chooses the opponent, the game plays the match, and the server
+/// calculates the points from the log.
 /// </summary>
 static class LeagueMatchRequests
 {
@@ -16,50 +16,62 @@ static class LeagueMatchRequests
     public static object LeagueStart(RequestContext context)
     {
         var (account, league) = (context.Account, LeagueSeason.GetProgress(context));
-        if (account.Lineup(LineupKind.League).Count() < LeagueRanking.LineupSize) throw new RequestRefusedException(ErrorCode.Missing);
+        if (account.Lineup(LineupKind.League).Count() < LeagueRanking.LineupSize)
+            throw new RequestRefusedException(ErrorCode.Missing);
         var first = TutorialRequests.Rival(context);
-        if (first == null) account.PayBattle(BattlePrices.League(league.Tries, 1, Clans.Effects(context).PriceOf(ClanBuffModes.League)), context.Now);
+        if (first == null)
+            account.PayBattle(
+                BattlePrices.League(league.Tries, 1, Clans.Effects(context).PriceOf(ClanBuffModes.League)),
+                context.Now);
         league.Tries++;
         if (account.Records.TotalLeague == 0) league.FirstSeason = league.Season;
 
         var rival = first ?? LeagueRanking.Rival(context, league, LeagueSeason.Points(account));
-        var ((_, enemy_formation, enemy_chain_attack), lineup) =
-            (rival.Lineups[LineupKind.League].GetActiveLineup(), rival.Lineup(LineupKind.League).ToArray());
-        int enemy_wp = LeagueRanking.GetRanking(context, league.Season).Find(place => place.Nickname == rival.Nickname)?.Points ?? 0;
+        var (_, enemy_formation, enemy_chain_attack) = rival.Lineups[LineupKind.League].GetActiveLineup();
+        var lineup = rival.Lineup(LineupKind.League).ToArray();
+        int enemy_wp = LeagueRanking.GetRanking(context, league.Season)
+            .Find(place => place.Nickname == rival.Nickname)?.Points ?? 0;
         league.AddRival(rival.Nickname);
-        var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.League, LineupKind.League, enemy_wp, 0, rival.Nickname, lineup);
+        var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.League, LineupKind.League, enemy_wp, 0,
+            rival.Nickname, lineup);
         return context.WithTotals(new
         {
-            seed = battle.Seed, enemy_nickname = rival.Nickname, enemy_exp = rival.Exp, enemy_wp, enemy_hero_info = lineup,
+            seed = battle.Seed, enemy_nickname = rival.Nickname, enemy_exp = rival.Exp, enemy_wp,
+            enemy_hero_info = lineup,
             enemy_formation, enemy_chain_attack,
-            achievements = 0, r_h = LeagueRanking.WeakenedHeroes(context.Content, league.Season), user_banner = BannerRequests.TextOf(context, account),
+            achievements = 0, r_h = LeagueRanking.WeakenedHeroes(context.Content, league.Season),
+            user_banner = BannerRequests.TextOf(context, account),
             enemy_banner = BannerRequests.TextOf(context, rival),
         });
     }
 
-    public static object LeagueEnd(RequestContext context) => BattleLifecycle.End(context, CurrentBattle.Kind.League, (battle, log) =>
-    {
-        var account = context.Account;
-        var league = LeagueSeason.GetProgress(context);
-        var pay = context.Content.Economy.league;
-        var isWon = BattleLifecycle.IsDuelWon(log);
-        int before = LeagueSeason.Points(account), grade = LeagueGrades.OfPoints(before);
-        BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isWon) with { EnemyHealth = context.Content.HealthOf(battle.Foes) });
-
-        var (share, researches) = (isWon ? pay.win : pay.loss, Clans.Effects(context));
-        int r_gold = researches.Gold(ClanBuffModes.League, (int)(share.gold * pay.grade_gold[LeagueGrades.Letters[grade].ToString()])),
-            r_ball = researches.Balls(ClanBuffModes.League, share.balls);
-        account.Earn(r_gold, ball: r_ball);
-        league.Boxes += share.boxes;
-
-        var table = LeagueRanking.GetRanking(context, league.Season);
-        int l_wp = LeagueSeason.Points(account);
-        return new
+    public static object LeagueEnd(RequestContext context) =>
+        BattleLifecycle.End(context, CurrentBattle.Kind.League, (battle, log) =>
         {
-            r_gold, r_ball,
-            l_rank = LeagueRanking.RankOf(table, account.Nickname, l_wp), l_r_wp = l_wp - before, l_wp, l_try = league.Tries, l_box = league.Boxes,
-            c_s_r = WarIslandRanking.Compare(context, BestMatchRanking, log.Points(0), 0),
-            rank_list = LeaguePageRequests.Of(context, table.Take(ShownRanks)),
-        };
-    });
+            var account = context.Account;
+            var league = LeagueSeason.GetProgress(context);
+            var pay = context.Content.Economy.league;
+            var isWon = BattleLifecycle.IsDuelWon(log);
+            int before = LeagueSeason.Points(account), grade = LeagueGrades.OfPoints(before);
+            BattleLifecycle.Publish(context,
+                FinishedBattle.Of(battle, log, isWon) with { EnemyHealth = context.Content.HealthOf(battle.Foes) });
+
+            var (share, researches) = (isWon ? pay.win : pay.loss, Clans.Effects(context));
+            int r_gold = researches.Gold(ClanBuffModes.League,
+                (int)(share.gold * pay.grade_gold[LeagueGrades.Letters[grade].ToString()])),
+                r_ball = researches.Balls(ClanBuffModes.League, share.balls);
+            account.Earn(r_gold, ball: r_ball);
+            league.Boxes += share.boxes;
+
+            var table = LeagueRanking.GetRanking(context, league.Season);
+            int l_wp = LeagueSeason.Points(account);
+            return new
+            {
+                r_gold, r_ball,
+                l_rank = LeagueRanking.RankOf(table, account.Nickname, l_wp), l_r_wp = l_wp - before, l_wp,
+                l_try = league.Tries, l_box = league.Boxes,
+                c_s_r = WarIslandRanking.Compare(context, BestMatchRanking, log.Points(0), 0),
+                rank_list = LeaguePageRequests.Of(context, table.Take(ShownRanks)),
+            };
+        });
 }

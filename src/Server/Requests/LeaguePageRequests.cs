@@ -20,10 +20,13 @@ static class LeaguePageRequests
         {
             best.rank, best.banner, best.wp, best.nickname, best.clanname,
             r_h = LeagueRanking.WeakenedHeroes(context.Content, league.Season),
-            last_season = league.Last is { } last ? new { last_wp = last.Points, last_reward = last.Boxes, last_rank = last.Rank } : null,
+            last_season = league.Last is { } last
+                ? new { last_wp = last.Points, last_reward = last.Boxes, last_rank = last.Rank }
+                : null,
             first_season = IsFirstSeason(account),
             start_date = DailyProgress.Text(LeagueRanking.BeginOf(league.Season)),
-            l_rank = LeagueRanking.RankOf(table, account.Nickname, l_wp), l_wp, l_try = league.Tries, l_box = league.Boxes,
+            l_rank = LeagueRanking.RankOf(table, account.Nickname, l_wp), l_wp, l_try = league.Tries,
+            l_box = league.Boxes,
         };
     }
 
@@ -39,7 +42,9 @@ static class LeaguePageRequests
         return new { hero_id = owner.LineupOf(LineupKind.League), hero_skin = owner.SkinsOf(LineupKind.League) };
     }
 
-    /// <summary>Lineup that a player had at the end of the previous season. If it isn't known, the current lineup is returned.</summary>
+    /// <summary>
+    /// Lineup that a player had at the end of the previous season. If it isn't known, the current lineup is returned.
+    /// </summary>
     public static object LeagueLastWeekRankInfo(RequestContext context)
     {
         var owner = FindNamed(context);
@@ -56,7 +61,8 @@ static class LeaguePageRequests
         return context.WithTotals(new { hero_info, c_gold = AnalysisPrice });
     }
 
-    public static object LeagueBattleLogList(RequestContext context) => new { info = LeagueSeason.GetProgress(context).Matches };
+    public static object LeagueBattleLogList(RequestContext context) =>
+        new { info = LeagueSeason.GetProgress(context).Matches };
 
     public static object LeagueReward(RequestContext context)
     {
@@ -69,14 +75,16 @@ static class LeaguePageRequests
         account.School.LeagueBoxOpen++;
         int r_gold = dice.Next(box.gold[0], box.gold[1] + 1), r_chip = dice.Next(box.chip[0], box.chip[1] + 1);
         account.Earn(r_gold, r_chip);
-        var chance = DropRates.Pick([.. context.Content.DropRates.League(), .. context.Content.DropRates.UnlistedLeague()], dice.NextDouble());
+        var chance = DropRates.Pick(
+            [.. context.Content.DropRates.League(), .. context.Content.DropRates.UnlistedLeague()], dice.NextDouble());
         var r_mod_id = Found(DropKind.Mod);
         var r_item_id = Found(DropKind.Item);
         var r_spray_id = Found(DropKind.Spray);
         return context.WithTotals(new
         {
             r_gold, r_chip, l_box = league.Boxes,
-            r_mod_id, mod_message = Give("mod", r_mod_id), r_item_id, item_message = Give("item", r_item_id), r_spray_id,
+            r_mod_id, mod_message = Give("mod", r_mod_id), r_item_id, item_message = Give("item", r_item_id),
+            r_spray_id,
             spray_message = Give("spray", r_spray_id),
         });
 
@@ -88,8 +96,9 @@ static class LeaguePageRequests
     internal static Columns Of(RequestContext context, IEnumerable<LeagueRanking.Place> table)
     {
         var rows = table.Select(place => (place.Points, place.Nickname, Owner: Find(place.Nickname))).ToList();
-        return new([.. Enumerable.Range(1, rows.Count)], [.. rows.Select(row => row.Owner.Banner)], [.. rows.Select(row => row.Points)],
-            [.. rows.Select(row => row.Nickname)], [.. rows.Select(row => Clans.FindByMember(context, row.Owner.Id)?.Name ?? "")]);
+        return new([.. Enumerable.Range(1, rows.Count)], [.. rows.Select(row => row.Owner.Banner)],
+            [.. rows.Select(row => row.Points)], [.. rows.Select(row => row.Nickname)],
+            [.. rows.Select(row => Clans.FindByMember(context, row.Owner.Id)?.Name ?? "")]);
 
         (long Id, int Banner) Find(string nickname)
         {
@@ -100,8 +109,8 @@ static class LeaguePageRequests
     }
 
     /// <summary>
-    /// Whether the player hasn't played in an earlier season. Accounts from earlier versions don't contain the season of the first match. For these,
-    /// the first season is the one in which the player began.
+    /// Whether the player hasn't played in an earlier season. Accounts from earlier versions don't contain the season
+    /// of the first match. For these, the first season is the one in which the player began.
     /// </summary>
     static bool IsFirstSeason(Account account)
     {
@@ -110,7 +119,8 @@ static class LeaguePageRequests
             || league.FirstSeason == 0 && !league.Stays.Keys.Any(left => left > 0 && left < league.Season);
     }
 
-    static Account FindNamed(RequestContext context) => context.Find(context.Text("nickname")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
+    static Account FindNamed(RequestContext context) =>
+        context.Find(context.Text("nickname")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
 
     /// <summary>A ranking in the format that the game reads: one array for each column.</summary>
     internal sealed record Columns(int[] rank, int[] banner, int[] wp, string[] nickname, string[] clanname);

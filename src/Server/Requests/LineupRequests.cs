@@ -3,25 +3,36 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Requests to save and buy lineups: heroes, formation and chain attack for each kind of battle. Slots are numbered from 1.</summary>
+/// <summary>
+/// Requests to save and buy lineups: heroes, formation and chain attack for each kind of battle. Slots are numbered
+/// from 1.
+/// </summary>
 static class LineupRequests
 {
     const int LineupSize = 5; // Number of heroes in a lineup.
     const int ChainAttackSize = 3; // Number of heroes in a chain attack.
     const int CellCount = 35; // Number of cells on the board.
 
-    /// <summary>The middle cell of the board. No hero can stand there in battles against SuperMonsters, because the SuperMonster does.</summary>
+    /// <summary>
+    /// The middle cell of the board. No hero can stand there in battles against SuperMonsters, because the SuperMonster
+    /// does.
+    /// </summary>
     const int ColossalCell = 17;
 
     public static object HeroSetLineup(RequestContext context)
     {
         var (kind, lineup) = Lineup(context);
         int pos = OpenSlot(context, lineup);
-        int[] members = context.Ints("lineup", LineupSize), chain = context.Ints("chain_attack", ChainAttackSize), cells = context.Ints("formation", LineupSize);
+        int[] members = context.Ints("lineup", LineupSize), chain = context.Ints("chain_attack", ChainAttackSize),
+            cells = context.Ints("formation", LineupSize);
         CheckHeroes(context.Account, members);
-        if (members.Any(id => id != 0 && context.Account.Work.exploration_hero.Contains(id))) throw new RequestRefusedException(ErrorCode.HeroAway);
-        if (cells.Distinct().Count() != LineupSize || cells.Any(cell => cell is < 0 or >= CellCount || (kind == LineupKind.Summon && cell == ColossalCell)))
+        if (members.Any(id => id != 0 && context.Account.Work.exploration_hero.Contains(id)))
+            throw new RequestRefusedException(ErrorCode.HeroAway);
+        if (cells.Distinct().Count() != LineupSize
+            || cells.Any(cell => cell is < 0 or >= CellCount || (kind == LineupKind.Summon && cell == ColossalCell)))
+        {
             throw new RequestRefusedException(ErrorCode.Unclear);
+        }
         chain = Possible(context, members, chain);
         lineup.line_up[pos - 1] = Join(members);
         lineup.chain_attack[pos - 1] = Join(chain);
@@ -54,18 +65,24 @@ static class LineupRequests
     {
         var (kind, lineup) = Lineup(context);
         int pos = context.Int("pos");
-        if (pos > Account.Slots || pos != lineup.line_up.Length + 1) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (pos > Account.Slots || pos != lineup.line_up.Length + 1)
+            throw new RequestRefusedException(ErrorCode.Unclear);
         context.Account.Pay(ballSuper: LineupSlotPrices.BallSuper(pos - 1));
         (lineup.line_up, lineup.formation, lineup.chain_attack) =
-            ([.. lineup.line_up, lineup.line_up[0]], [.. lineup.formation, lineup.formation[0]], [.. lineup.chain_attack, lineup.chain_attack[0]]);
-        if (context.Account.OwnLineups.Contains(Account.LineupNumber(kind, 0))) context.Account.OwnLineups.Add(Account.LineupNumber(kind, pos - 1));
-        return context.WithTotals(new { pos, line_up = lineup.line_up[^1], formation = lineup.formation[^1], chain_attack = lineup.chain_attack[^1] });
+            ([.. lineup.line_up, lineup.line_up[0]], [.. lineup.formation, lineup.formation[0]],
+                [.. lineup.chain_attack, lineup.chain_attack[0]]);
+        if (context.Account.OwnLineups.Contains(Account.LineupNumber(kind, 0)))
+            context.Account.OwnLineups.Add(Account.LineupNumber(kind, pos - 1));
+        return context.WithTotals(
+            new { pos, line_up = lineup.line_up[^1], formation = lineup.formation[^1],
+                chain_attack = lineup.chain_attack[^1] });
     }
 
     /// <summary>Sets the chain attacks of several kinds of battle at once, each for the slot in use.</summary>
     public static object HeroSetAllChainAttack(RequestContext context)
     {
-        string[] kinds = ["FRIENDLY_", "WORLD_", "LEAGUE_", "DEFENCE_", "SUMMON_", "CONQUEST_", "COMPETITION_", "PLUG_"];
+        string[] kinds = ["FRIENDLY_", "WORLD_", "LEAGUE_", "DEFENCE_", "SUMMON_", "CONQUEST_", "COMPETITION_",
+            "PLUG_"];
         Dictionary<string, string>? wishes;
         try
         {
@@ -86,7 +103,9 @@ static class LineupRequests
         return new { chain_attack = wishes };
     }
 
-    /// <summary>Copies the lineup of the world map to all lineups, in use or not, that the player has never changed.</summary>
+    /// <summary>
+    /// Copies the lineup of the world map to all lineups, in use or not, that the player has never changed.
+    /// </summary>
     /// <returns>The lineups that have changed.</returns>
     static List<FollowingLineup> Follow(Account account)
     {
@@ -95,10 +114,14 @@ static class LineupRequests
         foreach (var (kind, lineup) in account.Lineups.Index())
             for (int slot = 0; slot < lineup.line_up.Length; slot++)
             {
-                string cells = kind == LineupKind.Summon ? lineup.formation[slot] : formation; // The SuperMonster stands in the middle of its board.
+                // The SuperMonster stands in the middle of its board.
+                string cells = kind == LineupKind.Summon ? lineup.formation[slot] : formation;
                 if (account.OwnLineups.Contains(Account.LineupNumber(kind, slot))
-                    || (lineup.line_up[slot], lineup.chain_attack[slot], lineup.formation[slot]) == (heroes, chain, cells))
+                    || (lineup.line_up[slot], lineup.chain_attack[slot], lineup.formation[slot]) == (heroes, chain,
+                        cells))
+                {
                     continue;
+                }
                 lineup.line_up[slot] = heroes;
                 lineup.chain_attack[slot] = chain;
                 lineup.formation[slot] = cells;
@@ -108,8 +131,8 @@ static class LineupRequests
     }
 
     /// <summary>
-    /// Returns the requested chain attack if these heroes can perform it; otherwise the first one that they can, or zeros if there is
-    /// none.
+    /// Returns the requested chain attack if these heroes can perform it; otherwise the first one that they can, or
+    /// zeros if there is none.
     /// </summary>
     static int[] Possible(RequestContext context, int[] members, int[] wish)
     {
@@ -122,7 +145,9 @@ static class LineupRequests
     static (int Kind, LoginLineupInfo Lineup) Lineup(RequestContext context)
     {
         int kind = context.Int("kind");
-        return kind >= 0 && kind < context.Account.Lineups.Length ? (kind, context.Account.Lineups[kind]) : throw new RequestRefusedException(ErrorCode.Unclear);
+        return kind >= 0 && kind < context.Account.Lineups.Length
+            ? (kind, context.Account.Lineups[kind])
+            : throw new RequestRefusedException(ErrorCode.Unclear);
     }
 
     static int OpenSlot(RequestContext context, LoginLineupInfo lineup)
@@ -131,7 +156,9 @@ static class LineupRequests
         return pos >= 1 && pos <= lineup.line_up.Length ? pos : throw new RequestRefusedException(ErrorCode.Locked);
     }
 
-    /// <summary>Refuses a lineup with a hero whom the player doesn't own or who occurs twice. 0 is an empty slot.</summary>
+    /// <summary>
+    /// Refuses a lineup with a hero whom the player doesn't own or who occurs twice. 0 is an empty slot.
+    /// </summary>
     static void CheckHeroes(Account account, int[] heroes)
     {
         var named = heroes.Where(id => id != 0).ToList();

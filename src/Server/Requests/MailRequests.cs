@@ -4,14 +4,19 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Requests to list letters and to take their contents. A letter is kept as long as there is no space for its contents.</summary>
+/// <summary>
+/// Requests to list letters and to take their contents. A letter is kept as long as there is no space for its contents.
+/// </summary>
 static class MailRequests
 {
     const int PageSize = 20; // Number of mails that are sent at a time.
 
     static readonly string[] Ranks = ["normal", "rare", "legendary", "super"];
 
-    /// <summary>A page of letters, newest first. The field "num" is the number of the last letter on the previous page; 0 for the first page.</summary>
+    /// <summary>
+    /// A page of letters, newest first. The field "num" is the number of the last letter on the previous page; 0 for
+    /// the first page.
+    /// </summary>
     public static object MessageList(RequestContext context)
     {
         int last = context.Int("num");
@@ -23,12 +28,14 @@ static class MailRequests
     public static object MessageRecv(RequestContext context)
     {
         int seq = context.Int("seq");
-        var letter = context.Account.Mail.Find(one => one.seq == seq) ?? throw new RequestRefusedException(ErrorCode.LetterGone);
+        var letter = context.Account.Mail.Find(one => one.seq == seq)
+            ?? throw new RequestRefusedException(ErrorCode.LetterGone);
         if (!HasRoom(context.Account, letter)) throw new RequestRefusedException(ErrorCode.NoRoom);
         var gifts = Empty(context, letter);
         var reply = new JsonObject();
         AddSum(reply, gifts);
-        foreach (var (kind, id, count) in gifts.Things()) (reply[Name(context, kind, id) + "_id"], reply[Name(context, kind, id) + "_count"]) = (id, count);
+        foreach (var (kind, id, count) in gifts.Things())
+            (reply[Name(context, kind, id) + "_id"], reply[Name(context, kind, id) + "_count"]) = (id, count);
         (reply["r_hero_id"], reply["r_skin_id"]) = (gifts.hero_id, gifts.skin_id);
         return context.WithTotals(reply);
     }
@@ -53,7 +60,9 @@ static class MailRequests
             if (gifts.hero_id > 0) Add("r_hero_id", gifts.hero_id);
             if (gifts.skin_id > 0) Add("r_skin_id", gifts.skin_id);
         }
-        var reply = new JsonObject { ["left"] = new JsonArray([.. context.Account.Mail.Select(letter => JsonValue.Create(letter.seq))]) };
+        var reply =
+            new JsonObject { ["left"] =
+                new JsonArray([.. context.Account.Mail.Select(letter => JsonValue.Create(letter.seq))]) };
         AddSum(reply, sum);
         foreach (var (name, numbers) in lists) reply[name] = string.Join(',', numbers);
         return context.WithTotals(reply);
@@ -70,20 +79,27 @@ static class MailRequests
         if (letter.kind != (int)RewardPlace.MessageAdmin) return letter;
         string Text(string key) => context.Content.Text(key, context.Account.Language);
         return letter with { sender = Text("LETTER_SENDER"), subject = Text($"LETTER_{letter.subject}_TITLE"),
-            contents = string.Format(CultureInfo.InvariantCulture, Text($"LETTER_{letter.subject}_TEXT"), letter.contents.Split(',')) };
+            contents = string.Format(CultureInfo.InvariantCulture, Text($"LETTER_{letter.subject}_TEXT"),
+                letter.contents.Split(',')) };
     }
 
-    /// <summary>Seconds until a letter is deleted. A letter that expired while the player was away is kept until the end of the day.</summary>
+    /// <summary>
+    /// Seconds until a letter is deleted. A letter that expired while the player was away is kept until the end of the
+    /// day.
+    /// </summary>
     static long Left(RequestContext context, MessageData letter) =>
-        (long)(new[] { DailyProgress.Read(letter.delete_date), context.Account.Today.End }.Max() - context.Now).TotalSeconds;
+        (long)(new[] { DailyProgress.Read(letter.delete_date), context.Account.Today.End }.Max()
+            - context.Now).TotalSeconds;
 
-    static bool HasRoom(Account account, MessageData letter) => letter.Things().All(thing => GetCounts(account, thing.Kind).HasRoom(thing.Id, thing.Count));
+    static bool HasRoom(Account account, MessageData letter) =>
+        letter.Things().All(thing => GetCounts(account, thing.Kind).HasRoom(thing.Id, thing.Count));
 
-    static ItemCounts GetCounts(Account account, string kind) => kind switch { "mod" => account.Mods, "item" => account.Items, _ => account.Sprays };
+    static ItemCounts GetCounts(Account account, string kind) =>
+        kind switch { "mod" => account.Mods, "item" => account.Items, _ => account.Sprays };
 
     /// <summary>
-    /// Moves the contents of a letter to the account and deletes the letter. A hero or skin that the player owns already is replaced
-    /// by super balls.
+    /// Moves the contents of a letter to the account and deletes the letter. A hero or skin that the player owns
+    /// already is replaced by super balls.
     /// </summary>
     /// <returns>The contents that were added to the account, after replacing duplicates.</returns>
     static MessageData Empty(RequestContext context, MessageData letter)
@@ -93,7 +109,9 @@ static class MailRequests
         if (gifts.hero_id > 0 && account.Heroes.Exists(hero => hero.id == gifts.hero_id))
             (gifts.hero_id, gifts.ball_super) = (0, gifts.ball_super + TodayHeroPrices.Hero);
         if (gifts.skin_id > 0 && account.Skins.Contains(gifts.skin_id))
-            (gifts.ball_super, gifts.skin_id) = (gifts.ball_super + TodayHeroPrices.Costume(context.Content.Skins[gifts.skin_id].Rank), 0);
+            (gifts.ball_super,
+                gifts.skin_id) = (gifts.ball_super + TodayHeroPrices.Costume(context.Content.Skins[gifts.skin_id].Rank),
+                    0);
 
         account.Earn(gifts.gold, gifts.chip, gifts.ball, gifts.ball_super);
         foreach (var (kind, id, count) in gifts.Things()) GetCounts(account, kind).Put(id, count);
@@ -111,5 +129,7 @@ static class MailRequests
     }
 
     static string Name(RequestContext context, string kind, int id) =>
-        kind == "spray" ? "r_spray" : $"r_{Ranks[kind == "mod" ? context.Content.ModRanks[id] : context.Content.Items[id].Rank]}_{kind}";
+        kind == "spray"
+            ? "r_spray"
+            : $"r_{Ranks[kind == "mod" ? context.Content.ModRanks[id] : context.Content.Items[id].Rank]}_{kind}";
 }

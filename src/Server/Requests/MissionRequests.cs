@@ -9,10 +9,16 @@ static class MissionRequests
     {
         var (account, today) = (context.Account, context.Account.Today);
         int number = context.Int("number"), slot = number - 1;
-        if (context.Content.Goals.missions.FirstOrDefault(one => one.id == today.Missions.ElementAtOrDefault(slot)) is not { } mission)
+        if (context.Content.Goals.missions.FirstOrDefault(one =>
+            one.id == today.Missions.ElementAtOrDefault(slot)) is not { } mission)
+        {
             throw new RequestRefusedException(ErrorCode.Unclear);
-        if (today.MissionsPaid[slot] > 0 || DailyMissions.CountOf(mission.kind, account.Ball, account.Records) < mission.goal)
+        }
+        if (today.MissionsPaid[slot] > 0
+            || DailyMissions.CountOf(mission.kind, account.Ball, account.Records) < mission.goal)
+        {
             throw new RequestRefusedException(ErrorCode.Missing);
+        }
         bool isTrade = mission.kind == DailyMissions.Trade;
         int r_ball_super = isTrade ? DailyMissions.TradeBrings : 0;
         if (isTrade) account.Pay(ball: mission.goal);

@@ -2,7 +2,9 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Requests to mix four mods, items or heroes into a new one, which is drawn from the list that the game shows.</summary>
+/// <summary>
+/// Requests to mix four mods, items or heroes into a new one, which is drawn from the list that the game shows.
+/// </summary>
 static class MixRequests
 {
     public static object ModMix(RequestContext context)
@@ -10,13 +12,16 @@ static class MixRequests
         var account = context.Account;
         var content = context.Content;
         var four = Four(context, "mod_id");
-        if (!four.All(id => MixRules.Takes(MixRules.Kind.Mod, content.ModRanks.GetValueOrDefault(id)))) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (!four.All(id => MixRules.Takes(MixRules.Kind.Mod, content.ModRanks.GetValueOrDefault(id))))
+            throw new RequestRefusedException(ErrorCode.Unclear);
         foreach (int id in four) account.Mods.Take(id, ErrorCode.TooFewMods);
         int mod_id = Draw(context, MixRules.Mods(content.Mods)), c_gold = MixRules.Price(MixRules.Kind.Mod);
         account.Pay(c_gold);
         account.School.ModCombineCount++;
         int count = context.Give("mod", mod_id, new(RewardPlace.Combination, "mod")) ? 0 : 1;
-        return context.WithTotals(new { c_gold, mod_id, count, list = four.CountBy(id => id).Select(one => new { m = one.Key, c = one.Value }) });
+        return context.WithTotals(
+            new { c_gold, mod_id, count,
+                list = four.CountBy(id => id).Select(one => new { m = one.Key, c = one.Value }) });
     }
 
     public static object ItemMix(RequestContext context)
@@ -25,14 +30,18 @@ static class MixRequests
         var content = context.Content;
         var ids = Four(context, "item_id");
         MixRules.Weapon[] four = [.. ids.Select(id =>
-            content.Weapons.FirstOrDefault(one => one.Id == id) ?? throw new RequestRefusedException(ErrorCode.Unclear))];
-        if (!four.All(one => MixRules.Takes(MixRules.Kind.Item, one.Rank))) throw new RequestRefusedException(ErrorCode.Unclear);
+            content.Weapons.FirstOrDefault(one => one.Id == id)
+            ?? throw new RequestRefusedException(ErrorCode.Unclear))];
+        if (!four.All(one => MixRules.Takes(MixRules.Kind.Item, one.Rank)))
+            throw new RequestRefusedException(ErrorCode.Unclear);
         foreach (int id in ids) account.Items.Take(id, ErrorCode.TooFewItems);
         int item_id = Draw(context, MixRules.Items(content.Weapons, four)), c_gold = MixRules.Price(MixRules.Kind.Item);
         account.Pay(c_gold);
         account.School.ItemCombineCount++;
         int count = context.Give("item", item_id, new(RewardPlace.Combination, "item")) ? 0 : 1;
-        return context.WithTotals(new { c_gold, item_id, count, list = ids.CountBy(id => id).Select(one => new { i = one.Key, c = one.Value }) });
+        return context.WithTotals(
+            new { c_gold, item_id, count,
+                list = ids.CountBy(id => id).Select(one => new { i = one.Key, c = one.Value }) });
     }
 
     public static object HeroMix(RequestContext context)
@@ -41,13 +50,17 @@ static class MixRequests
         var content = context.Content;
         var list = Four(context, "hero_id");
         foreach (int id in list) account.Hero(id);
-        if (list.Distinct().Count() < list.Length || list.Any(id => content.Heroes[id].IsSpecial)) throw new RequestRefusedException(ErrorCode.Unclear);
-        if (list.Any(account.Work.exploration_hero.Contains)) throw new RequestRefusedException(ErrorCode.HeroAway);
-        if (Enumerable.Range(0, LineupKind.EditableKinds).SelectMany(account.Lineup).Any(hero => list.Contains(hero.id)))
+        if (list.Distinct().Count() < list.Length || list.Any(id => content.Heroes[id].IsSpecial))
             throw new RequestRefusedException(ErrorCode.Unclear);
+        if (list.Any(account.Work.exploration_hero.Contains)) throw new RequestRefusedException(ErrorCode.HeroAway);
+        if (Enumerable.Range(0, LineupKind.EditableKinds).SelectMany(account.Lineup)
+            .Any(hero => list.Contains(hero.id)))
+        {
+            throw new RequestRefusedException(ErrorCode.Unclear);
+        }
         int hero_id = Draw(context,
-            MixRules.Heroes(content.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key), id => account.Heroes.Exists(hero => hero.id == id),
-            list));
+            MixRules.Heroes(content.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key),
+                id => account.Heroes.Exists(hero => hero.id == id), list));
         int c_gold = MixRules.Price(MixRules.Kind.Hero);
         account.Pay(c_gold);
         account.School.HeroCombineCount++;
@@ -62,5 +75,7 @@ static class MixRequests
 
     /// <summary>Draws the result.</summary>
     static int Draw(RequestContext context, List<int> outcomes) =>
-        outcomes.Count > 0 ? outcomes[context.Dice.Next(outcomes.Count)] : throw new RequestRefusedException(ErrorCode.Unclear);
+        outcomes.Count > 0
+            ? outcomes[context.Dice.Next(outcomes.Count)]
+            : throw new RequestRefusedException(ErrorCode.Unclear);
 }

@@ -2,12 +2,16 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Requests for notices: recently started events that are still running, and the winners of the previous League season.</summary>
+/// <summary>
+/// Requests for notices: recently started events that are still running, and the winners of the previous League season.
+/// </summary>
 static class NoticeRequests
 {
     const int DaysShown = 14; // Number of days for which the notice about an event is shown.
-    const int KindsADay = 100; // The ID of a notice is its day, multiplied by this, plus its kind. So there can be so many notices a day.
-    const int KindSeason = 99; // Kind of the notice about a new season. Notices about events have the number of the event.
+    // The ID of a notice is its day, multiplied by this, plus its kind. So there can be so many notices a day.
+    const int KindsADay = 100;
+    // Kind of the notice about a new season. Notices about events have the number of the event.
+    const int KindSeason = 99;
     const int BestPlayers = 3; // Number of players whom the notice about a season names.
 
     public static object NoticeList(RequestContext context)
@@ -28,7 +32,8 @@ static class NoticeRequests
     {
         int number = context.Int("number");
         // In this request, the code means that the notice doesn't exist.
-        var entry = GetNotices(context).FirstOrDefault(entry => entry.Number == number) ?? throw new RequestRefusedException(ErrorCode.NoAccount);
+        var entry = GetNotices(context).FirstOrDefault(entry => entry.Number == number)
+            ?? throw new RequestRefusedException(ErrorCode.NoAccount);
         return new { content = entry.Write() };
     }
 
@@ -45,7 +50,9 @@ static class NoticeRequests
     }
 
     static string Winners(RequestContext context, int season) =>
-        string.Join('\n', LeagueRanking.GetRanking(context, season).Take(BestPlayers).Select((place, i) => $"{i + 1}. {place.Nickname} ({place.Points})"));
+        string.Join('\n',
+            LeagueRanking.GetRanking(context, season).Take(BestPlayers)
+                .Select((place, i) => $"{i + 1}. {place.Nickname} ({place.Points})"));
 
     static string Text(RequestContext context, string key) => context.Content.Text(key, context.Account.Language);
 

@@ -3,7 +3,9 @@ namespace Fablemarch.Server;
 /// <summary>Requests for a recommended lineup with a given hero, and its share of victories.</summary>
 static class PopularLineupRequests
 {
-    /// <summary>Number of modes for which <see cref="BotBattleStatistics"/> has values, in the order of the lineup kinds from 1.</summary>
+    /// <summary>
+    /// Number of modes for which <see cref="BotBattleStatistics"/> has values, in the order of the lineup kinds from 1.
+    /// </summary>
     const int ModeCount = 5;
 
     public static object AnalyticsPopularHeroLineUp(RequestContext context)
@@ -19,8 +21,13 @@ static class PopularLineupRequests
         {
             line_up = string.Join(',', best.Heroes),
             recommend_kind = 1 + Enumerable.Range(0, ModeCount)
-            .MaxBy(i => Rate(his.Aggregate(default(BotBattleStatistics.BattleCounts), (sum, lineup) => sum + lineup.Marched[i]))),
-            use_rank = 1 + context.Content.Heroes.Keys.Count(other => fives.Count(lineup => lineup.Heroes.Contains(other)) > his.Count),
+            .MaxBy(i =>
+                Rate(
+                    his.Aggregate(default(BotBattleStatistics.BattleCounts),
+                        (sum, lineup) => sum + lineup.Marched[i]))),
+            use_rank = 1
+                + context.Content.Heroes.Keys.Count(other =>
+                    fives.Count(lineup => lineup.Heroes.Contains(other)) > his.Count),
             win_rate = (int)Math.Round(100 * Rate(best.Marched[mode])),
         };
     }
@@ -34,7 +41,8 @@ static class PopularLineupRequests
         var today = DateOnly.FromDateTime(context.Now);
         var own = from one in context.Accounts.LineupStatistics.All(context.Now)
                   group one by one.March.Heroes into lineup
-                  where lineup.Sum(one => one.Tally.Battles) >= LineupStatistics.Fewest && lineup.Key.Count(sign => sign == ',') == Account.Slots - 1
+                  where lineup.Sum(one => one.Tally.Battles) >= LineupStatistics.Fewest
+                      && lineup.Key.Count(sign => sign == ',') == Account.Slots - 1
                   select (RequestContext.Numbers(lineup.Key, Account.Slots),
                       Enumerable.Range(0, ModeCount)
                           .Select(mode => lineup.Where(one => (int)one.March.Mode == mode)
@@ -43,5 +51,6 @@ static class PopularLineupRequests
         return [.. context.Content.Bots.All.Select(bot => (bot.lineup, BotBattleStatistics.Until(bot, today))), .. own];
     }
 
-    static double Rate(BotBattleStatistics.BattleCounts counts) => counts.Battles == 0 ? 0 : (double)counts.Wins / counts.Battles;
+    static double Rate(BotBattleStatistics.BattleCounts counts) =>
+        counts.Battles == 0 ? 0 : (double)counts.Wins / counts.Battles;
 }

@@ -10,19 +10,27 @@ static class RelayStationRequests
     public static object BallOpen(RequestContext context)
     {
         var account = context.Account;
-        bool isSuper = context.Int("super") switch { 0 => false, 1 => true, _ => throw new RequestRefusedException(ErrorCode.Unclear) };
+        bool isSuper = context.Int("super") switch
+        {
+            0 => false,
+            1 => true,
+            _ => throw new RequestRefusedException(ErrorCode.Unclear),
+        };
         int count = context.Int("count");
         if (count != 1 && (isSuper || count != Many)) throw new RequestRefusedException(ErrorCode.Unclear);
-        if (count > (isSuper ? account.BallSuper : account.Ball)) throw new RequestRefusedException(ErrorCode.TooFewBalls);
+        if (count > (isSuper ? account.BallSuper : account.Ball))
+            throw new RequestRefusedException(ErrorCode.TooFewBalls);
 
         var balls = new BallOpening(context, context.Dice);
         if (isSuper)
         {
             account.Pay(ballSuper: 1);
-            bool isFirst = account.School.BallSuperOpen++ == 0; // The first super ball always contains a new hero, as the tutorial promises.
+            // The first super ball always contains a new hero, as the tutorial promises.
+            bool isFirst = account.School.BallSuperOpen++ == 0;
             // The count stays at its maximum until the next ball, so that the game can show it.
             account.GuaranteedHeroCount = account.GuaranteedHeroCount % GuaranteedHeroDraw.DrawsForHero + 1;
-            balls.OpenBallSuper(holdsNewcomer: isFirst || account.GuaranteedHeroCount == GuaranteedHeroDraw.DrawsForHero);
+            balls.OpenBallSuper(
+                holdsNewcomer: isFirst || account.GuaranteedHeroCount == GuaranteedHeroDraw.DrawsForHero);
         }
         else
         {
@@ -30,12 +38,13 @@ static class RelayStationRequests
             account.School.BallOpen += count;
             for (int i = 0; i < count; i++) balls.OpenBall();
         }
-        return balls.Keep(isSuper ? new(RewardPlace.BallSuper) : new(RewardPlace.Ball, count == Many ? $"{Many}" : ""), isSuper, count);
+        return balls.Keep(isSuper ? new(RewardPlace.BallSuper) : new(RewardPlace.Ball, count == Many ? $"{Many}" : ""),
+            isSuper, count);
     }
 
     /// <summary>
-    /// Buys today's hero and skins. The request names the hero even if only skins are wanted. The player pays and gets only what is
-    /// missing.
+    /// Buys today's hero and skins. The request names the hero even if only skins are wanted. The player pays and gets
+    /// only what is missing.
     /// </summary>
     public static object TodayHeroPurchase(RequestContext context)
     {
@@ -43,17 +52,25 @@ static class RelayStationRequests
         int guest = context.Int("hero_id");
         if (guest != account.Today.Hero) throw new RequestRefusedException(ErrorCode.OfferChanged);
         string asked = context.Text("skin_id");
-        int[] skins = asked == "" ? [] : [.. RequestContext.Numbers(asked, asked.Count(sign => sign == ',') + 1).Distinct()];
-        if (!Array.TrueForAll(skins, id => content.Skins.TryGetValue(id, out var skin) && skin.Hero == guest && !skin.IsSpecial))
+        int[] skins = asked == ""
+            ? []
+            : [.. RequestContext.Numbers(asked, asked.Count(sign => sign == ',') + 1).Distinct()];
+        if (!Array.TrueForAll(skins,
+            id => content.Skins.TryGetValue(id, out var skin) && skin.Hero == guest && !skin.IsSpecial))
+        {
             throw new RequestRefusedException(ErrorCode.CostumeOfAnother);
+        }
 
         skins = [.. skins.Except(account.Skins)];
         bool isNew = !account.Heroes.Exists(hero => hero.id == guest);
         if (!isNew && skins.Length == 0) throw new RequestRefusedException(ErrorCode.Taken);
-        account.Pay(ballSuper: (isNew ? TodayHeroPrices.Hero : 0) + skins.Sum(id => TodayHeroPrices.Costume(content.Skins[id].Rank)));
+        account.Pay(
+            ballSuper: (isNew ? TodayHeroPrices.Hero : 0)
+                + skins.Sum(id => TodayHeroPrices.Costume(content.Skins[id].Rank)));
         account.Join(guest, content);
         account.Skins.AddRange(skins);
-        return context.WithTotals(new { hero_id = isNew ? guest : 0, ball_super = account.BallSuper, skin_id = string.Join(',', skins) });
+        return context.WithTotals(
+            new { hero_id = isNew ? guest : 0, ball_super = account.BallSuper, skin_id = string.Join(',', skins) });
     }
 
     public static object TimeBoxOpen(RequestContext context)
@@ -64,12 +81,14 @@ static class RelayStationRequests
         var reward = account.PassEnd > context.Now ? box.super_pass : box.normal;
         account.Earn(reward.gold, reward.chip);
         int r_mod = context.Any("mod", context.Dice.NextDouble() < reward.rare_mod ? 1 : 0);
-        bool mod_message = context.Give("mod", r_mod, new(RewardPlace.TimeBox, account.PassEnd > context.Now ? "superpass" : "normal"));
+        bool mod_message = context.Give("mod", r_mod,
+            new(RewardPlace.TimeBox, account.PassEnd > context.Now ? "superpass" : "normal"));
         return context.WithTotals(new { r_gold = reward.gold, r_chip = reward.chip, r_mod, mod_message,
             next_time = DailyProgress.Seconds(account.NextTimeBox) });
     }
 
     /// <summary>Creates the part of the login's reply about time box and guaranteed hero.</summary>
     internal static object Waiting(RequestContext context) =>
-    new { time_box = DailyProgress.Seconds(context.Account.NextTimeBox), open_ball_super = context.Account.GuaranteedHeroCount };
+    new { time_box = DailyProgress.Seconds(context.Account.NextTimeBox),
+        open_ball_super = context.Account.GuaranteedHeroCount };
 }

@@ -10,9 +10,11 @@ static class ResearchRequests
         var account = context.Account;
         var content = context.Content;
         var research_id = context.Int("research_id");
-        if (!content.Researches.TryGetValue(research_id, out var research)) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (!content.Researches.TryGetValue(research_id, out var research))
+            throw new RequestRefusedException(ErrorCode.Unclear);
         if (IsDone(account, research_id, research)) throw new RequestRefusedException(ErrorCode.Taken);
-        if (!research.Requirements.AreMet(context.RulesAdapter, context.RulesAdapter)) throw new RequestRefusedException(ErrorCode.Missing);
+        if (!research.Requirements.AreMet(context.RulesAdapter, context.RulesAdapter))
+            throw new RequestRefusedException(ErrorCode.Missing);
         account.Pay(research.Price.Gold, research.Price.Chip);
         foreach (var (id, count) in research.Price.Sprays) account.Sprays.Take(id, ErrorCode.TooFewSprays, count);
         foreach (var (id, count) in research.Price.Mods) account.Mods.Take(id, ErrorCode.TooFewMods, count);
@@ -42,8 +44,8 @@ static class ResearchRequests
     }
 
     /// <summary>
-    /// Whether a research can't be done again. Mods and items can be researched repeatedly; a hero or skin that the player owns
-    /// counts as done.
+    /// Whether a research can't be done again. Mods and items can be researched repeatedly; a hero or skin that the
+    /// player owns counts as done.
     /// </summary>
     static bool IsDone(Account account, int id, ResearchRow research) => research.Kind switch
     {

@@ -16,7 +16,14 @@ static class SessionRequests
     internal static object ComeIn(RequestContext context)
     {
         context.Accounts.Get(context.Session.Account).LastLogin = context.Now;
-        context.Account.Language = context.Int("lang") switch { 0 => "kor", 2 => "spa", 3 => "chi", 7 => "jpn", _ => "eng" };
+        context.Account.Language = context.Int("lang") switch
+        {
+            0 => "kor",
+            2 => "spa",
+            3 => "chi",
+            7 => "jpn",
+            _ => "eng",
+        };
         BattleLifecycle.Leave(context);
         SummonRequests.Come(context.Account, context.Content, context.Now);
         return LoginReply.Of(context.Account);
@@ -38,7 +45,8 @@ static class SessionRequests
             t_h_date = DailyProgress.Text(today.End),
             m_l_id_1 = Mission(0), m_l_id_2 = Mission(1), m_l_id_3 = Mission(2), m_l_id_4 = Mission(3),
             m_c_1 = Paid(0), m_c_2 = Paid(1), m_c_3 = Paid(2), m_c_4 = Paid(3),
-            // In every reply, because an earlier request may have begun the day. The game resets these counters when it hears of a new day.
+            // In every reply, because an earlier request may have begun the day. The game resets these counters when it
+            // hears of a new day.
             record_info = context.Account.Records,
             tombstone_info = context.Account.Tombstone,
             exp_info = context.Account.Wins,
@@ -49,7 +57,9 @@ static class SessionRequests
     public static object PushChange(RequestContext context)
     {
         var push = context.Account.Options.push;
-        string wish = context.Text("agree") is "on" or "off" ? context.Text("agree") : throw new RequestRefusedException(ErrorCode.Unclear);
+        string wish = context.Text("agree") is "on" or "off"
+            ? context.Text("agree")
+            : throw new RequestRefusedException(ErrorCode.Unclear);
         switch (context.Text("kind"))
         {
             case "advertising": push.advertising = wish; break;
@@ -62,8 +72,8 @@ static class SessionRequests
     }
 
     /// <summary>
-    /// Writes an error report from a game to the server's log. Only signed-in players can send one, so that strangers can't fill the
-    /// log.
+    /// Writes an error report from a game to the server's log. Only signed-in players can send one, so that strangers
+    /// can't fill the log.
     /// </summary>
     public static object ClientLogWrite(RequestContext context)
     {

@@ -5,12 +5,15 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Requests of battles against a SuperMonster. The player wakes it at a chosen rank, and its remaining health is kept between
-/// battles.
+/// Requests of battles against a SuperMonster. The player wakes it at a chosen rank, and its remaining health is kept
+/// between battles.
 /// </summary>
 static class SummonRequests
 {
-    /// <summary>Replaces the sleeping SuperMonster by that of the day. Call this only at the login, because only that reply tells the game.</summary>
+    /// <summary>
+    /// Replaces the sleeping SuperMonster by that of the day. Call this only at the login, because only that reply
+    /// tells the game.
+    /// </summary>
     internal static void Come(Account account, GameContent content, DateTime now)
     {
         if (account.Records.SummonRank == 0) account.Records.SummonID = OfDay(account, content, now.DayOfWeek);
@@ -22,90 +25,121 @@ static class SummonRequests
         if (rank == 0) (records.SummonRank, records.SummonHP) = (0, "");
         else
         {
-            if (rank is < 0 or > SummonRanks.HighestRank || records.SummonRank != 0) throw new RequestRefusedException(ErrorCode.Unclear);
-            if (!context.RulesAdapter.HasCleared(SummonRanks.UnlockStage) || records.RankOf(records.SummonID) < rank - 1)
+            if (rank is < 0 or > SummonRanks.HighestRank || records.SummonRank != 0)
+                throw new RequestRefusedException(ErrorCode.Unclear);
+            if (!context.RulesAdapter.HasCleared(SummonRanks.UnlockStage)
+                || records.RankOf(records.SummonID) < rank - 1)
+            {
                 throw new RequestRefusedException(ErrorCode.Locked);
+            }
             records.SummonRank = rank;
             records.SummonHP = Text(context.Content.WarIsland.SuperMonsters[records.SummonID].Health(rank));
         }
-        return new { summon_id = records.SummonID, summon_try = records.SummonTry, summon_rank = records.SummonRank, summon_hp = records.SummonHP };
+        return new { summon_id = records.SummonID, summon_try = records.SummonTry, summon_rank = records.SummonRank,
+            summon_hp = records.SummonHP };
     }
 
     public static object SummonStart(RequestContext context)
     {
         var (account, records) = (context.Account, context.Account.Records);
-        if (records.SummonRank == 0 || ReadHealth(records)[0] == 0 || context.Parameters<Choice>().summon_id != records.SummonID)
+        if (records.SummonRank == 0 || ReadHealth(records)[0] == 0
+            || context.Parameters<Choice>().summon_id != records.SummonID)
+        {
             throw new RequestRefusedException(ErrorCode.Unclear);
-        if (records.DailySummon >= DailyTryLimits.Most(records, records.DailySummonPlayCharge)) throw new RequestRefusedException(ErrorCode.NoTriesLeft);
-        account.PayBattle(BattlePrices.Summon(records.SummonRank, records.SummonTry, 1, Clans.Effects(context).PriceOf(ClanBuffModes.Summon)), context.Now);
+        }
+        if (records.DailySummon >= DailyTryLimits.Most(records, records.DailySummonPlayCharge))
+            throw new RequestRefusedException(ErrorCode.NoTriesLeft);
+        account.PayBattle(
+            BattlePrices.Summon(records.SummonRank, records.SummonTry, 1,
+                Clans.Effects(context).PriceOf(ClanBuffModes.Summon)), context.Now);
         records.SummonTry++;
-        var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.Summon, LineupKind.Summon, records.SummonID, records.SummonRank);
+        var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.Summon, LineupKind.Summon, records.SummonID,
+            records.SummonRank);
         return context.WithTotals(new { summon_id = records.SummonID, seed = battle.Seed, achievements = 0 });
     }
 
-    public static object SummonEnd(RequestContext context) => BattleLifecycle.End(context, CurrentBattle.Kind.Summon, (battle, log) =>
-    {
-        var account = context.Account;
-        var records = context.Account.Records;
-        var content = context.Content;
-        var monster = content.WarIsland.SuperMonsters[battle.Place];
-        int[] before = ReadHealth(records), whole = monster.Health(battle.Step);
-        if (records.SummonID != battle.Place || records.SummonRank != battle.Step || !monster.Body.All(piece => log.Units.Contains(piece.Unit)))
-            throw new RequestRefusedException(ErrorCode.Unclear);
-        int[] after = [.. monster.Body.Select((piece, i) => log.Left(piece.Unit, before[i], whole[i]))];
-        bool isWon = log.EndRecord is ["1", ..];
-        if (isWon != (after[0] == 0)) throw new RequestRefusedException(ErrorCode.Unclear);
-
-        var pay = content.Economy.summon;
-        int taken = Enumerable.Range(1, after.Length - 1).Count(i => before[i] > 0 && after[i] == 0);
-        int damage = Math.Max(0, before[0] - after[0]); // The monster may have healed more than it lost.
-        int r_gold = (int)((long)pay.gold[battle.Step - 1] * damage / whole[0]),
-            r_ball = isWon ? Clans.Effects(context).Balls(ClanBuffModes.Summon, pay.balls) : 0, loot_gold = pay.loot_gold * battle.Step * taken;
-        int r_mod_id = !isWon
-            ? 0
-            : content.WarIsland.FindOf(content.DropRates.Summon(battle.Place, battle.Step, records.SummonSuperUP), pay.drop_mod, monster.Luck(after), context.Dice);
-        account.Earn(r_gold + loot_gold, ball: r_ball);
-        records.SummonHP = Text(after);
-        if (isWon) CountWin(account, battle);
-        int points = PointsOf(damage, taken, battle.Step);
-        // The stored health can exceed the maximum, when an update has lowered that. What falls away then is no damage.
-        long lost = before.Select((health, i) => (long)Math.Max(0, Math.Min(health, whole[i]) - after[i])).Sum();
-        BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isWon) with
+    public static object SummonEnd(RequestContext context) =>
+        BattleLifecycle.End(context, CurrentBattle.Kind.Summon, (battle, log) =>
         {
-            Parts = taken, Points = points, Shortest = BattleLimits.ShortestHunt(lost),
+            var account = context.Account;
+            var records = context.Account.Records;
+            var content = context.Content;
+            var monster = content.WarIsland.SuperMonsters[battle.Place];
+            int[] before = ReadHealth(records), whole = monster.Health(battle.Step);
+            if (records.SummonID != battle.Place || records.SummonRank != battle.Step
+                || !monster.Body.All(piece => log.Units.Contains(piece.Unit)))
+            {
+                throw new RequestRefusedException(ErrorCode.Unclear);
+            }
+            int[] after = [.. monster.Body.Select((piece, i) => log.Left(piece.Unit, before[i], whole[i]))];
+            bool isWon = log.EndRecord is ["1", ..];
+            if (isWon != (after[0] == 0)) throw new RequestRefusedException(ErrorCode.Unclear);
+
+            var pay = content.Economy.summon;
+            int taken = Enumerable.Range(1, after.Length - 1).Count(i => before[i] > 0 && after[i] == 0);
+            int damage = Math.Max(0, before[0] - after[0]); // The monster may have healed more than it lost.
+            int r_gold = (int)((long)pay.gold[battle.Step - 1] * damage / whole[0]),
+                r_ball = isWon ? Clans.Effects(context).Balls(ClanBuffModes.Summon, pay.balls) : 0,
+                loot_gold = pay.loot_gold * battle.Step * taken;
+            int r_mod_id = !isWon
+                ? 0
+                : content.WarIsland.FindOf(content.DropRates.Summon(battle.Place, battle.Step, records.SummonSuperUP),
+                    pay.drop_mod, monster.Luck(after), context.Dice);
+            account.Earn(r_gold + loot_gold, ball: r_ball);
+            records.SummonHP = Text(after);
+            if (isWon) CountWin(account, battle);
+            int points = PointsOf(damage, taken, battle.Step);
+            // The stored health can exceed the maximum, when an update has lowered that. What falls away then is no
+            // damage.
+            long lost = before.Select((health, i) => (long)Math.Max(0, Math.Min(health, whole[i]) - after[i])).Sum();
+            BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isWon) with
+            {
+                Parts = taken, Points = points, Shortest = BattleLimits.ShortestHunt(lost),
+            });
+            return new
+            {
+                r_gold, loot_gold, r_ball, r_mod_id,
+                mod_message = r_mod_id > 0
+                    && context.Give("mod", r_mod_id,
+                        new(RewardPlace.Summon, Number(battle.Place), Number(battle.Step))),
+                t_s_r = records.RankOf(battle.Place),
+                w = account.SuperMonsterWins.GetValueOrDefault(battle.Place)?.Sum() ?? 0,
+                c_s_r = WarIslandRanking.Compare(context, battle.Place, points, 0),
+            };
         });
-        return new
-        {
-            r_gold, loot_gold, r_ball, r_mod_id,
-            mod_message = r_mod_id > 0 && context.Give("mod", r_mod_id, new(RewardPlace.Summon, Number(battle.Place), Number(battle.Step))),
-            t_s_r = records.RankOf(battle.Place),
-            w = account.SuperMonsterWins.GetValueOrDefault(battle.Place)?.Sum() ?? 0,
-            c_s_r = WarIslandRanking.Compare(context, battle.Place, points, 0),
-        };
-    });
 
-    /// <summary>Score of a battle: for the damage to the monster and for each destroyed part, multiplied by its rank.</summary>
-    public static int PointsOf(int damage, int parts, int rank) => (int)Math.Min(int.MaxValue, ((long)damage + 1000 * parts) * rank);
+    /// <summary>
+    /// Score of a battle: for the damage to the monster and for each destroyed part, multiplied by its rank.
+    /// </summary>
+    public static int PointsOf(int damage, int parts, int rank) =>
+        (int)Math.Min(int.MaxValue, ((long)damage + 1000 * parts) * rank);
 
-    public static object SummonMain(RequestContext context) => new { c_s_r = WarIslandRanking.Of(context, context.Account.Records.SummonID) };
+    public static object SummonMain(RequestContext context) =>
+        new { c_s_r = WarIslandRanking.Of(context, context.Account.Records.SummonID) };
 
-    /// <summary>The SuperMonster of a weekday. On days without one, it is the one that the player has defeated least often.</summary>
+    /// <summary>
+    /// The SuperMonster of a weekday. On days without one, it is the one that the player has defeated least often.
+    /// </summary>
     static int OfDay(Account account, GameContent content, DayOfWeek day) =>
         content.WarIsland.SuperMonsters.Values.FirstOrDefault(monster => monster.Day == (int)day)?.Id
-            ?? content.WarIsland.SuperMonsters.Keys.MinBy(id => account.SuperMonsterWins.GetValueOrDefault(id)?.Sum() ?? 0);
+            ?? content.WarIsland.SuperMonsters.Keys.MinBy(id =>
+                account.SuperMonsterWins.GetValueOrDefault(id)?.Sum() ?? 0);
 
     static void CountWin(Account account, CurrentBattle battle)
     {
         if (!account.SuperMonsterWins.TryGetValue(battle.Place, out int[]? calmed))
             account.SuperMonsterWins[battle.Place] = calmed = new int[SummonRanks.HighestRank];
         if (calmed.Length < SummonRanks.HighestRank)
-            account.SuperMonsterWins[battle.Place] = calmed = [.. calmed, .. new int[SummonRanks.HighestRank - calmed.Length]];
+            account.SuperMonsterWins[battle.Place] =
+                calmed = [.. calmed, .. new int[SummonRanks.HighestRank - calmed.Length]];
         calmed[battle.Step - 1]++;
         account.Records.SetRankOf(battle.Place, Math.Max(account.Records.RankOf(battle.Place), battle.Step));
     }
 
     static int[] ReadHealth(RecordInfo records) =>
-        records.SummonHP == "" ? [0] : [.. records.SummonHP.Split(',').Select(number => int.Parse(number, CultureInfo.InvariantCulture))];
+        records.SummonHP == ""
+            ? [0]
+            : [.. records.SummonHP.Split(',').Select(number => int.Parse(number, CultureInfo.InvariantCulture))];
 
     static string Text(int[] health) => string.Join(',', health.Select(Number));
 

@@ -10,8 +10,8 @@ static class ToChipRequests
     public static object SprayToChip(RequestContext context)
     {
         var counts = context.Account.School;
-        return Take(context, Kind.Spray, "spray_id", context.Account.Sprays, context.Content.SprayRanks.GetValueOrDefault, (id, c) => new() { s = id, c = c },
-            ErrorCode.TooFewSprays,
+        return Take(context, Kind.Spray, "spray_id", context.Account.Sprays,
+            context.Content.SprayRanks.GetValueOrDefault, (id, c) => new() { s = id, c = c }, ErrorCode.TooFewSprays,
             gone =>
             {
                 counts.NormalSpraySplitCount += gone[0];
@@ -22,8 +22,8 @@ static class ToChipRequests
     public static object ModToChip(RequestContext context)
     {
         var counts = context.Account.School;
-        return Take(context, Kind.Mod, "mod_id", context.Account.Mods, context.Content.ModRanks.GetValueOrDefault, (id, c) => new() { m = id, c = c },
-            ErrorCode.TooFewMods,
+        return Take(context, Kind.Mod, "mod_id", context.Account.Mods, context.Content.ModRanks.GetValueOrDefault,
+            (id, c) => new() { m = id, c = c }, ErrorCode.TooFewMods,
             gone =>
             {
                 counts.NormalModSplitCount += gone[0];
@@ -35,21 +35,22 @@ static class ToChipRequests
     public static object ItemToChip(RequestContext context)
     {
         var counts = context.Account.School;
-        return Take(context, Kind.Item, "item_id", context.Account.Items, id => context.Content.Items.GetValueOrDefault(id)?.Rank ?? 0,
-            (id, c) => new() { i = id, c = c }, ErrorCode.TooFewItems,
-            gone =>
+        return Take(context, Kind.Item, "item_id", context.Account.Items,
+            id => context.Content.Items.GetValueOrDefault(id)?.Rank ?? 0, (id, c) => new() { i = id, c = c },
+            ErrorCode.TooFewItems, gone =>
             {
                 counts.NormalItemSplitCount += gone[0];
                 counts.RareItemSplitCount += gone[1];
             });
     }
 
-    static JsonObject Take(RequestContext context, Kind kind, string field, ItemCounts itemCounts, Func<int, int> rankOf, Func<int, int, ToChipInfo> tell,
-        ErrorCode missing,
+    static JsonObject Take(RequestContext context, Kind kind, string field, ItemCounts itemCounts,
+        Func<int, int> rankOf, Func<int, int, ToChipInfo> tell, ErrorCode missing,
         Action<int[]> record)
     {
         string named = context.Text(field);
-        int[] ids = RequestContext.Numbers(named, named.Count(',') + 1), counts = context.Ints("count", ids.Length), gone = new int[3];
+        int[] ids = RequestContext.Numbers(named, named.Count(',') + 1), counts = context.Ints("count", ids.Length),
+            gone = new int[3];
         int r_chip = 0;
         foreach (var (id, count) in ids.Zip(counts))
         {

@@ -3,17 +3,20 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Requests by which the game reports progress in the tutorial. The reply names the step after the reported one, even if another is
-/// due, so a repeated report is harmless.
+/// Requests by which the game reports progress in the tutorial. The reply names the step after the reported one, even
+/// if another is due, so a repeated report is harmless.
 /// </summary>
 static class TutorialRequests
 {
-    /// <summary>Nickname of the opponent in the first League match: the bot whose lineup is the easiest for any heroes of a new player.</summary>
+    /// <summary>
+    /// Nickname of the opponent in the first League match: the bot whose lineup is the easiest for any heroes of a new
+    /// player.
+    /// </summary>
     const string FirstRival = "MossyKettle";
 
     /// <summary>
-    /// Ranks of the first opponent's heroes. Two have a rank with an additional skill, which makes the match a challenge that can
-    /// still be won in time.
+    /// Ranks of the first opponent's heroes. Two have a rank with an additional skill, which makes the match a
+    /// challenge that can still be won in time.
     /// </summary>
     static readonly IReadOnlyList<int> rivalRanks = [1, 10, 1, 10, 1];
 
@@ -28,7 +31,8 @@ static class TutorialRequests
     public static object TutorialPlay(RequestContext context)
     {
         var (account, steps) = (context.Account, context.Content.TutorialSteps);
-        return new { play_id = GetNext(context, steps.Find(context.Int("play_id"))), r_super_pass = DailyProgress.Seconds(account.PassEnd) };
+        return new { play_id = GetNext(context, steps.Find(context.Int("play_id"))),
+            r_super_pass = DailyProgress.Seconds(account.PassEnd) };
     }
 
     public static object TutorialSkip(RequestContext context)
@@ -37,15 +41,23 @@ static class TutorialRequests
         if (steps.Find(context.Int("play_id")) is not { Group: TutorialSteps.Step.FirstDay } step)
             return new { play_id = GetNext(context, steps.Find(context.Int("play_id"))) };
         int to = steps.NextQuestion(step.IsPair ? step.Id : step.Id + 1);
-        if (account.DueStep > 0 && to > account.DueStep) Advance(account, steps, Math.Min(to, steps.NextQuestion(account.DueStep)));
+        if (account.DueStep > 0 && to > account.DueStep)
+            Advance(account, steps, Math.Min(to, steps.NextQuestion(account.DueStep)));
         return new { play_id = to };
     }
 
-    /// <summary>The first League opponent, with heroes slightly stronger than the player's. Null if the first match is over or not due yet.</summary>
+    /// <summary>
+    /// The first League opponent, with heroes slightly stronger than the player's. Null if the first match is over or
+    /// not due yet.
+    /// </summary>
     internal static Account? Rival(RequestContext context)
     {
         var match = context.Content.TutorialSteps.Day.FirstOrDefault(step => step.IsMatch);
-        if (match == null || match.IsBehind(context.Account) || (context.Account.DueStep != match.Id && context.Account.DueStep != match.Next)) return null;
+        if (match == null || match.IsBehind(context.Account)
+            || (context.Account.DueStep != match.Id && context.Account.DueStep != match.Next))
+        {
+            return null;
+        }
         var rival = context.Content.Bots.Find(FirstRival)!;
         rival.Heroes = [.. rival.Lineup(LineupKind.League).Zip(rivalRanks,
             (hero, rank) => new HeroInfo { id = hero.id, r = rank, t = 1, i = context.Content.Heroes[hero.id].Item })];
@@ -62,8 +74,8 @@ static class TutorialRequests
     }
 
     /// <summary>
-    /// Finds the step at which an interrupted tutorial continues. Completed steps are skipped, and a step without a screen of its own
-    /// restarts at an earlier one.
+    /// Finds the step at which an interrupted tutorial continues. Completed steps are skipped, and a step without a
+    /// screen of its own restarts at an earlier one.
     /// </summary>
     static int TakeUp(Account account, TutorialSteps steps)
     {
@@ -80,7 +92,11 @@ static class TutorialRequests
         if (step == null) return 0;
         if (step.Group != TutorialSteps.Step.FirstDay)
         {
-            if (step is { Kind: TutorialSteps.Step.FirstVisit, Next: 0 } && account.Explained?.Contains(step.Group) == false) account.Explained.Add(step.Group);
+            if (step is { Kind: TutorialSteps.Step.FirstVisit, Next: 0 }
+                && account.Explained?.Contains(step.Group) == false)
+            {
+                account.Explained.Add(step.Group);
+            }
             return step.Next;
         }
         if (step.Id == steps.Last)
@@ -95,12 +111,18 @@ static class TutorialRequests
         return step.Next;
     }
 
-    /// <summary>Sets the next step. The last step only marks the end, so the tutorial is over as soon as it is reached.</summary>
+    /// <summary>
+    /// Sets the next step. The last step only marks the end, so the tutorial is over as soon as it is reached.
+    /// </summary>
     static void Advance(Account account, TutorialSteps steps, int to) => account.DueStep = to == steps.Last ? 0 : to;
 
     static bool ChooseStarterHero(RequestContext context, TutorialSteps.Step pair)
     {
-        if (!context.HasField("select") || context.Int("select") is var chosen && chosen != pair.Left && chosen != pair.Right) return false;
+        if (!context.HasField("select")
+            || context.Int("select") is var chosen && chosen != pair.Left && chosen != pair.Right)
+        {
+            return false;
+        }
         var account = context.Account;
         account.Join(chosen, context.Content);
         foreach (var lineup in account.Lineups)

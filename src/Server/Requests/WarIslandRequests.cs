@@ -2,7 +2,9 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
-/// <summary>Requests of the WarIsland screen: buy additional tries and better chances, and take the rewards of the fellowship.</summary>
+/// <summary>
+/// Requests of the WarIsland screen: buy additional tries and better chances, and take the rewards of the fellowship.
+/// </summary>
 static class WarIslandRequests
 {
     const int Defence = 0; // Number of the Defence mode in requests for additional tries.
@@ -33,8 +35,16 @@ static class WarIslandRequests
     {
         var (account, records) = (context.Account, context.Account.Records);
         int kind = context.Int("kind");
-        if (kind switch { Defence => records.DefenceSuperUP, Summon => records.SummonSuperUP, Tombstone => account.Tombstone.TombstoneSuperUP, _ => true })
+        if (kind switch
+        {
+            Defence => records.DefenceSuperUP,
+            Summon => records.SummonSuperUP,
+            Tombstone => account.Tombstone.TombstoneSuperUP,
+            _ => true,
+        })
+        {
             throw new RequestRefusedException(ErrorCode.Unclear);
+        }
         account.Pay(ballSuper: context.Content.Economy.prices.extra_play_ball_super);
         if (kind == Defence) records.DefenceSuperUP = true;
         else if (kind == Summon) records.SummonSuperUP = true;
@@ -53,7 +63,8 @@ static class WarIslandRequests
             2 => (records.FellowshipConquestCompetitionExp, records.FellowshipConquestCompetitionLv),
             _ => throw new RequestRefusedException(ErrorCode.Unclear)
         };
-        if (level >= 100 || exp < content.WarIsland.FriendshipOf(level + 1)) throw new RequestRefusedException(ErrorCode.Missing);
+        if (level >= 100 || exp < content.WarIsland.FriendshipOf(level + 1))
+            throw new RequestRefusedException(ErrorCode.Missing);
         level++;
         if (kind == 0) records.FellowshipSummonLv = level;
         else if (kind == 1) records.FellowshipDefenceLv = level;
@@ -61,6 +72,7 @@ static class WarIslandRequests
         int mod_id = context.Any("mod", level is 50 or 100 ? Super : level % 10 == 0 ? Legendary : Rare);
         return new { mod_id,
             mod_message = context.Give("mod", mod_id,
-                new(RewardPlace.Fellowship, kind switch { 0 => "KAREN_NAME", 1 => "JOE_NAME", _ => "KIM_NAME" }, $"{level}")) };
+                new(RewardPlace.Fellowship, kind switch { 0 => "KAREN_NAME", 1 => "JOE_NAME", _ => "KIM_NAME" },
+                    $"{level}")) };
     }
 }

@@ -17,7 +17,9 @@ static class WeeklyRewardRequests
         {
             weekly_reward = mine.Weekly != null, monthly_reward = mine.Monthly != null,
             info = context.Content.WeeklyRewards.Keys.Select(id =>
-                new RewardFirstUser { id = id, nickname = WeeklyRewardRankings.Table(context, past, (WeeklyRewardKind)id).FirstOrDefault()?.Nickname ?? "" }),
+                new RewardFirstUser { id = id,
+                    nickname = WeeklyRewardRankings.Table(context, past, (WeeklyRewardKind)id)
+                        .FirstOrDefault()?.Nickname ?? "" }),
         };
     }
 
@@ -28,7 +30,8 @@ static class WeeklyRewardRequests
         return new
         {
             weekly_reward_list = week?.Places ?? [], monthly_reward_list = month?.Places ?? [],
-            weekly_reward_gold = week?.Gold ?? 0, weekly_reward_chip = week?.Chip ?? 0, monthly_reward_gold = month?.Gold ?? 0,
+            weekly_reward_gold = week?.Gold ?? 0, weekly_reward_chip = week?.Chip ?? 0,
+            monthly_reward_gold = month?.Gold ?? 0,
             monthly_reward_chip = month?.Chip ?? 0,
         };
     }
@@ -40,8 +43,10 @@ static class WeeklyRewardRequests
     public static object WeeklyRewardMyAward(RequestContext context)
     {
         WeeklyRewardRankings.Of(context);
-        return new { weekly_reward_list = WeeklyRewardRankings.PlacesOf(context, RankingPeriod.At(context.Now, isMonth: false)),
-            monthly_reward_list = WeeklyRewardRankings.PlacesOf(context, RankingPeriod.At(context.Now, isMonth: true)) };
+        return new { weekly_reward_list = WeeklyRewardRankings.PlacesOf(context,
+            RankingPeriod.At(context.Now, isMonth: false)),
+            monthly_reward_list = WeeklyRewardRankings.PlacesOf(context,
+                RankingPeriod.At(context.Now, isMonth: true)) };
     }
 
     public static object BannerWeeklyRewardInfo(RequestContext context) => Banner(context, isMonth: false);
@@ -54,7 +59,8 @@ static class WeeklyRewardRequests
 
     static JsonObject Pay(RequestContext context, bool isMonth)
     {
-        if (WeeklyRewardRankings.Take(context, isMonth) is not { } prize) throw new RequestRefusedException(ErrorCode.Missing);
+        if (WeeklyRewardRankings.Take(context, isMonth) is not { } prize)
+            throw new RequestRefusedException(ErrorCode.Missing);
         context.Account.Earn(prize.Gold, prize.Chip);
         return context.WithTotals(new { r_gold = prize.Gold, r_chip = prize.Chip });
     }
@@ -66,7 +72,9 @@ static class WeeklyRewardRequests
         int my_score = context.Account.Points.GetValueOrDefault(period.TableOf(kind));
         return new
         {
-            list = table.Take(ShownRanks).Select((place, i) => new RewardRankUser { rank = i + 1, nickname = place.Nickname, score = place.Points }),
+            list = table.Take(ShownRanks)
+                .Select((place, i) =>
+                    new RewardRankUser { rank = i + 1, nickname = place.Nickname, score = place.Points }),
             my_rank = my_score > 0 ? LeagueRanking.RankOf(table, context.Account.Nickname, my_score) : 0, my_score,
         };
     }
@@ -84,5 +92,7 @@ static class WeeklyRewardRequests
     }
 
     static WeeklyRewardKind GetRequestedKind(RequestContext context) =>
-        context.Content.WeeklyRewards.ContainsKey(context.Int("id")) ? (WeeklyRewardKind)context.Int("id") : throw new RequestRefusedException(ErrorCode.Unclear);
+        context.Content.WeeklyRewards.ContainsKey(context.Int("id"))
+            ? (WeeklyRewardKind)context.Int("id")
+            : throw new RequestRefusedException(ErrorCode.Unclear);
 }

@@ -2,7 +2,9 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Requests of battles in stages. The game plays the battle, and the server determines result and reward from its log.</summary>
+/// <summary>
+/// Requests of battles in stages. The game plays the battle, and the server determines result and reward from its log.
+/// </summary>
 static class WorldBattleRequests
 {
     public static object StageStart(RequestContext context)
@@ -10,25 +12,32 @@ static class WorldBattleRequests
         var (account, content) = (context.Account, context.Content);
         int id = context.Parameters<Choice>().stage_id;
         if (!content.Stages.TryGetValue(id, out var stage)) throw new RequestRefusedException(ErrorCode.Unclear);
-        if (content.Stages.TryGetValue(id - 1, out var before) && !before.IsCleared(Progress(account, id - 1).stage_now))
+        if (content.Stages.TryGetValue(id - 1, out var before)
+            && !before.IsCleared(Progress(account, id - 1).stage_now))
+        {
             throw new RequestRefusedException(ErrorCode.Locked);
+        }
 
         int level = stage.LevelOf(stage.PageOf(Progress(account, id).stage_now));
         // A challenge level requires a victory at the level before it or a higher one.
         bool isReady = level < 2 || Progress(account, id).s_f.Skip(level - 2).Any(won => won > 0);
         if (!isReady || !account.Lineup(LineupKind.World).Any()) throw new RequestRefusedException(ErrorCode.Missing);
 
-        var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.World, LineupKind.World, id, stage.PageOf(Progress(account, id).stage_now));
+        var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.World, LineupKind.World, id,
+            stage.PageOf(Progress(account, id).stage_now));
         return new { stage_id = id, stage_now = battle.Step, seed = battle.Seed, achievements = 0 };
     }
 
-    public static object StageEnd(RequestContext context) => BattleLifecycle.End(context, CurrentBattle.Kind.World, (battle, log) =>
-    {
-        var stage = context.Content.Stages[battle.Place];
-        bool isFought = context.Content.EnemiesOf(stage, battle.Step).IsSubsetOf(log.Units)
-            && (!log.IsWon || context.Content.Bystanders(stage, battle.Step).IsSupersetOf(log.Standing));
-        return isFought ? Settle(context, battle, stage, log) : throw new RequestRefusedException(ErrorCode.Unclear);
-    });
+    public static object StageEnd(RequestContext context) =>
+        BattleLifecycle.End(context, CurrentBattle.Kind.World, (battle, log) =>
+        {
+            var stage = context.Content.Stages[battle.Place];
+            bool isFought = context.Content.EnemiesOf(stage, battle.Step).IsSubsetOf(log.Units)
+                && (!log.IsWon || context.Content.Bystanders(stage, battle.Step).IsSupersetOf(log.Standing));
+            return isFought
+                ? Settle(context, battle, stage, log)
+                : throw new RequestRefusedException(ErrorCode.Unclear);
+        });
 
     /// <summary>Pays the rewards, and creates the reply.</summary>
     static object Settle(RequestContext context, CurrentBattle battle, StageRow stage, BattleLog log)
@@ -46,10 +55,14 @@ static class WorldBattleRequests
             && level == 0
             && (content.Stages.ContainsKey(stage.Id + 1) ? $"tale{stage.Id}" : "last") is var letter
             && content.Events.letters.ContainsKey(letter))
+        {
             account.WriteAsAdmin(letter, content, context.Now);
-        var reward = WorldBattleReward.Of(content, stage, level, log.IsWon, s_f, account.Lineup(LineupKind.World), context.Dice);
+        }
+        var reward =
+            WorldBattleReward.Of(content, stage, level, log.IsWon, s_f, account.Lineup(LineupKind.World), context.Dice);
         var researches = Clans.Effects(context);
-        reward = reward with { Gold = researches.Gold(ClanBuffModes.World, reward.Gold), Ball = researches.Balls(ClanBuffModes.World, reward.Ball) };
+        reward = reward with { Gold = researches.Gold(ClanBuffModes.World, reward.Gold),
+            Ball = researches.Balls(ClanBuffModes.World, reward.Ball) };
         account.Earn(reward.Gold, ball: reward.Ball, ballSuper: reward.BallSuper);
         return new
         {
@@ -68,11 +81,13 @@ static class WorldBattleRequests
             c_s_r = Rank(context, stage.Id, level, log),
         };
 
-        bool Give(string kind, int id) => id > 0 && context.Give(kind, id, new(RewardPlace.World, $"{stage.Id}", $"{progress.stage_now}"));
+        bool Give(string kind, int id) =>
+            id > 0 && context.Give(kind, id, new(RewardPlace.World, $"{stage.Id}", $"{progress.stage_now}"));
     }
 
     /// <summary>Stores the progress after a victory.</summary>
-    /// <returns>Whether the stage was completed for the first time, or for the first time at this challenge level.</returns>
+    /// <returns>Whether the stage was completed for the first time, or for the first time at this challenge
+    /// level.</returns>
     static bool Advance(StageInfo progress, StageRow stage, int page)
     {
         if (stage.LevelOf(page) is > 0 and var level)
@@ -87,8 +102,9 @@ static class WorldBattleRequests
     }
 
     /// <summary>Compares the points of a battle with those of other players. Only challenges have a ranking.</summary>
-    static RankingInfo Rank(RequestContext context, int stage, int level, BattleLog log) => level == 0 ? new() { u_s = log.Points(level) }
-        : ScoreComparison.Of(context, stage, log.Points(level), ChallengeRanking.Others(context, stage));
+    static RankingInfo Rank(RequestContext context, int stage, int level, BattleLog log) =>
+        level == 0 ? new() { u_s = log.Points(level) }
+            : ScoreComparison.Of(context, stage, log.Points(level), ChallengeRanking.Others(context, stage));
 
     static StageInfo Progress(Account account, int stage) =>
         account.Stages.Find(one => one.id == stage) ?? throw new RequestRefusedException(ErrorCode.Unclear);

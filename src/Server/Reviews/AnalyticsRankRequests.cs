@@ -17,20 +17,30 @@ static class AnalyticsRankRequests
         int sort = Sort(context, OrderByDamageTaken);
         double share = ShareOfDamage((Mode)(context.Int("kind") - 1), context.Int("v1"), context.Int("v2"));
         var rows = Rows(context, lineup => lineup.Select(hero => new[] { hero }))
-            .Select(row => (row, damage: context.Content.Damage[row.Heroes[0]].Select(one => (int)(one * share)).ToArray()))
-            .OrderByDescending(one => sort switch { OrderByDamageDealt => one.damage[0], OrderByDamageTaken => one.damage[1], _ => Measure(one.row, sort) })
+            .Select(row =>
+                (row, damage: context.Content.Damage[row.Heroes[0]].Select(one => (int)(one * share)).ToArray()))
+            .OrderByDescending(one =>
+                sort switch
+                {
+                    OrderByDamageDealt => one.damage[0],
+                    OrderByDamageTaken => one.damage[1],
+                    _ => Measure(one.row, sort),
+                })
                 .ThenBy(one => one.row.Heroes[0]);
         return new { list = rows.Select((one, i) =>
-            new { seq = i + 1, hero_id = one.row.Heroes[0], vote = one.row.Votes, use_rate = one.row.Use, win_rate = one.row.Win,
+            new { seq = i + 1, hero_id = one.row.Heroes[0], vote = one.row.Votes, use_rate = one.row.Use,
+                win_rate = one.row.Win,
                 give_damage = one.damage[0], get_damage = one.damage[1] }) };
     }
 
     public static object AnalyticsHeroLineUpRankList(RequestContext context)
     {
         int sort = Sort(context, OrderByVictories);
-        var rows = Rows(context, lineup => [lineup]).OrderByDescending(row => Measure(row, sort)).ThenBy(row => row.Heroes[0]);
+        var rows = Rows(context, lineup => [lineup]).OrderByDescending(row => Measure(row, sort))
+            .ThenBy(row => row.Heroes[0]);
         return new { list = rows.Select((row, i) =>
-            new { seq = i + 1, line_up = string.Join(',', row.Heroes), vote = row.Votes, use_rate = row.Use, win_rate = row.Win, chain_attack = row.Chain }) };
+            new { seq = i + 1, line_up = string.Join(',', row.Heroes), vote = row.Votes, use_rate = row.Use,
+                win_rate = row.Win, chain_attack = row.Chain }) };
     }
 
     /// <summary>Statistics for the requested mode. The game numbers modes from 1.</summary>
@@ -40,8 +50,8 @@ static class AnalyticsRankRequests
             : throw new RequestRefusedException(ErrorCode.Unclear);
 
     /// <summary>
-    /// Factor that converts a hero's average damage, which was measured in challenges, to another place. Enemies in earlier stages,
-    /// grades and rounds are weaker, so the damage is smaller.
+    /// Factor that converts a hero's average damage, which was measured in challenges, to another place. Enemies in
+    /// earlier stages, grades and rounds are weaker, so the damage is smaller.
     /// </summary>
     static double ShareOfDamage(Mode mode, int v1, int v2) => mode switch
     {
@@ -53,7 +63,10 @@ static class AnalyticsRankRequests
     };
 
     static int Sort(RequestContext context, int last) =>
-        context.Int("sort") is var sort && sort >= OrderByVotes && sort <= last ? sort : throw new RequestRefusedException(ErrorCode.Unclear);
+        context.Int("sort") is var sort && sort >= OrderByVotes && sort <= last
+            ? sort
+            : throw new RequestRefusedException(ErrorCode.Unclear);
 
-    static int Measure(LineupStatistics.Row row, int sort) => sort switch { OrderByUse => row.Use, OrderByVictories => row.Win, _ => row.Votes };
+    static int Measure(LineupStatistics.Row row, int sort) =>
+        sort switch { OrderByUse => row.Use, OrderByVictories => row.Win, _ => row.Votes };
 }

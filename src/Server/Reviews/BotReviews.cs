@@ -1,39 +1,51 @@
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Reviews by bots. Each one is published again every 90 days and gets its votes within two weeks, so that there are always new ones. Everything is
-/// calculated from the date, so nothing is stored.
+/// Reviews by bots. Each one is published again every 90 days and gets its votes within two weeks, so that there are
+/// always new ones. Everything is calculated from the date, so nothing is stored.
 /// </summary>
 sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
 {
     const int MinutesADay = 1440;
 
-    /// <summary>Minutes between the reviews of two bots with consecutive IDs, so that they don't all appear at the same time of day.</summary>
+    /// <summary>
+    /// Minutes between the reviews of two bots with consecutive IDs, so that they don't all appear at the same time of
+    /// day.
+    /// </summary>
     const int MinutesBetweenReviews = 97;
 
-    static readonly DateTime opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc); // Reviews by bots are older than this day.
-    static readonly TimeSpan ReviewCycle = TimeSpan.FromDays(90); // Time after which a bot's review appears again as a new one.
+    // Reviews by bots are older than this day.
+    static readonly DateTime opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    // Time after which a bot's review appears again as a new one.
+    static readonly TimeSpan ReviewCycle = TimeSpan.FromDays(90);
     static readonly TimeSpan VotingTime = TimeSpan.FromDays(14); // Time in which a new review gets all its votes.
 
-    readonly ILookup<string, ReviewRow> all = reviews.heroes.Concat(reviews.lineups).ToLookup(review => StoredReview.KeyOf(review.lineup ?? [review.hero]));
+    readonly ILookup<string, ReviewRow> all = reviews.heroes.Concat(reviews.lineups)
+        .ToLookup(review => StoredReview.KeyOf(review.lineup ?? [review.hero]));
 
     /// <summary>Returns the reviews by bots of a hero or a lineup.</summary>
     /// <param name="heroes">Hero IDs, see <see cref="StoredReview.About"/>.</param>
-    public IEnumerable<StoredReview> About(string heroes, DateTime now) => all[heroes].Select(review => Now(review, now));
+    public IEnumerable<StoredReview> About(string heroes, DateTime now) =>
+        all[heroes].Select(review => Now(review, now));
 
-    public StoredReview? Find(int seq, DateTime now) => all.SelectMany(some => some).FirstOrDefault(review => review.id == seq) is { } found ? Now(found, now) : null;
+    public StoredReview? Find(int seq, DateTime now) =>
+        all.SelectMany(some => some).FirstOrDefault(review => review.id == seq) is { } found ? Now(found, now) : null;
 
     /// <summary>Returns a review as it is at the moment.</summary>
     StoredReview Now(ReviewRow one, DateTime now)
     {
-        long since = (now - opening.AddDays(-one.days_ago).AddMinutes(one.id * MinutesBetweenReviews % MinutesADay)).Ticks % ReviewCycle.Ticks;
+        long since =
+            (now - opening.AddDays(-one.days_ago).AddMinutes(one.id * MinutesBetweenReviews % MinutesADay)).Ticks
+                % ReviewCycle.Ticks;
         var age = new TimeSpan(since < 0 ? since + ReviewCycle.Ticks : since);
         double told = Math.Min(1, age / VotingTime);
         var bot = content.Bots.All.First(somebody => somebody.id == one.person);
         var review = new StoredReview(one.id, -one.person, now - age, one.text,
-            [.. (one.lineup == null ? [one.hero] : bot.lineup).Select(hero => content.Bots.Hero(bot, hero))], Up: (int)(one.good * told),
-            Down: (int)(one.bad * told));
-        return review.IsLineup ? review with { Formation = Rules.FormationCode.Encode(bot.formation), Chain = string.Join(',', bot.chain) } : review;
+            [.. (one.lineup == null ? [one.hero] : bot.lineup).Select(hero => content.Bots.Hero(bot, hero))],
+            Up: (int)(one.good * told), Down: (int)(one.bad * told));
+        return review.IsLineup
+            ? review with { Formation = Rules.FormationCode.Encode(bot.formation), Chain = string.Join(',', bot.chain) }
+            : review;
     }
 
     /// <summary>Contents of content/world/reviews.json.</summary>
@@ -42,5 +54,6 @@ sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
     /// <summary>A review by a bot.</summary>
     /// <param name="lineup">If set, the review is about the bot's own lineup instead of a hero.</param>
     /// <param name="days_ago">Age of the review in days on the date <see cref="opening"/>.</param>
-    public sealed record ReviewRow(int id, int person, int good, int bad, int days_ago, string text, int hero = 0, int[]? lineup = null);
+    public sealed record ReviewRow(int id, int person, int good, int bad, int days_ago, string text, int hero = 0,
+        int[]? lineup = null);
 }

@@ -3,9 +3,11 @@ namespace Fablemarch.Server;
 /// <summary>Requests to read, write and vote on reviews of heroes.</summary>
 static class HeroReviewRequests
 {
-    public static object AnalyticsHeroReviewList(RequestContext context) => ReviewOperations.List(context, Hero(context));
+    public static object AnalyticsHeroReviewList(RequestContext context) =>
+        ReviewOperations.List(context, Hero(context));
 
-    public static object AnalyticsHeroTopRecommend(RequestContext context) => ReviewOperations.Top(context, Hero(context));
+    public static object AnalyticsHeroTopRecommend(RequestContext context) =>
+        ReviewOperations.Top(context, Hero(context));
 
     public static object AnalyticsHeroReview(RequestContext context)
     {
@@ -20,9 +22,11 @@ static class HeroReviewRequests
 
     public static object AnalyticsHeroReviewRecommend(RequestContext context) => ReviewOperations.Recommend(context);
 
-    public static object AnalyticsHeroReviewInfo(RequestContext context) => ReviewOperations.Info(context, isFive: false);
+    public static object AnalyticsHeroReviewInfo(RequestContext context) =>
+        ReviewOperations.Info(context, isFive: false);
 
-    public static object AnalyticsHeroReviewMyList(RequestContext context) => ReviewOperations.Mine(context, isFive: false);
+    public static object AnalyticsHeroReviewMyList(RequestContext context) =>
+        ReviewOperations.Mine(context, isFive: false);
 
     static string Hero(RequestContext context) => StoredReview.KeyOf([context.Int("hero_id")]);
 }

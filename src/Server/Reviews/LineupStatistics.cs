@@ -3,7 +3,9 @@ using static Fablemarch.Server.BotBattleStatistics;
 
 namespace Fablemarch.Server;
 
-/// <summary>Statistics on how often heroes and lineups are used and win, by mode and place. They combine players and bots.</summary>
+/// <summary>
+/// Statistics on how often heroes and lineups are used and win, by mode and place. They combine players and bots.
+/// </summary>
 static class LineupStatistics
 {
     /// <summary>Number of stages over which a bot's battles are spread: the newest ones that it has reached.</summary>
@@ -18,12 +20,17 @@ static class LineupStatistics
 
     public sealed record Row(int[] Heroes, int Votes, int Use, int Win, string Chain);
 
-    /// <summary>Statistics of heroes or lineups with at least <see cref="Fewest"/> battles at a place, unsorted.</summary>
-    /// <param name="groups">Splits a lineup into the groups for which its battles count: each hero alone, or the whole lineup.</param>
-    public static IEnumerable<Row> Of(RequestContext context, Mode mode, int v1, int v2, Func<int[], IEnumerable<int[]>> groups)
+    /// <summary>
+    /// Statistics of heroes or lineups with at least <see cref="Fewest"/> battles at a place, unsorted.
+    /// </summary>
+    /// <param name="groups">Splits a lineup into the groups for which its battles count: each hero alone, or the whole
+    /// lineup.</param>
+    public static IEnumerable<Row> Of(RequestContext context, Mode mode, int v1, int v2,
+        Func<int[], IEnumerable<int[]>> groups)
     {
         var fought = context.Content.Bots.All.Select(bot =>
-            (Five: bot.lineup, Chain: string.Join(',', bot.chain), Tally: In(context.Content, bot, DateOnly.FromDateTime(context.Now), mode, v1, v2)))
+            (Five: bot.lineup, Chain: string.Join(',', bot.chain),
+                Tally: In(context.Content, bot, DateOnly.FromDateTime(context.Now), mode, v1, v2)))
             .Concat(from one in context.Accounts.LineupStatistics.All(context.Now)
                 where (one.March.Mode, one.March.Place) == (mode, v1) && (one.March.Step == v2 || !HasSteps(mode))
                 select (Five: Heroes(one.March.Heroes), one.March.Chain, one.Tally))
@@ -34,8 +41,8 @@ static class LineupStatistics
                group one by StoredReview.KeyOf(heroes) into same
                let sum = same.Aggregate(default(BattleCounts), (counts, one) => counts + one.Tally)
                where sum.Battles >= Fewest
-               select new Row(Heroes(same.Key), ReviewOperations.Votes(context, same.Key), Percent(sum.Battles, all), Percent(sum.Wins, sum.Battles),
-                   same.MaxBy(one => one.Tally.Wins).Chain);
+               select new Row(Heroes(same.Key), ReviewOperations.Votes(context, same.Key), Percent(sum.Battles, all),
+                   Percent(sum.Wins, sum.Battles), same.MaxBy(one => one.Tally.Wins).Chain);
     }
 
     /// <summary>Adds a player's battle to the statistics.</summary>
@@ -43,16 +50,21 @@ static class LineupStatistics
     {
         if (one.Kind is CurrentBattle.Kind.Friendly or CurrentBattle.Kind.Tombstone || one.Heroes.Length == 0) return;
         var mode = one.Kind == CurrentBattle.Kind.Conquest ? Mode.Conquest : (Mode)one.Kind;
-        int place = mode switch { Mode.League => LeagueGrades.OfPoints(LeagueSeason.Points(context.Account)), Mode.Defence => BandOf(one.Step), _ =>
-            one.Place };
+        int place = mode switch
+        {
+            Mode.League => LeagueGrades.OfPoints(LeagueSeason.Points(context.Account)),
+            Mode.Defence => BandOf(one.Step),
+            _ => one.Place,
+        };
         var (_, _, chain) = context.Account.Lineups[(int)mode + 1].GetActiveLineup();
         context.Accounts.LineupStatistics.Add(DateOnly.FromDateTime(context.Now),
-            new(mode, place, mode == Mode.World ? one.Level : mode == Mode.Summon ? one.Step : 0, StoredReview.KeyOf(one.Heroes), chain), one.IsWon);
+            new(mode, place, mode == Mode.World ? one.Level : mode == Mode.Summon ? one.Step : 0,
+                StoredReview.KeyOf(one.Heroes), chain), one.IsWon);
     }
 
     /// <summary>
-    /// Whether <c>v2</c> distinguishes battles in this mode, as the challenge level does in stages. In other modes it is only the end
-    /// of a range.
+    /// Whether <c>v2</c> distinguishes battles in this mode, as the challenge level does in stages. In other modes it
+    /// is only the end of a range.
     /// </summary>
     static bool HasSteps(Mode mode) => mode is Mode.World or Mode.Summon;
 
@@ -70,23 +82,35 @@ static class LineupStatistics
             Mode.World => Part(Whole(), content, bot, v1, v2),
             Mode.League => LeagueGrades.OfPoints(bot.wp) == v1 ? Whole() : default,
             Mode.Defence => BandOf(bot.defence_round) == v1 ? Whole() : default,
-            Mode.Summon => rank + 1 != v2 ? default : Enumerable.Range(1, Days).Select(back => today.AddDays(-back)).Where(day => ColossalOf(content, day) == v1)
-                .Aggregate(default(BattleCounts), (sum, day) => sum + BotBattleStatistics.Of(bot, day)[(int)mode]),
+            Mode.Summon =>
+                rank + 1 != v2
+                    ? default
+                    : Enumerable.Range(1, Days).Select(back => today.AddDays(-back))
+                        .Where(day => ColossalOf(content, day) == v1)
+                        .Aggregate(default(BattleCounts),
+                            (sum, day) => sum + BotBattleStatistics.Of(bot, day)[(int)mode]),
             _ => rank == v1 ? Whole() : default,
         };
 
         BattleCounts Whole() => Until(bot, today)[(int)mode];
     }
 
-    /// <summary>The SuperMonster of a day. On weekdays without one of their own, a different one is used each week.</summary>
-    static int ColossalOf(GameContent content, DateOnly day) => content.WarIsland.SuperMonsters.Values.FirstOrDefault(monster => monster.Day == (int)day.DayOfWeek)?.Id
-        ?? content.WarIsland.SuperMonsters.Keys.Order().ElementAt(day.DayNumber / 7 % content.WarIsland.SuperMonsters.Count);
+    /// <summary>
+    /// The SuperMonster of a day. On weekdays without one of their own, a different one is used each week.
+    /// </summary>
+    static int ColossalOf(GameContent content, DateOnly day) =>
+        content.WarIsland.SuperMonsters.Values.FirstOrDefault(monster => monster.Day == (int)day.DayOfWeek)?.Id
+        ?? content.WarIsland.SuperMonsters.Keys.Order()
+            .ElementAt(day.DayNumber / 7 % content.WarIsland.SuperMonsters.Count);
 
-    /// <summary>Share of a bot's battles that belongs to one stage and level. The shares add up to all battles.</summary>
+    /// <summary>
+    /// Share of a bot's battles that belongs to one stage and level. The shares add up to all battles.
+    /// </summary>
     static BattleCounts Part(BattleCounts whole, GameContent content, Bots.Bot bot, int stage, int level)
     {
         var (told, challenge) = (content.Bots.TierOf(bot).stage, content.Bots.TierOf(bot).challenge);
-        int first = Math.Max(1, told - NewestTales + 1), parts = (told - first + 1) * (challenge + 1), part = (stage - first) * (challenge + 1) + level;
+        int first = Math.Max(1, told - NewestTales + 1), parts = (told - first + 1) * (challenge + 1),
+            part = (stage - first) * (challenge + 1) + level;
         if (stage < first || stage > told || level < 0 || level > challenge) return default;
         long from = whole.Battles * part / parts, to = whole.Battles * (part + 1) / parts;
         return new(to - from, Wins(to) - Wins(from));

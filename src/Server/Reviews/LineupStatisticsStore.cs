@@ -10,12 +10,14 @@ sealed class LineupStatisticsStore(SqliteConnection file, Action changed)
     /// <summary>A lineup that was used, and where.</summary>
     /// <param name="Heroes">Hero IDs, see <see cref="StoredReview.KeyOf"/>.</param>
     /// <param name="Place">
-    /// Where the battle was fought, such as the stage or the League grade. <paramref name="Step"/> is the challenge level or the rank of the
-    /// SuperMonster.
+    /// Where the battle was fought, such as the stage or the League grade. <paramref name="Step"/> is the challenge
+    /// level or the rank of the SuperMonster.
     /// </param>
     public readonly record struct LineupUse(Mode Mode, int Place, int Step, string Heroes, string Chain);
 
-    /// <summary>Time for which totals are kept. PERF: adding up a month of 300 players takes a tenth of a second.</summary>
+    /// <summary>
+    /// Time for which totals are kept. PERF: adding up a month of 300 players takes a tenth of a second.
+    /// </summary>
     static readonly TimeSpan kept = TimeSpan.FromMinutes(1);
 
     (DateTime Time, List<(LineupUse March, BattleCounts Tally)> Rows)? totals;
@@ -26,12 +28,14 @@ sealed class LineupStatisticsStore(SqliteConnection file, Action changed)
         file.Run("""
             INSERT INTO march VALUES ($day, $mode, $place, $step, $heroes, $chain, 1, $won)
             ON CONFLICT DO UPDATE SET battles = battles + 1, wins = wins + $won, chain = $chain
-            """, ("day", today.DayNumber), ("mode", (int)use.Mode), ("place", use.Place), ("step", use.Step), ("heroes", use.Heroes),
-            ("chain", use.Chain), ("won", isWon ? 1 : 0));
+            """, ("day", today.DayNumber), ("mode", (int)use.Mode), ("place", use.Place), ("step", use.Step),
+            ("heroes", use.Heroes), ("chain", use.Chain), ("won", isWon ? 1 : 0));
         changed();
     }
 
-    /// <summary>Totals of the last <see cref="Days"/> days, including today. Battles of the last minute may be missing.</summary>
+    /// <summary>
+    /// Totals of the last <see cref="Days"/> days, including today. Battles of the last minute may be missing.
+    /// </summary>
     public IReadOnlyList<(LineupUse March, BattleCounts Tally)> All(DateTime now)
     {
         if (totals is not { } known || (now - known.Time).Duration() >= kept) totals = known = (now, Read());
@@ -43,8 +47,10 @@ sealed class LineupStatisticsStore(SqliteConnection file, Action changed)
 
     List<(LineupUse March, BattleCounts Tally)> Read()
     {
-        using var command = file.Command("SELECT mode, place, step, heroes, MAX(chain), SUM(battles), SUM(wins) FROM march GROUP BY mode, place, step, heroes");
-        return command.Rows(static row => (new LineupUse((Mode)row.GetInt32(0), row.GetInt32(1), row.GetInt32(2), row.GetString(3), row.GetString(4)),
-            new BattleCounts(row.GetInt64(5), row.GetInt64(6))));
+        using var command = file.Command(
+            "SELECT mode, place, step, heroes, MAX(chain), SUM(battles), SUM(wins) FROM march GROUP BY mode, place, step, heroes");
+        return command.Rows(static row =>
+            (new LineupUse((Mode)row.GetInt32(0), row.GetInt32(1), row.GetInt32(2), row.GetString(3), row.GetString(4)),
+                new BattleCounts(row.GetInt64(5), row.GetInt64(6))));
     }
 }

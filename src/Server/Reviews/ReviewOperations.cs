@@ -9,7 +9,9 @@ static class ReviewOperations
     const int HighestPage = 100_000; // Highest page number that is accepted.
     const int Against = 2; // Highest number of a vote in the request: 2 is a vote against the review.
 
-    /// <summary>Minimum time between two reviews by the same player. Heroes and lineups are counted separately.</summary>
+    /// <summary>
+    /// Minimum time between two reviews by the same player. Heroes and lineups are counted separately.
+    /// </summary>
     static readonly TimeSpan ReviewInterval = TimeSpan.FromDays(1);
 
     /// <summary>Order in which reviews are listed.</summary>
@@ -19,7 +21,8 @@ static class ReviewOperations
     {
         var all = Read(context, about);
         // The player's newest review comes first. Older ones are in the list.
-        int mine = all.FindLastIndex(one => one.Note.Writer == context.Account.Id), page = Math.Clamp(context.Int("page"), 1, HighestPage);
+        int mine = all.FindLastIndex(one => one.Note.Writer == context.Account.Id),
+            page = Math.Clamp(context.Int("page"), 1, HighestPage);
         var own = mine < 0 ? default : all[mine];
         if (mine >= 0) all.RemoveAt(mine);
         var sorted = Sort(all, context.Int("sort") == 1 ? ReviewOrder.Newest : ReviewOrder.Best);
@@ -31,7 +34,9 @@ static class ReviewOperations
     public static object Top(RequestContext context, string about)
     {
         var best = Sort(Read(context, about), ReviewOrder.Best).FirstOrDefault();
-        return best.Note == null ? new { nickname = "", msg = "" } : new { nickname = GetWriter(context, best.Note).Name, msg = best.Note.Text };
+        return best.Note == null
+            ? new { nickname = "", msg = "" }
+            : new { nickname = GetWriter(context, best.Note).Name, msg = best.Note.Text };
     }
 
     /// <summary>Stores a review.</summary>
@@ -40,11 +45,13 @@ static class ReviewOperations
     public static object Write(RequestContext context, StoredReview review, ref DateTime last)
     {
         string text = context.Content.PlayerTexts.Clean(context.Text("msg")).Trim();
-        if (text.Length is < ReviewLimits.Shortest or > ReviewLimits.LongestReview) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (text.Length is < ReviewLimits.Shortest or > ReviewLimits.LongestReview)
+            throw new RequestRefusedException(ErrorCode.Unclear);
         bool isInvited = !review.IsLineup && context.Account.Events.Runs(EVENT_KIND.STRATEGY);
         if (!isInvited && review.Heroes.Any(hero => hero.r < ReviewLimits.Grown || hero.t < ReviewLimits.Grown))
             throw new RequestRefusedException(ErrorCode.Locked);
-        if (context.Now < last + ReviewInterval) throw new RequestRefusedException(ErrorCode.WrittenToday, new { wrtime = DailyProgress.Seconds(last) });
+        if (context.Now < last + ReviewInterval)
+            throw new RequestRefusedException(ErrorCode.WrittenToday, new { wrtime = DailyProgress.Seconds(last) });
         last = context.Now;
         return new { seq = context.Accounts.Reviews.Write(review with { Text = text,
             Heroes = [.. review.Heroes.Select(hero => hero with { skin = 0, spray = 0, s = 0 })] }) };
@@ -61,7 +68,8 @@ static class ReviewOperations
     public static object Recommend(RequestContext context)
     {
         var (review, vote) = (Find(context), context.Int("recommend"));
-        if (vote is < 0 or > Against || review.Writer == context.Account.Id) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (vote is < 0 or > Against || review.Writer == context.Account.Id)
+            throw new RequestRefusedException(ErrorCode.Unclear);
         context.Accounts.Reviews.Vote(review, context.Account.Id, vote, context.Now);
         return new { };
     }
@@ -71,13 +79,22 @@ static class ReviewOperations
             ? Describe(context, (review, context.Accounts.Reviews.VotesOn(review, context.Account.Id)))
             : throw new RequestRefusedException(ErrorCode.NotThere);
 
-    /// <summary>The player's own reviews. All are on the first page, because the game doesn't ask for another.</summary>
+    /// <summary>
+    /// The player's own reviews. All are on the first page, because the game doesn't ask for another.
+    /// </summary>
     public static object Mine(RequestContext context, bool isFive)
     {
-        var order = context.Int("sort") switch { 1 => ReviewOrder.Best, 2 => ReviewOrder.Worst, _ => ReviewOrder.Newest };
+        var order = context.Int("sort") switch
+        {
+            1 => ReviewOrder.Best,
+            2 => ReviewOrder.Worst,
+            _ => ReviewOrder.Newest,
+        };
         var mine = context.Accounts.Reviews.Of(context.Account.Id).Where(review => review.IsLineup == isFive)
             .Select(review => (review, context.Accounts.Reviews.VotesOn(review, context.Account.Id)));
-        return new { list = context.Int("page") > 1 ? [] : Sort([.. mine], order).Select(one => Describe(context, one)) };
+        return new { list = context.Int("page") > 1
+            ? []
+            : Sort([.. mine], order).Select(one => Describe(context, one)) };
     }
 
     /// <summary>Number of positive votes on all reviews about these heroes.</summary>
@@ -86,20 +103,29 @@ static class ReviewOperations
     static StoredReview Find(RequestContext context) =>
         context.Int("seq") is var seq && seq > ReviewStore.LastBotReview
             ? context.Accounts.Reviews.Find(seq) ?? throw new RequestRefusedException(ErrorCode.NotThere)
-            : context.Content.BotReviews.Find(seq, context.Now) ?? throw new RequestRefusedException(ErrorCode.NotThere);
+            : context.Content.BotReviews.Find(seq, context.Now)
+                ?? throw new RequestRefusedException(ErrorCode.NotThere);
 
     static List<(StoredReview Note, ReviewStore.Votes Votes)> Read(RequestContext context, string about) =>
         [.. context.Accounts.Reviews.About(about).Concat(context.Content.BotReviews.About(about, context.Now))
             .Select(review => (review, context.Accounts.Reviews.VotesOn(review, context.Account.Id)))];
 
-    static IEnumerable<(StoredReview Note, ReviewStore.Votes Votes)> Sort(List<(StoredReview Note, ReviewStore.Votes Votes)> notes, ReviewOrder order) =>
-        notes.OrderByDescending(one => order switch { ReviewOrder.Best => one.Votes.Up - one.Votes.Down, ReviewOrder.Worst => one.Votes.Down, _ => 0 })
+    static IEnumerable<(StoredReview Note, ReviewStore.Votes Votes)> Sort(
+        List<(StoredReview Note, ReviewStore.Votes Votes)> notes, ReviewOrder order) =>
+        notes.OrderByDescending(one =>
+            order switch
+            {
+                ReviewOrder.Best => one.Votes.Up - one.Votes.Down,
+                ReviewOrder.Worst => one.Votes.Down,
+                _ => 0,
+            })
             .ThenByDescending(one => one.Note.Time);
 
     static (string Name, string Company, int Banner) GetWriter(RequestContext context, StoredReview review)
     {
         string clan = Clans.FindByMember(context, review.Writer)?.Name ?? "";
-        if (review.Writer < 0 && context.Content.Bots.Row(review.Writer) is { } bot) return (bot.nickname, clan, bot.banner);
+        if (review.Writer < 0 && context.Content.Bots.Row(review.Writer) is { } bot)
+            return (bot.nickname, clan, bot.banner);
         var account = context.Accounts.Get(review.Writer);
         return (account.Nickname, clan, account.Banner);
     }

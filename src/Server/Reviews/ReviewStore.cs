@@ -27,9 +27,10 @@ sealed class ReviewStore(SqliteConnection file, Action changed)
     public int Write(StoredReview review)
     {
         changed();
-        return (int)(long)file.Ask("INSERT INTO note (account, about, time, text, heroes, formation, chain) VALUES ($writer, $about, $time, $text, $heroes, $formation, $chain) RETURNING seq",
-            ("writer", review.Writer), ("about", review.About), ("time", review.Time.Ticks), ("text", review.Text),
-            ("heroes", JsonSerializer.Serialize(review.Heroes)), ("formation", review.Formation), ("chain", review.Chain))!;
+        return (int)(long)file.Ask(
+            "INSERT INTO note (account, about, time, text, heroes, formation, chain) VALUES ($writer, $about, $time, $text, $heroes, $formation, $chain) RETURNING seq", ("writer", review.Writer), ("about", review.About), ("time", review.Time.Ticks), ("text", review.Text),
+            ("heroes", JsonSerializer.Serialize(review.Heroes)), ("formation", review.Formation),
+            ("chain", review.Chain))!;
     }
 
     public void Delete(StoredReview review)
@@ -45,15 +46,18 @@ sealed class ReviewStore(SqliteConnection file, Action changed)
     {
         file.Run("DELETE FROM vote WHERE seq = $seq AND account = $reader", ("seq", review.Seq), ("reader", reader));
         if (vote != 0)
-            file.Run("INSERT INTO vote VALUES ($seq, $reader, $time, $vote)", ("seq", review.Seq), ("reader", reader), ("time", now.Ticks), ("vote", vote));
+            file.Run("INSERT INTO vote VALUES ($seq, $reader, $time, $vote)", ("seq", review.Seq), ("reader", reader),
+                ("time", now.Ticks), ("vote", vote));
         changed();
     }
 
-    /// <summary>Counts the votes since a review was published. Older votes on a bot's review belong to an earlier publication.</summary>
+    /// <summary>
+    /// Counts the votes since a review was published. Older votes on a bot's review belong to an earlier publication.
+    /// </summary>
     public Votes VotesOn(StoredReview review, long reader)
     {
-        using var command = file.Command("SELECT TOTAL(vote = 1), TOTAL(vote = 2), TOTAL(CASE WHEN account = $reader THEN vote END) FROM vote WHERE seq = $seq AND time >= $time",
-            ("seq", review.Seq), ("reader", reader), ("time", review.Time.Ticks));
+        using var command = file.Command(
+            "SELECT TOTAL(vote = 1), TOTAL(vote = 2), TOTAL(CASE WHEN account = $reader THEN vote END) FROM vote WHERE seq = $seq AND time >= $time", ("seq", review.Seq), ("reader", reader), ("time", review.Time.Ticks));
         using var row = command.ExecuteReader();
         row.Read();
         return new(review.Up + (int)row.GetDouble(0), review.Down + (int)row.GetDouble(1), (int)row.GetDouble(2));
@@ -69,8 +73,11 @@ sealed class ReviewStore(SqliteConnection file, Action changed)
 
     List<StoredReview> Read(string which, object value)
     {
-        using var command = file.Command($"SELECT seq, account, time, text, heroes, formation, chain FROM note WHERE {which} ORDER BY seq", ("value", value));
-        return command.Rows(static row => new StoredReview(row.GetInt32(0), row.GetInt64(1), new(row.GetInt64(2), DateTimeKind.Utc), row.GetString(3),
-            JsonSerializer.Deserialize<HeroInfo[]>(row.GetString(4))!, row.GetInt32(5), row.GetString(6)));
+        using var command = file.Command(
+            $"SELECT seq, account, time, text, heroes, formation, chain FROM note WHERE {which} ORDER BY seq",
+            ("value", value));
+        return command.Rows(static row =>
+            new StoredReview(row.GetInt32(0), row.GetInt64(1), new(row.GetInt64(2), DateTimeKind.Utc), row.GetString(3),
+                JsonSerializer.Deserialize<HeroInfo[]>(row.GetString(4))!, row.GetInt32(5), row.GetString(6)));
     }
 }

@@ -9,14 +9,20 @@ readonly record struct RankingPeriod(bool IsMonth, int Number)
     /// <summary>All ranking tables below this number belong to weekly and monthly rankings.</summary>
     public const int Tables = -100_000;
 
-    public DateTime Begin => IsMonth ? new(Number / MonthsOfYear, Number % MonthsOfYear + 1, 1, BeginHour, 0, 0, DateTimeKind.Utc) : LeagueRanking.BeginOf(Number);
+    public DateTime Begin =>
+        IsMonth
+            ? new(Number / MonthsOfYear, Number % MonthsOfYear + 1, 1, BeginHour, 0, 0, DateTimeKind.Utc)
+            : LeagueRanking.BeginOf(Number);
 
     public RankingPeriod Last => this with { Number = Number - 1 };
 
     public RankingPeriod Next => this with { Number = Number + 1 };
 
     public static RankingPeriod At(DateTime time, bool isMonth) =>
-        new(isMonth, isMonth ? time.AddHours(-BeginHour) is var day ? day.Year * MonthsOfYear + day.Month - 1 : 0 : LeagueRanking.SeasonAt(time));
+        new(isMonth,
+            isMonth
+                ? time.AddHours(-BeginHour) is var day ? day.Year * MonthsOfYear + day.Month - 1 : 0
+                : LeagueRanking.SeasonAt(time));
 
     /// <summary>Number of the ranking table in <see cref="Account.Points"/>.</summary>
     public int TableOf(WeeklyRewardKind kind) => Tables * (IsMonth ? 10 : 1) - Number * 10 - (int)kind;

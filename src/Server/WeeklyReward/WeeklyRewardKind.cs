@@ -2,7 +2,10 @@ using System.Text.Json.Serialization;
 
 namespace Fablemarch.Server;
 
-/// <summary>Kinds of weekly rankings, each of which counts another achievement. The values are the IDs of the table "weekly_reward".</summary>
+/// <summary>
+/// Kinds of weekly rankings, each of which counts another achievement. The values are the IDs of the table
+/// "weekly_reward".
+/// </summary>
 enum WeeklyRewardKind
 {
     /// <summary>Battles won in stages.</summary>

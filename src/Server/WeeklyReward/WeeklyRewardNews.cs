@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Fablemarch.Server;
 
-/// <summary>Announces the leaders of weekly rankings in the chat: one bot each day, and players when they take the lead.</summary>
+/// <summary>
+/// Announces the leaders of weekly rankings in the chat: one bot each day, and players when they take the lead.
+/// </summary>
 static class WeeklyRewardNews
 {
     /// <summary>Time of day for the bots' announcement: the hour in the server's local time.</summary>
@@ -12,7 +14,9 @@ static class WeeklyRewardNews
     {
         var noon = BotChat.StartOfDay(date, zone).AddHours(AnnouncementHour);
         var kind = (WeeklyRewardKind)(1 + date.DayNumber % content.WeeklyRewards.Count);
-        var best = content.Bots.All.MaxBy(bot => WeeklyRewardRankings.Invented(content.Bots, bot, RankingPeriod.At(noon, isMonth: false), kind, noon))!;
+        var best =
+            content.Bots.All.MaxBy(bot =>
+                WeeklyRewardRankings.Invented(content.Bots, bot, RankingPeriod.At(noon, isMonth: false), kind, noon))!;
         yield return News(noon, best.nickname, kind);
     }
 
@@ -23,7 +27,8 @@ static class WeeklyRewardNews
         var bots = context.Content.Bots;
         var period = RankingPeriod.At(one.Time, isMonth: false);
         var kind = (WeeklyRewardKind)int.Parse(one.Body, CultureInfo.InvariantCulture);
-        int points = WeeklyRewardRankings.Invented(bots, bots.All.First(bot => bot.nickname == one.Nickname), period, kind, one.Time);
+        int points = WeeklyRewardRankings.Invented(bots, bots.All.First(bot => bot.nickname == one.Nickname), period,
+            kind, one.Time);
         return context.Accounts.Summaries.Ranking(period.TableOf(kind)).TrueForAll(player => player.Points <= points);
     }
 
@@ -31,9 +36,11 @@ static class WeeklyRewardNews
     /// <param name="before">Points that the player had before.</param>
     public static void AnnounceLeader(RequestContext context, WeeklyRewardKind kind, int before, int points)
     {
-        int best = WeeklyRewardRankings.Table(context, RankingPeriod.At(context.Now, isMonth: false), kind).Where(place => place.Nickname != context.Account.Nickname)
+        int best = WeeklyRewardRankings.Table(context, RankingPeriod.At(context.Now, isMonth: false), kind)
+            .Where(place => place.Nickname != context.Account.Nickname)
             .Select(place => place.Points).FirstOrDefault();
-        if (before <= best && points > best) ChatMessages.Tell(context, News(context.Now, context.Account.Nickname, kind));
+        if (before <= best && points > best)
+            ChatMessages.Tell(context, News(context.Now, context.Account.Nickname, kind));
     }
 
     static ChatEntry News(DateTime time, string nickname, WeeklyRewardKind kind) =>

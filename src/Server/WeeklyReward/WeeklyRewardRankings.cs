@@ -2,7 +2,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Weekly and monthly rankings. Every battle counts for both. The first request after the end of a period calculates the rewards.</summary>
+/// <summary>
+/// Weekly and monthly rankings. Every battle counts for both. The first request after the end of a period calculates
+/// the rewards.
+/// </summary>
 static class WeeklyRewardRankings
 {
     const int PointsPerRankedPoint = 1000; // Points of a battle that give one point in the weekly and monthly rankings.
@@ -10,18 +13,22 @@ static class WeeklyRewardRankings
     /// <summary>How many weeks or months back the server looks for old points to delete.</summary>
     const int PeriodsToCleanUp = 60;
 
-    /// <summary>The player's state, with the rewards of weeks and months that have ended since the last request.</summary>
+    /// <summary>
+    /// The player's state, with the rewards of weeks and months that have ended since the last request.
+    /// </summary>
     public static WeeklyRewardProgress Of(RequestContext context)
     {
         var mine = context.Account.WeeklyRewards;
-        RankingPeriod week = RankingPeriod.At(context.Now, isMonth: false), month = RankingPeriod.At(context.Now, isMonth: true);
+        RankingPeriod week = RankingPeriod.At(context.Now, isMonth: false),
+            month = RankingPeriod.At(context.Now, isMonth: true);
         if (mine.Week != week.Number) (mine.Weekly, mine.Week) = (Turn(mine.Week, week), week.Number);
         if (mine.Month != month.Number) (mine.Monthly, mine.Month) = (Turn(mine.Month, month), month.Number);
         return mine;
 
         WeeklyRewardProgress.Prize? Turn(int last, RankingPeriod now)
         {
-            // Old points are deleted only when a single week or month has passed. After a longer jump the clock may be wrong.
+            // Old points are deleted only when a single week or month has passed. After a longer jump the clock may be
+            // wrong.
             if (last == now.Last.Number) RemoveOldPoints(context.Account, now);
             return PrizeOf(context, now.Last);
         }
@@ -57,13 +64,16 @@ static class WeeklyRewardRankings
         if (points <= 0) return;
         foreach (bool isMonth in (ReadOnlySpan<bool>)[false, true])
         {
-            int table = RankingPeriod.At(context.Now, isMonth).TableOf(kind), before = context.Account.Points.GetValueOrDefault(table);
+            int table = RankingPeriod.At(context.Now, isMonth).TableOf(kind),
+                before = context.Account.Points.GetValueOrDefault(table);
             context.Account.Points[table] = before + points;
             if (!isMonth) WeeklyRewardNews.AnnounceLeader(context, kind, before, before + points);
         }
     }
 
-    /// <summary>Adds the points by which a result exceeds the best one of the day, so that only the best result counts.</summary>
+    /// <summary>
+    /// Adds the points by which a result exceeds the best one of the day, so that only the best result counts.
+    /// </summary>
     static void AddBest(RequestContext context, WeeklyRewardKind kind, int points)
     {
         var today = Today(context);
@@ -93,7 +103,8 @@ static class WeeklyRewardRankings
     {
         var until = context.Now < period.Next.Begin ? context.Now : period.Next.Begin;
         return LeagueRanking.Ranked(context, period.TableOf(kind),
-            context.Content.Bots.All.Select(bot => new LeagueRanking.Place(bot.nickname, Invented(context.Content.Bots, bot, period, kind, until))));
+            context.Content.Bots.All.Select(bot =>
+                new LeagueRanking.Place(bot.nickname, Invented(context.Content.Bots, bot, period, kind, until))));
     }
 
     /// <summary>The player's places in all rankings in which they have points.</summary>
@@ -102,7 +113,10 @@ static class WeeklyRewardRankings
         .. from id in context.Content.WeeklyRewards.Keys
            let points = context.Account.Points.GetValueOrDefault(period.TableOf((WeeklyRewardKind)id))
            where points > 0
-           select new RewardData { id = id, rank = LeagueRanking.RankOf(Table(context, period, (WeeklyRewardKind)id), context.Account.Nickname, points) },
+           select new RewardData { id = id,
+               rank =
+                   LeagueRanking.RankOf(Table(context, period, (WeeklyRewardKind)id), context.Account.Nickname,
+                       points) },
     ];
 
     static WeeklyRewardProgress.Prize? PrizeOf(RequestContext context, RankingPeriod past)
@@ -111,10 +125,13 @@ static class WeeklyRewardRankings
         // Part of the reward was already paid if a clock that ran ahead ended the period too soon.
         var paid = context.Account.WeeklyRewards.PaidFor(past.TableOf(default));
         int gold = Sum(row => row.Gold) - paid.Gold, chip = Sum(row => row.Chip) - paid.Chip;
-        return places.Length == 0 || paid != default && gold + chip <= 0 ? null : new(places, Math.Max(0, gold), Math.Max(0, chip));
+        return places.Length == 0 || paid != default && gold + chip <= 0
+            ? null
+            : new(places, Math.Max(0, gold), Math.Max(0, chip));
 
         int Sum(Func<WeeklyRewardRow, int> whole) =>
-            places.Sum(place => WeeklyRewardPayout.Of(whole(context.Content.WeeklyRewards[place.id]), place.rank, past.IsMonth));
+            places.Sum(place =>
+                WeeklyRewardPayout.Of(whole(context.Content.WeeklyRewards[place.id]), place.rank, past.IsMonth));
     }
 
     /// <summary>Returns the player's progress, and begins a new day if necessary.</summary>
@@ -131,8 +148,8 @@ static class WeeklyRewardRankings
     }
 
     /// <summary>
-    /// Points that a bot has reached at a given time. Each day brings slightly more or less than the average, and the current day
-    /// counts partly.
+    /// Points that a bot has reached at a given time. Each day brings slightly more or less than the average, and the
+    /// current day counts partly.
     /// </summary>
     internal static int Invented(Bots bots, Bots.Bot bot, RankingPeriod period, WeeklyRewardKind kind, DateTime until)
     {

@@ -14,7 +14,8 @@ public static class CameraPresets
     {
         try
         {
-            return files.Read(Folder, NameOf(number)) is { } text && MapJsonManager.GetCameraJsonToObject(text) is { MaxCameraFOV: > 0 } found
+            return files.Read(Folder, NameOf(number)) is { } text
+                && MapJsonManager.GetCameraJsonToObject(text) is { MaxCameraFOV: > 0 } found
                 ? found
                 : null;
         }
@@ -25,17 +26,19 @@ public static class CameraPresets
     }
 
     /// <summary>
-    /// Changes some values of the camera preset with the given number and saves it. If there is no such preset yet, it begins as a
-    /// copy of the other one.
+    /// Changes some values of the camera preset with the given number and saves it. If there is no such preset yet, it
+    /// begins as a copy of the other one.
     /// </summary>
     /// <returns>The preset as it was saved; null if it wasn't.</returns>
-    public static MapJsonManager.CameraData? Change(EditorFiles files, int number, int other, Action<MapJsonManager.CameraData> change)
+    public static MapJsonManager.CameraData? Change(EditorFiles files, int number, int other,
+        Action<MapJsonManager.CameraData> change)
     {
         if (Read(files, number) is not { } preset)
         {
             if (files.Names(Folder).Contains(NameOf(number)))
             {
-                EditorFiles.Tell("MAKING_NOT_READ"); // The damaged file isn't overwritten, because it may be possible to repair it.
+                // The damaged file isn't overwritten, because it may be possible to repair it.
+                EditorFiles.Tell("MAKING_NOT_READ");
                 return null;
             }
             preset = Read(files, other) ?? new();

@@ -1,8 +1,8 @@
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Reads and writes the files of the developer tools. They are stored in content/made, from where the next build takes them instead
-/// of its own versions. Reading prefers them to the built content.
+/// Reads and writes the files of the developer tools. They are stored in content/made, from where the next build takes
+/// them instead of its own versions. Reading prefers them to the built content.
 /// </summary>
 public sealed class EditorFiles : Component
 {
@@ -19,18 +19,21 @@ public sealed class EditorFiles : Component
     public static EditorFiles Of(Loop loop) => loop.Scenes.Persistent.GetOrAdd<EditorFiles>();
 
     /// <summary>Whether a text is a plain file name, which can't lead to another folder.</summary>
-    public static bool IsName(string name) => name.Length is > 0 and <= 60 && name.All(sign => char.IsLetterOrDigit(sign) || sign is '-' or '_');
+    public static bool IsName(string name) =>
+        name.Length is > 0 and <= 60 && name.All(sign => char.IsLetterOrDigit(sign) || sign is '-' or '_');
 
     public bool IsMade(string folder, string name) => File.Exists(PathOf(folder, name));
 
     /// <summary>Time of the last change in these folders of the content.</summary>
     public DateTime ChangedAt(params IEnumerable<string> folders) =>
         folders.Select(folder => new DirectoryInfo(Path.Combine(content, folder))).Where(folder => folder.Exists)
-            .SelectMany(folder => folder.EnumerateFiles("*", SearchOption.AllDirectories)).Select(file => file.LastWriteTimeUtc).DefaultIfEmpty().Max();
+            .SelectMany(folder => folder.EnumerateFiles("*", SearchOption.AllDirectories))
+            .Select(file => file.LastWriteTimeUtc).DefaultIfEmpty().Max();
 
     public IEnumerable<string> Names(string folder)
     {
-        return Loop.Assets.Files.In(folder).Concat(new FolderFiles(Folder).In(folder)).Where(file => file.EndsWith(Extension, StringComparison.Ordinal))
+        return Loop.Assets.Files.In(folder).Concat(new FolderFiles(Folder).In(folder))
+            .Where(file => file.EndsWith(Extension, StringComparison.Ordinal))
             .Select(file => file[..^Extension.Length]).Distinct();
     }
 
@@ -41,7 +44,9 @@ public sealed class EditorFiles : Component
         if (!IsName(name)) return null;
         try
         {
-            return IsMade(folder, name) ? File.ReadAllText(PathOf(folder, name)) : Loop.Assets.Text($"{folder}/{name}{Extension}");
+            return IsMade(folder, name)
+                ? File.ReadAllText(PathOf(folder, name))
+                : Loop.Assets.Text($"{folder}/{name}{Extension}");
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
@@ -74,7 +79,8 @@ public sealed class EditorFiles : Component
 
     /// <summary>Shows a message box.</summary>
     /// <param name="key">Key of a text. Values for its places follow after '|', as in labels.</param>
-    public static void Tell(string key) => PopupMessage.MSG(null, Lang.MSG("MAKING"), InterfaceLanguage.Get(Loop.Current).Texts[key], modal: true, null);
+    public static void Tell(string key) =>
+        PopupMessage.MSG(null, Lang.MSG("MAKING"), InterfaceLanguage.Get(Loop.Current).Texts[key], modal: true, null);
 
     string PathOf(string folder, string name) => Path.Combine(Folder, folder, name + Extension);
 }

@@ -1,6 +1,8 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Moves the camera when the pointer is dragged. The point of the ground that was grabbed stays under the pointer.</summary>
+/// <summary>
+/// Moves the camera when the pointer is dragged. The point of the ground that was grabbed stays under the pointer.
+/// </summary>
 public sealed class SceneShowRoomCanvasDrag : Widget, IMiddleDrag, IDrag
 {
     Vector3? orgTouch;
@@ -22,6 +24,7 @@ public sealed class SceneShowRoomCanvasDrag : Widget, IMiddleDrag, IDrag
 
     void MoveCamera(Pointer pointer)
     {
-        if (!IsFixed && orgTouch is { } from && GroundRaycast.Under(Interface, pointer.At) is { } now) Loop.View.Main!.Transform.Position -= now - from;
+        if (!IsFixed && orgTouch is { } from && GroundRaycast.Under(Interface, pointer.At) is { } now)
+            Loop.View.Main!.Transform.Position -= now - from;
     }
 }

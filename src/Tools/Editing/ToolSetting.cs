@@ -17,9 +17,11 @@ public sealed record ToolSetting(string Key, Func<float> Value, Action<float> Tu
     /// <summary>Whether the setting is a button, which runs an action and has no value.</summary>
     public bool IsDeed { get; init; }
 
-    public static ToolSetting Switch(string key, Func<bool> isOn, Action<bool> turn) => new(key, () => isOn() ? 1 : 0, value => turn(value > 0)) { IsSwitch = true };
+    public static ToolSetting Switch(string key, Func<bool> isOn, Action<bool> turn) =>
+        new(key, () => isOn() ? 1 : 0, value => turn(value > 0)) { IsSwitch = true };
 
-    public static ToolSetting CreateButton(string key, Action act) => new(key, static () => 0, _ => act()) { IsDeed = true };
+    public static ToolSetting CreateButton(string key, Action act) =>
+        new(key, static () => 0, _ => act()) { IsDeed = true };
 
     public static ToolSetting Choice(string key, IReadOnlyList<string> words, Func<int> value, Action<int> choose) =>
         new(key, () => value(), chosen => choose((int)chosen)) { Choices = words };

@@ -1,7 +1,8 @@
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Panel that lists settings below each other. Its children "Number", "Switch", "Choice" and "Deed" are the templates for the rows.
+/// Panel that lists settings below each other. Its children "Number", "Switch", "Choice" and "Deed" are the templates
+/// for the rows.
 /// </summary>
 public sealed class ToolSettingPanel : Widget
 {
@@ -15,7 +16,11 @@ public sealed class ToolSettingPanel : Widget
             if (row.Active) row.DestroyNow();
         foreach (var setting in settings)
         {
-            var row = Object.Find(setting.IsDeed ? "Deed" : setting.IsSwitch ? "Switch" : setting.Choices.Count > 0 ? "Choice" : "Number")!.Copy(Object);
+            var row =
+                Object.Find(
+                    setting.IsDeed
+                        ? "Deed"
+                        : setting.IsSwitch ? "Switch" : setting.Choices.Count > 0 ? "Choice" : "Number")!.Copy(Object);
             row.Name = setting.Key;
             row.Active = true;
             row.Get<ToolSettingRow>()!.Show(setting);

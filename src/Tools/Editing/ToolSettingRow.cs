@@ -24,7 +24,8 @@ public sealed class ToolSettingRow : Widget
         else if (Object.Get<Toggle>("Switch") is { } toggle) toggle.Changed = isOn => Turn(isOn ? 1 : 0);
         else
         {
-            choices = new(Object.Part<DropDown>("Choose")) { Chosen = word => Turn(setting.Choices.ToList().IndexOf(word)) };
+            choices =
+                new(Object.Part<DropDown>("Choose")) { Chosen = word => Turn(setting.Choices.ToList().IndexOf(word)) };
             choices.setList(setting.Choices);
         }
         Refresh();
@@ -50,7 +51,11 @@ public sealed class ToolSettingRow : Widget
     /// <summary>Sets the value from a number that the user has typed. Any other text is ignored.</summary>
     void Read(string text)
     {
-        if (float.TryParse(text.Replace(',', '.'), NumberStyles.Float, CultureInfo.InvariantCulture, out float value) && float.IsFinite(value)) Turn(value);
+        if (float.TryParse(text.Replace(',', '.'), NumberStyles.Float, CultureInfo.InvariantCulture, out float value)
+            && float.IsFinite(value))
+        {
+            Turn(value);
+        }
         shown = float.NaN;
     }
 

@@ -3,13 +3,17 @@ namespace Fablemarch.Tools;
 /// <summary>Position of a camera, its rotation in degrees, and its field of view.</summary>
 public readonly record struct CameraPose(Vector3 Position, Vector3 Turn, float View)
 {
-    public static CameraPose Of(Camera camera) => new(camera.Transform.Position, camera.Transform.Euler, camera.FieldOfView);
+    public static CameraPose Of(Camera camera) =>
+        new(camera.Transform.Position, camera.Transform.Euler, camera.FieldOfView);
 
-    /// <summary>Creates the pose for the widest view of a camera preset, moved to the section that begins at the given x.</summary>
+    /// <summary>
+    /// Creates the pose for the widest view of a camera preset, moved to the section that begins at the given x.
+    /// </summary>
     /// <param name="left">The x at which the section begins.</param>
     public static CameraPose Of(MapJsonManager.CameraData preset, float left = 0) => new(
         new(preset.DefaultCameraPositionX + left, preset.DefaultCameraPositionY, preset.DefaultCameraPositionZ),
-        new(preset.DefaultCameraRotationX, preset.DefaultCameraRotationY, preset.DefaultCameraRotationZ), preset.MaxCameraFOV);
+        new(preset.DefaultCameraRotationX, preset.DefaultCameraRotationY, preset.DefaultCameraRotationZ),
+        preset.MaxCameraFOV);
 
     public void Apply(Camera camera)
     {
@@ -19,8 +23,8 @@ public readonly record struct CameraPose(Vector3 Position, Vector3 Turn, float V
     }
 
     /// <summary>
-    /// Returns the corners of the ground that the camera sees in a picture of the given aspect ratio, as x and z. The distance is
-    /// limited, because units far away can hardly be recognised.
+    /// Returns the corners of the ground that the camera sees in a picture of the given aspect ratio, as x and z. The
+    /// distance is limited, because units far away can hardly be recognised.
     /// </summary>
     /// <param name="shape">Width of the picture divided by its height.</param>
     public Vector2[] Ground(float shape)

@@ -6,7 +6,9 @@ public sealed class CameraPresetChanges
     CameraPose? widest;
     float? usual, closest;
 
-    /// <summary>Stores a new widest view. Its position and rotation also apply to the default view and to the closest one.</summary>
+    /// <summary>
+    /// Stores a new widest view. Its position and rotation also apply to the default view and to the closest one.
+    /// </summary>
     public void SaveMaxCamera(CameraPose pose) => widest = pose;
 
     public void SaveDefaultCamera(float view) => usual = view;
@@ -15,7 +17,8 @@ public sealed class CameraPresetChanges
 
     /// <summary>Writes the changed values into a preset.</summary>
     /// <param name="centre">Position of the figure in the middle; null if it hasn't been placed.</param>
-    /// <param name="sides">Positions of the four figures beside it. They enclose the area in which the camera zooms in.</param>
+    /// <param name="sides">Positions of the four figures beside it. They enclose the area in which the camera zooms
+    /// in.</param>
     public void Write(MapJsonManager.CameraData preset, Vector3? centre, IReadOnlyList<Vector3> sides)
     {
         if (closest is { } near) preset.MinCameraFOV = near;
@@ -32,7 +35,9 @@ public sealed class CameraPresetChanges
             preset.CenterUnitPositionZ = middle.Z;
         }
         if (sides.Count == 4)
-            preset.ZoomInRadius = new Vector2(sides.Max(at => at.X) - sides.Min(at => at.X), sides.Max(at => at.Z) - sides.Min(at => at.Z)).Length() / 2;
+            preset.ZoomInRadius =
+                new Vector2(sides.Max(at => at.X) - sides.Min(at => at.X),
+                    sides.Max(at => at.Z) - sides.Min(at => at.Z)).Length() / 2;
         widest = null;
         usual = null;
         closest = null;

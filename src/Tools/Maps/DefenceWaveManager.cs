@@ -1,6 +1,8 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Page of the map tool that assigns areas of the ground to waves of enemies. Each wave has its own colour.</summary>
+/// <summary>
+/// Page of the map tool that assigns areas of the ground to waves of enemies. Each wave has its own colour.
+/// </summary>
 public sealed class DefenceWaveManager : Screen
 {
     DefenceWaveSettting areas = null!;
@@ -18,7 +20,8 @@ public sealed class DefenceWaveManager : Screen
 
     public void DeleteGrid() => ChangeAndRefresh(() => areas.DeleteGrid(Manager.SelectedGrid));
 
-    public static string SetColor(int wave) => wave switch { 1 => "blue", 2 => "sky", 3 => "stone", 4 => "green", 5 => "red", 6 => "gold", _ => "ink" };
+    public static string SetColor(int wave) =>
+        wave switch { 1 => "blue", 2 => "sky", 3 => "stone", 4 => "green", 5 => "red", 6 => "gold", _ => "ink" };
 
     public void Refresh()
     {
@@ -39,11 +42,15 @@ public sealed class DefenceWaveManager : Screen
         }, keepPlace: true);
     }
 
-    /// <summary>Adds the coloured cells of all waves to a list. A cell that belongs to two waves has the colour of the later one.</summary>
+    /// <summary>
+    /// Adds the coloured cells of all waves to a list. A cell that belongs to two waves has the colour of the later
+    /// one.
+    /// </summary>
     public void Draw(List<MapGridOverlay.Patch> patches)
     {
         foreach (int wave in areas.Waves)
-            foreach (var at in areas.CellsOf(wave)) patches.Add(new(at, new(0.5f), Interface.Palette[SetColor(wave)], 0.65f, 0.04f));
+            foreach (var at in areas.CellsOf(wave))
+                patches.Add(new(at, new(0.5f), Interface.Palette[SetColor(wave)], 0.65f, 0.04f));
     }
 
     protected override void OnCreate() => areas = new(() => Manager.Sheet, () => Manager.Tiles.Grid);

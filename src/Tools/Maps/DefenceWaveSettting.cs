@@ -1,6 +1,8 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Edits which cells of a map belong to which wave of enemies. The cells of a wave are called its area.</summary>
+/// <summary>
+/// Edits which cells of a map belong to which wave of enemies. The cells of a wave are called its area.
+/// </summary>
 public sealed class DefenceWaveSettting(Func<MapDocument> sheet, Func<MapGrid> grid)
 {
     List<MapJsonManager.AreaData> Areas => sheet().Map.A;
@@ -14,7 +16,9 @@ public sealed class DefenceWaveSettting(Func<MapDocument> sheet, Func<MapGrid> g
 
     /// <summary>Positions of a wave's cells, in the order in which they were added.</summary>
     public IReadOnlyList<Vector2> CellsOf(int wave) =>
-        Areas.Find(area => area.AreaIndex == wave) is { } area ? [.. area.PX.Zip(area.PY, static (x, z) => new Vector2(x, z))] : [];
+        Areas.Find(area => area.AreaIndex == wave) is { } area
+            ? [.. area.PX.Zip(area.PY, static (x, z) => new Vector2(x, z))]
+            : [];
 
     /// <summary>Adds an area without cells for the lowest free wave number.</summary>
     public void AddWave()

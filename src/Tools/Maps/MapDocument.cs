@@ -30,8 +30,10 @@ public sealed class MapDocument
 
     /// <summary>Content of the map's file, in one line.</summary>
     public string Text => Kind == BATTLE_TYPE.FORMATION
-        ? JsonSerializer.Serialize(new MapJsonManager.FormationClass { posArray = [.. Map.P.Select(unit => new MapGrid(Kind, Map.S.SS).CellAt(unit.PX, unit.PZ))
-            .Order()] })
+        ? JsonSerializer.Serialize(
+            new MapJsonManager.FormationClass { posArray = [.. Map.P.Select(unit =>
+                new MapGrid(Kind, Map.S.SS).CellAt(unit.PX, unit.PZ))
+                .Order()] })
         : JsonSerializer.Serialize(Map);
 
     public static MapDocument New(string name, int first, int last)
@@ -52,10 +54,13 @@ public sealed class MapDocument
                 if (file.RootElement.ValueKind != JsonValueKind.Object
                     || !file.RootElement.TryGetProperty(isFormation ? "posArray" : "P", out _)
                     || !isFormation && !file.RootElement.TryGetProperty("S", out _))
+                {
                     return null;
+                }
             if (isFormation) return new(name, MapOf(JsonSerializer.Deserialize<MapJsonManager.FormationClass>(text)!));
             var map = JsonSerializer.Deserialize<MapJsonManager.SaveFileClass>(text)!;
-            return map is { S: not null, P: not null, A: not null, RL: not null, SL: not null, IL: not null } && !map.P.Contains(null!) ? new(name, map) : null;
+            return map is { S: not null, P: not null, A: not null, RL: not null, SL: not null, IL: not null }
+                && !map.P.Contains(null!) ? new(name, map) : null;
         }
         catch (JsonException)
         {
@@ -64,7 +69,8 @@ public sealed class MapDocument
     }
 
     /// <summary>Runs a change to the map and records it for undo.</summary>
-    /// <param name="same">Name of a movement. Changes that follow each other with the same name are undone in one step.</param>
+    /// <param name="same">Name of a movement. Changes that follow each other with the same name are undone in one
+    /// step.</param>
     public void Change(Action change, string same = "")
     {
         string before = Text;

@@ -33,9 +33,11 @@ public sealed class MapFileDialog : Screen
         if (!EditorFiles.IsName(name)) EditorFiles.Tell("MAKING_NAME_WRONG");
         else if (action == FileAction.Load) manager.IfNothingIsLost(() => Finish(manager.LoadJsonfile(name)));
         else if (action == FileAction.New) manager.IfNothingIsLost(() => Finish(Begin(name)));
-        else if (name == manager.Sheet.Name || !EditorFiles.Of(Loop).Names("map").Contains(name)) Finish(manager.SaveFile(name));
+        else if (name == manager.Sheet.Name || !EditorFiles.Of(Loop).Names("map").Contains(name))
+            Finish(manager.SaveFile(name));
         else
-            PopupMessage.QUESTION(null, Lang.MSG("MAKING"), Lang.FORMAT("MAKING_OVERWRITE", name), "", modal: true, () => Finish(manager.SaveFile(name)), null);
+            PopupMessage.QUESTION(null, Lang.MSG("MAKING"), Lang.FORMAT("MAKING_OVERWRITE", name), "", modal: true,
+                () => Finish(manager.SaveFile(name)), null);
     }
 
     void Finish(bool isDone)
@@ -66,12 +68,15 @@ public sealed class MapFileDialog : Screen
             return;
         }
         var files = EditorFiles.Of(Loop);
-        string[] names = [.. files.Names("map").OrderBy(name => char.IsDigit(name[0]) ? MapName.StageOf(name) : int.MaxValue).ThenBy(name => name.Length)
+        string[] names = [.. files.Names("map")
+            .OrderBy(name => char.IsDigit(name[0]) ? MapName.StageOf(name) : int.MaxValue).ThenBy(name => name.Length)
             .ThenBy(name => name, StringComparer.Ordinal)];
         FileList.Show(names, (row, name) =>
         {
             row.Part<Label>("Name").Text = name;
-            row.Part<Label>("About").Text = char.IsDigit(name[0]) ? StageDataScript.GET(MapName.StageOf(name))?.Name ?? "" : "";
+            row.Part<Label>("About").Text = char.IsDigit(name[0])
+                ? StageDataScript.GET(MapName.StageOf(name))?.Name ?? ""
+                : "";
             row.Part("Made").Active = files.IsMade("map", name);
             row.Get<Button>()!.Tapped = () =>
             {

@@ -3,8 +3,8 @@ using BATTLE_TYPE = Fablemarch.Tools.MapToolTileManager.BATTLE_TYPE;
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Grid of cells over the ground of a map: the battlefield and a margin around it. Each cell has the size 1, and fighters stand in
-/// the middle of cells.
+/// Grid of cells over the ground of a map: the battlefield and a margin around it. Each cell has the size 1, and
+/// fighters stand in the middle of cells.
 /// </summary>
 /// <param name="Section">Section of a stage that it covers, from 1.</param>
 public sealed record MapGrid(BATTLE_TYPE Kind, int Section = 1)

@@ -35,12 +35,14 @@ public sealed class MapGridOverlay : Effect
         for (float z = first.Y; z <= last.Y; z++) Line(quads, new(first.X, z), new(last.X, z), 0.018f, faint);
         var field = new Vector2(Grid.Field.Wide, Grid.Field.Deep);
         if (field.X > 0) Frame(quads, Grid.Corner + field / 2, field / 2, 0.05f, clear);
-        for (int i = 0; i < Limits.Length; i++) Line(quads, Limits[i], Limits[(i + 1) % Limits.Length], 0.03f, Quads.Rgba(Sight, 0.6f));
+        for (int i = 0; i < Limits.Length; i++)
+            Line(quads, Limits[i], Limits[(i + 1) % Limits.Length], 0.03f, Quads.Rgba(Sight, 0.6f));
         foreach (var patch in Patches)
         {
             var color = patch.Color.ToVector();
-            if (patch.Fill > 0) quads.Ground(EffectSprite.Full, new(patch.At.X, Height, patch.At.Y), patch.Half.X, patch.Half.Y, 0,
-                Quads.Rgba(color, patch.Fill));
+            if (patch.Fill > 0)
+                quads.Ground(EffectSprite.Full, new(patch.At.X, Height, patch.At.Y), patch.Half.X, patch.Half.Y, 0,
+                    Quads.Rgba(color, patch.Fill));
             if (patch.Rim > 0) Frame(quads, patch.At, patch.Half, patch.Rim, Quads.Rgba(color, 0.95f));
         }
     }

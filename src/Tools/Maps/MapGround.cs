@@ -1,6 +1,9 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Shows the ground of a battle in the map tool. Only the visible part of the battle's scene is copied, so that no battle starts.</summary>
+/// <summary>
+/// Shows the ground of a battle in the map tool. Only the visible part of the battle's scene is copied, so that no
+/// battle starts.
+/// </summary>
 public sealed class MapGround(SceneObject place)
 {
     readonly Loop loop = place.Loop;
@@ -29,7 +32,11 @@ public sealed class MapGround(SceneObject place)
             if (shown != null) shown.DestroyNow();
             return true;
         }
-        if (loop.Assets.Load<SceneObject>($"scenes/{scene}") is not { } template || GroundOf(template, map) is not { } ground) return false;
+        if (loop.Assets.Load<SceneObject>($"scenes/{scene}") is not { } template
+            || GroundOf(template, map) is not { } ground)
+        {
+            return false;
+        }
         var view = new SceneObject("Ground", place).Add<StageView>();
         view.Transform.Position = ground.Transform.LocalPosition;
         view.Stage = ground.Get<StageView>()!.Stage;
@@ -39,8 +46,11 @@ public sealed class MapGround(SceneObject place)
             view.Transform.Position = new((section - 0.5f) * Stage.SectionLength, 0, ground.Transform.LocalPosition.Z);
         }
         else if (MapName.SuperMonsterOf(map) is not "" and var superMonster
-            && SummonScript.KEY_LIST.ToList().FindIndex(unit => StageUnitScript.GET(unit)?.template == superMonster) is >= 0 and var number)
+            && SummonScript.KEY_LIST.ToList()
+                .FindIndex(unit => StageUnitScript.GET(unit)?.template == superMonster) is >= 0 and var number)
+        {
             view.Stage = loop.Assets.Load<Stage>($"ruins:{number + 1}");
+        }
         if (shown != null) shown.DestroyNow();
         shown = view.Object;
         return true;
@@ -51,7 +61,8 @@ public sealed class MapGround(SceneObject place)
         const string Garden = "friendly"; // Ground for friendly matches. It is hidden in the scene of the league.
         bool isGarden = map.StartsWith(Garden, StringComparison.Ordinal);
         foreach (var child in scene.Children)
-            if (child.Get<StageView>() is { Stage: { } stage } && (isGarden ? stage.Name == Garden : child.Active)) return child;
+            if (child.Get<StageView>() is { Stage: { } stage } && (isGarden ? stage.Name == Garden : child.Active))
+                return child;
         return null;
     }
 }

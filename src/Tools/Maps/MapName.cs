@@ -15,8 +15,11 @@ public static class MapName
         : Begins(name, "league") || Begins(name, "friendly") ? BATTLE_TYPE.LEAGUE
         : BATTLE_TYPE.WORLD;
 
-    /// <summary>Number of the stage to which a map belongs. 1 for maps that belong to none, such as those of tombstones.</summary>
-    public static int StageOf(string name) => int.TryParse(name.Split('-')[0], NumberStyles.None, CultureInfo.InvariantCulture, out int stage) ? stage : 1;
+    /// <summary>
+    /// Number of the stage to which a map belongs. 1 for maps that belong to none, such as those of tombstones.
+    /// </summary>
+    public static int StageOf(string name) =>
+        int.TryParse(name.Split('-')[0], NumberStyles.None, CultureInfo.InvariantCulture, out int stage) ? stage : 1;
 
     /// <summary>Whether the monsters of a map come in waves to one place, as in defence battles.</summary>
     public static bool IsWaves(string name) => KindOf(name) switch
@@ -37,7 +40,8 @@ public static class MapName
     };
 
     /// <summary>Name of the super monster's figure on a map of the summon mode; empty for other maps.</summary>
-    public static string SuperMonsterOf(string name) => Begins(name, Summon) && name.Length > Summon.Length ? name[(Summon.Length + 1)..] : "";
+    public static string SuperMonsterOf(string name) =>
+        Begins(name, Summon) && name.Length > Summon.Length ? name[(Summon.Length + 1)..] : "";
 
     static bool Begins(string name, string with) => name.StartsWith(with, StringComparison.OrdinalIgnoreCase);
 }

@@ -3,21 +3,22 @@ using System.Globalization;
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Page of the map tool for the camera of a map. Reference figures mark the positions that the camera must show, and three views can
-/// be saved.
+/// Page of the map tool for the camera of a map. Reference figures mark the positions that the camera must show, and
+/// three views can be saved.
 /// </summary>
 public sealed class MapToolCameraManager : Screen
 {
     const string MovableFigure = "strawdouble"; // Figure that the user can move.
 
     /// <summary>
-    /// Fixed reference figures: on the corner cells of the field, before its middle, and where a boss waits. Positions are shares of
-    /// the field's size.
+    /// Fixed reference figures: on the corner cells of the field, before its middle, and where a boss waits. Positions
+    /// are shares of the field's size.
     /// </summary>
     static (string Figure, float Turn, float Across, float Deep)[] Fixed =>
     [
         ("siegfried", 180, 0, 0), ("siegfried", 180, 1, 0), ("siegfried", 180, 0, 1), ("siegfried", 180, 1, 1),
-        ("xiangyu", 90, 7 / 23f, 2 / 7f), ("xiangyu", 90, 7 / 23f, 0.5f), ("xiangyu", 90, 7 / 23f, 5 / 7f), ("oldoven", 270, 1, 0.5f),
+        ("xiangyu", 90, 7 / 23f, 2 / 7f), ("xiangyu", 90, 7 / 23f, 0.5f), ("xiangyu", 90, 7 / 23f, 5 / 7f),
+        ("oldoven", 270, 1, 0.5f),
     ];
 
     readonly SceneObject?[] units = new SceneObject?[5]; // The one in the middle, then the four beside it.
@@ -71,9 +72,12 @@ public sealed class MapToolCameraManager : Screen
                 grid.Corner.Y + 0.5f + deep * (grid.Field.Deep - 1));
         Manager.ShowSheet(false);
         LoadFile(number);
-        Keep(Widest, () => preset.MaxCameraFOV, () => CameraPose.Of(preset, Manager.SectionStart).Apply(Camera), () => sheet.SaveMaxCamera(Here()));
-        Keep(Usual, () => preset.DefaultCameraFOV, () => Camera.FieldOfView = preset.DefaultCameraFOV, () => sheet.SaveDefaultCamera(Camera.FieldOfView));
-        Keep(Closest, () => preset.MinCameraFOV, () => Camera.FieldOfView = preset.MinCameraFOV, () => sheet.SaveMinCamera(Camera.FieldOfView));
+        Keep(Widest, () => preset.MaxCameraFOV, () => CameraPose.Of(preset, Manager.SectionStart).Apply(Camera),
+            () => sheet.SaveMaxCamera(Here()));
+        Keep(Usual, () => preset.DefaultCameraFOV, () => Camera.FieldOfView = preset.DefaultCameraFOV,
+            () => sheet.SaveDefaultCamera(Camera.FieldOfView));
+        Keep(Closest, () => preset.MinCameraFOV, () => Camera.FieldOfView = preset.MinCameraFOV,
+            () => sheet.SaveMinCamera(Camera.FieldOfView));
         LensDials.Show(Dials());
         ShowFigures();
     }
@@ -98,11 +102,13 @@ public sealed class MapToolCameraManager : Screen
         foreach (var show in shown) show();
         if (preset.MaxCameraFOV > 0) CameraPose.Of(preset, Manager.SectionStart).Apply(Camera);
         if (preset.CenterUnitPositionX > 0)
-            Unit(0).Transform.LocalPosition = new(preset.CenterUnitPositionX, preset.CenterUnitPositionY, preset.CenterUnitPositionZ);
+            Unit(0).Transform.LocalPosition =
+                new(preset.CenterUnitPositionX, preset.CenterUnitPositionY, preset.CenterUnitPositionZ);
     }
 
     /// <summary>Returns the position of the camera relative to the section.</summary>
-    CameraPose Here() => CameraPose.Of(Camera) with { Position = Camera.Transform.Position - new Vector3(Manager.SectionStart, 0, 0) };
+    CameraPose Here() =>
+        CameraPose.Of(Camera) with { Position = Camera.Transform.Position - new Vector3(Manager.SectionStart, 0, 0) };
 
     /// <summary>Sets up a row that stores a value of the camera.</summary>
     void Keep(SceneObject row, Func<float> kept, Action look, Action take)
@@ -120,9 +126,13 @@ public sealed class MapToolCameraManager : Screen
 
     IReadOnlyList<ToolSetting> Dials()
     {
-        ToolSetting Pose(string key, Func<CameraPose, float> value, Func<CameraPose, float, CameraPose> turn, float step, float from = -99, float to = 99) =>
+        ToolSetting Pose(string key, Func<CameraPose, float> value, Func<CameraPose, float, CameraPose> turn,
+            float step, float from = -99, float to = 99) =>
             new(key, () => MathF.Round(value(Here()), 2),
-                now => (turn(Here(), now) with { Position = turn(Here(), now).Position + new Vector3(Manager.SectionStart, 0, 0) }).Apply(Camera))
+                now =>
+                    (turn(Here(),
+                        now) with { Position = turn(Here(), now).Position
+                            + new Vector3(Manager.SectionStart, 0, 0) }).Apply(Camera))
                 {
                     Step = step, From = from, To = to
                 };
@@ -130,12 +140,16 @@ public sealed class MapToolCameraManager : Screen
         [
             new("MAKING_PRESET", () => number, chosen => LoadFile((int)chosen)) { To = 99 },
             Pose("MAKING_VIEW", pose => pose.View, (pose, now) => pose with { View = now }, 1, 5, 100),
-            Pose("MAKING_ACROSS", pose => pose.Position.X, (pose, now) => pose with { Position = pose.Position with { X = now } }, 0.5f),
-            Pose("MAKING_UP", pose => pose.Position.Y, (pose, now) => pose with { Position = pose.Position with { Y = now } }, 0.5f, 1),
-            Pose("MAKING_BACK", pose => pose.Position.Z, (pose, now) => pose with { Position = pose.Position with { Z = now } }, 0.5f),
-            Pose("MAKING_TILT", pose => pose.Turn.X, (pose, now) => pose with { Turn = pose.Turn with { X = now } }, 1, 1, 89),
-            Pose("MAKING_TURN", pose => pose.Turn.Y > 180 ? pose.Turn.Y - 360 : pose.Turn.Y, (pose, now) => pose with { Turn = pose.Turn with { Y = now } },
-                1, -180, 180),
+            Pose("MAKING_ACROSS", pose => pose.Position.X,
+                (pose, now) => pose with { Position = pose.Position with { X = now } }, 0.5f),
+            Pose("MAKING_UP", pose => pose.Position.Y,
+                (pose, now) => pose with { Position = pose.Position with { Y = now } }, 0.5f, 1),
+            Pose("MAKING_BACK", pose => pose.Position.Z,
+                (pose, now) => pose with { Position = pose.Position with { Z = now } }, 0.5f),
+            Pose("MAKING_TILT", pose => pose.Turn.X, (pose, now) => pose with { Turn = pose.Turn with { X = now } }, 1,
+                1, 89),
+            Pose("MAKING_TURN", pose => pose.Turn.Y > 180 ? pose.Turn.Y - 360 : pose.Turn.Y,
+                (pose, now) => pose with { Turn = pose.Turn with { Y = now } }, 1, -180, 180),
         ];
     }
 

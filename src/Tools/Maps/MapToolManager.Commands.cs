@@ -13,7 +13,8 @@ public sealed partial class MapToolManager
     public void Press(int cell)
     {
         if (Doing == ToolMode.Lens && cell >= 0) LensPage.Put(Tiles.Grid.PlaceOf(cell));
-        else if (Doing == ToolMode.Units && Held is { } unit && cell >= 0) Sheet.Change(() => Tiles.PlaceUnit(unit.id, cell));
+        else if (Doing == ToolMode.Units && Held is { } unit && cell >= 0)
+            Sheet.Change(() => Tiles.PlaceUnit(unit.id, cell));
         else if (Doing == ToolMode.Marks && HeldMark is { } mark && cell >= 0) PutMark(mark, cell);
         (SelectedGrid, status) = (Doing == ToolMode.Lens ? -1 : cell, "");
         Refresh();
@@ -23,7 +24,9 @@ public sealed partial class MapToolManager
 
     public void ChangeHeroRight() => SelectNextInCell(1);
 
-    /// <summary>Turns the selected unit: 0 to the right, 1 towards the camera, 2 to the left, 3 away from the camera.</summary>
+    /// <summary>
+    /// Turns the selected unit: 0 to the right, 1 towards the camera, 2 to the left, 3 away from the camera.
+    /// </summary>
     public void setUnitDirection(int direction) => Edit(unit => unit.RY = (90 * direction + 90) % 360);
 
     public void Copy()
@@ -46,7 +49,9 @@ public sealed partial class MapToolManager
         Refresh();
     }
 
-    /// <summary>Removes the selected unit, or else a mark in the selected cell. Marks that a map always has stay.</summary>
+    /// <summary>
+    /// Removes the selected unit, or else a mark in the selected cell. Marks that a map always has stay.
+    /// </summary>
     public void Delete()
     {
         if (SelectedGrid < 0) return;

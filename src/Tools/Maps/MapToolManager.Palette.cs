@@ -30,7 +30,9 @@ public sealed partial class MapToolManager
 
     void ShowPalette()
     {
-        stageSort = new(Filter, stage => stage == null ? "MAKING_EVERYWHERE" : $"{stage.ID}. {stage.Name}") { Chosen = _ => ChangeStageValue() };
+        stageSort = new(Filter,
+            stage => stage == null ? "MAKING_EVERYWHERE" : $"{stage.ID}. {stage.Name}") { Chosen = _ =>
+                ChangeStageValue() };
         stageSort.setList([null, .. StageDataScript.GET_LIST()]);
         int own = StageDataScript.GET_LIST().ToList().FindIndex(stage => stage.ID == MapName.StageOf(Sheet.Name));
         if (Sheet.Kind == MapToolTileManager.BATTLE_TYPE.WORLD && own >= 0) stageSort.SelectedItemIndex = own + 1;
@@ -38,11 +40,14 @@ public sealed partial class MapToolManager
         foreach (var way in Ways.Object.Children) way.Get<Button>()!.Tapped = () => setUnitDirection(way.SiblingIndex);
     }
 
-    /// <summary>Shows the units of the selected stage in the palette: monsters before bosses, and each kind sorted by ID.</summary>
+    /// <summary>
+    /// Shows the units of the selected stage in the palette: monsters before bosses, and each kind sorted by ID.
+    /// </summary>
     void ChangeStageValue()
     {
         int stage = stageSort.SelectedItem?.ID ?? 0;
-        unitList = [.. StageUnitScript.GET_LIST().Where(unit => unit.stage == stage && unit.kind != Unit.KIND.SUPERMONSTER_PARTS).OrderBy(unit => unit.kind)
+        unitList = [.. StageUnitScript.GET_LIST()
+            .Where(unit => unit.stage == stage && unit.kind != Unit.KIND.SUPERMONSTER_PARTS).OrderBy(unit => unit.kind)
             .ThenBy(unit => unit.id)];
         Palette.Show([.. Enumerable.Range(0, unitList.Count)], (cell, index) =>
         {

@@ -45,7 +45,9 @@ public sealed partial class MapToolManager : Screen
         }
     }
 
-    /// <summary>The x at which the shown section of a stage begins, by which the camera is moved. 0 for maps of other modes.</summary>
+    /// <summary>
+    /// The x at which the shown section of a stage begins, by which the camera is moved. 0 for maps of other modes.
+    /// </summary>
     public float SectionStart => Sheet.Kind == MapToolTileManager.BATTLE_TYPE.WORLD ? Tiles.Grid.Corner.X : 0;
 
     int Sections => Sheet.Map.S.ES - Sheet.Map.S.SS + 1;
@@ -62,7 +64,8 @@ public sealed partial class MapToolManager : Screen
         SetDefaultCameraPosition();
         Refresh();
         ShowPalette();
-        if (scene.StartsWith("stage_", StringComparison.Ordinal)) Start(LoadSections(scene, sheet.Map.S.SS, sheet.Map.S.ES));
+        if (scene.StartsWith("stage_", StringComparison.Ordinal))
+            Start(LoadSections(scene, sheet.Map.S.SS, sheet.Map.S.ES));
     }
 
     public void ShowBefore() => MoveSection(toTheRight: false);
@@ -133,14 +136,17 @@ public sealed partial class MapToolManager : Screen
         Draw();
     }
 
-    /// <summary>Sets the camera as in the battle, or for editing, so that the whole field is visible between the panels.</summary>
+    /// <summary>
+    /// Sets the camera as in the battle, or for editing, so that the whole field is visible between the panels.
+    /// </summary>
     public void SetDefaultCameraPosition()
     {
         var camera = Loop.View.Main!;
         var preset = CameraPresets.Read(EditorFiles.Of(Loop), Sheet.Map.S.CT)
                 ?? new()
                 {
-                    DefaultCameraPositionX = 12, DefaultCameraPositionY = 15, DefaultCameraPositionZ = -8, DefaultCameraRotationX = 45, MaxCameraFOV = 51
+                    DefaultCameraPositionX = 12, DefaultCameraPositionY = 15, DefaultCameraPositionZ = -8,
+                    DefaultCameraRotationX = 45, MaxCameraFOV = 51
                 };
         if (Sheet.Kind == MapToolTileManager.BATTLE_TYPE.FORMATION)
         {
@@ -170,7 +176,10 @@ public sealed partial class MapToolManager : Screen
         SetDefaultCameraPosition();
     }
 
-    /// <summary>Raises the battle's camera until all rows can be seen, and moves it away until the field fits between the panels.</summary>
+    /// <summary>
+    /// Raises the battle's camera until all rows can be seen, and moves it away until the field fits between the
+    /// panels.
+    /// </summary>
     void LookFromAbove(Camera camera)
     {
         const float MinTilt = 38; // Least angle in degrees by which the camera looks down.
@@ -181,14 +190,17 @@ public sealed partial class MapToolManager : Screen
         var middle = grid.Corner + field / 2;
         eye.Euler = new(MathF.Max(MinTilt, eye.Euler.X), 0, 0);
         camera.FieldOfView = 45;
-        float high = MathF.Tan(camera.FieldOfView * MathF.PI / 360), wide = high * (Interface.Size.X - PanelWidth) / Interface.Size.Y;
+        float high = MathF.Tan(camera.FieldOfView * MathF.PI / 360),
+            wide = high * (Interface.Size.X - PanelWidth) / Interface.Size.Y;
         float far = field.X / 2 / wide - eye.Forward.Z * -field.Y / 2; // The front edge is the longest visible one.
         eye.Position = new Vector3(middle.X, 0, middle.Y) - eye.Forward * far + eye.Up * (far * high * DownShift);
     }
 
     bool ShowGround() => ground.Show(scene, Sheet.Map.S.SS + sectionNo, Sheet.Name);
 
-    /// <summary>Preloads the ground of the given sections, one per frame, so that switching between them takes no time.</summary>
+    /// <summary>
+    /// Preloads the ground of the given sections, one per frame, so that switching between them takes no time.
+    /// </summary>
     IEnumerator<Wait> LoadSections(string stage, int first, int last)
     {
         for (int section = first; section <= last; section++)
@@ -198,22 +210,28 @@ public sealed partial class MapToolManager : Screen
         }
     }
 
-    /// <summary>Checks the map for faults that the content builder would refuse. Marks the units concerned and describes the first fault.</summary>
+    /// <summary>
+    /// Checks the map for faults that the content builder would refuse. Marks the units concerned and describes the
+    /// first fault.
+    /// </summary>
     void FindFlaws()
     {
         flaws.Clear();
         string text = "";
         var (map, units) = (Sheet.Map, Sheet.Map.P);
         if (Sheet.Kind == MapToolTileManager.BATTLE_TYPE.WORLD)
-            foreach (var flaw in MapFlaw.Find([.. units.Select(unit => new MapFlaw.Stand(unit.S, unit.WN, unit.PX, unit.PZ, unit.DK))], map.S.SS, map.S.ES,
-                map.S.WC, MapName.IsWaves(Sheet.Name)))
+            foreach (var flaw in MapFlaw.Find(
+                [.. units.Select(unit => new MapFlaw.Stand(unit.S, unit.WN, unit.PX, unit.PZ, unit.DK))], map.S.SS,
+                map.S.ES, map.S.WC, MapName.IsWaves(Sheet.Name)))
             {
                 if (text == "")
                     text = flaw.Unit < 0
                         ? $"MAKING_FLAW_{flaw.Kind}|{flaw.Number}"
                         : $"MAKING_FLAW_{flaw.Kind}|unit_name_{units[flaw.Unit].ID}|{map.S.SS + units[flaw.Unit].S - 1}";
                 if (flaw.Unit >= 0 && units[flaw.Unit].S == sectionNo + 1)
-                    flaws.Add(new(new(units[flaw.Unit].PX, units[flaw.Unit].PZ), new(0.55f), Interface.Palette["red"], 0.35f, 0.05f));
+                    flaws.Add(
+                        new(new(units[flaw.Unit].PX, units[flaw.Unit].PZ), new(0.55f), Interface.Palette["red"], 0.35f,
+                            0.05f));
             }
         Say(text == "" ? status : text);
     }
@@ -233,12 +251,16 @@ public sealed partial class MapToolManager : Screen
         patches.Clear();
         foreach (var mark in MapMarker.All)
             if (mark.Belongs(Sheet))
-                foreach (var at in mark.Places(Sheet.Map)) patches.Add(new(at, mark.Half, Interface.Palette[mark.Color], 0.16f, 0.05f));
+                foreach (var at in mark.Places(Sheet.Map))
+                    patches.Add(new(at, mark.Half, Interface.Palette[mark.Color], 0.16f, 0.05f));
         if (Doing == ToolMode.Waves) WavePage.Draw(patches);
         patches.AddRange(flaws);
         if (SelectedGrid >= 0)
-            patches.Add(new(Tiles.Grid.PlaceOf(SelectedGrid), new(0.5f), Interface.Palette[Doing == ToolMode.Waves ? "white" : "amber"], 0.4f, 0.05f));
-        if (pointed >= 0) patches.Add(new(Tiles.Grid.PlaceOf(pointed), new(0.5f), Interface.Palette["cream"], 0.3f, 0.03f));
+            patches.Add(
+                new(Tiles.Grid.PlaceOf(SelectedGrid), new(0.5f),
+                    Interface.Palette[Doing == ToolMode.Waves ? "white" : "amber"], 0.4f, 0.05f));
+        if (pointed >= 0)
+            patches.Add(new(Tiles.Grid.PlaceOf(pointed), new(0.5f), Interface.Palette["cream"], 0.3f, 0.03f));
         Tiles.Hold(Doing == ToolMode.Units ? Held?.id : null, pointed);
     }
 
@@ -249,7 +271,9 @@ public sealed partial class MapToolManager : Screen
 
     public void OpenSaveFile() => MapFileDialog.Open(this, MapFileDialog.FileAction.Save);
 
-    /// <summary>Opens a map. If there is none or its file is damaged, the current one stays, and this returns false.</summary>
+    /// <summary>
+    /// Opens a map. If there is none or its file is damaged, the current one stays, and this returns false.
+    /// </summary>
     public bool LoadJsonfile(string name)
     {
         if (EditorFiles.Of(Loop).Read(Folder, name) is { } text && MapDocument.Read(name, text) is { } sheet)
@@ -279,7 +303,9 @@ public sealed partial class MapToolManager : Screen
     public void IfNothingIsLost(Action then)
     {
         if (!Sheet.IsChanged) then();
-        else PopupMessage.QUESTION(null, Lang.MSG("MAKING"), Lang.FORMAT("MAKING_UNSAVED", Sheet.Name), "", modal: true, then, null);
+        else
+            PopupMessage.QUESTION(null, Lang.MSG("MAKING"), Lang.FORMAT("MAKING_UNSAVED", Sheet.Name), "", modal: true,
+                then, null);
     }
 
     public void EndTool() => IfNothingIsLost(() => Gallery.Start(Loop).Open());

@@ -44,8 +44,8 @@ public sealed class MapToolTileManager : Component
     }
 
     /// <summary>
-    /// Index of the visible unit in a cell: the one that the user has chosen, or else the last one in the map's list. -1 for an empty
-    /// cell.
+    /// Index of the visible unit in a cell: the one that the user has chosen, or else the last one in the map's list.
+    /// -1 for an empty cell.
     /// </summary>
     public int ShownOf(int cell)
     {
@@ -63,8 +63,8 @@ public sealed class MapToolTileManager : Component
     public int PlaceUnit(int id, int cell) => PlaceUnit(new PlacementUnitData { ID = id, RY = 180 }, cell);
 
     /// <summary>
-    /// Adds a unit with all its settings to the map. Objects are listed before monsters, because a monster that climbs down a vine
-    /// must find the vine.
+    /// Adds a unit with all its settings to the map. Objects are listed before monsters, because a monster that climbs
+    /// down a vine must find the vine.
     /// </summary>
     /// <returns>Index of the unit in the map.</returns>
     public int PlaceUnit(PlacementUnitData unit, int cell)
@@ -74,7 +74,8 @@ public sealed class MapToolTileManager : Component
         unit.PX = at.X;
         unit.PZ = at.Y;
         var kind = StageUnitScript.GET(unit.ID)!.kind;
-        if (kind == Unit.KIND.SUPERMONSTER && Sheet.Kind == BATTLE_TYPE.SUMMON) (unit.PX, unit.PZ) = (0, unit.PZ < 1 ? 0 : unit.PZ);
+        if (kind == Unit.KIND.SUPERMONSTER && Sheet.Kind == BATTLE_TYPE.SUMMON)
+            (unit.PX, unit.PZ) = (0, unit.PZ < 1 ? 0 : unit.PZ);
         var units = Sheet.Map.P;
         int place = Unit.isObject(kind)
             ? units.FindIndex(other => other.S == unit.S && !Unit.isObject(StageUnitScript.GET(other.ID)?.kind ?? kind))
@@ -86,8 +87,8 @@ public sealed class MapToolTileManager : Component
     }
 
     /// <summary>
-    /// Returns the cell under the pointer: that of the figure which the pointer touches, or else the one on the ground. -1 outside
-    /// the grid.
+    /// Returns the cell under the pointer: that of the figure which the pointer touches, or else the one on the ground.
+    /// -1 outside the grid.
     /// </summary>
     public int CellUnder(Interface ui, Vector2 pointer)
     {
@@ -138,7 +139,8 @@ public sealed class MapToolTileManager : Component
         {
             var unit = units[i];
             figure.Active = ShownOf(GetGridId(unit.PX, unit.PZ)) == i;
-            figure.Transform.Position = new(unit.PX, StageUnitScript.GET(unit.ID)!.template == PlacementManager.Vine ? PlacementManager.VineHeight : 0,
+            figure.Transform.Position = new(unit.PX,
+                StageUnitScript.GET(unit.ID)!.template == PlacementManager.Vine ? PlacementManager.VineHeight : 0,
                 unit.PZ);
             figure.Transform.Euler = new(0, unit.RY, 0);
         }
@@ -161,10 +163,13 @@ public sealed class MapToolTileManager : Component
         }
     }
 
-    /// <summary>Creates the figure of a unit. Returns null if the unit has no model, such as a part of a large monster.</summary>
+    /// <summary>
+    /// Creates the figure of a unit. Returns null if the unit has no model, such as a part of a large monster.
+    /// </summary>
     SceneObject? Make(int id)
     {
-        if (StageUnitScript.GET(id) is not { } row || Loop.Assets.Load<Model>(row.template) is not { } model) return null;
+        if (StageUnitScript.GET(id) is not { } row || Loop.Assets.Load<Model>(row.template) is not { } model)
+            return null;
         var figure = new SceneObject($"{id}", Units);
         figure.Add<Figure>().Model = model;
         figure.Add<ClipPlayer>().Play("idle");
@@ -179,7 +184,8 @@ public sealed class MapToolTileManager : Component
         float flat = way.X * way.X + way.Z * way.Z;
         far = (feet.X * way.X + feet.Z * way.Z) / flat;
         var nearest = way * far - feet;
-        return far > 0 && new Vector2(nearest.X, nearest.Z).Length() < size.Girth && nearest.Y > 0 && nearest.Y < size.Height;
+        return far > 0 && new Vector2(nearest.X, nearest.Z).Length() < size.Girth && nearest.Y > 0
+            && nearest.Y < size.Height;
     }
 
     public enum BATTLE_TYPE { NONE, WORLD, LEAGUE, SUMMON, DEFENCE, FORMATION }

@@ -10,8 +10,10 @@ public sealed class AttendanceExhibit : Exhibit
         EventExhibit.OpenPopups();
         UserData.Instance.SuperPassTime = settings.Text("pass") == "yes" ? loop.Clock.Utc.AddDays(12) : default;
         AttendaceWeekReward[] weeks = [new() { kind = "super_ball", value = 5 }, new() { kind = "hero", value = 51 },
-            new() { kind = "super_ball", value = 8 }, new() { kind = "super_mod", value = 107 }, new() { kind = "skin", value = 13 }];
-        UserRecord.Instance.UpdateAttendance((int)settings.Number("day", 3), settings.Text("seen") == "yes", (int)settings.Number("week", 2), weeks);
+            new() { kind = "super_ball", value = 8 }, new() { kind = "super_mod", value = 107 },
+            new() { kind = "skin", value = 13 }];
+        UserRecord.Instance.UpdateAttendance((int)settings.Number("day", 3), settings.Text("seen") == "yes",
+            (int)settings.Number("week", 2), weeks);
         PopupAttendance.SHOW(null);
     }
 }

@@ -16,16 +16,21 @@ public sealed class BattleExhibit : AutoBattleExhibit
     public override void Open(Loop loop, Settings settings)
     {
         ScriptedTaps.Follow(loop, settings, pause: 0.4f);
-        if (settings.Text("host") == "yes") ExhibitSignIn.Enter(() => new SceneObject("Broadcast", loop.Scenes.Persistent).Add<SpectatorBroadcast>().Opened = () => Begin(settings));
+        if (settings.Text("host") == "yes")
+            ExhibitSignIn.Enter(() =>
+                new SceneObject("Broadcast", loop.Scenes.Persistent).Add<SpectatorBroadcast>().Opened = () =>
+                    Begin(settings));
         else Begin(settings);
     }
 
     /// <summary>Sets the lineup, the stage and the random seed of the battle from the scene's options.</summary>
     internal static void Choose(Settings settings)
     {
-        int[] heroes = [.. settings.Text("lineup", FiveStarters).Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
+        int[] heroes = [.. settings.Text("lineup", FiveStarters).Split(',')
+            .Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
         OfflinePlayer.Enter(heroes,
-            new Progress((int)settings.Number("rank", 1), (int)settings.Number("tech", 1), settings.Number("gear"), (int)settings.Number("raised")));
+            new Progress((int)settings.Number("rank", 1), (int)settings.Number("tech", 1), settings.Number("gear"),
+                (int)settings.Number("raised")));
         OfflinePlayer.Choose(settings.Text("stage", "1-1"), settings.Text("seed", "1"), settings.Text("told") == "yes");
     }
 
@@ -37,13 +42,17 @@ public sealed class BattleExhibit : AutoBattleExhibit
         var master = GameMaster.Instance;
         master.SceneLoaded += Watch;
         master.LoadScene(GameMaster.SceneType.STAGE, View.main, null,
-            replay != "" ? CommandManager.Mode.REPLAY : settings.Text("host") == "yes" ? CommandManager.Mode.HOST : CommandManager.Mode.RECODING);
+            replay != ""
+                ? CommandManager.Mode.REPLAY
+                : settings.Text("host") == "yes" ? CommandManager.Mode.HOST : CommandManager.Mode.RECODING);
 
         void Watch(GameMaster.SceneType scene)
         {
             master.SceneLoaded -= Watch;
             var watch = new SceneObject("Watch");
-            if (settings.Text("camera") != "") Resources.Load<SceneObject>("tools/cinema")!.Copy().Get<SkillCinema>()!.fileNo = (int)settings.Number("camera");
+            if (settings.Text("camera") != "")
+                Resources.Load<SceneObject>("tools/cinema")!.Copy().Get<SkillCinema>()!.fileNo =
+                    (int)settings.Number("camera");
             if (settings.Number("vanish") is > 0 and var pause) watch.Add<RandomUnitRemoval>().Pause = pause;
             var end = watch.Add<BattleObserver>();
             end.Player = SimulatedPlayer.Of(settings);
@@ -52,7 +61,8 @@ public sealed class BattleExhibit : AutoBattleExhibit
             {
                 Result = result;
                 Write(settings, "record", result.Log);
-                if (Loop.Current.Scenes.Get<SpectatorBroadcast>() is { } shown) shown.Closed = () => End(result.ToString());
+                if (Loop.Current.Scenes.Get<SpectatorBroadcast>() is { } shown)
+                    shown.Closed = () => End(result.ToString());
                 else End(result.ToString());
             };
         }

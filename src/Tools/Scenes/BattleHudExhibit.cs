@@ -4,13 +4,15 @@ namespace Fablemarch.Tools;
 
 public sealed class BattleHudExhibit : Exhibit
 {
-    public override string About => "all elements of the battle display at once, without a battle: open=settings, hero, windows or doze, lineup=2,3,5,53,42 buffs=902,5003 (of the hero)";
+    public override string About =>
+        "all elements of the battle display at once, without a battle: open=settings, hero, windows or doze, lineup=2,3,5,53,42 buffs=902,5003 (of the hero)";
 
     public override float Moment => 1;
 
     public override void Open(Loop loop, Settings settings)
     {
-        int[] lineup = [.. settings.Text("lineup", "2,3,5,53,42").Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
+        int[] lineup = [.. settings.Text("lineup", "2,3,5,53,42").Split(',')
+            .Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
         var battle = new TestBattle(loop);
         var display = battle.Field.battleManager;
         var title = display.Object.FindInChildren<BattleTitle>()!;
@@ -41,16 +43,19 @@ public sealed class BattleHudExhibit : Exhibit
             case "settings": display.Object.GetBelow<BattleMenu>()!.ClickSetupButton(); break;
             case "windows": OpenWindows(battle.Field); break;
             case "hero":
-                foreach (int buff in settings.Text("buffs", "902,5003,5007,906,10023,10146").Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture)))
-                    battle.Field.unitController.Placed.ElementAt(1).Get<StageBuffHandler>()!.addActiveBuff(buff, null, isLoop: false,
-                        isAddAllSupermonster: false, isInteractionBuff: false);
+                foreach (int buff in settings.Text("buffs", "902,5003,5007,906,10023,10146").Split(',')
+                    .Select(id => int.Parse(id, CultureInfo.InvariantCulture)))
+                    battle.Field.unitController.Placed.ElementAt(1).Get<StageBuffHandler>()!.addActiveBuff(buff, null,
+                        isLoop: false, isAddAllSupermonster: false, isInteractionBuff: false);
                 display.openHeroInfo(1);
                 break;
             case "doze": Doze(); break;
             default:
                 battle.Field.DeathDirecting.init(true, new HeroData(lineup[4], 1, 0), new HeroData(1004, 1, 0));
-                battle.Field.Object.Parent!.Part<CameraEffectManager>("CameraManager/MainCamera").playEffect(Unit.RACE.MYTHOLOGY);
-                loop.Assets.Load<SceneObject>("templates/battle/hud/resources")!.Copy(display.Object).Get<ResourcePanel>()!.AddReSource(4, 3);
+                battle.Field.Object.Parent!.Part<CameraEffectManager>("CameraManager/MainCamera")
+                    .playEffect(Unit.RACE.MYTHOLOGY);
+                loop.Assets.Load<SceneObject>("templates/battle/hud/resources")!.Copy(display.Object)
+                    .Get<ResourcePanel>()!.AddReSource(4, 3);
                 break;
         }
     }
@@ -77,7 +82,8 @@ public sealed class BattleHudExhibit : Exhibit
         for (int i = 1; i <= 4; i++)
             saving.AddResultData(new()
             {
-                kind = GameMaster.SceneType.STAGE, repeatCount = i, isWin = i != 3, gold = i == 3 ? 0 : 190 + 7 * i, ball = i == 3 ? 0 : i,
+                kind = GameMaster.SceneType.STAGE, repeatCount = i, isWin = i != 3, gold = i == 3 ? 0 : 190 + 7 * i,
+                ball = i == 3 ? 0 : i,
                 item_id = i == 4 ? 2014 : 0
             });
         saving.SetMode(true);

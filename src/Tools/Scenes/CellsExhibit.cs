@@ -23,10 +23,16 @@ public sealed class CellsExhibit : Exhibit
         foreach (var spray in Ranks(SprayScript.GET_LIST(), spray => spray.Rank)) user.IncSpray(spray.ID, 3);
         RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Item, items[1]);
         RecordManager.Instance.SetLock(RecordManager.Kind.Mod, mods[1], true);
-        page.Part<Layout>("Items").Show(items, (cell, id) => cell.Get<ItemPanel>()!.SetData(ItemPanel.TYPE.WITH_COUNT, id, isForEquip: id == items[^1]));
-        page.Part<Layout>("Mods").Show([0, .. mods], (cell, id) => cell.Get<ModPanel>()!.SetData(ModPanel.TYPE.WITH_COUNT, id, isForEquip: false));
+        page.Part<Layout>("Items")
+            .Show(items,
+                (cell, id) =>
+                    cell.Get<ItemPanel>()!.SetData(ItemPanel.TYPE.WITH_COUNT, id, isForEquip: id == items[^1]));
+        page.Part<Layout>("Mods")
+            .Show([0, .. mods],
+                (cell, id) => cell.Get<ModPanel>()!.SetData(ModPanel.TYPE.WITH_COUNT, id, isForEquip: false));
         page.Part<Layout>("Sprays")
-            .Show([null, .. Ranks(SprayScript.GET_LIST(), spray => spray.Rank)], (cell, spray) => cell.Get<SprayPanel>()!.SetData(spray, hidePanel: false));
+            .Show([null, .. Ranks(SprayScript.GET_LIST(), spray => spray.Rank)],
+                (cell, spray) => cell.Get<SprayPanel>()!.SetData(spray, hidePanel: false));
     }
 
     /// <summary>Returns two entries of each rank, the lowest rank first.</summary>

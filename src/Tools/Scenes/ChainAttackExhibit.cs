@@ -4,7 +4,8 @@ namespace Fablemarch.Tools;
 
 public sealed class ChainAttackExhibit : Exhibit
 {
-    public override string About => "a chain attack of three heroes on a boss: lineup=1,3,7 target=ID rank=NUMBER film=yes";
+    public override string About =>
+        "a chain attack of three heroes on a boss: lineup=1,3,7 target=ID rank=NUMBER film=yes";
 
     public override float Moment => 4;
 
@@ -13,7 +14,8 @@ public sealed class ChainAttackExhibit : Exhibit
         SettingManager.Instance.settingData.chainSkill = settings.Text("film") == "no" ? 0 : 1;
         var battle = new TestBattle(loop);
         int rank = (int)settings.Number("rank", 40);
-        int[] heroes = [.. settings.Text("lineup", "1,3,7").Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
+        int[] heroes = [.. settings.Text("lineup", "1,3,7").Split(',')
+            .Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
         for (int i = 0; i < 5; i++)
         {
             var hero = i < heroes.Length ? battle.Place(heroes[i], isBlue: true, 8, 5 + 2 * i, rank) : null;
@@ -22,7 +24,8 @@ public sealed class ChainAttackExhibit : Exhibit
         var boss = battle.Place((int)settings.Number("target", 2004), isBlue: false, 13, 7, rank);
         battle.Fight();
         StageAIHandler.pauseAllAI();
-        BattleContext.Camera.AddSpecialCameraInPoints(boss.Transform.Position); // The camera ignores units that do nothing.
+        // The camera ignores units that do nothing.
+        BattleContext.Camera.AddSpecialCameraInPoints(boss.Transform.Position);
         battle.Field.Start(Show());
 
         IEnumerator<Wait> Show()

@@ -11,7 +11,8 @@ public sealed class ChainAttackFilmExhibit : Exhibit
     public override void Open(Loop loop, Settings settings)
     {
         UIDataManager.Instance.Init();
-        int[] heroes = [.. settings.Text("heroes", "1,3,22").Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
+        int[] heroes = [.. settings.Text("heroes", "1,3,22").Split(',')
+            .Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
         var film = loop.Assets.Load<SceneObject>("templates/battle/film/ending")!.Copy();
         var parts = heroes.Take(3).Select((id, i) =>
         {

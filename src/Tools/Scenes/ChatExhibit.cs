@@ -7,7 +7,8 @@ public sealed class ChatExhibit : Exhibit
 {
     const int SecondsPerMinute = 60;
 
-    public override string About => "the chat: show=phrases, thing or toast, battle=yes, flood=1000 (lines per second), open=6 (opens after so many seconds)";
+    public override string About =>
+        "the chat: show=phrases, thing or toast, battle=yes, flood=1000 (lines per second), open=6 (opens after so many seconds)";
 
     public override float Moment => 2;
 
@@ -23,7 +24,8 @@ public sealed class ChatExhibit : Exhibit
         }
         var talk = ChattingPopupManager.Instance;
         int now = (int)TimeUtil.GetUnixTimestamp();
-        ChatData[] lines = [.. Samples().Select((sample, i) => CreateLine(sample, now - (20 - i) * SecondsPerMinute)).OfType<ChatData>()];
+        ChatData[] lines = [.. Samples().Select((sample, i) => CreateLine(sample, now - (20 - i) * SecondsPerMinute))
+            .OfType<ChatData>()];
         foreach (var line in lines) talk.OnAddAllChat(line);
         if (settings.Text("show") == "toast")
         {
@@ -36,7 +38,8 @@ public sealed class ChatExhibit : Exhibit
             return;
         }
         talk.OnChattingPanel();
-        if (settings.Number("flood") is > 0 and var flood) talk.Every(1 / flood, () => talk.OnAddAllChat(loop.VisualDice.Pick(lines)));
+        if (settings.Number("flood") is > 0 and var flood)
+            talk.Every(1 / flood, () => talk.OnAddAllChat(loop.VisualDice.Pick(lines)));
         if (settings.Text("show") == "thing") talk.ShowItemInfo(2021);
         if (settings.Text("show") == "phrases") talk.ChattingPopupPanel!.OnClickMacroButton();
     }

@@ -3,8 +3,8 @@ using Fablemarch.Game.Net.WebSocket;
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Development scene that shows the screens and the map of a sample conquest party. The party exists only in this game, not on the
-/// server.
+/// Development scene that shows the screens and the map of a sample conquest party. The party exists only in this game,
+/// not on the server.
 /// </summary>
 public sealed class ConquestPartyExhibit : Exhibit
 {
@@ -22,15 +22,18 @@ public sealed class ConquestPartyExhibit : Exhibit
     public override void Open(Loop loop, Settings settings) => ExhibitSignIn.Enter(() =>
     {
         bool isReady = settings.Text("ready") != "";
-        int[] own = [.. LineupManager.Instance.GetLineup(LineupManager.KIND.CONQUEST, completed: false)!.Select(hero => hero?.ID ?? 0)];
+        int[] own = [.. LineupManager.Instance.GetLineup(LineupManager.KIND.CONQUEST, completed: false)!.Select(hero =>
+            hero?.ID ?? 0)];
         var all = others.Prepend((UserData.Instance.Nickname ?? "", "", 96, own)).ToArray();
         ConquestPartyManager.Instance.ConnectSocket();
         ConquestPartyManager.Instance.ChangeRoomData(new()
         {
             rank = 2, master = "TomThimble", left = settings.Text("left") == "" ? null : (int)settings.Number("left"),
-            nickname = [.. all.Select(one => one.Item1)], clanname = [.. all.Select(one => one.Item2)], contribute = [.. all.Select(one => one.Item3)],
+            nickname = [.. all.Select(one => one.Item1)], clanname = [.. all.Select(one => one.Item2)],
+            contribute = [.. all.Select(one => one.Item3)],
             line_up = [.. all.Select(one => one.Item4)],
-            line_up_skin = [.. all.Select(_ => new int[5])], ready = [isReady, true, true, isReady, true], connect = [.. all.Select(_ => true)],
+            line_up_skin = [.. all.Select(_ => new int[5])], ready = [isReady, true, true, isReady, true],
+            connect = [.. all.Select(_ => true)],
             waits = settings.Text("waits") != "",
             asked = settings.Text("asked").Split(',', StringSplitOptions.RemoveEmptyEntries),
         });
@@ -52,12 +55,16 @@ public sealed class ConquestPartyExhibit : Exhibit
         var view = UIViewManager.Instance.GetUIView(View.conquest_main)!.Object.Get<ConquestMainView>()!;
         if (settings.Number("place") is > 0 and var place) view.StageDetail.init((int)place);
         if (settings.Text("fight") != "") GameMaster.Instance.SceneToConquest();
-        if (Enum.TryParse(settings.Text("panel"), out ConquestRightPanel.PanelDivision panel)) view.RightPanel.Open(panel);
-        if (settings.Number("signal") is > 0 and var called) new ConquestSignal { nickname = "TomThimble", place = (int)called, signal = 2 }.Succeeded();
+        if (Enum.TryParse(settings.Text("panel"), out ConquestRightPanel.PanelDivision panel))
+            view.RightPanel.Open(panel);
+        if (settings.Number("signal") is > 0 and var called)
+            new ConquestSignal { nickname = "TomThimble", place = (int)called, signal = 2 }.Succeeded();
         if (settings.Number("told") is > 0 and var told)
             foreach (string name in (string[])["LunaTorcida", "雨やどり"])
                 new ConquestRecord { nickname = name, place = (int)told, won = name == "LunaTorcida" }.Succeeded();
-        if (settings.Text("paid") != "") new ConquestExit { won = (int)settings.Number("paid"), r_gold = (int)settings.Number("paid") * 600 }.Succeeded();
+        if (settings.Text("paid") != "")
+            new ConquestExit { won = (int)settings.Number("paid"),
+                r_gold = (int)settings.Number("paid") * 600 }.Succeeded();
         if (settings.Number("member") is > 0 and var member) view.OnClickMember((int)member);
     }
 }

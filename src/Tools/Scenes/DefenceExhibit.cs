@@ -4,7 +4,8 @@ namespace Fablemarch.Tools;
 
 public sealed class DefenceExhibit : AutoBattleExhibit
 {
-    public override string About => "a game of the defence mode: round=1 lineup=7,2,53,58,42 hero=30 tech=20 gear=4 auto=1 (chooses the cards) seed=1 tap=Camera (presses buttons)";
+    public override string About =>
+        "a game of the defence mode: round=1 lineup=7,2,53,58,42 hero=30 tech=20 gear=4 auto=1 (chooses the cards) seed=1 tap=Camera (presses buttons)";
 
     public override float Moment => 14;
 
@@ -19,7 +20,8 @@ public sealed class DefenceExhibit : AutoBattleExhibit
         master.Series.IsGoingOn = settings.Number("auto", 1) > 0;
         int first = (int)settings.Number("round", 1);
         run.SetStartRound(first);
-        run.Report = static (_, answered, _) => answered(new()); // The result isn't sent, as there is no account for which it counts.
+        // The result isn't sent, as there is no account for which it counts.
+        run.Report = static (_, answered, _) => answered(new());
         GameMaster.Instance.SelectedBattle.Preview = DefenceMode.Preview(first);
         BattleObserver.ObserveNext(settings, result =>
         {

@@ -22,7 +22,9 @@ public sealed class DuelExhibit : Exhibit
         ((DuelExhibitController)battle.Controller).Watch(this, left, right);
     }
 
-    /// <summary>Battle controller that ends the duel when a unit has fallen. It replaces the rules of a stage.</summary>
+    /// <summary>
+    /// Battle controller that ends the duel when a unit has fallen. It replaces the rules of a stage.
+    /// </summary>
     sealed class DuelExhibitController : StagePlayController
     {
         Action? look;

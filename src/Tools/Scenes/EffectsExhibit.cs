@@ -22,7 +22,8 @@ public sealed class EffectsExhibit : Exhibit
         hero.Add<Figure>().Model = loop.Assets.Load<Model>("joan");
         hero.Add<ClipPlayer>().Play("idle");
 
-        string[] named = [.. from file in loop.Assets.Files.In("templates") where file.StartsWith("fx_") select Path.GetFileNameWithoutExtension(file)];
+        string[] named = [.. from file in loop.Assets.Files.In("templates") where file.StartsWith("fx_")
+            select Path.GetFileNameWithoutExtension(file)];
         Type[] effects = [.. from type in Gallery.Floors.SelectMany(floor => floor.GetTypes())
             where type.IsSubclassOf(typeof(Effect)) && !type.IsAbstract
             orderby type.Name
@@ -30,9 +31,12 @@ public sealed class EffectsExhibit : Exhibit
         var screen = SelectionScreen.Open(loop, "Effects and filters", before: true);
         var steps = screen.Object.Add<FxSamplePlayer>();
         SceneObject? shown = null;
-        (string Name, string About)[] rows = [.. effects.Select(type => (type.Name.Replace("Effect", ""), "")), .. named.Select(name => (name, "")),
+        (string Name, string About)[] rows = [.. effects.Select(type => (type.Name.Replace("Effect", ""), "")),
+            .. named.Select(name => (name, "")),
             .. FxSample.All.Select(step => (step.Name, step.About))];
-        int first = Math.Max(0, Array.FindIndex(rows, row => row.Name.StartsWith(settings.Text("effect", "Heal"), StringComparison.OrdinalIgnoreCase)));
+        int first = Math.Max(0,
+            Array.FindIndex(rows,
+                row => row.Name.StartsWith(settings.Text("effect", "Heal"), StringComparison.OrdinalIgnoreCase)));
         screen.ShowLeft(rows, Choose, first);
         Choose(first);
 
@@ -41,13 +45,16 @@ public sealed class EffectsExhibit : Exhibit
             shown.OrNull()?.Destroy();
             int step = chosen - effects.Length - named.Length;
             hero.Active = step < 0;
-            shown = step >= 0 ? null : chosen < effects.Length ? Play(loop, effects[chosen]) : Play(named[chosen - effects.Length]);
+            shown = step >= 0
+                ? null
+                : chosen < effects.Length ? Play(loop, effects[chosen]) : Play(named[chosen - effects.Length]);
             steps.Show(step < 0 ? null : FxSample.All[step]);
         }
 
         (string Name, string About, float Grey, float Blur, float Twirl)[] filters =
         [
-            ("plain", "", 0, 0, 0), ("grey", "the world fades, the hero stays", 1, 0, 0), ("blur", "", 0, 0.6f, 0), ("twirl", "", 0, 0, 160),
+            ("plain", "", 0, 0, 0), ("grey", "the world fades, the hero stays", 1, 0, 0), ("blur", "", 0, 0.6f, 0),
+            ("twirl", "", 0, 0, 160),
             ("all", "", 0.7f, 0.3f, -120),
         ];
         int filter = Math.Max(0, Array.FindIndex(filters, one => one.Name == settings.Text("filter", "plain")));
@@ -81,7 +88,8 @@ public sealed class EffectsExhibit : Exhibit
 
     static SceneObject Play(Loop loop, Type type)
     {
-        var shown = loop.Templates.Read($"<object name='Effect' at='0 0 0'><{type.Name} repeats='yes'/></object>").Copy();
+        var shown = loop.Templates.Read($"<object name='Effect' at='0 0 0'><{type.Name} repeats='yes'/></object>")
+            .Copy();
         shown.Transform.Position = type.Name switch
         {
             "SlashEffect" or "BurstEffect" or "BiteEffect" or "BoltEffect" or "ArrowEffect" => Chest,

@@ -3,7 +3,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Development scene that shows the inventory of a sample player who has some equipment of each kind. The server's data is simulated.
+/// Development scene that shows the inventory of a sample player who has some equipment of each kind. The server's data
+/// is simulated.
 /// </summary>
 public sealed class EquipmentExhibit : Exhibit
 {
@@ -16,7 +17,9 @@ public sealed class EquipmentExhibit : Exhibit
     {
         ScreensExhibit.LoadSampleAccount();
         HeroData.INIT([.. StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO)
-            .Select(unit => new HeroInfo { id = unit.id, r = 38, t = 35, i = unit.default_item, m0 = (short)settings.Number("mod", 101), m1 = 33 })],
+            .Select(unit =>
+                new HeroInfo { id = unit.id, r = 38, t = 35, i = unit.default_item,
+                    m0 = (short)settings.Number("mod", 101), m1 = 33 })],
             new HeroWorkInfo());
         var user = UserData.Instance;
         foreach (var item in ItemScript.GET_LIST())
@@ -25,19 +28,25 @@ public sealed class EquipmentExhibit : Exhibit
             if (mod.ID % 4 != 0) user.IncMod(mod.ID, 1 + mod.ID % 5);
         if (UIPopupManager.GET_TRANSFORM() == null) Resources.Load<SceneObject>("lobby/ui/popups")!.Copy();
         var frame = new SceneObject("Things").Add<SampleScreen>();
-        var view = Resources.Load<SceneObject>($"{settings.Text("of", "Item")}View")!.Copy(frame.Object).Get<EquipmentView>()!;
+        var view =
+            Resources.Load<SceneObject>($"{settings.Text("of", "Item")}View")!.Copy(frame.Object).Get<EquipmentView>()!;
         view.InitAction(settings.Text("data"));
         var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries));
-        if (settings.Text("scroll") != "") view.Every(1 / 60f, () => view.Shown.View.Area.RelativeOffset = new(0, 0.5f + MathF.Sin((float)view.Clock.Now) / 2));
+        if (settings.Text("scroll") != "")
+            view.Every(1 / 60f,
+                () => view.Shown.View.Area.RelativeOffset = new(0, 0.5f + MathF.Sin((float)view.Clock.Now) / 2));
         view.Every(0.3f, () => { if (taps.TryDequeue(out string? button)) Touch(loop, view, button); }, first: 0.5f);
     }
 
     static void Touch(Loop loop, EquipmentView view, string button)
     {
-        if (button.StartsWith("Row", StringComparison.Ordinal)) loop.Scenes.Get<MixManager>()!.SourceScroll.RowOf(button[3] - '0')!.Part<Button>("Add").Tap();
+        if (button.StartsWith("Row", StringComparison.Ordinal))
+            loop.Scenes.Get<MixManager>()!.SourceScroll.RowOf(button[3] - '0')!.Part<Button>("Add").Tap();
         else if (button.StartsWith("Knot", StringComparison.Ordinal))
-            loop.Scenes.Get<ToChipMixPopup>()!.ResultPanel.SetData((MixRules.Kind)(button[4] - '0'), int.Parse(button.AsSpan(5)));
-        else if (button.StartsWith("Cell", StringComparison.Ordinal)) view.Shown.View.RowOf(int.Parse(button.AsSpan(4)))!.Part<Button>("Thing").Tap();
+            loop.Scenes.Get<ToChipMixPopup>()!.ResultPanel.SetData((MixRules.Kind)(button[4] - '0'),
+                int.Parse(button.AsSpan(5)));
+        else if (button.StartsWith("Cell", StringComparison.Ordinal))
+            view.Shown.View.RowOf(int.Parse(button.AsSpan(4)))!.Part<Button>("Thing").Tap();
         else Interface.Get(loop).Click(button);
     }
 }

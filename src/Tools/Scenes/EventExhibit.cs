@@ -8,7 +8,8 @@ public sealed class EventExhibit : Exhibit
     public enum State { fresh, half, ripe, taken, over }
 
     /// <summary>Every event that has a page.</summary>
-    public static IReadOnlyList<EVENT_KIND> Kinds => [.. Enum.GetValues<EVENT_KIND>().Where(kind => kind != EVENT_KIND.NONE)];
+    public static IReadOnlyList<EVENT_KIND> Kinds =>
+        [.. Enum.GetValues<EVENT_KIND>().Where(kind => kind != EVENT_KIND.NONE)];
 
     public override string About => "the page of an event: event=12, state=fresh, half, ripe, taken or over";
 
@@ -19,14 +20,16 @@ public sealed class EventExhibit : Exhibit
         UIDataManager.Instance.Init();
         OpenPopups();
         var kind = (EVENT_KIND)(int)settings.Number("event", 3);
-        Show(loop, Kinds.Contains(kind) ? kind : Kinds[0], Enum.Parse<State>(settings.Text("state", nameof(State.half))));
+        Show(loop, Kinds.Contains(kind) ? kind : Kinds[0],
+            Enum.Parse<State>(settings.Text("state", nameof(State.half))));
     }
 
     /// <summary>Creates the lobby's parent object for popups.</summary>
     internal static void OpenPopups()
     {
         GameMaster.Instance.LoadedScene = GameMaster.SceneType.UIFLOW;
-        if (UIPopupManager.GET_TRANSFORM() == null) Resources.Load<SceneObject>("lobby/ui/popups")!.Copy().Active = true;
+        if (UIPopupManager.GET_TRANSFORM() == null)
+            Resources.Load<SceneObject>("lobby/ui/popups")!.Copy().Active = true;
     }
 
     /// <summary>Opens the page of an event, with two other events beside it.</summary>
@@ -34,15 +37,20 @@ public sealed class EventExhibit : Exhibit
     {
         var events = EventRecord.Instance;
         var now = loop.Clock.Utc;
-        string Text(double days) => now.AddDays(days).ToString("yyyy-MM-dd HH:mm:ss", System.Globalization.CultureInfo.InvariantCulture);
+        string Text(double days) =>
+            now.AddDays(days).ToString("yyyy-MM-dd HH:mm:ss", System.Globalization.CultureInfo.InvariantCulture);
         EVENT_KIND[] others = [EVENT_KIND.MONITORING_ROBOT, EVENT_KIND.JPN_WORLD_CLEAR, EVENT_KIND.BINGO];
         events.event_list = [.. others.Where(other => other != kind).Take(2).Prepend(kind)
-            .Select(one => new EventList { id = (int)one, s_t = Text(-2), e_t = Text(one == kind && state == State.over ? -1 : 4.3) })];
+            .Select(one =>
+                new EventList { id = (int)one, s_t = Text(-2),
+                    e_t = Text(one == kind && state == State.over ? -1 : 4.3) })];
         var words = state switch
         {
             State.fresh => new EventWordCompletionInfo(),
-            State.half => new() { Points = 2, Parcels = 11, Rewarded = [0], WorldToday = 5, LeagueToday = 3, DefenceToday = 3 },
-            State.ripe => new() { Points = 9, Parcels = 20, WorldToday = 5, LeagueToday = 5, DefenceToday = 3, SummonToday = 3 },
+            State.half =>
+                new() { Points = 2, Parcels = 11, Rewarded = [0], WorldToday = 5, LeagueToday = 3, DefenceToday = 3 },
+            State.ripe =>
+                new() { Points = 9, Parcels = 20, WorldToday = 5, LeagueToday = 5, DefenceToday = 3, SummonToday = 3 },
             _ => new() { Parcels = 23, Rewarded = [0, 1, 2], WorldToday = 6 },
         };
         (events.event_word_completion_info, events.event_play_point_completion) = (words, words);
@@ -50,9 +58,13 @@ public sealed class EventExhibit : Exhibit
         var taken = state == State.taken;
         events.event_fools_day = new() { Kind = (int)EventBattleKind.League, Played = plays, IsTaken = taken };
         events.event_dazo_present = new() { Kind = (int)EventBattleKind.World, Played = plays, IsTaken = taken };
-        events.event_world_clear = state == State.taken ? [.. Enumerable.Range(1, WorldClearPresent.All.Count)] : state == State.half ? [1, 2] : [];
+        events.event_world_clear = state == State.taken
+            ? [.. Enumerable.Range(1, WorldClearPresent.All.Count)]
+            : state == State.half ? [1, 2] : [];
         events.event_ripe = state == State.ripe ? [(int)kind] : [];
-        for (int stage = 1; stage <= (state == State.fresh ? 0 : state == State.half ? 4 : WorldClearPresent.All.Count); stage++)
+        for (int stage = 1; stage <= (state == State.fresh
+            ? 0
+            : state == State.half ? 4 : WorldClearPresent.All.Count); stage++)
             UserData.Instance.SetStageNow(stage, 4);
 
         EventPopupManager.SetEvent(kind);
@@ -72,8 +84,14 @@ public sealed class EventExhibit : Exhibit
         loop.Scenes.Get<BingoEventManager>()?.Show(new EventBingoMain
         {
             point = 5 + step * 9, use_point = state switch { State.half => 10, State.taken => 18, _ => 0 },
-            blank = state switch { State.half => "Y,N,Y,Y,Y,Y,N,N,N", State.taken => "Y,Y,Y,Y,Y,Y,Y,Y,Y", _ => "N,N,N,N,N,N,N,N,N" },
-            blank_reward_kind = "g,c,g,c,g,c,g,c,g", blank_reward_value = "2000,15,3000,20,5000,20,3000,15,2000", line_reward = "1,2,3,4,5,6",
+            blank = state switch
+            {
+                State.half => "Y,N,Y,Y,Y,Y,N,N,N",
+                State.taken => "Y,Y,Y,Y,Y,Y,Y,Y,Y",
+                _ => "N,N,N,N,N,N,N,N,N",
+            },
+            blank_reward_kind = "g,c,g,c,g,c,g,c,g", blank_reward_value = "2000,15,3000,20,5000,20,3000,15,2000",
+            line_reward = "1,2,3,4,5,6",
             complete = state switch { State.half => "5", State.taken => "1,2,3,4,5,6", _ => "0" },
         });
     }

@@ -1,12 +1,16 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Development scene that shows the three-dimensional formation board. No screen of the game uses this board at present.</summary>
+/// <summary>
+/// Development scene that shows the three-dimensional formation board. No screen of the game uses this board at
+/// present.
+/// </summary>
 public sealed class FormationExhibit : Exhibit
 {
     const int Columns = 5;
     const int CellCount = 35; // Number of cells in all rows.
 
-    public override string About => "the formation board with five heroes: tap a tile for the hero's card, and again for all details; view=top";
+    public override string About =>
+        "the formation board with five heroes: tap a tile for the hero's card, and again for all details; view=top";
 
     public override float Moment => 2;
 
@@ -38,7 +42,8 @@ public sealed class FormationExhibit : Exhibit
         board.OnDefaultView();
 
         var heroes = StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO).Take(Columns).ToArray();
-        foreach (var (i, unit) in heroes.Index()) Stand(loop, tiles.Children[5 + i * 6], screen, new HeroData(unit.id, 50, 49 + i % 2));
+        foreach (var (i, unit) in heroes.Index())
+            Stand(loop, tiles.Children[5 + i * 6], screen, new HeroData(unit.id, 50, 49 + i % 2));
         if (isTop) board.TopView();
         FormationModel.OnClickGridAction += (tile, _) => ShowMore(tile);
         board.After(1, () =>
@@ -56,7 +61,8 @@ public sealed class FormationExhibit : Exhibit
         figure.Transform.LocalScale = new(0.6f);
         figure.Add<Figure>().Model = loop.Assets.Load<Model>(hero.GetFace());
         figure.Add<ClipPlayer>().Play("idle");
-        figure.Add<LineupHeroInfo>().SetData(hero, LineupManager.KIND.WORLD, Resources.Load<SceneObject>("lobby/march/herocard")!.Copy(screen));
+        figure.Add<LineupHeroInfo>()
+            .SetData(hero, LineupManager.KIND.WORLD, Resources.Load<SceneObject>("lobby/march/herocard")!.Copy(screen));
     }
 
     static void ShowMore(SceneObject tile)

@@ -8,7 +8,9 @@ public sealed class HeroCardExhibit : Exhibit
     public override void Open(Loop loop, Settings settings)
     {
         ScreensExhibit.LoadSampleAccount();
-        var card = Resources.Load<SceneObject>("templates/lobby/book/card")!.Copy(new SceneObject("Screen").Add<Canvas>().Object).Get<BookPanel>()!;
+        var card =
+            Resources.Load<SceneObject>("templates/lobby/book/card")!.Copy(
+                new SceneObject("Screen").Add<Canvas>().Object).Get<BookPanel>()!;
         card.SetData((int)settings.Number("hero", 46));
         for (int side = 0; side < (int)settings.Number("side", 0); side++) card.OnClickInfoBox();
     }

@@ -4,7 +4,8 @@ using static Fablemarch.Tools.ScreensExhibit;
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Development scene that shows the hero screen of a sample player who has all heroes and some mods. The server's data is simulated.
+/// Development scene that shows the hero screen of a sample player who has all heroes and some mods. The server's data
+/// is simulated.
 /// </summary>
 public sealed class HeroExhibit : Exhibit
 {
@@ -24,10 +25,12 @@ public sealed class HeroExhibit : Exhibit
     {
         int shown = (int)settings.Number("hero", 2);
         var heroes = StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO)
-            .Select(unit => new HeroInfo { id = unit.id, r = 10 + unit.id, t = 8 + unit.id, i = unit.default_item }).ToList();
+            .Select(unit => new HeroInfo { id = unit.id, r = 10 + unit.id, t = 8 + unit.id, i = unit.default_item })
+            .ToList();
         var hero = heroes.Find(one => one.id == shown)!;
         (hero.r, hero.t) = ((int)settings.Number("rank", 38), (int)settings.Number("tech", 27));
-        (hero.i, hero.skin, hero.spray) = ((int)settings.Number("item", hero.i), (int)settings.Number("skin"), (short)settings.Number("dye"));
+        (hero.i, hero.skin, hero.spray) = ((int)settings.Number("item", hero.i), (int)settings.Number("skin"),
+            (short)settings.Number("dye"));
         hero.m0 = 2;
         hero.m1 = 12;
         hero.m2 = 43;
@@ -44,7 +47,8 @@ public sealed class HeroExhibit : Exhibit
         });
         ScriptedTaps.Follow(loop, settings, pause: 0.4f);
         if (settings.Number("leaf") is > 0 and var pause)
-            screen.Every(pause, () => screen.HeroList.SelectHeroFromData(HeroData.GET(heroes[shown++ % heroes.Count].id)), first: 1);
+            screen.Every(pause,
+                () => screen.HeroList.SelectHeroFromData(HeroData.GET(heroes[shown++ % heroes.Count].id)), first: 1);
         if (settings.Text("show") is { Length: > 0 } moment) screen.After(2, () => Show(screen, moment));
     }
 

@@ -15,11 +15,14 @@ public sealed class HistoryExhibit : Exhibit
         records.isLoginComplete = true; // Only in memory, because there is no account here.
         foreach (var place in Enum.GetValues<RewardPlace>().Where(place => place != RewardPlace.None).Reverse())
             records.ItemGet(place, new AddResourceData().AddChip(50), Details(place), false);
-        records.ItemGet(RewardPlace.Ball, new AddResourceData().AddHero(3).AddBanner(3).AddHeroUpgrade(new() { id = 2 }), "1000", false);
+        records.ItemGet(RewardPlace.Ball,
+            new AddResourceData().AddHero(3).AddBanner(3).AddHeroUpgrade(new() { id = 2 }), "1000", false);
         records.ItemGet(RewardPlace.Exploration,
-            new AddResourceData().AddMod(ModScript.GET_SUPERS(false)[0], 2).AddSkin(SkinScript.GET_LIST()[0].ID).AddSpray(1, 12), "1,8", false);
+            new AddResourceData().AddMod(ModScript.GET_SUPERS(false)[0], 2).AddSkin(SkinScript.GET_LIST()[0].ID)
+                .AddSpray(1, 12), "1,8", false);
         records.ItemGet(RewardPlace.World,
-            new AddResourceData().AddGold(12_500).AddItem(1001).AddItem(ItemScript.GET_LIST().Last(item => item.Rank == UIDefine.RANK.SUPER).ID, 3)
+            new AddResourceData().AddGold(12_500).AddItem(1001)
+                .AddItem(ItemScript.GET_LIST().Last(item => item.Rank == UIDefine.RANK.SUPER).ID, 3)
                 .AddBallSuper(5),
             "1,4", false);
         Resources.Load<SceneObject>("state/History")!.Copy().Active = true;

@@ -19,19 +19,29 @@ public sealed class LeagueExhibit : AutoBattleExhibit
         UserData.Instance.Nickname = "Mio";
         var (master, lineups) = (GameMaster.Instance, LineupManager.Instance);
         string[] foes = settings.Text("foes", "36,28,19,35,49").Split(',');
-        var progress = new Progress((int)settings.Number("hero", 30), (int)settings.Number("tech", 20), (int)settings.Number("gear", 4));
+        var progress = new Progress((int)settings.Number("hero", 30), (int)settings.Number("tech", 20),
+            (int)settings.Number("gear", 4));
         string kind = settings.Text("mode", "league");
-        var mode = kind switch { "friendly" => GameMaster.SceneType.FRIENDLY, "tombstone" => GameMaster.SceneType.TOMBSTONE, _ => GameMaster.SceneType.LEAGUE };
+        var mode = kind switch
+        {
+            "friendly" => GameMaster.SceneType.FRIENDLY,
+            "tombstone" => GameMaster.SceneType.TOMBSTONE,
+            _ => GameMaster.SceneType.LEAGUE,
+        };
         HeroInfo[] others = foes.Length == LineupManager.MEMBEM_MAX
-            ? [.. LineupLogText.Of([.. foes.Select((id, place) => progress.Of(int.Parse(id, CultureInfo.InvariantCulture), place))])]
+            ? [.. LineupLogText.Of(
+                [.. foes.Select((id, place) => progress.Of(int.Parse(id, CultureInfo.InvariantCulture), place))])]
             : [.. LineupLogText.Read(CommandParameters.Read(foes))];
-        int[] formation = ServerNumbers.Numbers(settings.Text("places", LoginLineupInfo.FirstFormation), LineupManager.MEMBEM_MAX);
+        int[] formation =
+            ServerNumbers.Numbers(settings.Text("places", LoginLineupInfo.FirstFormation), LineupManager.MEMBEM_MAX);
         master.IsTombstone = mode == GameMaster.SceneType.TOMBSTONE;
         if (master.IsTombstone)
-            lineups.SetTombstoneEnemyLineup("TomThimble", others, formation, "0,0,0", (int)settings.Number("tale", 2), (int)settings.Number("grade"), 0);
+            lineups.SetTombstoneEnemyLineup("TomThimble", others, formation, "0,0,0", (int)settings.Number("tale", 2),
+                (int)settings.Number("grade"), 0);
         else
-            lineups.SetEnemyLineup(mode == GameMaster.SceneType.FRIENDLY ? LineupManager.ENEMY.FRIENDLY : LineupManager.ENEMY.LEAGUE, "TomThimble", others,
-                formation, "0,0,0");
+            lineups.SetEnemyLineup(
+                mode == GameMaster.SceneType.FRIENDLY ? LineupManager.ENEMY.FRIENDLY : LineupManager.ENEMY.LEAGUE,
+                "TomThimble", others, formation, "0,0,0");
         master.SelectedBattle.Seed = settings.Text("seed", "1");
         master.SelectedBattle.Opponent = new(Grade: UserRecord.LEAGUE_GRADE_TO_INT((int)settings.Number("points")));
         master.SelectedBattle.Preview = new(mode);

@@ -19,8 +19,8 @@ public sealed class LoadingExhibit : Exhibit
         string mode = settings.Text("mode", "stage");
         var master = GameMaster.Instance;
         UserData.Instance.SetStageNow((int)settings.Number("stage", 1), 2);
-        master.SelectedBattle.Preview = Preview(mode, (int)settings.Number("stage", 1), (int)settings.Number("round", 11),
-            StageUnitScript.GET((int)settings.Number("unit", 9430))!);
+        master.SelectedBattle.Preview = Preview(mode, (int)settings.Number("stage", 1),
+            (int)settings.Number("round", 11), StageUnitScript.GET((int)settings.Number("unit", 9430))!);
         master.LoadingGauge = 0.62f;
         if (mode != "saving")
         {
@@ -40,10 +40,16 @@ public sealed class LoadingExhibit : Exhibit
             Own = new("1;TeaAndMaps;Mio;412", Five), Other = new("4;;TomThimble;62", Others)
         },
         "defence" => DefenceMode.Preview(round) with { DefenceRound = 0, Weather = StageDataScript.ENV.SNOW },
-        "summon" => new(SceneType.WARISLAND_SUMMON) { Title = monster.name, Progress = Lang.FORMAT("LOADING_HEALTH", 82), Weather = StageDataScript.ENV.DUST,
-            SummonFigure = monster.template },
-        "conquest" => new(SceneType.CONQUEST) { Title = StageDataScript.GET(stage)!.Name, Progress = Lang.FORMAT("LOADING_FIGHT", 3, 5) },
+        "summon" =>
+            new(SceneType.WARISLAND_SUMMON) { Title = monster.name, Progress = Lang.FORMAT("LOADING_HEALTH", 82),
+                Weather = StageDataScript.ENV.DUST,
+                SummonFigure = monster.template },
+        "conquest" =>
+            new(SceneType.CONQUEST) { Title = StageDataScript.GET(stage)!.Name,
+                Progress = Lang.FORMAT("LOADING_FIGHT", 3, 5) },
         "bridge" => DefenceMode.Preview(round),
-        _ => WorldMode.Choose(stage, 2, "seed") with { Enemies = ["crumbcrow", "twigbailiff", "oldoven", "gumlobber", "understudy"] },
+        _ =>
+            WorldMode.Choose(stage, 2,
+                "seed") with { Enemies = ["crumbcrow", "twigbailiff", "oldoven", "gumlobber", "understudy"] },
     };
 }

@@ -12,19 +12,21 @@ public sealed class LobbyExhibit : Exhibit
 
     public override void Open(Loop loop, Settings settings) => ExhibitSignIn.Enter(() =>
     {
-        GameMaster.Instance.SceneToUIFlow(Enum.Parse<View>(settings.Text("view", nameof(View.main))), settings.Text("data") is { Length: > 0 } data ? data : null);
+        GameMaster.Instance.SceneToUIFlow(Enum.Parse<View>(settings.Text("view", nameof(View.main))),
+            settings.Text("data") is { Length: > 0 } data ? data : null);
         GameMaster.Instance.SceneLoaded += _ => Show(settings);
         ScriptedTaps.Follow(loop, settings);
     });
 
     static void Show(Settings settings)
     {
-        if (Enum.TryParse(settings.Text("popup"), out UIPopupManager.POP_UP_KIND popup)) UIPopupManager.GET_POPUP(popup)?.Active = true;
+        if (Enum.TryParse(settings.Text("popup"), out UIPopupManager.POP_UP_KIND popup))
+            UIPopupManager.GET_POPUP(popup)?.Active = true;
         if (Enum.TryParse(settings.Text("then"), out View next)) UIViewManager.Instance.PushView(next);
         if (settings.Text("news") is { Length: > 0 } news)
             PopupAlarm.SHOW(null, Lang.MSG(news), Lang.MSG($"{news}_NOTICE_MESSAGE"), isOkButton: true, () => { });
         if (settings.Number("present", 0) is > 0 and var item)
-            PopupPanelAlarm.SHOW(null, Lang.MSG("WEEKLY_REWARD"), Lang.MSG("WEEKLY_REWARD_NOTICE_MESSAGE"), PopupPanelAlarm.KIND.item, (int)item,
-                modal: true, 0, null);
+            PopupPanelAlarm.SHOW(null, Lang.MSG("WEEKLY_REWARD"), Lang.MSG("WEEKLY_REWARD_NOTICE_MESSAGE"),
+                PopupPanelAlarm.KIND.item, (int)item, modal: true, 0, null);
     }
 }

@@ -4,7 +4,8 @@ public sealed class LowHealthSkillExhibit : Exhibit
 {
     const int OldMotherOvenId = 1004; // Unit ID of the boss that is shown if no other is chosen.
 
-    public override string About => "the skill that a boss uses at low health: boss=ID, rank=NUMBER, left=0.31 (part of his health)";
+    public override string About =>
+        "the skill that a boss uses at low health: boss=ID, rank=NUMBER, left=0.31 (part of his health)";
 
     public override float Moment => 3;
 
@@ -16,12 +17,14 @@ public sealed class LowHealthSkillExhibit : Exhibit
         int rank = (int)settings.Number("rank", 5);
         (int Hero, float X, float Z)[] lineup = [(3, 11, 5), (2, 11, 8), (58, 8, 4), (53, 8, 7), (42, 7, 10)];
         foreach (var (hero, x, z) in lineup) battle.Place(hero, isBlue: true, x, z, rank);
-        var boss = battle.Place((int)settings.Number("boss", OldMotherOvenId), isBlue: false, 15, 7, rank).Get<StageUnitStatus>()!;
+        var boss = battle.Place((int)settings.Number("boss", OldMotherOvenId), isBlue: false, 15, 7, rank)
+            .Get<StageUnitStatus>()!;
         battle.Fight();
         boss.After(0.3f, () =>
         {
             boss.SetHP((int)(boss.GetBaseHP() * settings.Number("left", 0.31f)));
-            boss.Object.Get<StageAnimationHandler>()!.playCountReset(); // Otherwise he would begin with his other skills.
+            // Otherwise he would begin with his other skills.
+            boss.Object.Get<StageAnimationHandler>()!.playCountReset();
         });
     }
 }

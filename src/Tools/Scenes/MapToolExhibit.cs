@@ -4,7 +4,8 @@ public sealed class MapToolExhibit : Exhibit
 {
     MapToolManager? manager;
 
-    public override string About => "the map editor: map=3-2, tap=Tabs/Marks,640x300, roam=yes (moves the pointer, for --measure)";
+    public override string About =>
+        "the map editor: map=3-2, tap=Tabs/Marks,640x300, roam=yes (moves the pointer, for --measure)";
 
     public override void Open(Loop loop, Settings settings)
     {

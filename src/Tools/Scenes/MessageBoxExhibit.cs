@@ -10,17 +10,29 @@ public sealed class MessageBoxExhibit : Exhibit
     [
         ("A word", () => PopupMessage.MSG(null, "", Lang.MSG("NetworkError"), true, null)),
         ("A refusal", () => PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.StageLocked), true, null)),
-        ("A question", () => PopupMessage.QUESTION(null, Lang.MSG("QUIT"), Lang.MSG("QUIT_QUESTION"), "", true, null, null)),
-        ("A question of the day", () => PopupMessage.QUESTION_TODAY(null, "exhibit", "", Lang.MSG("QUIT_QUESTION"), "", true, null, null)),
+        ("A question",
+            () => PopupMessage.QUESTION(null, Lang.MSG("QUIT"), Lang.MSG("QUIT_QUESTION"), "", true, null, null)),
+        ("A question of the day",
+            () => PopupMessage.QUESTION_TODAY(null, "exhibit", "", Lang.MSG("QUIT_QUESTION"), "", true, null, null)),
         ("A name to enter",
-            () => PopupMessage.MSG_INPUT(null, Lang.MSG("LOGIN_NAME_TITLE"), Lang.MSG("ACCOUNT_RESET_QUESTION2"), Lang.MSG("LOGIN_NAME_HINT"), true, null)),
-        ("A price", () => PopupMessage.RESOURCE_GOLD(1_200, null, Lang.FORMAT("TODAY_HERO_BUY_QUESTION", StageUnitScript.GET(3)!.name), "", true, null)),
-        ("A price too high", () => PopupMessage.RESOURCE_SUPER_BALL(50, null, Lang.MSG("FORMATION_SLOT_BUY_QUESTION"), "", true, null)),
+            () =>
+                PopupMessage.MSG_INPUT(null, Lang.MSG("LOGIN_NAME_TITLE"), Lang.MSG("ACCOUNT_RESET_QUESTION2"),
+                    Lang.MSG("LOGIN_NAME_HINT"), true, null)),
+        ("A price",
+            () =>
+                PopupMessage.RESOURCE_GOLD(1_200, null,
+                    Lang.FORMAT("TODAY_HERO_BUY_QUESTION", StageUnitScript.GET(3)!.name), "", true, null)),
+        ("A price too high",
+            () => PopupMessage.RESOURCE_SUPER_BALL(50, null, Lang.MSG("FORMATION_SLOT_BUY_QUESTION"), "", true, null)),
         ("Too little of one", () => PopupMessage.NOT_ENOUGH_CHIP(1_000)),
         ("Too little of both", () => PopupMessage.NOT_ENOUGH_GOLD_CHIP(1_000_000, 25_000)),
-        ("Battles in a row", () => PopupMessage.MSG(null, "", BattleSeriesLimit.Text(LineupManager.KIND.WORLD), true, null)),
+        ("Battles in a row",
+            () => PopupMessage.MSG(null, "", BattleSeriesLimit.Text(LineupManager.KIND.WORLD), true, null)),
         ("A letter with gifts", () => PopupMessageGM.SHOW(null, Letter(), true, null, true)),
-        ("A long notice", () => PopupMessageGM.SHOW(null, Lang.MSG("NOTICE"), LongText(), true, null, true).GotoCommunityPanel!.Active = true),
+        ("A long notice",
+            () =>
+                PopupMessageGM.SHOW(null, Lang.MSG("NOTICE"), LongText(), true, null, true).GotoCommunityPanel!.Active =
+                    true),
     ];
 
     public override void Open(Loop loop, Settings settings)
@@ -31,7 +43,8 @@ public sealed class MessageBoxExhibit : Exhibit
         ScreensExhibit.Copy(loop, "square");
         Resources.Load<SceneObject>("lobby/ui/popups")!.Copy();
         var (boxes, first) = (Boxes, (int)settings.Number("box", 0));
-        SelectionScreen.Open(loop, "Message boxes", before: true).ShowLeft([.. boxes.Select(box => (box.Name, ""))], chosen => boxes[chosen].Open(), first);
+        SelectionScreen.Open(loop, "Message boxes", before: true)
+            .ShowLeft([.. boxes.Select(box => (box.Name, ""))], chosen => boxes[chosen].Open(), first);
         boxes[first].Open();
     }
 
@@ -49,5 +62,6 @@ public sealed class MessageBoxExhibit : Exhibit
         spray_count = 3,
     };
 
-    static string LongText() => string.Join("\n\n", StageUnitScript.GET_LIST().Take(8).Select(unit => $"{unit.name}\n{unit.hero_speech1}"));
+    static string LongText() =>
+        string.Join("\n\n", StageUnitScript.GET_LIST().Take(8).Select(unit => $"{unit.name}\n{unit.hero_speech1}"));
 }

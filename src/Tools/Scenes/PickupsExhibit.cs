@@ -19,10 +19,12 @@ public sealed class PickupsExhibit : Exhibit
             let stage = int.Parse(Path.GetFileNameWithoutExtension(file)[Named.Length..], CultureInfo.InvariantCulture)
             orderby stage
             select stage];
-        new SceneObject("Stage").Add<StageView>().Stage = loop.Assets.Load<Stage>(alone > 0 ? $"stage_{alone}" : "forest");
+        new SceneObject("Stage").Add<StageView>().Stage =
+            loop.Assets.Load<Stage>(alone > 0 ? $"stage_{alone}" : "forest");
         for (int i = 0; i < stages.Length; i++)
         {
-            var thing = Show(loop, $"{Named}{stages[i]}", alone > 0 ? new(-1, 0, 0) : new((i % ObjectsPerRow - 2) * 2.6f, 0, i / ObjectsPerRow * -3.2f), 180);
+            var thing = Show(loop, $"{Named}{stages[i]}",
+                alone > 0 ? new(-1, 0, 0) : new((i % ObjectsPerRow - 2) * 2.6f, 0, i / ObjectsPerRow * -3.2f), 180);
             var pickup = thing.Add<Pickup>();
             if (settings.Text("left") != "") pickup.Left = settings.Number("left");
             else pickup.Start(Fetched(pickup));

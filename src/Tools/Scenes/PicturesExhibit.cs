@@ -32,6 +32,7 @@ public sealed class PicturesExhibit : Exhibit
     {
         string[] drawn = [.. Interface.Get(loop).PictureAtlas.Names];
         string[] figures = [.. UnitsExhibit.Everybody(loop).Select(one => one.Figure)];
-        return [.. drawn, .. figures.Select(figure => $"face/f_{figure}"), .. figures.Select(figure => $"hero/{figure}")];
+        return [.. drawn, .. figures.Select(figure => $"face/f_{figure}"),
+            .. figures.Select(figure => $"hero/{figure}")];
     }
 }

@@ -2,7 +2,9 @@ using static Fablemarch.Lobby.BallChoice;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Development scene that shows the relay station (players: the Yarn House), with one of its buttons pressed.</summary>
+/// <summary>
+/// Development scene that shows the relay station (players: the Yarn House), with one of its buttons pressed.
+/// </summary>
 public sealed class RelayStationExhibit : Exhibit
 {
     public override string About =>
@@ -18,7 +20,10 @@ public sealed class RelayStationExhibit : Exhibit
         UIDataManager.Instance.TodayHeroID = (int)settings.Number("guest", UIDataManager.Instance.TodayHeroID);
         GameMaster.Instance.SceneToUIFlow(View.relayStation);
         GameMaster.Instance.SceneLoaded += _ =>
-            UIViewManager.Instance.After(2.5f, () => Touch(UIViewManager.Instance.GetUIView(View.relayStation)!.Object.Get<RelayStationView>()!, settings));
+            UIViewManager.Instance.After(2.5f,
+                () =>
+                    Touch(UIViewManager.Instance.GetUIView(View.relayStation)!.Object.Get<RelayStationView>()!,
+                        settings));
     });
 
     static void Touch(RelayStationView room, Settings settings)

@@ -13,9 +13,11 @@ public sealed class ResultExhibit : Exhibit
         UIDataManager.Instance.Init();
         UserData.Instance.Exp = (int)settings.Number("bond", 0);
         var battle = new TestBattle(loop, kind: KindOf(settings.Text("of")));
-        string end = settings.Text("open") == "dress" ? "lost" : settings.Text("end"); // Only after a defeat the game advises equipment.
+        // Only after a defeat the game advises equipment.
+        string end = settings.Text("open") == "dress" ? "lost" : settings.Text("end");
         var master = GameMaster.Instance;
-        int stage = (int)settings.Number("stage", 1), page = end == "told" ? StageDataScript.GET(stage)!.SubStageCount : 2;
+        int stage = (int)settings.Number("stage", 1),
+            page = end == "told" ? StageDataScript.GET(stage)!.SubStageCount : 2;
         master.SelectedBattle.StageID = stage;
         master.SelectedBattle.StageNow = end == "again" ? 3 : page;
         master.SelectedBattle.Progress = page;
@@ -28,7 +30,9 @@ public sealed class ResultExhibit : Exhibit
         }
         if (end != "lost") UserData.Instance.SetStageNow(stage, page + 1);
         if (settings.Text("led") == "no") PlaceObject(battle);
-        battle.Field.Start(Show(battle, end != "lost", settings.Text("of"), settings.Text("open") ?? "", (int)settings.Number("item", 0)));
+        battle.Field.Start(
+            Show(battle, end != "lost", settings.Text("of"), settings.Text("open") ?? "",
+                (int)settings.Number("item", 0)));
     }
 
     /// <summary>Starts a fight with an object to which the player could send heroes.</summary>
@@ -36,7 +40,8 @@ public sealed class ResultExhibit : Exhibit
     {
         const int MonsterId = 1004; // Unit ID of the defeated monster.
         battle.Field.SetInteractionManager();
-        battle.Field.placementmanager.InitInteraction(new HeroData(MapSettingManager.InteractionObjectId, 1, 0), new(8, 0, 4), 0);
+        battle.Field.placementmanager.InitInteraction(new HeroData(MapSettingManager.InteractionObjectId, 1, 0),
+            new(8, 0, 4), 0);
         battle.Field.interactionManager!.SetInteracionEffect();
         battle.Place(MonsterId, isBlue: false, 20, 7);
         battle.Fight();
@@ -78,7 +83,9 @@ public sealed class ResultExhibit : Exhibit
         string[] heroes = ["siegfried", "joan", "quixote", "verdandi", "hare"];
         for (int i = 0; i < heroes.Length; i++)
         {
-            var status = battle.Place(StageUnitScript.GET(heroes[i])!.id, isBlue: true, 4 + i % 2 * 2, 3 + i * 2, rank: 30 + i).Get<StageUnitStatus>()!;
+            var status =
+                battle.Place(StageUnitScript.GET(heroes[i])!.id, isBlue: true, 4 + i % 2 * 2, 3 + i * 2, rank: 30 + i)
+                    .Get<StageUnitStatus>()!;
             var hero = status.GetHeroData();
             (hero.IsOwn, hero.Tech, hero.Item) = (true, 40, ItemScript.GET(item) ?? hero.Item);
             int share = (i * 3 + 2) % 5 + 1;
@@ -119,7 +126,8 @@ public sealed class ResultExhibit : Exhibit
             result.AddMod(2);
         }
         if (of == "league")
-            result.top_point_ranking_list = [.. ((string[])["LunaTorcida", "雨やどり", "OwlAtNoon", "TomThimble", "TinWhistle"])
+            result.top_point_ranking_list = [.. ((string[])["LunaTorcida", "雨やどり", "OwlAtNoon", "TomThimble",
+                "TinWhistle"])
                 .Select((name, place) => new TopRanking { nickname = name, s = 214_900 - place * 13_050 })];
         if (isWin && of == "")
         {
@@ -127,13 +135,17 @@ public sealed class ResultExhibit : Exhibit
             result.AddSpray(1);
             result.AddMod(2);
             result.AddItem(2013);
-            if (GameMaster.Instance.GetSelectedStageData()!.SubStageCount == GameMaster.Instance.SelectedStageNow) result.ball_super = 2;
+            if (GameMaster.Instance.GetSelectedStageData()!.SubStageCount == GameMaster.Instance.SelectedStageNow)
+                result.ball_super = 2;
         }
-        battle.Field.ResultUIManager.SetBossTemplateName(StageUnitScript.GET(GameMaster.Instance.GetSelectedStageData()!.BossName)!.template);
+        battle.Field.ResultUIManager.SetBossTemplateName(
+            StageUnitScript.GET(GameMaster.Instance.GetSelectedStageData()!.BossName)!.template);
         var page = battle.Field.ResultUIManager;
         if (open == "dress") Fill(UserData.Instance);
         var rare = ModScript.GET_LIST().Where(mod => mod.Rank == UIDefine.RANK.RARE).Take(3);
-        if (of == "bridge") page.ResultOn([.. rare.Select(mod => new ResultUIData { isWin = true, mod_id = mod.ID, gold = 3700 })], isWin: true);
+        if (of == "bridge")
+            page.ResultOn([.. rare.Select(mod => new ResultUIData { isWin = true, mod_id = mod.ID, gold = 3700 })],
+                isWin: true);
         else page.ResultOn(result, 0);
         if (open == "") yield break;
         yield return Wait.Seconds(2);

@@ -31,21 +31,36 @@ public sealed class RevealExhibit : Exhibit
     {
         GameMaster.Instance.SceneLoaded += static _ =>
             UserData.Instance.IncResouce(RewardPlace.Research,
-                new AddResourceData().AddHero(HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn).ID), "", recoedSave: false);
+                new AddResourceData().AddHero(HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn).ID), "",
+                recoedSave: false);
         GameMaster.Instance.SceneToUIFlow(View.research, nameof(ResearchScript.KIND.HERO));
     }
 
-    static PopupRewardItem.Reward[] Three => [Sample(ResourceType.gold, false), Sample(ResourceType.item, true), Sample(ResourceType.mod, false)];
+    static PopupRewardItem.Reward[] Three =>
+        [Sample(ResourceType.gold, false), Sample(ResourceType.item, true), Sample(ResourceType.mod, false)];
 
     /// <summary>Returns a sample reward of a type.</summary>
     internal static PopupRewardItem.Reward Sample(ResourceType type, bool isRare) => type switch
     {
-        ResourceType.mod => new(type, ModScript.GET_LIST().First(mod => mod.Rank == (isRare ? UIDefine.RANK.SUPER : UIDefine.RANK.RARE)).ID, 3),
-        ResourceType.item => new(type, ItemScript.GET_LIST().First(item => item.Rank == (isRare ? UIDefine.RANK.SUPER : UIDefine.RANK.RARE)).ID),
-        ResourceType.skin => new(type, SkinScript.GET_LIST().First(skin => skin.Rank == (isRare ? UIDefine.RANK.LEGENDARY : UIDefine.RANK.RARE)).ID),
-        ResourceType.spray => new(type, SprayScript.GET_LIST().First(spray => spray.Rank == (isRare ? UIDefine.RANK.LEGENDARY : UIDefine.RANK.RARE)).ID, 2),
+        ResourceType.mod =>
+            new(type,
+                ModScript.GET_LIST().First(mod => mod.Rank == (isRare ? UIDefine.RANK.SUPER : UIDefine.RANK.RARE)).ID,
+                3),
+        ResourceType.item =>
+            new(type,
+                ItemScript.GET_LIST()
+                    .First(item => item.Rank == (isRare ? UIDefine.RANK.SUPER : UIDefine.RANK.RARE)).ID),
+        ResourceType.skin =>
+            new(type,
+                SkinScript.GET_LIST()
+                    .First(skin => skin.Rank == (isRare ? UIDefine.RANK.LEGENDARY : UIDefine.RANK.RARE)).ID),
+        ResourceType.spray =>
+            new(type,
+                SprayScript.GET_LIST()
+                    .First(spray => spray.Rank == (isRare ? UIDefine.RANK.LEGENDARY : UIDefine.RANK.RARE)).ID, 2),
         ResourceType.hero => new(type, StageUnitScript.GET("raijin")!.id),
-        ResourceType.hero_upgrade => new(type, StageUnitScript.GET("joan")!.id, 1, new() { rank = 30, new_rank = 31, tech = 22, new_tech = 22 }),
+        ResourceType.hero_upgrade =>
+            new(type, StageUnitScript.GET("joan")!.id, 1, new() { rank = 30, new_rank = 31, tech = 22, new_tech = 22 }),
         _ => new(type, 4000),
     };
 }

@@ -7,6 +7,7 @@ public sealed class RouletteExhibit : Exhibit
     public override void Open(Loop loop, Settings settings)
     {
         var screen = new SceneObject("Roulette").Add<Canvas>().Object;
-        loop.Assets.Load<SceneObject>("templates/lobby/event/roulette")!.Copy(screen).Get<RouletteText>()!.SetText((int)settings.Number("num", 20931));
+        loop.Assets.Load<SceneObject>("templates/lobby/event/roulette")!.Copy(screen).Get<RouletteText>()!.SetText(
+            (int)settings.Number("num", 20931));
     }
 }

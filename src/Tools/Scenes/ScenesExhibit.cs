@@ -10,7 +10,8 @@ public sealed class ScenesExhibit : Exhibit
     {
         var all = Gallery.All.Where(exhibit => exhibit != this && exhibit.Name != Name).ToList();
         var screen = SelectionScreen.Open(loop, "Scenes to look at");
-        screen.ShowLeft([.. all.Select(exhibit => (exhibit.Name, exhibit.About))], chosen => Gallery.Start(loop).Open(all[chosen].Name));
+        screen.ShowLeft([.. all.Select(exhibit => (exhibit.Name, exhibit.About))],
+            chosen => Gallery.Start(loop).Open(all[chosen].Name));
         screen.Left!.Object.Parent!.Get<Rect>()!.AnchorTo(Anchor.Center, new(0, -33), new(620, 620));
     }
 }

@@ -12,7 +12,8 @@ public sealed class ScreensExhibit : Exhibit
     public override float Moment => 3;
 
     /// <summary>Names of all screens, in the order in which they are shown.</summary>
-    public static IReadOnlyList<string> Names(Loop loop) => [.. from file in loop.Assets.Files.In("screens") select Path.GetFileNameWithoutExtension(file)];
+    public static IReadOnlyList<string> Names(Loop loop) =>
+        [.. from file in loop.Assets.Files.In("screens") select Path.GetFileNameWithoutExtension(file)];
 
     public override void Open(Loop loop, Settings settings)
     {
@@ -28,11 +29,14 @@ public sealed class ScreensExhibit : Exhibit
         {
             settings.Add(string.Create(CultureInfo.InvariantCulture, $"{Next}={now + 1}"));
             foreach (var shown in loop.Scenes.Current.Children) shown.Destroy();
-            loop.Post(() => Gallery.Start(loop, settings).Open(Name)); // By the next frame they are gone: two battles must not exist at the same time.
+            // By the next frame they are gone: two battles must not exist at the same time.
+            loop.Post(() => Gallery.Start(loop, settings).Open(Name));
         });
     }
 
-    /// <summary>Returns the name of the screen that lies below a screen which opens over another one; empty for other screens.</summary>
+    /// <summary>
+    /// Returns the name of the screen that lies below a screen which opens over another one; empty for other screens.
+    /// </summary>
     static string Below(string name) => name switch
     {
         "battle_settings" or "battle_windows" or "doze" => Battle,
@@ -67,11 +71,14 @@ public sealed class ScreensExhibit : Exhibit
         }
     }
 
-    /// <summary>Creates a screen from its template, below a parent object that handles the buttons which all screens have.</summary>
+    /// <summary>
+    /// Creates a screen from its template, below a parent object that handles the buttons which all screens have.
+    /// </summary>
     internal static SampleScreen Copy(Loop loop, string name)
     {
         var template = loop.Assets.Load<SceneObject>("screens/" + name)
-            ?? throw new ArgumentException($"There is no screen '{name}', only {string.Join(", ", Names(loop))}.", nameof(name));
+            ?? throw new ArgumentException($"There is no screen '{name}', only {string.Join(", ", Names(loop))}.",
+                nameof(name));
         var frame = new SceneObject(name).Add<SampleScreen>();
         template.Copy(frame.Object).Active = true; // Some templates are inactive until they are told what to show.
         return frame;

@@ -19,11 +19,14 @@ public sealed class ShowcaseExhibit : Exhibit
         var leaves = new SceneObject("Leaves").Add<DriftEffect>();
         leaves.Transform.Position = stage.Transform.Position;
 
-        (string Model, string Title)[] heroes = [("siegfried", "unit_name_2"), ("joan", "unit_name_3"), ("quixote", "unit_name_5"),
+        (string Model, string Title)[] heroes = [("siegfried", "unit_name_2"), ("joan", "unit_name_3"),
+            ("quixote", "unit_name_5"),
             ("verdandi", "unit_name_42"), ("hare", "unit_name_53")];
-        string[] foes = ["thorn_wolf", "ink_slime", "paper_soldier", "gingerbread", "erlking", "paper_soldier", "ink_slime"];
+        string[] foes = ["thorn_wolf", "ink_slime", "paper_soldier", "gingerbread", "erlking", "paper_soldier",
+            "ink_slime"];
         var fighters = new List<ShowcaseFighter>();
-        for (int i = 0; i < heroes.Length; i++) fighters.Add(Enter(loop, heroes[i].Model, heroes[i].Title, left: true, i, heroes.Length));
+        for (int i = 0; i < heroes.Length; i++)
+            fighters.Add(Enter(loop, heroes[i].Model, heroes[i].Title, left: true, i, heroes.Length));
         for (int i = 0; i < foes.Length; i++) Enter(loop, foes[i], "", left: false, i, foes.Length).Power = 0.09f;
 
         var screen = loop.Assets.Load<SceneObject>("screens/tools/battle")!.Copy();
@@ -36,7 +39,8 @@ public sealed class ShowcaseExhibit : Exhibit
         var fighter = unit.Get<ShowcaseFighter>()!;
         unit.Name = model;
         unit.Get<Figure>()!.Model = loop.Assets.Load<Model>(model);
-        float along = place / (count - 1f); // The pairs stand along a diagonal. Otherwise the first pair would hide all others.
+        // The pairs stand along a diagonal. Otherwise the first pair would hide all others.
+        float along = place / (count - 1f);
         unit.Transform.Position = new(8 + 11 * along + (left ? -1 : 1) * (2.2f + place % 2), 0, 2.5f + 9 * along);
         unit.Transform.Euler = new(0, left ? 110 : -110, 0);
         (fighter.Left, fighter.Title) = (left, title);

@@ -1,8 +1,8 @@
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Development scene that shows the outlines of all heroes and bosses side by side, to check that no two figures can be mistaken for
-/// each other.
+/// Development scene that shows the outlines of all heroes and bosses side by side, to check that no two figures can be
+/// mistaken for each other.
 /// </summary>
 public sealed class SilhouettesExhibit : Exhibit
 {
@@ -14,7 +14,8 @@ public sealed class SilhouettesExhibit : Exhibit
     const float RowHeight = 3.1f; // Distance between two rows, in world units.
     const float FieldOfView = 10; // Degrees. Small, so that all figures are seen straight from the front.
 
-    public override string About => "the outlines of heroes and bosses side by side: clip=skill3 (in the poses of this clip), dressed=yes (in their colours)";
+    public override string About =>
+        "the outlines of heroes and bosses side by side: clip=skill3 (in the poses of this clip), dressed=yes (in their colours)";
 
     public override void Open(Loop loop, Settings settings)
     {
@@ -26,7 +27,8 @@ public sealed class SilhouettesExhibit : Exhibit
         for (int i = 0; i < all.Length; i++)
         {
             var who = new SceneObject(all[i].Figure);
-            who.Transform.Position = new((i % FiguresPerRow - (FiguresPerRow - 1) / 2f) * FigureDistance, (rows - 1 - i / FiguresPerRow) * RowHeight, 0);
+            who.Transform.Position = new((i % FiguresPerRow - (FiguresPerRow - 1) / 2f) * FigureDistance,
+                (rows - 1 - i / FiguresPerRow) * RowHeight, 0);
             who.Transform.LocalEuler = new(0, 198, 0);
             if (all[i].Kind == BossKind) who.Transform.LocalScale = new(0.5f);
             var figure = who.Add<Figure>();
@@ -37,6 +39,7 @@ public sealed class SilhouettesExhibit : Exhibit
         var camera = new SceneObject("Camera").Add<Camera>();
         camera.FieldOfView = FieldOfView;
         float high = Math.Max(rows * RowHeight, FiguresPerRow * FigureDistance * 9 / 16) + 1;
-        camera.Transform.Position = new(0, rows * RowHeight / 2 - 0.3f, -high / 2 / MathF.Tan(FieldOfView / 2 * MathF.PI / 180));
+        camera.Transform.Position =
+            new(0, rows * RowHeight / 2 - 0.3f, -high / 2 / MathF.Tan(FieldOfView / 2 * MathF.PI / 180));
     }
 }

@@ -2,7 +2,8 @@ namespace Fablemarch.Tools;
 
 public sealed class SpectatorExhibit : Exhibit
 {
-    public override string About => "watches a battle that runs with --scene battle --set host=yes: host=NAME stage=1-1 seed=1 (as in that battle)";
+    public override string About =>
+        "watches a battle that runs with --scene battle --set host=yes: host=NAME stage=1-1 seed=1 (as in that battle)";
 
     public override float Moment => 12;
 

@@ -4,7 +4,9 @@ namespace Fablemarch.Tools;
 
 public sealed class StoryExhibit : Exhibit
 {
-    /// <summary>TalkingMonsterId: ID of a monster that can talk all the time. DialogId: ID of the texts that it says.</summary>
+    /// <summary>
+    /// TalkingMonsterId: ID of a monster that can talk all the time. DialogId: ID of the texts that it says.
+    /// </summary>
     const int TalkingMonsterId = 1001, DialogId = 100;
 
     const float BossX = 17; // Distance from the start of the section at which the boss lies, in metres.
@@ -14,7 +16,8 @@ public sealed class StoryExhibit : Exhibit
     [
         StageEventScript.SECTION_KIND.START_FIRST_HERO, StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE,
         StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR,
-        StageEventScript.SECTION_KIND.LOW_HP_BOSS, StageEventScript.SECTION_KIND.DIE_BOSS, StageEventScript.SECTION_KIND.END,
+        StageEventScript.SECTION_KIND.LOW_HP_BOSS, StageEventScript.SECTION_KIND.DIE_BOSS,
+        StageEventScript.SECTION_KIND.END,
     ];
 
     public override string About =>
@@ -26,7 +29,8 @@ public sealed class StoryExhibit : Exhibit
 
     public override void Open(Loop loop, Settings settings)
     {
-        int[] wanted = [.. settings.Text("stage", "1-1").Split('-').Select(part => int.Parse(part, CultureInfo.InvariantCulture))];
+        int[] wanted = [.. settings.Text("stage", "1-1").Split('-')
+            .Select(part => int.Parse(part, CultureInfo.InvariantCulture))];
         int stage = wanted[0];
         var battle = new TestBattle(loop, scene: $"stage_{stage}");
         battle.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
@@ -42,7 +46,9 @@ public sealed class StoryExhibit : Exhibit
         {
             yield return Wait.Seconds(0.1f);
             int scenes = 0;
-            int[] pages = wanted.Length > 1 ? [wanted[1]] : [.. Enumerable.Range(1, StageDataScript.GET(stage)!.SubStageCount)];
+            int[] pages = wanted.Length > 1
+                ? [wanted[1]]
+                : [.. Enumerable.Range(1, StageDataScript.GET(stage)!.SubStageCount)];
             foreach (int page in pages)
             {
                 var map = MapJsonManager.GetSaveJsonToObject(loop.Assets.Text($"map/{stage}-{page}.json")!).S;
@@ -77,7 +83,8 @@ public sealed class StoryExhibit : Exhibit
     {
         var monster = battle.Place(TalkingMonsterId, isBlue: false, 0, 0);
         var dialog = monster.Add<MobDialog>();
-        dialog.SetData(new DialogScript(Cells.Blank) { term = 2, rate = 100, dialogs = DialogScript.GET(DialogId)!.dialogs });
+        dialog.SetData(
+            new DialogScript(Cells.Blank) { term = 2, rate = 100, dialogs = DialogScript.GET(DialogId)!.dialogs });
         dialog.StartMobDialog();
         return monster;
     }

@@ -18,8 +18,11 @@ public sealed class SummonExhibit : AutoBattleExhibit
         var master = GameMaster.Instance;
         master.SelectedBattle.Seed = settings.Text("seed", "1");
         string health = settings.Text("health");
-        GameMaster.Instance.SelectedBattle.Preview = SummonMode.Choose(new((int)settings.Number("unit", 9400), (int)settings.Number("rank", 1),
-            health == "" ? [] : [.. health.Split(',').Select(number => int.Parse(number, CultureInfo.InvariantCulture))]));
+        GameMaster.Instance.SelectedBattle.Preview = SummonMode.Choose(
+            new((int)settings.Number("unit", 9400), (int)settings.Number("rank", 1),
+                health == ""
+                    ? []
+                    : [.. health.Split(',').Select(number => int.Parse(number, CultureInfo.InvariantCulture))]));
         BattleObserver.ObserveNext(settings, result =>
         {
             Result = result;

@@ -21,8 +21,9 @@ public sealed class TalkExhibit : Exhibit
         box.SetKind(TalkEvent.KIND.TUTORIAL);
         foreach (var step in TutorialScript.GET_LIST().Where(step => step.description != "").Take(3))
         {
-            box.StartTalk(step.character_left, step.character_right, (int)step.character_left_alpha, (int)step.character_right_alpha,
-                step.character_left_name, step.character_right_name, step.description_type, step.description);
+            box.StartTalk(step.character_left, step.character_right, (int)step.character_left_alpha,
+                (int)step.character_right_alpha, step.character_left_name, step.character_right_name,
+                step.description_type, step.description);
             yield return Wait.Seconds(LineSeconds);
         }
         box.clear();

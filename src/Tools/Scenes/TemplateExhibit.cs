@@ -7,7 +7,8 @@ public sealed class TemplateExhibit : Exhibit
     public override void Open(Loop loop, Settings settings)
     {
         string name = settings.Text("name", "GameEnd");
-        var template = Resources.Load<SceneObject>(name) ?? throw new ArgumentException($"There is no template '{name}'.");
+        var template = Resources.Load<SceneObject>(name)
+            ?? throw new ArgumentException($"There is no template '{name}'.");
         bool isPiece = template.Get<Rect>() != null && template.Get<Canvas>() == null;
         template.Copy(isPiece ? new SceneObject("Screen").Add<Canvas>().Object : null).Active = true;
     }

@@ -19,23 +19,29 @@ public sealed class TutorialExhibit : Exhibit
         {
             TutorialManager.Instance.isPause = false;
             int row = (int)settings.Number("row", 1);
-            bool isLesson = TutorialScript.GET(row)?.IsGuideTutorial() == true; // By the time of a lesson, all places of the lobby have been explained.
+            // By the time of a lesson, all places of the lobby have been explained.
+            bool isLesson = TutorialScript.GET(row)?.IsGuideTutorial() == true;
             TutorialManager.setTutorialInfo(new()
             {
                 play_tutorial = [row],
-                complete_tutorial = [.. Enum.GetValues<TutorialScript.SORT>().Where(sort => isLesson && sort != TutorialScript.SORT.FIRST_LOGIN)],
+                complete_tutorial = [.. Enum.GetValues<TutorialScript.SORT>()
+                    .Where(sort => isLesson && sort != TutorialScript.SORT.FIRST_LOGIN)],
             });
             TutorialManager.Instance.After(0, () => Touch(settings));
             GameMaster.Instance.SceneToUIFlow(View.main);
         });
     });
 
-    /// <summary>Reports all steps before the wanted one to the server as done. Of two heroes to choose from, the left one is taken.</summary>
+    /// <summary>
+    /// Reports all steps before the wanted one to the server as done. Of two heroes to choose from, the left one is
+    /// taken.
+    /// </summary>
     static void Go(int at, int wanted, Action there)
     {
         // The game tells the server of the last row by itself.
         bool isThere = at == wanted || at == TutorialScript.LAST_TUTORIAL_ID;
-        if (isThere || TutorialScript.GET(at) is not { } row) TutorialManager.Instance.After(0, there); // Not while the reply is still being handled.
+        // Not while the reply is still being handled.
+        if (isThere || TutorialScript.GET(at) is not { } row) TutorialManager.Instance.After(0, there);
         else TutorialPlay.Request(at, row.left_hero, TutorialManager.Instance.WhileAlive((TutorialPlay _) =>
         {
             if (row.left_hero != 0) LineupManager.Instance.SetLineupForTutorial(row.left_hero);
@@ -58,12 +64,17 @@ public sealed class TutorialExhibit : Exhibit
         }, first: TouchInterval);
     }
 
-    /// <summary>Returns the name of the button that continues the tutorial, or null while the tutorial waits for something else.</summary>
+    /// <summary>
+    /// Returns the name of the button that continues the tutorial, or null while the tutorial waits for something else.
+    /// </summary>
     static string? Next()
     {
         var face = Interface.Get(Loop.Current);
-        if (TutorialManager.Instance.tutorialCanvas is { Destroyed: false, IsReady: true } lesson) return lesson.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea";
-        string choice = Loop.Current.Scenes.Get<TutorialHeroSelectView>() is { selectHeroId: not 0 } ? "OkButton" : "LeftHeroImage";
+        if (TutorialManager.Instance.tutorialCanvas is { Destroyed: false, IsReady: true } lesson)
+            return lesson.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea";
+        string choice = Loop.Current.Scenes.Get<TutorialHeroSelectView>() is { selectHeroId: not 0 }
+            ? "OkButton"
+            : "LeftHeroImage";
         string[] buttons = ["ResumeButton", "More/Leave", "Again/Ok", choice];
         return buttons.FirstOrDefault(face.Reaches);
     }

@@ -4,7 +4,8 @@ public sealed class UnitsExhibit : Exhibit
 {
     const int PartKind = 9; // Value of Unit.KIND for the parts of super monsters.
 
-    public override string About => "all units with their clips, and their names in all languages: figure=joan, clip=skill3";
+    public override string About =>
+        "all units with their clips, and their names in all languages: figure=joan, clip=skill3";
 
     public override void Open(Loop loop, Settings settings)
     {
@@ -16,15 +17,20 @@ public sealed class UnitsExhibit : Exhibit
 
         (string Figure, string Name)[] all = [.. Everybody(loop)];
         int first = Math.Max(0, Array.FindIndex(all, one => one.Figure == settings.Text("figure", "siegfried")));
-        screen.ShowLeft([.. all.Select(one => (one.Name, one.Figure))], chosen => Enter(loop, screen, camera, stand, all[chosen], "skill3"), first);
+        screen.ShowLeft([.. all.Select(one => (one.Name, one.Figure))],
+            chosen => Enter(loop, screen, camera, stand, all[chosen], "skill3"), first);
         Enter(loop, screen, camera, stand, all[first], settings.Text("clip", "idle"));
     }
 
-    /// <summary>Figure and name of every unit in the current language, followed by figures that are no units: skins, weapons, guides.</summary>
+    /// <summary>
+    /// Figure and name of every unit in the current language, followed by figures that are no units: skins, weapons,
+    /// guides.
+    /// </summary>
     public static IEnumerable<(string Figure, string Name)> Everybody(Loop loop)
     {
         var texts = InterfaceLanguage.Get(loop).Texts;
-        var units = Units(loop).Where(unit => unit.Kind != PartKind).ToDictionary(unit => unit.Figure, unit => texts[$"unit_name_{unit.Id}"]);
+        var units = Units(loop).Where(unit => unit.Kind != PartKind)
+            .ToDictionary(unit => unit.Figure, unit => texts[$"unit_name_{unit.Id}"]);
         var others = from file in loop.Assets.Files.In("figures")
             where file.EndsWith(".json") && !units.ContainsKey(file[..^".json".Length])
             select file[..^".json".Length];
@@ -33,7 +39,8 @@ public sealed class UnitsExhibit : Exhibit
 
     public static IEnumerable<(int Id, int Kind, string Figure)> Units(Loop loop)
     {
-        var row = new TableReader("unit", loop.Assets.Text("tables/unit.csv")!, loop.Assets.Text("tables/columns.csv")!);
+        var row =
+            new TableReader("unit", loop.Assets.Text("tables/unit.csv")!, loop.Assets.Text("tables/columns.csv")!);
         while (row.Read()) yield return (row.Id, row.Int("kind"), row.Text("template"));
     }
 
@@ -45,7 +52,8 @@ public sealed class UnitsExhibit : Exhibit
         return texts;
     });
 
-    static void Enter(Loop loop, SelectionScreen screen, Camera camera, SceneObject stand, (string Figure, string Name) who, string clip)
+    static void Enter(Loop loop, SelectionScreen screen, Camera camera, SceneObject stand,
+        (string Figure, string Name) who, string clip)
     {
         foreach (var before in stand.Children) before.Destroy();
         var model = loop.Assets.Load<Model>(who.Figure)!;
@@ -63,9 +71,15 @@ public sealed class UnitsExhibit : Exhibit
         Play(clip);
         var texts = InterfaceLanguage.Get(loop).Texts;
         int id = Units(loop).FirstOrDefault(unit => unit.Figure == who.Figure).Id;
-        screen.Say(id == 0 ? who.Name : string.Join("   ", Tongues(loop).Select(one => one[$"unit_name_{id}"].Replace(' ', '\u00A0')).Distinct()));
-        string NameOf(string name) => texts[$"unit_{name}_name_{id}"] is var text && text.StartsWith("unit_") ? name : text;
-        screen.ShowRight([.. clips.Select(name => (NameOf(name), AboutClip(model.Clip(name)!)))], chosen => Play(clips[chosen]), Array.IndexOf(clips, clip));
+        screen.Say(
+            id == 0
+                ? who.Name
+                : string.Join("   ",
+                    Tongues(loop).Select(one => one[$"unit_name_{id}"].Replace(' ', '\u00A0')).Distinct()));
+        string NameOf(string name) =>
+            texts[$"unit_{name}_name_{id}"] is var text && text.StartsWith("unit_") ? name : text;
+        screen.ShowRight([.. clips.Select(name => (NameOf(name), AboutClip(model.Clip(name)!)))],
+            chosen => Play(clips[chosen]), Array.IndexOf(clips, clip));
 
         float high = MathF.Max(1.4f, model.Height * model.Size);
         camera.Transform.Position = stand.Transform.Position + new Vector3(0.02f * high, high * 0.75f, -high * 2.5f);
@@ -73,7 +87,9 @@ public sealed class UnitsExhibit : Exhibit
     }
 
     /// <summary>Length of a clip and times of its events, as in "1.8 s, Damage 0.9 1.1".</summary>
-    static string AboutClip(Clip clip) => string.Join(", ", clip.Events.GroupBy(moment => moment.Name.Replace("Event", ""))
-        .Select(all => $"{all.Key} {string.Join(' ', all.Select(moment => FormattableString.Invariant($"{moment.Time:0.##}")))}")
-        .Prepend(FormattableString.Invariant($"{clip.Length:0.##} s")));
+    static string AboutClip(Clip clip) =>
+        string.Join(", ", clip.Events.GroupBy(moment => moment.Name.Replace("Event", ""))
+            .Select(all =>
+                $"{all.Key} {string.Join(' ', all.Select(moment => FormattableString.Invariant($"{moment.Time:0.##}")))}")
+            .Prepend(FormattableString.Invariant($"{clip.Length:0.##} s")));
 }

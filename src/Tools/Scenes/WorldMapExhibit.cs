@@ -1,8 +1,8 @@
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Development scene that shows the world map and the lineup screen for an advanced sample player. The progress exists only in this
-/// game, not on the server.
+/// Development scene that shows the world map and the lineup screen for an advanced sample player. The progress exists
+/// only in this game, not on the server.
 /// </summary>
 public sealed class WorldMapExhibit : Exhibit
 {
@@ -21,11 +21,15 @@ public sealed class WorldMapExhibit : Exhibit
         ScriptedTaps.Follow(loop, settings);
         string open = settings.Text("open");
         // Two of these heroes can begin a chain attack, and two can continue it.
-        if (open == "endings") LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up = [46, 3, 49, 19, 1];
+        if (open == "endings")
+            LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up = [46, 3, 49, 19, 1];
         bool isCamp = open is "camp" or "board" or "endings" or "company";
-        GameMaster.Instance.SceneLoaded += _ => Show(open, (int)settings.Number("of", 1) - 1, (int)settings.Number("done", 0));
+        GameMaster.Instance.SceneLoaded += _ =>
+            Show(open, (int)settings.Number("of", 1) - 1, (int)settings.Number("done", 0));
         GameMaster.Instance.SceneToUIFlow(isCamp ? View.lineup : View.world,
-            isCamp ? LineupView.BuildInitData(LineupManager.KIND.WORLD) : WorldView.BuildInitData(Page(open), (int)Unit.RACE.MYTHOLOGY));
+            isCamp
+                ? LineupView.BuildInitData(LineupManager.KIND.WORLD)
+                : WorldView.BuildInitData(Page(open), (int)Unit.RACE.MYTHOLOGY));
     });
 
     static WorldView.View Page(string open) => open switch
@@ -46,8 +50,10 @@ public sealed class WorldMapExhibit : Exhibit
             if (open == "endings")
             {
                 var lineups = LineupManager.Instance;
-                var ending = LineupManager.ChainAttackSets(lineups.GetLineup(LineupManager.KIND.WORLD, completed: false))[whose];
-                lineups.SetChainAttack(LineupManager.KIND.WORLD, string.Join(',', ending.Select(hero => hero?.ID ?? 0)));
+                var ending =
+                    LineupManager.ChainAttackSets(lineups.GetLineup(LineupManager.KIND.WORLD, completed: false))[whose];
+                lineups.SetChainAttack(LineupManager.KIND.WORLD,
+                    string.Join(',', ending.Select(hero => hero?.ID ?? 0)));
                 camp.OnClickChainAttackSetting();
             }
             if (open == "company") camp.OnClickRecommendInfo();
@@ -62,9 +68,12 @@ public sealed class WorldMapExhibit : Exhibit
         if (open == "favour")
         {
             UserRecord.Instance.GetWorldMission(whose)!.c = done;
-            UIViewManager.Instance.GetUIView(View.world)!.Object.GetBelow<WorldMissionInfo>(hiddenToo: true)!.Init(whose);
+            UIViewManager.Instance.GetUIView(View.world)!.Object.GetBelow<WorldMissionInfo>(hiddenToo: true)!.Init(
+                whose);
         }
-        if (open == "finds") UIViewManager.Instance.GetUIView(View.world)!.Object.Get<WorldView>()!.HeroLineupController.OnClickDropInfo();
+        if (open == "finds")
+            UIViewManager.Instance.GetUIView(
+                View.world)!.Object.Get<WorldView>()!.HeroLineupController.OnClickDropInfo();
     }
 
     static void Advance(int told)
@@ -89,8 +98,11 @@ public sealed class WorldMapExhibit : Exhibit
             (hero.Rank, hero.Tech) = (HighestRank - hero.ID % 11, HighestRank - 3 - hero.ID % 9);
         }
         var away = HeroData.GET_HERO_DATAS()
-            .Where(hero => hero.UNIT_SCRIPT.race == Unit.RACE.MYTHOLOGY && !LineupManager.Instance.IsLineup(hero.ID, useSlot: false)).Take(2).ToList();
+            .Where(hero =>
+                hero.UNIT_SCRIPT.race == Unit.RACE.MYTHOLOGY
+                && !LineupManager.Instance.IsLineup(hero.ID, useSlot: false)).Take(2).ToList();
         long now = (long)TimeUtil.GetUnixTimestamp();
-        for (int i = 0; i < away.Count; i++) HeroData.SET_EXPLORATION(i, away[i].ID, $"{now + (i == 0 ? -60 : 18_700)}", 8);
+        for (int i = 0; i < away.Count; i++)
+            HeroData.SET_EXPLORATION(i, away[i].ID, $"{now + (i == 0 ? -60 : 18_700)}", 8);
     }
 }

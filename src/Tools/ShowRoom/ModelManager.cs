@@ -1,8 +1,8 @@
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Manages the unit that the show room presents, with its skin. The unit is created when it is chosen, and destroyed when another one
-/// is.
+/// Manages the unit that the show room presents, with its skin. The unit is created when it is chosen, and destroyed
+/// when another one is.
 /// </summary>
 public sealed class ModelManager(TestBattle battle, Vector2 place)
 {
@@ -29,7 +29,8 @@ public sealed class ModelManager(TestBattle battle, Vector2 place)
     public SceneObject Model { get; private set; } = null!;
 
     /// <summary>
-    /// Whether the unit fights on the blue side, that of the heroes. False for super monsters, which can only fight against heroes.
+    /// Whether the unit fights on the blue side, that of the heroes. False for super monsters, which can only fight
+    /// against heroes.
     /// </summary>
     public bool IsBlue => Script.kind != Unit.KIND.SUPERMONSTER;
 
@@ -38,7 +39,9 @@ public sealed class ModelManager(TestBattle battle, Vector2 place)
     /// <summary>Index of a unit in the list of all.</summary>
     public int IndexOf(int unit) => Math.Max(0, _models.ToList().FindIndex(one => one.Unit.id == unit));
 
-    /// <summary>Index of the next unit (1) or the previous one (-1) in the list. After the last unit comes the first.</summary>
+    /// <summary>
+    /// Index of the next unit (1) or the previous one (-1) in the list. After the last unit comes the first.
+    /// </summary>
     public int IndexOfNext(int way) => (_selectedModel + way + Count) % Count;
 
     public void Show(int index)
@@ -47,7 +50,8 @@ public sealed class ModelManager(TestBattle battle, Vector2 place)
         {
             battle.Remove(Model);
             foreach (var called in battle.Field.unitController.getAll(true, []))
-                if (called.Get<StageAIHandler>() is { isBlueSummon: true } or { isRedSummon: true }) battle.Remove(called);
+                if (called.Get<StageAIHandler>() is { isBlueSummon: true } or { isRedSummon: true })
+                    battle.Remove(called);
         }
         _selectedModel = index;
         resetAnimation();
@@ -55,14 +59,16 @@ public sealed class ModelManager(TestBattle battle, Vector2 place)
         if (Skin != null) hero.ApplySkin(Skin.ID);
         Model = battle.Place(hero, IsBlue, place.X, place.Y);
         if (hero.Item != null)
-            ItemTransfromScript.EQUIP_ITEM(Model, hero.ID, hero.Item, ItemTransfromScript.Part.Auto, IsChangeItem: Skin?.Rank != UIDefine.RANK.LEGENDARY);
-        if (Skin != null) ItemEffectTransfromScript.SET_EFFECT_SKIN(Model, Skin.ID, hero.Item?.GetItemEffectIndex() ?? 0);
+            ItemTransfromScript.EQUIP_ITEM(Model, hero.ID, hero.Item, ItemTransfromScript.Part.Auto,
+                IsChangeItem: Skin?.Rank != UIDefine.RANK.LEGENDARY);
+        if (Skin != null)
+            ItemEffectTransfromScript.SET_EFFECT_SKIN(Model, Skin.ID, hero.Item?.GetItemEffectIndex() ?? 0);
         Wake(Model);
     }
 
     /// <summary>
-    /// Clears the asset cache if files of animation clips have changed, so that an edited clip is visible when the unit is chosen
-    /// again.
+    /// Clears the asset cache if files of animation clips have changed, so that an edited clip is visible when the unit
+    /// is chosen again.
     /// </summary>
     void resetAnimation()
     {
@@ -81,7 +87,8 @@ public sealed class ModelManager(TestBattle battle, Vector2 place)
 
     /// <summary>Adds a buff to the unit, even if the unit is resistant to it.</summary>
     public void addBuff(int id) => Command.send(Model, Command.Type.commandAddActiveBuff,
-        new AddActiveBuffCommand(Model.Get<CommandName>()!.id, id, IsLoop: false, IsForAllParts: false, IsInteraction: false));
+        new AddActiveBuffCommand(Model.Get<CommandName>()!.id, id, IsLoop: false, IsForAllParts: false,
+            IsInteraction: false));
 
     public void removeAllBuff()
     {

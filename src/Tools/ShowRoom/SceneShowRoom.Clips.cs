@@ -36,7 +36,8 @@ public sealed partial class SceneShowRoom
         row.Name = clip;
         string text = InterfaceLanguage.Get(Loop).Texts[$"unit_{clip}_name_{Models.Script.id}"];
         row.Part<Label>("Name").Text = text.StartsWith("unit_", StringComparison.Ordinal) ? clip : text;
-        row.Part<Label>("About").Text = FormattableString.Invariant($"{clip}  {Models.Model.Get<Figure>()!.Model!.Clip(clip)!.Length:0.##}");
+        row.Part<Label>("About").Text =
+            FormattableString.Invariant($"{clip}  {Models.Model.Get<Figure>()!.Model!.Clip(clip)!.Length:0.##}");
         row.Get<Button>()!.Tapped = () => Play(clip);
     });
 
@@ -44,12 +45,14 @@ public sealed partial class SceneShowRoom
     {
         var model = Models.Model;
         var (player, place) = (model.Get<ClipPlayer>()!, model.Transform.Position);
-        model.Get<StageAIHandler>()!.isPause = true; // A unit that has left the field by its own skill returns to fight.
+        // A unit that has left the field by its own skill returns to fight.
+        model.Get<StageAIHandler>()!.isPause = true;
         do
         {
             if (Films.On) Film(model);
             if (!Films.On && Strike(clip))
-                while (model != null && model.Get<StageAnimationHandler>()!.CheckPlayingSkill()) yield return Wait.Frame;
+                while (model != null && model.Get<StageAnimationHandler>()!.CheckPlayingSkill())
+                    yield return Wait.Frame;
             else if (player.Play(clip, StopMode.All) is { } state)
             {
                 state.Wrap = Loops.On ? Wrap.Loop : Wrap.Once;
@@ -66,30 +69,41 @@ public sealed partial class SceneShowRoom
         StopSkillCamera();
     }
 
-    /// <summary>Starts a clip as a skill with its effects on the target. Returns false if the clip isn't a skill, or can't be used.</summary>
+    /// <summary>
+    /// Starts a clip as a skill with its effects on the target. Returns false if the clip isn't a skill, or can't be
+    /// used.
+    /// </summary>
     bool Strike(string clip)
     {
-        if (!clip.StartsWith("skill", StringComparison.Ordinal) || !int.TryParse(clip.AsSpan("skill".Length), out int slot) || slot > SkillSlot.LastChoice)
+        if (!clip.StartsWith("skill", StringComparison.Ordinal)
+            || !int.TryParse(clip.AsSpan("skill".Length), out int slot) || slot > SkillSlot.LastChoice)
+        {
             return false;
-        if (slot >= SkillSlot.FirstChoice) Models.Model.Get<StageUnitStatus>()!.GetHeroData().AdditionalSkillIndex = slot - SkillSlot.FirstChoice;
+        }
+        if (slot >= SkillSlot.FirstChoice)
+            Models.Model.Get<StageUnitStatus>()!.GetHeroData().AdditionalSkillIndex = slot - SkillSlot.FirstChoice;
         var target = Targets.GetTarget(!Models.IsBlue);
         StepUp(target, slot);
         return SkillTrial.Use(Models.Model, Math.Min(slot, SkillSlot.FirstChoice), target);
     }
 
     /// <summary>
-    /// Moves the unit as near to its target as it would walk in a battle. For a large monster, the striking part is what must be
-    /// near.
+    /// Moves the unit as near to its target as it would walk in a battle. For a large monster, the striking part is
+    /// what must be near.
     /// </summary>
     void StepUp(SceneObject target, int slot)
     {
         const float RangeShare = 0.85f; // Share of the unit's range at which it attacks.
         var (model, skill) = (Models.Model, Models.Script.GetSkill(slot));
         model.Transform.Euler = new(0, 90, 0);
-        var (part, turn) = model.Get<SuperMonsterController>() is { } monster ? (monster.GetSkillPart(slot), monster.GetSkillPartRotationY(slot)) : (model, 0);
-        float apart = VisualSize.Of(model).Girth + VisualSize.Of(target).Girth + Models.Script.GetAttackRange() * RangeShare;
+        var (part, turn) = model.Get<SuperMonsterController>() is { } monster
+            ? (monster.GetSkillPart(slot), monster.GetSkillPartRotationY(slot))
+            : (model, 0);
+        float apart = VisualSize.Of(model).Girth + VisualSize.Of(target).Girth
+            + Models.Script.GetAttackRange() * RangeShare;
         if (skill.GetSkillRangeDistance() is > 0 and var far) apart = MathF.Min(apart, far * RangeShare);
-        var wanted = target.Transform.Position - Vector3.Transform(Vector3.UnitZ, Angles.Yaw(90 + turn)) * MathF.Min(2 * UnitOffset, apart);
+        var wanted = target.Transform.Position
+            - Vector3.Transform(Vector3.UnitZ, Angles.Yaw(90 + turn)) * MathF.Min(2 * UnitOffset, apart);
         model.Transform.Position += (wanted - part.Transform.Position) with { Y = 0 };
     }
 
@@ -98,7 +112,8 @@ public sealed partial class SceneShowRoom
     {
         StopFilm();
         var figure = model.Get<Figure>()!;
-        var shot = FilmShot.Of(Resources.Load<SceneObject>("battle/film/ending")!.Part("Takes"), model.Name, figure.Model!.Weapon);
+        var shot = FilmShot.Of(Resources.Load<SceneObject>("battle/film/ending")!.Part("Takes"), model.Name,
+            figure.Model!.Weapon);
         if (shot.Camera is not { } camera) return;
         (Targets.IsSeen, figure.ShowsFace) = (false, false);
         film = new SceneObject("Film");

@@ -1,13 +1,16 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Show room for developers: presents a unit and a target, on which clips, skills, buffs and weapons can be tried out.</summary>
+/// <summary>
+/// Show room for developers: presents a unit and a target, on which clips, skills, buffs and weapons can be tried out.
+/// </summary>
 public sealed partial class SceneShowRoom : Screen
 {
     /// <summary>First ID of the buffs that belong to cards and events.</summary>
     const int FirstCardBuffId = 4000;
 
     const float MiddleX = 12; // Position between the unit and its target along the x axis, in metres.
-    const float UnitOffset = 2.2f; // Metres between MiddleX and the unit at the left, and between MiddleX and the target at the right.
+    // Metres between MiddleX and the unit at the left, and between MiddleX and the target at the right.
+    const float UnitOffset = 2.2f;
     const float UnitZ = 7.5f; // Position of the unit and its target along the z axis, in metres.
     const float SuperMonsterFactor = 2; // Factor for the camera's distance from a super monster.
 
@@ -49,7 +52,8 @@ public sealed partial class SceneShowRoom : Screen
         Targets.ChangeModel(0);
         dummies = new(Dummy) { Chosen = _ => Targets.ChangeModel(dummies.SelectedItemIndex) };
         dummies.setList([.. TargetManager.Dummies.Select(dummy => $"unit_name_{dummy}")]);
-        hours = new(Hour, static stage => stage == null ? "MAKING_LIGHT_OWN" : $"{stage.ID}. {stage.Name}") { Chosen = setLight };
+        hours = new(Hour,
+            static stage => stage == null ? "MAKING_LIGHT_OWN" : $"{stage.ID}. {stage.Name}") { Chosen = setLight };
         hours.setList([null, .. StageDataScript.GET_LIST()]);
         Effects.Changed = isOn => battle.Controller.isBuffOff = !isOn;
         Slide(Turn, 0, 360, turned, "MAKING_TURN", value => Rotate(value));
@@ -98,7 +102,8 @@ public sealed partial class SceneShowRoom : Screen
 
     /// <summary>Sets the light of a stage; null for the show room's own light.</summary>
     void setLight(StageDataScript? stage) =>
-        Loop.Scenes.Get<StageView>()!.Stage = Loop.Assets.Load<Stage>(stage == null ? "showroom" : $"showroom@stage_{stage.ID}");
+        Loop.Scenes.Get<StageView>()!.Stage =
+            Loop.Assets.Load<Stage>(stage == null ? "showroom" : $"showroom@stage_{stage.ID}");
 
     void Rotate(float degrees)
     {
@@ -124,7 +129,8 @@ public sealed partial class SceneShowRoom : Screen
     }
 
     // Adding any buff to the unit on show.
-    public static IReadOnlyList<BuffScript> Buffs => [.. BuffScript.GET_LIST().Where(buff => buff.ID < FirstCardBuffId)];
+    public static IReadOnlyList<BuffScript> Buffs =>
+        [.. BuffScript.GET_LIST().Where(buff => buff.ID < FirstCardBuffId)];
 
     public void buffEffect(int id) => Models.addBuff(id);
 
@@ -145,7 +151,8 @@ public sealed partial class SceneShowRoom : Screen
     public void clickSave()
     {
         if (item?.Save(EditorFiles.Of(Loop)) == true)
-            PopupMessage.MSG(null, Lang.MSG("MAKING"), Lang.FORMAT("MAKING_SAVED", Models.Script.name), modal: true, null);
+            PopupMessage.MSG(null, Lang.MSG("MAKING"), Lang.FORMAT("MAKING_SAVED", Models.Script.name), modal: true,
+                null);
     }
 
     void heroSelect()
@@ -172,7 +179,9 @@ public sealed partial class SceneShowRoom : Screen
 
     List<ToolSetting> Dials()
     {
-        ToolSetting Axis(string key, int axis) => new(key, () => item!.Values[axis], now => item!.changeValue(axis, now)) { Step = 0.05f, From = -360, To = 360 };
+        ToolSetting Axis(string key, int axis) =>
+            new(key, () => item!.Values[axis], now => item!.changeValue(axis, now)) { Step = 0.05f, From = -360,
+                To = 360 };
         var movable = item!.Movable;
         var settings = new List<ToolSetting>
         {
@@ -181,15 +190,15 @@ public sealed partial class SceneShowRoom : Screen
         };
         if (movable.Count > 0)
             settings.InsertRange(0, [
-                ToolSetting.Choice("MAKING_THING", [.. movable.Select(part => $"MAKING_THING_{part}")], () => movable.ToList().IndexOf(item!.Moves),
-                    chosen => item!.Moves = movable[chosen]),
-                ToolSetting.Choice("MAKING_HOW", ["MAKING_HOW_MOVE", "MAKING_HOW_TURN", "MAKING_HOW_SIZE"], () => (int)item!.How,
-                    chosen => item!.How = (SceneShowRoomItem.EditMode)chosen),
+                ToolSetting.Choice("MAKING_THING", [.. movable.Select(part => $"MAKING_THING_{part}")],
+                    () => movable.ToList().IndexOf(item!.Moves), chosen => item!.Moves = movable[chosen]),
+                ToolSetting.Choice("MAKING_HOW", ["MAKING_HOW_MOVE", "MAKING_HOW_TURN", "MAKING_HOW_SIZE"],
+                    () => (int)item!.How, chosen => item!.How = (SceneShowRoomItem.EditMode)chosen),
             ]);
         if (movable.Contains(SceneShowRoomItem.Part.Weapon))
             settings.Insert(0,
-                ToolSetting.Choice("MAKING_HAND", ["MAKING_HAND_LEFT", "MAKING_HAND_RIGHT", "MAKING_HAND_BONE"], () => (int)item!.Hand - 1,
-                    chosen => item!.equipHand((ItemTransfromScript.Part)(chosen + 1))));
+                ToolSetting.Choice("MAKING_HAND", ["MAKING_HAND_LEFT", "MAKING_HAND_RIGHT", "MAKING_HAND_BONE"],
+                    () => (int)item!.Hand - 1, chosen => item!.equipHand((ItemTransfromScript.Part)(chosen + 1))));
         return settings;
     }
 }

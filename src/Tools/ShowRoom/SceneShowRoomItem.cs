@@ -1,6 +1,8 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Weapon of the unit in the show room: which one it is, in which hand, and the positions of the weapon and its glow.</summary>
+/// <summary>
+/// Weapon of the unit in the show room: which one it is, in which hand, and the positions of the weapon and its glow.
+/// </summary>
 public sealed class SceneShowRoomItem
 {
     /// <summary>Parts that the user can move: the weapon, and the glow on either side.</summary>
@@ -35,7 +37,9 @@ public sealed class SceneShowRoomItem
     /// <summary>Strength of the glow from 1, a few sparks, to 3; 0 for none.</summary>
     public int Glow { get; private set; }
 
-    /// <summary>Parts that can currently be moved. A weapon that belongs to the hero's model can't be, only its glow.</summary>
+    /// <summary>
+    /// Parts that can currently be moved. A weapon that belongs to the hero's model can't be, only its glow.
+    /// </summary>
     public IReadOnlyList<Part> Movable => [.. Enum.GetValues<Part>().Where(part => ThingOf(part) != null)];
 
     /// <summary>Position, rotation or scale that is being edited, as x, y and z.</summary>
@@ -50,11 +54,21 @@ public sealed class SceneShowRoomItem
 
     SceneObject? Thing => ThingOf(Moves);
 
-    SceneObject? ThingOf(Part part) => part switch { Part.Weapon => equipItemObject, Part.GlowLeft => GlowOn("TagItemEffectL"), _ => GlowOn("TagItemEffectR") };
+    SceneObject? ThingOf(Part part) =>
+        part switch
+        {
+            Part.Weapon => equipItemObject,
+            Part.GlowLeft => GlowOn("TagItemEffectL"),
+            _ => GlowOn("TagItemEffectR"),
+        };
 
-    /// <summary>Creates the weapon settings for the unit on show. Returns null for a unit that carries nothing.</summary>
+    /// <summary>
+    /// Creates the weapon settings for the unit on show. Returns null for a unit that carries nothing.
+    /// </summary>
     public static SceneShowRoomItem? Of(ModelManager models) =>
-        Unit.isHeroDirectionKind(models.Script.kind) && ItemScript.GET(models.Script.default_item) is { } own ? new(models, own) : null;
+        Unit.isHeroDirectionKind(models.Script.kind) && ItemScript.GET(models.Script.default_item) is { } own
+            ? new(models, own)
+            : null;
 
     /// <summary>Puts a weapon into the hand. The one that is there already is taken away.</summary>
     public void changeItem(ItemScript item)
@@ -90,7 +104,9 @@ public sealed class SceneShowRoomItem
         ItemEffectTransfromScript.SET_EFFECT_PUBLIC(models.Model, strength - 1);
     }
 
-    /// <summary>Saves the changes. From the next battle on they apply to every unit that carries the weapon as this one does.</summary>
+    /// <summary>
+    /// Saves the changes. From the next battle on they apply to every unit that carries the weapon as this one does.
+    /// </summary>
     public bool Save(EditorFiles files)
     {
         if (isWeaponMoved && equipItemObject.OrNull() is { } weapon)
@@ -103,8 +119,11 @@ public sealed class SceneShowRoomItem
             var (left, right) = (GlowOn("TagItemEffectL"), GlowOn("TagItemEffectR"));
             if (Skin > 0) ItemEffectTransfromScript.SET_SKIN_DATA(left, right, Skin, BoneOf(left), BoneOf(right));
             else ItemEffectTransfromScript.SET_ITEM_DATA(left, right, Chosen!.ID, BoneOf(left), BoneOf(right));
-            if (!WeaponPlacementTables.Save(files, Skin > 0 ? ItemEffectTransfromScript.GET_SKIN(Skin)! : ItemEffectTransfromScript.GET_ITEM(Chosen!.ID)!))
+            if (!WeaponPlacementTables.Save(files,
+                Skin > 0 ? ItemEffectTransfromScript.GET_SKIN(Skin)! : ItemEffectTransfromScript.GET_ITEM(Chosen!.ID)!))
+            {
                 return false;
+            }
         }
         bool isKept = isWeaponMoved || isGlowMoved;
         (isWeaponMoved, isGlowMoved) = (false, false);

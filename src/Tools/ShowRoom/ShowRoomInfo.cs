@@ -8,5 +8,6 @@ public sealed class ShowRoomInfo : Widget
 
     /// <summary>Shows the size of a model.</summary>
     /// <param name="model">Null for no figure.</param>
-    public void SetCharacter(Model? model) => Mesh.Key = $"MAKING_MESH|{model?.Vertices.Length ?? 0}|{(model?.Indices.Length ?? 0) / 3}";
+    public void SetCharacter(Model? model) =>
+        Mesh.Key = $"MAKING_MESH|{model?.Vertices.Length ?? 0}|{(model?.Indices.Length ?? 0) / 3}";
 }

@@ -5,7 +5,9 @@ public static class SkillTrial
 {
     const int FixedSkillSlot = 3; // Slot of the fixed skill. Normal attacks have lower slots.
 
-    /// <summary>Makes a unit use the skill in a slot. Returns false if the unit has no such skill or could not begin it.</summary>
+    /// <summary>
+    /// Makes a unit use the skill in a slot. Returns false if the unit has no such skill or could not begin it.
+    /// </summary>
     /// <param name="slot">0 to 2 for its normal blows, 3 for the fixed skill, 4 for the chosen one.</param>
     /// <param name="target">The target; null to let the unit choose one.</param>
     public static bool Use(SceneObject doer, int slot, SceneObject? target = null)

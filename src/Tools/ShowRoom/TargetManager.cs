@@ -1,6 +1,8 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Manages the target in the show room: a straw dummy, a large monster, or a huge one. A defeated target comes back.</summary>
+/// <summary>
+/// Manages the target in the show room: a straw dummy, a large monster, or a huge one. A defeated target comes back.
+/// </summary>
 public sealed class TargetManager(TestBattle battle, Vector2 place)
 {
     const int TargetRank = 90; // Rank of the target, which determines its health.
@@ -11,7 +13,9 @@ public sealed class TargetManager(TestBattle battle, Vector2 place)
     SceneObject? target;
     bool isBlue;
 
-    /// <summary>Whether the target is visible. It is hidden while the chain attack's camera shows the unit alone.</summary>
+    /// <summary>
+    /// Whether the target is visible. It is hidden while the chain attack's camera shows the unit alone.
+    /// </summary>
     public bool IsSeen { set { if (target != null) target.Active = value; } }
 
     [FixedName] public int Selected => _selectedModel;
@@ -21,7 +25,11 @@ public sealed class TargetManager(TestBattle battle, Vector2 place)
     public SceneObject GetTarget(bool isBlue)
     {
         this.isBlue = isBlue;
-        if (target == null || target.Get<StageUnitStatus>()!.isDie() || target.Get<StageAIHandler>()!.IsBlueTeam() != isBlue) ChangeModel(_selectedModel);
+        if (target == null || target.Get<StageUnitStatus>()!.isDie()
+            || target.Get<StageAIHandler>()!.IsBlueTeam() != isBlue)
+        {
+            ChangeModel(_selectedModel);
+        }
         target!.Get<StageUnitStatus>()!.setCurHp();
         target.Transform.Position = new(place.X, 0, place.Y);
         target.Transform.Euler = new(0, 270, 0);

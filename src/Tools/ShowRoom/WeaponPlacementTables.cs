@@ -3,14 +3,15 @@ using System.Text.Json;
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Saves manual changes to the two tables that define how weapons are held and where they glow. All other records come from the
-/// build.
+/// Saves manual changes to the two tables that define how weapons are held and where they glow. All other records come
+/// from the build.
 /// </summary>
 public static class WeaponPlacementTables
 {
     const string Folder = "tables";
 
-    public static bool Save(EditorFiles files, ItemTransfromScript record) => Save(files, "item_transfrom", record, static one => one.hero_id);
+    public static bool Save(EditorFiles files, ItemTransfromScript record) =>
+        Save(files, "item_transfrom", record, static one => one.hero_id);
 
     public static bool Save(EditorFiles files, ItemEffectTransfromScript record) =>
         Save(files, "item_effect_transfrom", record, static one => (one.item_id, one.skin_id));

@@ -3,7 +3,9 @@ using Fablemarch.Game.Kesto.Fx.UI;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Sample of a timed effect: its duration, and the function that starts it on a figure or on a card of the interface.</summary>
+/// <summary>
+/// Sample of a timed effect: its duration, and the function that starts it on a figure or on a card of the interface.
+/// </summary>
 sealed record FxSample(string Name, string About, float Length, bool OnCard, Action<SceneObject> Begin)
 {
     const string Shot =
@@ -51,7 +53,9 @@ sealed record FxSample(string Name, string About, float Length, bool OnCard, Act
         World<FxDampingShake>("is shaken and calms down", 2, fx => (fx._totalTime, fx._force) = (2, new(0.3f, 0, 0))),
         World<FxDeactive>("is gone after a second", 1.5f, fx => fx._delay = 1),
         new("Throw", "a shot that strikes when it arrives", 2, false,
-            one => Throw(one, nameof(FxThrow), (from, shot, target) => FxEffectUtil.MakeThrowFxEffect(shot, from, target, true, 0, 0, false))),
+            one =>
+                Throw(one, nameof(FxThrow),
+                    (from, shot, target) => FxEffectUtil.MakeThrowFxEffect(shot, from, target, true, 0, 0, false))),
         new("ThrowNTarget", "a shot through all in its way", 2, false,
             one =>
                 Throw(one, nameof(FxThrowNTarget) + " isPenetration=\"yes\" distance=\"4\"",
@@ -80,10 +84,12 @@ sealed record FxSample(string Name, string About, float Length, bool OnCard, Act
         Card<FxSSUpFade>("rises", 1, _ => { }),
     ];
 
-    static FxSample World<T>(string about, float length, Action<T> set) where T : FxBase, new() => Of(about, length, onCard: false, set);
+    static FxSample World<T>(string about, float length, Action<T> set)
+        where T : FxBase, new() => Of(about, length, onCard: false, set);
 
     /// <summary>Creates a sample that is shown on a card.</summary>
-    static FxSample Card<T>(string about, float length, Action<T> set) where T : FxBase, new() => Of(about, length, onCard: true, set);
+    static FxSample Card<T>(string about, float length, Action<T> set)
+        where T : FxBase, new() => Of(about, length, onCard: true, set);
 
     static FxSample Of<T>(string about, float length, bool onCard, Action<T> set)
         where T : FxBase, new() => new(typeof(T).Name[2..], about, length, onCard, one =>
@@ -114,7 +120,9 @@ sealed record FxSample(string Name, string About, float Length, bool OnCard, Act
         make(Stand(one, Left, Vector3.UnitX), one.Loop.Templates.Read(Shot.Replace("{0}", kind)), target);
     }
 
-    /// <summary>Places a figure below a new parent object at its chest, because shots fly between the positions of objects.</summary>
+    /// <summary>
+    /// Places a figure below a new parent object at its chest, because shots fly between the positions of objects.
+    /// </summary>
     static SceneObject Stand(SceneObject figure, Vector3 place, Vector3 facing)
     {
         var chest = Mark(figure, place + new Vector3(0, 0.7f, 0));

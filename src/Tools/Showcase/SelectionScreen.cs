@@ -1,6 +1,8 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Screen with one or two lists to choose from, in front of a page or of the 3D world. Development scenes use it.</summary>
+/// <summary>
+/// Screen with one or two lists to choose from, in front of a page or of the 3D world. Development scenes use it.
+/// </summary>
 public sealed class SelectionScreen : Screen
 {
     public ScrollList? Left { get; set; }
@@ -20,9 +22,11 @@ public sealed class SelectionScreen : Screen
 
     public void GoBack() => Gallery.Start(Loop).Leave();
 
-    public void ShowLeft(IReadOnlyList<(string Name, string About)> rows, Action<int> choose, int chosen = -1) => Show(Left!, rows, choose, chosen);
+    public void ShowLeft(IReadOnlyList<(string Name, string About)> rows, Action<int> choose, int chosen = -1) =>
+        Show(Left!, rows, choose, chosen);
 
-    public void ShowRight(IReadOnlyList<(string Name, string About)> rows, Action<int> choose, int chosen = -1) => Show(Right!, rows, choose, chosen);
+    public void ShowRight(IReadOnlyList<(string Name, string About)> rows, Action<int> choose, int chosen = -1) =>
+        Show(Right!, rows, choose, chosen);
 
     /// <summary>Shows a line at the lower edge; an empty text hides it.</summary>
     public void Say(string text)
@@ -39,7 +43,8 @@ public sealed class SelectionScreen : Screen
         {
             row.Part<Label>("Name").Text = rows[number].Name;
             row.Part<Label>("About").Text = rows[number].About;
-            row.Part<Rect>("Name").Offset = new(16, rows[number].About == "" ? -16 : -7); // A name without description is vertically centred.
+            // A name without description is vertically centred.
+            row.Part<Rect>("Name").Offset = new(16, rows[number].About == "" ? -16 : -7);
             var mark = row.Get<Toggle>()!;
             mark.Changed = null;
             mark.On = number == chosen;

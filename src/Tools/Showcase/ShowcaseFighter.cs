@@ -1,15 +1,17 @@
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Simple fighter for the showcase, a demo battle without the real rules. It walks to the nearest enemy, strikes, falls and gets up
-/// again.
+/// Simple fighter for the showcase, a demo battle without the real rules. It walks to the nearest enemy, strikes, falls
+/// and gets up again.
 /// </summary>
 public sealed class ShowcaseFighter : Component
 {
     const float AttackDistance = 2.1f; // Distance in metres from which a fighter attacks.
-    const float RechargeSeconds = 7; // Seconds in which the first skill is ready again. Each further one needs 3 seconds more.
+    // Seconds in which the first skill is ready again. Each further one needs 3 seconds more.
+    const float RechargeSeconds = 7;
 
-    const int EffectsPerKind = 3; // Number of copies of each hit effect. A skill strikes several times, and each blow needs its own.
+    // Number of copies of each hit effect. A skill strikes several times, and each blow needs its own.
+    const int EffectsPerKind = 3;
 
     readonly List<Effect> sparks = [];
     readonly IEnumerable<Wait> fighting, falling;
@@ -41,8 +43,8 @@ public sealed class ShowcaseFighter : Component
     public bool Standing => Health > 0;
 
     /// <summary>
-    /// Called each time the fighter is wounded, with the fighter, the lost share of its health, and whether the wound was a heavy
-    /// one.
+    /// Called each time the fighter is wounded, with the fighter, the lost share of its health, and whether the wound
+    /// was a heavy one.
     /// </summary>
     [NotCopied]
     public Action<ShowcaseFighter, float, bool>? Hurt { get; set; }
@@ -66,9 +68,11 @@ public sealed class ShowcaseFighter : Component
 
     protected override void OnCreate()
     {
-        foreach (string clip in (ReadOnlySpan<string>)["move", "idle", "skill0", "skill1", "skill2", "death", "cheer"]) _ = Clips[clip];
+        foreach (string clip in (ReadOnlySpan<string>)["move", "idle", "skill0", "skill1", "skill2", "death", "cheer"])
+            _ = Clips[clip];
         for (int armour = 0; armour < 2; armour++) Loop.Sounds.LengthOf(HitSound(armour));
-        for (int i = 0; i < EffectsPerKind; i++) sparks.AddRange([CreateEffect<SlashEffect>(), CreateEffect<BurstEffect>(), CreateEffect<BoltEffect>()]);
+        for (int i = 0; i < EffectsPerKind; i++)
+            sparks.AddRange([CreateEffect<SlashEffect>(), CreateEffect<BurstEffect>(), CreateEffect<BoltEffect>()]);
         sparks.Add(CreateEffect<AuraEffect>());
     }
 
@@ -76,7 +80,8 @@ public sealed class ShowcaseFighter : Component
 
     protected override void OnFrame()
     {
-        for (int i = 0; i < Charge.Length; i++) Charge[i] = MathF.Min(1, Charge[i] + Clock.Delta / (RechargeSeconds + 3 * i));
+        for (int i = 0; i < Charge.Length; i++)
+            Charge[i] = MathF.Min(1, Charge[i] + Clock.Delta / (RechargeSeconds + 3 * i));
         flash = MathF.Max(0, flash - Clock.Delta * 5);
         Figure.Material = Figure.Material with { Flash = Color.White.Fade(flash) };
     }

@@ -1,7 +1,8 @@
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Display of the showcase's demo battle: a slot for each hero, health bars over all heads, rising damage numbers, pause and speed.
+/// Display of the showcase's demo battle: a slot for each hero, health bars over all heads, rising damage numbers,
+/// pause and speed.
 /// </summary>
 public sealed class ShowcaseHud : Screen
 {
@@ -94,7 +95,9 @@ public sealed class ShowcaseHud : Screen
         number.Get<Rect>()!.Offset = at + new Vector2(0, 26);
         var label = number.Part<Label>("Text");
         label.Show((int)(wound * 4000), "#,##0");
-        (label.Size, label.Color) = heavy ? (42, Interface.Palette["legendary"]) : (27, Interface.Palette[fighter.Left ? "redL" : "cream"]);
+        (label.Size, label.Color) = heavy
+            ? (42, Interface.Palette["legendary"])
+            : (27, Interface.Palette[fighter.Left ? "redL" : "cream"]);
         number.Get<TweenPlayer>()!.Play("on");
     }
 

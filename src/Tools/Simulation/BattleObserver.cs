@@ -1,6 +1,8 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Reports the result of a simulated battle, and stops the battle before the result is sent to the server.</summary>
+/// <summary>
+/// Reports the result of a simulated battle, and stops the battle before the result is sent to the server.
+/// </summary>
 sealed class BattleObserver : Component
 {
     readonly IdleUnitObserver idle = new();
@@ -15,7 +17,9 @@ sealed class BattleObserver : Component
     /// <summary>The player who leads the battle; null if it is only watched.</summary>
     public SimulatedPlayer? Player { get; set; }
 
-    /// <summary>Observes the next battle that is loaded, and reports its result. The battle may take place on several fields.</summary>
+    /// <summary>
+    /// Observes the next battle that is loaded, and reports its result. The battle may take place on several fields.
+    /// </summary>
     /// <param name="settings">Options of the simulated player.</param>
     public static void ObserveNext(Settings settings, Action<BattleResult> ended)
     {
@@ -35,8 +39,8 @@ sealed class BattleObserver : Component
     }
 
     /// <summary>
-    /// Starts to count how often skills reach their targets, for <see cref="BattleResult.Skills"/>. This costs memory throughout the
-    /// battle.
+    /// Starts to count how often skills reach their targets, for <see cref="BattleResult.Skills"/>. This costs memory
+    /// throughout the battle.
     /// </summary>
     public void CountTargets() => Command.Sent += reach.OnCommand;
 
@@ -79,11 +83,15 @@ sealed class BattleObserver : Component
         !controller.IsDefeated // The clock may also have decided, while nobody is there between two waves.
             && (BattleContext.Heroes is LeagueHeroManager lineups
                 ? lineups.CheckRedDefeat()
-                : BattleMode.Current.IsSummon ? BattleContext.Units.GetSuperMonster()?.Get<StageUnitStatus>()!.isDie() != false : controller.isMobDefeat()),
+                : BattleMode.Current.IsSummon
+                    ? BattleContext.Units.GetSuperMonster()?.Get<StageUnitStatus>()!.isDie() != false
+                    : controller.isMobDefeat()),
         BattleContext.Clock.GetTime(),
         [.. from hero in BattleContext.Heroes.heroStatus let stat = hero.dmgStat
-            select new BattleResult.Hero(hero.getUnit().id, hero.isEnd(), MathF.Min(1, (float)hero.GetCurrentHP() / hero.GetBaseHP()),
-                stat.commonGiveDamage + stat.skillGiveDamage, stat.commonGetDamage + stat.skillGetDamage, stat.healPoint, stat.skillUseCount,
-                stat.killCount)],
-            idle.Found, "") { IsChainAttackOffered = isEndingOffered, Own = ending.Seen, Boxes = boxes.Seen, Opened = boxes.Opened, Skills = [.. reach.Skills] };
+            select new BattleResult.Hero(hero.getUnit().id, hero.isEnd(),
+                MathF.Min(1, (float)hero.GetCurrentHP() / hero.GetBaseHP()),
+                stat.commonGiveDamage + stat.skillGiveDamage, stat.commonGetDamage + stat.skillGetDamage,
+                stat.healPoint, stat.skillUseCount, stat.killCount)],
+            idle.Found, "") { IsChainAttackOffered = isEndingOffered, Own = ending.Seen, Boxes = boxes.Seen,
+                Opened = boxes.Opened, Skills = [.. reach.Skills] };
 }

@@ -4,7 +4,8 @@ namespace Fablemarch.Tools;
 /// <param name="Seconds">Length by the battle's own clock.</param>
 /// <param name="Idle">Units that did nothing although there were enemies.</param>
 /// <param name="Log">The commands of the battle, from which it can be replayed.</param>
-public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<BattleResult.Hero> Heroes, IReadOnlyList<string> Idle, string Log)
+public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<BattleResult.Hero> Heroes,
+    IReadOnlyList<string> Idle, string Log)
 {
     /// <summary>Whether the player could have started a chain attack.</summary>
     public bool IsChainAttackOffered { get; init; }
@@ -17,7 +18,9 @@ public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<Battl
 
     public int Opened { get; init; }
 
-    /// <summary>Statistics for each attack and skill: how often it was used, and how often it reached a target.</summary>
+    /// <summary>
+    /// Statistics for each attack and skill: how often it was used, and how often it reached a target.
+    /// </summary>
     public IReadOnlyList<Skill> Skills { get; init; } = [];
 
     public int Fallen => Heroes.Count(hero => hero.HasFallen);
@@ -28,16 +31,18 @@ public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<Battl
 
     /// <summary>Statistics of one hero in the battle.</summary>
     /// <param name="Life">Share of health that is left, from 0 to 1.</param>
-    public sealed record Hero(int Id, bool HasFallen, float Life, float Damage, float Suffered, float Healing, int Skills, int Kills);
+    public sealed record Hero(int Id, bool HasFallen, float Life, float Damage, float Suffered, float Healing,
+        int Skills, int Kills);
 
     /// <summary>When the chain attack was possible, and what it did.</summary>
     /// <param name="Offered">Seconds in which its button was there, all together.</param>
     /// <param name="Longest">Longest time in seconds for which its button was there.</param>
     /// <param name="At">Time on the battle's clock at which it was started; null for never.</param>
-    /// <param name="Before">Share of health that its victim had before, from 0 to 1. After is the share that was left.</param>
+    /// <param name="Before">Share of health that its victim had before, from 0 to 1. After is the share that was
+    /// left.</param>
     /// <param name="Team">Average share of health of the heroes before; TeamAfter that afterwards.</param>
-    public sealed record ChainAttackUsage(float Offered = 0, float Longest = 0, float? At = null, int Victim = 0, float Before = 0, float After = 0, float Team = 0,
-        float TeamAfter = 0);
+    public sealed record ChainAttackUsage(float Offered = 0, float Longest = 0, float? At = null, int Victim = 0,
+        float Before = 0, float After = 0, float Team = 0, float TeamAfter = 0);
 
     /// <summary>How often a unit used a skill.</summary>
     /// <param name="Unit">ID of the unit.</param>

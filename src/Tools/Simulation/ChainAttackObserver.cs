@@ -15,10 +15,19 @@ sealed class ChainAttackObserver
 
     public void OnCommand(SceneObject unit, Command.Type type, CommandParameters said)
     {
-        if (type != Command.Type.commandPlayChainAttack || ChainAttackCommand.Read(said) is not { IsForced: false } call) return;
-        if (call.First.Unit.OrNull()?.Get<StageAIHandler>()!.IsBlueTeam() != true || call.Target.Unit.OrNull() is not { } target) return;
+        if (type != Command.Type.commandPlayChainAttack
+            || ChainAttackCommand.Read(said) is not { IsForced: false } call)
+        {
+            return;
+        }
+        if (call.First.Unit.OrNull()?.Get<StageAIHandler>()!.IsBlueTeam() != true
+            || call.Target.Unit.OrNull() is not { } target)
+        {
+            return;
+        }
         victim = target.Get<StageUnitStatus>()!;
-        told = new() { At = BattleContext.Clock.GetTime(), Victim = victim.getUnit().id, Before = SimulatedPlayer.LifeOf(victim), Team = Team() };
+        told = new() { At = BattleContext.Clock.GetTime(), Victim = victim.getUnit().id,
+            Before = SimulatedPlayer.LifeOf(victim), Team = Team() };
     }
 
     public void Update()
@@ -30,9 +39,14 @@ sealed class ChainAttackObserver
             longest = MathF.Max(longest, now);
         }
         else now = 0;
-        if (told == null || isSettled || BattleContext.Clock.GetTime() < told.At + EffectSeconds && !BattleContext.IsOver) return;
+        if (told == null || isSettled
+            || BattleContext.Clock.GetTime() < told.At + EffectSeconds && !BattleContext.IsOver)
+        {
+            return;
+        }
         isSettled = true;
-        told = told with { After = victim == null || victim.isDie() ? 0 : SimulatedPlayer.LifeOf(victim), TeamAfter = Team() };
+        told = told with { After = victim == null || victim.isDie() ? 0 : SimulatedPlayer.LifeOf(victim),
+            TeamAfter = Team() };
     }
 
     static float Team() => BattleContext.Heroes.heroStatus.Average(SimulatedPlayer.LifeOf);

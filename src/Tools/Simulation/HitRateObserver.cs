@@ -2,19 +2,25 @@ using System.Runtime.InteropServices;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Counts how often the blows and skills of a battle reach a target: with damage, or with the effects that they give.</summary>
+/// <summary>
+/// Counts how often the blows and skills of a battle reach a target: with damage, or with the effects that they give.
+/// </summary>
 sealed class HitRateObserver
 {
     readonly Dictionary<(int Unit, int Slot), (int Used, int Reached)> skills = [];
 
     public IEnumerable<BattleResult.Skill> Skills =>
-        skills.Select(pair => new BattleResult.Skill(pair.Key.Unit, pair.Key.Slot, pair.Value.Used, pair.Value.Reached));
+        skills.Select(pair =>
+            new BattleResult.Skill(pair.Key.Unit, pair.Key.Slot, pair.Value.Used, pair.Value.Reached));
 
     public void OnCommand(SceneObject unit, Command.Type type, CommandParameters said)
     {
         if (type <= Command.Type.commandPlaySkill4) unit.GetOrAdd<AttackRecorder>().Begin(type, skills);
-        else if (type == Command.Type.commandDoDamageEvent && DamageCommand.Read(said) is { IsPlain: false, IsChain: false } command)
+        else if (type == Command.Type.commandDoDamageEvent
+            && DamageCommand.Read(said) is { IsPlain: false, IsChain: false } command)
+        {
             CommandManager.Instance.getTarget(command.Attacker)?.Get<AttackRecorder>()?.CountReached();
+        }
     }
 
     /// <summary>Counts the attacks of one unit. Added to the unit when it first strikes.</summary>
@@ -27,12 +33,16 @@ sealed class HitRateObserver
         public void Begin(Command.Type type, Dictionary<(int, int), (int, int)> skills)
         {
             acts = Object.Get<StageAnimationHandler>()!;
-            int slot = type == Command.Type.commandPlaySkill4 ? acts.herodata.GetAdditionalSkillIndexWithDef() : (int)type;
+            int slot = type == Command.Type.commandPlaySkill4
+                ? acts.herodata.GetAdditionalSkillIndexWithDef()
+                : (int)type;
             (before, now) = (now, before);
             now.Begin(skills, (acts.script.id, slot), acts.script.GetSkill(slot));
         }
 
-        /// <summary>Records that an attack has reached a target. This can still be the previous attack, if its shot was flying.</summary>
+        /// <summary>
+        /// Records that an attack has reached a target. This can still be the previous attack, if its shot was flying.
+        /// </summary>
         public void CountReached() => (before.IsFlying && !HasStruck() ? before : now).CountReached();
 
         protected override void OnClipEvent(ClipEvent moment)
@@ -49,7 +59,9 @@ sealed class HitRateObserver
 
         static bool IsShot(ClipEvent moment) => moment.Name.StartsWith("Throw", StringComparison.Ordinal);
 
-        /// <summary>Whether the current blow has been struck. The units that it hits are reported before the clip's event.</summary>
+        /// <summary>
+        /// Whether the current blow has been struck. The units that it hits are reported before the clip's event.
+        /// </summary>
         bool HasStruck()
         {
             if (now.IsCounted || acts.GetCurrentSkillAnimation() is not { } clip) return now.IsCounted;

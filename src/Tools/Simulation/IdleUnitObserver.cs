@@ -1,6 +1,9 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Finds units that do nothing although there are enemies and nothing holds them: they stand still, or walk and never arrive.</summary>
+/// <summary>
+/// Finds units that do nothing although there are enemies and nothing holds them: they stand still, or walk and never
+/// arrive.
+/// </summary>
 sealed class IdleUnitObserver
 {
     /// <summary>Seconds between two checks.</summary>
@@ -20,7 +23,11 @@ sealed class IdleUnitObserver
 
     public void Update()
     {
-        if (BattleContext.Controller is not { Destroyed: false, isOver: false, isPlayingSection: false, isAllArrive: true, isEvent: false }) still.Clear();
+        if (BattleContext.Controller is not { Destroyed: false, isOver: false, isPlayingSection: false,
+            isAllArrive: true, isEvent: false })
+        {
+            still.Clear();
+        }
         else
         {
             units.Clear();
@@ -33,7 +40,11 @@ sealed class IdleUnitObserver
         var mind = unit.Get<StageAIHandler>()!;
         var place = unit.Transform.Position;
         // The unit attacks, can't move, isn't in a fight, or waits in an ambush.
-        if (mind.isLineOut || !mind.canUpdateAI() || mind.pattern!.action != PatternScript.ACTION.NORMAL_ATTACK || !HasEnemies(mind)) still.Remove(unit);
+        if (mind.isLineOut || !mind.canUpdateAI() || mind.pattern!.action != PatternScript.ACTION.NORMAL_ATTACK
+            || !HasEnemies(mind))
+        {
+            still.Remove(unit);
+        }
         else if (!still.TryGetValue(unit, out var since)) still[unit] = (place, 0, 0, mind.target);
         else if (since.Time < MaxIdleSeconds && since.Way < LongestWay)
         {

@@ -22,19 +22,22 @@ static class OfflinePlayer
             new HeroWorkInfo());
         var lineup = new LoginLineupInfo
         {
-            pos = 1, line_up = [string.Join(',', heroes)], chain_attack = ["0,0,0"], formation = [LoginLineupInfo.FirstFormation]
+            pos = 1, line_up = [string.Join(',', heroes)], chain_attack = ["0,0,0"],
+            formation = [LoginLineupInfo.FirstFormation]
         };
         LineupManager.Instance.Init(lineup, lineup, lineup, lineup, lineup, lineup, lineup, lineup);
     }
 
     /// <summary>Prepares the player for a battle.</summary>
     /// <param name="stage">A stage such as "3-2", or "3-c1" for a challenge.</param>
-    /// <param name="isTold">Whether the player has won this sub-stage before, so that its story isn't told again.</param>
+    /// <param name="isTold">Whether the player has won this sub-stage before, so that its story isn't told
+    /// again.</param>
     public static void Choose(string stage, string seed, bool isTold = false)
     {
         var (row, step, isChallenge) = Find(stage);
         int now = isChallenge ? row.SubStageCount + 1 + step : step;
-        UserData.Instance.SetStageNow(row.ID, isTold ? now + 1 : now); // A challenge follows the last sub-stage, and therefore has no story.
+        // A challenge follows the last sub-stage, and therefore has no story.
+        UserData.Instance.SetStageNow(row.ID, isTold ? now + 1 : now);
         GameMaster.Instance.SetSelectedStage(row.ID);
         GameMaster.Instance.SelectedBattle.Preview = WorldMode.Choose(row.ID, now, seed);
         GameMaster.Instance.SelectedBattle.Progress = now;
@@ -48,9 +51,13 @@ static class OfflinePlayer
             || !Number(stage[..dash], out int id)
             || StageDataScript.GET(id) is not { } row
             || !Number(stage[(dash + (isChallenge ? 2 : 1))..], out int step))
-            throw new ArgumentException($"There is no stage '{stage}': it should be like 3-2, or 3-c1 for a challenge.", nameof(stage));
+        {
+            throw new ArgumentException($"There is no stage '{stage}': it should be like 3-2, or 3-c1 for a challenge.",
+                nameof(stage));
+        }
         return (row, step, isChallenge);
 
-        static bool Number(string text, out int number) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out number);
+        static bool Number(string text, out int number) =>
+            int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out number);
     }
 }

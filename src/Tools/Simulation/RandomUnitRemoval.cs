@@ -1,6 +1,8 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Stress test that removes random units during a battle. The battle must nevertheless come to its end.</summary>
+/// <summary>
+/// Stress test that removes random units during a battle. The battle must nevertheless come to its end.
+/// </summary>
 sealed class RandomUnitRemoval : Component
 {
     readonly VisualDice dice = new(1);

@@ -6,8 +6,8 @@ using BattleLog = Fablemarch.Game.Net.WebSocket.BattleLog;
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Sends the battle of this scene to spectators. Twice a second, it sends the new events and the time up to which they are complete:
-/// <c>record:record:>1250;</c>
+/// Sends the battle of this scene to spectators. Twice a second, it sends the new events and the time up to which they
+/// are complete: <c>record:record:>1250;</c>
 /// </summary>
 sealed class SpectatorBroadcast : Component
 {
@@ -39,7 +39,8 @@ sealed class SpectatorBroadcast : Component
             Loop.Log.Note($"Others watch this battle by --scene spectator --set host={UserData.Instance.Nickname}");
             begin();
         }
-        bool isOver = BattleContext.IsOver && CommandManager.Instance.commandMode != CommandManager.Mode.HOST; // Until then something may still happen.
+        // Until then something may still happen.
+        bool isOver = BattleContext.IsOver && CommandManager.Instance.commandMode != CommandManager.Mode.HOST;
         if (Clock.RealNow < next && !isOver) return;
         next = Clock.RealNow + SendInterval;
         Send(isOver ? int.MaxValue : CommandManager.Instance.getNowFrameCount());
@@ -57,7 +58,8 @@ sealed class SpectatorBroadcast : Component
 
     void Send(int until)
     {
-        BattleLog.REQ(string.Create(CultureInfo.InvariantCulture, $"{records}{UntilMark}{until}{PartEnd}"), begins: !isBegun);
+        BattleLog.REQ(string.Create(CultureInfo.InvariantCulture, $"{records}{UntilMark}{until}{PartEnd}"),
+            begins: !isBegun);
         isBegun = true;
         records.Clear();
     }

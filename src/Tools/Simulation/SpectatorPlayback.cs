@@ -4,16 +4,20 @@ using BattleLog = Fablemarch.Game.Net.WebSocket.BattleLog;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Plays another player's battle with a delay of two seconds. The clock stops while no new data arrives.</summary>
+/// <summary>
+/// Plays another player's battle with a delay of two seconds. The clock stops while no new data arrives.
+/// </summary>
 sealed class SpectatorPlayback : Component
 {
     /// <summary>
-    /// Delay: delay behind the host, in hundredths of a second. WaitBelow: remaining recorded time at which the clock stops to wait for
-    /// new data.
+    /// Delay: delay behind the host, in hundredths of a second. WaitBelow: remaining recorded time at which the clock
+    /// stops to wait for new data.
     /// </summary>
     const int Delay = 200, WaitBelow = 20;
 
-    /// <summary>Real time by which each frame is delayed while data from the host is missing, so that the host can send it.</summary>
+    /// <summary>
+    /// Real time by which each frame is delayed while data from the host is missing, so that the host can send it.
+    /// </summary>
     static readonly TimeSpan DelayWhileWaiting = TimeSpan.FromMilliseconds(20);
 
     int until, known;
@@ -54,8 +58,8 @@ sealed class SpectatorPlayback : Component
     }
 
     /// <summary>
-    /// Pauses the simulation briefly, so that the host can send data. Otherwise a run that is faster than real time would end too
-    /// early.
+    /// Pauses the simulation briefly, so that the host can send data. Otherwise a run that is faster than real time
+    /// would end too early.
     /// </summary>
     void GiveTime() => Loop.TrackTask(Task.Delay(DelayWhileWaiting));
 
@@ -65,10 +69,12 @@ sealed class SpectatorPlayback : Component
     {
         if (battle.nickname != host || battle.from != known) return;
         known += battle.battle_log.Length;
-        foreach (string part in battle.battle_log.Split(SpectatorBroadcast.PartEnd, StringSplitOptions.RemoveEmptyEntries))
+        foreach (string part in battle.battle_log.Split(SpectatorBroadcast.PartEnd,
+            StringSplitOptions.RemoveEmptyEntries))
         {
             int end = part.LastIndexOf(SpectatorBroadcast.UntilMark);
-            foreach (string record in part[..end].Split(':', StringSplitOptions.RemoveEmptyEntries)) CommandManager.Instance.addPacket(record, battle.nickname);
+            foreach (string record in part[..end].Split(':', StringSplitOptions.RemoveEmptyEntries))
+                CommandManager.Instance.addPacket(record, battle.nickname);
             until = int.Parse(part[(end + 1)..], CultureInfo.InvariantCulture);
         }
     }

@@ -8,7 +8,10 @@ sealed class SupplyBoxObserver
 
     public int Seen => boxes.Count;
 
-    /// <summary>Number of opened boxes. An opened box is removed from the field at once, but its status still says that it was destroyed.</summary>
+    /// <summary>
+    /// Number of opened boxes. An opened box is removed from the field at once, but its status still says that it was
+    /// destroyed.
+    /// </summary>
     public int Opened => boxes.Count(box => box.isDie());
 
     public void Update()
@@ -20,6 +23,8 @@ sealed class SupplyBoxObserver
             if (unit.Get<StageUnitStatus>() is { } status
                 && status.getUnit() is { kind: Unit.KIND.OBJECT_DESTROY } box
                 && box is not { drop_buff: 0, solo_drop_buff: 0 })
+            {
                 boxes.Add(status);
+            }
     }
 }

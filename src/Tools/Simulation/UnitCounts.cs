@@ -4,14 +4,18 @@ namespace Fablemarch.Tools;
 public readonly record struct UnitCounts(int Wave, int Shown, int Entering, int Fighting, int Fallen)
 {
     /// <summary>
-    /// Counts the units. Returns null outside the regular fight: before and after the battle, between its sections, and during
-    /// stories and chain attacks.
+    /// Counts the units. Returns null outside the regular fight: before and after the battle, between its sections, and
+    /// during stories and chain attacks.
     /// </summary>
     public static UnitCounts? Call()
     {
-        if (BattleContext.Controller is not { Destroyed: false, isStart: true, isOver: false, isPlayingSection: false, isAllArrive: true, isEvent: false } controller)
+        if (BattleContext.Controller is not { Destroyed: false, isStart: true, isOver: false, isPlayingSection: false,
+            isAllArrive: true, isEvent: false } controller)
+        {
             return null;
-        if (BattleContext.Clock.GetTime() <= 0 || BattleContext.Field.chainAttackManager.isPlayingChainAttack) return null;
+        }
+        if (BattleContext.Clock.GetTime() <= 0 || BattleContext.Field.chainAttackManager.isPlayingChainAttack)
+            return null;
         using var units = controller.Loop.RentList<SceneObject>();
         BattleContext.Units.getAll(true, units);
         var counts = new UnitCounts { Wave = controller.getWave(), Shown = units.Count };

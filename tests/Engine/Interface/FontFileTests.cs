@@ -16,14 +16,17 @@ public sealed class FontFileTests
             var damaged = new (string What, byte[] Font)[]
             {
                 ("line ends converted to Windows", Encoding.Latin1.GetBytes(text.Replace("\n", "\r\n"))),
-                ("line ends converted to Unix", Encoding.Latin1.GetBytes(text.Replace("\r\n", "\n").Replace('\r', '\n'))),
+                ("line ends converted to Unix",
+                    Encoding.Latin1.GetBytes(text.Replace("\r\n", "\n").Replace('\r', '\n'))),
                 ("read as UTF-8", Encoding.UTF8.GetBytes(Encoding.UTF8.GetString(whole))),
                 ("bytes inserted", [.. whole[..middle], 1, 2, 3, .. whole[middle..]]),
                 ("a wrong bit", [.. whole[..middle], (byte)(whole[middle] ^ 1), .. whole[(middle + 1)..]]),
                 ("half of it", whole[..middle]),
             };
             Assert.That(() => new FontFile(new MemoryStream(whole), file), Throws.Nothing);
-            foreach (var (what, font) in damaged) Assert.That(() => new FontFile(new MemoryStream(font), file), Throws.TypeOf<FormatException>(), $"{file}: {what}");
+            foreach (var (what, font) in damaged)
+                Assert.That(() => new FontFile(new MemoryStream(font), file), Throws.TypeOf<FormatException>(),
+                    $"{file}: {what}");
         }
     }
 }

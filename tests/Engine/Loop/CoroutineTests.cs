@@ -9,7 +9,8 @@ public sealed class CoroutineTests : Bed
         New<EmptyComponent>().Start(Steps());
         Calls.Add("started");
         for (int i = 0; i < 10; i++) { Calls.Add("|"); Loop.Advance(0.02f); }
-        Assert.That(JoinCalls(), Is.EqualTo("begin started | frame | zero end | end again | step | | | short | | | real"));
+        Assert.That(JoinCalls(),
+            Is.EqualTo("begin started | frame | zero end | end again | step | | | short | | | real"));
 
         IEnumerator<Wait> Steps()
         {
@@ -40,8 +41,10 @@ public sealed class CoroutineTests : Bed
         if (how == "stop") outer.Stop();
         Frames(2);
         Assert.That(outer.Ended);
-        Assert.That(Calls, Is.EquivalentTo(how is "throw" or "end" ? new[] { "inner", "after", "outer" } : ["inner", "outer"]));
-        Assert.That(Faults.Select(line => line.Owner), Is.EqualTo(how == "throw" ? new[] { "Owner.EmptyComponent" } : []));
+        Assert.That(Calls,
+            Is.EquivalentTo(how is "throw" or "end" ? new[] { "inner", "after", "outer" } : ["inner", "outer"]));
+        Assert.That(Faults.Select(line => line.Owner),
+            Is.EqualTo(how == "throw" ? new[] { "Owner.EmptyComponent" } : []));
         Faults.Clear();
 
         IEnumerator<Wait> Outer()
@@ -86,7 +89,8 @@ public sealed class CoroutineTests : Bed
 
         IEnumerator<Wait> Steps()
         {
-            yield return Wait.Over(0.4f, share => Calls.Add(FormattableString.Invariant($"{share:0.##}")), Ease.Soft, isReal);
+            yield return Wait.Over(0.4f, share => Calls.Add(FormattableString.Invariant($"{share:0.##}")), Ease.Soft,
+                isReal);
             Calls.Add("done");
         }
     }

@@ -10,7 +10,8 @@ public sealed class AgentNavigationTests : Bed
     [Test]
     public void Agent_takes_the_short_way_around_obstacles()
     {
-        var wall = Block(5, 1, new Vector2(1, 8)); // The wall reaches from z = -3 to 5, so that the shorter way is below it.
+        // The wall reaches from z = -3 to 5, so that the shorter way is below it.
+        var wall = Block(5, 1, new Vector2(1, 8));
         Block(8, -3, new Vector2(1, 6));
         var agent = Walker(0, 0, new Vector3(12, 0, 0));
         float travelled = 0;
@@ -40,8 +41,10 @@ public sealed class AgentNavigationTests : Bed
     {
         for (int i = 0; i < 25; i++) Walker(i % 5 * 1.5f, i / 5 * 1.5f, new Vector3(20, 0, 3));
         WalkUntilThere(20);
-        Assert.That(agents.Max(agent => Vector3.Distance(agent.Transform.Position, new Vector3(20, 0, 3))), Is.LessThan(5));
-        Assert.That(agents.Count(agent => agent.GaveUp), Is.InRange(10, 24), "most agents find the goal occupied and give up");
+        Assert.That(agents.Max(agent => Vector3.Distance(agent.Transform.Position, new Vector3(20, 0, 3))),
+            Is.LessThan(5));
+        Assert.That(agents.Count(agent => agent.GaveUp), Is.InRange(10, 24),
+            "most agents find the goal occupied and give up");
         AssertNoStack();
     }
 
@@ -79,11 +82,12 @@ public sealed class AgentNavigationTests : Bed
         for (int frame = 0; frame < 150; frame++)
         {
             Frames();
-            Assert.That(Vector3.Distance(striker.Transform.Position, foe.Transform.Position), Is.LessThanOrEqualTo(striker.Reach));
+            Assert.That(Vector3.Distance(striker.Transform.Position, foe.Transform.Position),
+                Is.LessThanOrEqualTo(striker.Reach));
         }
         Assert.That(held.Transform.Position, Is.EqualTo(new Vector3(0, 0, -1.5f)));
-        Assert.That(agents.Select(agent => (agent.Velocity, agent.Transform.Position.X > -0.3f)), Is.All.EqualTo((Vector3.Zero, true)),
-            "at rest and on the field");
+        Assert.That(agents.Select(agent => (agent.Velocity, agent.Transform.Position.X > -0.3f)),
+            Is.All.EqualTo((Vector3.Zero, true)), "at rest and on the field");
         AssertAllSeen();
     }
 
@@ -107,9 +111,11 @@ public sealed class AgentNavigationTests : Bed
     }
 
     /// <summary>Positions and radii from two battles in which an agent got stuck.</summary>
-    [TestCase(1.12f, 4.1f, new[] { 4.47f, -1.59f, 1.68f, 0.86f, -2.21f, 0.88f, 2.33f, -0.08f, 0.64f, -0.54f, 2.35f, 0.8f })]
+    [TestCase(1.12f, 4.1f, new[] { 4.47f, -1.59f, 1.68f, 0.86f, -2.21f, 0.88f, 2.33f, -0.08f, 0.64f, -0.54f, 2.35f,
+        0.8f })]
     [TestCase(1.92f, 5.2f, new[] { 0.17f, 5.36f, 0.8f, 1.74f, 3.15f, 0.8f, -0.18f, 2.96f, 1.04f })]
-    [TestCase(0.8f, 2.8f, new[] { 5, 0, 0.8f, 1.6f, 0, 0.8f, 0.6f, 1.5f, 0.8f, 0.6f, -1.5f, 0.8f, -0.8f, 2.1f, 0.8f, -0.8f, -2.1f, 0.8f })]
+    [TestCase(0.8f, 2.8f, new[] { 5, 0, 0.8f, 1.6f, 0, 0.8f, 0.6f, 1.5f, 0.8f, 0.6f, -1.5f, 0.8f, -0.8f, 2.1f, 0.8f,
+        -0.8f, -2.1f, 0.8f })]
     public void Agent_between_allies_finds_a_way_around_them(float radius, float reach, float[] foeAndFriends)
     {
         foreach (float[] one in foeAndFriends.Chunk(3))
@@ -125,7 +131,8 @@ public sealed class AgentNavigationTests : Bed
     /// <summary>The obstacle touches the agent and covers the side from which it would like to attack.</summary>
     [TestCase(4.8233f, 7.2830f, 6.4005f, 1.2408f, 0.7226f, 2.9185f, 2.7354f)]
     [TestCase(9.3673f, 10.3801f, 11.0252f, -1.4135f, 0.7538f, -1.7119f, -3.6152f)]
-    public void Agent_beside_an_obstacle_still_reaches_its_foe(float reach, float x, float obstacleX, float obstacleZ, float size, float homeX, float homeZ)
+    public void Agent_beside_an_obstacle_still_reaches_its_foe(float reach, float x, float obstacleX, float obstacleZ,
+        float size, float homeX, float homeZ)
     {
         Block(obstacleX, obstacleZ, default).Radius = size;
         Agent foe = Walker(0, 0, null), shooter = Walker(x, 0, null);
@@ -199,10 +206,14 @@ public sealed class AgentNavigationTests : Bed
     void WalkUntilThere(float seconds)
     {
         for (float time = 0; time < seconds && agents.Any(agent => agent.HasPath); time += FrameTime) Frames();
-        Assert.That(agents.Where(agent => agent.HasPath).Select(agent => $"{agent.Object.Name} at {agent.Transform.Position}"), Is.Empty, "all arrive");
+        Assert.That(
+            agents.Where(agent => agent.HasPath).Select(agent => $"{agent.Object.Name} at {agent.Transform.Position}"),
+            Is.Empty, "all arrive");
     }
 
-    /// <summary>Moves attackers as battles do: each gets its target position once a second and halts within reach of the target.</summary>
+    /// <summary>
+    /// Moves attackers as battles do: each gets its target position once a second and halts within reach of the target.
+    /// </summary>
     void Attack(Agent foe, float reach, int seconds, params Agent[] attackers)
     {
         for (int frame = 0; frame < seconds * 30; frame++)
@@ -216,7 +227,10 @@ public sealed class AgentNavigationTests : Bed
             }
             Frames();
         }
-        Assert.That(attackers.Where(agent => !agent.Halted).Select(agent => $"{agent.Object.Name} at {agent.Transform.Position}"), Is.Empty, "all get within reach of the target");
+        Assert.That(
+            attackers.Where(agent => !agent.Halted)
+                .Select(agent => $"{agent.Object.Name} at {agent.Transform.Position}"), Is.Empty,
+                "all get within reach of the target");
     }
 
     void AssertAllSeen() => Assert.That(
@@ -231,6 +245,7 @@ public sealed class AgentNavigationTests : Bed
         foreach (var agent in agents)
             foreach (var other in agents)
                 if (agent.Id < other.Id)
-                    Assert.That(Vector3.Distance(agent.Transform.Position, other.Transform.Position), Is.GreaterThan(0.8f), $"{agent} and {other}");
+                    Assert.That(Vector3.Distance(agent.Transform.Position, other.Transform.Position),
+                        Is.GreaterThan(0.8f), $"{agent} and {other}");
     }
 }

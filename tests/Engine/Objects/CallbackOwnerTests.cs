@@ -35,6 +35,7 @@ public sealed class CallbackOwnerTests
                 public void Try(Action<object> unmarked, [Owned] Action told) { {{line}} }
             }
             """;
-        Assert.That(await CompilerFaults.Of(code, new CallbackOwnerAnalyzer()), Is.EqualTo(allowed ? [] : new[] { "FM003" }));
+        Assert.That(await CompilerFaults.Of(code, new CallbackOwnerAnalyzer()),
+            Is.EqualTo(allowed ? [] : new[] { "FM003" }));
     }
 }

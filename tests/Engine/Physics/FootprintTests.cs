@@ -17,7 +17,8 @@ public sealed class FootprintTests
 
             // Moving on by the free distance never crosses the edge and ends at it.
             float walked = 0;
-            for (int i = 0; i < 500 && walked <= length; i++) walked += shape.Distance(from + way * walked) - width is > 0 and var free ? free : 0;
+            for (int i = 0; i < 500 && walked <= length; i++)
+                walked += shape.Distance(from + way * walked) - width is > 0 and var free ? free : 0;
 
             float? swept = shape.Sweep(from, way, length, width);
             if (swept is { } distance) Assert.That(distance, Is.EqualTo(walked).Within(0.02f), $"round {round}");
@@ -36,7 +37,8 @@ public sealed class FootprintTests
             if (shape.Distance(point) > 0) Assert.That(free, Is.EqualTo(point));
             Assert.That(shape.Grown(-0.01f).Distance(free), Is.GreaterThan(0), $"round {round}: outside");
             Assert.That(shape.Closest(point), Is.EqualTo(point).Or.Matches<Vector2>(closest =>
-                MathF.Abs(Vector2.Distance(closest, point) - shape.Distance(point)) < 1e-3f && shape.Distance(closest) < 1e-3f), $"round {round}");
+                MathF.Abs(Vector2.Distance(closest, point) - shape.Distance(point)) < 1e-3f
+                && shape.Distance(closest) < 1e-3f), $"round {round}");
         }
     }
 

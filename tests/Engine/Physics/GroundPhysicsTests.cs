@@ -17,7 +17,8 @@ public sealed class GroundPhysicsTests : Bed
         var hits = new List<Hit>();
         Loop.Physics.Sweep(new Vector3(0, 1, 0), new Vector3(9, 0, 0), radius: 0.5f, length: 4.5f, hits);
         Assert.That(hits.Select(hit => hit.Owner.Name), Is.EqualTo(new[] { "Self", "Box", "Far" }));
-        Assert.That(hits.Select(hit => hit.Distance), Is.EqualTo(new[] { 0, 2.5f - MathF.Sqrt(0.25f - 0.16f), 4 }).Within(1e-4f));
+        Assert.That(hits.Select(hit => hit.Distance),
+            Is.EqualTo(new[] { 0, 2.5f - MathF.Sqrt(0.25f - 0.16f), 4 }).Within(1e-4f));
 
         self.Object.Layer = Loop.Layers.Add("hero");
         Loop.Physics.Sweep(default, Vector3.UnitX, 0.5f, 9, hits, Loop.Layers.Mask("hero"));
@@ -37,7 +38,8 @@ public sealed class GroundPhysicsTests : Bed
             Loop.Physics.Look(from, Vector3.Normalize(to - from), height, hits);
             return string.Join(" ", hits.Select(hit => hit.Owner.Name));
         }
-        Assert.That(Seen(new(0, 5, -5), new(0, 0, 4), 1.8f), Is.EqualTo("Tall"), "the line passes above the first collider");
+        Assert.That(Seen(new(0, 5, -5), new(0, 0, 4), 1.8f), Is.EqualTo("Tall"),
+            "the line passes above the first collider");
         Assert.That(Seen(new(0, 5, -5), new(0, 0, 4), 3), Is.EqualTo("Near Tall"));
         Assert.That(Seen(new(3, 9, 2), new(3, 0, 2), 2), Is.EqualTo("Beside"), "from straight above");
         Assert.That(hits[0].Distance, Is.EqualTo(7).Within(1e-3f));

@@ -18,7 +18,8 @@ public sealed class VorbisTests
     public void Reused_reader_gives_the_same_samples_as_another_decoder()
     {
         var reader = new VorbisReader();
-        foreach (string sound in (string[])["effects/hit_4_2", "effects/chain_start", "voices/yeti/speech_yeti_3", "effects/reward_item_cri",
+        foreach (string sound in (string[])["effects/hit_4_2", "effects/chain_start", "voices/yeti/speech_yeti_3",
+            "effects/reward_item_cri",
             "effects/hit_4_2"])
         {
             using var other = new NVorbis.VorbisReader(new MemoryStream(Bytes(sound))) { ClipSamples = false };
@@ -27,7 +28,8 @@ public sealed class VorbisTests
             var samples = new List<float>();
             reader.Open(Bytes(sound));
             while (reader.Read() is { IsEmpty: false } more) samples.AddRange(more);
-            Assert.That((reader.Channels, reader.Rate, samples.Count), Is.EqualTo((other.Channels, other.SampleRate, wanted.Length)), sound);
+            Assert.That((reader.Channels, reader.Rate, samples.Count),
+                Is.EqualTo((other.Channels, other.SampleRate, wanted.Length)), sound);
             Assert.That(samples.Zip(wanted, (a, b) => MathF.Abs(a - b)).Max(), Is.LessThan(1e-5f), sound);
         }
     }

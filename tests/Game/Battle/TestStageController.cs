@@ -1,6 +1,8 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>Records the result of a battle without a server. Its units start to fight without story or entrance.</summary>
+/// <summary>
+/// Records the result of a battle without a server. Its units start to fight without story or entrance.
+/// </summary>
 public sealed class TestStageController : StagePlayController
 {
     public bool? Result { get; private set; }
@@ -12,7 +14,8 @@ public sealed class TestStageController : StagePlayController
     public override void startWave()
     {
         resumeBuffTimer();
-        foreach (var mob in BattleContext.Units.getInvisibleMobs([], isOnlyPreloading: false)) mob.Get<StageAIHandler>()!.startAI();
+        foreach (var mob in BattleContext.Units.getInvisibleMobs([], isOnlyPreloading: false))
+            mob.Get<StageAIHandler>()!.startAI();
         StartHeroAI();
     }
 

@@ -4,7 +4,8 @@ public sealed class CellTests : StateBed
 {
     static T Cell<T>(string template) where T : Component
     {
-        var cell = Resources.Load<SceneObject>($"lobby/cells/{template}")!.Copy(new SceneObject("Screen").Add<Canvas>().Object);
+        var cell = Resources.Load<SceneObject>($"lobby/cells/{template}")!.Copy(
+            new SceneObject("Screen").Add<Canvas>().Object);
         return cell.Get<T>()!;
     }
 
@@ -12,8 +13,10 @@ public sealed class CellTests : StateBed
     public void Face_is_found_by_its_name()
     {
         Assert.That(HeroFace.GET_FACE_SPRITE(null)!.Name, Is.EqualTo("icons/face/f_0_none"));
-        Assert.That((HeroFace.GET_FACE_SPRITE("joan_2") != null, HeroFace.GET_FACE_SPRITE("nobody")), Is.EqualTo((true, (Sprite?)null)));
-        Assert.That(HeroFace.GET_FACE_SPRITE("joan"), Is.SameAs(HeroFace.GET_FACE_SPRITE("joan")).And.Not.SameAs(HeroFace.GET_FACE_SPRITE("joan_2")));
+        Assert.That((HeroFace.GET_FACE_SPRITE("joan_2") != null, HeroFace.GET_FACE_SPRITE("nobody")),
+            Is.EqualTo((true, (Sprite?)null)));
+        Assert.That(HeroFace.GET_FACE_SPRITE("joan"),
+            Is.SameAs(HeroFace.GET_FACE_SPRITE("joan")).And.Not.SameAs(HeroFace.GET_FACE_SPRITE("joan_2")));
     }
 
     [Test]
@@ -46,7 +49,8 @@ public sealed class CellTests : StateBed
     {
         var row = Cell<HeroPRT>("hero");
         row.SetData(null, withFace: true, isRest: false);
-        Assert.That((row.IsEmpty(), row.Pattern!.Object.Active, row.RankText!.Text, row.TechText!.Text), Is.EqualTo((true, false, "", "")));
+        Assert.That((row.IsEmpty(), row.Pattern!.Object.Active, row.RankText!.Text, row.TechText!.Text),
+            Is.EqualTo((true, false, "", "")));
 
         var hero = new HeroData(1, 10, 5);
         row.SetData(hero, withFace: true, isRest: false);
@@ -79,7 +83,8 @@ public sealed class CellTests : StateBed
         UserData.Instance.IncItem(1, owned);
         var cell = Cell<ItemPanel>("item");
         cell.SetData(ItemPanel.TYPE.WITH_COUNT, 1, isForEquip: true);
-        Assert.That((cell.MainImage!.Grey, cell.MainImage.Color.A == 128, cell.Lock!.Active || cell.Unlock!.Active), Is.EqualTo((isPale, isPale, false)));
+        Assert.That((cell.MainImage!.Grey, cell.MainImage.Color.A == 128, cell.Lock!.Active || cell.Unlock!.Active),
+            Is.EqualTo((isPale, isPale, false)));
     }
 
     [Test]
@@ -94,10 +99,12 @@ public sealed class CellTests : StateBed
         cell.ChangeLock();
         records.ItemCheck(RecordManager.Kind.Mod, 2);
         cell.UpdateNewIcon();
-        Assert.That((cell.New.Active, cell.Lock.Active, cell.Unlock.Active, records.IsLockItem(RecordManager.Kind.Mod, 2)),
+        Assert.That(
+            (cell.New.Active, cell.Lock.Active, cell.Unlock.Active, records.IsLockItem(RecordManager.Kind.Mod, 2)),
             Is.EqualTo((false, true, false, true)));
         cell.SetData(ModPanel.TYPE.NAME, 0, isForEquip: false);
-        Assert.That((cell.NameText!.Text, cell.MainImage!.Object.Active, cell.Lock.Active, cell.ModID), Is.EqualTo(("--", false, false, 0)));
+        Assert.That((cell.NameText!.Text, cell.MainImage!.Object.Active, cell.Lock.Active, cell.ModID),
+            Is.EqualTo(("--", false, false, 0)));
     }
 
     [Test]
@@ -110,9 +117,12 @@ public sealed class CellTests : StateBed
         Assert.That((cell.Lock!.Active, cell.Object.Get<Label>("Count")!.Text), Is.EqualTo((true, "x\u00A07")));
         cell.SetData(new SprayScript(Cells.Blank) { ID = 9, Rank = UIDefine.RANK.LEGENDARY }, hidePanel: false);
         cell.ChangeLock();
-        Assert.That((cell.Lock.Active, cell.Unlock!.Active, RecordManager.Instance.IsLockItem(RecordManager.Kind.Spray, 9)), Is.EqualTo((false, false, false)));
+        Assert.That(
+            (cell.Lock.Active, cell.Unlock!.Active, RecordManager.Instance.IsLockItem(RecordManager.Kind.Spray, 9)),
+            Is.EqualTo((false, false, false)));
         cell.SetData(null, hidePanel: false);
-        Assert.That((cell.ID, cell.Name, cell.Object.Get<Label>("Count")!.Text), Is.EqualTo((0, Lang.MSG("SPRAY_CLEAR"), "--")));
+        Assert.That((cell.ID, cell.Name, cell.Object.Get<Label>("Count")!.Text),
+            Is.EqualTo((0, Lang.MSG("SPRAY_CLEAR"), "--")));
         Ui.Click("SprayPanel");
         Assert.That(cell.Object.Find("Border")!.Active);
     }

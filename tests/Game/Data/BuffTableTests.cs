@@ -10,9 +10,11 @@ public sealed class BuffTableTests : TableBed
     [TestCase(BuffString.TYPE.SUM, 2, 2.5f, 5f, "Shield +2.5 (5{0})")]
     [TestCase(BuffString.TYPE.SUM, 1, 3f, float.MaxValue, "Shield +3")]
     [TestCase(BuffString.TYPE.NONE, 0, 3f, 0f, "Shield")]
-    public void Buff_text_follows_the_rules_of_its_kind(BuffString.TYPE type, int output, float value, float timer, string text) =>
-        Assert.That(new BuffString(Cells.Blank) { id = 1, parameter = "Shield", type = type, output = output }.BuffToString(value, timer, 0),
-            Is.EqualTo(string.Format(text, Lang.MSG("sec"))));
+    public void Buff_text_follows_the_rules_of_its_kind(BuffString.TYPE type, int output, float value, float timer,
+        string text) =>
+        Assert.That(
+            new BuffString(Cells.Blank) { id = 1, parameter = "Shield", type = type, output = output }.BuffToString(
+                value, timer, 0), Is.EqualTo(string.Format(text, Lang.MSG("sec"))));
 
     [Test]
     public void Text_of_a_low_health_buff_names_the_buff_and_its_threshold()

@@ -10,8 +10,10 @@ public sealed class ContentTests : GameBed
         Loop.Log.Written += line => said.Add(line.Text);
         ScriptManager.LoadAllScripts(isForGame: true);
         Assert.That(said, Is.Empty);
-        string[] battle = ["buff", "pattern", "unit", "stage_data", "item", "mod", "hero_upgrade", "defence_buff", "world_mission", "weekly_reward"];
-        var sums = battle.Select(table => Mathfx.Get(System.Text.Encoding.ASCII.GetBytes(Loop.Assets.Text($"tables/{table}.csv")!)).ToString("X"));
+        string[] battle = ["buff", "pattern", "unit", "stage_data", "item", "mod", "hero_upgrade", "defence_buff",
+            "world_mission", "weekly_reward"];
+        var sums = battle.Select(table =>
+            Mathfx.Get(System.Text.Encoding.ASCII.GetBytes(Loop.Assets.Text($"tables/{table}.csv")!)).ToString("X"));
         Assert.That(Mathfx.DATA_CRC, Is.EqualTo(string.Concat(sums)));
         Assert.That(ScriptManager.IsCoreLoaded);
     }

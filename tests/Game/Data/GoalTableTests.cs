@@ -42,8 +42,11 @@ public sealed class GoalTableTests : TableBed
         SetTable("weekly_reward", "1,3,0,0,10,1", "2,8,0,0,20,2", "3,3,0,0,30,3");
         SetTable("leaderboard", "1,sync,0,0", "2,rounds,0,0");
         Assert.That(WeeklyRewardScript.INIT() && LeaderboardScript.INIT());
-        Assert.That(WeeklyRewardScript.GET_LIST(WeeklyRewardScript.CONTENT_KIND.LEAGUE).Select(reward => reward.gold), Is.EqualTo(new[] { 10, 30 }));
-        Assert.That((WeeklyRewardScript.GET_FIRST_ID(WeeklyRewardScript.CONTENT_KIND.TOMBSTONE), LeaderboardScript.GET("rounds")?.id), Is.EqualTo((2, 2)));
+        Assert.That(WeeklyRewardScript.GET_LIST(WeeklyRewardScript.CONTENT_KIND.LEAGUE).Select(reward => reward.gold),
+            Is.EqualTo(new[] { 10, 30 }));
+        Assert.That(
+            (WeeklyRewardScript.GET_FIRST_ID(WeeklyRewardScript.CONTENT_KIND.TOMBSTONE),
+                LeaderboardScript.GET("rounds")?.id), Is.EqualTo((2, 2)));
 
         SetTable("leaderboard", "1,sync,0,0", "2,sync,0,0");
         Assert.That(LeaderboardScript.INIT(), Is.False);
@@ -55,8 +58,9 @@ public sealed class GoalTableTests : TableBed
     {
         SetTable("hero_upgrade", "1,10", "2,20", "4,30", "8,40", "16,50");
         HeroUpgradeScript.INIT();
-        Assert.That((HeroUpgradeScript.GOODS_FOR_RANK(3, 5), HeroUpgradeScript.GOODS_FOR_RANK(5, 5), HeroUpgradeScript.GOODS_FOR_TECH(0, 2)),
-            Is.EqualTo((24, 0, 30)));
+        Assert.That(
+            (HeroUpgradeScript.GOODS_FOR_RANK(3, 5), HeroUpgradeScript.GOODS_FOR_RANK(5, 5),
+                HeroUpgradeScript.GOODS_FOR_TECH(0, 2)), Is.EqualTo((24, 0, 30)));
     }
 
     [Test]
@@ -67,8 +71,10 @@ public sealed class GoalTableTests : TableBed
         {
             foreach (var kind in Enum.GetValues<LineupManager.KIND>().Where(kind => kind <= LineupManager.KIND.PLUG))
                 Assert.That(RecommendLineupScript.GET_RECOMMEND_LINEUP(hero.id, kind),
-                    Has.Length.EqualTo(5).And.Unique.And.All.Matches<int>(id => StageUnitScript.GET(id)?.kind == Unit.KIND.HERO), $"{hero.template}, {kind}");
-            Assert.That(RecommendModScript.GET(hero.id)!.mod, Has.Length.EqualTo(5).And.All.Matches<int>(id => ModScript.GET(id) != null), hero.template);
+                    Has.Length.EqualTo(5).And.Unique.And.All.Matches<int>(id =>
+                        StageUnitScript.GET(id)?.kind == Unit.KIND.HERO), $"{hero.template}, {kind}");
+            Assert.That(RecommendModScript.GET(hero.id)!.mod,
+                Has.Length.EqualTo(5).And.All.Matches<int>(id => ModScript.GET(id) != null), hero.template);
         }
         Assert.That(RecommendLineupScript.GET_RECOMMEND_LINEUP(0, LineupManager.KIND.WORLD), Is.Null);
     }

@@ -9,10 +9,12 @@ public sealed class LoadingTests : TableBed
         SetTable("pattern", "1,1,2,1", "2,1,x,1");
         ScriptManager.LoadAllScripts(isForGame: true);
         Assert.That(TakeFaults(), Does.Contain("pattern, row 2, column C: 'x'"));
-        Assert.That((PatternScript.IS_INIT(), StageUnitScript.IS_INIT(), StageDataScript.IS_INIT(), BuffScript.IS_INIT()),
+        Assert.That(
+            (PatternScript.IS_INIT(), StageUnitScript.IS_INIT(), StageDataScript.IS_INIT(), BuffScript.IS_INIT()),
             Is.EqualTo((false, false, false, true)));
         Assert.That((StageUnitScript.GET(1), StageUnitScript.GET("joan"), StageUnitScript.GET_LIST().Length),
-            Is.EqualTo((default(StageUnitScript), default(StageUnitScript), 0)), "rows of the previous load are removed");
+            Is.EqualTo((default(StageUnitScript), default(StageUnitScript), 0)),
+            "rows of the previous load are removed");
         Assert.That(ScriptManager.IsCoreLoaded, Is.False);
     }
 
@@ -22,7 +24,8 @@ public sealed class LoadingTests : TableBed
         SetTable("buff", Row(11, (0, 1), (3, 99)));
         SetTable("mod", Row(16, (0, 1), (4, 1)));
         ScriptManager.LoadAllScripts(isForGame: true);
-        Assert.That((ModScript.IS_INIT(), ConquestScript.IS_INIT(), BingoScript.IS_INIT()), Is.EqualTo((false, true, true)));
+        Assert.That((ModScript.IS_INIT(), ConquestScript.IS_INIT(), BingoScript.IS_INIT()),
+            Is.EqualTo((false, true, true)));
         string sums = Mathfx.DATA_CRC;
         ScriptManager.LoadAllScripts(isForGame: true);
         Assert.That(Mathfx.DATA_CRC, Is.EqualTo(sums).And.Not.Empty, "both players of a match compare the checksum");

@@ -17,8 +17,10 @@ public sealed class MapTests : TableBed
     public void Map_file_is_read_and_written_unchanged()
     {
         string text = Loop.Assets.Text("map/3-2.json")!;
-        Assert.That(System.Text.Json.JsonSerializer.Serialize(MapJsonManager.GetSaveJsonToObject(text)), Is.EqualTo(text));
-        Assert.That((MapJsonManager.GetCameraJsonToFile(1).DefaultCameraFOV > 0, MapJsonManager.GetCameraJsonToFile(999).DefaultCameraFOV),
-            Is.EqualTo((true, 0f)));
+        Assert.That(System.Text.Json.JsonSerializer.Serialize(MapJsonManager.GetSaveJsonToObject(text)),
+            Is.EqualTo(text));
+        Assert.That(
+            (MapJsonManager.GetCameraJsonToFile(1).DefaultCameraFOV > 0,
+                MapJsonManager.GetCameraJsonToFile(999).DefaultCameraFOV), Is.EqualTo((true, 0f)));
     }
 }

@@ -10,13 +10,15 @@ public sealed class MixTests
     static readonly DropSources InTales = Found("3"), Nowhere = Found("0");
 
     /// <summary>
-    /// Two kinds each of legendary and super items with nine grades, one kind with only three grades, and one with every third grade. The first digit
-    /// of an id is the rank, the second the kind, the last the grade. Only odd kinds are found in stages.
+    /// Two kinds each of legendary and super items with nine grades, one kind with only three grades, and one with
+    /// every third grade. The first digit of an id is the rank, the second the kind, the last the grade. Only odd kinds
+    /// are found in stages.
     /// </summary>
     static readonly Weapon[] All =
     [
         .. from grade in Enumerable.Range(1, 9)
-           from weapon in (Weapon[])[new(2100 + grade, 21, Legendary, grade, InTales), new(2200 + grade, 22, Legendary, grade, Nowhere),
+           from weapon in (Weapon[])[new(2100 + grade, 21, Legendary, grade, InTales),
+               new(2200 + grade, 22, Legendary, grade, Nowhere),
                new(3100 + grade, 31, Super, grade, InTales), new(3200 + grade, 32, Super, grade, Nowhere)]
            select weapon,
         .. from grade in Enumerable.Range(1, 3) select new Weapon(2300 + grade, 23, Legendary, grade, InTales),
@@ -34,7 +36,10 @@ public sealed class MixTests
     [TestCase("3109,3109,3209,3209", "3109,3209", TestName = "Super items of the highest grade stay super items of that grade")]
     [TestCase("3109,3109,3109,2109", "3105,3205", TestName = "One legendary item lowers the result of super items")]
     public void Mixing_four_items_gives(string four, string outcomes) =>
-        Assert.That(string.Join(',', Items(All, [.. four.Split(',').Select(id => All.Single(weapon => weapon.Id == int.Parse(id)))])), Is.EqualTo(outcomes));
+        Assert.That(
+            string.Join(',',
+                Items(All, [.. four.Split(',').Select(id => All.Single(weapon => weapon.Id == int.Parse(id)))])),
+                Is.EqualTo(outcomes));
 
     static DropSources Found(string stages) => new(0, stages, 0, 0, "0", "0", 0);
 }

@@ -11,19 +11,25 @@ public sealed class PackTests : GameBed
     public void Files_in_a_pack_replace_those_of_the_game()
     {
         string map = Loop.Assets.Text("map/1-1.json")!, joan = Loop.Assets.Text("figures/joan.json")!;
-        Assert.That((Resources.Load<Sprite>("bar/new"), Resources.Load<SceneObject>("jane")), Is.EqualTo(((Sprite?)null, (SceneObject?)null)),
-            "the packs aren't open yet");
-        Take("far", ("templates/GameEnd.xml", "<object name='Better'/>"), ("notes/inner.dot.txt", "Hello"), ("figures/jane.json", joan), ("map/9-99.json", map),
-            ("raw/desc_patch_eng.csv", "\"PATCH_CONTINUE\",\"Go on\"\n"), ("pictures/bar/new.png", Png(30, 20)), ("pictures/bar/bad.png", Png(60, 28)));
+        Assert.That((Resources.Load<Sprite>("bar/new"), Resources.Load<SceneObject>("jane")),
+            Is.EqualTo(((Sprite?)null, (SceneObject?)null)), "the packs aren't open yet");
+        Take("far", ("templates/GameEnd.xml", "<object name='Better'/>"), ("notes/inner.dot.txt", "Hello"),
+            ("figures/jane.json", joan), ("map/9-99.json", map),
+            ("raw/desc_patch_eng.csv", "\"PATCH_CONTINUE\",\"Go on\"\n"), ("pictures/bar/new.png", Png(30, 20)),
+            ("pictures/bar/bad.png", Png(60, 28)));
         Packs.OpenAll();
         InterfaceLanguage.Get(Loop).SetLanguage("en");
 
-        Assert.That((Resources.Load<SceneObject>("GameEnd")!.Name, Resources.Load<SceneObject>("BattleManager")!.Name, Lang.MSG("PATCH_CONTINUE")),
-            Is.EqualTo(("Better", "BattleManager", "Go on")));
-        Assert.That((Resources.Load<SceneObject>("jane")!.Get<Figure>() != null, Loop.Assets.Load<MapJsonManager.SaveFileClass>("9-99") != null),
-            Is.EqualTo((true, true)), "a figure in a pack needs no template");
+        Assert.That(
+            (Resources.Load<SceneObject>("GameEnd")!.Name, Resources.Load<SceneObject>("BattleManager")!.Name,
+                Lang.MSG("PATCH_CONTINUE")), Is.EqualTo(("Better", "BattleManager", "Go on")));
+        Assert.That(
+            (Resources.Load<SceneObject>("jane")!.Get<Figure>() != null,
+                Loop.Assets.Load<MapJsonManager.SaveFileClass>("9-99") != null), Is.EqualTo((true, true)),
+                "a figure in a pack needs no template");
         var (added, wider) = (Resources.Load<Sprite>("bar/new")!, Resources.Load<Sprite>("bar/bad")!);
-        Assert.That((added.Width, wider.Width, wider.Sliced), Is.EqualTo((30, 60, true)), "a replaced picture keeps its stretching");
+        Assert.That((added.Width, wider.Width, wider.Sliced), Is.EqualTo((30, 60, true)),
+            "a replaced picture keeps its stretching");
     }
 
     [Test]
@@ -35,7 +41,8 @@ public sealed class PackTests : GameBed
         using (var pack = PackFolder.Open("far")!) Resources.Patch("far", pack);
         Resources.saveAssetsData();
         Assert.That((Resources.IsAssetsData(), Resources.readAssetsData()), Is.EqualTo((true, true)));
-        Assert.That((Resources.Load<SceneObject>("UI/corner")!.Name, Resources.Load<string>("anywhere/DOT")), Is.EqualTo(("Far", "Hello")));
+        Assert.That((Resources.Load<SceneObject>("UI/corner")!.Name, Resources.Load<string>("anywhere/DOT")),
+            Is.EqualTo(("Far", "Hello")));
 
         Resources.SetPatch(true);
         Assert.That(Resources.Load<SceneObject>("UI/corner"), Is.Null);
@@ -54,7 +61,9 @@ public sealed class PackTests : GameBed
         string path = PackFolder.PathOf("far");
         byte[] whole = File.ReadAllBytes(path);
         if (damage == "missing") File.Delete(path);
-        else File.WriteAllBytes(path, damage == "cut" ? whole[..^30] : [.. whole[..40], (byte)(whole[40] ^ 1), .. whole[41..]]);
+        else
+            File.WriteAllBytes(path,
+                damage == "cut" ? whole[..^30] : [.. whole[..40], (byte)(whole[40] ^ 1), .. whole[41..]]);
         Packs.OpenAll();
         Assert.That(Resources.Load<SceneObject>("GameEnd")!.Name, Is.EqualTo("GameEnd"));
 
@@ -66,9 +75,12 @@ public sealed class PackTests : GameBed
     [Test]
     public void Pack_list_contains_each_pack_once_and_none_outside_the_folder()
     {
-        string[] names = ["far", "../SettingData.json", "/etc/hosts", "c:far", "a//b", "a/.b", "a.hash", "a/b.c", "far"];
-        Assert.That(AssetBundleManifest.Read(PackList.Write(names.Select((name, i) => new PackEntry(name, (UInt128)i, [])))).Names,
-            Is.EqualTo(new[] { "far", "a/b.c" }));
+        string[] names = ["far", "../SettingData.json", "/etc/hosts", "c:far", "a//b", "a/.b", "a.hash", "a/b.c",
+            "far"];
+        Assert.That(
+            AssetBundleManifest.Read(
+                PackList.Write(names.Select((name, i) => new PackEntry(name, (UInt128)i, [])))).Names,
+                Is.EqualTo(new[] { "far", "a/b.c" }));
         Assert.That(() => PackFolder.PathOf("../SettingData.json"), Throws.ArgumentException);
     }
 
@@ -88,5 +100,6 @@ public sealed class PackTests : GameBed
     }
 
     /// <summary>The start of a PNG file, up to its size.</summary>
-    static byte[] Png(byte width, byte height) => [0x89, .. "PNG\r\n\x1a\n"u8, 0, 0, 0, 13, .. "IHDR"u8, 0, 0, 0, width, 0, 0, 0, height];
+    static byte[] Png(byte width, byte height) =>
+        [0x89, .. "PNG\r\n\x1a\n"u8, 0, 0, 0, 13, .. "IHDR"u8, 0, 0, 0, width, 0, 0, 0, height];
 }

@@ -8,7 +8,8 @@ public sealed class PictureTests : GameBed
     /// <summary>Names of portraits in dialogs. 0, 1 and 2 aren't names: they close a portrait.</summary>
     static IEnumerable<string> Speakers =>
         StageEventScript.GET_LIST().SelectMany(scene => new[] { scene.character_left, scene.character_right })
-            .Concat(TutorialScript.GET_LIST().SelectMany(lesson => new[] { lesson.character_left, lesson.character_right }))
+            .Concat(
+                TutorialScript.GET_LIST().SelectMany(lesson => new[] { lesson.character_left, lesson.character_right }))
             .Distinct().Except(["0", "1", "2", ""]);
 
     [SetUp]
@@ -21,7 +22,8 @@ public sealed class PictureTests : GameBed
         [
             .. from unit in StageUnitScript.GET_LIST()
                where (int)unit.kind != PartOfGiant
-               from one in new[] { ("face", unit.GetFaceImage(0)), ("picture", unit.GetHeroImage(0)), ("floor", unit.GetFloorImage()) }
+               from one in new[] { ("face", unit.GetFaceImage(0)), ("picture", unit.GetHeroImage(0)),
+                   ("floor", unit.GetFloorImage()) }
                select ($"{unit.template}'s {one.Item1}", one.Item2),
             .. from skin in SkinScript.GET_LIST()
                let unit = StageUnitScript.GET(skin.HeroID)!
@@ -32,9 +34,11 @@ public sealed class PictureTests : GameBed
             .. from spray in SprayScript.GET_LIST() select ($"spray {spray.ID}", spray.GetRankIcon()),
             .. from pattern in PatternScript.GET_LIST() select ($"pattern {pattern.id}", pattern.GetImage()),
             .. from monster in SummonScript.GET_LIST() select ($"summon {monster.id}", monster.GetButtonImage()),
-            .. from research in ClanResearchScript.GET_LIST() select ($"clan research {research.ID}", research.GetSprite()),
+            .. from research in ClanResearchScript.GET_LIST()
+                select ($"clan research {research.ID}", research.GetSprite()),
             .. from banner in BannerScript.GET_LIST()
-               from one in new[] { ("b_i", banner.ID), ("b_p", banner.b_p_id), ("b_p_c", banner.b_p_c_id), ("b_i_p", banner.b_i_p_id) }
+               from one in new[] { ("b_i", banner.ID), ("b_p", banner.b_p_id), ("b_p_c", banner.b_p_c_id),
+                   ("b_i_p", banner.b_i_p_id) }
                where one.Item2 > 0
                select ($"banner {banner.ID}", Resources.Load<Sprite>($"banner/{one.Item1}_{one.Item2}")),
             .. from who in Speakers select ($"speaker {who}", Resources.Load<Sprite>($"hero/{who}")),

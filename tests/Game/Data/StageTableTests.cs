@@ -15,9 +15,11 @@ public sealed class StageTableTests : TableBed
     [Test]
     public void Enemies_of_a_stage_are_listed_once_by_their_template()
     {
-        SetTable("unit", Unit(100, "giant"), Unit(101, "ogre"), Unit(102, "ogre"), Unit(103, "cook"), Unit(105, "mouse"));
+        SetTable("unit", Unit(100, "giant"), Unit(101, "ogre"), Unit(102, "ogre"), Unit(103, "cook"),
+            Unit(105, "mouse"));
         Assert.That(StageUnitScript.INIT());
-        Assert.That(HeroLineupController.GetWorldEnemys(new(Cells.Blank) { HeroID = 100 }), Is.EqualTo(new[] { "giant", "ogre", "cook", null, null }));
+        Assert.That(HeroLineupController.GetWorldEnemys(new(Cells.Blank) { HeroID = 100 }),
+            Is.EqualTo(new[] { "giant", "ogre", "cook", null, null }));
         static string Unit(int id, string template) => Row(159, (0, id), (13, template));
     }
 
@@ -25,10 +27,13 @@ public sealed class StageTableTests : TableBed
     public void Summon_pattern_is_read_word_by_word()
     {
         Assert.That(SummonScript.SetPattern(["MOVE", "R90", "100", "move"]),
-            Is.EqualTo(new[] { SummonScript.PATTERN.MOVE, SummonScript.PATTERN.RIGHT_90, SummonScript.PATTERN.SKILL_RANDOM, SummonScript.PATTERN.ERROR }));
+            Is.EqualTo(
+                new[] { SummonScript.PATTERN.MOVE, SummonScript.PATTERN.RIGHT_90, SummonScript.PATTERN.SKILL_RANDOM,
+                    SummonScript.PATTERN.ERROR }));
         SummonScript.INIT();
-        Assert.That((SummonScript.GET(9400)!.partsInfos.Count, SummonScript.GET(9400)!.partsInfos[4].partId, SummonScript.GET_KEY_ALL()[0]),
-            Is.EqualTo((5, 9405, 9400)));
+        Assert.That(
+            (SummonScript.GET(9400)!.partsInfos.Count, SummonScript.GET(9400)!.partsInfos[4].partId,
+                SummonScript.GET_KEY_ALL()[0]), Is.EqualTo((5, 9405, 9400)));
     }
 
     [TestCase(ConquestScript.StageKind.None, 0)]
@@ -47,7 +52,8 @@ public sealed class StageTableTests : TableBed
         SetTable("defence_wave", "1,60,0,1,12,0,0,15,0,0,0,7", "2,60,0,1,3,0,0,0,0,0,0,8");
         DefenceWaveScript.INIT();
         Assert.That(DefenceWaveScript.GET_ROUND(60, DefenceWaveScript.WaveKind.WAVE1), Is.EqualTo(new[] { 12, 15 }));
-        Assert.That(DefenceWaveScript.GET_STAGE_EVENT_LIST(60, DefenceWaveScript.WaveKind.WAVE1), Is.EqualTo(new[] { 7, 8 }));
+        Assert.That(DefenceWaveScript.GET_STAGE_EVENT_LIST(60, DefenceWaveScript.WaveKind.WAVE1),
+            Is.EqualTo(new[] { 7, 8 }));
         Assert.That((DefenceWaveScript.GET_ROUND(60, DefenceWaveScript.WaveKind.WAVE2),
             DefenceWaveScript.EXIST_STAGE_EVENT(1, DefenceWaveScript.WaveKind.WAVE1)),
             Is.EqualTo((default(int[]), false)));
@@ -62,13 +68,15 @@ public sealed class StageTableTests : TableBed
         BuffScript.INIT();
         SetTable("defence_buff", "1,0,0,3,5,13,0,901,0,0", "2,0,0,3,5,0,0,0,0,902", "3,0,0,1,5,13,0,0,0,0");
         DefenceBuffScript.INIT();
-        var drawn = Enumerable.Range(0, 30).Select(_ => DefenceBuffScript.GET_SORT_RANDOM(DefenceBuffScript.Sort.SPECIAL)!.id).Distinct();
+        var drawn = Enumerable.Range(0, 30)
+            .Select(_ => DefenceBuffScript.GET_SORT_RANDOM(DefenceBuffScript.Sort.SPECIAL)!.id).Distinct();
         Assert.That(drawn, Is.EqualTo(new[] { 2 }));
         Assert.That(DefenceBuffScript.GET_SORT_RANDOM(DefenceBuffScript.Sort.ATTACK), Is.Null);
         IBattleState.Current = new FallenHero();
         Assert.That(drawn, Is.EquivalentTo(new[] { 1, 2 }));
-        Assert.That((DefenceBuffScript.GET_DEFENCE_BUFF(902)?.id, DefenceBuffScript.IS_DEFENCE_BUFF(903), DefenceBuffScript.IS_DEFENCE_BUFF(0)),
-            Is.EqualTo((2, false, false)));
+        Assert.That(
+            (DefenceBuffScript.GET_DEFENCE_BUFF(902)?.id, DefenceBuffScript.IS_DEFENCE_BUFF(903),
+                DefenceBuffScript.IS_DEFENCE_BUFF(0)), Is.EqualTo((2, false, false)));
     }
 
     [TestCase("7,0,30,50,5,0,0,0,7", new[] { 5 })]

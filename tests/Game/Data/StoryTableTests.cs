@@ -7,16 +7,21 @@ public sealed class StoryTableTests : TableBed
     [Test]
     public void Tutorial_table_gives_the_ids_of_its_main_steps()
     {
-        SetTable("tutorial", Row(35, (0, 20), (3, FirstLogin), (15, 105)), Row(35, (0, 30), (3, FirstLogin), (15, 203), (28, 5)),
-            Row(35, (0, 9), (3, FirstLogin)), Row(35, (0, 40), (3, 2), (15, 105)));
+        SetTable("tutorial", Row(35, (0, 20), (3, FirstLogin), (15, 105)),
+            Row(35, (0, 30), (3, FirstLogin), (15, 203), (28, 5)), Row(35, (0, 9), (3, FirstLogin)),
+            Row(35, (0, 40), (3, 2), (15, 105)));
         Assert.That(TutorialScript.INIT());
-        Assert.That((TutorialScript.LAST_TUTORIAL_ID, TutorialScript.SKIP_TUTORIAL_ID, TutorialScript.LEAGUE_TUTORIAL_ID), Is.EqualTo((30, 20, 30)));
-        Assert.That((TutorialScript.GET_SORT(TutorialScript.SORT.FIRST_JOE)?.tutorial_Id, TutorialScript.GET(30)!.IsAlhaPanel(),
-            TutorialScript.GET(20)!.IsAlhaPanel()),
+        Assert.That(
+            (TutorialScript.LAST_TUTORIAL_ID, TutorialScript.SKIP_TUTORIAL_ID, TutorialScript.LEAGUE_TUTORIAL_ID),
+            Is.EqualTo((30, 20, 30)));
+        Assert.That(
+            (TutorialScript.GET_SORT(TutorialScript.SORT.FIRST_JOE)?.tutorial_Id, TutorialScript.GET(30)!.IsAlhaPanel(),
+                TutorialScript.GET(20)!.IsAlhaPanel()),
             Is.EqualTo((40, true, false)));
 
         SetTable("tutorial", Row(35, (0, 20), (3, FirstLogin)), Row(35, (0, 20)));
-        Assert.That((TutorialScript.INIT(), TutorialScript.LAST_TUTORIAL_ID, TutorialScript.GET(20)), Is.EqualTo((false, 0, default(TutorialScript))));
+        Assert.That((TutorialScript.INIT(), TutorialScript.LAST_TUTORIAL_ID, TutorialScript.GET(20)),
+            Is.EqualTo((false, 0, default(TutorialScript))));
         Assert.That(TakeFaults(), Does.Contain("EXIST_ID"));
     }
 
@@ -46,5 +51,6 @@ public sealed class StoryTableTests : TableBed
     [TestCase(13, 12)]
     [TestCase(5, 0)]
     public void Some_entrances_come_in_pairs(int one, int other) =>
-        Assert.That((int)StageEventScript.GetSameTimeDirection((StageEventScript.SCREEN_DIRECTION)one), Is.EqualTo(other));
+        Assert.That((int)StageEventScript.GetSameTimeDirection((StageEventScript.SCREEN_DIRECTION)one),
+            Is.EqualTo(other));
 }

@@ -14,7 +14,8 @@ public abstract class TableBed : GameBed
         Loop.Assets.Files = new LayeredFiles(new OwnFiles(files), Loop.Assets.Files);
     }
 
-    protected void SetTable(string table, params string[] rows) => files[$"tables/{table}.csv"] = string.Join('\n', rows);
+    protected void SetTable(string table, params string[] rows) =>
+        files[$"tables/{table}.csv"] = string.Join('\n', rows);
 
     protected void SetFile(string path, string text) => files[path] = text;
 
@@ -23,7 +24,8 @@ public abstract class TableBed : GameBed
     {
         var row = Enumerable.Repeat<object>(0, cells).ToArray();
         foreach (var (column, value) in filled) row[column] = value;
-        return FormattableString.Invariant($"{string.Join(',', row.Select(cell => FormattableString.Invariant($"{cell}")))}");
+        return FormattableString.Invariant(
+            $"{string.Join(',', row.Select(cell => FormattableString.Invariant($"{cell}")))}");
     }
 
     /// <summary>Returns the faults since the last call and clears them.</summary>
@@ -36,6 +38,7 @@ public abstract class TableBed : GameBed
 
     sealed class OwnFiles(Dictionary<string, string> texts) : IFiles
     {
-        public Stream? Open(string path) => texts.TryGetValue(path, out string? text) ? new MemoryStream(Encoding.UTF8.GetBytes(text)) : null;
+        public Stream? Open(string path) =>
+            texts.TryGetValue(path, out string? text) ? new MemoryStream(Encoding.UTF8.GetBytes(text)) : null;
     }
 }

@@ -30,7 +30,8 @@ public sealed class TextTableTests : TableBed
         var tips = TooltipScript.GetTooltipList((int)TooltipScript.SORT.LEAGUE);
         Assert.That((tips[7].Select(tip => tip.ID), tips[8].Count, TooltipScript.GetTooltipList(51)[7].Count),
             Is.EqualTo((new[] { 1, 3 }, 1, 1))
-                .Using<(IEnumerable<int>, int, int)>((a, b) => a.Item1.SequenceEqual(b.Item1) && a.Item2 == b.Item2 && a.Item3 == b.Item3));
+                .Using<(IEnumerable<int>, int, int)>((a, b) =>
+                    a.Item1.SequenceEqual(b.Item1) && a.Item2 == b.Item2 && a.Item3 == b.Item3));
         Assert.That(TooltipScript.GetTooltipList(99), Is.Empty);
     }
 }

@@ -31,11 +31,16 @@ public sealed class BattleEffectTests : GameBed
         Assert.That((effect.Transform.Position, effect.Active), Is.EqualTo((new Vector3(4, 1.5f, 0), true)),
             "the effect is no longer visible, but not yet in the pool");
         Seconds(0.2f);
-        Assert.That((effect.Active, FxEffectUtil.MakeFxEffectAtActorNode(spark, unit, EffectLayerManager.LAYER.default_effect, 1) == effect),
-            Is.EqualTo((false, true)));
-        Assert.That(FxEffectUtil.MakeFxEffectAtActorNode(spark, new SceneObject("Bare"), EffectLayerManager.LAYER.default_effect, 1), Is.Null);
+        Assert.That(
+            (effect.Active,
+                FxEffectUtil.MakeFxEffectAtActorNode(spark, unit, EffectLayerManager.LAYER.default_effect,
+                    1) == effect), Is.EqualTo((false, true)));
+        Assert.That(
+            FxEffectUtil.MakeFxEffectAtActorNode(spark, new SceneObject("Bare"),
+                EffectLayerManager.LAYER.default_effect, 1), Is.Null);
         ObjectPool.Instance.isPooling = false;
-        Assert.That(FxEffectUtil.MakeFxEffectAtActorNode(spark, unit, EffectLayerManager.LAYER.default_effect, 1), Is.Null);
+        Assert.That(FxEffectUtil.MakeFxEffectAtActorNode(spark, unit, EffectLayerManager.LAYER.default_effect, 1),
+            Is.Null);
     }
 
     [Test]
@@ -70,7 +75,8 @@ public sealed class BattleEffectTests : GameBed
         Seconds(0.75f);
         Assert.That((shot.Get<BoltEffect>()!.Opacity, Hits(target)), Is.EqualTo((1, 0)));
         Seconds(0.15f);
-        Assert.That(shot.Get<BoltEffect>()!.Opacity, Is.EqualTo(0.5f).Within(0.2), "a shot that misses fades at its end");
+        Assert.That(shot.Get<BoltEffect>()!.Opacity, Is.EqualTo(0.5f).Within(0.2),
+            "a shot that misses fades at its end");
         Seconds(0.15f);
         Assert.That((shot.Active, Hits(target)), Is.EqualTo((false, 1)));
     }
@@ -82,7 +88,8 @@ public sealed class BattleEffectTests : GameBed
         var thrower = new SceneObject("Thrower");
         thrower.Transform.Face(Vector3.UnitX);
         SceneObject[] targets = [NewUnit(new(1, 0, 0)), NewUnit(new(2, 0, 0)), NewUnit(new(3, 0, 0))];
-        var template = Shot($"<FxThrowNTarget isPenetration='{through}' distance='4' maintainTime='0.2'/><Collider trigger='yes' radius='0.2'/>");
+        var template = Shot(
+            $"<FxThrowNTarget isPenetration='{through}' distance='4' maintainTime='0.2'/><Collider trigger='yes' radius='0.2'/>");
         var shots = new HashSet<SceneObject>();
         for (int round = 1; round <= 2; round++)
         {
@@ -113,7 +120,8 @@ public sealed class BattleEffectTests : GameBed
 
     SceneObject Shot(string parts)
     {
-        var shot = Loop.Templates.Read($"<object name='Shot' active='no'><FxEffect _totalTime='0'/>{parts}<BoltEffect length='0'/></object>");
+        var shot = Loop.Templates.Read(
+            $"<object name='Shot' active='no'><FxEffect _totalTime='0'/>{parts}<BoltEffect length='0'/></object>");
         var kind = shot.Get<FxThrow>()!;
         kind.hitEffect = spark;
         spark.Get<FxEffect>()!._totalTime = 0;

@@ -6,8 +6,8 @@ using System.Runtime.CompilerServices;
 namespace Fablemarch.Game.Tests;
 
 /// <summary>
-/// Reads all values that the battle's components of some objects hold, also in their parts. So a test can compare a unit with itself after the same has
-/// happened to it again.
+/// Reads all values that the battle's components of some objects hold, also in their parts. So a test can compare a
+/// unit with itself after the same has happened to it again.
 /// </summary>
 static class ComponentState
 {
@@ -22,7 +22,8 @@ static class ComponentState
         var all = new Dictionary<string, string>();
         var seen = new HashSet<object>(ReferenceEqualityComparer.Instance);
         foreach (var component in components)
-            if (component.GetType().Assembly == battle) AddFields(component, $"{component.Object.Name}.{component.GetType().Name}");
+            if (component.GetType().Assembly == battle)
+                AddFields(component, $"{component.Object.Name}.{component.GetType().Name}");
         return all;
 
         void AddFields(object owner, string path)
@@ -54,16 +55,21 @@ static class ComponentState
     }
 
     /// <summary>Describes the values that differ.</summary>
-    public static IEnumerable<string> Differences(Dictionary<string, string> first, Dictionary<string, string> second) =>
+    public static IEnumerable<string> Differences(Dictionary<string, string> first,
+        Dictionary<string, string> second) =>
         from path in first.Keys.Union(second.Keys)
         let was = first.GetValueOrDefault(path, "")
         let value = second.GetValueOrDefault(path, "")
         where was != value
         select $"{path}: {(was == "" ? "nothing" : was)}, then {(value == "" ? "nothing" : value)}";
 
-    /// <summary>Whether objects of a type belong to the component that holds them. Rows of tables and coroutines don't.</summary>
-    static bool IsPart(Type type) => type.Assembly == battle && type != typeof(BuffKind) && !type.IsDefined(typeof(CompilerGeneratedAttribute));
+    /// <summary>
+    /// Whether objects of a type belong to the component that holds them. Rows of tables and coroutines don't.
+    /// </summary>
+    static bool IsPart(Type type) =>
+        type.Assembly == battle && type != typeof(BuffKind) && !type.IsDefined(typeof(CompilerGeneratedAttribute));
 
     /// <summary>Name of the property that the compiler has made the field for, or of the field.</summary>
-    static string NameOf(FieldInfo field) => field.Name.StartsWith('<') ? field.Name[1..field.Name.IndexOf('>', StringComparison.Ordinal)] : field.Name;
+    static string NameOf(FieldInfo field) =>
+        field.Name.StartsWith('<') ? field.Name[1..field.Name.IndexOf('>', StringComparison.Ordinal)] : field.Name;
 }

@@ -21,7 +21,8 @@ public sealed class FileTests : GameBed
     public void Failed_write_keeps_the_old_file()
     {
         FileInOutput.writeStringToFile("old", "a.json");
-        Directory.CreateDirectory(FileInOutput.pathForDocumentsFile("a.json.new")); // The folder prevents the file from being written.
+        // The folder prevents the file from being written.
+        Directory.CreateDirectory(FileInOutput.pathForDocumentsFile("a.json.new"));
         Assert.That(() => FileInOutput.writeStringToFile("new", "a.json"), Throws.Exception);
         Assert.That(FileInOutput.readStringFromFile("a.json"), Is.EqualTo("old\n"));
     }

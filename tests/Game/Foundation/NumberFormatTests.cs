@@ -7,8 +7,8 @@ public sealed class NumberFormatTests : GameBed
     [TestCase("ja", "14,444 / 8.35", "x\u00A01,200", "2026.12.26", "12.26", "13:05", "8.35%")]
     [TestCase("ko", "14,444 / 8.35", "x\u00A01,200", "2026.12.26", "12.26", "오후 01:05", "8.35%")]
     [TestCase("zh", "14,444 / 8.35", "x\u00A01,200", "2026.12.26", "12.26", "13:05", "8.35%")]
-    public void Numbers_dates_and_times_are_formatted_for_the_language(string language, string numbers, string times, string day, string monthDay,
-        string hour, string percent)
+    public void Numbers_dates_and_times_are_formatted_for_the_language(string language, string numbers, string times,
+        string day, string monthDay, string hour, string percent)
     {
         InterfaceLanguage.Get(Loop).SetLanguage(language);
         var moment = new DateTime(2026, 12, 26, 13, 5, 0);
@@ -16,15 +16,19 @@ public sealed class NumberFormatTests : GameBed
         label.Show(1200, Notation.Times);
         Assert.Multiple(() =>
         {
-            Assert.That(string.Format(Lang.Notation, "{0} / {1}", 14444, 8.35f), Is.EqualTo(numbers), "in placeholders of a text");
+            Assert.That(string.Format(Lang.Notation, "{0} / {1}", 14444, 8.35f), Is.EqualTo(numbers),
+                "in placeholders of a text");
             Assert.That(label.Shows, Is.EqualTo(times));
-            Assert.That(new[] { 8.35f.ToString(Lang.Notation.PercentFormat, Lang.Notation), 0.0835f.ToString("0.##%", Lang.Notation), Digits.Read(8.35f) + Lang.PERCENT },
-                Is.All.EqualTo(percent));
+            Assert.That(
+                new[] { 8.35f.ToString(Lang.Notation.PercentFormat, Lang.Notation),
+                    0.0835f.ToString("0.##%", Lang.Notation), Digits.Read(8.35f) + Lang.PERCENT },
+                    Is.All.EqualTo(percent));
             Assert.That(UIDefine.TEXT_WITH_COUNT("", 1200), Is.EqualTo(" " + times), "after a name");
             Assert.That(moment.ToString("d", Lang.Notation), Is.EqualTo(day));
             Assert.That(moment.ToString("M", Lang.Notation), Is.EqualTo(monthDay));
             Assert.That(moment.ToString("t", Lang.Notation), Is.EqualTo(hour));
-            Assert.That(UIDefine.TIME_STRING(2026, 12, 26, 13, 5), Does.StartWith(day), "all other functions use the same format");
+            Assert.That(UIDefine.TIME_STRING(2026, 12, 26, 13, 5), Does.StartWith(day),
+                "all other functions use the same format");
         });
     }
 }

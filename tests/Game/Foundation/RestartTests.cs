@@ -51,5 +51,7 @@ public sealed class RestartTests : GameBed
                                             }}";
 
     static IEnumerable<string> Objects(SceneObject top) =>
-        top.Children.Count == 0 ? [top.Name] : Enumerable.Range(0, top.Children.Count).SelectMany(i => Objects(top.Children[i])).Prepend(top.Name);
+        top.Children.Count == 0
+            ? [top.Name]
+            : Enumerable.Range(0, top.Children.Count).SelectMany(i => Objects(top.Children[i])).Prepend(top.Name);
 }

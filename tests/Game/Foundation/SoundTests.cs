@@ -29,8 +29,9 @@ public sealed class SoundTests : GameBed
                     from armour in Enum.GetValues<SoundHandler.ArmorType>()
                     where Sounds.GetHitSound((int)attack, (int)armour) == null
                     select (attack, armour), Is.Empty);
-        Assert.That((Sounds.GetSound("casting_joan_2", "CastingSound/"), Sounds.GetSound("come_payrollwolf", "ComeSound/"),
-            Sounds.GetSound("come_nobody", "ComeSound/")),
+        Assert.That(
+            (Sounds.GetSound("casting_joan_2", "CastingSound/"), Sounds.GetSound("come_payrollwolf", "ComeSound/"),
+                Sounds.GetSound("come_nobody", "ComeSound/")),
             Is.EqualTo(("sounds/voices/joan/casting_joan_0", "sounds/voices/beast/come_beast", (string?)null)));
     }
 
@@ -42,7 +43,8 @@ public sealed class SoundTests : GameBed
             .Select(skin => new HeroData(new HeroInfo { id = skin.HeroID, skin = skin.ID }, true)).ToList();
         Assert.That(dressed, Is.Not.Empty);
         Assert.That(from hero in dressed
-                    from sound in new[] { hero.GetComeSound(), hero.GetCheerSound(), hero.GetDeathSound(), hero.GetCastingSound(0) }
+                    from sound in new[] { hero.GetComeSound(), hero.GetCheerSound(), hero.GetDeathSound(),
+                        hero.GetCastingSound(0) }
                     where Sounds.GetSound(sound, "CheerSound/") == null
                     select sound, Is.Empty);
     }
@@ -66,7 +68,8 @@ public sealed class SoundTests : GameBed
         Sounds.EndBGM();
         Sounds.StartBGM();
         Seconds(1);
-        Assert.That((MusicVolume, Music.IsPlaying), Is.EqualTo((Squared(0.8f), true)), "fading out doesn't affect the next piece");
+        Assert.That((MusicVolume, Music.IsPlaying), Is.EqualTo((Squared(0.8f), true)),
+            "fading out doesn't affect the next piece");
     }
 
     [Test]
@@ -76,7 +79,8 @@ public sealed class SoundTests : GameBed
         Sounds.Visit("BGM_Yarn");
         Assert.That(Music.Clip, Is.EqualTo("sounds/music/lobby"), "the first piece fades out before");
         Seconds(1.2f);
-        Assert.That((Music.Clip, Music.IsPlaying, MusicVolume), Is.EqualTo(("sounds/music/yarn_house", true, Squared(0.8f))));
+        Assert.That((Music.Clip, Music.IsPlaying, MusicVolume),
+            Is.EqualTo(("sounds/music/yarn_house", true, Squared(0.8f))));
         Sounds.EndBGM();
         Seconds(1.2f);
         if (isAlone) Sounds.PlayLonelyVictory();

@@ -20,12 +20,15 @@ public sealed class StartupTests : GameBed
         Assert.That(changed, Has.Count.GreaterThan(150));
 
         Start();
-        Assert.That(from one in changed where Equals(one.Field.GetValue(null), one.Value) select $"{one.Field.DeclaringType}.{one.Field.Name}", Is.Empty,
-            "add ResetStatics to the type, and call it in the Startup class of its project");
+        Assert.That(
+            from one in changed where Equals(one.Field.GetValue(null), one.Value)
+                select $"{one.Field.DeclaringType}.{one.Field.Name}", Is.Empty,
+                "add ResetStatics to the type, and call it in the Startup class of its project");
         Assert.That(UserData.Instance, Is.Not.SameAs(user));
     }
 
-    static bool IsSingleton(FieldInfo field) => field.DeclaringType is { IsGenericType: true } type && type.GetGenericTypeDefinition() == typeof(Singleton<>);
+    static bool IsSingleton(FieldInfo field) =>
+        field.DeclaringType is { IsGenericType: true } type && type.GetGenericTypeDefinition() == typeof(Singleton<>);
 
     /// <summary>A value that differs from the current one. It may be unusable.</summary>
     static object? Another(Type type, object? now)
@@ -39,15 +42,22 @@ public sealed class StartupTests : GameBed
         if (type.IsSubclassOf(typeof(Delegate)))
         {
             var method = type.GetMethod("Invoke")!;
-            return Expression.Lambda(type, Expression.Default(method.ReturnType), method.GetParameters().Select(one => Expression.Parameter(one.ParameterType)))
+            return Expression.Lambda(type, Expression.Default(method.ReturnType),
+                method.GetParameters().Select(one => Expression.Parameter(one.ParameterType)))
                 .Compile(preferInterpretation: true);
         }
         if (type.IsInterface || type.IsAbstract)
-            return type.Assembly.GetTypes().FirstOrDefault(one => !one.IsAbstract && !one.ContainsGenericParameters && type.IsAssignableFrom(one)) is { } kind
+            return type.Assembly.GetTypes()
+                .FirstOrDefault(one =>
+                    !one.IsAbstract && !one.ContainsGenericParameters && type.IsAssignableFrom(one)) is { } kind
                 ? RuntimeHelpers.GetUninitializedObject(kind) : null;
         object made = RuntimeHelpers.GetUninitializedObject(type);
-        if (type.IsValueType && type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).FirstOrDefault() is { } first)
+        if (type.IsValueType
+            && type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
+                .FirstOrDefault() is { } first)
+        {
             first.SetValue(made, Another(first.FieldType, null));
+        }
         return made;
     }
 }

@@ -13,7 +13,8 @@ public sealed class TimeUtilTests : GameBed
     [Test]
     public void Server_time_is_shown_as_local_time()
     {
-        Assert.That(TimeUtil.ConverterServerTimeToDateTimeUTC("2020-01-01 00:00:00"), Is.EqualTo(new DateTime(2020, 1, 1, 9, 0, 0)));
+        Assert.That(TimeUtil.ConverterServerTimeToDateTimeUTC("2020-01-01 00:00:00"),
+            Is.EqualTo(new DateTime(2020, 1, 1, 9, 0, 0)));
         Assert.That(TimeUtil.ConverterUTCToTimeDatetime(20, 30, 0), Is.EqualTo(new DateTime(1, 1, 1, 5, 30, 0)));
         Loop.Clock.Utc = new(2026, 3, 1, 12, 0, 0, DateTimeKind.Utc);
         Assert.That(TimeUtil.ConvertFromUnixTimestamp(TimeUtil.GetUnixTimestamp()), Is.EqualTo(Loop.Clock.Utc));

@@ -106,7 +106,8 @@ public sealed class TimedEffectTests : GameBed
         Seconds(0.5f);
         Assert.That((thing.Transform.LocalScale.X, camera.FieldOfView), Is.EqualTo((2, 20)));
         Seconds(0.6f);
-        Assert.That((thing.Get<Group>()!.Alpha, thing.Transform.LocalScale.X, camera.FieldOfView), Is.EqualTo((1, 3, 5)));
+        Assert.That((thing.Get<Group>()!.Alpha, thing.Transform.LocalScale.X, camera.FieldOfView),
+            Is.EqualTo((1, 3, 5)));
         Assert.That(thing.Transform.LocalEuler.Y, Is.EqualTo(90).Within(0.001));
     }
 
@@ -120,7 +121,8 @@ public sealed class TimedEffectTests : GameBed
         Assert.That(rect.Offset, Is.EqualTo(new Vector2(10, 50)));
         Run<Kesto.Fx.UI.FxSSDropBounce>(_ => { });
         Seconds(0.5f);
-        Assert.That(thing.Transform.LocalScale.X * thing.Transform.LocalScale.Y, Is.EqualTo(1).Within(0.001), "the area stays the same");
+        Assert.That(thing.Transform.LocalScale.X * thing.Transform.LocalScale.Y, Is.EqualTo(1).Within(0.001),
+            "the area stays the same");
         Seconds(1.6f);
         Assert.That(rect.Offset, Is.EqualTo(new Vector2(15, 50)));
     }

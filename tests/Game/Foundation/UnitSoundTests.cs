@@ -16,7 +16,8 @@ public sealed class UnitSoundTests : BattleBed
         sound.PlayHitSound((int)AttackType.cut);
         Assert.That(Heard(), Is.EqualTo($"hit_3_{status.GetHeroData().GetDefenceKind()}"));
         sound.PlayHitSound((int)AttackType.fist);
-        Assert.That(Loop.Sounds.Playing.ToArray().Count(one => !one.Ended), Is.EqualTo(1), "each hit sound replaces the previous one");
+        Assert.That(Loop.Sounds.Playing.ToArray().Count(one => !one.Ended), Is.EqualTo(1),
+            "each hit sound replaces the previous one");
         status.SetHP(0);
         sound.PlayHitSound((int)AttackType.cut);
         Assert.That(Heard(), Is.EqualTo("hit_3_0"));
@@ -32,7 +33,8 @@ public sealed class UnitSoundTests : BattleBed
         Assert.That(sound.Skill(hero, 0), Is.Positive);
         Assert.That(Loop.Sounds.Playing.ToArray().Count(one => !one.Ended), Is.EqualTo(2));
         sound.Skill(hero, 1);
-        Assert.That(Loop.Sounds.Playing.ToArray().Count(one => !one.Ended), Is.EqualTo(2), "the third sound replaces the first");
+        Assert.That(Loop.Sounds.Playing.ToArray().Count(one => !one.Ended), Is.EqualTo(2),
+            "the third sound replaces the first");
         Field.soundMananger.MuteHero(false);
         Assert.That(sound.Cheer(hero), Is.Zero);
     }
@@ -41,8 +43,10 @@ public sealed class UnitSoundTests : BattleBed
     public void Heavy_hits_skills_and_falling_bosses_have_their_own_sounds()
     {
         var sound = Place(1, isBlue: true, 5, 5).GetOrAdd<SoundHandler>();
-        (Action Play, string Sound)[] sounds = [(() => sound.PlayWeight(isLast: true), "hit_last"), (() => sound.PlayWeight(isLast: false), "hit_heavy"),
-            (sound.PlayBreath, "skill_breath"), (sound.PlayPage, "page_turn"), (sound.PlayHitCriticalSound, "hit_critical")];
+        (Action Play, string Sound)[] sounds = [(() => sound.PlayWeight(isLast: true), "hit_last"),
+            (() => sound.PlayWeight(isLast: false), "hit_heavy"),
+            (sound.PlayBreath, "skill_breath"), (sound.PlayPage, "page_turn"),
+            (sound.PlayHitCriticalSound, "hit_critical")];
         foreach (var (play, expected) in sounds)
         {
             play();

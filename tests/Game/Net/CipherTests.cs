@@ -11,9 +11,11 @@ public sealed class CipherTests
     {
         string Of(string key) => CipherManager.AESEncrypt128NotUseSalt("等 A", key);
         Assert.That(CipherManager.AESEncrypt128NotUseSalt("", Key), Has.Length.EqualTo(32));
-        Assert.That((Of(Key + "ffffffff"), Of("0001020304050607")), Is.EqualTo((Of(Key), Of("00010203040506070000000000000000"))));
+        Assert.That((Of(Key + "ffffffff"), Of("0001020304050607")),
+            Is.EqualTo((Of(Key), Of("00010203040506070000000000000000"))));
         Assert.That(CipherManager.AESDecrypt128NotUseSalt(Of(Key).ToLowerInvariant(), Key), Is.EqualTo("等 A"));
-        Assert.That(() => CipherManager.AESDecrypt128NotUseSalt(Of(Key), "ff"), Throws.InstanceOf<CryptographicException>());
+        Assert.That(() => CipherManager.AESDecrypt128NotUseSalt(Of(Key), "ff"),
+            Throws.InstanceOf<CryptographicException>());
     }
 
     /// <summary>Older versions derived the key with the class of the platform. The result must be the same.</summary>
@@ -28,14 +30,16 @@ public sealed class CipherTests
             Is.EqualTo((Convert.ToHexString(key), Convert.ToHexString(start))));
         string kept = CipherManager.AESEncrypt256ToBase64("{\"id\":\"요리사\"}", phrase);
         Assert.That(CipherManager.AESDecrypt256ToBase64(kept, phrase), Is.EqualTo("{\"id\":\"요리사\"}"));
-        Assert.That(() => CipherManager.AESDecrypt256ToBase64(kept, "another1"), Throws.InstanceOf<CryptographicException>());
+        Assert.That(() => CipherManager.AESDecrypt256ToBase64(kept, "another1"),
+            Throws.InstanceOf<CryptographicException>());
     }
 
     [Test]
     public void Long_text_is_compressed_and_restored()
     {
         string log = string.Concat(Enumerable.Repeat("0;hit;勇者;12.5\n", 500));
-        foreach (var (pack, unpack) in new (Func<string, string>, Func<string, string>)[] { (CompressUtil.Compression, CompressUtil.Decompression),
+        foreach (var (pack, unpack) in new (Func<string, string>, Func<string, string>)[] { (CompressUtil.Compression,
+            CompressUtil.Decompression),
             (CompressUtil.CompressionGzip, CompressUtil.DecompressionGzip) })
         {
             Assert.That(pack(log), Has.Length.LessThan(log.Length / 10));

@@ -22,14 +22,18 @@ public sealed class FailureTests : OnlineBed
     {
         Action<FakeServer> dies = server => server.AbortsRequests = true;
         Action<FakeServer> Says(string reply) => server => server.Reply = reply;
-        Action ask = () => HttpAgent.NEW.Request<TestRequest>(null), exchangeKeys = () => ReqKey.Request("99.99.99", null), signIn = () => TestLogin.Request("Ada");
+        Action ask = () => HttpAgent.NEW.Request<TestRequest>(null),
+            exchangeKeys = () => ReqKey.Request("99.99.99", null), signIn = () => TestLogin.Request("Ada");
         yield return Mishap("no server is there", _ => MoveTo("http://127.0.0.1:1/"), ask, "ERROR_6", restarts: true);
         yield return Mishap("server dies", dies, ask, "ERROR_6", restarts: true);
         yield return Mishap("server dies at the key exchange", dies, exchangeKeys, "NetworkError", restarts: false);
         yield return Mishap("server dies at the login", dies, signIn, "NetworkError", restarts: false);
-        yield return Mishap("nobody can read the reply", Says("<html>busy</html>"), ask, "ERROR_6", restarts: true, isFault: true);
-        yield return Mishap("nobody can read the keys", Says("""{"bin":"00"}"""), exchangeKeys, "NetworkError", restarts: false, isFault: true);
-        yield return Mishap("nobody can read the login", Says("""{"zip":"?"}"""), signIn, "NetworkError", restarts: false, isFault: true);
+        yield return Mishap("nobody can read the reply", Says("<html>busy</html>"), ask, "ERROR_6", restarts: true,
+            isFault: true);
+        yield return Mishap("nobody can read the keys", Says("""{"bin":"00"}"""), exchangeKeys, "NetworkError",
+            restarts: false, isFault: true);
+        yield return Mishap("nobody can read the login", Says("""{"zip":"?"}"""), signIn, "NetworkError",
+            restarts: false, isFault: true);
         yield return Mishap("the session is lost", Says("""{"E":"6"}"""), ask, "ERROR_6", restarts: true);
         yield return Mishap("another device has signed in", Says("""{"E":"999"}"""), ask, "ERROR_999", restarts: false);
 
@@ -39,12 +43,14 @@ public sealed class FailureTests : OnlineBed
             ContentManager.SET_SERVER_URL("GAME1");
         }
 
-        static TestCaseData Mishap(string what, Action<FakeServer> happen, Action ask, string text, bool restarts, bool isFault = false) =>
+        static TestCaseData Mishap(string what, Action<FakeServer> happen, Action ask, string text, bool restarts,
+            bool isFault = false) =>
             new TestCaseData(happen, ask, text, restarts, isFault).SetArgDisplayNames(what);
     }
 
     [TestCaseSource(nameof(Mishaps))]
-    public void Connection_fault_is_shown_and_can_be_closed(Action<FakeServer> happen, Action ask, string text, bool restarts, bool isFault)
+    public void Connection_fault_is_shown_and_can_be_closed(Action<FakeServer> happen, Action ask, string text,
+        bool restarts, bool isFault)
     {
         happen(server);
         ask();
@@ -53,7 +59,8 @@ public sealed class FailureTests : OnlineBed
         Faults.Clear();
         Ui.Click("Answers/Ok");
         Seconds(0.3f);
-        Assert.That((Loop.Ended, Loop.Scenes.Current.Name == "StartFlow", Loop.Scenes.Get<HttpAgent>() == null), Is.EqualTo((!restarts, restarts, true)));
+        Assert.That((Loop.Ended, Loop.Scenes.Current.Name == "StartFlow", Loop.Scenes.Get<HttpAgent>() == null),
+            Is.EqualTo((!restarts, restarts, true)));
     }
 
     [Test]
@@ -90,8 +97,8 @@ public sealed class FailureTests : OnlineBed
         AppReview.Request(null);
         Until(() => Loop.Scenes.Get<PopupMessageGM>() != null, "the notice");
         Seconds(0.3f);
-        Assert.That((Loop.Scenes.Get<PopupMessageGM>()!.Sender!.Text, Loop.Scenes.Get<PopupMessage>() == null), Is.EqualTo(("休み", true)),
-            "only the notice is shown, not the error");
+        Assert.That((Loop.Scenes.Get<PopupMessageGM>()!.Sender!.Text, Loop.Scenes.Get<PopupMessage>() == null),
+            Is.EqualTo(("休み", true)), "only the notice is shown, not the error");
         Ui.Click("Ok");
         Seconds(0.3f);
         Assert.That(Loop.Ended);
@@ -110,7 +117,8 @@ public sealed class FailureTests : OnlineBed
         Seconds(0.3f);
         server.ReplyGate.SetResult();
         Until(() => TestRequest.Heard.Count == 2, "the answer");
-        Assert.That((TestRequest.Heard[0], Loop.Scenes.Get<HttpWating>() == null), Is.EqualTo(("succeeded 1 False", true)));
+        Assert.That((TestRequest.Heard[0], Loop.Scenes.Get<HttpWating>() == null),
+            Is.EqualTo(("succeeded 1 False", true)));
     }
 
     [Test]

@@ -46,7 +46,8 @@ public sealed class GameStartReplyTests : OnlineBed
                 Thread.Sleep(1);
             }
         Until(() => Walk() && IsInLobby, "the lobby", step: 0.2f);
-        Assert.That((UserData.Instance.Nickname, boxes >= 5), Is.EqualTo(("Mio", true)), $"{boxes} boxes for {string.Join(' ', spoilt)}");
+        Assert.That((UserData.Instance.Nickname, boxes >= 5), Is.EqualTo(("Mio", true)),
+            $"{boxes} boxes for {string.Join(' ', spoilt)}");
         Faults.Clear();
     }
 
@@ -57,10 +58,12 @@ public sealed class GameStartReplyTests : OnlineBed
         Gallery.Open("gamestart");
         Until(() => Walk() && Shown("popupExitUI"), "the popup that closes the game", step: 0.2f);
         Seconds(20);
-        Assert.That((Shown("popupExitUI"), server.Requests.Exists(asked => asked.Contains("ReqKey"))), Is.EqualTo((true, false)));
+        Assert.That((Shown("popupExitUI"), server.Requests.Exists(asked => asked.Contains("ReqKey"))),
+            Is.EqualTo((true, false)));
     }
 
-    static bool IsInLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete;
+    static bool IsInLobby =>
+        GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete;
 
     /// <summary>Delays a reply by 12 seconds of game time.</summary>
     void Late()

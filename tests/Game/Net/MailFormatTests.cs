@@ -26,7 +26,9 @@ public sealed class MailFormatTests : OnlineBed
         int number = 0;
         foreach (var member in typeof(Rules.MessageData).GetProperties().Where(property => property.CanWrite))
             member.SetValue(written,
-                member.PropertyType == typeof(string) ? $"{++number}" : Convert.ChangeType(++number, member.PropertyType, CultureInfo.InvariantCulture));
+                member.PropertyType == typeof(string)
+                    ? $"{++number}"
+                    : Convert.ChangeType(++number, member.PropertyType, CultureInfo.InvariantCulture));
         server.Reply = $$"""{"message_list":[{{JsonSerializer.Serialize(written)}},{"seq":7}]}""";
         MessageList? page = null;
         MessageList.Request(0, reply => page = reply);
@@ -38,12 +40,15 @@ public sealed class MailFormatTests : OnlineBed
     [Test]
     public void Lists_of_ids_and_counts_are_combined()
     {
-        server.Reply = """{"r_gold":5,"r_rare_mod_id":"12,13","r_rare_mod_count":"2,1","r_super_item_id":"","t_gold":5}""";
+        server.Reply =
+            """{"r_gold":5,"r_rare_mod_id":"12,13","r_rare_mod_count":"2,1","r_super_item_id":"","t_gold":5}""";
         bool isDone = false;
         MessageRecvAll.Request([], _ => isDone = true);
         Until(() => isDone, "all replies");
         var user = UserData.Instance;
-        Assert.That((user.GetModCount(12, out int first), first, user.GetModCount(13, out int second), second, user.Gold), Is.EqualTo((true, 2, true, 1, 5)));
+        Assert.That(
+            (user.GetModCount(12, out int first), first, user.GetModCount(13, out int second), second, user.Gold),
+            Is.EqualTo((true, 2, true, 1, 5)));
     }
 
     [Test]
@@ -59,12 +64,16 @@ public sealed class MailFormatTests : OnlineBed
         Assert.That(RecordManager.Instance.GetNoticeDataList().Select(notice => notice.number), Is.EqualTo(new[] { 9 }),
             "notices that the server no longer lists are removed");
 
-        static string New() => string.Join(' ', RecordManager.Instance.GetNoticeDataList().Where(notice => !notice.read).Select(notice => notice.number));
+        static string New() =>
+            string.Join(' ',
+                RecordManager.Instance.GetNoticeDataList().Where(notice => !notice.read)
+                    .Select(notice => notice.number));
 
         void Ask(int[] numbers)
         {
-            server.Reply = JsonSerializer.Serialize(new { numbers, titles = numbers.Select(number => $"No. {number}"), date = numbers.Select(_ => today),
-                m_c = 2 });
+            server.Reply = JsonSerializer.Serialize(
+                new { numbers, titles = numbers.Select(number => $"No. {number}"), date = numbers.Select(_ => today),
+                    m_c = 2 });
             bool isDone = false;
             HttpAgent.INIT_TIME_CHECK();
             NoticeList.Request(_ => isDone = true);

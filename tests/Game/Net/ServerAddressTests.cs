@@ -24,7 +24,8 @@ public sealed class ServerAddressTests : GameBed
     [TestCase("zh", Lang.Language.chi, false)]
     [TestCase("fi", Lang.Language.eng, false)]
     [TestCase("ar", Lang.Language.eng, true)]
-    public void New_installation_uses_the_system_language_if_it_exists(string system, Lang.Language first, bool rightToLeft)
+    public void New_installation_uses_the_system_language_if_it_exists(string system, Lang.Language first,
+        bool rightToLeft)
     {
         Loop.Device.Language = system;
         Assert.That(ContentManager.GetDefaultLang(), Is.EqualTo(first));

@@ -11,7 +11,9 @@ public sealed class SignInTests : OnlineBed
         ReqKey.Request("99.99.99", _ => answers++);
         ReqKey.Request("99.99.99", _ => answers++);
         Until(() => answers > 0, "the keys are there");
-        Assert.That((ReqKey.AuthKey.Length, HttpAgent.GET_PACKET_NUMBER(), HttpAgent.SESSION["Cookie"].Contains("session=")), Is.EqualTo((32, 0, true)));
+        Assert.That(
+            (ReqKey.AuthKey.Length, HttpAgent.GET_PACKET_NUMBER(), HttpAgent.SESSION["Cookie"].Contains("session=")),
+            Is.EqualTo((32, 0, true)));
         HttpAgent.INC_PACKET_NUMBER();
         int one = HttpAgent.GET_PACKET_NUMBER();
         HttpAgent.INC_PACKET_NUMBER();
@@ -26,9 +28,11 @@ public sealed class SignInTests : OnlineBed
         string folder = FileInOutput.Folder, accounts = Path.Combine(folder, "accounts.db"), device = Loop.Device.Id;
         await StartServer(accounts);
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
-        int[] heroes = [.. LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, true)!.Select(hero => hero!.ID).Reverse()];
+        int[] heroes = [.. LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, true)!.Select(hero => hero!.ID)
+            .Reverse()];
         bool kept = false;
-        LineupManager.Instance.SetLineup(LineupManager.KIND.WORLD, 0, heroes, [2, 12, 17, 22, 27], false, () => kept = true);
+        LineupManager.Instance.SetLineup(LineupManager.KIND.WORLD, 0, heroes, [2, 12, 17, 22, 27], false,
+            () => kept = true);
         Until(() => kept, "the lineup is kept");
 
         Start();
@@ -36,7 +40,8 @@ public sealed class SignInTests : OnlineBed
         await StartServer(accounts);
         SignIn(() => new GuestLoginHandler().login("", null, false));
         var lineup = LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD, 0)!;
-        Assert.That((UserData.Instance.Nickname, lineup.line_up, lineup.formation[0]), Is.EqualTo(("Aladdin", heroes, 2)));
+        Assert.That((UserData.Instance.Nickname, lineup.line_up, lineup.formation[0]),
+            Is.EqualTo(("Aladdin", heroes, 2)));
     }
 
     [Test]
@@ -48,7 +53,8 @@ public sealed class SignInTests : OnlineBed
         bool told = false;
         TimeUpdate.Request(_ => told = true);
         Until(() => told, "the server's time");
-        Assert.That((UserRecord.Instance.DailyWorld, UserData.Instance.ValidStandardTime(), UserRecord.Instance.WorldMissionList.Count),
-            Is.EqualTo((0, true, 6)));
+        Assert.That(
+            (UserRecord.Instance.DailyWorld, UserData.Instance.ValidStandardTime(),
+                UserRecord.Instance.WorldMissionList.Count), Is.EqualTo((0, true, 6)));
     }
 }

@@ -41,7 +41,8 @@ public sealed class StageEndTests : OnlineBed
     [Test]
     public void Invalid_reply_to_a_battle_log_is_requested_again_and_counts_once()
     {
-        string[] spoilt = ["", "{}", "null", "<html>busy</html>", """{"S":["","Rest"],"CON":["",""]}""", """{"stage_id":1,"stage_now":2,"seed":"7"}""",
+        string[] spoilt = ["", "{}", "null", "<html>busy</html>", """{"S":["","Rest"],"CON":["",""]}""",
+            """{"stage_id":1,"stage_now":2,"seed":"7"}""",
             Counted.Replace("180", "\"much\""),
             .. Enumerable.Range(1, 8).Select(part => Counted[..(Counted.Length * part / 9)])];
         foreach (string reply in spoilt)
@@ -51,7 +52,8 @@ public sealed class StageEndTests : OnlineBed
             server.Reply = reply;
             StageEnd.Request(_ => answers++);
             Until(() => Loop.Scenes.Get<PopupMessage>() != null, $"the popup after {reply}");
-            Assert.That((answers, UserData.Instance.Gold, UserData.Instance.GetStageNow(0)), Is.EqualTo((0, 0, 0)), reply);
+            Assert.That((answers, UserData.Instance.Gold, UserData.Instance.GetStageNow(0)), Is.EqualTo((0, 0, 0)),
+                reply);
             server.Reply = Counted;
             Answer("Yes");
             Until(() => answers == 1, $"the true answer after {reply}");
@@ -66,12 +68,14 @@ public sealed class StageEndTests : OnlineBed
     {
         int mail = UIDataManager.Instance.messageCount;
         HeroData.SET_EXPLORATION(0, 1, "1", 8);
-        server.Reply = """{"E":"0","r_chip":[3,4],"r_mod":[7,8,7],"mod_message":[false,true,false],"r_item":[1001],"item_message":[true],"r_spray":[2]}""";
+        server.Reply =
+            """{"E":"0","r_chip":[3,4],"r_mod":[7,8,7],"mod_message":[false,true,false],"r_item":[1001],"item_message":[true],"r_spray":[2]}""";
         HeroExplorationEnd.Request(1, null);
         Until(() => HeroData.GET_EXPLORATION_COUNT() == 0, "the answer");
         var user = UserData.Instance;
-        Assert.That((user.Chip, user.GetAllSprays().GetValueOrDefault(2), user.GetItemCount(1001, out _), UIDataManager.Instance.messageCount - mail),
-            Is.EqualTo((7, 1, false, 2)));
+        Assert.That(
+            (user.Chip, user.GetAllSprays().GetValueOrDefault(2), user.GetItemCount(1001, out _),
+                UIDataManager.Instance.messageCount - mail), Is.EqualTo((7, 1, false, 2)));
     }
 
     [Test]
@@ -79,15 +83,19 @@ public sealed class StageEndTests : OnlineBed
     {
         UserRecord.Instance.WorldMissionList = [.. new WorldMission?[6]];
         int mail = UIDataManager.Instance.messageCount;
-        server.Reply = """{"stage_id":1,"stage_now":4,"user_exp":9,"r_gold":180,"r_ball":3,"r_ball_super":1,"r_mod_id":7,"mod_message":true,"r_item_id":1001,"s_f":true,"t_w":5,"a_c_c":2,"w_w_m_2":{"i":4,"c":3}}""";
+        server.Reply =
+            """{"stage_id":1,"stage_now":4,"user_exp":9,"r_gold":180,"r_ball":3,"r_ball_super":1,"r_mod_id":7,"mod_message":true,"r_item_id":1001,"s_f":true,"t_w":5,"a_c_c":2,"w_w_m_2":{"i":4,"c":3}}""";
         StageEnd.Request(_ => answers++);
         Until(() => answers == 1, "the answer");
         var user = UserData.Instance;
-        Assert.That((user.GetStageNow(1), user.Exp, user.Gold, user.Ball, user.BallSuper), Is.EqualTo((4, 9, 180, 3, 1)),
-            "without totals in the reply no total is overwritten");
-        Assert.That((user.GetModCount(7, out _), user.GetItemCount(1001, out _), UIDataManager.Instance.messageCount - mail), Is.EqualTo((false, true, 1)));
-        Assert.That((UserRecord.Instance.TotalWorld, UserRecord.Instance.GetMaxSummonChallengeCount(), UserRecord.Instance.GetWorldMission(1)!.c),
-            Is.EqualTo((5, 7, 3)));
+        Assert.That((user.GetStageNow(1), user.Exp, user.Gold, user.Ball, user.BallSuper),
+            Is.EqualTo((4, 9, 180, 3, 1)), "without totals in the reply no total is overwritten");
+        Assert.That(
+            (user.GetModCount(7, out _), user.GetItemCount(1001, out _), UIDataManager.Instance.messageCount - mail),
+            Is.EqualTo((false, true, 1)));
+        Assert.That(
+            (UserRecord.Instance.TotalWorld, UserRecord.Instance.GetMaxSummonChallengeCount(),
+                UserRecord.Instance.GetWorldMission(1)!.c), Is.EqualTo((5, 7, 3)));
     }
 
     /// <summary>Waits for the message box about the fault and presses one of its buttons.</summary>

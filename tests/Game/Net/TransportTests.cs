@@ -55,7 +55,8 @@ public sealed class TransportTests : OnlineBed
         server.ReplyGate.SetResult();
         Until(() => sent.IsDone, "the answer");
         Seconds(0.1f);
-        Assert.That((Loop.Scenes.Get<HttpWating>() == null, TestRequest.Heard.Single()), Is.EqualTo((true, "succeeded 1 False")));
+        Assert.That((Loop.Scenes.Get<HttpWating>() == null, TestRequest.Heard.Single()),
+            Is.EqualTo((true, "succeeded 1 False")));
     }
 
     [Test]
@@ -64,7 +65,8 @@ public sealed class TransportTests : OnlineBed
         server.ReplyGate = new();
         Transfer[] sent = [HttpAgent.NEW.Request<TestRequest>(null), HttpAgent.NEW.Request<TestRequest>(null)];
         var expected = Loop.TakeExpected();
-        Assert.That((expected.IsCompleted, Loop.TakeExpected().IsCompleted), Is.EqualTo((false, true)), "a second call doesn't wait for the same replies");
+        Assert.That((expected.IsCompleted, Loop.TakeExpected().IsCompleted), Is.EqualTo((false, true)),
+            "a second call doesn't wait for the same replies");
         server.ReplyGate.SetResult();
         Assert.That(expected.Wait(TimeSpan.FromMinutes(1)));
         Loop.Advance(0);
@@ -81,14 +83,16 @@ public sealed class TransportTests : OnlineBed
         Assert.That(server.Requests, Has.Count.EqualTo(1));
         server.ReplyGate.SetResult();
         Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all answers");
-        Assert.That(server.Requests, Is.EqualTo(new[] { "/Game/TestRequest i=0", "/Game/TestRequest i=1", "/Game/TestRequest i=2" }));
+        Assert.That(server.Requests,
+            Is.EqualTo(new[] { "/Game/TestRequest i=0", "/Game/TestRequest i=1", "/Game/TestRequest i=2" }));
     }
 
     [Test]
     public void Reply_changes_the_account_in_any_scene_but_is_not_passed_to_a_destroyed_one()
     {
         server.ReplyGate = new();
-        var sent = HttpAgent.NEW.Request(Loop.Scenes.Current.WhileAlive((TestRequest _) => TestRequest.Heard.Add("asked")));
+        var sent =
+            HttpAgent.NEW.Request(Loop.Scenes.Current.WhileAlive((TestRequest _) => TestRequest.Heard.Add("asked")));
         Loop.Scenes.Current.DestroyNow();
         server.ReplyGate.SetResult();
         Until(() => sent.IsDone, "the answer");
@@ -109,7 +113,8 @@ public sealed class TransportTests : OnlineBed
         gone.Object.DestroyNow();
         server.ReplyGate.SetResult();
         Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all answers");
-        Assert.That((string.Join(',', gone.Heard), string.Join(',', here.Heard.Order())), Is.EqualTo(("", "lambda 1 in 2,through 1 in 2")));
+        Assert.That((string.Join(',', gone.Heard), string.Join(',', here.Heard.Order())),
+            Is.EqualTo(("", "lambda 1 in 2,through 1 in 2")));
     }
 
     [Test]
@@ -124,7 +129,8 @@ public sealed class TransportTests : OnlineBed
         Assert.That(old.IsDone, "the old request counts as finished");
         server.ReplyGate.SetResult();
         Until(() => Loop.Scenes.Get<HttpAgent>() == null, "the other answer");
-        Assert.That((TestRequest.Heard.Single(), Loop.Scenes.Get<HttpWating>() == null), Is.EqualTo(("succeeded 1 False", true)));
+        Assert.That((TestRequest.Heard.Single(), Loop.Scenes.Get<HttpWating>() == null),
+            Is.EqualTo(("succeeded 1 False", true)));
     }
 
     [Test]
@@ -136,7 +142,9 @@ public sealed class TransportTests : OnlineBed
         Try();
         Seconds(4.9f);
         Try();
-        Assert.That((sent, early), Is.EqualTo((1, 4.9f)).Using<(int, float)>((a, b) => a.Item1 == b.Item1 && MathF.Abs(a.Item2 - b.Item2) < 0.05f));
+        Assert.That((sent, early),
+            Is.EqualTo((1, 4.9f))
+                .Using<(int, float)>((a, b) => a.Item1 == b.Item1 && MathF.Abs(a.Item2 - b.Item2) < 0.05f));
         HttpAgent.TIME_CHECK_CLEAR<TestRequest>();
         Try();
         Seconds(5.1f);

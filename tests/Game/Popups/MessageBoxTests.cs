@@ -91,7 +91,8 @@ public sealed class MessageBoxTests : StateBed
         UserData.Instance.SetResources(owned, 0, 0, 0);
         var box = PopupMessage.RESOURCE_GOLD(1000, null, "Buy it?", "", true, Say("paid"));
         var price = box.ResourcePrice[0];
-        Assert.That((price.Text, price.Color), Is.EqualTo(("1,000", isEnough ? PopupMessage.NORMAL_COLOR : PopupMessage.NOT_ENOUGH_COLOR)));
+        Assert.That((price.Text, price.Color),
+            Is.EqualTo(("1,000", isEnough ? PopupMessage.NORMAL_COLOR : PopupMessage.NOT_ENOUGH_COLOR)));
         Seconds(0.3f);
         Ui.Click("Answers/Yes");
         Assert.That(said, Has.Count.EqualTo(isEnough ? 1 : 0));
@@ -159,7 +160,8 @@ public sealed class MessageBoxTests : StateBed
     {
         var mail = new MessageData
         {
-            sender = "Marigold", contents = "One\r\n\r\nThree" + new string('\n', 40), spray_id = 1, spray_count = 3, legendary_mod_id = 3,
+            sender = "Marigold", contents = "One\r\n\r\nThree" + new string('\n', 40), spray_id = 1, spray_count = 3,
+            legendary_mod_id = 3,
             legendary_mod_count = 2, gold = 500
         };
         var box = PopupMessageGM.SHOW(null, mail, true, Say("taken"), false);
@@ -168,7 +170,8 @@ public sealed class MessageBoxTests : StateBed
         Assert.That(lines[..3].Select(line => line.Get<Label>()!.Text), Is.EqualTo(new[] { "One", "", "Three" }));
         var rewards = Shown(box.ResourcesGroup!).Select(row => row.Get<RecordCell>()!.Text!.Text).ToList();
         Assert.That(rewards, Has.Count.EqualTo(3));
-        Assert.That((rewards[0].Contains("500"), rewards[1].Contains(">2<")), Is.EqualTo((true, true)), string.Join(" ", rewards));
+        Assert.That((rewards[0].Contains("500"), rewards[1].Contains(">2<")), Is.EqualTo((true, true)),
+            string.Join(" ", rewards));
         Assert.That(box.ScrollContent!.Parent!.Get<ScrollArea>()!.RelativeOffset.Y, Is.Zero);
         Ui.Pointer.Down(new(5, 5));
         Ui.Pointer.Up(new(5, 5));

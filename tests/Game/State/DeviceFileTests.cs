@@ -47,14 +47,16 @@ public sealed class DeviceFileTests : GameBed
         SignIn();
         Keep(11);
         string known = string.Join("\n", State());
-        var files = Directory.GetFiles(FileInOutput.Folder).Order().Select(file => (Path: file, Whole: File.ReadAllBytes(file))).ToList();
+        var files = Directory.GetFiles(FileInOutput.Folder).Order()
+            .Select(file => (Path: file, Whole: File.ReadAllBytes(file))).ToList();
         var chance = new Random(1);
         for (int i = int.TryParse(Environment.GetEnvironmentVariable("BITS"), out int bits) ? bits : 50; i > 0; i--)
         {
             foreach (var (path, whole) in files) File.WriteAllBytes(path, whole);
             var (file, before) = files[chance.Next(files.Count)];
             int bit = chance.Next(before.Length * 8);
-            File.WriteAllBytes(file, [.. before[..(bit / 8)], (byte)(before[bit / 8] ^ 1 << bit % 8), .. before[(bit / 8 + 1)..]]);
+            File.WriteAllBytes(file,
+                [.. before[..(bit / 8)], (byte)(before[bit / 8] ^ 1 << bit % 8), .. before[(bit / 8 + 1)..]]);
             SignIn();
             Assert.That(string.Join("\n", State()), Is.EqualTo(known), $"bit {bit} of {Path.GetFileName(file)}");
         }
@@ -70,12 +72,15 @@ public sealed class DeviceFileTests : GameBed
         File.Delete(locks + ".copy");
         File.WriteAllText(locks, "[null,");
         SignIn();
-        Assert.That((Records.IsLockItem(RecordManager.Kind.Spray, 3), Records.GetPlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START)),
-            Is.EqualTo((false, 5)));
+        Assert.That(
+            (Records.IsLockItem(RecordManager.Kind.Spray, 3),
+                Records.GetPlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START)), Is.EqualTo((false, 5)));
         Assert.That(File.ReadAllText(locks + ".spoilt"), Is.EqualTo("[null,"));
     }
 
-    /// <summary>The disk is full or another program uses the file. Here a folder with the same name prevents writing.</summary>
+    /// <summary>
+    /// The disk is full or another program uses the file. Here a folder with the same name prevents writing.
+    /// </summary>
     [Test]
     public void Failed_write_is_repeated_and_loses_no_data([Values("", ".copy")] string part)
     {
@@ -118,7 +123,8 @@ public sealed class DeviceFileTests : GameBed
         {
             FileInOutput.Folder = folder;
             SignIn();
-            foreach (var (found, before, after) in State().Zip(known[saved - 1], known[saved])) Assert.That(found, Is.EqualTo(before).Or.EqualTo(after));
+            foreach (var (found, before, after) in State().Zip(known[saved - 1], known[saved]))
+                Assert.That(found, Is.EqualTo(before).Or.EqualTo(after));
             Directory.Delete(folder, recursive: true);
         }
         FileInOutput.Folder = own;
@@ -128,7 +134,8 @@ public sealed class DeviceFileTests : GameBed
     static (string Folder, int Saved) Die(int life)
     {
         string folder = Directory.CreateTempSubdirectory("fablemarch-").FullName;
-        var start = new ProcessStartInfo("dotnet", [typeof(DeviceFileTests).Assembly.Location]) { RedirectStandardOutput = true };
+        var start = new ProcessStartInfo("dotnet",
+            [typeof(DeviceFileTests).Assembly.Location]) { RedirectStandardOutput = true };
         start.Environment[SavingProcess.Folder] = folder;
         using var process = Process.Start(start)!;
         int saved = 0;
@@ -167,7 +174,8 @@ public sealed class DeviceFileTests : GameBed
             SettingManager.Instance.settingData.GuestID, SettingManager.Instance.GetWorldLastStage(), Records.History,
             Enumerable.Range(1, 99).Count(id => Records.IsNewItem(RecordManager.Kind.Skin, id)),
             Enumerable.Range(1, 99).Count(id => Records.IsLockItem(RecordManager.Kind.Spray, id)),
-            Records.GetPlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START), Records.GetNoticeDataList().Where(notice => notice.read),
+            Records.GetPlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START),
+            Records.GetNoticeDataList().Where(notice => notice.read),
             Records.GetAnalysis("A1"), Records.GetScanInfo(11),
         }.Select(LocalJson.Write),
     ];

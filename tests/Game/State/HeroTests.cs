@@ -21,11 +21,12 @@ public sealed class HeroTests : StateBed
     {
         HeroData.INIT([new() { id = 3, r = 12, t = 4, skin = 12, s = 3, m0 = 1, m4 = 4 }], new());
         var mine = HeroData.GET(3)!;
-        Assert.That((HeroData.COUNT(), HeroData.GET_HERO_DATAS()[2] == mine, mine.IsOwn, HeroData.GET(4)!.IsOwn, HeroData.GET(99)),
-            Is.EqualTo((10, true, true, false, (HeroData?)null)));
+        Assert.That(
+            (HeroData.COUNT(), HeroData.GET_HERO_DATAS()[2] == mine, mine.IsOwn, HeroData.GET(4)!.IsOwn,
+                HeroData.GET(99)), Is.EqualTo((10, true, true, false, (HeroData?)null)));
         Assert.That((HeroData.CheckHeroRankTech(12, 4), HeroData.CheckHeroRankTech(12, 5)), Is.EqualTo((true, false)));
-        Assert.That((mine.GetAdditionalSkillIndexWithDef(), mine.GetModCount(), mine.GetBuffCountValue()), Is.EqualTo((5, 2, 6)),
-            "1.5 and 2 of the two mods are cut off to whole numbers");
+        Assert.That((mine.GetAdditionalSkillIndexWithDef(), mine.GetModCount(), mine.GetBuffCountValue()),
+            Is.EqualTo((5, 2, 6)), "1.5 and 2 of the two mods are cut off to whole numbers");
     }
 
     [Test]
@@ -38,17 +39,23 @@ public sealed class HeroTests : StateBed
         Assert.That((hero.GetSkinID(), hero.GetPreviewSkinID(), hero.GetModelForUI(), hero.GetCheerSoundForUI()),
             Is.EqualTo((13, 0, "hero_1_ui", "cheer_hero_1")));
         hero.ApplySkin(12);
-        Assert.That((hero.GetFace(), hero.GetComeSound()), Is.EqualTo(("hero_1_12", "come_hero_1")), "a rare skin has the voice of the hero");
+        Assert.That((hero.GetFace(), hero.GetComeSound()), Is.EqualTo(("hero_1_12", "come_hero_1")),
+            "a rare skin has the voice of the hero");
     }
 
     [Test]
     public void Hero_is_never_away_longer_than_the_chosen_hours()
     {
         Loop.Clock.Utc = DateTime.UnixEpoch.AddSeconds(100_000);
-        HeroData.INIT(null, new() { exploration_hero = [3, 0, 4], exploration_hour = [8, 0, 2], exploration_time = ["136000", "0", "99990"] });
-        Assert.That((HeroData.GET_EXPLORATION_REMAIN_TIME(0), HeroData.GET_EXPLORATION_COUNT()), Is.EqualTo((28800.0, 2)));
-        Assert.That((HeroData.GET(3)!.IsWorkEnd(), HeroData.GET(4)!.IsWorkEnd(), HeroData.GET(5)!.IsWork()), Is.EqualTo((false, true, false)));
-        Assert.That(new[] { 1, 2, 3 }.Select(HeroData.GET_EXPLORATION_REMAIN_TIME_AT_RACE), Is.EqualTo(new[] { 28800.0, 0, -1 }));
+        HeroData.INIT(null,
+            new() { exploration_hero = [3, 0, 4], exploration_hour = [8, 0, 2],
+                exploration_time = ["136000", "0", "99990"] });
+        Assert.That((HeroData.GET_EXPLORATION_REMAIN_TIME(0), HeroData.GET_EXPLORATION_COUNT()),
+            Is.EqualTo((28800.0, 2)));
+        Assert.That((HeroData.GET(3)!.IsWorkEnd(), HeroData.GET(4)!.IsWorkEnd(), HeroData.GET(5)!.IsWork()),
+            Is.EqualTo((false, true, false)));
+        Assert.That(new[] { 1, 2, 3 }.Select(HeroData.GET_EXPLORATION_REMAIN_TIME_AT_RACE),
+            Is.EqualTo(new[] { 28800.0, 0, -1 }));
         HeroData.SET_EXPLORATION(0, 0, "0", 0);
         Assert.That((HeroData.GET(3)!.IsWork(), HeroData.GET_EXPLORATION_COUNT_AT_RACE(1)), Is.EqualTo((false, 0)));
     }
@@ -75,7 +82,8 @@ public sealed class HeroTests : StateBed
         long[] wins = [30, 10, 20, .. ids[3..].Select(_ => 0L)], none = [.. ids.Select(_ => 0L)];
         Net.Http.HeroRecord Reply(long[] won) => new()
         {
-            id = ids, w = wins, w_w = won, l = none, l_w = none, d = none, d_w = none, s = none, s_w = none, q = none, q_w = none, p = none, p_w = none
+            id = ids, w = wins, w_w = won, l = none, l_w = none, d = none, d_w = none, s = none, s_w = none, q = none,
+            q_w = none, p = none, p_w = none
         };
         Reply(wins).Succeed();
         Assert.That(HeroData.HEROES_LIST.Take(3).Select(hero => (hero.WorldWinFromServer, hero.WorldRankFromServer)),

@@ -5,7 +5,8 @@ public sealed class LineupTests : StateBed
     static LineupManager Lineups => LineupManager.Instance;
 
     static LoginLineupInfo Slots(int used, params string[] heroes) =>
-        new() { pos = used, line_up = heroes, chain_attack = [.. heroes.Select(_ => "0,0,0")], formation = [.. heroes.Select(_ => "1,2,3,4,5")] };
+        new() { pos = used, line_up = heroes, chain_attack = [.. heroes.Select(_ => "0,0,0")],
+            formation = [.. heroes.Select(_ => "1,2,3,4,5")] };
 
     static void SignIn(int rank = 1)
     {
@@ -20,11 +21,14 @@ public sealed class LineupTests : StateBed
         SignIn();
         Assert.That(Enumerable.Range(0, 5).Select(slot => Lineups.isOpenFormationSlot(LineupManager.KIND.WORLD, slot)),
             Is.EqualTo(new[] { true, true, false, false, false }));
-        Assert.That((Lineups.GetUseFormationSlot(LineupManager.KIND.WORLD), Lineups.GetLineupIndex(LineupManager.KIND.WORLD, 7)), Is.EqualTo((1, 3)));
+        Assert.That(
+            (Lineups.GetUseFormationSlot(LineupManager.KIND.WORLD),
+                Lineups.GetLineupIndex(LineupManager.KIND.WORLD, 7)), Is.EqualTo((1, 3)));
         Assert.That((Lineups.GetLineup(LineupManager.KIND.WORLD, 4), Lineups.GetLineup(LineupManager.KIND.WORLD, true),
             Lineups.GetLineup(LineupManager.KIND.WORLD, 0, true)?.Length),
             Is.EqualTo(((HeroData?)null, (HeroData?[]?)null, 5)));
-        Assert.That((Lineups.IsLineup(1, false), Lineups.IsLineup(6, false), Lineups.IsLineup(99, true)), Is.EqualTo((false, true, false)));
+        Assert.That((Lineups.IsLineup(1, false), Lineups.IsLineup(6, false), Lineups.IsLineup(99, true)),
+            Is.EqualTo((false, true, false)));
     }
 
     [TestCase(29, "0,0,0")]
@@ -33,16 +37,19 @@ public sealed class LineupTests : StateBed
     {
         SignIn(rank);
         Assert.That(string.Join(',', Lineups.GetChainAttack(LineupManager.KIND.WORLD)), Is.EqualTo(chain));
-        Lineups.SetEnemyLineup(LineupManager.ENEMY.LEAGUE, "Eve", [new() { id = 8, r = 99 }, new() { id = 7, r = rank }], [7, 8, 9, 10, 11], "0,0,0");
+        Lineups.SetEnemyLineup(LineupManager.ENEMY.LEAGUE, "Eve",
+            [new() { id = 8, r = 99 }, new() { id = 7, r = rank }], [7, 8, 9, 10, 11], "0,0,0");
         Assert.That(string.Join(',', Lineups.GetEnemyChainAttack()), Is.EqualTo(chain));
     }
 
     [Test]
     public void Opponent_lineup_is_kept_until_the_battle_is_over()
     {
-        Lineups.SetEnemyLineup(LineupManager.ENEMY.LEAGUE, "Eve", [new() { id = 1 }, new() { id = 2 }, new() { id = 12345 }], [7, 8, 9, 10, 11], "1,2");
+        Lineups.SetEnemyLineup(LineupManager.ENEMY.LEAGUE, "Eve",
+            [new() { id = 1 }, new() { id = 2 }, new() { id = 12345 }], [7, 8, 9, 10, 11], "1,2");
         var heroes = Lineups.GetCompletedEnemyLineup(LineupManager.ENEMY.LEAGUE)!;
-        Assert.That(heroes.Select(hero => hero?.ID), Is.EqualTo(new int?[] { 1, 2, null, null, null }), "an unknown hero is left out");
+        Assert.That(heroes.Select(hero => hero?.ID), Is.EqualTo(new int?[] { 1, 2, null, null, null }),
+            "an unknown hero is left out");
         Assert.That((Lineups.GetEnemyChainAttack(), Lineups.GetCompletedEnemyLineup(LineupManager.ENEMY.FRIENDLY)),
             Is.EqualTo((new[] { 1, 2, 0 }, (HeroData?[]?)null)));
         Lineups.ClearEnemy(LineupManager.ENEMY.LEAGUE);

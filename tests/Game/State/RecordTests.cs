@@ -20,35 +20,44 @@ public sealed class RecordTests : GameBed
     public void Reward_is_added_to_the_history_and_new_items_are_marked()
     {
         Records.ItemGet(RewardPlace.World, new AddResourceData(), "", true);
-        Records.ItemGet(RewardPlace.World, new AddResourceData().AddSkin(5).AddSpray(12, 2).AddSpray(30).AddBanner(3).AddGold(500), "1,4", true);
+        Records.ItemGet(RewardPlace.World,
+            new AddResourceData().AddSkin(5).AddSpray(12, 2).AddSpray(30).AddBanner(3).AddGold(500), "1,4", true);
         var entry = Records.History.Single();
         Assert.That(entry.itemInfo.Select(item => (item.kind, item.id, item.count)),
-            Is.EqualTo(new[] { (Kind.Gold, 0, 500), (Kind.Skin, 5, 1), (Kind.Spray, 12, 2), (Kind.Spray, 30, 1), (Kind.Banner, 3, 1) }));
+            Is.EqualTo(
+                new[] { (Kind.Gold, 0, 500), (Kind.Skin, 5, 1), (Kind.Spray, 12, 2), (Kind.Spray, 30, 1),
+                    (Kind.Banner, 3, 1) }));
         Assert.That(entry.date, Is.EqualTo(Loop.Clock.Utc.ToLocalTime()).Within(TimeSpan.FromSeconds(1)));
         Records.GetNewItemList(Kind.Spray)!.Clear();
         Records.Object.DestroyNow(); // As if the game were closed and started again.
         Records.loginComplete();
-        Assert.That((Records.GetNewItemCount(Kind.Spray), Records.isKindNew(Kind.Skin), Records.isKindNew(Kind.Banner), Records.isKindNew(Kind.Gold)),
-            Is.EqualTo((2, true, false, false)));
+        Assert.That(
+            (Records.GetNewItemCount(Kind.Spray), Records.isKindNew(Kind.Skin), Records.isKindNew(Kind.Banner),
+                Records.isKindNew(Kind.Gold)), Is.EqualTo((2, true, false, false)));
     }
 
     [Test]
     public void History_keeps_only_the_newest_entries()
     {
-        for (int i = 1; i <= 1001; i++) Records.ItemGet(RewardPlace.Ball, new AddResourceData().AddGold(i), "", i == 1001);
-        Assert.That((Records.History.Count, Records.History[0].itemInfo[0].count, Records.History[^1].itemInfo[0].count), Is.EqualTo((999, 3, 1001)));
+        for (int i = 1; i <= 1001; i++)
+            Records.ItemGet(RewardPlace.Ball, new AddResourceData().AddGold(i), "", i == 1001);
+        Assert.That(
+            (Records.History.Count, Records.History[0].itemInfo[0].count, Records.History[^1].itemInfo[0].count),
+            Is.EqualTo((999, 3, 1001)));
     }
 
     [Test]
     public void Records_of_older_versions_are_taken_over()
     {
         FileInOutput.writeStringToFile("[4,1,0]", "RC1abcYWI=3");
-        FileInOutput.writeStringToFile("""{"newCheckList":[null,null,null,null,null,null,[8]],"lockList":[null,null,null,null,null,null,null,null,[9,9]],"eventRecordList":[7]}""",
-            "RC711094253");
+        FileInOutput.writeStringToFile(
+            """{"newCheckList":[null,null,null,null,null,null,[8]],"lockList":[null,null,null,null,null,null,null,null,[9,9]],"eventRecordList":[7]}""", "RC711094253");
         Records.loginComplete();
-        Assert.That((Records.GetPlayEvent(EventRecordKind.DEFENCE_ROUND_START), Records.IsNewItem(Kind.Skin, 8), Records.IsLockItem(Kind.Spray, 9)),
-            Is.EqualTo((4, true, true)));
-        Assert.That(FileInOutput.readStringFromFile("RC2110942533"), Is.Null, "the new file is written at the first change");
+        Assert.That(
+            (Records.GetPlayEvent(EventRecordKind.DEFENCE_ROUND_START), Records.IsNewItem(Kind.Skin, 8),
+                Records.IsLockItem(Kind.Spray, 9)), Is.EqualTo((4, true, true)));
+        Assert.That(FileInOutput.readStringFromFile("RC2110942533"), Is.Null,
+            "the new file is written at the first change");
         Records.PlayEvent(EventRecordKind.LEAGUE_BEFORE_RANK, 6);
         Assert.That(FileInOutput.readStringFromFile("RC2110942533"), Is.EqualTo("[4,1,6]"));
     }
@@ -75,8 +84,9 @@ public sealed class RecordTests : GameBed
         Records.SetNoticeRead(6);
         Records.ReadSparkNote();
         Records.loginComplete();
-        Assert.That((Records.GetNewestNoticeNumber(), Records.isNoticeRead(6), Records.isNoticeRead(4), Records.isReadSparkNote(), Records.isReadKoreaNotice()),
-            Is.EqualTo((6, true, false, true, false)));
+        Assert.That(
+            (Records.GetNewestNoticeNumber(), Records.isNoticeRead(6), Records.isNoticeRead(4),
+                Records.isReadSparkNote(), Records.isReadKoreaNotice()), Is.EqualTo((6, true, false, true, false)));
         Records.CheckOldNotice([4, 9]);
         Assert.That(Records.GetNewestNoticeNumber(), Is.EqualTo(6));
         Records.CheckOldNotice([9]);
@@ -94,8 +104,10 @@ public sealed class RecordTests : GameBed
             {
                 Assert.That(Record.GET_PLACE_SPRITE(place), Is.Not.Null, $"{place}");
                 string title = Record.GET_PLACE_TITLE(place, "1,2"),
-                    about = Record.GET_PLACE_DESC(place, place is RewardPlace.ToChips or RewardPlace.Combination ? "mod" : "1,2");
-                Assert.That((title.Length > 2, about.Contains('{')), Is.EqualTo((true, false)), $"{place} in {language}: {title} {about}");
+                    about = Record.GET_PLACE_DESC(place,
+                        place is RewardPlace.ToChips or RewardPlace.Combination ? "mod" : "1,2");
+                Assert.That((title.Length > 2, about.Contains('{')), Is.EqualTo((true, false)),
+                    $"{place} in {language}: {title} {about}");
             }
         }
         Assert.That((Record.GET_PLACE_TITLE(RewardPlace.None, ""), Record.GET_PLACE_TITLE(RewardPlace.Ball, "5")),
@@ -106,11 +118,13 @@ public sealed class RecordTests : GameBed
     [TestCase(RewardPlace.Ball, "1000", "[Yarn balls x\u00A01,000]", "It was inside the yarn.")]
     [TestCase(RewardPlace.Combination, "mod", "[Four make one]", "Four became one: Bookmark.")]
     [TestCase(RewardPlace.TimeBox, "normal", "[Free Snack box]", "Snack: Free.")]
-    public void Letter_about_things_without_room_says_where_they_are_from(RewardPlace place, string source, string title, string text)
+    public void Letter_about_things_without_room_says_where_they_are_from(RewardPlace place, string source,
+        string title, string text)
     {
         UIDataManager.Instance.Init();
         string words = new Rules.MessageData { kind = (int)place, subject = source }.Words;
-        Assert.That((Record.GET_PLACE_TITLE(place, words), Record.GET_PLACE_DESC(place, words)), Is.EqualTo((title, text)));
+        Assert.That((Record.GET_PLACE_TITLE(place, words), Record.GET_PLACE_DESC(place, words)),
+            Is.EqualTo((title, text)));
     }
 
     [TestCase(1, 0)]
@@ -118,5 +132,6 @@ public sealed class RecordTests : GameBed
     [TestCase(11, 100)]
     [TestCase(12, 101)]
     public void Stage_progress_is_shown_in_percent_and_beyond_it_as_challenges(int reached, int percent) =>
-        Assert.That(RewardSourceText.Progress(new StageDataScript(Cells.Blank) { SubStageCount = 10 }, reached), Is.EqualTo(percent));
+        Assert.That(RewardSourceText.Progress(new StageDataScript(Cells.Blank) { SubStageCount = 10 }, reached),
+            Is.EqualTo(percent));
 }

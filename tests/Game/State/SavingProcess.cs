@@ -2,7 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>Saves data again and again until its process is killed. It runs instead of the tests if an environment variable is set.</summary>
+/// <summary>
+/// Saves data again and again until its process is killed. It runs instead of the tests if an environment variable is
+/// set.
+/// </summary>
 static class SavingProcess
 {
     /// <summary>Name of the environment variable. Its value is the folder for player data.</summary>

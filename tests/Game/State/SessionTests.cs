@@ -4,7 +4,9 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>Changes by the player are the same in game and server: the next login returns what the game showed before.</summary>
+/// <summary>
+/// Changes by the player are the same in game and server: the next login returns what the game showed before.
+/// </summary>
 public sealed class SessionTests : OnlineBed
 {
     const LineupManager.KIND World = LineupManager.KIND.WORLD;
@@ -34,10 +36,14 @@ public sealed class SessionTests : OnlineBed
     [Test]
     public void New_player_has_complete_data()
     {
-        Assert.That((UserData.Instance.Nickname, HeroData.COUNT(), First.IsOwn, First.Item != null, RecordManager.Instance.isLoginComplete),
-            Is.EqualTo(("Ada", StageUnitScript.GET_LIST().Count(unit => unit.kind == Unit.KIND.HERO), true, true, true)));
-        Assert.That((UserData.Instance.Gold, UserData.Instance.GetStageNow(1), UserRecord.Instance.GetMaxSummonChallengeCount()),
-            Is.EqualTo((UserData.Instance.Gold, 1, 5)));
+        Assert.That(
+            (UserData.Instance.Nickname, HeroData.COUNT(), First.IsOwn, First.Item != null,
+                RecordManager.Instance.isLoginComplete),
+                Is.EqualTo(
+                    ("Ada", StageUnitScript.GET_LIST().Count(unit => unit.kind == Unit.KIND.HERO), true, true, true)));
+        Assert.That(
+            (UserData.Instance.Gold, UserData.Instance.GetStageNow(1),
+                UserRecord.Instance.GetMaxSummonChallengeCount()), Is.EqualTo((UserData.Instance.Gold, 1, 5)));
         SameAfterLogin();
     }
 
@@ -67,16 +73,19 @@ public sealed class SessionTests : OnlineBed
     [Test]
     public void Items_and_mods_can_be_exchanged()
     {
-        var best = ItemScript.GET_LIST().Where(item => item.KindID == First.Item!.KindID).OrderByDescending(item => (item.Rank, item.Grade)).Take(2).ToArray();
+        var best = ItemScript.GET_LIST().Where(item => item.KindID == First.Item!.KindID)
+            .OrderByDescending(item => (item.Rank, item.Grade)).Take(2).ToArray();
         int mod = ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.NONE).ID;
-        Give($"$.Items', json('{{\"{best[0].ID}\":2,\"{best[^1].ID}\":2}}'), '$.Mods', json('{{\"{mod}\":3}}'), '$.Gold', 90000, '$.Chip', 9000");
+        Give(
+            $"$.Items', json('{{\"{best[0].ID}\":2,\"{best[^1].ID}\":2}}'), '$.Mods', json('{{\"{mod}\":3}}'), '$.Gold', 90000, '$.Chip', 9000");
         DiscardDataAndSignIn();
         Answered(told => First.RequestEquipItem(best[0].ID, told));
         Answered(told => First.RequestEquipItem(best[^1].ID, told));
         Answered(told => First.RequestEquipMod(0, mod, told));
         UserData.Instance.GetModCount(mod, out int left);
         UserData.Instance.GetItemCount(best[0].ID, out int kept);
-        Assert.That((First.Item, First.ModID[0], left, kept), Is.EqualTo((best[^1], mod, 2, 2)), "the best items return to the inventory");
+        Assert.That((First.Item, First.ModID[0], left, kept), Is.EqualTo((best[^1], mod, 2, 2)),
+            "the best items return to the inventory");
         SameAfterLogin();
     }
 
@@ -105,7 +114,8 @@ public sealed class SessionTests : OnlineBed
         bool? took = null;
         First.RequestOverclock(51, 50, answer => took = answer);
         Until(() => took != null, "the reply to the overclock");
-        Assert.That((First.Rank, UserRecord.Instance.OverclockFail, UserData.Instance.Gold < gold), Is.EqualTo(took == true ? (51, 0, true) : (50, 1, true)));
+        Assert.That((First.Rank, UserRecord.Instance.OverclockFail, UserData.Instance.Gold < gold),
+            Is.EqualTo(took == true ? (51, 0, true) : (50, 1, true)));
         SameAfterLogin();
     }
 
@@ -119,8 +129,9 @@ public sealed class SessionTests : OnlineBed
         Lineups.UnlockFormationSlot(World, 3, () => answers++);
         HeroExplorationStart.Request(free.ID, 8, _ => answers++);
         Until(() => answers == 2, "both are answered");
-        Assert.That((Lineups.isOpenFormationSlot(World, 3), HeroData.GET(free.ID)!.IsWork(), HeroData.GET(free.ID)!.IsWorkEnd()),
-            Is.EqualTo((true, true, false)));
+        Assert.That(
+            (Lineups.isOpenFormationSlot(World, 3), HeroData.GET(free.ID)!.IsWork(),
+                HeroData.GET(free.ID)!.IsWorkEnd()), Is.EqualTo((true, true, false)));
         SameAfterLogin();
     }
 
@@ -134,8 +145,10 @@ public sealed class SessionTests : OnlineBed
         Lineups.SetLineup(World, 0, 0, heroes[4], () => answers++);
         Lineups.SetLineup(World, 1, 0, heroes[2], () => answers++);
         Until(() => answers == 4, "all are answered");
-        Assert.That(Lineups.GetLineupInfo(World, 0)!.line_up, Is.EqualTo(new[] { heroes[4], heroes[0], heroes[3], heroes[2], heroes[1] }));
-        Assert.That(Lineups.GetLineupInfo(World, 1)!.line_up, Is.EqualTo(new[] { heroes[2], heroes[1], heroes[0], heroes[3], heroes[4] }));
+        Assert.That(Lineups.GetLineupInfo(World, 0)!.line_up,
+            Is.EqualTo(new[] { heroes[4], heroes[0], heroes[3], heroes[2], heroes[1] }));
+        Assert.That(Lineups.GetLineupInfo(World, 1)!.line_up,
+            Is.EqualTo(new[] { heroes[2], heroes[1], heroes[0], heroes[3], heroes[4] }));
 
         Lineups.FormationSlotUse(World, 1, () => answers++);
         Until(() => answers == 5, "the slot is in use");
@@ -146,7 +159,8 @@ public sealed class SessionTests : OnlineBed
     public void Last_of_several_quick_choices_is_stored()
     {
         int answers = 0;
-        HeroSetLineupPos.Request(World, 0, null); // A request from another view. It delays the first of the following ones.
+        // A request from another view. It delays the first of the following ones.
+        HeroSetLineupPos.Request(World, 0, null);
         foreach (int slot in (int[])[1, 2, 1, 2]) Lineups.FormationSlotUse(World, slot, () => answers++);
         Until(() => answers == 4, "all are answered");
         Assert.That(Lineups.GetUseFormationSlot(World), Is.EqualTo(2));
@@ -190,7 +204,8 @@ public sealed class SessionTests : OnlineBed
         var requests = from type in Boot.Floors.SelectMany(floor => floor.GetTypes())
                        where type.IsSubclassOf(typeof(HttpHandler))
                            && !type.IsAbstract
-                           && type.Name is not ("ReqKey" or "CheckAccount" or "GuestRegister" or "GuestLogin" or "TestLogin" or "Login")
+                           && type.Name is not ("ReqKey" or "CheckAccount" or "GuestRegister" or "GuestLogin"
+                               or "TestLogin" or "Login")
                        select type.GetMethod("Request")!;
         string before = State();
         foreach (var request in requests)
@@ -209,7 +224,9 @@ public sealed class SessionTests : OnlineBed
                     ? null
                     : type.IsArray
                         ? Array.CreateInstance(type.GetElementType()!, 0)
-                        : type.IsInterface ? Array.CreateInstance(type.GetGenericArguments()[0], 0) : Activator.CreateInstance(type);
+                        : type.IsInterface
+                            ? Array.CreateInstance(type.GetGenericArguments()[0], 0)
+                            : Activator.CreateInstance(type);
     }
 
     [Test]
@@ -217,7 +234,8 @@ public sealed class SessionTests : OnlineBed
     {
         var answers = new List<bool?>();
         int stranger = HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn).ID;
-        int weapon = ItemScript.GET_LIST().First(item => !UserData.Instance.GetItemCount(item.ID, out _) && item != First.Item).ID;
+        int weapon = ItemScript.GET_LIST()
+            .First(item => !UserData.Instance.GetItemCount(item.ID, out _) && item != First.Item).ID;
         int mod = ModScript.GET_LIST().First(mod => !UserData.Instance.GetModCount(mod.ID, out _)).ID;
         Lineups.SetLineup(World, 0, 0, stranger, Assert.Fail);
         Lineups.UnlockFormationSlot(World, 4, Assert.Fail);
@@ -267,15 +285,18 @@ public sealed class SessionTests : OnlineBed
         var account = UserData.Instance;
         return LocalJson.Write(new object?[]
         {
-            account.Nickname, UserRecord.Instance.OverclockFail, account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp, account.Banner,
-            account.GetStageNow(1), UserRecord.Instance.TotalWorld, UserRecord.Instance.GetMaxSummonChallengeCount(), account.GetAllItems(),
+            account.Nickname, UserRecord.Instance.OverclockFail, account.Gold, account.Chip, account.Ball,
+            account.BallSuper, account.Exp, account.Banner,
+            account.GetStageNow(1), UserRecord.Instance.TotalWorld, UserRecord.Instance.GetMaxSummonChallengeCount(),
+            account.GetAllItems(),
             account.GetAllMods(), account.GetAllSprays(),
             HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn)
                 .Select(hero => new { hero.ID, hero.Rank, hero.Tech, Item = hero.Item?.ID, hero.ModID, hero.Power }),
             Enumerable.Range(0, (int)LineupManager.KIND.MAX)
                 .Select(kind =>
                     new { Used = Lineups.GetUseFormationSlot((LineupManager.KIND)kind),
-                        Slots = Enumerable.Range(0, 5).Select(slot => Lineups.GetLineupInfo((LineupManager.KIND)kind, slot)) }),
+                        Slots = Enumerable.Range(0, 5)
+                            .Select(slot => Lineups.GetLineupInfo((LineupManager.KIND)kind, slot)) }),
             Enumerable.Range(0, HeroData.EXPLORATION_MAX).Select(HeroData.GET_EXPLORATION_HERO),
         });
     }

@@ -12,11 +12,14 @@ public sealed class SettingTests : GameBed
         Settings.setPopupToday("sale");
         Settings.setPopupToday("sale");
         Settings.SetInitSummonRankList(9400, 3);
-        Assert.That(FileInOutput.readStringFromFile("SettingData.json"), Does.Not.Contain("GuestID"), "the file is encrypted");
+        Assert.That(FileInOutput.readStringFromFile("SettingData.json"), Does.Not.Contain("GuestID"),
+            "the file is encrypted");
 
         Restart();
-        Assert.That((Settings.IsSettingData, Settings.settingData.connectCount, Settings.settingData.GuestID), Is.EqualTo((true, 1, "ゲスト7")));
-        Assert.That(Settings.settingData.popupToday, Is.EqualTo(new Dictionary<string, long> { ["sale"] = Loop.Clock.Utc.Date.Ticks }));
+        Assert.That((Settings.IsSettingData, Settings.settingData.connectCount, Settings.settingData.GuestID),
+            Is.EqualTo((true, 1, "ゲスト7")));
+        Assert.That(Settings.settingData.popupToday,
+            Is.EqualTo(new Dictionary<string, long> { ["sale"] = Loop.Clock.Utc.Date.Ticks }));
         Assert.That((Settings.GetInitSummonRankList(9400), Settings.GetInitSummonRankList(9410)), Is.EqualTo((3, 1)));
     }
 
@@ -27,7 +30,8 @@ public sealed class SettingTests : GameBed
         Settings.SaveSetting();
         Restart();
         Assert.That(Settings.settingData.battleSettings,
-            Is.EqualTo(new[] { false, false, false, false, false, false, false, false, false, true, false, true, true }));
+            Is.EqualTo(
+                new[] { false, false, false, false, false, false, false, false, false, true, false, true, true }));
     }
 
     [Test]
@@ -39,7 +43,8 @@ public sealed class SettingTests : GameBed
         SettingManager.Key = "another1";
         Restart();
         Assert.That((Settings.IsSettingData, Settings.settingData.GuestID), Is.EqualTo((true, "")));
-        Assert.That((phrase, FileInOutput.readStringFromFile("SettingData.json.spoilt")), Is.EqualTo((Installation.PassPhrase, kept)));
+        Assert.That((phrase, FileInOutput.readStringFromFile("SettingData.json.spoilt")),
+            Is.EqualTo((Installation.PassPhrase, kept)));
     }
 
     [TestCase(3000, 2200, 2000, 1)]
@@ -52,8 +57,8 @@ public sealed class SettingTests : GameBed
         Loop.Device.ProcessorSpeed = speed;
         Loop.Device.GraphicsMemory = graphics;
         Assert.That((Settings.settingData.graphic, Loop.Device.FrameRate), Is.EqualTo((level, level == 2 ? 60 : 30)));
-        Assert.That(Settings.settingData.battleSettings.Count(on => on), Is.EqualTo(level switch { 0 => 7, 1 => 11, _ => 12 }),
-            "all options except automatic chain attacks");
+        Assert.That(Settings.settingData.battleSettings.Count(on => on),
+            Is.EqualTo(level switch { 0 => 7, 1 => 11, _ => 12 }), "all options except automatic chain attacks");
     }
 
     [TestCase("abc", "ab", "11094253")]
@@ -79,8 +84,10 @@ public sealed class SettingTests : GameBed
         UserData.Instance.Nickname = "Bob";
         Assert.That(Counts(), Is.EqualTo((0, 0, 0, 0)));
 
-        static (int, int, int, int) Counts() => (Settings.GetWorldLastStage(), Settings.GetLastRetryCount(LineupManager.KIND.WORLD),
-            Settings.GetLastRetryCount(LineupManager.KIND.LEAGUE), Settings.GetLastRetryCount(LineupManager.KIND.DEFENCE));
+        static (int, int, int, int) Counts() =>
+            (Settings.GetWorldLastStage(), Settings.GetLastRetryCount(LineupManager.KIND.WORLD),
+                Settings.GetLastRetryCount(LineupManager.KIND.LEAGUE),
+                Settings.GetLastRetryCount(LineupManager.KIND.DEFENCE));
     }
 
     static void Restart()

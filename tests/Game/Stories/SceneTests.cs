@@ -10,8 +10,9 @@ public sealed class SceneTests : StoryBed
     const int Boss = 1004, TenthSun = 14004;
 
     [Test]
-    public void Section_continues_whatever_its_story_contains([Values(Moment.START_FIRST_HERO, Moment.END, Moment.LOW_HP_BOSS, Moment.DIE_BOSS,
-        Moment.START_FIRST_HERO_IN_BATTLE, Moment.START_LAST_MOB_APPEAR)] Moment moment)
+    public void Section_continues_whatever_its_story_contains(
+        [Values(Moment.START_FIRST_HERO, Moment.END, Moment.LOW_HP_BOSS, Moment.DIE_BOSS,
+            Moment.START_FIRST_HERO_IN_BATTLE, Moment.START_LAST_MOB_APPEAR)] Moment moment)
     {
         Open(OneOfEach(moment));
         Controller.SetEventState(true);
@@ -21,7 +22,8 @@ public sealed class SceneTests : StoryBed
         Assert.That(RunWhile(() => !Controller.isEventEnd, 100), Is.LessThan(60));
         // After a line, the scene of the last monster returns to the previous scene. Its other rows are left.
         bool isLineLeft = moment == Moment.START_LAST_MOB_APPEAR;
-        Assert.That((Story.IsEventPlaying(), Story.isEventExist(0, moment)), Is.EqualTo((false, isLineLeft)), "all rows were played");
+        Assert.That((Story.IsEventPlaying(), Story.isEventExist(0, moment)), Is.EqualTo((false, isLineLeft)),
+            "all rows were played");
     }
 
     [Test]
@@ -68,7 +70,8 @@ public sealed class SceneTests : StoryBed
         RunWhile(() => endings.IsShown, 20);
         Assert.That(endings.IsShown, Is.False);
         Assert.That(RunWhile(() => !words.textTyper!.isTyping, 5), Is.LessThan(2));
-        Assert.That(Story.IsBossSpeaking, Is.EqualTo(moment == Moment.START_LAST_MOB_APPEAR), "the camera shows the boss only if the boss speaks");
+        Assert.That(Story.IsBossSpeaking, Is.EqualTo(moment == Moment.START_LAST_MOB_APPEAR),
+            "the camera shows the boss only if the boss speaks");
         Assert.That(RunWhile(Story.IsEventPlaying, 10), Is.LessThan(5));
     }
 
@@ -97,18 +100,21 @@ public sealed class SceneTests : StoryBed
         ScriptManager.LoadAllScripts(true);
         List<StageEventScript> rows = [];
         StageEventScript.GetAllCurrentEvents(1, 1, rows);
-        Assert.That(rows.Where(row => row.direction_kind == Direction.MSG_AND_SCREEN).Select(row => row.section_kind), Is.EqualTo([Moment.END]));
+        Assert.That(rows.Where(row => row.direction_kind == Direction.MSG_AND_SCREEN).Select(row => row.section_kind),
+            Is.EqualTo([Moment.END]));
     }
 
     /// <summary>The last sub-stage is a challenge, which has no story.</summary>
     [Test]
-    public void Fight_begins_the_same_with_and_without_its_story([Range(1, 15)] int stage, [Values("1", "2", "3", "c1")] string page, [Values] bool isTouchedAway)
+    public void Fight_begins_the_same_with_and_without_its_story([Range(1, 15)] int stage,
+        [Values("1", "2", "3", "c1")] string page, [Values] bool isTouchedAway)
     {
         EventSceneHandler.TellOnce();
         var told = Begin(isTouchedAway);
         var untold = Begin(false);
         Assert.That(told.Units, Is.EqualTo(untold.Units));
-        Assert.That(told.Seconds - untold.Seconds, page == "c1" ? Is.Zero : isTouchedAway ? Is.InRange(0.5f, 4) : Is.InRange(2.5f, 25),
+        Assert.That(told.Seconds - untold.Seconds,
+            page == "c1" ? Is.Zero : isTouchedAway ? Is.InRange(0.5f, 4) : Is.InRange(2.5f, 25),
             "a repeated battle shows no story");
 
         (float Seconds, (string, Vector3)[] Units) Begin(bool touch)
@@ -116,7 +122,9 @@ public sealed class SceneTests : StoryBed
             var last = BattleContext.IsOpen ? BattleContext.Controller : null;
             WorldBattleTests.Open(Loop, $"{stage}-{page}", "1");
             if (page == "c1") UserData.Instance.SetStageNow(stage, 5);
-            RunWhile(() => !BattleContext.IsOpen || BattleContext.Controller == null || ReferenceEquals(BattleContext.Controller, last), 60);
+            RunWhile(() =>
+                !BattleContext.IsOpen || BattleContext.Controller == null
+                || ReferenceEquals(BattleContext.Controller, last), 60);
             float seconds = RunWhile(() =>
             {
                 if (touch) Touch(Loop);
@@ -168,37 +176,47 @@ public sealed class SceneTests : StoryBed
     public void Whoever_gets_up_after_the_battle_stays_between_the_heroes(int id)
     {
         Loop.View.HasWindow = true;
-        Open(Scene(Moment.END, Direction.SCREEN, Screen.ENTER_AT_BOSS_POS, $"{id}"), Scene(Moment.END, Direction.SCREEN, Screen.ZOOM_IN, $"{id}"),
-            Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.SCREEN, Screen.SKILL_PLAY, $"{id}"),
+        Open(Scene(Moment.END, Direction.SCREEN, Screen.ENTER_AT_BOSS_POS, $"{id}"),
+            Scene(Moment.END, Direction.SCREEN, Screen.ZOOM_IN, $"{id}"), Scene(Moment.END, Direction.MSG),
+            Scene(Moment.END, Direction.SCREEN, Screen.SKILL_PLAY, $"{id}"),
             Scene(Moment.END, Direction.SCREEN, Screen.ENTER_AT_NEXT, $"{id}"));
-        List<SceneObject> heroes = [.. new[] { 2, 5, 60, 36 }.Select((hero, i) => Arena.Place(hero, isBlue: true, 12 + i, 3 + i % 2))];
+        List<SceneObject> heroes = [.. new[] { 2, 5, 60, 36 }.Select((hero, i) =>
+            Arena.Place(hero, isBlue: true, 12 + i, 3 + i % 2))];
         var fallen = BattleContext.Units.boss = Arena.Place(Boss, isBlue: false, 12, 7);
         Seconds(0.5f);
         fallen.Get<StageUnitStatus>()!.SetHP(0);
         fallen.Get<StageAnimationHandler>()!.checkDie(null);
         var actor = Arena.Field.Object.Parent!.Find($"{id}")!;
         RunWhile(() => BattleContext.Controller!.Ending.Phase < EndingPhase.Speech, 12);
-        Assert.That(heroes.Select(hero => MathF.Abs(hero.Transform.Position.X - actor.Transform.Position.X)), Is.All.GreaterThan(0.5f), "they run before");
+        Assert.That(heroes.Select(hero => MathF.Abs(hero.Transform.Position.X - actor.Transform.Position.X)),
+            Is.All.GreaterThan(0.5f), "they run before");
         RunWhile(() => !actor.ActiveInScene, 12);
         Seconds(0.1f);
-        Assert.That(BattleContext.Camera.OverHead(actor).Y, Is.LessThan(Interface.Get(Loop).Size.Y * 0.95f), "whole from the beginning");
+        Assert.That(BattleContext.Camera.OverHead(actor).Y, Is.LessThan(Interface.Get(Loop).Size.Y * 0.95f),
+            "whole from the beginning");
         RunWhile(() => !Story.IsSpeaking, 12);
         Seconds(1);
         var (low, high) = actor.Get<Figure>()!.MeasurePose();
         Assert.That((Story.IsSpeaking, BattleContext.Display.IsDisplayShown), Is.EqualTo((true, false)));
         var cast = BattleContext.Camera.Moments.Cast;
         Assert.That(heroes.Count(cast.Contains), Is.AtLeast(2), "the nearest heroes are in the picture");
-        Assert.That(cast.Select(one => BattleContext.Camera.getUICameraPos(one.Transform.Position).X), Is.All.InRange(0, Interface.Get(Loop).Size.X));
-        Assert.That(heroes.Select(hero => hero.Transform.Position.X), Is.All.Not.InRange(low.X, high.X), "nobody stands in front of the speaker");
+        Assert.That(cast.Select(one => BattleContext.Camera.getUICameraPos(one.Transform.Position).X),
+            Is.All.InRange(0, Interface.Get(Loop).Size.X));
+        Assert.That(heroes.Select(hero => hero.Transform.Position.X), Is.All.Not.InRange(low.X, high.X),
+            "nobody stands in front of the speaker");
         Assert.That(BattleContext.Camera.getUICameraPos(high with { X = actor.Transform.Position.X }).Y
-            - BattleContext.Camera.getUICameraPos(low with { X = actor.Transform.Position.X }).Y, Is.InRange(150, 620), "a close picture");
+            - BattleContext.Camera.getUICameraPos(low with { X = actor.Transform.Position.X }).Y, Is.InRange(150, 620),
+            "a close picture");
 
         RunWhile(() => Story.IsSpeaking, 12);
-        Assert.That(RunWhile(() => !Arena.Field.GetResultPopup(true)!.ActiveInScene, 20), Is.LessThan(0.7f), "the last gesture accompanies the banner");
+        Assert.That(RunWhile(() => !Arena.Field.GetResultPopup(true)!.ActiveInScene, 20), Is.LessThan(0.7f),
+            "the last gesture accompanies the banner");
         Seconds(3);
         var clips = actor.Get<ClipPlayer>()!;
-        Assert.That((actor.ActiveInScene, clips.IsPlaying(clips["listen"] == null ? "idle" : "listen")), Is.EqualTo((true, true)));
-        Assert.That(heroes.Append(actor).Select(one => MathF.Abs(one.Transform.Euler.Y - 180)), Is.All.LessThan(10), "all of them face the spectator");
+        Assert.That((actor.ActiveInScene, clips.IsPlaying(clips["listen"] == null ? "idle" : "listen")),
+            Is.EqualTo((true, true)));
+        Assert.That(heroes.Append(actor).Select(one => MathF.Abs(one.Transform.Euler.Y - 180)), Is.All.LessThan(10),
+            "all of them face the spectator");
         Assert.That(fallen == null || !fallen.Get<Figure>()!.Enabled);
     }
 
@@ -214,7 +232,8 @@ public sealed class SceneTests : StoryBed
         Seconds(1.5f);
         Assert.That((Story.IsSpeaking, Arena.Field.DamageHealUI.Get<Group>()!.Alpha), Is.EqualTo((true, 0)));
         var text = Story.talkevent!.BottomBackground_buttonImage!.Rect.ScreenBox();
-        Assert.That(BattleContext.Camera.getUICameraPos(boss.Transform.Position).X, Is.EqualTo((text.Right + Interface.Get(Loop).Size.X) / 2).Within(60));
+        Assert.That(BattleContext.Camera.getUICameraPos(boss.Transform.Position).X,
+            Is.EqualTo((text.Right + Interface.Get(Loop).Size.X) / 2).Within(60));
         Assert.That(BattleContext.Camera.OverHead(hero).X, Is.GreaterThan(text.Right));
         boss.Get<StageUnitStatus>()!.SetHP(0);
         boss.Get<StageAnimationHandler>()!.checkDie(null);
@@ -233,7 +252,8 @@ public sealed class SceneTests : StoryBed
         Story.PlayEvent(0, Moment.LOW_HP_BOSS);
         boss.Get<StageUnitStatus>()!.SetHP(0);
         Seconds(4);
-        Assert.That((BattleContext.Camera.Moments.Striker, Story.IsSpeaking, Story.IsEventPlaying()), Is.EqualTo(((SceneObject?)null, false, false)));
+        Assert.That((BattleContext.Camera.Moments.Striker, Story.IsSpeaking, Story.IsEventPlaying()),
+            Is.EqualTo(((SceneObject?)null, false, false)));
     }
 
     [Test]
@@ -269,7 +289,8 @@ public sealed class SceneTests : StoryBed
         RunWhile(() => !sheet.Object.ActiveInScene, 2);
         var size = sheet.Rect.Size;
         RunWhile(() => sheet.Object.ActiveInScene && sheet.Rect.Size == size, 10);
-        Assert.That((sheet.Object.ActiveInScene, size.X < 700, name.Measure().X < name.Rect.Size.X), Is.EqualTo((false, true, true)));
+        Assert.That((sheet.Object.ActiveInScene, size.X < 700, name.Measure().X < name.Rect.Size.X),
+            Is.EqualTo((false, true, true)));
     }
 
     /// <summary>The name is shown in the same place as the dialog.</summary>
@@ -280,7 +301,11 @@ public sealed class SceneTests : StoryBed
         bool isNamed = false, speaks = false;
         RunWhile(() =>
         {
-            if (!BattleContext.IsOpen || BattleContext.Controller is not { Destroyed: false, isStart: true } controller || controller.getWave() < 2) return true;
+            if (!BattleContext.IsOpen || BattleContext.Controller is not { Destroyed: false, isStart: true } controller
+                || controller.getWave() < 2)
+            {
+                return true;
+            }
             isNamed |= controller.isPlayingBossDirection;
             speaks = BattleContext.Field.stageEvent.OrNull()?.SpeaksDuringFight == true;
             Assert.That(speaks && controller.isPlayingBossDirection, Is.False);
@@ -293,7 +318,8 @@ public sealed class SceneTests : StoryBed
     [TestCase("1-3", 4, 1)]
     [TestCase("3-3", 13, 4)]
     [TestCase("6-3", 29, 12)]
-    public void Chain_attack_on_the_last_boss_of_an_early_stage_waits_for_the_player_at_each_try(string page, int rank, int tech)
+    public void Chain_attack_on_the_last_boss_of_an_early_stage_waits_for_the_player_at_each_try(string page, int rank,
+        int tech)
     {
         EventSceneHandler.TellOnce();
         for (int tries = 0; tries < 2; tries++)
@@ -316,7 +342,8 @@ public sealed class SceneTests : StoryBed
     public void Repeated_stage_plays_only_the_sounds_of_its_story()
     {
         UserData.Instance.SetStageNow(1, 2);
-        Open(Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.SCREEN, Screen.ENTER, $"{Actor}"), Scene(Moment.END, Direction.SOUND));
+        Open(Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.SCREEN, Screen.ENTER, $"{Actor}"),
+            Scene(Moment.END, Direction.SOUND));
         Controller.SetEventState(true);
         Story.PlayEvent(0, Moment.END);
         Assert.That((Controller.isEventEnd, Story.isEventExist(0, Moment.END)), Is.EqualTo((true, false)));
@@ -348,7 +375,8 @@ public sealed class SceneTests : StoryBed
     public void Defence_scenes_end_whatever_they_contain()
     {
         Open(GameMaster.SceneType.WARISLAND_DEFENCE,
-            [.. OneOfEach(Moment.START_LAST_MOB_APPEAR, Sort.DEFENCE), Scene(Moment.END, Direction.MSG, sort: Sort.DEFENCE, card: 77)]);
+            [.. OneOfEach(Moment.START_LAST_MOB_APPEAR, Sort.DEFENCE),
+                Scene(Moment.END, Direction.MSG, sort: Sort.DEFENCE, card: 77)]);
         int[] all = [.. StageEventScript.GET_LIST().Select(row => row.ID)];
         (string What, Action Play, float Least, float Most)[] scenes =
         [
@@ -358,7 +386,9 @@ public sealed class SceneTests : StoryBed
             ("a wave", () => Story.PlayEvent(StageEventScript.DEFENCE_KIND.WAVE_EVENT, all[^2]), 2.5f, 4),
             ("an empty list", () => Story.PlayEvent([]), 0, 0),
             ("a list of nobody's", () => Story.PlayEvent([999]), 0, 0),
-            ("after the end", () => { Controller.isOver = true; Story.PlayEvent(StageEventScript.DEFENCE_KIND.WAVE_EVENT, all[^2]); }, 0, 0),
+            ("after the end",
+                () => { Controller.isOver = true; Story.PlayEvent(StageEventScript.DEFENCE_KIND.WAVE_EVENT, all[^2]); },
+                0, 0),
         ];
         foreach (var scene in scenes)
         {
@@ -370,12 +400,13 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
-    public void League_tutorial_ends_whatever_it_contains([Values(Moment.START_LEAGUE, Moment.DIE_FIRST_ENEMY, Moment.END_CHAIN_ATTACK)] Moment moment)
+    public void League_tutorial_ends_whatever_it_contains(
+        [Values(Moment.START_LEAGUE, Moment.DIE_FIRST_ENEMY, Moment.END_CHAIN_ATTACK)] Moment moment)
     {
         ITutorial.Current = new PlayingTutorial();
         Open(GameMaster.SceneType.LEAGUE, OneOfEach(moment, Sort.LEAGUE));
-        Assert.That((Story.IsExistLeagueEvent(moment), Story.IsExistLeagueEvent(moment)), Is.EqualTo((true, moment != Moment.DIE_FIRST_ENEMY)),
-            "the first death is reported only once");
+        Assert.That((Story.IsExistLeagueEvent(moment), Story.IsExistLeagueEvent(moment)),
+            Is.EqualTo((true, moment != Moment.DIE_FIRST_ENEMY)), "the first death is reported only once");
         Controller.SetEventState(true);
         Story.PlayLeagueEvent(moment);
         Assert.That(RunWhile(() => !Controller.isEventEnd, 100), Is.InRange(15, 60));
@@ -405,9 +436,11 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
-    public void Nobody_speaks_after_the_text_that_the_time_is_over([Values(GameMaster.SceneType.STAGE, GameMaster.SceneType.LEAGUE,
-        GameMaster.SceneType.FRIENDLY, GameMaster.SceneType.TOMBSTONE, GameMaster.SceneType.WARISLAND_SUMMON, GameMaster.SceneType.CONQUEST)]
-        GameMaster.SceneType scene)
+    public void Nobody_speaks_after_the_text_that_the_time_is_over(
+        [Values(GameMaster.SceneType.STAGE, GameMaster.SceneType.LEAGUE,
+            GameMaster.SceneType.FRIENDLY, GameMaster.SceneType.TOMBSTONE, GameMaster.SceneType.WARISLAND_SUMMON,
+            GameMaster.SceneType.CONQUEST)]
+            GameMaster.SceneType scene)
     {
         EventSceneHandler.TellOnce();
         Open(scene, Loop.Assets.Text("tables/stage_event.csv")!.TrimEnd());
@@ -438,13 +471,15 @@ public sealed class SceneTests : StoryBed
         Open(Scene(Moment.END, Direction.SCREEN, Screen.CENTER_LEFT_PREV_TO_NEXT_SECTION_AND_MSG, "1;2;3"),
             Scene(Moment.END, Direction.SCREEN, Screen.CENTER_RIGHT_PREV_TO_NEXT_SECTION_AND_MSG, "7"));
         Story.PlayEvent(0, Moment.END);
-        var walkers = new[] { "1", "2", "3", "7" }.Select(name => Arena.Field.Object.Parent!.Find(name)!.Transform).ToArray();
+        var walkers = new[] { "1", "2", "3", "7" }.Select(name => Arena.Field.Object.Parent!.Find(name)!.Transform)
+            .ToArray();
         Assert.That(walkers.Select(walker => (walker.LocalPosition.X, walker.LocalPosition.Z)),
             Is.EqualTo(new[] { (-12, 8.5f), (-16, 8.5f), (-20, 8.5f), (-12, 6.5f) }));
 
         RunWhile(() => Bubble() == null, 5);
         Seconds(0.3f);
-        Assert.That(Bubble()!.GetBelow<TweenPlayer>()!.Object.Get<Group>() is null or { Alpha: 1 }, "what they say can be seen");
+        Assert.That(Bubble()!.GetBelow<TweenPlayer>()!.Object.Get<Group>() is null or { Alpha: 1 },
+            "what they say can be seen");
 
         var seen = new List<Vector3>();
         RunWhile(() => { Story.GetInCameraUnitPositions(seen); return Story.IsEventPlaying(); }, 10);
@@ -457,7 +492,8 @@ public sealed class SceneTests : StoryBed
 
         static SceneObject? Bubble()
         {
-            foreach (var one in BattleContext.Field.BubbleUI!.Children) if (one.ActiveInScene && one.Get<BubbleTalkHandler>() != null) return one;
+            foreach (var one in BattleContext.Field.BubbleUI!.Children)
+                if (one.ActiveInScene && one.Get<BubbleTalkHandler>() != null) return one;
             return null;
         }
     }

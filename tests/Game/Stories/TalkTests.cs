@@ -20,13 +20,14 @@ public sealed class TalkTests : StoryBed
     [TestCase(TalkEvent.Player, 0, "saffron", 1, "Marigold", "")]
     [TestCase("marigold", 1, TalkEvent.SpeakerWithoutPicture, 0, "", "Saffron")]
     [TestCase(TalkEvent.NoSpeaker, 0, TalkEvent.NoSpeaker, 0, "", "")]
-    public void Only_the_speaker_is_named_and_bright(string left, int isLeftSilent, string right, int isRightSilent, string nameOnTheLeft,
-        string nameOnTheRight)
+    public void Only_the_speaker_is_named_and_bright(string left, int isLeftSilent, string right, int isRightSilent,
+        string nameOnTheLeft, string nameOnTheRight)
     {
         Open(Scene(Moment.END, Direction.NO));
         foreach (int part in (int[])[0, 1]) // First both speak, so that both are there.
         {
-            Box.StartTalk(left, right, part * isLeftSilent, part * isRightSilent, "Marigold", "Saffron", TalkStyle.DESCRIPTION_TYPE.GENERAL, "Yes.");
+            Box.StartTalk(left, right, part * isLeftSilent, part * isRightSilent, "Marigold", "Saffron",
+                TalkStyle.DESCRIPTION_TYPE.GENERAL, "Yes.");
             Seconds(1.5f);
         }
         Assert.That((Shown(Box.leftNameTxt!), Shown(Box.rightNameTxt!)), Is.EqualTo((nameOnTheLeft, nameOnTheRight)));
@@ -51,7 +52,8 @@ public sealed class TalkTests : StoryBed
         List<bool> stays = [];
         foreach (string name in (string[])["Marigold", "Marigold", "Saffron"])
         {
-            Box.StartTalk(name.ToLowerInvariant(), TalkEvent.NoSpeaker, 0, 0, name, "", TalkStyle.DESCRIPTION_TYPE.GENERAL, "Yes.");
+            Box.StartTalk(name.ToLowerInvariant(), TalkEvent.NoSpeaker, 0, 0, name, "",
+                TalkStyle.DESCRIPTION_TYPE.GENERAL, "Yes.");
             stays.Add(picture.Active && Box.leftNameTxt!.Text == name);
             Seconds(1);
             Assert.That((picture.Active, Box.leftNameTxt!.Text), Is.EqualTo((true, name)));
@@ -62,7 +64,8 @@ public sealed class TalkTests : StoryBed
     [Test]
     public void Tap_that_skips_an_entrance_does_not_skip_the_next_one()
     {
-        Open(Scene(Moment.LOW_HP_BOSS, Direction.SCREEN, Screen.ENTER, $"{Actor}"), Scene(Moment.DIE_BOSS, Direction.SCREEN, Screen.ENTER, $"{OtherActor}"));
+        Open(Scene(Moment.LOW_HP_BOSS, Direction.SCREEN, Screen.ENTER, $"{Actor}"),
+            Scene(Moment.DIE_BOSS, Direction.SCREEN, Screen.ENTER, $"{OtherActor}"));
         Story.PlayEvent(0, Moment.LOW_HP_BOSS);
         Seconds(0.2f);
         Ui.Pointer.Down(new(640, 300));
@@ -81,7 +84,8 @@ public sealed class TalkTests : StoryBed
         List<bool> typed = [];
         for (int i = 0; i < 2; i++)
         {
-            Box.StartTalk("marigold", TalkEvent.NoSpeaker, 0, 0, "Marigold", "", TalkStyle.DESCRIPTION_TYPE.GENERAL, new string('x', 200));
+            Box.StartTalk("marigold", TalkEvent.NoSpeaker, 0, 0, "Marigold", "", TalkStyle.DESCRIPTION_TYPE.GENERAL,
+                new string('x', 200));
             Seconds(1.5f);
             typed.Add(Box.textTyper!.isTyping);
             Box.textTyper!.SetFullText();
@@ -98,7 +102,8 @@ public sealed class TalkTests : StoryBed
         Tap();
         for (int i = 0; i < 3; i++)
         {
-            Box.StartTalk("marigold", TalkEvent.NoSpeaker, 0, 0, "Marigold", "", TalkStyle.DESCRIPTION_TYPE.GENERAL, new string('x', 200));
+            Box.StartTalk("marigold", TalkEvent.NoSpeaker, 0, 0, "Marigold", "", TalkStyle.DESCRIPTION_TYPE.GENERAL,
+                new string('x', 200));
             Assert.That(RunWhile(() => !Box.textTyper!.isTyping, 2), Is.LessThan(2), "the text is being typed");
             Seconds(0.1f);
             Tap();
@@ -116,7 +121,8 @@ public sealed class TalkTests : StoryBed
     [TestCase(TalkEvent.Player, "#ff8", "Tess")]
     [TestCase(TalkEvent.Player, "Marigold", "Tess")]
     [TestCase(TalkEvent.SpeakerWithoutPicture, "Marigold", "Marigold")]
-    public void Player_who_speaks_is_called_by_his_own_name_in_the_colour_of_the_row(string speaker, string name, string shown)
+    public void Player_who_speaks_is_called_by_his_own_name_in_the_colour_of_the_row(string speaker, string name,
+        string shown)
     {
         UserData.Instance.Nickname = "Tess";
         Open(Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.MSG));
@@ -141,15 +147,18 @@ public sealed class TalkTests : StoryBed
         Open(Scene(Moment.END, Direction.NO));
         Box.SetKind(kind);
         Box.playBack = false;
-        Box.StartTalk(TalkEvent.NoSpeaker, TalkEvent.NoSpeaker, 0, 0, "", "", TalkStyle.DESCRIPTION_TYPE.GENERAL, new string('a', 98));
-        Assert.That(RunWhile(() => Box.textTyper!.isTyping || Box.ChatTxt!.Text.Length == 0, 20), Is.EqualTo(seconds).Within(0.2f));
+        Box.StartTalk(TalkEvent.NoSpeaker, TalkEvent.NoSpeaker, 0, 0, "", "", TalkStyle.DESCRIPTION_TYPE.GENERAL,
+            new string('a', 98));
+        Assert.That(RunWhile(() => Box.textTyper!.isTyping || Box.ChatTxt!.Text.Length == 0, 20),
+            Is.EqualTo(seconds).Within(0.2f));
     }
 
     /// <summary>The hero of the battle stands at 6.</summary>
     [TestCase(true, 2, false)]
     [TestCase(true, 10, true)]
     [TestCase(false, 2, true)]
-    public void Actor_leaves_to_the_right_unless_all_heroes_stand_there_after_the_battle(bool isOver, float x, bool isToTheRight)
+    public void Actor_leaves_to_the_right_unless_all_heroes_stand_there_after_the_battle(bool isOver, float x,
+        bool isToTheRight)
     {
         Open(Scene(Moment.END, Direction.SCREEN, Screen.ENTER_AT_NEXT, $"{Actor}"));
         var actor = Story.PreloadingHero([Actor])[0];
@@ -176,8 +185,8 @@ public sealed class TalkTests : StoryBed
     public void Interrupted_scene_does_not_go_on_during_the_next_one()
     {
         Open(Scene(Moment.LOW_HP_BOSS, Direction.SCREEN, Screen.ENTER, $"{Actor}"),
-            Scene(Moment.LOW_HP_BOSS, Direction.SCREEN, Screen.ENTER, $"{OtherActor}"), Scene(Moment.DIE_BOSS, Direction.MSG),
-            Scene(Moment.DIE_BOSS, Direction.MSG));
+            Scene(Moment.LOW_HP_BOSS, Direction.SCREEN, Screen.ENTER, $"{OtherActor}"),
+            Scene(Moment.DIE_BOSS, Direction.MSG), Scene(Moment.DIE_BOSS, Direction.MSG));
         var unseen = Story.PreloadingHero([OtherActor])[0];
         Story.PlayEvent(0, Moment.LOW_HP_BOSS);
         Seconds(0.1f);
@@ -208,7 +217,9 @@ public sealed class TalkTests : StoryBed
         const int Oven = 1004;
         if (isLeague) ITutorial.Current = new PlayingTutorial();
         Open(isLeague ? GameMaster.SceneType.LEAGUE : GameMaster.SceneType.STAGE,
-            isLeague ? Scene(Moment.DIE_FIRST_ENEMY, Direction.MSG, sort: Sort.LEAGUE) : Scene(Moment.DIE_BOSS, Direction.MSG));
+            isLeague
+                ? Scene(Moment.DIE_FIRST_ENEMY, Direction.MSG, sort: Sort.LEAGUE)
+                : Scene(Moment.DIE_BOSS, Direction.MSG));
         Arena.Place(Monster, isBlue: false, 20, 3);
         SceneObject other = Arena.Place(5, isBlue: true, 6, 3), monster = Arena.Place(Monster, isBlue: false, 18, 11),
             boss = Arena.Place(isLeague ? 7 : Oven, isBlue: false, 18, 7);

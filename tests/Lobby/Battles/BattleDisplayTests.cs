@@ -8,11 +8,12 @@ using Fablemarch.Server.Tests;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// Fights battles one after the other, as a player does by clicks, and compares what he sees and hears with a recording. So a test fails if something stays
-/// from the battle before, isn't updated the second time, or can't be touched. The files in the folder "Displays" list what the player does, see <see
-/// cref="Do"/>. Their first line is the stage that he has reached, and his lineups if they aren't the usual ones. The indented lines tell what <see
-/// cref="DisplayReader"/> has found each time. What follows from the strength of the heroes is left out, so that a change of balance changes few lines. <see
-/// cref="Recording"/> tells how to record them again.
+/// Fights battles one after the other, as a player does by clicks, and compares what he sees and hears with a
+/// recording. So a test fails if something stays from the battle before, isn't updated the second time, or can't be
+/// touched. The files in the folder "Displays" list what the player does, see <see cref="Do"/>. Their first line is the
+/// stage that he has reached, and his lineups if they aren't the usual ones. The indented lines tell what
+/// <see cref="DisplayReader"/> has found each time. What follows from the strength of the heroes is left out, so that a
+/// change of balance changes few lines. <see cref="Recording"/> tells how to record them again.
 /// </summary>
 [InTimeZone("UTC")]
 public sealed class BattleDisplayTests : TutorialBed
@@ -25,10 +26,13 @@ public sealed class BattleDisplayTests : TutorialBed
     /// <summary>Between two records, the display is only read in some frames, to save time.</summary>
     const int FramesPerLook = 3;
 
-    /// <summary>IDs of the heroes in the usual lineups. The heroes of the last one are weak, and in the world it has only two.</summary>
+    /// <summary>
+    /// IDs of the heroes in the usual lineups. The heroes of the last one are weak, and in the world it has only two.
+    /// </summary>
     static readonly string[] usual = ["5,57,10,22,16", "7,2,53,58,42", "13,23,60,36,28"];
 
-    static readonly FieldInfo visualState = typeof(VisualDice).GetField("state", BindingFlags.Instance | BindingFlags.NonPublic)!;
+    static readonly FieldInfo visualState =
+        typeof(VisualDice).GetField("state", BindingFlags.Instance | BindingFlags.NonPublic)!;
 
     readonly List<string> lines = [];
     AdjustableDice dice = null!;
@@ -63,7 +67,10 @@ public sealed class BattleDisplayTests : TutorialBed
         recording.Check(recording.Steps.Skip(1).Select(Play).Prepend([]), most: 1);
     }
 
-    /// <summary>Fights a battle in a new game, and in a second one after another battle. All that is visible must be the same, with all numbers.</summary>
+    /// <summary>
+    /// Fights a battle in a new game, and in a second one after another battle. All that is visible must be the same,
+    /// with all numbers.
+    /// </summary>
     [TestCase("stage 8", "league")]
     [TestCase("league", "warisland_summon")]
     [TestCase("warisland_summon", "stage 8")]
@@ -72,18 +79,24 @@ public sealed class BattleDisplayTests : TutorialBed
     {
         string[][] first = await Watch(battle), second = await Watch(battle, after: other);
         foreach (var (i, (shown, now)) in first.Zip(second).Index())
-            Assert.That(now.Except(shown).Select(thing => $"+ {thing}").Concat(shown.Except(now).Select(thing => $"- {thing}")), Is.Empty, $"after {i * Reaction} s");
+            Assert.That(
+                now.Except(shown).Select(thing => $"+ {thing}").Concat(shown.Except(now).Select(thing => $"- {thing}")),
+                Is.Empty, $"after {i * Reaction} s");
         Assert.That(second, Has.Length.EqualTo(first.Length), "the length of the battle");
     }
 
-    /// <summary>Starts a new game, fights a battle, and returns what is visible at each moment until its result.</summary>
+    /// <summary>
+    /// Starts a new game, fights a battle, and returns what is visible at each moment until its result.
+    /// </summary>
     async Task<string[][]> Watch(string battle, string? after = null)
     {
         Start();
         await Begin("8-3");
         dice.FixedResult = 0.5;
         if (after != null)
-            foreach (string action in (string[])[$"fight {after}", "until ResultUI/Unfinished", "touch ResultUI/Unfinished", "wait 6", "touch Buttons/Home"]) Do(action);
+            foreach (string action in (string[])[$"fight {after}", "until ResultUI/Unfinished",
+                "touch ResultUI/Unfinished", "wait 6", "touch Buttons/Home"])
+                Do(action);
         AwaitLobby();
         ResetVisualDice(); // A conquest draws its battle from them.
         Command.Sent += Begun;
@@ -141,9 +154,10 @@ public sealed class BattleDisplayTests : TutorialBed
     protected override void WaitForBackground() { }
 
     /// <summary>
-    /// Does what a line of a recording says. "until" waits until a touch reaches the control or the battle has ended, and "see" until a text or picture is
-    /// visible. "touch" without a control touches the middle of the screen. "dice" sets what the server throws, from 0 up to 1: a low number brings rewards.
-    /// "fights" lists the things that all battles so far have shown.
+    /// Does what a line of a recording says. "until" waits until a touch reaches the control or the battle has ended,
+    /// and "see" until a text or picture is visible. "touch" without a control touches the middle of the screen. "dice"
+    /// sets what the server throws, from 0 up to 1: a low number brings rewards. "fights" lists the things that all
+    /// battles so far have shown.
     /// </summary>
     void Do(string action)
     {
@@ -153,11 +167,14 @@ public sealed class BattleDisplayTests : TutorialBed
             case ["lineup", var number]: ChooseLineup(int.Parse(number, CultureInfo.InvariantCulture)); break;
             case ["dice", var result]: dice.FixedResult = double.Parse(result, CultureInfo.InvariantCulture); break;
             case ["wait", var seconds]: Wait(() => false, int.Parse(seconds, CultureInfo.InvariantCulture)); break;
-            case ["until", var control]: Wait(() => !IgnoreClicks.isOn && (Ui.Reaches(control) || Ui.Reaches("ResultUI/Unfinished"))); break;
+            case ["until", var control]:
+                Wait(() => !IgnoreClicks.isOn && (Ui.Reaches(control) || Ui.Reaches("ResultUI/Unfinished")));
+                break;
             case ["see", var what]: Wait(() => reader!.Shows(what)); break;
             case ["touch", var control]: Touch(() => Ui.Click(control), Ui.Reaches(control)); break;
             case ["touch"]: Touch(TouchMiddle); break;
-            case ["drag", var control]: Touch(() => Ui.Drag(control, new(Ui.Size.X / 4, 0)), Ui.Reaches(control)); break;
+            case ["drag", var control]: Touch(() => Ui.Drag(control, new(Ui.Size.X / 4, 0)), Ui.Reaches(control));
+                break;
             case ["back"]: Touch(() => Ui.Press(Key.Back)); break;
             case ["fights"]: lines.AddRange(reader!.DescribeFights().Select(thing => $"    {thing}")); break;
             case ["tutorial"]: PlayUntil(() => IsFighting && BattleContext.Controller!.isStart, "to the match"); break;
@@ -196,9 +213,11 @@ public sealed class BattleDisplayTests : TutorialBed
 
     void AwaitLobby()
     {
-        for (float passed = 0; !(UIViewManager.IsOpen && Master.isLoadingComplete && !UIViewManager.Instance.IsChangingView()); passed += FrameTime)
+        for (float passed = 0; !(UIViewManager.IsOpen && Master.isLoadingComplete
+            && !UIViewManager.Instance.IsChangingView()); passed += FrameTime)
         {
-            Assert.That(passed, Is.LessThan(Patience), $"the lobby isn't open; the last lines:\n{string.Join('\n', lines.TakeLast(30))}");
+            Assert.That(passed, Is.LessThan(Patience),
+                $"the lobby isn't open; the last lines:\n{string.Join('\n', lines.TakeLast(30))}");
             Frame();
         }
         CloseDailyPopups();
@@ -206,7 +225,8 @@ public sealed class BattleDisplayTests : TutorialBed
 
     /// <summary>Starts a battle as the buttons of the lobby do.</summary>
     /// <param name="battle">
-    /// The mode; then the number of a tale, of a place of the conquest or of a friend's clan, or the rank of a new giant; or "twice" for a series.
+    /// The mode; then the number of a tale, of a place of the conquest or of a friend's clan, or the rank of a new
+    /// giant; or "twice" for a series.
     /// </param>
     void Fight(string[] battle)
     {
@@ -233,8 +253,8 @@ public sealed class BattleDisplayTests : TutorialBed
         TombstoneUser? foe = null;
         TombstoneUserList.Request(0, 0, reply => foe = reply.list[0]);
         Until(() => foe != null, "the opponents");
-        LineupManager.Instance.SetTombstoneEnemyLineup(foe!.nickname, foe.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(foe.formation), foe.chain_attack,
-            foe.stage_id, 0, 0);
+        LineupManager.Instance.SetTombstoneEnemyLineup(foe!.nickname, foe.hero_info,
+            UIDefine.CONVERT_STRING_TO_INT_ARR(foe.formation), foe.chain_attack, foe.stage_id, 0, 0);
     }
 
     /// <summary>Dismisses the giant and wakes another one.</summary>
@@ -266,7 +286,8 @@ public sealed class BattleDisplayTests : TutorialBed
     /// <summary>Selects one of three lineups for all kinds of battle.</summary>
     void ChooseLineup(int number)
     {
-        foreach (var kind in (LineupManager.KIND[])[LineupManager.KIND.WORLD, LineupManager.KIND.LEAGUE, LineupManager.KIND.DEFENCE])
+        foreach (var kind in (LineupManager.KIND[])[LineupManager.KIND.WORLD, LineupManager.KIND.LEAGUE,
+            LineupManager.KIND.DEFENCE])
         {
             bool isChosen = false;
             HeroSetLineupPos.Request(kind, number - 1, _ => isChosen = true);
@@ -276,8 +297,8 @@ public sealed class BattleDisplayTests : TutorialBed
     }
 
     /// <summary>
-    /// Gives the player three lineups with the progress that is usual at a stage. On the first day, he has five heroes, and the tutorial continues at its first
-    /// match.
+    /// Gives the player three lineups with the progress that is usual at a stage. On the first day, he has five heroes,
+    /// and the tutorial continues at its first match.
     /// </summary>
     static void Prepare(Account account, string reached)
     {
@@ -286,7 +307,8 @@ public sealed class BattleDisplayTests : TutorialBed
         {
             int[] heroes = [.. content.TutorialSteps.Day.Where(step => step.IsPair).Select(pair => pair.Left)];
             account.DueStep = content.TutorialSteps.Day.First(step => step.IsMatch).Id;
-            account.Heroes = [.. heroes.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = content.Heroes[id].Item })];
+            account.Heroes = [.. heroes.Select(id =>
+                new HeroInfo { id = id, r = 1, t = 1, i = content.Heroes[id].Item })];
             account.Lineups = AccountFactory.Lineups(string.Join(',', heroes), LoginLineupInfo.FirstFormation, "0,0,0");
             return;
         }
@@ -296,12 +318,14 @@ public sealed class BattleDisplayTests : TutorialBed
         var (progress, (tale, page, _)) = (Progress.At(words[0]), OfflinePlayer.Find(words[0]));
         (account.Exp, account.Gold) = (5000, 500_000);
         foreach (int id in lineups.SelectMany(heroes => heroes)) account.Join(id, content);
-        foreach (var hero in account.Heroes) (hero.r, hero.t) = isUsual && lineups[2].Contains(hero.id) ? (1, 1) : (progress.Rank, progress.Tech);
+        foreach (var hero in account.Heroes)
+            (hero.r, hero.t) = isUsual && lineups[2].Contains(hero.id) ? (1, 1) : (progress.Rank, progress.Tech);
         for (int kind = 0; kind < account.Lineups.Length; kind++)
             for (int slot = 0; slot < lineups.Length; slot++)
             {
                 int count = isUsual && kind == LineupKind.World && slot == 2 ? 2 : 5;
-                account.Lineups[kind].line_up[slot] = string.Join(',', lineups[slot].Take(count).Concat(new int[5 - count]));
+                account.Lineups[kind].line_up[slot] =
+                    string.Join(',', lineups[slot].Take(count).Concat(new int[5 - count]));
                 account.OwnLineups.Add(Account.LineupNumber(kind, slot));
             }
         foreach (var stage in account.Stages)

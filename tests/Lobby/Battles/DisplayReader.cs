@@ -4,9 +4,10 @@ using System.Text.RegularExpressions;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// Lists what a player sees and hears of a battle: texts, pictures, units, effects, ranges of skills, the camera, looped sounds, and controls that a touch
-/// reaches. <see cref="DescribeChanges"/> tells what has appeared, changed or disappeared, without what follows from the strength of the units.
-/// <see cref="DescribeFights"/> tells which things the fights have shown, without numbers. Positions are left out, because they change all the time.
+/// Lists what a player sees and hears of a battle: texts, pictures, units, effects, ranges of skills, the camera,
+/// looped sounds, and controls that a touch reaches. <see cref="DescribeChanges"/> tells what has appeared, changed or
+/// disappeared, without what follows from the strength of the units. <see cref="DescribeFights"/> tells which things
+/// the fights have shown, without numbers. Positions are left out, because they change all the time.
 /// </summary>
 sealed partial class DisplayReader(Loop loop)
 {
@@ -22,14 +23,17 @@ sealed partial class DisplayReader(Loop loop)
 
     /// <summary>Objects that only hold others. Paths leave them out.</summary>
     static readonly string[] holders =
-        ["BattleManager/", "Field/map/", "Field/", "UpDownObject/", "BattleUI/", "HeroHPCanvas/", "Manager/ChainAttackCinemaPlay/", "Slip/Paper/", "Text/Size/"];
+        ["BattleManager/", "Field/map/", "Field/", "UpDownObject/", "BattleUI/", "HeroHPCanvas/",
+            "Manager/ChainAttackCinemaPlay/", "Slip/Paper/", "Text/Size/"];
 
     /// <summary>Names in the paths of interface objects that show the course of a fight, or something random.</summary>
     static readonly string[] changing =
     [
         "DamageHeal", "HPGauge", "SkillImage", "BuffText", "Bubble", "StageUI/", // On the battlefield.
-        "HPBar", "HpText", "SkillPanel", "Info/Buff", "Info/Debuff", "Danger", "Clock", "Boss/Slide/", "Giant/Parts", // On the cards and in the title.
-        "Units/", "Won/", "Things/Point/Text", "/Damage", "Ranking/", "Title/Time", "tipDescription", // On the result page and the loading screen.
+        // On the cards and in the title.
+        "HPBar", "HpText", "SkillPanel", "Info/Buff", "Info/Debuff", "Danger", "Clock", "Boss/Slide/", "Giant/Parts",
+        // On the result page and the loading screen.
+        "Units/", "Won/", "Things/Point/Text", "/Damage", "Ranking/", "Title/Time", "tipDescription",
     ];
 
     /// <summary>Objects with one of many texts, chosen at random.</summary>
@@ -63,31 +67,40 @@ sealed partial class DisplayReader(Loop loop)
         var colors = new Dictionary<Color, string> { [Color.White] = "" };
         using var lines = new StreamReader(loop.Assets.Files.Open("colours.txt")!);
         while (lines.ReadLine() is { } line)
-            if (line.Split(' ') is [var name, _, ..] && Interface.Get(loop).Palette.Find(name) is { } color) colors.TryAdd(color, name);
+            if (line.Split(' ') is [var name, _, ..] && Interface.Get(loop).Palette.Find(name) is { } color)
+                colors.TryAdd(color, name);
         return colors;
     }
 
-    /// <summary>Reads the display. What disappears before the next <see cref="DescribeChanges"/> isn't forgotten.</summary>
+    /// <summary>
+    /// Reads the display. What disappears before the next <see cref="DescribeChanges"/> isn't forgotten.
+    /// </summary>
     public void Look()
     {
         now = [];
         foreach (var top in loop.Scenes.Root.Children)
             if (top != loop.Scenes.Current || !IsLobby) ReadInterface(top, []);
         if (BattleContext.IsOpen) ReadWorld();
-        if (IsLobby && !UIViewManager.Instance.IsChangingView()) now[new("lobby", "")] = $"{UIViewManager.Instance.NowView()}";
+        if (IsLobby && !UIViewManager.Instance.IsChangingView())
+            now[new("lobby", "")] = $"{UIViewManager.Instance.NowView()}";
         foreach (var (part, value) in now)
             if (!part.IsFight) passing[part] = value;
-            else if (BattleContext.IsOpen) fights.Add(Number().Replace(Array.Exists(random, $"{part}".Contains) ? part.Panel : $"{part} {value}", "").Trim());
+            else if (BattleContext.IsOpen)
+                fights.Add(
+                    Number().Replace(Array.Exists(random, $"{part}".Contains) ? part.Panel : $"{part} {value}", "")
+                        .Trim());
     }
 
     /// <summary>Everything that is visible now, with all numbers, but without random texts.</summary>
-    public IEnumerable<string> DescribeAll() => now.Where(one => !Array.Exists(random, $"{one.Key}".Contains)).Select(one => $"{one.Key} {one.Value}");
+    public IEnumerable<string> DescribeAll() =>
+        now.Where(one => !Array.Exists(random, $"{one.Key}".Contains)).Select(one => $"{one.Key} {one.Value}");
 
     /// <summary>The things that the fights have shown so far, without numbers and random texts.</summary>
     public IEnumerable<string> DescribeFights() => fights;
 
     /// <summary>
-    /// Numbers, also those at the end of a name, by which objects of one kind are told apart. 100 % stays: it is the health of an unhurt hero.
+    /// Numbers, also those at the end of a name, by which objects of one kind are told apart. 100 % stays: it is the
+    /// health of an unhurt hero.
     /// </summary>
     [GeneratedRegex(@"(?<!\d)(?!100%)\[?\d[\d,.:%]*\]?")]
     private static partial Regex Number();
@@ -97,8 +110,9 @@ sealed partial class DisplayReader(Loop loop)
         now.Any(one => $"{one.Key} {one.Value}".Contains(text, StringComparison.Ordinal));
 
     /// <summary>
-    /// Returns one line for each panel that has changed since the last call. In brackets stands what was visible only for a moment, and after a minus what
-    /// has disappeared. Panels that look as they did when they were last visible are only named.
+    /// Returns one line for each panel that has changed since the last call. In brackets stands what was visible only
+    /// for a moment, and after a minus what has disappeared. Panels that look as they did when they were last visible
+    /// are only named.
     /// </summary>
     public IEnumerable<string> DescribeChanges()
     {
@@ -110,7 +124,8 @@ sealed partial class DisplayReader(Loop loop)
         foreach (var (part, value) in told)
         {
             bool wasThere = before.TryGetValue(part, out string? old);
-            if ((wasThere ? old : known.GetValueOrDefault(part)) != value) Add(part.Panel, $"{part.Name} {value}".Trim());
+            if ((wasThere ? old : known.GetValueOrDefault(part)) != value)
+                Add(part.Panel, $"{part.Name} {value}".Trim());
             else if (!wasThere) again.Add(part.Panel);
             known[part] = value;
         }
@@ -154,8 +169,12 @@ sealed partial class DisplayReader(Loop loop)
             }
             int number = names[child.Name] = names.GetValueOrDefault(child.Name) + 1;
             path.Add(number == 1 ? child.Name : $"{child.Name}[{number}]");
-            if (Read(child) is { Length: > 0 } value && new Box(0, 0, Ui.Size.X, Ui.Size.Y).Contains(rect.ScreenBox().Center))
-                now[new(Shorten(path.Take(PanelDepth)), Shorten(path.Skip(PanelDepth)), Array.Exists(changing, string.Join('/', path).Contains))] = value;
+            if (Read(child) is { Length: > 0 } value
+                && new Box(0, 0, Ui.Size.X, Ui.Size.Y).Contains(rect.ScreenBox().Center))
+            {
+                now[new(Shorten(path.Take(PanelDepth)), Shorten(path.Skip(PanelDepth)),
+                    Array.Exists(changing, string.Join('/', path).Contains))] = value;
+            }
             if (child.Name != Digits) ReadInterface(child, path);
             path.RemoveAt(path.Count - 1);
         }
@@ -166,7 +185,8 @@ sealed partial class DisplayReader(Loop loop)
     {
         var digits = new List<Visual>();
         at.CollectBelow(digits);
-        return string.Concat(digits.Select(digit => digit is Label label ? label.Shows : $"{((Image)digit).Sprite}"[^1..]));
+        return string.Concat(
+            digits.Select(digit => digit is Label label ? label.Shows : $"{((Image)digit).Sprite}"[^1..]));
     }
 
     string Read(SceneObject at)
@@ -191,27 +211,34 @@ sealed partial class DisplayReader(Loop loop)
         return string.Join(' ', value.Where(word => word != ""));
     }
 
-    /// <summary>The name of a colour. It is empty for white, and for colours outside the palette, because those are changing.</summary>
+    /// <summary>
+    /// The name of a colour. It is empty for white, and for colours outside the palette, because those are changing.
+    /// </summary>
     string NameOf(Color color) => colors.GetValueOrDefault(color with { A = byte.MaxValue }, "");
 
     void ReadControls()
     {
         if (IgnoreClicks.isOn) return;
         foreach (var control in screen.Controls())
-            if (control.IsUsable && !(IsLobby && control.Object.IsBelow(loop.Scenes.Current))) now[new("can be touched", Shorten([$"{control}"]))] = "";
+            if (control.IsUsable && !(IsLobby && control.Object.IsBelow(loop.Scenes.Current)))
+                now[new("can be touched", Shorten([$"{control}"]))] = "";
     }
 
     void ReadWorld()
     {
         foreach (var effect in loop.View.Effects)
             if (effect is not SkillRangeMarker piece) Add(effect.Object, "effects", "");
-            else if (piece.Object.Parent!.Children[0] == piece.Object) Add(piece.Object, "effects", DescribeRange(piece.Object.Parent));
+            else if (piece.Object.Parent!.Children[0] == piece.Object)
+                Add(piece.Object, "effects", DescribeRange(piece.Object.Parent));
         foreach (var figure in loop.View.Figures)
             if (figure.Opacity > LeastOpacity && IsInPicture(figure))
-                Add(figure.Object, "figures", $"{figure.Model?.Name} {NameOf(figure.Object.Get<ClipPlayer>()?.PlayingOn(0))}".Trim());
+                Add(figure.Object, "figures",
+                    $"{figure.Model?.Name} {NameOf(figure.Object.Get<ClipPlayer>()?.PlayingOn(0))}".Trim());
         if (loop.View.Main.OrNull() is { } camera)
-            now[new("camera", "")] = $"{camera.Object.Name} {BattleContext.Camera.cameraMode}".Replace("CAMERA_MODE_", "", StringComparison.Ordinal);
-        if (loop.Clock.Scale != 1) now[new("speed", "")] = loop.Clock.Scale.ToString("0.##", CultureInfo.InvariantCulture);
+            now[new("camera", "")] = $"{camera.Object.Name} {BattleContext.Camera.cameraMode}".Replace("CAMERA_MODE_",
+                "", StringComparison.Ordinal);
+        if (loop.Clock.Scale != 1)
+            now[new("speed", "")] = loop.Clock.Scale.ToString("0.##", CultureInfo.InvariantCulture);
         foreach (var sound in loop.Sounds.Playing)
             if (sound.Loops) now[new("sounds", sound.File)] = "";
     }
@@ -222,13 +249,19 @@ sealed partial class DisplayReader(Loop loop)
         var pieces = new List<string>();
         foreach (var piece in marker.Children)
             if (piece.Active && piece.Get<SkillRangeMarker>() is { } shape)
-                pieces.Add(string.Create(CultureInfo.InvariantCulture, $"{shape.Shape} {piece.Transform.LocalScale.X:0.#} x {piece.Transform.LocalScale.Y:0.#}"));
+                pieces.Add(
+                    string.Create(CultureInfo.InvariantCulture,
+                        $"{shape.Shape} {piece.Transform.LocalScale.X:0.#} x {piece.Transform.LocalScale.Y:0.#}"));
         return string.Join(" + ", pieces);
     }
 
     /// <summary>Name and speed of what a unit does.</summary>
     static string NameOf(ClipState? clip) =>
-        clip == null ? "" : clip.Speed == 1 ? clip.Name : string.Create(CultureInfo.InvariantCulture, $"{clip.Name} x {clip.Speed:0.#}");
+        clip == null
+            ? ""
+            : clip.Speed == 1
+                ? clip.Name
+                : string.Create(CultureInfo.InvariantCulture, $"{clip.Name} x {clip.Speed:0.#}");
 
     /// <summary>Whether a camera shows the figure. This tells where the camera looks.</summary>
     bool IsInPicture(Figure figure)
@@ -258,5 +291,7 @@ sealed partial class DisplayReader(Loop loop)
 
     /// <summary>The names of an object and of those above it, below the top of the scene.</summary>
     static IEnumerable<string> PathOf(SceneObject at) =>
-        at.Parent.OrNull() is { } parent && parent.Parent.OrNull()?.Parent.OrNull() != null ? PathOf(parent).Append(at.Name) : [at.Name];
+        at.Parent.OrNull() is { } parent && parent.Parent.OrNull()?.Parent.OrNull() != null
+            ? PathOf(parent).Append(at.Name)
+            : [at.Name];
 }

@@ -15,12 +15,14 @@ public sealed class BadDiskTests : OnlineBed
         File.WriteAllText(place, "seed=often\ndevice=mine\n");
         var settings = new Settings();
         SettingsFile.Load(settings);
-        Assert.That(Boot.Start(settings, folder: FileInOutput.Folder).Log.Unheard.Select(line => line.Text), Has.Some.Contains("often"));
+        Assert.That(Boot.Start(settings, folder: FileInOutput.Folder).Log.Unheard.Select(line => line.Text),
+            Has.Some.Contains("often"));
         Assert.That(settings.Text("device"), Is.EqualTo("mine"));
 
         using var holder = new FileStream(place, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
         SettingsFile.Load(settings = new());
-        Assert.That(Boot.Start(settings, folder: FileInOutput.Folder).Log.Unheard.Select(line => line.Text), Has.Some.Contains("settings.txt"));
+        Assert.That(Boot.Start(settings, folder: FileInOutput.Folder).Log.Unheard.Select(line => line.Text),
+            Has.Some.Contains("settings.txt"));
     }
 
     [Test]

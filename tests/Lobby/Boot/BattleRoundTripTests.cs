@@ -2,7 +2,8 @@ namespace Fablemarch.Lobby.Tests;
 
 public sealed class BattleRoundTripTests : OnlineBed
 {
-    static bool IsIn(GameMaster.SceneType scene) => GameMaster.Instance.LoadedScene == scene && GameMaster.Instance.isLoadingComplete;
+    static bool IsIn(GameMaster.SceneType scene) =>
+        GameMaster.Instance.LoadedScene == scene && GameMaster.Instance.isLoadingComplete;
 
     [SetUp]
     public void SetOut()
@@ -20,8 +21,8 @@ public sealed class BattleRoundTripTests : OnlineBed
     public void Player_gets_from_the_lobby_to_a_battle_and_back()
     {
         Until(() => IsResultShown, "the result", step: 0.5f);
-        Assert.That((UserRecord.Instance.TotalWorld, GooglePlayManager.Boards["fablemarch_world"]), Is.EqualTo((1, UserRecord.Instance.TotalWorldWin)),
-            "the platform gets the number of wins");
+        Assert.That((UserRecord.Instance.TotalWorld, GooglePlayManager.Boards["fablemarch_world"]),
+            Is.EqualTo((1, UserRecord.Instance.TotalWorldWin)), "the platform gets the number of wins");
         Seconds(3);
         Ui.Click("Buttons/Home");
         Until(() => IsIn(GameMaster.SceneType.UIFLOW), "the lobby", step: 0.1f);
@@ -30,14 +31,17 @@ public sealed class BattleRoundTripTests : OnlineBed
         SmartGoggles.SHOW();
         Seconds(0.5f);
         var paintings = Loop.Scenes.Get<SmartGoggles>()!.Blocks.Object.Part("Content");
-        Assert.That(paintings.Part("WORLD/Values").Children[0].Get<Label>()!.Text, Is.EqualTo("1"), "the battle is counted");
-        Assert.That((paintings.Part("WORLD/Cloth").Active, paintings.Part("LEAGUE/Cloth").Active), Is.EqualTo((false, true)), "only kinds of battles that were fought are visible");
+        Assert.That(paintings.Part("WORLD/Values").Children[0].Get<Label>()!.Text, Is.EqualTo("1"),
+            "the battle is counted");
+        Assert.That((paintings.Part("WORLD/Cloth").Active, paintings.Part("LEAGUE/Cloth").Active),
+            Is.EqualTo((false, true)), "only kinds of battles that were fought are visible");
         for (int taps = 0; taps < 2; taps++) Ui.Click(Loop.Scenes.Get<SmartGoggles>()!, "OnClickLeaderboards");
         Seconds(0.6f);
         // All rows have the same name, so the test presses this one directly.
         Ui.Click(Loop.Scenes.Get<SmartGogglesLeaderboard>()!.ScrollView.RowOf(0)!);
         Seconds(0.3f);
-        Assert.That(Loop.Scenes.Get<WarIslandRankingPanel>()!.Title.Text, Is.EqualTo(LeaderboardScript.GET("fablemarch_world")!.name), "the second tap was ignored");
+        Assert.That(Loop.Scenes.Get<WarIslandRankingPanel>()!.Title.Text,
+            Is.EqualTo(LeaderboardScript.GET("fablemarch_world")!.name), "the second tap was ignored");
     }
 
     [Test]

@@ -7,7 +7,8 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>Content packs: the game downloads them from the server's folder and uses them.</summary>
 public sealed class ContentPackTests : OnlineBed
 {
-    internal static readonly byte[] Picture = [0x89, .. "PNG\r\n\x1a\n"u8, 0, 0, 0, 13, .. "IHDR"u8, 0, 0, 0, 30, 0, 0, 0, 20];
+    internal static readonly byte[] Picture = [0x89, .. "PNG\r\n\x1a\n"u8, 0, 0, 0, 13, .. "IHDR"u8, 0, 0, 0, 30, 0, 0,
+        0, 20];
 
     internal static string Shelf => FileInOutput.pathForDocumentsFile("shelf");
 
@@ -21,13 +22,15 @@ public sealed class ContentPackTests : OnlineBed
         string texts = Loop.Assets.Text("raw/desc_patch_eng.csv")!, banners = Loop.Assets.Text("tables/banner.csv")!;
         var list = new List<PackEntry>
         {
-            Pack("words", ("colours.txt", "dawn #FFD0A0"), ("raw/desc_patch_eng.csv", texts.Replace("\"Yes\"", "\"Aye\"")),
+            Pack("words", ("colours.txt", "dawn #FFD0A0"),
+                ("raw/desc_patch_eng.csv", texts.Replace("\"Yes\"", "\"Aye\"")),
                 ("tables/banner.csv", banners.Replace("1,1,1,1,1,0", "1,1,7,1,1,0"))),
             Pack("a/pictures", ("pictures/bar/new.png", Picture)),
             new("../SettingData.json", 7, []),
         };
         List(list);
-        File.Move(Path.Combine(Shelf, "a", "pictures"), Path.Combine(Shelf, "later")); // Without these files, the download fails halfway.
+        // Without these files, the download fails halfway.
+        File.Move(Path.Combine(Shelf, "a", "pictures"), Path.Combine(Shelf, "later"));
         string sizes = Path.Combine(Shelf, "filesize.json"), text = File.ReadAllText(sizes);
         File.WriteAllText(sizes, "{}");
         await Open();
@@ -45,7 +48,9 @@ public sealed class ContentPackTests : OnlineBed
         Assert.That(Lang.MSG("YesButton"), Is.EqualTo("Aye"), "a downloaded pack is used at once");
         Click("PopupPatchYES");
         Until(() => IsInLobby, "the lobby", step: 0.1f);
-        Assert.That((Resources.Load<Sprite>("bar/new")?.Width, BannerScript.GET(1)!.b_p_c_id, File.Exists(Here("a/pictures.hash"))), Is.EqualTo((30, 7, true)));
+        Assert.That(
+            (Resources.Load<Sprite>("bar/new")?.Width, BannerScript.GET(1)!.b_p_c_id,
+                File.Exists(Here("a/pictures.hash"))), Is.EqualTo((30, 7, true)));
         Assert.That(Ui.Palette.Find("dawn"), Is.Not.Null);
 
         byte[] whole = File.ReadAllBytes(Here("words"));
@@ -79,7 +84,8 @@ public sealed class ContentPackTests : OnlineBed
         }
         await Open();
         Until(() => Asked != "", "the question");
-        if (fault == "replaced") List([near, Pack("far", ("pictures/bar/far.png", Picture), ("pictures/bar/later.png", Picture))]);
+        if (fault == "replaced")
+            List([near, Pack("far", ("pictures/bar/far.png", Picture), ("pictures/bar/later.png", Picture))]);
         Click("PopupPatchYES");
         Until(() => IsTrouble, "an error popup", step: 0.5f);
         Assert.That(Trouble, Is.EqualTo(Lang.FORMAT("PATCH_PACKS_FAILED", 1)));
@@ -90,7 +96,8 @@ public sealed class ContentPackTests : OnlineBed
             Click("Answers/Yes");
         }
         Until(() => IsInLobby, "the lobby", step: 0.1f);
-        Assert.That((Resources.Load<Sprite>("bar/near") != null, Resources.Load<Sprite>("bar/later") != null), Is.EqualTo((true, fault == "replaced")));
+        Assert.That((Resources.Load<Sprite>("bar/near") != null, Resources.Load<Sprite>("bar/later") != null),
+            Is.EqualTo((true, fault == "replaced")));
     }
 
     /// <summary>The content of the pack is invalid.</summary>
@@ -119,7 +126,8 @@ public sealed class ContentPackTests : OnlineBed
         {
             await OpenAgain();
             Until(() => IsInLobby, "the lobby, without the pack", step: 0.1f);
-            Assert.That(PackFolder.AreRejected, Is.EqualTo((path, content) != ("colours.txt", "")), "it only lacks what stops the start");
+            Assert.That(PackFolder.AreRejected, Is.EqualTo((path, content) != ("colours.txt", "")),
+                "it only lacks what stops the start");
         }
         List([Pack("far", ("pictures/bar/new.png", Picture))]);
         await OpenAgain();
@@ -146,8 +154,8 @@ public sealed class ContentPackTests : OnlineBed
     }
 
     /// <summary>
-    /// Makes a pack of each kind of file of an earlier release, whole and damaged in three ways. <c>PACKS=FOLDER</c> names the folder
-    /// "content" of that release, which must be built.
+    /// Makes a pack of each kind of file of an earlier release, whole and damaged in three ways. <c>PACKS=FOLDER</c>
+    /// names the folder "content" of that release, which must be built.
     /// </summary>
     [Test]
     public async Task Damaged_files_of_an_earlier_release_keep_nobody_from_the_lobby()
@@ -161,7 +169,9 @@ public sealed class ContentPackTests : OnlineBed
                     from file in Directory.GetFiles(root, "*", SearchOption.AllDirectories)
                     let path = Path.GetRelativePath(root, file).Replace('\\', '/')
                     where path.Split('/')[0] is not ("built" or "world")
-                    group (Path: path, Whole: File.ReadAllBytes(file)) by $"{(path.Contains('/') ? path.Split('/')[0] : path)} {Path.GetExtension(path)}";
+                    group (Path: path,
+                        Whole: File.ReadAllBytes(
+                            file)) by $"{(path.Contains('/') ? path.Split('/')[0] : path)} {Path.GetExtension(path)}";
         (string, Func<byte[], byte[]>)[] ways =
         [
             ("whole", whole => whole), ("empty", _ => []), ("cut", whole => whole[..(whole.Length / 2)]),
@@ -170,15 +180,20 @@ public sealed class ContentPackTests : OnlineBed
         foreach (var kind in kinds)
             foreach (var (way, damage) in ways)
             {
-                List([Pack("far", [.. kind.DistinctBy(file => file.Path).Select(file => (file.Path, (object)damage(file.Whole)))])]);
+                List(
+                    [Pack("far",
+                        [.. kind.DistinctBy(file => file.Path)
+                            .Select(file => (file.Path, (object)damage(file.Whole)))])]);
                 PackFolder.Remove("far"); // The last pack must not disturb the download of this one.
                 await OpenAgain();
                 Until(() => Asked != "", $"{kind.Key}, {way}: the question");
                 Click("PopupPatchYES");
                 Until(() => IsInLobby, $"{kind.Key}, {way}: the lobby", step: 0.1f, realSeconds: 120);
                 await OpenAgain();
-                Until(() => IsInLobby, $"{kind.Key}, {way}: the lobby at the second start", step: 0.1f, realSeconds: 120);
-                TestContext.Out.WriteLine($"{kind.Key}, {way}: {(PackFolder.AreRejected ? "without" : "with")} the pack");
+                Until(() => IsInLobby, $"{kind.Key}, {way}: the lobby at the second start", step: 0.1f,
+                    realSeconds: 120);
+                TestContext.Out.WriteLine(
+                    $"{kind.Key}, {way}: {(PackFolder.AreRejected ? "without" : "with")} the pack");
             }
         Faults.Clear();
     }
@@ -187,7 +202,8 @@ public sealed class ContentPackTests : OnlineBed
 
     static bool IsTrouble => Loop.Current.Scenes.Find("popupError")?.ActiveInScene == true;
 
-    static bool IsInLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete
+    static bool IsInLobby =>
+        GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete
         && UIViewManager.IsOpen;
 
     void Click(string button)
@@ -228,6 +244,7 @@ public sealed class ContentPackTests : OnlineBed
     {
         File.WriteAllText(Path.Combine(Shelf, "AssetBundles"), PackList.Write(packs));
         File.WriteAllText(Path.Combine(Shelf, "filesize.json"),
-            JsonSerializer.Serialize(new { fileSizeList = packs.Select(pack => new { id = Path.GetFileName(pack.Name), size = 1 << 20 }) }));
+            JsonSerializer.Serialize(
+                new { fileSizeList = packs.Select(pack => new { id = Path.GetFileName(pack.Name), size = 1 << 20 }) }));
     }
 }

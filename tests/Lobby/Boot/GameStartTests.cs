@@ -9,7 +9,8 @@ public sealed class GameStartTests : OnlineBed
 
     string Place => Loop.Scenes.Get<StartScreens>()?.Name ?? Loop.Scenes.Current.Name;
 
-    static bool IsInLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete;
+    static bool IsInLobby =>
+        GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete;
 
     [TestCase("ja", "jpn")]
     [TestCase("ko", "kor")]
@@ -29,7 +30,8 @@ public sealed class GameStartTests : OnlineBed
         Gallery.Open("gamestart");
         Reach("language");
         Ui.Click("jpn/Paper");
-        Assert.That(InterfaceLanguage.Get(Loop).Texts.Language, Is.EqualTo("ja"), "the dialogue appears in the selected language");
+        Assert.That(InterfaceLanguage.Get(Loop).Texts.Language, Is.EqualTo("ja"),
+            "the dialogue appears in the selected language");
         Ui.Click("Ok");
         Reach("promises");
         Ui.Click("Sheet/Agree");
@@ -167,7 +169,8 @@ public sealed class GameStartTests : OnlineBed
         SignIn(() => new GuestLoginHandler().register("Mio"));
         GameEnd.DestorySingletonAndGameStart(false);
         Until(() => Loop.Scenes.Get<StartFlowManager>() is { patchVersion.path: not "" }, "the version file");
-        typeof(StartFlowManager).GetProperty(nameof(StartFlowManager.patchVersion))!.SetValue(Loop.Scenes.Get<StartFlowManager>(), null);
+        typeof(StartFlowManager).GetProperty(nameof(StartFlowManager.patchVersion))!.SetValue(
+            Loop.Scenes.Get<StartFlowManager>(), null);
         Until(() => Ui.Reaches("popupError/Sheet/Answers/Yes"), "an error popup");
         Assert.That(Faults, Has.Count.EqualTo(1));
         Faults.Clear();
@@ -183,7 +186,8 @@ public sealed class GameStartTests : OnlineBed
         ContentManager.SET_SERVER_URL("GAME1");
         SignIn(() => new GuestLoginHandler().register("Mio"));
         var told = new HashSet<string>();
-        foreach (var language in (Lang.Language[])[Lang.Language.kor, Lang.Language.eng, Lang.Language.spa, Lang.Language.chi, Lang.Language.jpn])
+        foreach (var language in (Lang.Language[])[Lang.Language.kor, Lang.Language.eng, Lang.Language.spa,
+            Lang.Language.chi, Lang.Language.jpn])
         {
             SettingManager.Instance.settingData.local = (int)language;
             SettingManager.Instance.SaveSetting();

@@ -32,8 +32,11 @@ public sealed class PlatformLoginTests : OnlineBed
     {
         Hear("platform=lu");
         var code = ErrorCode.None;
-        SignIn(() => new IOSGoogleLoginHandler().login("", said => { code = said; new IOSGoogleLoginHandler().register("Lu"); }, true));
-        Assert.That((code, SettingManager.Instance.settingData.googleId), Is.EqualTo((ErrorCode.NoAccount, "lu")), "no account existed yet");
+        SignIn(() =>
+            new IOSGoogleLoginHandler().login("", said => { code = said; new IOSGoogleLoginHandler().register("Lu"); },
+                true));
+        Assert.That((code, SettingManager.Instance.settingData.googleId), Is.EqualTo((ErrorCode.NoAccount, "lu")),
+            "no account existed yet");
         UserRecord.Instance.AddRewardSchoolID(2001);
         UserRecord.Instance.AddRewardSchoolID(1);
         GooglePlayManager.Instance.ReportSummonSlayerLeaderBoard(9400, 0, 5);
@@ -48,7 +51,8 @@ public sealed class PlatformLoginTests : OnlineBed
         Assert.That(other, Does.Contain("\"nickname\":\"Lu\""));
         GuestToMoveGoogle.Request(token, null);
         Until(() => Loop.Scenes.Current.Name == "StartFlow", "the start screen");
-        Assert.That((SettingManager.Instance.settingData.GuestID, SettingManager.Instance.settingData.googleId), Is.EqualTo(("", "lu")));
+        Assert.That((SettingManager.Instance.settingData.GuestID, SettingManager.Instance.settingData.googleId),
+            Is.EqualTo(("", "lu")));
     }
 
     [TestCase("cancel", false)]

@@ -21,18 +21,21 @@ public sealed class ProgramTests : GameBed
         string settings = Path.Combine(home, "fablemarch", "SettingData.json");
         using var process = Open(typeof(GameHost).Assembly.Location);
         var said = process.StandardError.ReadToEndAsync();
-        bool isKept = SpinWait.SpinUntil(() => File.Exists(settings) || process.HasExited, TimeSpan.FromMinutes(1)) && File.Exists(settings);
+        bool isKept = SpinWait.SpinUntil(() => File.Exists(settings) || process.HasExited, TimeSpan.FromMinutes(1))
+            && File.Exists(settings);
         process.Kill();
         process.WaitForExit();
         Assert.That(isKept, said.Result);
-        var kept = LocalJson.Read<SettingManager.SettingData>(SettingManager.Instance.Decryption(File.ReadAllText(settings)));
+        var kept =
+            LocalJson.Read<SettingManager.SettingData>(SettingManager.Instance.Decryption(File.ReadAllText(settings)));
         Assert.That((Lang.Language)kept.local, Is.EqualTo(Lang.Language.kor));
     }
 
     [Test, Platform("Linux")]
     public void Incomplete_installation_writes_a_file_that_names_what_is_missing()
     {
-        string program = typeof(GameHost).Assembly.Location, here = Path.Combine(home, Path.GetFileName(program)), settings = "installation.txt";
+        string program = typeof(GameHost).Assembly.Location, here = Path.Combine(home, Path.GetFileName(program)),
+            settings = "installation.txt";
         foreach (string file in Directory.EnumerateFileSystemEntries(Path.GetDirectoryName(program)!))
             if (file != program) File.CreateSymbolicLink(Path.Combine(home, Path.GetFileName(file)), file);
         File.Copy(program, here); // The program looks for its content in its own folder.
@@ -44,7 +47,9 @@ public sealed class ProgramTests : GameBed
         process.WaitForExit();
         Assert.That(process.ExitCode, Is.Not.Zero);
         string left = File.ReadAllText(Path.Combine(home, "fablemarch", "fault.txt"));
-        Assert.That(left, Does.StartWith("Fablemarch 1.").And.Contain("There is no pictures/pictures.txt").And.Contain("   at "), text);
+        Assert.That(left,
+            Does.StartWith("Fablemarch 1.").And.Contain("There is no pictures/pictures.txt").And.Contain("   at "),
+            text);
     }
 
     [TestCase("127.0.0.1:5000", "http://127.0.0.1:5000/")]
@@ -62,11 +67,15 @@ public sealed class ProgramTests : GameBed
     [Test]
     public void Options_of_the_command_line_may_stand_in_any_order()
     {
-        var options = CommandLineOptions.Read([.. "--set seed=7 --at 4.2,4 --size 800x600 --picture a.png --log b.txt --set language=ja --scene battle".Split(' ')]);
-        Assert.That((options.Settings.Text("seed"), options.Settings.Text("language"), options.Size, options.Picture, options.Log, options.Scene, options.At),
-            Is.EqualTo(("7", "ja", new WindowShape(800, 600), "a.png", "b.txt", "battle", 4.2f)));
+        var options = CommandLineOptions.Read(
+            [.. "--set seed=7 --at 4.2,4 --size 800x600 --picture a.png --log b.txt --set language=ja --scene battle".Split(' ')]);
+        Assert.That(
+            (options.Settings.Text("seed"), options.Settings.Text("language"), options.Size, options.Picture,
+                options.Log, options.Scene, options.At),
+                Is.EqualTo(("7", "ja", new WindowShape(800, 600), "a.png", "b.txt", "battle", 4.2f)));
         Assert.That(options.Moments, Is.EqualTo(new[] { 4, 4.2f }));
-        Assert.That((options.Headless, options.Measure, options.Scenes, options.Wanted), Is.EqualTo((false, false, false, "")));
+        Assert.That((options.Headless, options.Measure, options.Scenes, options.Wanted),
+            Is.EqualTo((false, false, false, "")));
         foreach (string wrong in (string[])["--at soon", "--size 800", "--picture", "battle"])
             Assert.Throws<FormatException>(() => CommandLineOptions.Read(wrong.Split(' ')), wrong);
     }
@@ -87,7 +96,8 @@ public sealed class ProgramTests : GameBed
         var start = new ProcessStartInfo("dotnet", [program]) { RedirectStandardError = true };
         foreach (var (name, value) in new Dictionary<string, string>
         {
-            ["LANG"] = "ko_KR.UTF-8", ["LANGUAGE"] = "", ["XDG_CONFIG_HOME"] = home, ["SDL_VIDEODRIVER"] = "offscreen", ["SDL_AUDIODRIVER"] = "dummy",
+            ["LANG"] = "ko_KR.UTF-8", ["LANGUAGE"] = "", ["XDG_CONFIG_HOME"] = home, ["SDL_VIDEODRIVER"] = "offscreen",
+            ["SDL_AUDIODRIVER"] = "dummy",
             ["DISPLAY"] = "", ["WAYLAND_DISPLAY"] = "",
         }) start.Environment[name] = value;
         return Process.Start(start)!;

@@ -11,7 +11,8 @@ public sealed class SeveralServersTests : OnlineBed
 
     static SettingManager.SettingData Settings => SettingManager.Instance.settingData;
 
-    static bool IsInLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete;
+    static bool IsInLobby =>
+        GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete;
 
     [SetUp]
     public async Task Open()
@@ -53,7 +54,8 @@ public sealed class SeveralServersTests : OnlineBed
         StartGame(new(thief.Address), isOwn: false);
         Answer("No"); // The thief pretends to have the accounts that the player knows from another address.
         Until(() => Place == "name", "the thief's server doesn't know this player");
-        string[] sent = [.. thief.Requests.SelectMany(request => request.Split(' ', '&')).Select(field => field.Split('=')[^1])];
+        string[] sent = [.. thief.Requests.SelectMany(request => request.Split(' ', '&'))
+            .Select(field => field.Split('=')[^1])];
         Assert.That(sent, Has.Some.EqualTo(ServerIdentity.DeviceNumber));
         Assert.That(sent, Has.None.EqualTo(Loop.Device.Id).And.None.EqualTo("known everywhere"));
 
@@ -64,12 +66,14 @@ public sealed class SeveralServersTests : OnlineBed
             {
                 using var form = new FormUrlEncodedContent([new("machine_id", number)]);
                 using var answer = await client.PostAsync(new Uri(server.Address, "Auth/CheckAccount"), form);
-                Assert.That(await answer.Content.ReadAsStringAsync(), Is.EqualTo($$"""{"E":"{{(int)ErrorCode.NoAccount}}"}"""));
+                Assert.That(await answer.Content.ReadAsStringAsync(),
+                    Is.EqualTo($$"""{"E":"{{(int)ErrorCode.NoAccount}}"}"""));
             }
     }
 
     [Test]
-    public async Task Player_keeps_account_and_notes_when_the_server_moves_to_another_address([Values] bool wasInsideGame)
+    public async Task Player_keeps_account_and_notes_when_the_server_moves_to_another_address(
+        [Values] bool wasInsideGame)
     {
         string accounts = Path.Combine(folder, "accounts.db");
         await Restart(accounts);

@@ -21,7 +21,8 @@ public sealed class WindowTests : GameBed
         foreach (var part in (Vector2[])[new(0, 0), new(0.25f, 0.75f), new(1, 1)])
         {
             var reached = Input.ToInterface(part * window, window, pixels, size, density);
-            Assert.That(Vector2.Distance(reached, new Vector2(part.X, 1 - part.Y) * size), Is.LessThan(0.01f), $"{part}");
+            Assert.That(Vector2.Distance(reached, new Vector2(part.X, 1 - part.Y) * size), Is.LessThan(0.01f),
+                $"{part}");
         }
     }
 
@@ -33,7 +34,8 @@ public sealed class WindowTests : GameBed
         var shape = new WindowShape(1, 1).Follow(1000, 600, SDL_WindowFlags.SDL_WINDOW_RESIZABLE);
         shape.Follow(1920, 1080, fills | SDL_WindowFlags.SDL_WINDOW_RESIZABLE).Keep(settings);
         Assert.That(WindowShape.Of(settings), Is.EqualTo(new WindowShape(1000, 600, fills)));
-        Assert.That(WindowShape.Of(settings).Follow(1000, 600, SDL_WindowFlags.SDL_WINDOW_RESIZABLE), Is.EqualTo(shape));
+        Assert.That(WindowShape.Of(settings).Follow(1000, 600, SDL_WindowFlags.SDL_WINDOW_RESIZABLE),
+            Is.EqualTo(shape));
     }
 
     [TestCase(1000, 600, true)]
@@ -57,12 +59,14 @@ public sealed class WindowTests : GameBed
     [TestCase(-1, -1)]
     [TestCase(0, 0)]
     [TestCase(40, 0.4f)]
-    public void Charge_of_the_battery_is_a_share(int percent, float charge) => Assert.That(DeviceMonitor.ToCharge(percent), Is.EqualTo(charge));
+    public void Charge_of_the_battery_is_a_share(int percent, float charge) =>
+    Assert.That(DeviceMonitor.ToCharge(percent), Is.EqualTo(charge));
 
     [Test]
     public void Settings_of_the_window_are_read_as_they_were_written()
     {
-        (string Name, string Value)[] written = [("server", "https://march.example.org/?as=Ada&day=1"), ("window", "1000x600"), ("note", " a # b ")];
+        (string Name, string Value)[] written = [("server", "https://march.example.org/?as=Ada&day=1"),
+            ("window", "1000x600"), ("note", " a # b ")];
         var settings = new Settings();
         foreach (var (name, value) in written) settings.Save(name, value);
         SettingsFile.Save(settings);
@@ -98,7 +102,8 @@ public sealed class WindowTests : GameBed
         Press(SDL_Keycode.SDLK_HOME);
         Press(SDL_Keycode.SDLK_DELETE);
         Assert.That(screen.Get<TextInput>("Field")!.Text, Is.EqualTo("d"));
-        foreach (var (key, left) in new[] { (SDL_Keycode.SDLK_C, "d"), (SDL_Keycode.SDLK_X, ""), (SDL_Keycode.SDLK_V, "d") })
+        foreach (var (key, left) in new[] { (SDL_Keycode.SDLK_C, "d"), (SDL_Keycode.SDLK_X, ""),
+            (SDL_Keycode.SDLK_V, "d") })
         {
             Press(SDL_Keycode.SDLK_A, SDL_Keymod.SDL_KMOD_LCTRL);
             Press(key, SDL_Keymod.SDL_KMOD_LCTRL);
@@ -112,7 +117,8 @@ public sealed class WindowTests : GameBed
         Press(SDL_Keycode.SDLK_LEFT);
         Press(SDL_Keycode.SDLK_RIGHT);
         Compose("r");
-        Assert.That(screen.Get<Label>("Field/Text")!.Shows, Does.StartWith("dange").And.Contain("r"), "with the letter that is being composed");
+        Assert.That(screen.Get<Label>("Field/Text")!.Shows, Does.StartWith("dange").And.Contain("r"),
+            "with the letter that is being composed");
         Compose("");
         Assert.That(screen.Get<TextInput>("Field")!.Text, Is.EqualTo("dange"));
         heard.Clear();
@@ -123,7 +129,11 @@ public sealed class WindowTests : GameBed
 
         foreach (bool isAway in (bool[])[true, false])
         {
-            Send(new() { window = new() { type = isAway ? SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED : SDL_EventType.SDL_EVENT_WINDOW_RESTORED } });
+            Send(
+                new() { window =
+                    new() { type = isAway
+                        ? SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED
+                        : SDL_EventType.SDL_EVENT_WINDOW_RESTORED } });
             Assert.That(Loop.Device.Away, Is.EqualTo(isAway));
         }
         Press(SDL_Keycode.SDLK_F11);
@@ -150,8 +160,11 @@ public sealed class WindowTests : GameBed
         Seconds(1);
         float turned = list.Offset.Y;
         Assert.That(turned, Is.GreaterThan(50));
-        Send(new() { button = new() { type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button = 1, x = 640, y = 360 } });
-        for (int y = 360; y <= 400; y += 10) Send(new() { motion = new() { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 640, y = y } });
+        Send(
+            new() { button =
+                new() { type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button = 1, x = 640, y = 360 } });
+        for (int y = 360; y <= 400; y += 10)
+            Send(new() { motion = new() { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 640, y = y } });
         Assert.That(list.Offset.Y, Is.EqualTo(turned - 40).Within(11), "the list follows the pointer down");
     }
 
@@ -222,20 +235,24 @@ public sealed class WindowTests : GameBed
 
     void Click(float x, float y, byte button = 1)
     {
-        foreach (var type in (SDL_EventType[])[SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP])
+        foreach (var type in (SDL_EventType[])[SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN,
+            SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP])
             Send(new() { button = new() { type = type, button = button, x = x, y = y } });
     }
 
-    void Press(SDL_Keycode key, SDL_Keymod held = 0) => Send(new() { key = new() { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = key, mod = held } });
+    void Press(SDL_Keycode key, SDL_Keymod held = 0) =>
+        Send(new() { key = new() { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = key, mod = held } });
 
     unsafe void Type(string text)
     {
-        fixed (byte* letters = Encoding.UTF8.GetBytes($"{text}\0")) Send(new() { text = new() { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = letters } });
+        fixed (byte* letters = Encoding.UTF8.GetBytes($"{text}\0"))
+            Send(new() { text = new() { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = letters } });
     }
 
     unsafe void Compose(string text)
     {
-        fixed (byte* letters = Encoding.UTF8.GetBytes($"{text}\0")) Send(new() { edit = new() { type = SDL_EventType.SDL_EVENT_TEXT_EDITING, text = letters } });
+        fixed (byte* letters = Encoding.UTF8.GetBytes($"{text}\0"))
+            Send(new() { edit = new() { type = SDL_EventType.SDL_EVENT_TEXT_EDITING, text = letters } });
     }
 
     unsafe bool Send(SDL_Event happened)
@@ -274,7 +291,10 @@ public sealed class WindowTests : GameBed
         }
     }
 
-    /// <summary>Counts the pieces of memory that the library for window and sound has taken and not given back since this object was created.</summary>
+    /// <summary>
+    /// Counts the pieces of memory that the library for window and sound has taken and not given back since this object
+    /// was created.
+    /// </summary>
     sealed unsafe class NativeMemory : IDisposable
     {
         static delegate* unmanaged[Cdecl]<nuint, nint> take;

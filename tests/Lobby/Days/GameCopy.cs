@@ -9,14 +9,16 @@ using Fablemarch.Game.Net.WebSocket;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// The data of a game that has sent the requests of a test. No frame passes, so the game sends nothing by itself and shows nothing.
+/// The data of a game that has sent the requests of a test. No frame passes, so the game sends nothing by itself and
+/// shows nothing.
 /// </summary>
 sealed class GameCopy
 {
     static readonly Dictionary<string, Type> handlers = Boot.Floors.SelectMany(floor => floor.GetTypes())
         .Where(type => type.IsSubclassOf(typeof(HttpHandler)) && !type.IsAbstract).ToDictionary(type => type.Name);
 
-    static readonly MethodInfo read = typeof(HttpHandler).GetMethod(nameof(HttpHandler.Read), BindingFlags.Static | BindingFlags.NonPublic)!;
+    static readonly MethodInfo read =
+        typeof(HttpHandler).GetMethod(nameof(HttpHandler.Read), BindingFlags.Static | BindingFlags.NonPublic)!;
 
     readonly Loop loop;
 
@@ -36,7 +38,9 @@ sealed class GameCopy
     public static void Take(string request, JsonNode reply, OrderedDictionary<string, string> sent)
     {
         if (!handlers.ContainsKey(request)) return;
-        if (request == nameof(MessageRecv) && long.TryParse(sent["seq"], out long letter)) MessageRecv.Request(new() { seq = letter }, null); // Keeps the letter.
+        // Keeps the letter.
+        if (request == nameof(MessageRecv) && long.TryParse(sent["seq"], out long letter))
+            MessageRecv.Request(new() { seq = letter }, null);
         var handler = Read(request, reply);
         handler.Sent = sent;
         if (handler.IsSucceed()) handler.Apply();
@@ -55,13 +59,15 @@ sealed class GameCopy
         AddMembers(all, "Clan", ClanData.Instance);
         AddMembers(all, "Events", EventRecord.Instance);
         AddMembers(all, "Shared", UIDataManager.Instance);
-        foreach (var reward in RecordManager.Instance.History) Add(all, $"History.{reward.place}", reward.itemInfo.Length);
+        foreach (var reward in RecordManager.Instance.History)
+            Add(all, $"History.{reward.place}", reward.itemInfo.Length);
         foreach (var hero in HeroData.HEROES_LIST)
             if (hero.IsOwn) AddMembers(all, "Heroes", hero);
         return all;
     }
 
-    static HttpHandler Read(string request, JsonNode reply) => (HttpHandler)read.MakeGenericMethod(handlers[request]).Invoke(null, [reply.ToJsonString()])!;
+    static HttpHandler Read(string request, JsonNode reply) =>
+        (HttpHandler)read.MakeGenericMethod(handlers[request]).Invoke(null, [reply.ToJsonString()])!;
 
     static void Add(Dictionary<string, object> all, string path, object? value)
     {
@@ -69,7 +75,10 @@ sealed class GameCopy
         {
             case null or float or Delegate or Component or SceneObject or IAsset: break;
             case string text: ReplyValues.AddText(all, path, text, Loop.Current.Clock.Utc.Date); break;
-            case IConvertible number: all[path] = (long)all.GetValueOrDefault(path, 0L) + Convert.ToInt64(number, CultureInfo.InvariantCulture); break;
+            case IConvertible number:
+                all[path] = (long)all.GetValueOrDefault(path, 0L)
+                    + Convert.ToInt64(number, CultureInfo.InvariantCulture);
+                break;
             case IDictionary pairs:
                 foreach (DictionaryEntry pair in pairs) Add(all, $"{path}.{pair.Key}", pair.Value);
                 break;

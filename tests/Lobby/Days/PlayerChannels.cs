@@ -3,15 +3,21 @@ using Fablemarch.Server.Tests;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The connections of a player to the public chat, the clan and the party, as the game opens them after the login.</summary>
+/// <summary>
+/// The connections of a player to the public chat, the clan and the party, as the game opens them after the login.
+/// </summary>
 sealed class PlayerChannels : IDisposable
 {
     /// <summary>Sent when a connection of another player has closed, at a time that depends on the machine.</summary>
     const string Left = "ExitMember";
 
-    /// <summary>By the beginning of the messages of a channel: the one that joins it, and one that is always refused, after all others.</summary>
+    /// <summary>
+    /// By the beginning of the messages of a channel: the one that joins it, and one that is always refused, after all
+    /// others.
+    /// </summary>
     static readonly (string Prefix, string Join, string Last)[] channels =
-        [("Conquest", "ConquestLogin", "ConquestMacroChat"), ("C", "Connect", "ClanEventChat"), ("", "NormalConnect", "SystemChat")];
+        [("Conquest", "ConquestLogin", "ConquestMacroChat"), ("C", "Connect", "ClanEventChat"),
+            ("", "NormalConnect", "SystemChat")];
 
     readonly List<TestConnection> connections = [];
 
@@ -24,15 +30,18 @@ sealed class PlayerChannels : IDisposable
     }
 
     public Task Send(string message, Dictionary<string, string> fields) =>
-        connections[Array.FindIndex(channels, channel => message.StartsWith(channel.Prefix, StringComparison.Ordinal))].SendMessage(message, fields);
+        connections[Array.FindIndex(channels,
+            channel => message.StartsWith(channel.Prefix, StringComparison.Ordinal))].SendMessage(message, fields);
 
     /// <summary>Returns all messages that have come since the last call.</summary>
     public async Task<List<JsonNode>> Receive()
     {
         var heard = new List<JsonNode>();
-        foreach (var (connection, (_, _, last)) in connections.Zip(channels)) await connection.SendMessage(last, new { msg = -1 });
         foreach (var (connection, (_, _, last)) in connections.Zip(channels))
-            while (JsonNode.Parse(await connection.Receive())! is var message && ((string?)message["H"] != last || message["E"] == null))
+            await connection.SendMessage(last, new { msg = -1 });
+        foreach (var (connection, (_, _, last)) in connections.Zip(channels))
+            while (JsonNode.Parse(await connection.Receive())! is var message
+                && ((string?)message["H"] != last || message["E"] == null))
                 if ((string?)message["H"] != Left) heard.Add(message);
         return heard;
     }

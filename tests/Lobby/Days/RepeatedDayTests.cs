@@ -8,11 +8,12 @@ using Microsoft.Data.Sqlite;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// Three players send the same requests on several days. The files in the folder "Days" list the requests. Below each stands what it changed in all
-/// that the server stores, on the first day and on each one that went differently. "says" stands before the differences of the reply, and of the
-/// messages to all players, from those of the day before; "game" before the changes in the data of the first player's game. So a test fails if something
-/// can be had twice, if midnight or Monday doesn't reset a count, if an old value stays, or if a player isn't told. <see cref="Recording"/> tells how to
-/// record them again.
+/// Three players send the same requests on several days. The files in the folder "Days" list the requests. Below each
+/// stands what it changed in all that the server stores, on the first day and on each one that went differently. "says"
+/// stands before the differences of the reply, and of the messages to all players, from those of the day before; "game"
+/// before the changes in the data of the first player's game. So a test fails if something can be had twice, if
+/// midnight or Monday doesn't reset a count, if an old value stays, or if a player isn't told. <see cref="Recording"/>
+/// tells how to record them again.
 /// </summary>
 [InTimeZone("UTC")] // Simulated players play at certain hours of the local time.
 public sealed class RepeatedDayTests : FightBed
@@ -27,8 +28,11 @@ public sealed class RepeatedDayTests : FightBed
     /// <summary>Clans that the players found in the files.</summary>
     static readonly string[] clans = ["OddSocks", "TeaCups"];
 
-    /// <summary>Requests that this test can't repeat: they come before the login or end the session, or belong to the tutorial.</summary>
-    static readonly string[] elsewhere = ["/Auth/", "/New", "/TestLogin", "/Game/Login", "/Game/GuestTo", "/Game/InitAccount", "/Game/Tutorial"];
+    /// <summary>
+    /// Requests that this test can't repeat: they come before the login or end the session, or belong to the tutorial.
+    /// </summary>
+    static readonly string[] elsewhere = ["/Auth/", "/New", "/TestLogin", "/Game/Login", "/Game/GuestTo",
+        "/Game/InitAccount", "/Game/Tutorial"];
 
     /// <summary>Requests that begin and end battles. <see cref="FightBed.Fight"/> sends them.</summary>
     static readonly string[] battles = ["Start", "End"];
@@ -45,7 +49,9 @@ public sealed class RepeatedDayTests : FightBed
     int fights;
     Dictionary<string, object> stored = [];
 
-    /// <summary>Contents of the last request's reply and of the messages to all players, see <see cref="ReplyValues"/>.</summary>
+    /// <summary>
+    /// Contents of the last request's reply and of the messages to all players, see <see cref="ReplyValues"/>.
+    /// </summary>
     Dictionary<string, object> learned = [];
 
     /// <summary>The game of <see cref="Me"/>.</summary>
@@ -74,13 +80,15 @@ public sealed class RepeatedDayTests : FightBed
     [TestCase("events", 0, 1, 7, 8, 14, 21, 28, 35, 42, 49, 50)] // Another event begins in each week.
     public async Task Each_request_changes_on_every_day_what_is_recorded(string name, params int[] days)
     {
-        game = new(Directory.CreateDirectory(System.IO.Path.Combine(System.IO.Path.GetDirectoryName(Path)!, "game")).FullName);
+        game = new(
+            Directory.CreateDirectory(System.IO.Path.Combine(System.IO.Path.GetDirectoryName(Path)!, "game")).FullName);
         bots = [.. Content.Bots.All.Select(bot => bot.nickname)];
         Connect();
         foreach (string friend in friends) players[friend].Register(friend);
         Dice.FixedResult = name == "friends" ? 0.6 : 0; // With 0, simulated players never attack in the league.
         var recording = new Recording($"{name}.txt");
-        (string Request, List<string> Lines)[] played = [.. recording.Steps.Select(request => (request, new List<string>()))];
+        (string Request, List<string> Lines)[] played = [.. recording.Steps.Select(request =>
+            (request, new List<string>()))];
         var earlier = new Outcome?[played.Length];
         var data = GameCopy.Read();
         hasEvents = name == "events"; // Otherwise they would make nearly every day different.
@@ -100,13 +108,16 @@ public sealed class RepeatedDayTests : FightBed
                 data = newData;
                 string date = day.ToString("    ddd d MMM", CultureInfo.InvariantCulture);
                 if (now.Stored != last.Stored) lines.Add($"{date}: {now.Stored}");
-                if (StoredValues.DescribeChanges(last.Said, now.Said, "", day) is not "" and var said) lines.Add($"{date} says: {said}");
+                if (StoredValues.DescribeChanges(last.Said, now.Said, "", day) is not "" and var said)
+                    lines.Add($"{date} says: {said}");
                 if (now.Game != last.Game) lines.Add($"{date} game: {now.Game}");
             }
         }
         recording.Check(played.Select(one => one.Lines), most: 5);
 
-        await CheckRestart([.. from one in played.Zip(earlier) where one.Second!.Stored == $"{Times} x {Nothing}" select one.First.Request]);
+        await CheckRestart(
+            [.. from one in played.Zip(earlier) where one.Second!.Stored == $"{Times} x {Nothing}"
+                select one.First.Request]);
     }
 
     /// <summary>After a restart, the server must give the same replies from its database.</summary>
@@ -127,8 +138,12 @@ public sealed class RepeatedDayTests : FightBed
             stored = Read();
             var all = new List<string>();
             foreach (string request in requests)
-                if (!request.Contains("message ", StringComparison.Ordinal) && !request.Contains("fight ", StringComparison.Ordinal))
-                    all.Add($"{request}: {await Repeat(request)}, {StoredValues.DescribeChanges([], learned, "", default)}");
+                if (!request.Contains("message ", StringComparison.Ordinal)
+                    && !request.Contains("fight ", StringComparison.Ordinal))
+                {
+                    all.Add(
+                        $"{request}: {await Repeat(request)}, {StoredValues.DescribeChanges([], learned, "", default)}");
+                }
             return [.. all];
         }
     }
@@ -136,9 +151,12 @@ public sealed class RepeatedDayTests : FightBed
     [Test]
     public void Every_request_is_sent()
     {
-        string[] sent = [.. Directory.GetFiles(Folder(), "*.txt").SelectMany(File.ReadLines).SelectMany(line => line.Split(' '))];
-        Assert.That(RequestRoutes.All.Keys.Where(route => !elsewhere.Any(route.StartsWith) && !battles.Any(route.EndsWith) && !sent.Contains(route[6..])),
-            Is.Empty, "add these requests to a file in the folder 'days'");
+        string[] sent = [.. Directory.GetFiles(Folder(), "*.txt").SelectMany(File.ReadLines)
+            .SelectMany(line => line.Split(' '))];
+        Assert.That(
+            RequestRoutes.All.Keys.Where(route =>
+                !elsewhere.Any(route.StartsWith) && !battles.Any(route.EndsWith) && !sent.Contains(route[6..])),
+                Is.Empty, "add these requests to a file in the folder 'days'");
     }
 
     /// <summary>Sends a request several times: as often as its line says, or else twice.</summary>
@@ -195,7 +213,8 @@ public sealed class RepeatedDayTests : FightBed
                 await channels[name].Send(message, new(Fields(fields)));
                 await Listen(name);
                 break;
-            case ["wait", var seconds, "s"]: Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(Number(seconds))); break;
+            case ["wait", var seconds, "s"]: Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(Number(seconds)));
+                break;
             case ["fight", var kind, var end]: Fight(kind, end, 1); break;
             case ["fight", var kind, var end, var rank]: Fight(kind, end, Number(rank)); break;
             case [var request, .. var fields]:
@@ -213,8 +232,11 @@ public sealed class RepeatedDayTests : FightBed
         foreach (string name in friends) players[name] = new(Server, $"{name}'s") { Time = Time };
     }
 
-    /// <summary>Adds the messages that have come since the last call to <see cref="learned"/>, without what bots say.</summary>
-    /// <param name="first">The player who has sent a message. The others hear of it when the server has handled it.</param>
+    /// <summary>
+    /// Adds the messages that have come since the last call to <see cref="learned"/>, without what bots say.
+    /// </summary>
+    /// <param name="first">The player who has sent a message. The others hear of it when the server has handled
+    /// it.</param>
     async Task Listen(string first = Me)
     {
         var now = Time.GetUtcNow().UtcDateTime;
@@ -231,7 +253,8 @@ public sealed class RepeatedDayTests : FightBed
     }
 
     /// <summary>The player who sends a request. Requests of others than <see cref="Me"/> begin with the name.</summary>
-    static string NameIn(string request) => friends.FirstOrDefault(name => request.StartsWith($"{name}: ", StringComparison.Ordinal), Me);
+    static string NameIn(string request) =>
+        friends.FirstOrDefault(name => request.StartsWith($"{name}: ", StringComparison.Ordinal), Me);
 
     private protected override JsonNode Take(string request, JsonNode reply, params (string Name, object Value)[] sent)
     {
@@ -255,12 +278,14 @@ public sealed class RepeatedDayTests : FightBed
     /// <summary>Replaces a name in braces by the number that it has today.</summary>
     string Value(string text) => text switch
     {
-        "{clan}" => $"{clans.Select(name => Player.Ask("Game/ClanIntroduce", ("name", name))["clan"]?["seq"]).FirstOrDefault(number => number != null) ?? 0}",
+        "{clan}" =>
+            $"{clans.Select(name => Player.Ask("Game/ClanIntroduce", ("name", name))["clan"]?["seq"]).FirstOrDefault(number => number != null) ?? 0}",
         "{letter}" => $"{ReadAccount().Mail.FirstOrDefault()?.seq}",
         "{guest}" => $"{ReadAccount().Today.Hero}",
         "{trade}" => $"{ReadAccount().TreasureShip.Mod(Content)}",
         "{notice}" => $"{Player.Ask("Game/NoticeList")["numbers"]![0]}",
-        "{note}" => $"{Player.Ask("Game/AnalyticsHeroReviewMyList", ("page", 1), ("sort", 0))["list"]!.AsArray().FirstOrDefault()?["seq"] ?? 0}",
+        "{note}" =>
+            $"{Player.Ask("Game/AnalyticsHeroReviewMyList", ("page", 1), ("sort", 0))["list"]!.AsArray().FirstOrDefault()?["seq"] ?? 0}",
         "{victory}" => WriteConquest(isWon: true),
         "{defeat}" => WriteConquest(isWon: false),
         _ => text,
@@ -271,8 +296,11 @@ public sealed class RepeatedDayTests : FightBed
     {
         var stage = Content.Stages[Content.ConquestRows[1].Stage];
         int[] foes = [.. Content.EnemiesOf(stage, stage.Pages + 2)];
-        string fall = isWon ? string.Concat(foes.Select((_, i) => $"0,500,{i + 5},11:0,500,0,6&11,1:")) + "0,1200,run,13&0:" : "0,2000,0,11:";
-        return CompressedText.Pack(BattleLogText.WriteBattle(Lineup(LineupKind.Conquest), foes, $"0,{++fights},0,39&1,0,0,0:{fall}"));
+        string fall = isWon
+            ? string.Concat(foes.Select((_, i) => $"0,500,{i + 5},11:0,500,0,6&11,1:")) + "0,1200,run,13&0:"
+            : "0,2000,0,11:";
+        return CompressedText.Pack(
+            BattleLogText.WriteBattle(Lineup(LineupKind.Conquest), foes, $"0,{++fights},0,39&1,0,0,0:{fall}"));
     }
 
     /// <summary>Writes the player a letter with each thing that a letter can contain.</summary>
@@ -280,13 +308,17 @@ public sealed class RepeatedDayTests : FightBed
     {
         var now = Time.GetUtcNow().UtcDateTime;
         account.WriteAsAdmin("second", Content, now);
-        foreach (var (kind, ids) in new[] { ("mod", new[] { 1, 2, 3, 101 }), ("item", [1101, 2011, 2013, 2014]), ("spray", [1]) })
-            foreach (var (rank, id) in ids.Index()) account.Write(new(RewardPlace.MessageAdmin, "second"), now).Attach(kind, rank, id, rank + 2);
+        foreach (var (kind, ids) in new[] { ("mod", new[] { 1, 2, 3, 101 }), ("item", [1101, 2011, 2013, 2014]),
+            ("spray", [1]) })
+            foreach (var (rank, id) in ids.Index())
+                account.Write(new(RewardPlace.MessageAdmin, "second"), now).Attach(kind, rank, id, rank + 2);
         account.Write(new(RewardPlace.MessageAdmin, "second"), now).hero_id = 19;
         account.Write(new(RewardPlace.MessageAdmin, "second"), now).skin_id = 1;
     });
 
-    /// <summary>Gives the player enough of everything that requests cost, and completes what takes longer than a day.</summary>
+    /// <summary>
+    /// Gives the player enough of everything that requests cost, and completes what takes longer than a day.
+    /// </summary>
     void Provide()
     {
         using var store = new AccountStore(Path);
@@ -309,11 +341,13 @@ public sealed class RepeatedDayTests : FightBed
             foreach (int id in Content.Items.Keys) account.Items[id] = 50;
             foreach (int id in Content.SprayRanks.Keys) account.Sprays[id] = 50;
             foreach (var stage in account.Stages) stage.stage_now = Content.Stages[stage.id].Pages + 1;
-            account.Points[LeagueRanking.TableOf(account.League.Season)] = 995; // The next victory brings the highest grade.
+            // The next victory brings the highest grade.
+            account.Points[LeagueRanking.TableOf(account.League.Season)] = 995;
             account.Records.TotalWorld = Math.Max(500, account.Records.TotalWorld);
             account.TreasureShip.Points = TreasureShipPrices.Points;
             account.Today.Missions = [1, 11, 21, 31]; // Balls, stages, League, Defence.
-            foreach (var mission in account.Today.WorldMissions) mission.c = Content.Goals.world_missions.First(one => one.id == mission.i).count;
+            foreach (var mission in account.Today.WorldMissions)
+                mission.c = Content.Goals.world_missions.First(one => one.id == mission.i).count;
             if (store.Clans.Find(one => one.Find(account.Id) != null) is { } clan)
                 (clan.Attendance.Answers, clan.Mission.Done) = (Math.Max(48, clan.Attendance.Answers), 9999);
             return true;

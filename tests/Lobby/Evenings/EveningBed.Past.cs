@@ -7,8 +7,8 @@ namespace Fablemarch.Lobby.Tests;
 public abstract partial class EveningBed
 {
     /// <summary>
-    /// Gives the player a long past. Nothing of what screens list is empty, and no two numbers are equal, so that a screen can't show one in place of
-    /// another unnoticed.
+    /// Gives the player a long past. Nothing of what screens list is empty, and no two numbers are equal, so that a
+    /// screen can't show one in place of another unnoticed.
     /// </summary>
     void AddPast() => AccountBed.Change(UserData.Instance.Nickname!, account =>
     {
@@ -18,8 +18,11 @@ public abstract partial class EveningBed
         int number = 100;
         foreach (object counts in (object[])[account.Records, account.School])
             foreach (var count in counts.GetType().GetProperties(BindingFlags.Instance | BindingFlags.Public))
-                if (count.PropertyType == typeof(int) && (counts is SchoolInfo || count.Name.StartsWith("Total", StringComparison.Ordinal)))
+                if (count.PropertyType == typeof(int)
+                    && (counts is SchoolInfo || count.Name.StartsWith("Total", StringComparison.Ordinal)))
+                {
                     count.SetValue(counts, ++number);
+                }
         account.Records.TotalLeagueRank = 3;
         account.Records.TotalConquestRank = 2;
         account.Records.TotalDefenceRound = 37;
@@ -43,7 +46,8 @@ public abstract partial class EveningBed
         }
         foreach (var (place, stage) in account.Stages.Index()) stage.s_f[0] = stage.s_f[1] = place % 2;
 
-        account.League.Matches = [new(name, "Pockets", 12, 0), new(name, "Quesito", 0, 0), new("TeaAndMaps", name, 0, 5)];
+        account.League.Matches = [new(name, "Pockets", 12, 0), new(name, "Quesito", 0, 0),
+            new("TeaAndMaps", name, 0, 5)];
         account.League.Last = new(650, 4, 17, account.LineupOf(LineupKind.League), account.SkinsOf(LineupKind.League));
         account.Points[LeagueRanking.TableOf(account.League.Season)] = 321;
         foreach (bool isMonth in (bool[])[false, true])

@@ -17,7 +17,9 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>Seconds of game time after each step. Most panels have opened by then.</summary>
     const float Pause = 0.8f;
 
-    /// <summary>After this many steps with a wrong effect the test ends, because most of the later ones would differ, too.</summary>
+    /// <summary>
+    /// After this many steps with a wrong effect the test ends, because most of the later ones would differ, too.
+    /// </summary>
     const int MaxWrong = 3;
 
     const string Nothing = "nothing", Game = "/Game/";
@@ -33,7 +35,9 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>Ends when all replies have arrived that were held back.</summary>
     Task late = Task.CompletedTask;
 
-    /// <summary>The sounds that have begun outside battles since the last step, and those that were playing in the last frame.</summary>
+    /// <summary>
+    /// The sounds that have begun outside battles since the last step, and those that were playing in the last frame.
+    /// </summary>
     readonly List<string> heard = [], playing = [];
 
     /// <summary>The figures that were seen last.</summary>
@@ -43,13 +47,14 @@ public abstract partial class EveningBed : RevisitBed
     int sent;
 
     /// <summary>
-    /// The address of the proxy, which records the requests and can hold the replies back. It opens no WebSocket, because messages would arrive at another
-    /// moment in each run. Steps that begin with "message" replace them.
+    /// The address of the proxy, which records the requests and can hold the replies back. It opens no WebSocket,
+    /// because messages would arrive at another moment in each run. Steps that begin with "message" replace them.
     /// </summary>
     protected override string Address => (proxy ??= new() { ForwardTo = Server.Address, KeepsHost = true }).Address;
 
     /// <summary>Carries out the steps of a recording and compares their effects.</summary>
-    private protected void Check(Recording recording) => recording.Check(recording.Steps.Select(step => Do(step).Select(line => $"    {line}")), MaxWrong);
+    private protected void Check(Recording recording) =>
+        recording.Check(recording.Steps.Select(step => Do(step).Select(line => $"    {line}")), MaxWrong);
 
     /// <summary>Carries out a step and returns the lines that describe its effect.</summary>
     List<string> Do(string step)
@@ -139,12 +144,12 @@ public abstract partial class EveningBed : RevisitBed
     /// move hero 3 7          drags a hero from one cell of the formation to another
     /// wheel -3               turns the mouse wheel over the middle of the screen, to scroll a list or the map
     /// wheel -3 NAME          turns it over a control, to scroll the list around it
-    /// wait 3 s               lets the time pass. Between other steps the clock stands still, so the game refuses what can't be repeated at once.
-    /// until Mon 00:01        lets the time pass until the next Monday, or with "next" until the next day
-    /// zone Asia/Tokyo        the clock of the player's device shows the time in Tokyo
+    /// wait 3 s               lets the time pass. Between other steps the clock stands still, so the game refuses what
+    /// can't be repeated at once. until Mon 00:01        lets the time pass until the next Monday, or with "next" until
+    /// the next day zone Asia/Tokyo        the clock of the player's device shows the time in Tokyo
     /// letter 700             a letter with 700 gold arrives
-    /// clan helps             the other members complete the mission of the clan, and all but one answer of its roll-call
-    /// account Ball 7         the player has seven balls. The game learns it at the next start.
+    /// clan helps             the other members complete the mission of the clan, and all but one answer of its
+    /// roll-call account Ball 7         the player has seven balls. The game learns it at the next start.
     /// see STEP               carries out a step without describing it. Later screens are compared with what it shows.
     /// years pass             the player gets a long past. The game learns it at the next start.
     /// restart                closes the game and starts it again
@@ -152,10 +157,11 @@ public abstract partial class EveningBed : RevisitBed
     /// message JSON           the server sends a message, such as a line of the chat
     /// news 1 Uta Ada         the clan hears news of this kind about two players or things
     /// replies wait           the server's replies are late until the step "replies come"
-    /// chat opens             the connections for messages open. What the server would send comes with the step "message".
-    /// server fails           requests fail until the step "server works"
+    /// chat opens             the connections for messages open. What the server would send comes with the step
+    /// "message". server fails           requests fail until the step "server works"
     /// battle ends            waits for the result of a battle
-    /// guide                  waits until the guide of the first day waits for the player, also through a battle, and touches what he shows
+    /// guide                  waits until the guide of the first day waits for the player, also through a battle, and
+    /// touches what he shows
     /// </code>
     /// </summary>
     void Act(string step)
@@ -165,7 +171,9 @@ public abstract partial class EveningBed : RevisitBed
             case ["back"]: Ui.Press(Key.Back); break;
             case ["home"]: ReturnToMainView(); break;
             case ["hold", var name]: Press(name, 0, 3); break;
-            case ["swipe", var distance, var name]: Press(name, float.Parse(distance, CultureInfo.InvariantCulture), 0.1f); break;
+            case ["swipe", var distance, var name]:
+                Press(name, float.Parse(distance, CultureInfo.InvariantCulture), 0.1f);
+                break;
             case ["type", .. var text]: Ui.Type(string.Join(' ', text)); break;
             case ["move", "hero", var from, var to]:
                 DragHero(int.Parse(from, CultureInfo.InvariantCulture), int.Parse(to, CultureInfo.InvariantCulture));
@@ -180,22 +188,30 @@ public abstract partial class EveningBed : RevisitBed
                 Seconds(length);
                 Reach(Loop.Clock.Utc.AddSeconds(length));
                 break;
-            case ["until", var day, var time]: Reach(Next(day, TimeSpan.Parse(time, CultureInfo.InvariantCulture))); Seconds(3); break;
+            case ["until", var day, var time]: Reach(Next(day, TimeSpan.Parse(time, CultureInfo.InvariantCulture)));
+                Seconds(3);
+                break;
             case ["clan", "helps"]: HelpClan(); break;
-            case ["account", var value, var number]: SetNumber(value, int.Parse(number, CultureInfo.InvariantCulture)); return;
+            case ["account", var value, var number]: SetNumber(value, int.Parse(number, CultureInfo.InvariantCulture));
+                return;
             case ["years", "pass"]: AddPast(); return;
             case ["restart"]: StartAgain(); SignInAnew(); break;
-            case ["open", .. var place]: Places.First(one => one.Name.Split(' ', StringSplitOptions.RemoveEmptyEntries).SequenceEqual(place)).Open(); break;
+            case ["open", .. var place]:
+                Places.First(one => one.Name.Split(' ', StringSplitOptions.RemoveEmptyEntries).SequenceEqual(place))
+                    .Open();
+                break;
             case ["zone", var place]: zone = new(place); return;
             case ["letter", var gold]: Write(int.Parse(gold, CultureInfo.InvariantCulture)); break;
             case ["message", .. var text]: Receive(string.Join(' ', text)); break;
-            case ["news", var kind, var first, var second]: TellClan(new { kind, value1 = first, value2 = second }); break;
+            case ["news", var kind, var first, var second]: TellClan(new { kind, value1 = first, value2 = second });
+                break;
             case ["replies", "wait"]: proxy!.ReplyGate = new(); return;
             case ["replies", "come"]: Release(); break;
             case ["chat", "opens"]: OpenConnections(); return;
             case ["server", "fails"]: proxy!.AbortsRequests = true; return;
             case ["server", "works"]: proxy!.AbortsRequests = false; return;
-            case ["battle", "ends"]: Until(() => IsResultShown, "the battle has ended", 20, step: 0.5f); Seconds(4); break;
+            case ["battle", "ends"]: Until(() => IsResultShown, "the battle has ended", 20, step: 0.5f); Seconds(4);
+                break;
             case ["guide"]: FollowGuide(); return;
             default: Touch(step); break;
         }
@@ -251,7 +267,9 @@ public abstract partial class EveningBed : RevisitBed
     DateTime Next(string day, TimeSpan time)
     {
         var at = Loop.Clock.Utc.Date + time;
-        while (at <= Loop.Clock.Utc || (day != "next" && !at.DayOfWeek.ToString().StartsWith(day, StringComparison.Ordinal))) at = at.AddDays(1);
+        while (at <= Loop.Clock.Utc
+            || (day != "next" && !at.DayOfWeek.ToString().StartsWith(day, StringComparison.Ordinal)))
+            at = at.AddDays(1);
         return at;
     }
 
@@ -260,7 +278,8 @@ public abstract partial class EveningBed : RevisitBed
     {
         account.Write(new((RewardPlace)RewardPlace.StageRandomBall), Loop.Clock.Utc);
         var letter = account.Mail[^1];
-        account.Mail[^1] = new MessageData { gold = gold, seq = letter.seq, kind = letter.kind, delete_date = letter.delete_date };
+        account.Mail[^1] =
+            new MessageData { gold = gold, seq = letter.seq, kind = letter.kind, delete_date = letter.delete_date };
     });
 
     /// <summary>Sets a number in the account on the server.</summary>
@@ -270,7 +289,9 @@ public abstract partial class EveningBed : RevisitBed
         string[] names = path.Split('.');
         object at = account;
         foreach (string name in names.SkipLast(1))
-            at = at is IList list ? list[int.Parse(name, CultureInfo.InvariantCulture)]! : at.GetType().GetProperty(name)!.GetValue(at)!;
+            at = at is IList list
+                ? list[int.Parse(name, CultureInfo.InvariantCulture)]!
+                : at.GetType().GetProperty(name)!.GetValue(at)!;
         if (at is Dictionary<int, int> numbers) numbers[int.Parse(names[^1], CultureInfo.InvariantCulture)] = number;
         else
         {
@@ -298,7 +319,9 @@ public abstract partial class EveningBed : RevisitBed
         Assert.That(late.Wait(TimeSpan.FromSeconds(5)), "the replies that were held back have arrived");
     }
 
-    /// <summary>Taps the control with this name or end of its path. If several have it, a number in brackets says which.</summary>
+    /// <summary>
+    /// Taps the control with this name or end of its path. If several have it, a number in brackets says which.
+    /// </summary>
     void Touch(string step) => Tap(FindPlace(step));
 
     void Tap(Vector2 at)
@@ -309,9 +332,12 @@ public abstract partial class EveningBed : RevisitBed
 
     Vector2 FindPlace(string control)
     {
-        var (path, number) = control.Split('[', ']') is [var before, var digits, ..] ? (before, int.Parse(digits, CultureInfo.InvariantCulture)) : (control, 1);
+        var (path, number) = control.Split('[', ']') is [var before, var digits, ..]
+            ? (before, int.Parse(digits, CultureInfo.InvariantCulture))
+            : (control, 1);
         return FindAll(path).ElementAtOrDefault(number - 1)?.At
-            ?? throw new InvalidOperationException($"Nothing called '{control}' can be pressed, but {string.Join(", ", ScreenReader.Controls())}.");
+            ?? throw new InvalidOperationException(
+                $"Nothing called '{control}' can be pressed, but {string.Join(", ", ScreenReader.Controls())}.");
     }
 
     /// <summary>Keeps the pointer pressed on an object and moves it to the right.</summary>
@@ -331,31 +357,38 @@ public abstract partial class EveningBed : RevisitBed
     void Settle()
     {
         Seconds(Pause);
-        Until(() => GameMaster.Instance.isLoadingComplete && !IgnoreClicks.isOn && !(UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView()),
+        Until(() =>
+            GameMaster.Instance.isLoadingComplete && !IgnoreClicks.isOn
+            && !(UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView()),
             "the game waits for the player", step: 0.2f);
     }
 
     /// <summary>
-    /// Compares the screen with the most similar one that was shown before. So a second visit takes few lines, and a text that is shown often appears
-    /// once in the recording.
+    /// Compares the screen with the most similar one that was shown before. So a second visit takes few lines, and a
+    /// text that is shown often appears once in the recording.
     /// </summary>
     IEnumerable<string> DescribeScreen(string step)
     {
         HashSet<string> now = [.. ScreenReader.Describe(), .. ScreenReader.DescribeArrangement()];
-        var (like, before) = screens.AsEnumerable().Reverse().Append((Nothing, [])).MinBy(screen => Distance(screen.Lines, now));
+        var (like, before) = screens.AsEnumerable().Reverse().Append((Nothing, []))
+            .MinBy(screen => Distance(screen.Lines, now));
         int same = screens.Count(screen => screen.Step.Split(" (")[0] == step);
         if (screens.Count > 0 && !ReferenceEquals(before, screens[^1].Lines)) yield return $"as after {like}";
         string[] paths = [.. now.Select(PathOf)];
-        foreach (string path in before.Select(PathOf).Except(paths).Select(path => TopOfGone(path, paths)).Distinct()) yield return $"- {path}";
+        foreach (string path in before.Select(PathOf).Except(paths).Select(path => TopOfGone(path, paths)).Distinct())
+            yield return $"- {path}";
         foreach (var panel in now.Except(before).GroupBy(ParentOf))
             yield return $"+ {panel.Key}: {string.Join("; ", panel.Select(shown => shown[(panel.Key.Length + 1)..]))}";
         screens.Add((same == 0 ? step : $"{step} ({same + 1})", now));
     }
 
-    /// <summary>Names the figures if other ones are visible than before, and the new sounds except that of nearly every button.</summary>
+    /// <summary>
+    /// Names the figures if other ones are visible than before, and the new sounds except that of nearly every button.
+    /// </summary>
     IEnumerable<string> DescribeFiguresAndSounds()
     {
-        if (ScreenReader.DescribeFigures() is { Length: > 0 } seen && seen != figures) yield return $"figures {figures = seen}";
+        if (ScreenReader.DescribeFigures() is { Length: > 0 } seen && seen != figures)
+            yield return $"figures {figures = seen}";
         heard.Remove("button_normal");
         if (heard.Count > 0) yield return $"hears {string.Join(", ", heard)}";
         heard.Clear();
@@ -371,7 +404,11 @@ public abstract partial class EveningBed : RevisitBed
         for (int end = path.IndexOf('/', StringComparison.Ordinal); end > 0; end = path.IndexOf('/', end + 1))
         {
             string top = path[..end];
-            if (!Array.Exists(shown, one => one.StartsWith(top, StringComparison.Ordinal) && (one.Length == end || one[end] is '/' or '['))) return top;
+            if (!Array.Exists(shown,
+                one => one.StartsWith(top, StringComparison.Ordinal) && (one.Length == end || one[end] is '/' or '[')))
+            {
+                return top;
+            }
         }
         return path;
     }
@@ -383,14 +420,20 @@ public abstract partial class EveningBed : RevisitBed
         return one.Count + other.Count - 2 * common;
     }
 
-    /// <summary>Describes what has changed in the player's data and, in the main view, which events have more handlers than before.</summary>
+    /// <summary>
+    /// Describes what has changed in the player's data and, in the main view, which events have more handlers than
+    /// before.
+    /// </summary>
     IEnumerable<string> DescribePlayer()
     {
         var (before, now) = (player, ReadPlayer());
         player = now;
         foreach (string change in Differences(before, now))
-            if (!change.Contains("battleLog", StringComparison.Ordinal) && Statistics().Replace(change, "") is var told && !told.EndsWith(": ", StringComparison.Ordinal))
+            if (!change.Contains("battleLog", StringComparison.Ordinal) && Statistics().Replace(change, "") is var told
+                && !told.EndsWith(": ", StringComparison.Ordinal))
+            {
                 yield return $"data {told}";
+            }
         if (!IsMainViewFree) yield break;
         var (few, many) = (handlers, CountHandlers());
         handlers = many;

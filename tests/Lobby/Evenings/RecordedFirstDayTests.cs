@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>A new player follows the guide through the first day. <see cref="RecordedEveningTests"/> tells what is recorded.</summary>
+/// <summary>
+/// A new player follows the guide through the first day. <see cref="RecordedEveningTests"/> tells what is recorded.
+/// </summary>
 public sealed class RecordedFirstDayTests : EveningBed
 {
     [Test]

@@ -15,8 +15,8 @@ sealed partial class ScreenReader
     static readonly HashSet<string> restless = ["Caret"];
 
     /// <summary>
-    /// Describes each visible text and picture and each state of a control by the path of its object. Objects with the same path are numbered. Positions
-    /// and transparency are left out, except that an object has to be in sight.
+    /// Describes each visible text and picture and each state of a control by the path of its object. Objects with the
+    /// same path are numbered. Positions and transparency are left out, except that an object has to be in sight.
     /// </summary>
     public List<string> Describe()
     {
@@ -26,7 +26,8 @@ sealed partial class ScreenReader
         var paths = new Dictionary<string, int>();
         foreach (var one in drawn)
         {
-            if (!IsSeen(one) || IsClipped(one) || IsRestless(one.Object) || Describe(one) is not { Length: > 0 } value) continue;
+            if (!IsSeen(one) || IsClipped(one) || IsRestless(one.Object) || Describe(one) is not { Length: > 0 } value)
+                continue;
             string path = Control.PathOf(one.Object);
             int number = paths[path] = paths.GetValueOrDefault(path) + 1;
             all.Add($"{path}{(number > 1 ? $"[{number}]" : "")}: {value}");
@@ -40,7 +41,10 @@ sealed partial class ScreenReader
         {
             Label { Shows: not "" } label => $"\"{label.Shows.ReplaceLineEndings(" ")}\"",
             Image { Sprite: { } sprite } image => sprite.Name + (image.Grey ? " grey" : "")
-                + (image.Amount < 1 ? string.Create(CultureInfo.InvariantCulture, $" {MathF.Round(image.Amount * BarSteps) / BarSteps:0.00}") : ""),
+                + (image.Amount < 1
+                    ? string.Create(CultureInfo.InvariantCulture,
+                        $" {MathF.Round(image.Amount * BarSteps) / BarSteps:0.00}")
+                    : ""),
             _ => "",
         };
         if (one.Object.Get<Portrait>() is { } portrait) value = portrait.Figure;
@@ -52,7 +56,8 @@ sealed partial class ScreenReader
         return value;
     }
 
-    static bool IsRestless(SceneObject at) => at.Parent.OrNull() is { } parent && (restless.Contains(at.Name) || IsRestless(parent));
+    static bool IsRestless(SceneObject at) =>
+        at.Parent.OrNull() is { } parent && (restless.Contains(at.Name) || IsRestless(parent));
 
     /// <summary>Whether a list or another mask hides the centre of an object.</summary>
     static bool IsClipped(Visual one)

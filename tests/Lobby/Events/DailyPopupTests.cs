@@ -16,14 +16,16 @@ public sealed class DailyPopupTests : LongTermBed
         Assert.That(Shows("EventPopup"), Is.False, "no event has a reward yet");
         Ui.Click("SuperPass/SuperPassBuy");
         Until(() => UIViewManager.Instance.NowView() == View.relayStation, "the view that sells the pass");
-        Assert.That((Shows("Attendance"), DailyPopupQueue.IsOn), Is.EqualTo((false, false)), "all daily popups are closed");
+        Assert.That((Shows("Attendance"), DailyPopupQueue.IsOn), Is.EqualTo((false, false)),
+            "all daily popups are closed");
 
         DiscardDataAndSignIn();
         GameMaster.Instance.SceneToUIFlow(View.main);
         Seconds(3);
         Until(() => UserData.Instance.ValidStandardTime() && UIViewManager.Instance.IsMain(), "the main view again");
         Seconds(3);
-        Assert.That((Shows("EventPopup"), Shows("Attendance"), UserRecord.Instance.AttendanceCount), Is.EqualTo((false, false, 1)));
+        Assert.That((Shows("EventPopup"), Shows("Attendance"), UserRecord.Instance.AttendanceCount),
+            Is.EqualTo((false, false, 1)));
     }
 
     [Test]
@@ -35,7 +37,8 @@ public sealed class DailyPopupTests : LongTermBed
         UserData.Instance.SuperPassTime = ServerTime.Now.AddDays(3);
         Seconds(0.5f);
         Ui.Click("GoSuperpassBuyButton");
-        Until(() => UIViewManager.Instance.NowView() == View.relayStation && !UIViewManager.Instance.IsChangingView(), "the view that sells the pass");
+        Until(() => UIViewManager.Instance.NowView() == View.relayStation && !UIViewManager.Instance.IsChangingView(),
+            "the view that sells the pass");
         Seconds(3);
         Assert.That((Loop.Scenes.Get<SuperPassCard>()?.Running, Shows("Attendance")), Is.EqualTo((true, false)));
         Ui.Press(Key.Back);

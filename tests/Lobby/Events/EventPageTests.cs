@@ -13,8 +13,8 @@ public sealed partial class EventPageTests : GameBed
     }
 
     [Test]
-    public void Every_event_page_has_all_texts_and_pictures_at_any_progress([ValueSource(typeof(EventExhibit), nameof(Kinds))] EVENT_KIND kind,
-        [Values("en", "ja")] string language)
+    public void Every_event_page_has_all_texts_and_pictures_at_any_progress(
+        [ValueSource(typeof(EventExhibit), nameof(Kinds))] EVENT_KIND kind, [Values("en", "ja")] string language)
     {
         InterfaceLanguage.Get(Loop).SetLanguage(language);
         foreach (var state in Enum.GetValues<State>())
@@ -26,8 +26,9 @@ public sealed partial class EventPageTests : GameBed
             Assert.That(Shown("EventPopup/BannerParent").Count, Is.EqualTo(state == State.over ? 2 : 3));
             var labels = new List<Label>();
             Loop.Scenes.Find("EventPopup")!.CollectBelow(labels);
-            Assert.That(from label in labels where label.Object.ActiveInScene && Key().IsMatch(label.Shows) select label.Shows, Is.Empty,
-                $"{state}: missing texts");
+            Assert.That(
+                from label in labels where label.Object.ActiveInScene && Key().IsMatch(label.Shows) select label.Shows,
+                Is.Empty, $"{state}: missing texts");
             var icons = new List<Image>();
             Loop.Scenes.Find("EventPopup")!.CollectBelow(icons);
             Assert.That(from image in icons
@@ -38,7 +39,8 @@ public sealed partial class EventPageTests : GameBed
     }
 
     [Test]
-    public void Everybody_on_the_poster_of_an_event_is_inside_the_picture([ValueSource(typeof(EventExhibit), nameof(Kinds))] EVENT_KIND kind)
+    public void Everybody_on_the_poster_of_an_event_is_inside_the_picture(
+        [ValueSource(typeof(EventExhibit), nameof(Kinds))] EVENT_KIND kind)
     {
         var scene = Resources.Load<SceneObject>($"templates/lobby/event/windows/{kind}".ToLowerInvariant())!.Copy();
         scene.Active = true;
@@ -93,7 +95,8 @@ public sealed partial class EventPageTests : GameBed
         ClickAgain(3);
         var count = Loop.Scenes.Find("Box/RewardCountText")!.Get<Label>()!;
         var box = Loop.Scenes.Get<JoeTradeEventManager>()!.RewardQuestionPanel;
-        Assert.That((box.Active, count.Text), Is.EqualTo((true, "1")), "the question that has just opened isn't answered");
+        Assert.That((box.Active, count.Text), Is.EqualTo((true, "1")),
+            "the question that has just opened isn't answered");
         Ui.Click("Box/Plus");
         ClickAgain(9);
         Assert.That(count.Text, Is.EqualTo("11"));
@@ -108,7 +111,8 @@ public sealed partial class EventPageTests : GameBed
     [Test]
     public void Attendance_is_stamped_once_with_its_sound()
     {
-        var weeks = Enumerable.Range(1, 5).Select(value => new AttendaceWeekReward { kind = "super_ball", value = value }).ToArray();
+        var weeks = Enumerable.Range(1, 5)
+            .Select(value => new AttendaceWeekReward { kind = "super_ball", value = value }).ToArray();
         UserRecord.Instance.UpdateAttendance(3, false, 7, weeks);
         bool Stamped() => Loop.Scenes.Find("Attendance/Days/3Day/Stamp")!.ActiveInScene;
         int closed = 0;
@@ -116,7 +120,8 @@ public sealed partial class EventPageTests : GameBed
         Seconds(0.3f);
         Assert.That(Stamped(), Is.False);
         Seconds(1);
-        Assert.That((Stamped(), Loop.Scenes.Find("Attendance")!.Get<PopupAttendance>()!.BarGuage.Amount), Is.EqualTo((true, 10 / 35f)));
+        Assert.That((Stamped(), Loop.Scenes.Find("Attendance")!.Get<PopupAttendance>()!.BarGuage.Amount),
+            Is.EqualTo((true, 10 / 35f)));
         Ui.Click("Attendance/Close");
         Seconds(0.5f);
         PopupAttendance.SHOW(null);

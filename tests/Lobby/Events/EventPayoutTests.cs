@@ -4,7 +4,9 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Eight weeks of a player who comes each day, fights a little and presses every enabled button of the event pages.</summary>
+/// <summary>
+/// Eight weeks of a player who comes each day, fights a little and presses every enabled button of the event pages.
+/// </summary>
 public sealed class EventPayoutTests : LongTermBed
 {
     const int Days = 56;
@@ -51,13 +53,16 @@ public sealed class EventPayoutTests : LongTermBed
 
             for (int i = 0; i < 5; i++) ReportBattle(1, isWon: day >= 25);
             // These events only lead to the book and to the stages.
-            foreach (var kind in EventRecord.Instance.ActiveEvents.Where(kind => kind is not (EVENT_KIND.STRATEGY or EVENT_KIND.JPN_WORLD_CLEAR)).ToList())
+            foreach (var kind in EventRecord.Instance.ActiveEvents.Where(kind =>
+                kind is not (EVENT_KIND.STRATEGY or EVENT_KIND.JPN_WORLD_CLEAR)).ToList())
                 if (Press(kind)) taken.Add(kind);
             string before = Counted();
             DiscardDataAndSignIn();
             Assert.That(Counted(), Is.EqualTo(before), $"day {day}: after a new login");
         }
-        Assert.That(taken, Is.SupersetOf((EVENT_KIND[])[EVENT_KIND.JPN_WORD, EVENT_KIND.JPN_DAZO_PRESENT, EVENT_KIND.BINGO, EVENT_KIND.WORD]));
+        Assert.That(taken,
+            Is.SupersetOf(
+                (EVENT_KIND[])[EVENT_KIND.JPN_WORD, EVENT_KIND.JPN_DAZO_PRESENT, EVENT_KIND.BINGO, EVENT_KIND.WORD]));
     }
 
     /// <summary>Presses all enabled buttons of an event page until none is left. Each press must pay.</summary>
@@ -72,8 +77,10 @@ public sealed class EventPayoutTests : LongTermBed
             int counted = UIDataManager.Instance.messageCount;
             Ui.Click(button);
             Seconds(0.3f);
-            if (Loop.Scenes.Find($"{kind}/RewardQuestionPanel") is { ActiveInScene: true }) Ui.Click("RewardQuestionPanel/Box/Yes");
-            else if (Loop.Scenes.Get<PopupMessage>() is { YesButton.Object.ActiveInScene: true }) Ui.Click("Answers/Yes");
+            if (Loop.Scenes.Find($"{kind}/RewardQuestionPanel") is { ActiveInScene: true })
+                Ui.Click("RewardQuestionPanel/Box/Yes");
+            else if (Loop.Scenes.Get<PopupMessage>() is { YesButton.Object.ActiveInScene: true })
+                Ui.Click("Answers/Yes");
             Until(() => Loop.Scenes.Get<PopupMessageGM>() != null || PopupReward.IsOn(), $"{kind}: reward of {button}");
             Until(() => !PopupReward.IsOn(), "all rewards are opened");
             Settle();
@@ -81,14 +88,16 @@ public sealed class EventPayoutTests : LongTermBed
             Assert.That((UIDataManager.Instance.messageCount - counted, after.Mail.Count - before.Mail.Count,
                 after.Mods.Values.Sum() - before.Mods.Values.Sum()) is (> 0, > 0, 0) or (0, 0, 15),
                 $"{kind}: {button}");
-            Assert.That(UIDataManager.Instance.messageCount - counted, Is.EqualTo(after.Mail.Count - before.Mail.Count), $"{kind}: {button}: number of mails");
+            Assert.That(UIDataManager.Instance.messageCount - counted, Is.EqualTo(after.Mail.Count - before.Mail.Count),
+                $"{kind}: {button}: number of mails");
             while (Loop.Scenes.Get<PopupMessageGM>() is { } letter) // A reward that comes as mail is taken at once.
             {
                 Ui.Click(letter.Object.FindBelow("Ok")!);
                 Settle();
                 Seconds(0.7f); // Another mail may follow.
             }
-            Assert.That((Known().Mail.Count, UIDataManager.Instance.messageCount), Is.EqualTo((before.Mail.Count, counted)), $"{kind}: {button}: mail is gone after its reward was taken");
+            Assert.That((Known().Mail.Count, UIDataManager.Instance.messageCount),
+                Is.EqualTo((before.Mail.Count, counted)), $"{kind}: {button}: mail is gone after its reward was taken");
             any = true;
         }
         Ui.Click("EventPopup/Close");

@@ -18,10 +18,12 @@ public sealed class EventStageTests : LongTermBed
         var map = new SceneObject("Map").Add<Canvas>().Object;
         Loop.Assets.Load<SceneObject>("templates/lobby/world/errand")!.Copy(map);
         Seconds(0.1f);
-        Assert.That((Shows("Map/EventStage/SuperBall"), Shows("EventStage/Person"), Shows("SuperballEffect")), Is.EqualTo((true, false, false)));
+        Assert.That((Shows("Map/EventStage/SuperBall"), Shows("EventStage/Person"), Shows("SuperballEffect")),
+            Is.EqualTo((true, false, false)));
 
         Ui.Click("Map/EventStage");
-        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.FORMAT("STAGE_NOT_CLEAR", StageDataScript.GET(1)!.Name)));
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text,
+            Is.EqualTo(Lang.FORMAT("STAGE_NOT_CLEAR", StageDataScript.GET(1)!.Name)));
         Ui.Click("Answers/Ok");
         Seconds(0.3f);
         for (int page = 0; page < 3; page++) ReportBattle(1);
@@ -33,13 +35,15 @@ public sealed class EventStageTests : LongTermBed
         Assert.That(Shows("RewardItem3"));
         Ui.Click("Again/Ok");
         Seconds(0.5f);
-        Assert.That((Shows("EventStage/Person"), Shows("Icon/IconPlaying") || Shows("Icon/IconBox"), Shows("EventStage/SuperBall")),
-            Is.EqualTo((true, true, false)));
+        Assert.That(
+            (Shows("EventStage/Person"), Shows("Icon/IconPlaying") || Shows("Icon/IconBox"),
+                Shows("EventStage/SuperBall")), Is.EqualTo((true, true, false)));
         Ui.Click("Map/EventStage");
         Assert.That(told, Is.EqualTo((string[])["changed", "errand 0"]));
 
         int stranger = HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn).ID;
-        new Game.Net.Http.StageReward { stage_id = 9, kind = ["r_hero_id"], value = [stranger], message = [false] }.Succeed();
+        new Game.Net.Http.StageReward { stage_id = 9, kind = ["r_hero_id"], value = [stranger],
+            message = [false] }.Succeed();
         Assert.That(HeroData.GET(stranger)!.IsOwn, "the hero at a later stage joins at once");
     }
 

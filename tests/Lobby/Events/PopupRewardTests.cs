@@ -27,7 +27,8 @@ public sealed class PopupRewardTests : GameBed
 
     bool Shows(string path) => Loop.Scenes.Find(path)?.ActiveInScene == true;
 
-    PopupReward? Open(OpenType way, Action? next, params PopupRewardItem.Reward[] rewards) => OPEN(null, OpenKind.ball, way, "7", rewards, () => ends++, next);
+    PopupReward? Open(OpenType way, Action? next, params PopupRewardItem.Reward[] rewards) =>
+        OPEN(null, OpenKind.ball, way, "7", rewards, () => ends++, next);
 
     void TapBeside()
     {
@@ -38,8 +39,10 @@ public sealed class PopupRewardTests : GameBed
     [Test]
     public void Rare_reward_opens_after_the_others_and_the_panel_cannot_be_closed_before()
     {
-        Open(OpenType.NormalOpen, null, new(ResourceType.gold, 4000), RevealExhibit.Sample(ResourceType.hero, true), new(ResourceType.ball, 3));
-        Until(() => Shows("RewardItem3/A/Inside") && Shows("RewardItem3/C/Inside") && Shows("RewardItem3/B/SecretEffect"),
+        Open(OpenType.NormalOpen, null, new(ResourceType.gold, 4000), RevealExhibit.Sample(ResourceType.hero, true),
+            new(ResourceType.ball, 3));
+        Until(() =>
+            Shows("RewardItem3/A/Inside") && Shows("RewardItem3/C/Inside") && Shows("RewardItem3/B/SecretEffect"),
             "common rewards are open, the rare one is still closed");
         Assert.That(Loop.Scenes.Find("RewardItem3/A/Inside/Name/Value")!.Get<Label>()!.Shows, Is.EqualTo("4,000"));
         TapBeside();
@@ -47,7 +50,8 @@ public sealed class PopupRewardTests : GameBed
         Until(() => Ui.Reaches("Again/Ok"), "the button that closes the rewards");
         Seconds(0.5f);
         TapBeside();
-        Assert.That((ends, Shows("Again/More"), IsOn()), Is.EqualTo((0, false, true)), "a tap next to the button does nothing");
+        Assert.That((ends, Shows("Again/More"), IsOn()), Is.EqualTo((0, false, true)),
+            "a tap next to the button does nothing");
         Ui.Click("Again/Ok");
         TapBeside();
         Assert.That((ends, IsOn()), Is.EqualTo((1, false)));
@@ -83,7 +87,9 @@ public sealed class PopupRewardTests : GameBed
         }
     }
 
-    /// <summary>The series has one common reward, then three mixed ones, then one rare: its layout changes each time.</summary>
+    /// <summary>
+    /// The series has one common reward, then three mixed ones, then one rare: its layout changes each time.
+    /// </summary>
     [Test]
     public void Every_kind_of_reward_opens_in_every_way_and_leaves_nothing_behind([Values] ResourceType kind,
         [Values(OpenType.NormalOpen, OpenType.AutoOpen, OpenType.CantClose, OpenType.SpeedOpen)] OpenType way)
@@ -101,7 +107,8 @@ public sealed class PopupRewardTests : GameBed
                 if (Ui.Reaches(button)) Ui.Click(button);
         }
         Seconds(0.5f);
-        Assert.That((ends, series.Count, Ui.Draw().Pieces, PopupManager.Instance.ClosePopup()), Is.EqualTo((1, 0, 0, false)));
+        Assert.That((ends, series.Count, Ui.Draw().Pieces, PopupManager.Instance.ClosePopup()),
+            Is.EqualTo((1, 0, 0, false)));
 
         void Next()
         {
@@ -133,8 +140,10 @@ public sealed class PopupRewardTests : GameBed
     [Test]
     public void Reward_panel_needs_one_or_three_rewards_and_reports_nothing_if_closed_by_its_owner()
     {
-        Assert.That((Open(OpenType.NormalOpen, null), Open(OpenType.NormalOpen, null, new(ResourceType.gold, 1), new(ResourceType.gold, 2)), IsOn()),
-            Is.EqualTo(((PopupReward?)null, (PopupReward?)null, false)));
+        Assert.That(
+            (Open(OpenType.NormalOpen, null),
+                Open(OpenType.NormalOpen, null, new(ResourceType.gold, 1), new(ResourceType.gold, 2)), IsOn()),
+                Is.EqualTo(((PopupReward?)null, (PopupReward?)null, false)));
         Open(OpenType.CantClose, () => { }, new PopupRewardItem.Reward(ResourceType.gold, 1));
         ClosePopup();
         Open(OpenType.NormalOpen, null, new PopupRewardItem.Reward(ResourceType.gold, 1));

@@ -6,8 +6,10 @@ public sealed class RefusedEventTests : OnlineBed
 {
     /// <summary>The game shows a reward as available, and the server refuses it.</summary>
     [Test]
-    public void Refused_event_reward_leaves_the_page_usable([Values(EVENT_KIND.WORD, EVENT_KIND.JPN_DAZO_PRESENT,
-        EVENT_KIND.APRIL_FOOL, EVENT_KIND.JOE_TRADE, EVENT_KIND.TRESURE_HUNT, EVENT_KIND.BINGO, EVENT_KIND.MONITORING_ROBOT)] EVENT_KIND kind)
+    public void Refused_event_reward_leaves_the_page_usable(
+        [Values(EVENT_KIND.WORD, EVENT_KIND.JPN_DAZO_PRESENT, EVENT_KIND.APRIL_FOOL, EVENT_KIND.JOE_TRADE,
+            EVENT_KIND.TRESURE_HUNT, EVENT_KIND.BINGO, EVENT_KIND.MONITORING_ROBOT)]
+        EVENT_KIND kind)
     {
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         OpenPopups();
@@ -22,7 +24,8 @@ public sealed class RefusedEventTests : OnlineBed
         {
             Ui.Click(pressed.Object);
             Seconds(0.3f);
-            if (Loop.Scenes.Find($"{kind}/RewardQuestionPanel") is { ActiveInScene: true }) Ui.Click("RewardQuestionPanel/Box/Yes");
+            if (Loop.Scenes.Find($"{kind}/RewardQuestionPanel") is { ActiveInScene: true })
+                Ui.Click("RewardQuestionPanel/Box/Yes");
             Answer();
             Assert.That(pressed.Usable, "the button can be pressed again");
         }
@@ -38,7 +41,8 @@ public sealed class RefusedEventTests : OnlineBed
         {
             int waits = 0;
             Until(() => ++waits > 1, "a response", step: 0.1f);
-            if (Loop.Scenes.Get<PopupMessage>() is { } box) (box.YesButton!.Object.ActiveInScene ? (Action)box.clickYes : box.clickOk)();
+            if (Loop.Scenes.Get<PopupMessage>() is { } box)
+                (box.YesButton!.Object.ActiveInScene ? (Action)box.clickYes : box.clickOk)();
         }
     }
 }

@@ -23,7 +23,8 @@ public sealed class TreasureShipTests : LongTermBed
 
     static string Text(string path) => Loop.Current.Scenes.Find(path)!.Get<Label>()!.Shows;
 
-    static int Left() => Regex.Match(Text("DrawCountText"), @"\d+") is { Success: true } now ? Cell.ToInt(now.Value) : 0;
+    static int Left() =>
+        Regex.Match(Text("DrawCountText"), @"\d+") is { Success: true } now ? Cell.ToInt(now.Value) : 0;
 
     void Pull()
     {
@@ -40,13 +41,17 @@ public sealed class TreasureShipTests : LongTermBed
             Pull();
             Until(PopupReward.IsOn, "a reward");
             PopupReward.ClosePopup();
-            if (left > 1) Assert.That((Left(), UserData.Instance.Ball), Is.EqualTo((left - 1, TreasureShipPrices.BallsPerDraw * (Pieces - all + left - 1))));
+            if (left > 1)
+                Assert.That((Left(), UserData.Instance.Ball),
+                    Is.EqualTo((left - 1, TreasureShipPrices.BallsPerDraw * (Pieces - all + left - 1))));
         }
         Until(() => Left() > 0, "the next ship");
         var known = Change(_ => { });
         UserData.Instance.GetModCount(107, out int pride);
-        Assert.That((UserData.Instance.Ball, UserData.Instance.Gold, UserData.Instance.Chip, pride, UserRecord.Instance.JoeTreasureShipPos),
-            Is.EqualTo((known.Ball, known.Gold, known.Chip, known.Mods[107], place + 1)));
+        Assert.That(
+            (UserData.Instance.Ball, UserData.Instance.Gold, UserData.Instance.Chip, pride,
+                UserRecord.Instance.JoeTreasureShipPos),
+                Is.EqualTo((known.Ball, known.Gold, known.Chip, known.Mods[107], place + 1)));
         Assert.That(Text("JoePointText"), Is.EqualTo($"{all}/{TreasureShipPrices.Points}"));
         Pull();
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("JOE_TREASURE_SHIP_DRAW_REFRESH")),

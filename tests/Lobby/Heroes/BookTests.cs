@@ -13,19 +13,23 @@ public sealed class BookTests : AccountBed
     {
         EnterView(View.main);
         Tap("Book");
-        Until(() => UIViewManager.Instance.NowView() == View.book && !UIViewManager.Instance.IsChangingView(), "the book");
+        Until(() => UIViewManager.Instance.NowView() == View.book && !UIViewManager.Instance.IsChangingView(),
+            "the book");
         Leaf();
         // The game's background work can need memory in between, but not each time.
-        Assert.That(Enumerable.Range(0, 3).Any(_ => Growth(Leaf) < 1_000_000), "opening all pages again uses no more memory");
+        Assert.That(Enumerable.Range(0, 3).Any(_ => Growth(Leaf) < 1_000_000),
+            "opening all pages again uses no more memory");
         Until(() => HeroData.HEROES_LIST[0].WorldCountFromServer > 0, "the number of battles");
 
         // When the book was opened for one hero, Back leads to the view from which it was opened.
         var dressed = SkinScript.skinScripts[0];
         Tap("BackButton");
         Until(() => UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView(), "the main view again");
-        UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(dressed.HeroID, showCommentView: true, dressed.ID));
+        UIViewManager.Instance.PushView(View.book,
+            BookView.BuildInitData(dressed.HeroID, showCommentView: true, dressed.ID));
         Until(() => !UIViewManager.Instance.IsChangingView(), "the hero's page");
-        Assert.That(Book.HeroInfoView.HeroLineupPanel.HeroName.Text, Is.EqualTo(UIColor.OnPaper(dressed.GetNameWithColor())));
+        Assert.That(Book.HeroInfoView.HeroLineupPanel.HeroName.Text,
+            Is.EqualTo(UIColor.OnPaper(dressed.GetNameWithColor())));
         Tap("BackButton");
         Until(() => UIViewManager.Instance.IsMain(), "the main view");
     }
@@ -42,7 +46,8 @@ public sealed class BookTests : AccountBed
         foreach (var hero in HeroData.HEROES_LIST)
         {
             Tap(hero.UNIT_SCRIPT.template);
-            Assert.That((Book.ListView.Active, Book.HeroInfoView.HeroLineupPanel.HeroName.Shows), Is.EqualTo((false, hero.UNIT_SCRIPT.name)));
+            Assert.That((Book.ListView.Active, Book.HeroInfoView.HeroLineupPanel.HeroName.Shows),
+                Is.EqualTo((false, hero.UNIT_SCRIPT.name)));
             Tap("BackButton");
             Assert.That((Book.ListView.Active, Marked()), Is.EqualTo((true, hero.UNIT_SCRIPT.template)));
         }
@@ -54,14 +59,17 @@ public sealed class BookTests : AccountBed
         ChangeAndSignIn("'$.Heroes[0].r', 50, '$.Heroes[0].t', 50");
         int hero = HeroData.HEROES_LIST.First(one => one is { IsOwn: true, Rank: 50 }).ID;
         EnterView(View.book, BookView.BuildInitData(hero, showCommentView: false, 0));
-        BookHeroInfoComment? Note(int row) => Book.HeroInfoView.HeroCommentPanel.UserCommentScrollView.RowOf(row)?.Get<BookHeroInfoComment>();
+        BookHeroInfoComment? Note(int row) =>
+            Book.HeroInfoView.HeroCommentPanel.UserCommentScrollView.RowOf(row)?.Get<BookHeroInfoComment>();
         Until(() => Note(0) != null, "the comments");
-        Assert.That(Book.HeroInfoView.SelectedHeroData!.Rank, Is.GreaterThanOrEqualTo(50), "the player's own hero is shown");
+        Assert.That(Book.HeroInfoView.SelectedHeroData!.Rank, Is.GreaterThanOrEqualTo(50),
+            "the player's own hero is shown");
         string best = Note(0)!.Nickname.Text, votes = Note(0)!.UpCount.Text;
         Ui.Click(Note(0)!, "OnClickUp");
         Until(() => Note(0)!.RecommendUp.Active, "the vote");
         Ui.Click(Note(0)!, "OnClickDown");
-        Assert.That(Note(0)!.UpCount.Text, Is.EqualTo($"{int.Parse(votes, System.Globalization.CultureInfo.InvariantCulture) + 1}"));
+        Assert.That(Note(0)!.UpCount.Text,
+            Is.EqualTo($"{int.Parse(votes, System.Globalization.CultureInfo.InvariantCulture) + 1}"));
         Ui.Click(Note(0)!, "OnClickUp");
         Until(() => !Note(0)!.RecommendUp.Active, "the vote is withdrawn");
         Assert.That((Note(0)!.UpCount.Text, Note(0)!.DownCount.Text), Is.EqualTo((votes, Note(0)!.DownCount.Text)));
@@ -69,16 +77,20 @@ public sealed class BookTests : AccountBed
         Tap("CommentRegisterButton");
         var sheet = UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.BOOK_COMMENT_REGIST)!;
         var words = sheet.Get<BookCommentRegisterPopup>()!.CommentText;
-        Until(() => sheet.Get<BookCommentRegisterPopup>()!.BestCommentWriter.Text.Contains(best), "the best comment as an example");
+        Until(() => sheet.Get<BookCommentRegisterPopup>()!.BestCommentWriter.Text.Contains(best),
+            "the best comment as an example");
         words.Text = "abc";
         Tap("Sheet/Yes");
         PopupManager.Instance.ClosePopup();
         Assert.That((sheet.Active, words.Text), Is.EqualTo((true, "abc")), "a too short text stays in the form");
         words.Text = "<color=red>{0} " + string.Concat(Enumerable.Repeat("字", 100));
         Tap("Sheet/Yes");
-        Until(() => Note(0) is { } first && first.Nickname.Text == Lang.FORMAT("REVIEW_OWN", "Ada"), "the own comment comes first");
-        Assert.That((Note(0)!.Comment.Text.StartsWith("<color=red>{0} 字", StringComparison.Ordinal), Note(0)!.DetailButton.Active,
-            Note(0)!.DeleteButton.Active),
+        Until(() => Note(0) is { } first && first.Nickname.Text == Lang.FORMAT("REVIEW_OWN", "Ada"),
+            "the own comment comes first");
+        Assert.That(
+            (Note(0)!.Comment.Text.StartsWith("<color=red>{0} 字", StringComparison.Ordinal),
+                Note(0)!.DetailButton.Active,
+                Note(0)!.DeleteButton.Active),
             Is.EqualTo((true, true, true)));
         Until(() => !sheet.Active, "the form is closed", step: 0.1f);
         PopupManager.Instance.ClosePopup();
@@ -110,12 +122,15 @@ public sealed class BookTests : AccountBed
         int weapon = Book.HeroInfoView.SelectedHeroData.Item!.ID;
         Ui.Pointer.Down(Loop.Scenes.Find("HeroCommentPanel/Setup/ItemSlot")!.Get<Rect>()!.ScreenBox().Center);
         Seconds(0.5f);
-        Assert.That(Loop.Scenes.Find("HeroCommentPanel/ToolTip")!.GetBelow<Label>()?.Text, Does.Contain(ItemScript.GET(weapon)!.GetName()));
+        Assert.That(Loop.Scenes.Find("HeroCommentPanel/ToolTip")!.GetBelow<Label>()?.Text,
+            Does.Contain(ItemScript.GET(weapon)!.GetName()));
         Ui.Pointer.Up(Ui.Pointer.At);
         var own = HeroData.GET(RedHood)!;
         Assert.That(copied, Is.Not.EqualTo(own.ModID), "the other equipment differs");
         // The line-up with its equipment, as the log of a battle records it first.
-        string March() => LineupLogText.Write(LineupLogText.Of(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)!));
+        string March() =>
+            LineupLogText.Write(
+                LineupLogText.Of(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)!));
         string before = March();
         Tap("HeroScanButton");
         Answer(_ => Ui.Click("Answers/Ok"));
@@ -123,19 +138,22 @@ public sealed class BookTests : AccountBed
         Until(() => notes.ScanComment.Object.Active, "the comment of the copied equipment");
         Tap("HeroInfoButton");
 
-        UIViewManager.Instance.GoView(View.hero, HeroBookView.BuildInitData(RedHood, LineupManager.KIND.MAX, main_to_hero: false));
+        UIViewManager.Instance.GoView(View.hero,
+            HeroBookView.BuildInitData(RedHood, LineupManager.KIND.MAX, main_to_hero: false));
         Arrive(View.hero);
         Seconds(1);
         Tap("Friend/ScanInfoButton");
         var slot = Loop.Scenes.Find("ScanInfoButtonPanel/Setup/ItemSlot")!.Get<Rect>()!.ScreenBox().Center;
         Ui.Pointer.Down(slot);
         Seconds(0.5f);
-        Assert.That(Loop.Scenes.Find("ScanInfoButtonPanel/ToolTip")!.GetBelow<Label>()?.Text, Does.Contain(ItemScript.GET(weapon)!.GetName()));
+        Assert.That(Loop.Scenes.Find("ScanInfoButtonPanel/ToolTip")!.GetBelow<Label>()?.Text,
+            Does.Contain(ItemScript.GET(weapon)!.GetName()));
         Ui.Pointer.Up(slot);
         Tap("ScanInfoButtonPanel/Apply");
         Answer(_ => Ui.Click("Answers/Yes"));
         Answer(_ => Ui.Click("Answers/Yes")); // The game asks again because the equipment that is replaced is valuable.
-        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc!.Text == Lang.MSG("SCAN_APPLY_OK"), "a popup: the equipment is copied", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc!.Text == Lang.MSG("SCAN_APPLY_OK"),
+            "a popup: the equipment is copied", step: 0.1f);
         Assert.That((own.ModID, own.Item!.ID), Is.EqualTo((copied, weapon)));
         string marched = March();
         Assert.That(marched, Is.Not.EqualTo(before));
@@ -163,7 +181,8 @@ public sealed class BookTests : AccountBed
         Assert.That(Book.HeroInfoView.SelectedHeroData.ID, Is.EqualTo(10), "a short drag changes nothing");
         Ui.Drag("LineupCarousel/Heroes", new(-101, 0));
         Seconds(0.5f);
-        Assert.That((Book.HeroInfoView.SelectedHeroData.ID, Loop.Scenes.Find("RightHeroButton")!.Active), Is.EqualTo((11, false)));
+        Assert.That((Book.HeroInfoView.SelectedHeroData.ID, Loop.Scenes.Find("RightHeroButton")!.Active),
+            Is.EqualTo((11, false)));
         Tap("LineupCarousel/SelectFormation");
         Tap("FormationPanel/Cells/0");
         Assert.That(Book.HeroInfoView.SelectedHeroData.ID, Is.EqualTo(7));
@@ -172,8 +191,10 @@ public sealed class BookTests : AccountBed
         Loop.Scenes.Get<BookCommentRegisterPopup>()!.CommentText.Text = "<b>{0}</b> Five of us.";
         Tap("Sheet/Yes");
         Answer(_ => Ui.Click("Answers/Ok"));
-        Until(() => Note(0) is { } first && first.Comment.Shows == "<b>{0}</b> Five of us.", "the own comment comes first", step: 0.1f);
-        Until(() => !Loop.Scenes.Get<BookCommentRegisterPopup>()?.Object.Active ?? true, "the form is closed", step: 0.1f);
+        Until(() => Note(0) is { } first && first.Comment.Shows == "<b>{0}</b> Five of us.",
+            "the own comment comes first", step: 0.1f);
+        Until(() => !Loop.Scenes.Get<BookCommentRegisterPopup>()?.Object.Active ?? true, "the form is closed",
+            step: 0.1f);
         Tap("HeroScanButton");
         Answer(_ => Ui.Click("Answers/Ok"));
         Assert.That(RecordManager.Instance.GetScanInfo(lineup), Is.Not.Null);
@@ -223,13 +244,17 @@ public sealed class BookTests : AccountBed
         Assert.That(Loop.Scenes.Find("Ribbons/Competition")?.ActiveInScene, Is.False, "no statistics without battles");
         Tap("Ribbons/World");
         for (int i = 0; i < 16; i++) Tap("Category1Panel/Next");
-        Assert.That(tables.Category1Panel.Get<Label>("Category1")!.Text, Is.EqualTo(StageDataScript.GET_LIST()[^1].Name), "the last stage stays selected");
+        Assert.That(tables.Category1Panel.Get<Label>("Category1")!.Text,
+            Is.EqualTo(StageDataScript.GET_LIST()[^1].Name), "the last stage stays selected");
         Tap("HeroPanel/Headers/GiveDamage");
-        Until(() => tables.HeroScrollRect.RowOf(0) is { } first && first.Get<Label>("GiveDamage")!.Text != "0", "the heroes, sorted by damage");
+        Until(() => tables.HeroScrollRect.RowOf(0) is { } first && first.Get<Label>("GiveDamage")!.Text != "0",
+            "the heroes, sorted by damage");
         Tap("CategoryLineup");
         Until(() => tables.LineupScrollRect.RowOf(0) != null, "the line-ups");
-        Assert.That(((string[])["Comment", "Use", "Win"]).Where(one => tables.LineupScrollRect.RowOf(0)!.Get<Label>(one)!.Color == Ui.Palette["red"]),
-            Is.EqualTo(new[] { "Use" }), "the sorted column is highlighted");
+        Assert.That(
+            ((string[])["Comment", "Use", "Win"]).Where(one =>
+                tables.LineupScrollRect.RowOf(0)!.Get<Label>(one)!.Color == Ui.Palette["red"]),
+                Is.EqualTo(new[] { "Use" }), "the sorted column is highlighted");
         Ui.Click(tables.LineupScrollRect.RowOf(0)!);
         Seconds(0.5f);
         Assert.That(Book.HeroInfoView.LineupCarousel.Object.ActiveInScene);
@@ -243,7 +268,8 @@ public sealed class BookTests : AccountBed
 
     void ComeAs(string nickname)
     {
-        foreach (Component manager in new Component[] { RecordManager.Instance, LineupManager.Instance, UserRecord.Instance, UserData.Instance })
+        foreach (Component manager in new Component[] { RecordManager.Instance, LineupManager.Instance,
+            UserRecord.Instance, UserData.Instance })
             manager.Object.DestroyNow();
         SignInAs(nickname);
         EnterView(View.main);
@@ -264,7 +290,8 @@ public sealed class BookTests : AccountBed
     }
 
     void Arrive(View view) =>
-        Until(() => UIViewManager.Instance.NowView() == view && !UIViewManager.Instance.IsChangingView(), $"the screen {view}", step: 0.1f);
+        Until(() => UIViewManager.Instance.NowView() == view && !UIViewManager.Instance.IsChangingView(),
+            $"the screen {view}", step: 0.1f);
 
     void Answer(Action<PopupMessage> answer)
     {
@@ -278,6 +305,7 @@ public sealed class BookTests : AccountBed
     {
         var stamps = new List<BookHeroCell>();
         Book.ListView.CollectBelow(stamps);
-        return string.Join(' ', stamps.Where(stamp => stamp.HeroFace.Object.Find("Border")!.Active).Select(stamp => stamp.Object.Name));
+        return string.Join(' ',
+            stamps.Where(stamp => stamp.HeroFace.Object.Find("Border")!.Active).Select(stamp => stamp.Object.Name));
     }
 }

@@ -14,6 +14,7 @@ public sealed class FormationCellTests : GameBed
         Ui.Pointer.Down(at);
         Ui.Pointer.Up(at + new Vector2(slip, 0));
         Assert.That(text, Is.EqualTo(heard));
-        Assert.That(Loop.Scenes.Find("HeroCard/GoHeroViewUI/UpgradeText")!.Get<Label>()!.Text, Is.EqualTo(Lang.MSG("UPGRADE")), "tech level 49");
+        Assert.That(Loop.Scenes.Find("HeroCard/GoHeroViewUI/UpgradeText")!.Get<Label>()!.Text,
+            Is.EqualTo(Lang.MSG("UPGRADE")), "tech level 49");
     }
 }

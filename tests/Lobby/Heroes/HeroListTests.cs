@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The lists of heroes: which heroes they show, in which order, and what they report when one is selected.</summary>
+/// <summary>
+/// The lists of heroes: which heroes they show, in which order, and what they report when one is selected.
+/// </summary>
 public sealed class HeroListTests : GameBed
 {
     static readonly int[] five = [5, 2, 3, 1, 4];
@@ -20,9 +22,12 @@ public sealed class HeroListTests : GameBed
     public void SignIn()
     {
         UIDataManager.Instance.Init();
-        HeroData.INIT([.. Enumerable.Range(1, 50).Select(id => new HeroInfo { id = id, r = id > 10 ? 9 : 5, t = 1 })], new());
-        owned = [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn).Select(hero => hero.ID).OrderBy(id => id <= 10).ThenBy(id => id)];
-        var lineup = new LoginLineupInfo { pos = 1, line_up = [string.Join(',', five)], formation = ["7,12,17,22,27"], chain_attack = ["0,0,0"] };
+        HeroData.INIT([.. Enumerable.Range(1, 50).Select(id => new HeroInfo { id = id, r = id > 10 ? 9 : 5, t = 1 })],
+            new());
+        owned = [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn).Select(hero => hero.ID).OrderBy(id => id <= 10)
+            .ThenBy(id => id)];
+        var lineup = new LoginLineupInfo { pos = 1, line_up = [string.Join(',', five)], formation = ["7,12,17,22,27"],
+            chain_attack = ["0,0,0"] };
         LineupManager.Instance.Init(lineup, lineup, lineup, lineup, lineup, lineup, lineup, lineup);
         told.Clear();
         HeroListForPanel.OnChangeSelectedHeroEvent += face => told.Add($"{face.heroData!.ID}");
@@ -32,7 +37,8 @@ public sealed class HeroListTests : GameBed
 
     void Open(string template)
     {
-        list = Resources.Load<SceneObject>(template)!.Copy(new SceneObject("Screen").Add<Canvas>().Object).Get<HeroListForPanel>()!;
+        list = Resources.Load<SceneObject>(template)!.Copy(new SceneObject("Screen").Add<Canvas>().Object)
+            .Get<HeroListForPanel>()!;
         Seconds(FrameTime);
     }
 
@@ -43,7 +49,8 @@ public sealed class HeroListTests : GameBed
         Open("lobby/march/heroes");
         Assert.That(Shown(list), Is.EqualTo(owned[1..]));
         Ui.Click("ButtonFeature1");
-        Assert.That(Shown(list), Is.EqualTo(Shown(list).Where(id => StageUnitScript.GET(id)!.feature == Unit.FEATURE.ATTACK)).And.Not.Empty);
+        Assert.That(Shown(list),
+            Is.EqualTo(Shown(list).Where(id => StageUnitScript.GET(id)!.feature == Unit.FEATURE.ATTACK)).And.Not.Empty);
         Ui.Click("ButtonFeature0");
 
         list.SelectHeroFromData(HeroData.GET(3));
@@ -52,7 +59,8 @@ public sealed class HeroListTests : GameBed
         Assert.That(told, Is.EqualTo((string[])["3", "again", $"{owned[^1]}"]));
         Assert.That(list.SelectedHeroFace!.Object.Find("Border")!.Active);
         list.SelectHeroFromData(null);
-        Assert.That((told[^1], list.Object.Get<ScrollArea>("HeroFaceView")!.Offset), Is.EqualTo(($"{owned[1]}", Vector2.Zero)));
+        Assert.That((told[^1], list.Object.Get<ScrollArea>("HeroFaceView")!.Offset),
+            Is.EqualTo(($"{owned[1]}", Vector2.Zero)));
     }
 
     [Test]
@@ -73,7 +81,8 @@ public sealed class HeroListTests : GameBed
         Open("lobby/hero/list");
         Assert.That(Shown(list), Is.EqualTo(owned), "absent heroes can still be viewed");
         Ui.Click("ButtonDefault2");
-        Assert.That(Shown(list), Is.EqualTo(Shown(list).Where(id => StageUnitScript.GET(id)!.race == Unit.RACE.MYTHOLOGY)).And.Not.Empty);
+        Assert.That(Shown(list),
+            Is.EqualTo(Shown(list).Where(id => StageUnitScript.GET(id)!.race == Unit.RACE.MYTHOLOGY)).And.Not.Empty);
         Ui.Click("HeroList/Change");
         Assert.That(Shown(list), Is.EqualTo(five));
         Ui.Click("ButtonLineup4");

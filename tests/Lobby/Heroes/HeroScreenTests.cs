@@ -22,23 +22,26 @@ public sealed class HeroScreenTests : AccountBed
     [Test]
     public void Upgraded_and_equipped_hero_appears_so_in_the_battle()
     {
-        int id = Array.Find(lineup, hero => SkinScript.GET_LIST_FROM_HERO(hero).Count > 0), skin = SkinScript.GET_LIST_FROM_HERO(id)[0].ID;
-        ChangeAndSignIn($"'$.Gold', {Rich}, '$.Chip', 90000, '$.Skins', json('[{skin}]'), '$.Sprays', json('{{\"3\":1}}')");
+        int id = Array.Find(lineup, hero => SkinScript.GET_LIST_FROM_HERO(hero).Count > 0),
+            skin = SkinScript.GET_LIST_FROM_HERO(id)[0].ID;
+        ChangeAndSignIn(
+            $"'$.Gold', {Rich}, '$.Chip', 90000, '$.Skins', json('[{skin}]'), '$.Sprays', json('{{\"3\":1}}')");
         EnterView(View.main);
         RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Hero, lineup[^1]);
         Tap("Heroes");
-        Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(), "the hero view");
+        Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(),
+            "the hero view");
         screen = UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!;
-        Assert.That((screen.LastUpdateHeroData!.ID, RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)), Is.EqualTo((lineup[^1], false)),
-            "a new hero is shown first and then isn't new any more");
+        Assert.That((screen.LastUpdateHeroData!.ID, RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)),
+            Is.EqualTo((lineup[^1], false)), "a new hero is shown first and then isn't new any more");
         screen.HeroList.SelectHeroFromData(Shown(id));
         Tap("MenusPanel/Upgrade");
         for (int i = 1; i < 12; i++) Tap("UpgradeUI/RankUp");
         Tap("UpgradePanel/Buttons/Apply");
         Until(() => Shown(id).Rank == 12, "the upgrade");
         Seconds(0.2f);
-        Assert.That(screen.HeroInfoPanels.SkillPanel.SkillName.Shows, Does.StartWith(Shown(id).GetAdditionalSkill1().SkillName),
-            "the new skill is shown");
+        Assert.That(screen.HeroInfoPanels.SkillPanel.SkillName.Shows,
+            Does.StartWith(Shown(id).GetAdditionalSkill1().SkillName), "the new skill is shown");
         var other = Shown(Array.Find(lineup, hero => hero != id));
         Assert.That(IgnoreClicks.isOn, Is.False, "the next upgrade needn't wait for the animation");
         screen.HeroList.SelectHeroFromData(other);
@@ -60,10 +63,13 @@ public sealed class HeroScreenTests : AccountBed
         Seconds(0.2f);
         Assert.That(screen.HeroViewer.Speech!.Get<Label>("Words")!.Text, Is.EqualTo(Lang.FORMAT("HERO_MEDAL", 10)));
         Tap("NewPlace");
-        Until(() => UIViewManager.Instance.NowView() == View.mod && !UIViewManager.Instance.IsChangingView(), "the mod view");
-        Assert.That(UIViewManager.Instance.GetUIView(View.mod)!.Object.Get<ModView>()!.EquipPanel.EquipIndex, Is.EqualTo(1));
+        Until(() => UIViewManager.Instance.NowView() == View.mod && !UIViewManager.Instance.IsChangingView(),
+            "the mod view");
+        Assert.That(UIViewManager.Instance.GetUIView(View.mod)!.Object.Get<ModView>()!.EquipPanel.EquipIndex,
+            Is.EqualTo(1));
         GameMaster.Instance.GoBack();
-        Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(), "the hero view again");
+        Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(),
+            "the hero view again");
         Seconds(0.5f);
         Tap("UpgradePanel/Buttons/Cancel");
 
@@ -74,7 +80,8 @@ public sealed class HeroScreenTests : AccountBed
         Tap("MenusPanel/Skin");
         TryOn(1);
         Tap("SkinPanel/Buttons/Apply");
-        Until(() => Shown(id).GetSkinID() == skin && screen.SubPanel == HeroScreenLayout.Scene.Rest, "the hero wears the skin");
+        Until(() => Shown(id).GetSkinID() == skin && screen.SubPanel == HeroScreenLayout.Scene.Rest,
+            "the hero wears the skin");
         Seconds(0.2f);
         Tap("MenusPanel/Spray");
         var dyes = new List<SprayPanel>();
@@ -89,12 +96,14 @@ public sealed class HeroScreenTests : AccountBed
         GameMaster.Instance.SetSelectedStage(1);
         GameMaster.Instance.SceneToWorldWithQuestion();
         Until(() => FactoryManager.Instance?.SettingManager.OrNull()?.blueInfos != null, "the battle's initial data");
-        Assert.That(FactoryManager.Instance!.SettingManager.blueInfos!.Where(one => one.id == id).Select(one => (one.r, one.t, one.s, one.skin, one.spray)),
-            Is.EqualTo(new[] { his }));
+        Assert.That(
+            FactoryManager.Instance!.SettingManager.blueInfos!.Where(one => one.id == id)
+                .Select(one => (one.r, one.t, one.s, one.skin, one.spray)), Is.EqualTo(new[] { his }));
         Until(() => IsResultShown, "the result", step: 0.5f);
         DiscardDataAndSignIn();
-        Assert.That((Shown(id).Rank, Shown(id).Tech, (short)Shown(id).AdditionalSkillIndex, Shown(id).GetSkinID(), (short)Shown(id).GetSprayID()),
-            Is.EqualTo(his));
+        Assert.That(
+            (Shown(id).Rank, Shown(id).Tech, (short)Shown(id).AdditionalSkillIndex, Shown(id).GetSkinID(),
+                (short)Shown(id).GetSprayID()), Is.EqualTo(his));
     }
 
     [TestCase("done")]
@@ -106,13 +115,16 @@ public sealed class HeroScreenTests : AccountBed
     public void Automatic_overclock_ends_correctly(string end)
     {
         int id = lineup[0], other = lineup[1], price = HeroUpgradeScript.GOODS_FOR_RANK(50, 51);
-        ChangeAndSignIn($"'$.Gold', {(end == "money short" ? price : Rich)}, '$.Heroes[0].r', 50, '$.Heroes[0].t', 50, '$.Heroes[1].r', 50, '$.Heroes[1].t', 50");
+        ChangeAndSignIn(
+            $"'$.Gold', {(end == "money short" ? price : Rich)}, '$.Heroes[0].r', 50, '$.Heroes[0].t', 50, '$.Heroes[1].r', 50, '$.Heroes[1].t', 50");
         Open(id);
         Tap("MenusPanel/Upgrade");
         Tap("RankOverclock");
         Tap("RankOverclock");
         if (end != "done") Tap("RankOverclock");
-        else Assert.That(Loop.Scenes.Find("RankPercentText")!.Get<Label>()!.Shows, Is.EqualTo("50%"), "the chance of the next level");
+        else
+            Assert.That(Loop.Scenes.Find("RankPercentText")!.Get<Label>()!.Shows, Is.EqualTo("50%"),
+                "the chance of the next level");
         if (end == "refused") Change("'$.Gold', 0");
         Tap("UpgradePanel/Buttons/Apply");
         Assert.That(screen.Overclock.Hero, Is.EqualTo(Shown(id)));
@@ -123,14 +135,18 @@ public sealed class HeroScreenTests : AccountBed
             Until(() => IgnoreClicks.isOn, "the result of the first try");
             Ui.Press(Key.Back);
         }
-        Until(() => (screen == null || screen.Overclock.Hero == null) && Loop.Scenes.Get<HttpAgent>() == null, "the series of upgrades has ended", step: 0.1f);
+        Until(() => (screen == null || screen.Overclock.Hero == null) && Loop.Scenes.Get<HttpAgent>() == null,
+            "the series of upgrades has ended", step: 0.1f);
         if (end == "done") Assert.That(Shown(id).Rank, Is.EqualTo(51));
-        if (end == "back key") Assert.That((UserData.Instance.Gold, screen!.UpgradePanel.Object.ActiveInScene), Is.EqualTo((Rich - price, true)), "one try");
+        if (end == "back key")
+            Assert.That((UserData.Instance.Gold, screen!.UpgradePanel.Object.ActiveInScene),
+                Is.EqualTo((Rich - price, true)), "one try");
         if (end == "refused") Change($"'$.Gold', {Rich}");
         if (end == "money short")
         {
             Assert.That((UserData.Instance.Gold, Loop.Scenes.Get<PopupMessage>() != null), Is.EqualTo((0, true)));
-            Assert.That(screen.Overclock.Try.Part<Label>("Outcome").Shows, Is.EqualTo(Shown(id).Rank > 50 ? "" : Lang.MSG("HERO_OVERCLOCK_FAILED")));
+            Assert.That(screen.Overclock.Try.Part<Label>("Outcome").Shows,
+                Is.EqualTo(Shown(id).Rank > 50 ? "" : Lang.MSG("HERO_OVERCLOCK_FAILED")));
         }
         Assert.That((Shown(other).Rank, Shown(other).Tech), Is.EqualTo((50, 50)), "the other hero is unchanged");
         (int, int, int, int) here = (UserData.Instance.Gold, UserData.Instance.Chip, Shown(id).Rank, Shown(id).Tech);
@@ -142,7 +158,8 @@ public sealed class HeroScreenTests : AccountBed
     public void Overclock_of_another_hero_can_be_started_as_soon_as_the_game_sends_it()
     {
         int price = HeroUpgradeScript.GOODS_FOR_RANK(50, 51);
-        ChangeAndSignIn($"'$.Gold', {2 * price}, '$.Heroes[0].r', 50, '$.Heroes[0].t', 50, '$.Heroes[1].r', 50, '$.Heroes[1].t', 50");
+        ChangeAndSignIn(
+            $"'$.Gold', {2 * price}, '$.Heroes[0].r', 50, '$.Heroes[0].t', 50, '$.Heroes[1].r', 50, '$.Heroes[1].t', 50");
         Open(lineup[0]);
         Tap("MenusPanel/Upgrade");
         Tap("RankOverclock");
@@ -160,7 +177,8 @@ public sealed class HeroScreenTests : AccountBed
     [Test]
     public void Skin_view_shows_what_the_server_decides()
     {
-        int id = Array.Find(lineup, hero => SkinScript.GET_LIST_FROM_HERO(hero).Count > 0), skin = SkinScript.GET_LIST_FROM_HERO(id)[0].ID;
+        int id = Array.Find(lineup, hero => SkinScript.GET_LIST_FROM_HERO(hero).Count > 0),
+            skin = SkinScript.GET_LIST_FROM_HERO(id)[0].ID;
         ChangeAndSignIn($"'$.Skins', json('[{skin}]')");
         Open(id);
         Tap("MenusPanel/Skin");
@@ -173,7 +191,8 @@ public sealed class HeroScreenTests : AccountBed
         Tap("SkinPanel/Buttons/Apply");
         Until(() => Shown(id).GetSkinID() == skin, "the response");
         Seconds(0.3f);
-        Assert.That((Shown(id).GetPreviewSkinID(), screen.HeroViewer.HeroPlace.Figure), Is.EqualTo((skin, Shown(id).GetFace())));
+        Assert.That((Shown(id).GetPreviewSkinID(), screen.HeroViewer.HeroPlace.Figure),
+            Is.EqualTo((skin, Shown(id).GetFace())));
         Tap("MenusPanel/Skin");
         TryOn(0);
         Tap("SkinPanel/Buttons/Apply");
@@ -204,11 +223,14 @@ public sealed class HeroScreenTests : AccountBed
             var promised = (popup.GoldCount.Text, popup.ChipCount.Text);
             Tap("RewardButton");
             Until(() => UserRecord.Instance.DazoMissionRewardId == mission, $"the reward of mission {mission}");
-            Assert.That(UserData.Instance.Gold - gold, Is.EqualTo(mission switch { 1 => 500, 2 => 10_000, _ => 15_000 }));
-            Assert.That(($"{UserData.Instance.Gold - gold:#,##0}", $"{UserData.Instance.Chip - chip:#,##0}"), Is.EqualTo(promised));
+            Assert.That(UserData.Instance.Gold - gold,
+                Is.EqualTo(mission switch { 1 => 500, 2 => 10_000, _ => 15_000 }));
+            Assert.That(($"{UserData.Instance.Gold - gold:#,##0}", $"{UserData.Instance.Chip - chip:#,##0}"),
+                Is.EqualTo(promised));
             Seconds(0.5f);
         }
-        Assert.That((screen.Friend.RecommendModButton.Active, screen.Friend.MissionButton.Active), Is.EqualTo((true, false)));
+        Assert.That((screen.Friend.RecommendModButton.Active, screen.Friend.MissionButton.Active),
+            Is.EqualTo((true, false)));
 
         PinAll(lineup[1]);
         Until(() => Boxes().Contains(Lang.MSG("MOD_RECOMMEND_EQUIP_OK")), "all mods are equipped", step: 0.1f);
@@ -224,17 +246,21 @@ public sealed class HeroScreenTests : AccountBed
         PinAll(lineup[2]);
         Tap("Answers/Yes"); // A legendary mod is lost here, too.
         Seconds(0.4f);
-        Assert.That((Loop.Scenes.Get<DazoRecommendPopup>()!.CopyPrice.Active, Boxes().Any(text => text.Contains("100,000") && text.Length > 20)), Is.EqualTo((true, true)),
-            "the price of a copy stands in the popup and in the question");
+        Assert.That(
+            (Loop.Scenes.Get<DazoRecommendPopup>()!.CopyPrice.Active,
+                Boxes().Any(text => text.Contains("100,000") && text.Length > 20)), Is.EqualTo((true, true)),
+                "the price of a copy stands in the popup and in the question");
         Tap("Answers/No");
         Seconds(0.5f);
-        Assert.That(Boxes(), Has.Some.EqualTo(Lang.MSG("MOD_RECOMMEND_BEST")), "the advice for a player who doesn't pay");
+        Assert.That(Boxes(), Has.Some.EqualTo(Lang.MSG("MOD_RECOMMEND_BEST")),
+            "the advice for a player who doesn't pay");
         Tap("OkButton");
         Assert.That(UserData.Instance.Gold, Is.EqualTo(100_000));
         ChangeAndSignIn($"'$.Mods', json('{{\"13\": {spare}}}')");
         Change("'$.Mods', json('{}')"); // As if another device had used the mod first.
         PinAll(lineup[0]);
-        Until(() => Boxes().Any(text => text.Contains(ModScript.GET(13)!.name)), "the name of the refused mod", step: 0.1f);
+        Until(() => Boxes().Any(text => text.Contains(ModScript.GET(13)!.name)), "the name of the refused mod",
+            step: 0.1f);
     }
 
     [Test]
@@ -245,8 +271,9 @@ public sealed class HeroScreenTests : AccountBed
         DazoRecommendPopup.SHOW_RECOMMEND(lineup[0]);
         Seconds(0.5f);
         var popup = Loop.Scenes.Get<DazoRecommendPopup>()!;
-        Assert.That((popup.GetPathGroup.Active, popup.CompareGroup.Object.Active, popup.EquipButton.Object.Active, popup.OkButton.Object.Active),
-            Is.EqualTo((true, false, false, true)));
+        Assert.That(
+            (popup.GetPathGroup.Active, popup.CompareGroup.Object.Active, popup.EquipButton.Object.Active,
+                popup.OkButton.Object.Active), Is.EqualTo((true, false, false, true)));
         Tap("OkButton");
         Seconds(0.3f);
         Assert.That(popup.Object.Active, Is.False);
@@ -260,7 +287,8 @@ public sealed class HeroScreenTests : AccountBed
     {
         HeroData.HEROES_LIST.First(static hero => !hero.IsOwn).Purchase(); // Could use a mod, too.
         UserData.Instance.IncMod(3, 1);
-        foreach (int id in lineup) (Shown(id).Rank, Shown(id).ModID[0]) = (id == lineup[2] ? 6 : 5, id == lineup[2] ? 0 : 3);
+        foreach (int id in lineup)
+            (Shown(id).Rank, Shown(id).ModID[0]) = (id == lineup[2] ? 6 : 5, id == lineup[2] ? 0 : 3);
         Open(lineup[0]);
         screen.InitForTutorial(EquipmentAdvice.FindForMod());
         Seconds(0.3f);
@@ -279,7 +307,8 @@ public sealed class HeroScreenTests : AccountBed
             Until(() => BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete, "the battle", step: 0.1f);
             change();
             SecondsOnline(3);
-            Assert.That((GameMaster.Instance.LoadedScene, GameMaster.Instance.isLoadingComplete), Is.EqualTo((GameMaster.SceneType.UIFLOW, true)));
+            Assert.That((GameMaster.Instance.LoadedScene, GameMaster.Instance.isLoadingComplete),
+                Is.EqualTo((GameMaster.SceneType.UIFLOW, true)));
         }
 
         void Upgrade()

@@ -27,13 +27,17 @@ public sealed class HeroViewerTests : GameBed
                 var figure = viewer.HeroPlace.Model!;
                 Assert.That(figure.Model!.Name, Is.EqualTo(NameOf(who)), who);
                 var clips = figure.Object.Get<ClipPlayer>()!;
-                Assert.That((string[])["idle", "cheer", "fail"], Has.None.Matches<string>(name => !clips.Has(name!)), who);
+                Assert.That((string[])["idle", "cheer", "fail"], Has.None.Matches<string>(name => !clips.Has(name!)),
+                    who);
                 Assert.That(clips.IsPlaying("cheer"), who);
-                bool takes = hero.Item!.KindID <= ItemKindScript.PUBLIC_ITEM_KIND_ID_MAX && hero.activeSkinScript?.Rank != UIDefine.RANK.LEGENDARY;
+                bool takes = hero.Item!.KindID <= ItemKindScript.PUBLIC_ITEM_KIND_ID_MAX
+                    && hero.activeSkinScript?.Rank != UIDefine.RANK.LEGENDARY;
                 Assert.That(Held(figure), Is.EqualTo(takes ? NameOf($"item_{hero.Item.ImageID}") : null), who);
                 Assert.That(viewer.PowerText!.Text, Is.EqualTo($"{hero.Power:#,##0}"), who);
-                Assert.That(new[] { viewer.PatternName!.Text, viewer.PatternDesc!.Text, hero.GetName(), unit.hero_speech1, unit.hero_speech2,
-                    unit.hero_speech3 },
+                Assert.That(
+                    new[] { viewer.PatternName!.Text, viewer.PatternDesc!.Text, hero.GetName(), unit.hero_speech1,
+                        unit.hero_speech2,
+                        unit.hero_speech3 },
                     Has.None.Empty.And.None.Contains("_"), who);
             }
     }
@@ -62,7 +66,8 @@ public sealed class HeroViewerTests : GameBed
         string text = viewer.Speech!.Get<Label>("Words")!.Text;
         Assert.That(Enumerable.Range(1, 3).Select(StageUnitScript.GET(2)!.GetHeroSpeech), Has.Member(text));
         viewer.PlaySpeechSound();
-        Assert.That(viewer.Speech!.Get<Label>("Words")!.Text, Is.EqualTo(text), "a second tap doesn't interrupt the speech");
+        Assert.That(viewer.Speech!.Get<Label>("Words")!.Text, Is.EqualTo(text),
+            "a second tap doesn't interrupt the speech");
         Seconds(8);
         Assert.That(viewer.SpeechButton!.Object.Active);
     }
@@ -80,7 +85,8 @@ public sealed class HeroViewerTests : GameBed
         hero.ApplySpray(0);
         viewer.SetData(null);
         Seconds(0.1f);
-        Assert.That((viewer.HeroPlace.Model == figure, figure.Material.Dye, Held(figure)), Is.EqualTo((true, default(Color), NameOf("item_13"))));
+        Assert.That((viewer.HeroPlace.Model == figure, figure.Material.Dye, Held(figure)),
+            Is.EqualTo((true, default(Color), NameOf("item_13"))));
     }
 
     [TestCase(49, 70, 1)]
@@ -88,7 +94,8 @@ public sealed class HeroViewerTests : GameBed
     [TestCase(50, 69, 2)]
     [TestCase(10, 80, 0)]
     [TestCase(9, 80, -1)]
-    public void Medal_depends_on_the_lower_of_two_levels(int rank, int tech, int grade) => Assert.That(Hero3DViewer.GradeOf(rank, tech), Is.EqualTo(grade));
+    public void Medal_depends_on_the_lower_of_two_levels(int rank, int tech, int grade) =>
+    Assert.That(Hero3DViewer.GradeOf(rank, tech), Is.EqualTo(grade));
 
     string NameOf(string model) => Loop.Assets.Load<Model>(model)!.Name;
 

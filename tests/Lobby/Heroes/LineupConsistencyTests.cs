@@ -3,7 +3,9 @@ using static Fablemarch.Game.LineupManager;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Game and server agree during an evening on which the player does the same things several times, and on the next day.</summary>
+/// <summary>
+/// Game and server agree during an evening on which the player does the same things several times, and on the next day.
+/// </summary>
 public sealed class LineupConsistencyTests : InventoryBed
 {
     static readonly KIND[] kinds = [KIND.FRIENDLY, KIND.WORLD, KIND.LEAGUE, KIND.DEFENCE, KIND.SUMMON, KIND.CONQUEST];
@@ -18,7 +20,9 @@ public sealed class LineupConsistencyTests : InventoryBed
             FillInventory(account);
             (account.Today.Missions, account.Today.MissionsPaid) = (missions, paid);
             foreach (var hero in account.Heroes) (hero.r, hero.t) = (29, 29);
-            foreach (var kind in kinds) account.Lineups[(int)kind].line_up[0] = string.Join(',', account.Heroes.Skip(2 * (int)kind).Take(5).Select(hero => hero.id));
+            foreach (var kind in kinds)
+                account.Lineups[(int)kind].line_up[0] =
+                    string.Join(',', account.Heroes.Skip(2 * (int)kind).Take(5).Select(hero => hero.id));
         });
         DiscardDataAndSignIn();
         EnterMainView();
@@ -33,7 +37,8 @@ public sealed class LineupConsistencyTests : InventoryBed
                 Tap("UpgradePanel/Buttons/Apply");
                 Until(() => HeroData.GET(hero)!.Rank == 30, "the upgrade", step: 0.1f);
             }
-        Assert.That(kinds.Select(kind => string.Join(',', Lineup(kind).chain_attack)).Distinct().Count(), Is.GreaterThan(3), "rank 30 opens chain attacks");
+        Assert.That(kinds.Select(kind => string.Join(',', Lineup(kind).chain_attack)).Distinct().Count(),
+            Is.GreaterThan(3), "rank 30 opens chain attacks");
         Check("the upgrades");
         for (int time = 0; time < 2; time++)
             foreach (var kind in (KIND[])[KIND.FRIENDLY, KIND.LEAGUE, KIND.SUMMON])
@@ -42,7 +47,8 @@ public sealed class LineupConsistencyTests : InventoryBed
                 Tap("Signs/Formation");
                 SecondsOnline(1);
                 int from = Lineup(kind).formation.Max(); // The one in front. Its face covers the cells behind.
-                DragHero(from, Enumerable.Range(0, 35).First(cell => cell != 17 && !Lineup(kind).formation.Contains(cell)));
+                DragHero(from,
+                    Enumerable.Range(0, 35).First(cell => cell != 17 && !Lineup(kind).formation.Contains(cell)));
                 Until(() => !Lineup(kind).formation.Contains(from), "the new formation", step: 0.1f);
                 Check($"the formation for {kind}");
             }

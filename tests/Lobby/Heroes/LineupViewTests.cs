@@ -41,7 +41,9 @@ public sealed class LineupViewTests : TwoDeviceBed
         Settle();
         int[] chosen = [.. Lineups.GetChainAttack(KIND.WORLD)];
         Assert.That((chosen, Camp.ChainAttackController.Object.Active),
-            Is.EqualTo((LineupManager.ChainAttackSets(Lineups.GetLineup(KIND.WORLD, completed: false))[^1].Select(hero => hero?.ID ?? 0).ToArray(), false)));
+            Is.EqualTo(
+                (LineupManager.ChainAttackSets(Lineups.GetLineup(KIND.WORLD, completed: false))[^1].Select(hero =>
+                    hero?.ID ?? 0).ToArray(), false)));
 
         int[] lineup = Five(KIND.WORLD);
         Camp.HeroList.SelectHeroFromData(HeroData.GET(lineup[3]));
@@ -50,9 +52,11 @@ public sealed class LineupViewTests : TwoDeviceBed
         Camp.HeroList.SelectHeroFromData(HeroData.GET(lineup[3]));
         Settle();
         (lineup[1], lineup[3]) = (lineup[3], lineup[1]);
-        Assert.That(Five(KIND.LEAGUE), Is.EqualTo(lineup), "a line-up that was never changed follows that of the world map");
+        Assert.That(Five(KIND.LEAGUE), Is.EqualTo(lineup),
+            "a line-up that was never changed follows that of the world map");
         DiscardDataAndSignIn();
-        Assert.That((string.Join(',', Five(KIND.WORLD)), Lineups.GetChainAttack(KIND.WORLD)), Is.EqualTo((string.Join(',', lineup), chosen)));
+        Assert.That((string.Join(',', Five(KIND.WORLD)), Lineups.GetChainAttack(KIND.WORLD)),
+            Is.EqualTo((string.Join(',', lineup), chosen)));
     }
 
     [Test]
@@ -62,11 +66,13 @@ public sealed class LineupViewTests : TwoDeviceBed
         var shown = HeroData.GET(Five(KIND.WORLD)[3])!;
         Camp.HeroList.SelectHeroFromData(shown);
         Ui.Click("LineupView/Left/ToUpgrade");
-        Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(), "the hero's screen", step: 0.1f);
+        Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(),
+            "the hero's screen", step: 0.1f);
         Assert.That(Loop.Scenes.Get<HeroBookView>()!.LastUpdateHeroData, Is.EqualTo(shown));
         shown.IsOwn = false; // As after he was combined with others.
         Ui.Press(Key.Back);
-        Until(() => UIViewManager.Instance.NowView() == View.lineup && !UIViewManager.Instance.IsChangingView(), "the lineup", step: 0.1f);
+        Until(() => UIViewManager.Instance.NowView() == View.lineup && !UIViewManager.Instance.IsChangingView(),
+            "the lineup", step: 0.1f);
         Assert.That(Camp.HeroList.SelectedHeroFace!.heroData!.IsOwn);
     }
 
@@ -102,7 +108,8 @@ public sealed class LineupViewTests : TwoDeviceBed
     public void Selected_chain_attack_is_scrolled_into_view(int which)
     {
         Enter(KIND.WORLD, rank: 30);
-        int[] lineup = [1, 2, 3, 7, 5]; // By their chain attack positions, two of them start, two continue and one finishes.
+        // By their chain attack positions, two of them start, two continue and one finishes.
+        int[] lineup = [1, 2, 3, 7, 5];
         foreach (int id in lineup) (HeroData.GET(id)!.IsOwn, HeroData.GET(id)!.Rank) = (true, 30);
         Lineups.GetLineupInfo(KIND.WORLD)!.line_up = [.. lineup];
         var ending = ChainAttackSets(Lineups.GetLineup(KIND.WORLD, completed: false))[which];
@@ -113,7 +120,8 @@ public sealed class LineupViewTests : TwoDeviceBed
         Camp.ChainAttackController.Object.CollectBelow(endings);
         var view = Camp.ChainAttackController.View.Rect.ScreenBox();
         var row = endings[which].Object.Get<Rect>()!.ScreenBox();
-        Assert.That((endings.Count, endings[which].Used.Active, row.Bottom >= view.Bottom, row.Top <= view.Top), Is.EqualTo((10, true, true, true)));
+        Assert.That((endings.Count, endings[which].Used.Active, row.Bottom >= view.Bottom, row.Top <= view.Top),
+            Is.EqualTo((10, true, true, true)));
     }
 
     [Test]
@@ -146,7 +154,8 @@ public sealed class LineupViewTests : TwoDeviceBed
         EnterView(View.lineup, LineupView.BuildInitData(KIND.LEAGUE));
         string later = Hint();
         EnterView(View.lineup, LineupView.BuildInitData(KIND.WORLD));
-        Assert.That((before, changed, later, Hint()), Is.EqualTo((Lang.MSG("LINEUP_FOLLOWS"), "", "", Lang.MSG("LINEUP_LEADS"))));
+        Assert.That((before, changed, later, Hint()),
+            Is.EqualTo((Lang.MSG("LINEUP_FOLLOWS"), "", "", Lang.MSG("LINEUP_LEADS"))));
 
         string Hint()
         {
@@ -167,8 +176,9 @@ public sealed class LineupViewTests : TwoDeviceBed
         Until(() => panel.HeroRank.Text != "", "the recommendation");
         Seconds(1);
         Ui.Click(panel.Popular.Faces.Object.Children[0]); // A touch on any of its heroes selects the lineup.
-        Assert.That((panel.Popular.Heroes.Contains(stranger.ID), panel.Popular.Object.Get<Image>()!.Sprite!.Name, panel.FormationSaveButton.Usable),
-            Is.EqualTo((true, "list/row_on", false)));
+        Assert.That(
+            (panel.Popular.Heroes.Contains(stranger.ID), panel.Popular.Object.Get<Image>()!.Sprite!.Name,
+                panel.FormationSaveButton.Usable), Is.EqualTo((true, "list/row_on", false)));
     }
 
     [Test]
@@ -178,7 +188,8 @@ public sealed class LineupViewTests : TwoDeviceBed
         Change(account =>
         {
             var heroes = account["Heroes"]!.AsArray();
-            var others = RecommendLineupScript.GET_RECOMMEND_LINEUP(Yeti, KIND.LEAGUE)!.Where(id => !heroes.Any(hero => (int)hero!["id"]! == id));
+            var others = RecommendLineupScript.GET_RECOMMEND_LINEUP(Yeti, KIND.LEAGUE)!.Where(id =>
+                !heroes.Any(hero => (int)hero!["id"]! == id));
             JsonNode[] added = [.. others.Select(id => new JsonObject { ["id"] = id, ["r"] = 31, ["t"] = 31 })];
             foreach (var hero in heroes) hero!["r"] = 63;
             foreach (var hero in added) heroes.Add(hero);

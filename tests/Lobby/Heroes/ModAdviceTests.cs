@@ -4,10 +4,14 @@ using RANK = Fablemarch.Game.UIDefine.RANK;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The recommended mods among those that the player owns. Mods 101 and 102 are super, 3, 13, 33 and 43 legendary, 2 and 12 rare.</summary>
+/// <summary>
+/// The recommended mods among those that the player owns. Mods 101 and 102 are super, 3, 13, 33 and 43 legendary, 2 and
+/// 12 rare.
+/// </summary>
 public sealed partial class ModAdviceTests : NavigationBed
 {
-    static IEnumerable<StageUnitScript> Heroes => StageUnitScript.GET_LIST().Where(static unit => unit.kind == Unit.KIND.HERO);
+    static IEnumerable<StageUnitScript> Heroes =>
+        StageUnitScript.GET_LIST().Where(static unit => unit.kind == Unit.KIND.HERO);
 
     [SetUp]
     public void Load() => UIDataManager.Instance.Init();
@@ -35,7 +39,8 @@ public sealed partial class ModAdviceTests : NavigationBed
         var hero = new HeroData(1, 38, tech);
         Ids(worn).CopyTo(hero.ModID, 0);
         var rows = ModAdvice.Get(hero, Ids(owned).CountBy(id => id).ToDictionary(), copies).Rows;
-        Assert.That(string.Join(' ', rows.Select(row => row.IsOpen ? $"{(row.IsChange ? row.Better!.ID : 0)}" : "-")), Is.EqualTo(better));
+        Assert.That(string.Join(' ', rows.Select(row => row.IsOpen ? $"{(row.IsChange ? row.Better!.ID : 0)}" : "-")),
+            Is.EqualTo(better));
         Assert.That(rows.Select(row => row.Place), Is.EquivalentTo(Enumerable.Range(0, HeroData.MOD_MAX)));
     }
 
@@ -67,7 +72,8 @@ public sealed partial class ModAdviceTests : NavigationBed
             var advice = RecommendModScript.GET(unit.id)!;
             var bag = ModScript.GET_LIST().ToDictionary(static mod => mod.ID, static _ => 1);
             var first = ModAdvice.Get(new(unit.id, 38, 9), bag, copies: 0).Changes.Single().Better!;
-            string[] named = [.. Promise().Matches(advice.desc).Select(static match => match.Value.ToLowerInvariant()).Take(1)];
+            string[] named = [.. Promise().Matches(advice.desc).Select(static match => match.Value.ToLowerInvariant())
+                .Take(1)];
             Assert.That(named, Is.All.Matches((string? word) => first.GetDivision() == word switch
             {
                 "attack" => DIVISION.ATTACK,
@@ -90,7 +96,8 @@ public sealed partial class ModAdviceTests : NavigationBed
         Until(() => !PopupAlarm.IsAnyShown, "all messages are closed", step: 0.5f);
         UserRecord.Instance.DazoMissionRewardId = 3;
         var owned = UserData.Instance.GetAllMods();
-        Assert.That(HeroData.HEROES_LIST.Where(static hero => hero.IsOwn).SelectMany(hero => FaultsOf(hero, owned, 1)), Is.Empty);
+        Assert.That(HeroData.HEROES_LIST.Where(static hero => hero.IsOwn).SelectMany(hero => FaultsOf(hero, owned, 1)),
+            Is.Empty);
 
         foreach (int hero in (int[])[10, 34])
         {
@@ -106,7 +113,8 @@ public sealed partial class ModAdviceTests : NavigationBed
             foreach (string button in buttons)
             {
                 Ui.Click(Control.PathOf((new ScreenReader(Loop).Find(button)
-                    ?? throw new AssertionException($"no {button} among {string.Join(' ', new ScreenReader(Loop).Controls())}")).Object));
+                    ?? throw new AssertionException(
+                        $"no {button} among {string.Join(' ', new ScreenReader(Loop).Controls())}")).Object));
                 Settle();
             }
             var labels = new List<Label>();
@@ -128,32 +136,45 @@ public sealed partial class ModAdviceTests : NavigationBed
         var advice = ModAdvice.Get(hero, owned, copies);
         var left = owned.ToDictionary();
         foreach (var row in advice.Changes) left[row.Better!.ID]--;
-        string Case(string fault) => $"{hero.UNIT_SCRIPT.template} {hero.Tech} wears {string.Join(' ', hero.ModID)}, owns {string.Join(' ', owned)}: {fault}";
+        string Case(string fault) =>
+            $"{hero.UNIT_SCRIPT.template} {hero.Tech} wears {string.Join(' ', hero.ModID)}, owns {string.Join(' ', owned)}: {fault}";
         if (left.Values.Any(static count => count < 0)) yield return Case("a copy is promised twice");
         foreach (var row in advice.Changes)
         {
             var (now, mod) = (row.Now, row.Better!);
             if (!Works(mod)) yield return Case($"{mod.name} has no effect");
-            if (now != null && Works(now) && mod.Rank <= now.Rank && (mod.Rank < now.Rank || now.Rank >= RANK.LEGENDARY)) yield return Case($"{now.name} is lost");
-            foreach (var other in left.Where(static pair => pair.Value > 0).Select(static pair => ModScript.GET(pair.Key)!))
-                if (other.Rank != RANK.SUPER && Works(other) && IsPlainlyBetter(other, mod)) yield return Case($"{mod.name} instead of {other.name}");
+            if (now != null && Works(now) && mod.Rank <= now.Rank
+                && (mod.Rank < now.Rank || now.Rank >= RANK.LEGENDARY))
+            {
+                yield return Case($"{now.name} is lost");
+            }
+            foreach (var other in left.Where(static pair => pair.Value > 0)
+                .Select(static pair => ModScript.GET(pair.Key)!))
+                if (other.Rank != RANK.SUPER && Works(other) && IsPlainlyBetter(other, mod))
+                    yield return Case($"{mod.name} instead of {other.name}");
         }
         int[] before = [.. hero.ModID];
         foreach (var row in advice.Changes) hero.ModID[row.Place] = row.Better!.ID;
-        if (hero.ModID.Count(static id => ModScript.GET(id)?.Rank == RANK.SUPER) > (hero.Tech < 70 ? 1 : 2)) yield return Case("too many super mods");
-        if (ModAdvice.Get(hero, left, copies: 0).Changes.FirstOrDefault() is { } next) yield return Case($"the next advice is {next.Better!.name}");
+        if (hero.ModID.Count(static id => ModScript.GET(id)?.Rank == RANK.SUPER) > (hero.Tech < 70 ? 1 : 2))
+            yield return Case("too many super mods");
+        if (ModAdvice.Get(hero, left, copies: 0).Changes.FirstOrDefault() is { } next)
+            yield return Case($"the next advice is {next.Better!.name}");
         before.CopyTo(hero.ModID, 0);
 
         bool Works(ModScript mod) => mod.buff.Any(id => BuffScript.GET(id)?.IsRaceBuffAddOK(race) == true);
     }
 
-    /// <summary>Whether a mod is legendary and the other one isn't, or has the same effects in greater strength.</summary>
+    /// <summary>
+    /// Whether a mod is legendary and the other one isn't, or has the same effects in greater strength.
+    /// </summary>
     static bool IsPlainlyBetter(ModScript mod, ModScript other)
     {
-        if (mod.Rank >= RANK.LEGENDARY && other.Rank < RANK.LEGENDARY) return !mod.buff.Any(static id => BuffScript.GET(id)?.Division == DIVISION.NONE);
+        if (mod.Rank >= RANK.LEGENDARY && other.Rank < RANK.LEGENDARY)
+            return !mod.buff.Any(static id => BuffScript.GET(id)?.Division == DIVISION.NONE);
         var (effects, others) = (Effects(mod), Effects(other));
-        return mod.Rank >= other.Rank && effects.Length == others.Length && effects.Zip(others).All(static pair => pair.First.Kind == pair.Second.Kind
-            && MathF.Abs(pair.First.Value) >= MathF.Abs(pair.Second.Value)) && !effects.SequenceEqual(others);
+        return mod.Rank >= other.Rank && effects.Length == others.Length
+            && effects.Zip(others).All(static pair => pair.First.Kind == pair.Second.Kind
+                && MathF.Abs(pair.First.Value) >= MathF.Abs(pair.Second.Value)) && !effects.SequenceEqual(others);
 
         static BuffScript[] Effects(ModScript mod) => [.. mod.buff.Select(BuffScript.GET).OfType<BuffScript>()];
     }

@@ -14,7 +14,8 @@ public sealed class UpgradePlanTests : GameBed
         plan.RaiseTech(1);
         Assert.That(plan.IsChange, Is.False);
         plan.RaiseRank(99);
-        Assert.That((plan.Rank, plan.Gold, plan.Chip), Is.EqualTo((50, HeroUpgradeScript.GET_LIST().Take(50).Skip(12).Sum(step => step.Gold), 0)));
+        Assert.That((plan.Rank, plan.Gold, plan.Chip),
+            Is.EqualTo((50, HeroUpgradeScript.GET_LIST().Take(50).Skip(12).Sum(step => step.Gold), 0)));
     }
 
     [Test]
@@ -26,7 +27,8 @@ public sealed class UpgradePlanTests : GameBed
         for (int i = 0; i < 12; i++) plan.Overclock(ofRank: true);
         Assert.That(plan.Repeats, Is.EqualTo(10));
         plan.Overclock(ofRank: false);
-        Assert.That((plan.Rank, plan.Tech, plan.Repeats, UpgradePlan.ChanceOf(99), UpgradePlan.ChanceOf(100)), Is.EqualTo((50, 99, 0, "0.01%", "")));
+        Assert.That((plan.Rank, plan.Tech, plan.Repeats, UpgradePlan.ChanceOf(99), UpgradePlan.ChanceOf(100)),
+            Is.EqualTo((50, 99, 0, "0.01%", "")));
         var top = new UpgradePlan(new(1, 99, 60));
         top.Overclock(ofRank: true);
         Assert.That(top.IsChange, Is.False);
@@ -43,14 +45,15 @@ public sealed class UpgradePlanTests : GameBed
         var hero = screen.LastUpdateHeroData!;
         hero.ModID = [2, 2, 0, 0, 0];
         Seconds(0.1f);
-        string shut = string.Join(' ', Enumerable.Range(0, 5).Where(i => screen.SlotsPanel.Mods.Find($"ModSlot{i}/ModLock")!.Active));
+        string shut = string.Join(' ',
+            Enumerable.Range(0, 5).Where(i => screen.SlotsPanel.Mods.Find($"ModSlot{i}/ModLock")!.Active));
         Assert.That((shut, screen.HeroInfoPanels.AbilityDesc.Text.Split('\n')[^1], screen.HeroViewer.PowerText!.Text),
             Is.EqualTo(("2 3 4", "- Attack +14%", $"{hero.Power:#,##0}")));
         Ui.Click(screen, "OnClickMenuUpgrade");
         Ui.Click("RankUp");
         Seconds(0.1f);
-        Assert.That(screen.HeroInfoPanels.AbilityValues.Text.Split('\n').Select(value => value.Contains("color")), Is.EqualTo([true, true, true, false, false]),
-            "speed doesn't depend on the rank");
+        Assert.That(screen.HeroInfoPanels.AbilityValues.Text.Split('\n').Select(value => value.Contains("color")),
+            Is.EqualTo([true, true, true, false, false]), "speed doesn't depend on the rank");
     }
 
     [TestCase("RankUp")]
@@ -90,7 +93,9 @@ public sealed class UpgradePlanTests : GameBed
         for (int i = 0; i < 150; i++)
         {
             Seconds(FrameTime);
-            string texts = string.Join('+', ((string[])["Luck", "Odds", "Try"]).Where(name => screen.Object.Part(name) is { Active: true } text && text.Get<Group>()!.Alpha > 0));
+            string texts = string.Join('+',
+                ((string[])["Luck", "Odds", "Try"]).Where(name =>
+                    screen.Object.Part(name) is { Active: true } text && text.Get<Group>()!.Alpha > 0));
             if (texts != "" && texts != shown.LastOrDefault()) shown.Add(texts);
         }
         Assert.That(shown, Is.EqualTo(["Luck", "Try"]));

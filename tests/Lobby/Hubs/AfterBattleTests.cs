@@ -12,7 +12,9 @@ public sealed class AfterBattleTests : TwoDeviceBed
     List<HeroData> lineup = [];
 
     [SetUp]
-    public void Choose() => lineup = [.. LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up.Select(id => HeroData.GET(id)!)];
+    public void Choose() =>
+    lineup = [.. LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up.Select(id =>
+        HeroData.GET(id)!)];
 
     [TestCase(SceneType.LEAGUE, 50, 20, ExpectedResult = nameof(ADVICE_KIND.RANK_TECH_UPGRADE))]
     [TestCase(SceneType.LEAGUE, 50, 21, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP))]
@@ -31,7 +33,8 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     [TestCase(49, ExpectedResult = nameof(ADVICE_KIND.RANK_TECH_UPGRADE))]
-    [TestCase(50, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP), TestName = "Defeat advice suggests no upgrade that can fail")]
+    [TestCase(50, ExpectedResult = nameof(
+        ADVICE_KIND.MOD_ITEM_EQUIP), TestName = "Defeat advice suggests no upgrade that can fail")]
     public string Defeat_advice_in_the_last_tale_without_better_equipment(int level)
     {
         Change(account =>
@@ -81,7 +84,10 @@ public sealed class AfterBattleTests : TwoDeviceBed
             Seconds(0.2f);
             ShowResult(battle, isWin: false, item: 0);
             var fire = result.Object.Get<ResultUIDazoAdvice>("Campfire")!;
-            Assert.That((fire.RetryButton.Active, fire.Again.Active, fire.DefeatHelpDesc.Text == Lang.MSG("DAZO_ADVICE_TO_SEND")), Is.EqualTo((isFirst, !isFirst, isFirst)));
+            Assert.That(
+                (fire.RetryButton.Active, fire.Again.Active,
+                    fire.DefeatHelpDesc.Text == Lang.MSG("DAZO_ADVICE_TO_SEND")),
+                    Is.EqualTo((isFirst, !isFirst, isFirst)));
         }
     }
 
@@ -90,7 +96,8 @@ public sealed class AfterBattleTests : TwoDeviceBed
     public bool Player_is_advised_to_start_the_chain_attack_if_a_boss_is_left_who_did_not_fall_down(int enemy)
     {
         foreach (var hero in lineup) hero.Rank = 30;
-        LineupManager.Instance.SetChainAttack(LineupManager.KIND.WORLD, string.Join(',', LineupManager.FirstChain([.. lineup])));
+        LineupManager.Instance.SetChainAttack(LineupManager.KIND.WORLD,
+            string.Join(',', LineupManager.FirstChain([.. lineup])));
         var battle = Begin(stage: 1);
         battle.Field.chainAttackManager.InitChainAttack(LineupManager.KIND.WORLD, LineupManager.ENEMY.MAX);
         battle.Place(enemy, isBlue: false, 20, 7);
@@ -118,14 +125,16 @@ public sealed class AfterBattleTests : TwoDeviceBed
         foreach (var hero in lineup) (hero.Rank, hero.Tech) = (9, 9);
         lineup[3].Rank = 1;
         foreach (var kind in (SceneType[])[SceneType.LEAGUE, SceneType.STAGE])
-            Assert.That((Growing(kind, lineup), GoldToFetch(kind, lineup)), Is.EqualTo((Lang.FORMAT("DAZO_ADVICE_LEFT_BEHIND", lineup[3].GetName(), 1, 9), 0)));
+            Assert.That((Growing(kind, lineup), GoldToFetch(kind, lineup)),
+                Is.EqualTo((Lang.FORMAT("DAZO_ADVICE_LEFT_BEHIND", lineup[3].GetName(), 1, 9), 0)));
 
         foreach (var hero in lineup) (hero.Rank, hero.Tech) = (63, 63);
         UserData.Instance.Gold = 100_000;
         foreach (int rank in (int[])[31, 50])
         {
             lineup[3].Rank = rank;
-            Assert.That(Growing(SceneType.LEAGUE, lineup), Is.EqualTo(Lang.FORMAT("DAZO_ADVICE_LEFT_BEHIND", lineup[3].GetName(), rank, 63)));
+            Assert.That(Growing(SceneType.LEAGUE, lineup),
+                Is.EqualTo(Lang.FORMAT("DAZO_ADVICE_LEFT_BEHIND", lineup[3].GetName(), rank, 63)));
         }
 
         lineup[3].Rank = 4;
@@ -145,11 +154,13 @@ public sealed class AfterBattleTests : TwoDeviceBed
         foreach (var (rank, gold) in new[] { (39, 100), (55, 10_000_000), (55, 100) })
         {
             (atHome.Rank, UserData.Instance.Gold) = (rank, gold);
-            Assert.That(Changing(SceneType.STAGE, lineup)?.Contains(atHome.GetName()), Is.EqualTo((rank, gold) == (55, 100) ? true : null), $"{rank}, {gold}");
+            Assert.That(Changing(SceneType.STAGE, lineup)?.Contains(atHome.GetName()),
+                Is.EqualTo((rank, gold) == (55, 100) ? true : null), $"{rank}, {gold}");
         }
         LineupManager.Instance.SetLeagueRest($"{atHome.ID}");
         foreach (var kind in (SceneType[])[SceneType.STAGE, SceneType.LEAGUE])
-            Assert.That(Changing(kind, lineup) == null, Is.EqualTo(kind == SceneType.LEAGUE), "he rests, but only in the league");
+            Assert.That(Changing(kind, lineup) == null, Is.EqualTo(kind == SceneType.LEAGUE),
+                "he rests, but only in the league");
     }
 
     [Test]
@@ -175,16 +186,22 @@ public sealed class AfterBattleTests : TwoDeviceBed
         foreach (var hero in lineup) (hero.Rank, hero.Tech) = (1, 1);
         UserData.Instance.Gold = UserData.Instance.Chip = 0;
         FinishLesson();
-        int waiting = ClickSchoolScript.CLICK_SCHOOL_ID.Values.Where(ClickSchoolView.IsPayable).Sum(lesson => lesson.rewardGold);
+        int waiting = ClickSchoolScript.CLICK_SCHOOL_ID.Values.Where(ClickSchoolView.IsPayable)
+            .Sum(lesson => lesson.rewardGold);
         Assert.That(waiting, Is.Positive);
-        Assert.That(Growing(SceneType.STAGE, lineup), Does.Contain($"{waiting:N0}").And.Contain(Lang.MSG("VIEW_click_school")));
+        Assert.That(Growing(SceneType.STAGE, lineup),
+            Does.Contain($"{waiting:N0}").And.Contain(Lang.MSG("VIEW_click_school")));
         UserData.Instance.Gold = waiting;
-        Assert.That(GoldToFetch(SceneType.STAGE, lineup), Is.Zero, "he has as much gold already, and can begin with it");
+        Assert.That(GoldToFetch(SceneType.STAGE, lineup), Is.Zero,
+            "he has as much gold already, and can begin with it");
         UserData.Instance.Gold = 0;
-        foreach (var lesson in ClickSchoolScript.CLICK_SCHOOL_ID.Values) UserRecord.Instance.AddRewardSchoolID(lesson.id);
-        Assert.That(Growing(SceneType.STAGE, lineup), Does.Contain(Lang.MSG("LEAGUE")).IgnoreCase.And.Contain(Lang.MSG("VIEW_relayStation")));
+        foreach (var lesson in ClickSchoolScript.CLICK_SCHOOL_ID.Values)
+            UserRecord.Instance.AddRewardSchoolID(lesson.id);
+        Assert.That(Growing(SceneType.STAGE, lineup),
+            Does.Contain(Lang.MSG("LEAGUE")).IgnoreCase.And.Contain(Lang.MSG("VIEW_relayStation")));
         UserData.Instance.Ball = UserData.Instance.BallSuper = 0;
-        Assert.That(Growing(SceneType.STAGE, lineup), Does.Contain(Lang.MSG("LEAGUE")).IgnoreCase.And.Contain(Lang.MSG("DEFENCE")));
+        Assert.That(Growing(SceneType.STAGE, lineup),
+            Does.Contain(Lang.MSG("LEAGUE")).IgnoreCase.And.Contain(Lang.MSG("DEFENCE")));
     }
 
     [Test]
@@ -243,7 +260,8 @@ public sealed class AfterBattleTests : TwoDeviceBed
     [Test]
     public void New_item_is_offered_to_suitable_heroes_and_stays_a_reward_if_refused()
     {
-        var weapon = ItemScript.GET_LIST().First(item => lineup.Exists(hero => EquipmentAdvice.WouldImprove(hero, item)));
+        var weapon = ItemScript.GET_LIST()
+            .First(item => lineup.Exists(hero => EquipmentAdvice.WouldImprove(hero, item)));
         Change(account => account["Items"]![$"{weapon.ID}"] = 1);
         DiscardDataAndSignIn();
         End(isWin: true, weapon.ID);
@@ -251,7 +269,9 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Ui.Click("Things/Item");
         Seconds(0.3f);
         var room = result.Object.Get<ResultUIRewardDetail>("RewardDetail")!;
-        Assert.That(Offered(room), Is.EqualTo(lineup.Where(hero => EquipmentAdvice.WouldImprove(hero, weapon)).Select(hero => hero.GetName())));
+        Assert.That(Offered(room),
+            Is.EqualTo(
+                lineup.Where(hero => EquipmentAdvice.WouldImprove(hero, weapon)).Select(hero => hero.GetName())));
         Ui.Click(room.EquipHeroSelectButtons.Object.Children[0]);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal");
         Ui.Click("Answers/Ok");
@@ -262,7 +282,8 @@ public sealed class AfterBattleTests : TwoDeviceBed
         var wearer = lineup.First(hero => EquipmentAdvice.WouldImprove(hero, weapon));
         Ui.Click(room.EquipHeroSelectButtons.Object.Children[0]);
         Until(() => !room.Object.Active, "the hero has the item");
-        Assert.That((wearer.Item!.ID, UserData.Instance.GetItemCount(weapon.ID, out _)), Is.EqualTo((weapon.ID, false)));
+        Assert.That((wearer.Item!.ID, UserData.Instance.GetItemCount(weapon.ID, out _)),
+            Is.EqualTo((weapon.ID, false)));
         DiscardDataAndSignIn();
         Assert.That(HeroData.GET(wearer.ID)!.Item!.ID, Is.EqualTo(weapon.ID));
     }
@@ -270,7 +291,8 @@ public sealed class AfterBattleTests : TwoDeviceBed
     [Test]
     public void Last_mod_of_a_rank_leaves_the_rewards_of_a_defence_when_it_is_equipped()
     {
-        int mod = ModScript.GET_DIVISIONS(DIVISION.DEFENCE, sort: false).First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.RARE);
+        int mod = ModScript.GET_DIVISIONS(DIVISION.DEFENCE, sort: false)
+            .First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.RARE);
         Change(account =>
         {
             account["Mods"] = new JsonObject { [$"{mod}"] = 1 };
@@ -278,7 +300,8 @@ public sealed class AfterBattleTests : TwoDeviceBed
         });
         DiscardDataAndSignIn();
         End(isWin: true, item: 0);
-        result.ResultOn([new() { kind = SceneType.WARISLAND_DEFENCE, isWin = true, gold = 5, mod_id = mod }], isWin: true);
+        result.ResultOn([new() { kind = SceneType.WARISLAND_DEFENCE, isWin = true, gold = 5, mod_id = mod }],
+            isWin: true);
         Seconds(3);
         var row = result.RewardsPanel.RewardMods[(int)UIDefine.RANK.RARE];
         Ui.Click(row.Object);
@@ -300,13 +323,15 @@ public sealed class AfterBattleTests : TwoDeviceBed
     {
         var wearer = lineup[4];
         var normal = ItemScript.GET_LIST().Where(static item => item.Rank == UIDefine.RANK.NONE);
-        End(isWin: true, normal.First(item => lineup.FindAll(hero => item.Suits(hero.ID)) is [var only] && only == wearer).ID);
+        End(isWin: true,
+            normal.First(item => lineup.FindAll(hero => item.Suits(hero.ID)) is [var only] && only == wearer).ID);
         Ui.Click("Things/Item");
         Seconds(0.3f);
         var room = result.Object.Get<ResultUIRewardDetail>("RewardDetail")!;
         Assert.That(Offered(room), Is.EqualTo(new[] { wearer.GetName() }));
         Ui.Click(room.Go.Object);
-        Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.hero, "the hero screen", step: 0.1f);
+        Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.hero, "the hero screen",
+            step: 0.1f);
         Seconds(1);
         Assert.That(Loop.Scenes.Get<HeroBookView>()!.LastUpdateHeroData!.GetName(), Is.EqualTo(wearer.GetName()));
     }
@@ -323,7 +348,8 @@ public sealed class AfterBattleTests : TwoDeviceBed
     [Test]
     public void Automatic_equipment_fits_the_role_of_the_hero_and_reports_a_refusal()
     {
-        int hit = ModScript.GET_DIVISIONS(DIVISION.HIT, sort: false)[0], strike = ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false)[0],
+        int hit = ModScript.GET_DIVISIONS(DIVISION.HIT, sort: false)[0],
+            strike = ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false)[0],
             shield = ModScript.GET_DIVISIONS(DIVISION.DEFENCE, sort: false)[0];
         int[] own = [ModScript.GET_SUPERS(sort: false)[0], shield, hit, strike];
         Change(account =>
@@ -334,7 +360,8 @@ public sealed class AfterBattleTests : TwoDeviceBed
         DiscardDataAndSignIn();
         Choose();
         var striker = lineup.First(hero => hero.UNIT_SCRIPT.feature == Unit.FEATURE.ATTACK);
-        Assert.That(EquipmentAdvice.Mods(striker).Select(one => (one.Place, one.Mod.ID)), Is.EqualTo(((int, int)[])[(0, shield), (1, strike)]));
+        Assert.That(EquipmentAdvice.Mods(striker).Select(one => (one.Place, one.Mod.ID)),
+            Is.EqualTo(((int, int)[])[(0, shield), (1, strike)]));
 
         End(isWin: false, item: 0);
         Ui.Click(result.Object.Get<ResultUIDazoAdvice>("Campfire")!, "OnClickAutoEquip");
@@ -350,16 +377,21 @@ public sealed class AfterBattleTests : TwoDeviceBed
 
         int papersOfMyth = 70;
         UserData.Instance.IncMod(papersOfMyth, 1);
-        Assert.That(from hero in lineup where EquipmentAdvice.PlaceFor(hero, ModScript.GET(papersOfMyth)!) >= 0 select hero.UNIT_SCRIPT.race,
-            Is.Not.Empty.And.All.EqualTo(Unit.RACE.MYTHOLOGY));
+        Assert.That(
+            from hero in lineup where EquipmentAdvice.PlaceFor(hero, ModScript.GET(papersOfMyth)!) >= 0
+                select hero.UNIT_SCRIPT.race, Is.Not.Empty.And.All.EqualTo(Unit.RACE.MYTHOLOGY));
     }
 
-    /// <summary>The hero's only slot is empty or holds a mod that suits him, but is of a lower rank than the other one.</summary>
+    /// <summary>
+    /// The hero's only slot is empty or holds a mod that suits him, but is of a lower rank than the other one.
+    /// </summary>
     [Test]
     public void Automatic_equipment_wastes_no_mod_and_says_if_one_is_lost([Values] bool isWorn)
     {
-        int strike = ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false).First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.NONE),
-            hit = ModScript.GET_DIVISIONS(DIVISION.HIT, sort: false).First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.RARE);
+        int strike = ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false)
+            .First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.NONE),
+            hit = ModScript.GET_DIVISIONS(DIVISION.HIT, sort: false)
+                .First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.RARE);
         Change(account =>
         {
             account["Items"] = new JsonObject();
@@ -375,10 +407,12 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Ui.Click(result.Object.Get<ResultUIDazoAdvice>("Campfire")!, "OnClickAutoEquip");
         var room = result.Object.Get<ResultUIAutoEquip>("AutoEquip")!;
         Ui.Click(room.EquipHeroSelectButtons.Object.Children[Offered(room).IndexOf(striker.GetName())]);
-        Assert.That(room.EquipDazoDesc.Text, Is.EqualTo(Lang.MSG(isWorn ? "DAZO_ADVICE_EQUIP_LOSES" : "DAZO_ADVICE_EQUIP_STAYS")));
+        Assert.That(room.EquipDazoDesc.Text,
+            Is.EqualTo(Lang.MSG(isWorn ? "DAZO_ADVICE_EQUIP_LOSES" : "DAZO_ADVICE_EQUIP_STAYS")));
         string[] effects = [.. new[] { (Sign: '+', Mod: hit), (Sign: '-', Mod: strike) }.Take(isWorn ? 2 : 1)
             .Select(one => $"{one.Sign} {Lang.IN_ONE_LINE(ModScript.GET(one.Mod)!.GetBuffStrings())}")];
-        Assert.That(room.Effects.Text.Split('\n').Select((line, i) => line.Contains(UIColor.OnDark(effects[i]))), Is.EqualTo(effects.Select(_ => true)));
+        Assert.That(room.Effects.Text.Split('\n').Select((line, i) => line.Contains(UIColor.OnDark(effects[i]))),
+            Is.EqualTo(effects.Select(_ => true)));
     }
 
     [Test]
@@ -389,12 +423,19 @@ public sealed class AfterBattleTests : TwoDeviceBed
         TopRanking[] best = [new() { nickname = "Mio", s = 50 }];
         ResultUIData won = new()
         {
-            kind = SceneType.STAGE, isWin = true, gold = 5, chip = 6, ball = 7, ball_super = 8, point = 9, box_point = 10, spray_id = 1,
-            item_id = ItemScript.GET_LIST()[0].ID, mod_id = ModScript.GET_LIST()[0].ID, top_point_ranking_list = best, top_league_ranking_list = best,
+            kind = SceneType.STAGE, isWin = true, gold = 5, chip = 6, ball = 7, ball_super = 8, point = 9,
+            box_point = 10, spray_id = 1,
+            item_id = ItemScript.GET_LIST()[0].ID, mod_id = ModScript.GET_LIST()[0].ID, top_point_ranking_list = best,
+            top_league_ranking_list = best,
         };
-        ResultUIManager.Reward[] rewards = [.. Enum.GetValues<ResultUIManager.Reward>().TakeWhile(reward => reward <= ResultUIManager.Reward.Rank)];
+        ResultUIManager.Reward[] rewards = [.. Enum.GetValues<ResultUIManager.Reward>()
+            .TakeWhile(reward => reward <= ResultUIManager.Reward.Rank)];
         var first = rewards.ToDictionary(reward => reward, Show);
-        Assert.That(rewards.Reverse().SelectMany(reward => StateComparison.Differences(first[reward], Show(reward)).Select(line => $"{reward}: {line}")), Is.Empty);
+        Assert.That(
+            rewards.Reverse()
+                .SelectMany(reward =>
+                    StateComparison.Differences(first[reward], Show(reward)).Select(line => $"{reward}: {line}")),
+                    Is.Empty);
 
         Dictionary<string, Dictionary<string, string>> Show(ResultUIManager.Reward reward)
         {
@@ -407,12 +448,15 @@ public sealed class AfterBattleTests : TwoDeviceBed
     public void First_page_after_a_lost_match_shows_gold_yarn_and_points()
     {
         End(isWin: false, item: 0);
-        result.ResultOn(new() { kind = SceneType.LEAGUE, gold = 150, ball = 1, win_point = -8, league_ranking = 60 }, 0);
+        result.ResultOn(new() { kind = SceneType.LEAGUE, gold = 150, ball = 1, win_point = -8, league_ranking = 60 },
+            0);
         Seconds(3);
         var labels = new List<Label>();
         result.Object.Part("Campfire/Gains").CollectBelow(labels);
-        Assert.That(labels.Select(label => label.Shows), Is.EqualTo(new[] { "150", "x\u00A01", Lang.FORMAT("BATTLE_RESULT_POINT_RANK", -8, 60) }));
-        Assert.That(result.Object.Part<Label>("Campfire/Levels/0").Text, Is.EqualTo(Lang.FORMAT("STAGE_ADVISED_LEVELS", lineup[0].Rank, lineup[0].Tech)));
+        Assert.That(labels.Select(label => label.Shows),
+            Is.EqualTo(new[] { "150", "x\u00A01", Lang.FORMAT("BATTLE_RESULT_POINT_RANK", -8, 60) }));
+        Assert.That(result.Object.Part<Label>("Campfire/Levels/0").Text,
+            Is.EqualTo(Lang.FORMAT("STAGE_ADVISED_LEVELS", lineup[0].Rank, lineup[0].Tech)));
     }
 
     [Test]
@@ -420,21 +464,27 @@ public sealed class AfterBattleTests : TwoDeviceBed
     {
         End(isWin: false, item: 0, stage: 5);
         foreach (string way in (string[])["ToUnitButton", "Guide", "ToUnitButton"]) Ui.Click(way);
-        Assert.That((result.DefeatPanel.ActiveInScene, result.RewardsPanel.Object.ActiveInScene), Is.EqualTo((true, false)), "the defeat stays visible");
+        Assert.That((result.DefeatPanel.ActiveInScene, result.RewardsPanel.Object.ActiveInScene),
+            Is.EqualTo((true, false)), "the defeat stays visible");
         lineup[0].Rank = lineup[3].Rank + 1;
-        foreach (var lesson in ClickSchoolScript.CLICK_SCHOOL_ID.Values) UserRecord.Instance.AddRewardSchoolID(lesson.id);
+        foreach (var lesson in ClickSchoolScript.CLICK_SCHOOL_ID.Values)
+            UserRecord.Instance.AddRewardSchoolID(lesson.id);
         Ui.Click("Guide");
         Ui.Click("GoHeroButton");
         Until(() =>
         {
             Loop.Advance(0); // As in a window while the game loads.
-            return UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.hero && GameMaster.Instance.isLoadingComplete;
+            return UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.hero
+                && GameMaster.Instance.isLoadingComplete;
         }, "the heroes", step: 0.1f);
-        var shown = UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!.HeroList.SelectedHeroFace!.heroData;
+        var shown =
+            UIViewManager.Instance.GetUIView(
+                View.hero)!.Object.Get<HeroBookView>()!.HeroList.SelectedHeroFace!.heroData;
         Assert.That(shown, Is.EqualTo(lineup[1]), "the weakest hero is shown");
         Seconds(1);
         var panel = Loop.Scenes.Get<HeroUpgradePanel>()!;
-        Assert.That((panel.Object.ActiveInScene, panel.Object.Get<Group>()?.Alpha), Is.EqualTo((true, 1)), "the player can upgrade the hero");
+        Assert.That((panel.Object.ActiveInScene, panel.Object.Get<Group>()?.Alpha), Is.EqualTo((true, 1)),
+            "the player can upgrade the hero");
     }
 
     [Test]
@@ -444,11 +494,14 @@ public sealed class AfterBattleTests : TwoDeviceBed
         FinishLesson();
         End(isWin: false, item: 0, stage: 5);
         Ui.Click("SchoolButton");
-        Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.click_school && GameMaster.Instance.isLoadingComplete, "the school", step: 0.1f);
+        Until(() =>
+            UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.click_school
+            && GameMaster.Instance.isLoadingComplete, "the school", step: 0.1f);
     }
 
     /// <summary>Fulfils a lesson of the school: to own five kinds of normal mod.</summary>
-    static void FinishLesson() => UserData.Instance.IncResouce(RewardPlace.World, new AddResourceData().AddMod([1, 11, 21, 31, 41]), "", true);
+    static void FinishLesson() =>
+        UserData.Instance.IncResouce(RewardPlace.World, new AddResourceData().AddMod([1, 11, 21, 31, 41]), "", true);
 
     static List<string> Offered(RewardEquipPanel room)
     {
@@ -464,7 +517,8 @@ public sealed class AfterBattleTests : TwoDeviceBed
     {
         Choose();
         var battle = new TestBattle(Loop);
-        for (int i = 0; i < lineup.Count; i++) battle.Place(lineup[i].ID, isBlue: true, 4, 3 + i * 2).Get<StageUnitStatus>()!.SetHeroData(lineup[i]);
+        for (int i = 0; i < lineup.Count; i++)
+            battle.Place(lineup[i].ID, isBlue: true, 4, 3 + i * 2).Get<StageUnitStatus>()!.SetHeroData(lineup[i]);
         Seconds(0.2f);
         GameMaster.Instance.SetSelectedStage(stage);
         return battle;

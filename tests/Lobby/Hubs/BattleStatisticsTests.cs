@@ -3,33 +3,41 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>For each kind of battle and each way to end it, game and server count the same, and a new login doesn't change it.</summary>
+/// <summary>
+/// For each kind of battle and each way to end it, game and server count the same, and a new login doesn't change it.
+/// </summary>
 public sealed class BattleStatisticsTests : AccountBed
 {
     static GameMaster Master => GameMaster.Instance;
 
     /// <summary>The numbers of battles fought and won, as the server counts them.</summary>
-    static (int Fought, int Won) Counted(Account kept, GameMaster.SceneType type) => kept.Records is var records ? type switch
-    {
-        GameMaster.SceneType.STAGE => (records.TotalWorld + records.TotalWorldChallenge, records.TotalWorldWin + records.TotalWorldChallengeWin),
-        GameMaster.SceneType.LEAGUE => (records.TotalLeague, records.TotalLeagueWin),
-        GameMaster.SceneType.WARISLAND_DEFENCE => (records.TotalDefence, records.DailyDefence > 0 ? 1 : 0),
-        GameMaster.SceneType.WARISLAND_SUMMON => (records.TotalSummon, records.TotalSummonWin),
-        GameMaster.SceneType.FRIENDLY => Played(),
-        GameMaster.SceneType.TOMBSTONE => (kept.Tombstone.DailyTombstone, kept.WeeklyRewards.Heroes.Count > 0 ? 1 : 0),
-        _ => default,
-    } : default;
+    static (int Fought, int Won) Counted(Account kept, GameMaster.SceneType type) =>
+        kept.Records is var records ? type switch
+        {
+            GameMaster.SceneType.STAGE =>
+                (records.TotalWorld + records.TotalWorldChallenge,
+                    records.TotalWorldWin + records.TotalWorldChallengeWin),
+            GameMaster.SceneType.LEAGUE => (records.TotalLeague, records.TotalLeagueWin),
+            GameMaster.SceneType.WARISLAND_DEFENCE => (records.TotalDefence, records.DailyDefence > 0 ? 1 : 0),
+            GameMaster.SceneType.WARISLAND_SUMMON => (records.TotalSummon, records.TotalSummonWin),
+            GameMaster.SceneType.FRIENDLY => Played(),
+            GameMaster.SceneType.TOMBSTONE =>
+                (kept.Tombstone.DailyTombstone, kept.WeeklyRewards.Heroes.Count > 0 ? 1 : 0),
+            _ => default,
+        } : default;
 
     /// <summary>The player's friendly matches. Bots play there, too, so only the player's own are counted.</summary>
     static (int, int) Played()
     {
         using var store = new AccountStore(Accounts);
-        var matches = store.RunTransaction(() => store.Clans.Read(clan => clan.FriendlyMatches.Matches).SelectMany(matches => matches)
-           .Where(match => match.Asks == "Ada").ToList());
+        var matches = store.RunTransaction(() =>
+            store.Clans.Read(clan => clan.FriendlyMatches.Matches).SelectMany(matches => matches)
+               .Where(match => match.Asks == "Ada").ToList());
         return (matches.Count, matches.Count(match => match.IsWon));
     }
 
-    /// <param name="left">Number of defeats that are counted for leaving the battle: 1 for a defeat, 0 for nothing.</param>
+    /// <param name="left">Number of defeats that are counted for leaving the battle: 1 for a defeat, 0 for
+    /// nothing.</param>
     [TestCase(GameMaster.SceneType.STAGE, 0)]
     [TestCase(GameMaster.SceneType.LEAGUE, 1)]
     [TestCase(GameMaster.SceneType.WARISLAND_DEFENCE, 0)]
@@ -47,7 +55,8 @@ public sealed class BattleStatisticsTests : AccountBed
             DiscardDataAndSignIn();
             Come();
             Set(type);
-            Until(() => BattleContext.IsOpen && Master.isLoadingComplete && !IsResultShown, $"{end}: the battle", 120, step: 0.5f);
+            Until(() => BattleContext.IsOpen && Master.isLoadingComplete && !IsResultShown, $"{end}: the battle", 120,
+                step: 0.5f);
             if (end is "lost" or "won")
             {
                 Until(() => IsResultShown || Answers(), $"{end}: the result", 300, step: 0.5f);
@@ -61,7 +70,8 @@ public sealed class BattleStatisticsTests : AccountBed
                     Master.GoBack();
                     Seconds(0.5f);
                     Tap("Answers/Yes");
-                    Until(() => Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete, "the lobby", step: 0.1f);
+                    Until(() => Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete,
+                        "the lobby", step: 0.1f);
                     Seconds(1);
                     WaitForReplies();
                     Seconds(0.5f);
@@ -83,8 +93,9 @@ public sealed class BattleStatisticsTests : AccountBed
     }
 
     /// <summary>
-    /// The player starts a series of battles before midnight and returns to the lobby after it. Another midnight passes while the screen is open from which
-    /// he starts the battles. The first evening is an ordinary one, the second ends a week and a month.
+    /// The player starts a series of battles before midnight and returns to the lobby after it. Another midnight passes
+    /// while the screen is open from which he starts the battles. The first evening is an ordinary one, the second ends
+    /// a week and a month.
     /// </summary>
     [TestCase(GameMaster.SceneType.STAGE, View.world)]
     [TestCase(GameMaster.SceneType.LEAGUE, View.league)]
@@ -92,7 +103,8 @@ public sealed class BattleStatisticsTests : AccountBed
     [TestCase(GameMaster.SceneType.WARISLAND_SUMMON, View.WarIsland, "summon")]
     [TestCase(GameMaster.SceneType.FRIENDLY, View.clan)]
     [TestCase(GameMaster.SceneType.TOMBSTONE, View.world)]
-    public async Task Game_and_server_count_equally_after_midnight(GameMaster.SceneType type, View view, string? page = null)
+    public async Task Game_and_server_count_equally_after_midnight(GameMaster.SceneType type, View view,
+        string? page = null)
     {
         const int Marches = 2;
         await Begin();
@@ -108,9 +120,11 @@ public sealed class BattleStatisticsTests : AccountBed
             var mode = BattleMode.Get(type);
             Master.Series.Set(mode, Marches - 1);
             Set(type);
-            Until(() => BattleContext.IsOpen && Master.isLoadingComplete && !IsResultShown, "the battle", 120, step: 0.5f);
+            Until(() => BattleContext.IsOpen && Master.isLoadingComplete && !IsResultShown, "the battle", 120,
+                step: 0.5f);
             GoOnAt(new(2026, 5, day, 23, 59, 58));
-            Until(() => !Answers() && Master.Series.Left(mode) == 0 && !IsResultShown && Master.isLoadingComplete, "the last battle", 300, step: 0.5f);
+            Until(() => !Answers() && Master.Series.Left(mode) == 0 && !IsResultShown && Master.isLoadingComplete,
+                "the last battle", 300, step: 0.5f);
             Until(() => IsResultShown || Answers(), "its result", 300, step: 0.5f);
             CheckAccount($"the result in the night after May {day}");
             EnterView(View.main);
@@ -135,7 +149,9 @@ public sealed class BattleStatisticsTests : AccountBed
     {
         string friend = "";
         ClanList.Request(0,
-            list => ClanJoin.Request(list.list.First(clan => clan.visible).seq, _ => friend = list.list.First(clan => clan.visible).master_nickname));
+            list =>
+                ClanJoin.Request(list.list.First(clan => clan.visible).seq,
+                    _ => friend = list.list.First(clan => clan.visible).master_nickname));
         Until(() => friend != "", "an open clan");
         Master.SelectedBattle.Opponent = new(friend);
     }
@@ -143,7 +159,8 @@ public sealed class BattleStatisticsTests : AccountBed
     /// <summary>Ends a defence after its first round, so that a result appears. Returns false in any case.</summary>
     static bool Answers()
     {
-        if (Master.LoadedScene != GameMaster.SceneType.WARISLAND_DEFENCE || DefenceManager.Instance.Results.Count == 0) return false;
+        if (Master.LoadedScene != GameMaster.SceneType.WARISLAND_DEFENCE || DefenceManager.Instance.Results.Count == 0)
+            return false;
         DefenceManager.Instance.defenceAbort();
         return false;
     }
@@ -163,7 +180,9 @@ public sealed class BattleStatisticsTests : AccountBed
         foreach (var stage in account.Stages.SkipLast(1)) stage.stage_now = 20;
         account.Records.TotalDefenceRound = isStrong ? 0 : 40;
         account.Points[LeagueRanking.TableOf(account.League.Season)] = isStrong ? 100 : 1000;
-        (account.Records.SummonRank, account.Records.SummonHP) = isStrong ? (1, "500,1,1,1,1,1") : (6, "9000000,1,1,1,1,1");
+        (account.Records.SummonRank, account.Records.SummonHP) = isStrong
+            ? (1, "500,1,1,1,1,1")
+            : (6, "9000000,1,1,1,1,1");
     });
 
     /// <summary>Requests the day as the lobby does when it opens.</summary>
@@ -185,8 +204,8 @@ public sealed class BattleStatisticsTests : AccountBed
             TombstoneUser? march = null;
             TombstoneUserList.Request(0, 0, reply => march = reply.list[0]);
             Until(() => march != null, "the tombstone battle");
-            LineupManager.Instance.SetTombstoneEnemyLineup(march!.nickname, march.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(march.formation),
-                march.chain_attack, march.stage_id, 0, 0);
+            LineupManager.Instance.SetTombstoneEnemyLineup(march!.nickname, march.hero_info,
+                UIDefine.CONVERT_STRING_TO_INT_ARR(march.formation), march.chain_attack, march.stage_id, 0, 0);
         }
         Master.RequestBattle(type, isStart: true);
     }

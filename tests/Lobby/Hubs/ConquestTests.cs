@@ -18,7 +18,8 @@ public sealed class ConquestTests : AccountBed
 
     static ConquestGameManager March => ConquestGameManager.Instance;
 
-    static ConquestMainView Room => UIViewManager.Instance.GetUIView(View.conquest_main)!.Object.Get<ConquestMainView>()!;
+    static ConquestMainView Room =>
+        UIViewManager.Instance.GetUIView(View.conquest_main)!.Object.Get<ConquestMainView>()!;
 
     [Test]
     public async Task Single_player_finds_a_conquest_party_and_gets_the_reward()
@@ -37,12 +38,14 @@ public sealed class ConquestTests : AccountBed
         Until(() => Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.5f);
 
         Fight(1);
-        Assert.That((March.GetStageData(1)!.progress, UserData.Instance.Gold), Is.EqualTo((1, 10_000 - Price)), "the reward is only paid at the end");
+        Assert.That((March.GetStageData(1)!.progress, UserData.Instance.Gold), Is.EqualTo((1, 10_000 - Price)),
+            "the reward is only paid at the end");
         Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1200);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup about the end of the conquest", step: 0.1f);
         Tap("Answers/Ok");
-        Until(() => UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000 - Price + Share, "the war island view and the reward",
-            step: 0.1f);
+        Until(() =>
+            UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000 - Price + Share,
+            "the war island view and the reward", step: 0.1f);
         DiscardDataAndSignIn();
         Assert.That((UserData.Instance.Gold, Party.HasParty), Is.EqualTo((10_000 - Price + Share, false)));
     }
@@ -54,7 +57,8 @@ public sealed class ConquestTests : AccountBed
         Change("ada", account =>
         {
             account.Records.TotalConquestRank = 2;
-            account.Heroes.First(hero => account.Lineups[5].line_up[0].StartsWith($"{hero.id},", StringComparison.Ordinal)).t = 29;
+            account.Heroes.First(hero =>
+                account.Lineups[5].line_up[0].StartsWith($"{hero.id},", StringComparison.Ordinal)).t = 29;
         });
         DiscardDataAndSignIn();
         EnterView(View.WarIsland, "conquest");
@@ -65,17 +69,24 @@ public sealed class ConquestTests : AccountBed
         Assert.That(Asked(), Is.EqualTo(Lang.FORMAT("CONQUEST_JOIN_ERROR2", weak.GetName(), 30)));
         Tap("Answers/Ok");
         Tap("LineupButton");
-        Until(() => UIViewManager.Instance.NowView() == View.lineup && !UIViewManager.Instance.IsChangingView(), "the lineup");
+        Until(() => UIViewManager.Instance.NowView() == View.lineup && !UIViewManager.Instance.IsChangingView(),
+            "the lineup");
         weak.Tech = 30;
         Tap("BattleStartButton");
-        Until(() => UIViewManager.Instance.NowView() == View.WarIsland && !UIViewManager.Instance.IsChangingView(), "the conquest page: no conquest has begun");
+        Until(() => UIViewManager.Instance.NowView() == View.WarIsland && !UIViewManager.Instance.IsChangingView(),
+            "the conquest page: no conquest has begun");
         Tap("View/Search");
-        Assert.That(Asked(), Is.EqualTo($"{Lang.FORMAT("CONQUEST_PARTY_IN_QUESTION", "C", 20)}\n{Lang.FORMAT("CONQUEST_CLASS_RULE", 5)}"));
+        Assert.That(Asked(),
+            Is.EqualTo(
+                $"{Lang.FORMAT("CONQUEST_PARTY_IN_QUESTION", "C", 20)}\n{Lang.FORMAT("CONQUEST_CLASS_RULE", 5)}"));
 
         string Asked() => Loop.Scenes.Get<PopupMessage>()!.Desc!.Text;
     }
 
-    /// <summary>Only one of them really fights. The others have heroes of the same strength, so the battle logs are valid for them, too.</summary>
+    /// <summary>
+    /// Only one of them really fights. The others have heroes of the same strength, so the battle logs are valid for
+    /// them, too.
+    /// </summary>
     [Test]
     public async Task Three_players_of_a_conquest_each_get_their_own_reward()
     {
@@ -101,18 +112,25 @@ public sealed class ConquestTests : AccountBed
             Fight(place);
             logs.Add(CompressUtil.Compression(UIDataManager.Instance.battleLog));
             var stage = March.GetStageData(place)!;
-            Assert.That((stage.progress, March.Records.FindAll(record => record.nickname == "Ada").Count(record => record.result)),
-                Is.EqualTo((stage.IsOneFoe ? 100 : place == 3 ? 2 : 1, place)), $"stage {place}");
+            Assert.That(
+                (stage.progress,
+                    March.Records.FindAll(record => record.nickname == "Ada").Count(record => record.result)),
+                    Is.EqualTo((stage.IsOneFoe ? 100 : place == 3 ? 2 : 1, place)), $"stage {place}");
         }
 
         await momo.SendMessage("ConquestSignal", new { place = 2, signal = 2 });
-        Until(() => Room.stagePanel.Find("Stage2/Caller")!.Active && Room.Members.Children[Place("Momo")].Find("MacroPanel")!.Active, "the signal is visible");
+        Until(() =>
+            Room.stagePanel.Find("Stage2/Caller")!.Active
+            && Room.Members.Children[Place("Momo")].Find("MacroPanel")!.Active, "the signal is visible");
         Change("momo", account => account.Gold = 30_000);
         Assert.That((int)(await Ask(momo, "ConquestRest"))["t_gold"]!, Is.EqualTo(10_000), "price of the rest");
         for (int place = 1; place <= 2; place++)
-            Assert.That((int)(await Ask(momo, "ConquestFight", new { place, result = logs[place - 1] }))["wins"]![place - 1]!, Is.EqualTo(1));
+            Assert.That(
+                (int)(await Ask(momo, "ConquestFight", new { place, result = logs[place - 1] }))["wins"]![place - 1]!,
+                Is.EqualTo(1));
         Until(() => March.Records.Exists(record => record.nickname == "Momo"), "the other players see the fight");
-        Assert.That((int)(await Ask(momo, "ConquestExit"))["r_gold"]!, Is.EqualTo(2 * Share), "leaving early pays the wins so far");
+        Assert.That((int)(await Ask(momo, "ConquestExit"))["r_gold"]!, Is.EqualTo(2 * Share),
+            "leaving early pays the wins so far");
 
         await Restart();
         Until(() => Nets.CONQUEST.IsOpen && Party.HasParty, "the reconnected player", step: 0.1f);
@@ -120,15 +138,20 @@ public sealed class ConquestTests : AccountBed
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup about the end of the conquest", step: 0.1f);
         Tap("Answers/Ok");
         Until(() => UserData.Instance.Gold == 10_000 - Price + 6 * Share, "the reward", step: 0.1f);
-        Until(() => Loop.Scenes.Get<PopupMessage>() is { Desc: { } told } && told.Text == Lang.FORMAT("CONQUEST_PAID", 6, 6 * Share), "a popup with the reward", step: 0.1f);
+        Until(() =>
+            Loop.Scenes.Get<PopupMessage>() is { Desc: { } told }
+            && told.Text == Lang.FORMAT("CONQUEST_PAID", 6, 6 * Share), "a popup with the reward", step: 0.1f);
         using var back = new Player(Server, "elsewhere");
-        Assert.That((int)back.SignIn(Change("uta", _ => { }).Guest)["gold"]!, Is.EqualTo(10_000 - Price), "the price isn't paid back");
+        Assert.That((int)back.SignIn(Change("uta", _ => { }).Guest)["gold"]!, Is.EqualTo(10_000 - Price),
+            "the price isn't paid back");
         Assert.That(Change("uta", _ => { }).Mail[^1].contents, Is.EqualTo("0,0"), "a mail reports it");
         foreach (bool isAnew in (bool[])[false, true])
         {
             if (isAnew) DiscardDataAndSignIn();
-            Assert.That((UserData.Instance.Gold, UserRecord.Instance.IsClearConquestRank("D"), UserRecord.Instance.IsClearConquestRank("C")),
-                Is.EqualTo((10_000 - Price + 6 * Share, true, false)));
+            Assert.That(
+                (UserData.Instance.Gold, UserRecord.Instance.IsClearConquestRank("D"),
+                    UserRecord.Instance.IsClearConquestRank("C")),
+                    Is.EqualTo((10_000 - Price + 6 * Share, true, false)));
         }
     }
 
@@ -159,7 +182,8 @@ public sealed class ConquestTests : AccountBed
         Until(() => Party.IsPartyMaster("Momo"), "Momo is the leader again");
 
         await momo.SendMessage("ConquestExile", new { nickname = "Ada" });
-        Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000,
+        Until(() =>
+            !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000,
             "the lobby and the refund", step: 0.1f);
         Assert.That(ReadAccount().Gold, Is.EqualTo(10_000));
     }
@@ -173,7 +197,8 @@ public sealed class ConquestTests : AccountBed
         AwaitRoom();
         Until(() => Party.Readiness.SecondsUntilStart is < 4, "the countdown", step: 0.2f);
         await Restart();
-        Until(() => Nets.IsOpenConquest && Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.2f);
+        Until(() => Nets.IsOpenConquest && Party.NowState == ConquestPartyManager.State.Game,
+            "the start of the conquest", step: 0.2f);
 
         Seconds(1);
         Tap("stagePanel/Stage1");
@@ -185,11 +210,13 @@ public sealed class ConquestTests : AccountBed
         Seconds(9);
         Ui.Click("Exit");
         AwaitRoom();
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null && Nets.CONQUEST.IsOpen, "a popup about the end of the conquest", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null && Nets.CONQUEST.IsOpen,
+            "a popup about the end of the conquest", step: 0.1f);
         Tap("Answers/Ok");
         Until(() => UserData.Instance.Gold == 10_000 - Price + Share, "the reward", step: 0.1f);
         DiscardDataAndSignIn();
-        Assert.That((UserData.Instance.Gold, UserRecord.Instance.TotalConquest), Is.EqualTo((10_000 - Price + Share, 1)));
+        Assert.That((UserData.Instance.Gold, UserRecord.Instance.TotalConquest),
+            Is.EqualTo((10_000 - Price + Share, 1)));
     }
 
     [Test]
@@ -218,10 +245,12 @@ public sealed class ConquestTests : AccountBed
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.ResourcePrice[0].Text, Is.EqualTo("2,000"), "the price is shown");
         Ui.Click("Answers/Yes");
         AwaitRoom();
-        Assert.That((Party.UserList.Count, Party.IsPartyMaster("Momo"), UserData.Instance.Gold), Is.EqualTo((2, true, 10_000 - Price)));
+        Assert.That((Party.UserList.Count, Party.IsPartyMaster("Momo"), UserData.Instance.Gold),
+            Is.EqualTo((2, true, 10_000 - Price)));
         Seconds(60);
         Assert.That(Party.Readiness.SecondsUntilRemoval, Is.InRange(50, 60));
-        Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000,
+        Until(() =>
+            !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000,
             "the war island view and the refund", step: 1);
     }
 
@@ -240,14 +269,16 @@ public sealed class ConquestTests : AccountBed
         Seconds(5);
         Assert.That(PopupAlarm.IsAnyShown, Is.False, "no message over other views");
         Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1200);
-        Until(() => Loop.Scenes.Get<PopupAlarm>()?.DescText.Text == Lang.MSG("CONQUEST_SHARE_WAITS"), "a message about the end in the item view", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupAlarm>()?.DescText.Text == Lang.MSG("CONQUEST_SHARE_WAITS"),
+            "a message about the end in the item view", step: 0.1f);
         UIViewManager.Instance.GoMain();
         Hears("CONQUEST_SHARE_WAITS");
         Ui.Click("PopupAlarm/Okbutton");
         AwaitRoom();
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup about the end of the conquest", step: 0.1f);
         Tap("Answers/Ok");
-        Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland, "the war island view", step: 0.1f);
+        Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland, "the war island view",
+            step: 0.1f);
         GameMaster.Instance.SceneToUIFlow(View.main, null);
         Seconds(10);
         Assert.That(Loop.Scenes.Get<PopupAlarm>()?.DescText.Text, Is.Not.EqualTo(Lang.MSG("CONQUEST_SHARE_WAITS")));
@@ -295,15 +326,19 @@ public sealed class ConquestTests : AccountBed
         Tap("Answers/Yes");
         AwaitRoom();
         Room.RightPanel.Open(ConquestRightPanel.PanelDivision.Invite);
-        Until(() => Party.NowState == ConquestPartyManager.State.Game && Room.stagePanel.Active, "the march", step: 0.5f);
-        Assert.That((Room.Mask.Active, Room.RightPanel.Object.Active), Is.EqualTo((false, false)), "nothing covers the map");
+        Until(() => Party.NowState == ConquestPartyManager.State.Game && Room.stagePanel.Active, "the march",
+            step: 0.5f);
+        Assert.That((Room.Mask.Active, Room.RightPanel.Object.Active), Is.EqualTo((false, false)),
+            "nothing covers the map");
         Tap("stagePanel/Stage1");
         Assert.That(Room.StageDetail.Object.Active);
-        Assert.That(Room.StageDetail.Weather.GetBelow<Label>()!.Text, Is.EqualTo(StageDataScript.DescribeWeather(StageDataScript.ENV.HOT, 0.8f, "redL")));
+        Assert.That(Room.StageDetail.Weather.GetBelow<Label>()!.Text,
+            Is.EqualTo(StageDataScript.DescribeWeather(StageDataScript.ENV.HOT, 0.8f, "redL")));
         await Server.DisposeAsync();
         Until(() => Room.Mask.Active, "the loss");
         Assert.That(Room.Mask.GetBelow<Label>()!.Key, Is.EqualTo("CONQUEST_NOBODY_THERE"));
-        Assert.That((Room.StageDetail.Object.Active, Room.battleSignalPanel.Active), Is.EqualTo((false, false)), "nothing covers the message");
+        Assert.That((Room.StageDetail.Object.Active, Room.battleSignalPanel.Active), Is.EqualTo((false, false)),
+            "nothing covers the message");
         Tap("stagePanel/Stage1");
         Assert.That(Room.StageDetail.Object.Active, Is.False);
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("CONQUEST_NOBODY_THERE")));
@@ -319,7 +354,8 @@ public sealed class ConquestTests : AccountBed
         for (int i = 0; i < 40; i++)
         {
             Seconds(1);
-            await Task.Delay(10); // The attempts to connect end in real time. The pauses between them become longer and longer.
+            // The attempts to connect end in real time. The pauses between them become longer and longer.
+            await Task.Delay(10);
         }
         await StartServer(Accounts, port);
         Tap("View/Create");
@@ -327,7 +363,8 @@ public sealed class ConquestTests : AccountBed
         double before = Loop.Clock.RealNow;
         Until(() =>
         {
-            Thread.Sleep(TimeSpan.FromSeconds(FrameTime)); // The game's time mustn't run faster than that of the server.
+            // The game's time mustn't run faster than that of the server.
+            Thread.Sleep(TimeSpan.FromSeconds(FrameTime));
             return Party.HasParty;
         }, "a party", 20);
         Assert.That(Loop.Clock.RealNow - before, Is.LessThan(3));
@@ -365,7 +402,8 @@ public sealed class ConquestTests : AccountBed
         account.Gold = 10_000;
         account.Heroes.ForEach(hero => (hero.r, hero.t) = (80, 80));
         account.Lineups[5].line_up[0] = string.Join(',', account.Heroes.Take(5).Select(hero => hero.id));
-        for (int tale = 1; tale <= SummonRanks.UnlockStage; tale++) account.Stages[tale - 1].stage_now = StageDataScript.GET(tale)!.SubStageCount + 1;
+        for (int tale = 1; tale <= SummonRanks.UnlockStage; tale++)
+            account.Stages[tale - 1].stage_now = StageDataScript.GET(tale)!.SubStageCount + 1;
     }
 
     void SetOut(int place)
@@ -388,8 +426,11 @@ public sealed class ConquestTests : AccountBed
         Until(() =>
         {
             var run = DefenceManager.Instance;
-            if (run.isMonsterLoadingComplete && run.selectedIndex < 0 && run.warDefenceBuffSelect is { Destroyed: false, isShow: true, Cards.Active: true })
+            if (run.isMonsterLoadingComplete && run.selectedIndex < 0
+                && run.warDefenceBuffSelect is { Destroyed: false, isShow: true, Cards.Active: true })
+            {
                 Ui.Click("Next");
+            }
             return IsResultShown;
         }, $"the result of stage {place}", 120, step: 0.5f);
         Seconds(9);

@@ -14,7 +14,8 @@ public sealed class EarlyInputTests : InventoryBed
         Tap("Heroes");
         WaitForView(View.hero);
         var screen = Lobby.GetUIView(View.hero)!.Object.Get<HeroBookView>()!;
-        var two = LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up.Take(2).Select(id => HeroData.GET(id)!).ToArray();
+        var two = LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up.Take(2)
+            .Select(id => HeroData.GET(id)!).ToArray();
         foreach (var hero in two)
         {
             screen.HeroList.SelectHeroFromData(hero);
@@ -28,7 +29,8 @@ public sealed class EarlyInputTests : InventoryBed
         Seconds(0.2f);
         Assert.That(Loop.Scenes.Get<HttpWating>(), Is.Not.Null, "a waiting sign is visible");
         Until(() => IsResultShown || Loop.Scenes.Get<PopupMessage>() != null, "the battle's end", 120, step: 0.5f);
-        Assert.That((IsResultShown, UserData.Instance.GetStageNow(1), string.Join(' ', two.Select(hero => hero.Rank))), Is.EqualTo((true, 2, "9 9")));
+        Assert.That((IsResultShown, UserData.Instance.GetStageNow(1), string.Join(' ', two.Select(hero => hero.Rank))),
+            Is.EqualTo((true, 2, "9 9")));
         CheckAccount();
     }
 }

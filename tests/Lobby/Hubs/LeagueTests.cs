@@ -31,7 +31,8 @@ public sealed class LeagueTests : AccountBed
         LeaveBattleTo(View.league);
         int points = Record.LeagueWP;
         DiscardDataAndSignIn();
-        Assert.That((Record.LeagueWP, Record.TotalLeague, UserData.Instance.Gold), Is.EqualTo((points, 3, Kept().Gold)), "unchanged after a new login");
+        Assert.That((Record.LeagueWP, Record.TotalLeague, UserData.Instance.Gold), Is.EqualTo((points, 3, Kept().Gold)),
+            "unchanged after a new login");
 
         ChangeAndSignIn("'$.Green.Boxes', 2");
         EnterView(View.league);
@@ -74,7 +75,9 @@ public sealed class LeagueTests : AccountBed
         LineupManager.Instance.SetLineup(LineupManager.KIND.LEAGUE, 0, 0, hero.ID, () => isChanged = true);
         Until(() => isChanged, "a resting hero in the line-up");
         EnterView(View.league);
-        Until(() => Loop.Scenes.Find("LineupButton/Behind/Words")?.Get<Label>()!.Shows == Lang.FORMAT("LINEUP_RESTING", hero.GetName()), "the warning");
+        Until(() =>
+            Loop.Scenes.Find("LineupButton/Behind/Words")?.Get<Label>()!.Shows == Lang.FORMAT("LINEUP_RESTING",
+                hero.GetName()), "the warning");
     }
 
     [Test]
@@ -90,14 +93,16 @@ public sealed class LeagueTests : AccountBed
         Ui.Click("Signs/RankList");
         Until(() => Green.RankList.Active, "the ranking", step: 0.1f);
         Seconds(0.5f);
-        Ui.Click(Green.Table.Content.Object.Children[0]); // All rows have the same name, so the test presses this one directly.
+        // All rows have the same name, so the test presses this one directly.
+        Ui.Click(Green.Table.Content.Object.Children[0]);
         Until(() => Green.Platform.Active, "the line-up of the first player", step: 0.1f);
         int gold = UserData.Instance.Gold;
         Ui.Click("Signs/Analysis");
         Seconds(0.5f);
         Tap("Answers/Yes");
         Until(() => Green.Analysis.Active, "the equipment of the line-up", step: 0.1f);
-        Assert.That((UserData.Instance.Gold, Kept().Gold), Is.EqualTo((gold - LeagueLineupAnalysis.C_GOLD, gold - LeagueLineupAnalysis.C_GOLD)));
+        Assert.That((UserData.Instance.Gold, Kept().Gold),
+            Is.EqualTo((gold - LeagueLineupAnalysis.C_GOLD, gold - LeagueLineupAnalysis.C_GOLD)));
         Tap("ToFive");
         Assert.That((Green.Platform.Active, Green.Analysis.Active), Is.EqualTo((true, false)));
         foreach (string sign in (string[])["LastWeek", "PointRecord", "Rules"])
@@ -114,7 +119,9 @@ public sealed class LeagueTests : AccountBed
         await Begin();
         string friend = "";
         ClanList.Request(0,
-            list => ClanJoin.Request(list.list.First(one => one.visible).seq, _ => friend = list.list.First(one => one.visible).master_nickname));
+            list =>
+                ClanJoin.Request(list.list.First(one => one.visible).seq,
+                    _ => friend = list.list.First(one => one.visible).master_nickname));
         Until(() => friend != "", "an open clan");
         DiscardDataAndSignIn();
         int gold = ReadAccount().Gold;
@@ -122,7 +129,8 @@ public sealed class LeagueTests : AccountBed
         GameMaster.Instance.SelectedBattle.Opponent = new(friend);
         GameMaster.Instance.BattleStart(LineupManager.KIND.FRIENDLY);
         Until(() => IsResultShown, "the result", 120, step: 0.5f);
-        Assert.That((ReadAccount().Battle!.Rival, ReadAccount().Gold, UserData.Instance.Gold), Is.EqualTo((friend, gold, gold)));
+        Assert.That((ReadAccount().Battle!.Rival, ReadAccount().Gold, UserData.Instance.Gold),
+            Is.EqualTo((friend, gold, gold)));
         LeaveBattleTo(View.clan);
     }
 
@@ -137,7 +145,8 @@ public sealed class LeagueTests : AccountBed
         int told = Told;
         Loop.Clock.Utc += TimeSpan.FromHours(1);
         UIViewManager.Instance.GoMain();
-        Until(() => UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView(), "the main view", step: 0.1f);
+        Until(() => UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView(), "the main view",
+            step: 0.1f);
         EnterView(View.league);
         Assert.That((told > 0, Told), Is.EqualTo((true, told)));
     }

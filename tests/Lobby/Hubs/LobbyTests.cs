@@ -55,7 +55,8 @@ public sealed class LobbyTests : GameBed
         Seconds(0.4f);
         Ui.Click("TopBar/BackButton");
         Seconds(0.4f);
-        Assert.That((Shown, pages.ViewList[0].Object.Active), Is.EqualTo(("ItemView", true)), "the page closes before the view");
+        Assert.That((Shown, pages.ViewList[0].Object.Active), Is.EqualTo(("ItemView", true)),
+            "the page closes before the view");
         GameMaster.Instance.GoBack();
         Seconds(0.4f);
         Assert.That((Shown, string.Join(' ', handed)), Is.EqualTo(("BookView", "where I was")));
@@ -82,7 +83,8 @@ public sealed class LobbyTests : GameBed
     {
         GameMaster.Instance.SceneToUIFlowForTutorial();
         Seconds(4);
-        Assert.That((Loop.Scenes.Current.Name, Shown, GameMaster.Instance.isLoadingComplete), Is.EqualTo(("TutorialFlow", "MainViews", true)));
+        Assert.That((Loop.Scenes.Current.Name, Shown, GameMaster.Instance.isLoadingComplete),
+            Is.EqualTo(("TutorialFlow", "MainViews", true)));
         Assert.That(Loop.Scenes.Find("LeagueScene/League"), Is.Not.Null);
     }
 

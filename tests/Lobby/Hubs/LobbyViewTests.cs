@@ -7,7 +7,9 @@ public sealed class LobbyViewTests : OnlineBed
 {
     static GameMaster Master => GameMaster.Instance;
 
-    static bool IsInSquare => UIViewManager.IsOpen && Master.isLoadingComplete && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView();
+    static bool IsInSquare =>
+        UIViewManager.IsOpen && Master.isLoadingComplete && UIViewManager.Instance.IsMain()
+        && !UIViewManager.Instance.IsChangingView();
 
     [Test]
     public void Every_way_out_of_the_lobby_leads_back_and_leaves_nothing_in_memory()
@@ -84,7 +86,8 @@ public sealed class LobbyViewTests : OnlineBed
         string leaving = Bill().Object.Part<Label>("Title").Text;
         Ui.Pointer.Move(Bill().Object.Parent!.Get<Rect>()!.ScreenBox().Center);
         Seconds(1);
-        Assert.That((Bill().Object.Part<Label>("Title").Text, Bill().Offset), Is.EqualTo((leaving, Vector2.Zero)), "the poster returns to the pointer");
+        Assert.That((Bill().Object.Part<Label>("Title").Text, Bill().Offset), Is.EqualTo((leaving, Vector2.Zero)),
+            "the poster returns to the pointer");
         Ui.Pointer.Move(Vector2.Zero);
         Until(() => Bill().Offset.X < -40, "a poster is moving", step: 0.02f);
         Ui.Pointer.Move(Bill().ScreenBox().Center with { X = Bill().ScreenBox().Right + 12 });
@@ -156,7 +159,8 @@ public sealed class LobbyViewTests : OnlineBed
         Assert.That(PopupAlarm.IsAnyShown, "the message appears in the main view");
         Seconds(2.5f);
         Ui.Click("Heroes");
-        Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(), "the heroes");
+        Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(),
+            "the heroes");
         Assert.That(PopupAlarm.IsAnyShown, Is.False, "the message covers nothing in another view");
         for (; !IsInSquare; Seconds(0.2f))
             if (!UIViewManager.Instance.IsChangingView()) Master.GoBack();
@@ -208,10 +212,12 @@ public sealed class LobbyViewTests : OnlineBed
         Until(() => Loop.Scenes.Find("ETCContents")!.Active, "the menu opens");
         Ui.Click("ETC");
         Seconds(3);
-        Assert.That((Loop.Scenes.Find("ETCContents")!.Active, Loop.Scenes.Find("newMarkNotice")!.ActiveInScene), Is.EqualTo((true, NotificationBadges.HasBadge("Notice"))));
+        Assert.That((Loop.Scenes.Find("ETCContents")!.Active, Loop.Scenes.Find("newMarkNotice")!.ActiveInScene),
+            Is.EqualTo((true, NotificationBadges.HasBadge("Notice"))));
         Master.GoBack();
         Seconds(1);
-        Assert.That((Loop.Scenes.Find("ETCContents")!.Active, PopupManager.Instance.IsAnyOpen), Is.EqualTo((false, false)), "the menu is closed");
+        Assert.That((Loop.Scenes.Find("ETCContents")!.Active, PopupManager.Instance.IsAnyOpen),
+            Is.EqualTo((false, false)), "the menu is closed");
     }
 
     [Test]
@@ -279,11 +285,14 @@ public sealed class LobbyViewTests : OnlineBed
         CloseDailyPopups();
         HearAll();
         var hero = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: true)![0]!;
-        var better = ItemScript.GET_LIST().First(item => item.KindID == hero.Item!.KindID && item.Rank == UIDefine.RANK.LEGENDARY);
+        var better = ItemScript.GET_LIST()
+            .First(item => item.KindID == hero.Item!.KindID && item.Rank == UIDefine.RANK.LEGENDARY);
         UserData.Instance.IncResouce(RewardPlace.Ball, new AddResourceData().AddItem(better.ID), "", recoedSave: false);
-        PopupReward.OPEN(null, PopupReward.OpenKind.ball, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.item, better.ID, 1, null, null);
+        PopupReward.OPEN(null, PopupReward.OpenKind.ball, PopupReward.OpenType.NormalOpen, "",
+            PopupReward.ResourceType.item, better.ID, 1, null, null);
         Until(() => Ui.Reaches("Again/Ok"), "the reward is visible", step: 0.1f);
-        Assert.That(Loop.Scenes.Find("About/Words")!.Get<Label>()!.Text, Does.StartWith(Lang.FORMAT("WEAPON_BETTER_FOR", hero.GetName())));
+        Assert.That(Loop.Scenes.Find("About/Words")!.Get<Label>()!.Text,
+            Does.StartWith(Lang.FORMAT("WEAPON_BETTER_FOR", hero.GetName())));
         Ui.Click("Again/Ok");
         Until(() => PopupAlarm.IsAnyShown, "a message about the item", step: 0.1f);
         Seconds(1);
@@ -298,7 +307,8 @@ public sealed class LobbyViewTests : OnlineBed
         Enter("Patient");
         UserData.Instance.SetTimeBoxTime((Loop.Clock.Utc - DateTime.UnixEpoch).TotalSeconds + 3661.5);
         Seconds(0.2f);
-        Assert.That((Clock(), NotificationBadges.HasBadge("Package")), Is.EqualTo((UIDefine.TIME_STRING(3661, onlyDay: false), false)));
+        Assert.That((Clock(), NotificationBadges.HasBadge("Package")),
+            Is.EqualTo((UIDefine.TIME_STRING(3661, onlyDay: false), false)));
         Sleep(2);
         Seconds(0.2f);
         Assert.That((Clock(), NotificationBadges.HasBadge("Package")), Is.EqualTo((Lang.MSG("DO_REWARD"), true)));
@@ -322,11 +332,17 @@ public sealed class LobbyViewTests : OnlineBed
 
     void GoIn(string door)
     {
-        if (Loop.Scenes.Find(door) is not { ActiveInScene: true } button || button.IsBelow(Loop.Scenes.Find("ETCContents")!)) return;
+        if (Loop.Scenes.Find(door) is not { ActiveInScene: true } button
+            || button.IsBelow(Loop.Scenes.Find("ETCContents")!))
+        {
+            return;
+        }
         Ui.Click(door);
         Seconds(0.8f);
-        Assert.That(UIViewManager.Instance.IsMain() && !PopupManager.Instance.ClosePopup(), Is.False, $"{door} opens nothing");
-        for (int steps = 0; steps < 3 && !UIViewManager.Instance.IsMain(); steps++) // Some buttons open a view with something else open in front of it.
+        Assert.That(UIViewManager.Instance.IsMain() && !PopupManager.Instance.ClosePopup(), Is.False,
+            $"{door} opens nothing");
+        // Some buttons open a view with something else open in front of it.
+        for (int steps = 0; steps < 3 && !UIViewManager.Instance.IsMain(); steps++)
         {
             Master.GoBack();
             Seconds(0.8f);
@@ -347,10 +363,12 @@ public sealed class LobbyViewTests : OnlineBed
     void Fight(Action? meanwhile = null)
     {
         GoTo("Middle/World", "WorldStages/1", "BattleButton");
-        Until(() => Master.LoadedScene == GameMaster.SceneType.STAGE && Master.isLoadingComplete, "the battle", step: 0.1f);
+        Until(() => Master.LoadedScene == GameMaster.SceneType.STAGE && Master.isLoadingComplete, "the battle",
+            step: 0.1f);
         meanwhile?.Invoke();
         Until(() => IsResultShown, "the result", step: 0.5f);
-        for (int steps = 0; steps < 9 && Master.LoadedScene != GameMaster.SceneType.UIFLOW; steps++) // The result may offer to equip found items first.
+        // The result may offer to equip found items first.
+        for (int steps = 0; steps < 9 && Master.LoadedScene != GameMaster.SceneType.UIFLOW; steps++)
         {
             Seconds(1.5f);
             Ui.Press(Key.Back);
@@ -359,7 +377,8 @@ public sealed class LobbyViewTests : OnlineBed
         Until(() => UIViewManager.IsOpen && Master.isLoadingComplete, "the map", step: 0.1f);
         Assert.That(UIViewManager.Instance.NowView(), Is.EqualTo(View.world));
         Seconds(8); // Wait for popups about news.
-        for (int steps = 0; steps < 3 && !UIViewManager.Instance.IsMain(); steps++) // One step from the page of the stage, one from the map.
+        // One step from the page of the stage, one from the map.
+        for (int steps = 0; steps < 3 && !UIViewManager.Instance.IsMain(); steps++)
         {
             Master.GoBack();
             Seconds(1);
@@ -367,7 +386,9 @@ public sealed class LobbyViewTests : OnlineBed
         Until(() => IsInSquare, "the main view", step: 0.1f);
     }
 
-    /// <summary>Returns to the lobby's main screen until no more messages wait. It shows one during each visit.</summary>
+    /// <summary>
+    /// Returns to the lobby's main screen until no more messages wait. It shows one during each visit.
+    /// </summary>
     void HearAll()
     {
         Seconds(8);
@@ -392,7 +413,8 @@ public sealed class LobbyViewTests : OnlineBed
 
     int Things()
     {
-        Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all responses"); // The object of an open request would be counted, too.
+        // The object of an open request would be counted, too.
+        Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all responses");
         Seconds(1);
         Until(() => !PopupAlarm.IsAnyShown, "all messages are closed", step: 0.1f);
         var all = new List<Component>();
@@ -400,5 +422,6 @@ public sealed class LobbyViewTests : OnlineBed
         return all.DistinctBy(one => one.Object.Id).Count();
     }
 
-    static int Listeners() => StaticFields.All.Sum(field => field.GetValue(null) is Delegate called ? called.GetInvocationList().Length : 0);
+    static int Listeners() =>
+        StaticFields.All.Sum(field => field.GetValue(null) is Delegate called ? called.GetInvocationList().Length : 0);
 }

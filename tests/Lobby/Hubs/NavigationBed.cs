@@ -6,10 +6,12 @@ public abstract class NavigationBed : OnlineBed
     protected static UIViewManager Lobby => UIViewManager.Instance;
 
     /// <summary>All popups except those that nothing opens.</summary>
-    protected internal static IEnumerable<UIPopupManager.POP_UP_KIND> Popups => Enum.GetValues<UIPopupManager.POP_UP_KIND>()
-        .Where(kind => kind is <= UIPopupManager.POP_UP_KIND.SMART_GOGGLE
-        and not (UIPopupManager.POP_UP_KIND.RANKING or UIPopupManager.POP_UP_KIND.ONE_STORE_EVENT or UIPopupManager.POP_UP_KIND.LINE_UP_INFO
-            or UIPopupManager.POP_UP_KIND.HERO_CHAIN_ATTACK));
+    protected internal static IEnumerable<UIPopupManager.POP_UP_KIND> Popups =>
+        Enum.GetValues<UIPopupManager.POP_UP_KIND>()
+            .Where(kind => kind is <= UIPopupManager.POP_UP_KIND.SMART_GOGGLE
+            and not (UIPopupManager.POP_UP_KIND.RANKING or UIPopupManager.POP_UP_KIND.ONE_STORE_EVENT
+                or UIPopupManager.POP_UP_KIND.LINE_UP_INFO
+                or UIPopupManager.POP_UP_KIND.HERO_CHAIN_ATTACK));
 
     /// <param name="Data">The data with which the view is opened.</param>
     /// <param name="Taps">The buttons to press there, in this order.</param>
@@ -56,8 +58,9 @@ public abstract class NavigationBed : OnlineBed
         new(View.lineup, LineupView.BuildInitData(LineupManager.KIND.WORLD), "Signs/RecommendInfo", 2),
         new(View.question, null, "Buttons/SkillTip", 2),
         new(View.weekly_reward, null, "Sorts/Monthly", 1),
-        new(View.weekly_reward, WeeklyRewardView.BuildInitData((int)WeeklyRewardView.REWARD_SORT.MONTHLY, (int)WeeklyRewardScript.CONTENT_KIND.LEAGUE, 0),
-            "Sorts/Weekly Kinds/Next", 1),
+        new(View.weekly_reward,
+            WeeklyRewardView.BuildInitData((int)WeeklyRewardView.REWARD_SORT.MONTHLY,
+                (int)WeeklyRewardScript.CONTENT_KIND.LEAGUE, 0), "Sorts/Weekly Kinds/Next", 1),
         new(View.clan, null, "Tabs/Row/Friendly", 1),
         new(View.clan, ClanView.BuildInitData(ClanView.CLAN_VIEW_TYPE.FRIENDLY), "Tabs/Row/Member", 1),
         new(View.click_school, null, "Tabs/Sort3", 1),

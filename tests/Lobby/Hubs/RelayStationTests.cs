@@ -74,7 +74,8 @@ public sealed class RelayStationTests : InventoryBed
         Tap("Till/AutoButton");
         Tap("Till/AutoButton");
         Tap("Till/OpenButton");
-        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo("“Skip” unrolls 1,000 balls at once. You have 999."));
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text,
+            Is.EqualTo("“Skip” unrolls 1,000 balls at once. You have 999."));
         Tap("Answers/Ok");
         Tap("Till/AutoButton");
         Assert.That((Room.AutoText.Text, User.Ball, Room.OpenButton.Usable), Is.EqualTo(("1", 999, true)));
@@ -117,10 +118,12 @@ public sealed class RelayStationTests : InventoryBed
         {
             AwaitOffer();
             Assert.That(User.Ball, Is.EqualTo(left));
-            Ui.Click(left < 1000 ? "Again/Ok" : "More/ReOpen"); // Opening more isn't offered when the player hasn't enough balls.
+            // Opening more isn't offered when the player hasn't enough balls.
+            Ui.Click(left < 1000 ? "Again/Ok" : "More/ReOpen");
         }
         Until(() => IsReceiptThere, "the summary of the opened balls", step: 0.1f);
-        Assert.That((Room.RewardHistory.OpenCount.Text, User.Ball, UserRecord.Instance.BallOpen), Is.EqualTo(("-2,000", 500, 2000)));
+        Assert.That((Room.RewardHistory.OpenCount.Text, User.Ball, UserRecord.Instance.BallOpen),
+            Is.EqualTo(("-2,000", 500, 2000)));
         int told = RecordManager.Instance.History.Count;
         CheckAccount();
         DiscardDataAndSignIn();
@@ -167,11 +170,13 @@ public sealed class RelayStationTests : InventoryBed
         Tap("Till/AutoButton");
         Tap("Till/OpenButton");
         Until(() => User.Ball == 18, "the second ball", step: 0.1f);
-        server.CreateReply = (path, _) => path.EndsWith("/BallOpen", StringComparison.Ordinal) ? """{"E":"12"}""" : null;
+        server.CreateReply = (path, _) =>
+            path.EndsWith("/BallOpen", StringComparison.Ordinal) ? """{"E":"12"}""" : null;
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal", step: 0.1f);
         server.CreateReply = (_, _) => null;
         Tap("Answers/Ok");
-        Assert.That((IsReceiptThere, Room.RewardHistory.OpenCount.Text, PopupReward.IsOn()), Is.EqualTo((true, "-2", false)));
+        Assert.That((IsReceiptThere, Room.RewardHistory.OpenCount.Text, PopupReward.IsOn()),
+            Is.EqualTo((true, "-2", false)));
         Ui.Press(Key.Back);
         Until(() => !IsReceiptThere, "the balls are selectable again", 10, step: 0.1f);
         Choose("NormalBall");
@@ -189,7 +194,8 @@ public sealed class RelayStationTests : InventoryBed
         int guest = UIDataManager.Instance.TodayHeroID;
         Tap("TodayHero");
         Tap("ToBook");
-        Until(() => UIViewManager.Instance.NowView() == View.book && !UIViewManager.Instance.IsChangingView(), "the book", step: 0.1f);
+        Until(() => UIViewManager.Instance.NowView() == View.book && !UIViewManager.Instance.IsChangingView(),
+            "the book", step: 0.1f);
         Assert.That(Loop.Scenes.Get<BookHeroCommentPanel>(), Is.Null, "the page with the records is open");
         GameMaster.Instance.GoBack();
         Until(() => Ui.Reaches("TodayHeroBuyButton"), "the panel is open again", step: 0.1f);
@@ -199,7 +205,8 @@ public sealed class RelayStationTests : InventoryBed
         Ui.Click(offer.TodayHeroSkinListConetnt.Object.Children[1]);
         Assert.That((offer.TodayHeroAllPrice.Shows != price, offer.Hero.Figure), Is.EqualTo((true, costume.GetFace())));
         Ui.Click(offer.TodayHeroSkinListConetnt.Object.Children[1]);
-        Assert.That((offer.TodayHeroAllPrice.Shows, offer.Hero.Figure), Is.EqualTo((price, HeroData.GET(guest)!.UNIT_SCRIPT.template)), "the skin is off again");
+        Assert.That((offer.TodayHeroAllPrice.Shows, offer.Hero.Figure),
+            Is.EqualTo((price, HeroData.GET(guest)!.UNIT_SCRIPT.template)), "the skin is off again");
         Ui.Click(offer.TodayHeroSkinListConetnt.Object.Children[1]);
         Tap("Close");
         Until(() => Ui.Reaches("TodayHero"), "the panel is closed", step: 0.1f);
@@ -234,7 +241,9 @@ public sealed class RelayStationTests : InventoryBed
         Tap("TodayHero");
         Tap("TodayHeroBuyButton");
         Until(() => HeroData.GET(guest)!.IsOwn, "the hero is owned", step: 0.1f);
-        Until(() => ChattingPopupManager.Instance.AllChatDataList.Exists(line => line is { IsOwn: true, kind: ChattingPopupManager.Kind.Looting }),
+        Until(() =>
+            ChattingPopupManager.Instance.AllChatDataList.Exists(line =>
+                line is { IsOwn: true, kind: ChattingPopupManager.Kind.Looting }),
             "the message is visible", step: 0.1f);
         Assert.That(User.BallSuper, Is.Zero);
         CheckAccount();
@@ -247,7 +256,9 @@ public sealed class RelayStationTests : InventoryBed
         Time.Reach(Loop.Clock.Utc.AddDays(3));
         DiscardDataAndSignIn();
         Enter();
-        string soon = UIDefine.COUNTDOWN_STRING((UserData.Instance.StandardTime - Time.GetUtcNow().UtcDateTime).TotalSeconds, addText: true, onlyDay: false);
+        string soon = UIDefine.COUNTDOWN_STRING(
+            (UserData.Instance.StandardTime - Time.GetUtcNow().UtcDateTime).TotalSeconds, addText: true,
+            onlyDay: false);
         Assert.That(Loop.Scenes.Get<RelayStationTodayHero>()!.TodayCountdown.Text, Is.EqualTo(soon));
     }
 
@@ -299,7 +310,8 @@ public sealed class RelayStationTests : InventoryBed
         Tap("Till/OpenButton");
         while (Room.RewardHistory.addCount < balls)
         {
-            Until(() => Room.RewardHistory.addCount == balls || Ui.Reaches("Again/Along"), $"{balls} balls", step: 0.1f);
+            Until(() => Room.RewardHistory.addCount == balls || Ui.Reaches("Again/Along"), $"{balls} balls",
+                step: 0.1f);
             if (!Ui.Reaches("Again/Along")) continue;
             met++;
             Tap("More/ReOpen");
@@ -333,5 +345,6 @@ public sealed class RelayStationTests : InventoryBed
         Assert.That(PopupReward.IsOn(), Is.False, "no hero is shown twice");
     }
 
-    void AwaitOffer() => Until(() => Ui.Reaches("More/Leave") || Ui.Reaches("Again/Ok"), "the buttons under the rewards", step: 0.1f);
+    void AwaitOffer() =>
+        Until(() => Ui.Reaches("More/Leave") || Ui.Reaches("Again/Ok"), "the buttons under the rewards", step: 0.1f);
 }

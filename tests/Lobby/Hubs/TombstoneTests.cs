@@ -33,22 +33,27 @@ public sealed class TombstoneTests : AccountBed
             Ui.Pointer.Down(other);
             Ui.Pointer.Up(other);
             Ui.Press(Key.Back);
-            Assert.That(LineupManager.Instance.GetTombstoneEnemyNickname(), Is.EqualTo(march), "the opponent stays while a slow server begins the battle");
+            Assert.That(LineupManager.Instance.GetTombstoneEnemyNickname(), Is.EqualTo(march),
+                "the opponent stays while a slow server begins the battle");
             server.ReplyGate.SetResult();
             Until(() => !GameMaster.Instance.isLoadingComplete, "the battle begins");
             ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
             ContentManager.SET_SERVER_URL("GAME1");
         }
         Until(() => IsResultShown, "the result", 120, step: 0.5f);
-        Assert.That((ReadAccount().Battle!.Rival, ReadAccount().Tombstone.DailyTombstone, Record.DailyTombstone, Record.TombstoneTry),
-            Is.EqualTo((march, 1, 1, 1)));
-        Assert.That((UserData.Instance.Gold, UserData.Instance.Chip), Is.EqualTo((ReadAccount().Gold, ReadAccount().Chip)));
-        Assert.That(ReadAccount().Gold, Is.GreaterThan(10_000), "the battle is won, and the first one of a day is free");
+        Assert.That(
+            (ReadAccount().Battle!.Rival, ReadAccount().Tombstone.DailyTombstone, Record.DailyTombstone,
+                Record.TombstoneTry), Is.EqualTo((march, 1, 1, 1)));
+        Assert.That((UserData.Instance.Gold, UserData.Instance.Chip),
+            Is.EqualTo((ReadAccount().Gold, ReadAccount().Chip)));
+        Assert.That(ReadAccount().Gold, Is.GreaterThan(10_000),
+            "the battle is won, and the first one of a day is free");
         LeaveBattleTo(View.world);
         Until(() => Loop.Scenes.Get<TombStoneOfTheDead>() != null, "the tombstone view again");
 
         const int Legendary = 3;
-        int found = ReadAccount().Mods.GetValueOrDefault(Legendary) + ReadAccount().Mods.GetValueOrDefault(Legendary + 200);
+        int found = ReadAccount().Mods.GetValueOrDefault(Legendary)
+            + ReadAccount().Mods.GetValueOrDefault(Legendary + 200);
         long ready = new DateTimeOffset(Loop.Clock.Utc).ToUnixTimeSeconds() + 7000;
         ChangeAndSignIn($"'$.Tombstone.d_l_m_i', {Legendary}, '$.Tombstone.d_l_m_t', '{ready}', '$.Chip', 15");
         Enter();
@@ -61,9 +66,13 @@ public sealed class TombstoneTests : AccountBed
         Time.Reach(Loop.Clock.Utc);
         Seconds(0.2f);
         Tap("DecryptionModLegendary");
-        Until(() => ReadAccount().Tombstone.TombstoneDecryptionLegendaryID == 0 && Record.TombstoneDecryptionLegendaryID == 0, "the decryption is completed");
-        Assert.That((ReadAccount().Chip, ReadAccount().Mods.GetValueOrDefault(Legendary) + ReadAccount().Mods.GetValueOrDefault(Legendary + 200)),
-            Is.EqualTo((15, found + 1)));
+        Until(() =>
+            ReadAccount().Tombstone.TombstoneDecryptionLegendaryID == 0 && Record.TombstoneDecryptionLegendaryID == 0,
+            "the decryption is completed");
+        Assert.That(
+            (ReadAccount().Chip,
+                ReadAccount().Mods.GetValueOrDefault(Legendary)
+                    + ReadAccount().Mods.GetValueOrDefault(Legendary + 200)), Is.EqualTo((15, found + 1)));
     }
 
     void Enter()

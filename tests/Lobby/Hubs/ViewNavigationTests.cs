@@ -4,7 +4,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// For each way to open a view of the lobby: opening another view and coming back leaves it unchanged, and the back key leads out step by step.
+/// For each way to open a view of the lobby: opening another view and coming back leaves it unchanged, and the back key
+/// leads out step by step.
 /// </summary>
 public sealed partial class ViewNavigationTests : NavigationBed
 {
@@ -17,7 +18,8 @@ public sealed partial class ViewNavigationTests : NavigationBed
         CloseDailyPopups();
         Until(() => !PopupAlarm.IsAnyShown, "all messages are closed", step: 0.5f);
         // Nor may the popup for the new league season appear.
-        RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
+        RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK,
+            (int)TimeUtil.GetUnixTimestamp());
         var wrong = new List<string>();
         foreach (var door in ViewPaths)
         {
@@ -38,7 +40,8 @@ public sealed partial class ViewNavigationTests : NavigationBed
                 GameMaster.Instance.GoBack();
                 Settle();
                 string found = Read();
-                if (found != left) wrong.Add($"{door}: after {steps} steps back not as it was left:\n{Difference(left, found)}");
+                if (found != left)
+                    wrong.Add($"{door}: after {steps} steps back not as it was left:\n{Difference(left, found)}");
                 Ui.Press(Key.Back);
                 Settle();
             }
@@ -55,13 +58,15 @@ public sealed partial class ViewNavigationTests : NavigationBed
         Settle();
         Ui.Press(Key.Back);
         Settle();
-        Assert.That(Lobby.NowView(), Is.EqualTo(View.lineup), "one step leads back from the upgrade view to the line-up");
+        Assert.That(Lobby.NowView(), Is.EqualTo(View.lineup),
+            "one step leads back from the upgrade view to the line-up");
         Lobby.GoMain();
         Settle();
         Lobby.PushView(View.hero, HeroBookView.HubInitData);
         Settle();
         var heroes = Loop.Scenes.Get<HeroBookView>()!;
-        Assert.That((heroes.SubPanel, heroes.HeroList.ShownLineup), Is.EqualTo((HeroScreenLayout.Scene.Rest, (LineupManager.KIND?)null)),
+        Assert.That((heroes.SubPanel, heroes.HeroList.ShownLineup),
+            Is.EqualTo((HeroScreenLayout.Scene.Rest, (LineupManager.KIND?)null)),
             "from the main view, all heroes are listed");
 
         Lobby.GoMain();
@@ -72,7 +77,8 @@ public sealed partial class ViewNavigationTests : NavigationBed
         Assert.That(GameEnd.IsAsked);
         Ui.Press(Key.Back);
         Settle();
-        Assert.That((GameEnd.IsAsked, PopupManager.Instance.IsAnyOpen), Is.EqualTo((false, true)), "the back key closes what the player sees");
+        Assert.That((GameEnd.IsAsked, PopupManager.Instance.IsAnyOpen), Is.EqualTo((false, true)),
+            "the back key closes what the player sees");
     }
 
     [Test]
@@ -85,10 +91,12 @@ public sealed partial class ViewNavigationTests : NavigationBed
         Until(() => !PopupAlarm.IsAnyShown, "all messages are closed", step: 0.5f);
         foreach (var (view, first, second) in ((View, string, string)[])
         [
-            (View.book, BookView.BuildInitData(18, showCommentView: true, 0), BookView.BuildInitData(5, showCommentView: true, 0)),
+            (View.book, BookView.BuildInitData(18, showCommentView: true, 0),
+                BookView.BuildInitData(5, showCommentView: true, 0)),
             (View.message, "message", "notice"),
             (View.weekly_reward, WeeklyRewardView.BuildInitData(0, (int)WeeklyRewardScript.CONTENT_KIND.Normal, 0),
-                WeeklyRewardView.BuildInitData((int)WeeklyRewardView.REWARD_SORT.MONTHLY, (int)WeeklyRewardScript.CONTENT_KIND.LEAGUE, 0)),
+                WeeklyRewardView.BuildInitData((int)WeeklyRewardView.REWARD_SORT.MONTHLY,
+                    (int)WeeklyRewardScript.CONTENT_KIND.LEAGUE, 0)),
             (View.hero, HeroBookView.BuildInitData(18, LineupManager.KIND.MAX, main_to_hero: false),
                 HeroBookView.BuildInitData(5, LineupManager.KIND.MAX, main_to_hero: false)),
         ])
@@ -139,7 +147,8 @@ public sealed partial class ViewNavigationTests : NavigationBed
                 Lobby.GoMain();
                 Settle();
             }
-            Until(() => Loop.Scenes.Get<HttpAgent>() == null && !PopupAlarm.IsAnyShown, "all responses have come and all messages are closed", step: 0.1f);
+            Until(() => Loop.Scenes.Get<HttpAgent>() == null && !PopupAlarm.IsAnyShown,
+                "all responses have come and all messages are closed", step: 0.1f);
         }
 
         List<Component> Components()

@@ -9,7 +9,8 @@ public sealed class ViewTests : NavigationBed
         SignIn(() => new GuestLoginHandler().register("Guest"));
         UserData.Instance.UpdateExp(100_000); // At this level some of the research is already available.
         // The popup for the new league season may not appear.
-        RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
+        RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK,
+            (int)TimeUtil.GetUnixTimestamp());
         Come(View.main);
         CloseDailyPopups();
         // Without a party the conquest view closes at once.
@@ -48,7 +49,8 @@ public sealed class ViewTests : NavigationBed
     {
         Until(() => !Lobby.IsChangingView(), $"{view}", step: 0.1f);
         Assert.That(Lobby.NowView(), Is.EqualTo(view));
-        Assert.That(new ScreenReader(Loop).Controls().Where(control => control.IsLit).Select(control => $"{control}").Skip(1), Is.Empty,
-            "only one button may be highlighted");
+        Assert.That(
+            new ScreenReader(Loop).Controls().Where(control => control.IsLit).Select(control => $"{control}").Skip(1),
+            Is.Empty, "only one button may be highlighted");
     }
 }

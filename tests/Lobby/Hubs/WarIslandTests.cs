@@ -24,8 +24,8 @@ public sealed class WarIslandTests : OnlineBed
         March(isFree: false);
         for (int round = 1; round <= 2; round++)
         {
-            Until(() => Run.warDefenceBuffSelect is { Destroyed: false, isShow: true } && Run.isMonsterLoadingComplete, $"the cards after round {round}",
-                step: 0.5f);
+            Until(() => Run.warDefenceBuffSelect is { Destroyed: false, isShow: true } && Run.isMonsterLoadingComplete,
+                $"the cards after round {round}", step: 0.5f);
             Seconds(1.5f);
             Assert.That(Record.TotalDefenceRound, Is.EqualTo(round));
             var cards = Run.warDefenceBuffSelect!.BuffList;
@@ -36,7 +36,8 @@ public sealed class WarIslandTests : OnlineBed
         int gold = UserData.Instance.Gold;
         Assert.That(gold, Is.GreaterThan(0));
         GiveUp();
-        Assert.That((UserData.Instance.Gold, Record.TotalDefenceRound, Record.GetRemainDefenceChallengeCount()), Is.EqualTo((gold, 2, 4)));
+        Assert.That((UserData.Instance.Gold, Record.TotalDefenceRound, Record.GetRemainDefenceChallengeCount()),
+            Is.EqualTo((gold, 2, 4)));
         Seconds(8);
         Ui.Click("Exit");
         AwaitDrumrock();
@@ -45,14 +46,16 @@ public sealed class WarIslandTests : OnlineBed
 
     [TestCase(true)]
     [TestCase(false)]
-    public async Task Defence_that_the_player_leaves_ends_its_series_and_the_next_one_is_within_the_tries(bool isChoosing)
+    public async Task Defence_that_the_player_leaves_ends_its_series_and_the_next_one_is_within_the_tries(
+        bool isChoosing)
     {
         await Enter(fighters: 5, rank: 4);
         Ui.Click("Entrances/Defence");
         Seconds(1);
         for (int i = 1; i < 5; i++) Ui.Click("BattlePlusButton");
         March(isFree: false);
-        Until(() => Run.Results.Count == 1 && Run.IsChoosing == isChoosing && Run.IsBetweenRounds == isChoosing, "a moment to leave", step: 0.1f);
+        Until(() => Run.Results.Count == 1 && Run.IsChoosing == isChoosing && Run.IsBetweenRounds == isChoosing,
+            "a moment to leave", step: 0.1f);
         if (isChoosing)
         {
             Until(() => Ui.Reaches("AbortButton"), "the cards", step: 0.1f);
@@ -63,14 +66,16 @@ public sealed class WarIslandTests : OnlineBed
         Ui.Click("Answers/Yes");
         Until(() => IsResultShown, "the result");
         SecondsOnline(12);
-        Assert.That((IsResultShown, Record.GetRemainDefenceChallengeCount()), Is.EqualTo((true, 4)), "no other defence has begun");
+        Assert.That((IsResultShown, Record.GetRemainDefenceChallengeCount()), Is.EqualTo((true, 4)),
+            "no other defence has begun");
 
         int gold = UserData.Instance.Gold;
         foreach (var (button, marches) in ((string, int)[])[("Buttons/Occupy", 4), ("Buttons/Start", 1)])
         {
             Ui.Click(button);
             Seconds(1.5f);
-            Assert.That(Loop.Scenes.Get<PopupMessage>()!.ResourcePrice[0].Text, Is.EqualTo($"{marches * BattlePrices.Defence(1, 1, 1)}"), button);
+            Assert.That(Loop.Scenes.Get<PopupMessage>()!.ResourcePrice[0].Text,
+                Is.EqualTo($"{marches * BattlePrices.Defence(1, 1, 1)}"), button);
             Ui.Click("Answers/No");
             Seconds(1.5f);
         }
@@ -80,7 +85,8 @@ public sealed class WarIslandTests : OnlineBed
         Time.Reach(Loop.Clock.Utc);
         Ui.Click("Buttons/Start");
         Seconds(0.5f);
-        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Shows, Is.EqualTo(Lang.MSG("TIME_UPDATE")), "the page is from yesterday");
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Shows, Is.EqualTo(Lang.MSG("TIME_UPDATE")),
+            "the page is from yesterday");
         Seconds(1);
         Ui.Click("Answers/Ok");
         Until(() => Record.GetRemainDefenceChallengeCount() == 5, "the tries of the new day", step: 0.2f);
@@ -113,7 +119,8 @@ public sealed class WarIslandTests : OnlineBed
         int gold = UserData.Instance.Gold, starts = 0;
         await using var server = new FakeServer
         {
-            ForwardTo = Server.Address, ChangeReply = (path, answer) => path == "/Game/DefenceStart" && starts++ == 0 ? null : answer
+            ForwardTo = Server.Address,
+            ChangeReply = (path, answer) => path == "/Game/DefenceStart" && starts++ == 0 ? null : answer
         };
         Ui.Click("Entrances/Defence");
         Seconds(1);
@@ -121,14 +128,17 @@ public sealed class WarIslandTests : OnlineBed
         Ui.Click("BattleButton");
         Seconds(1.5f);
         Ui.Click("Answers/Yes");
-        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.MSG("NetworkError"), "a popup about the lost response");
+        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.MSG("NetworkError"),
+            "a popup about the lost response");
         SessionCheck.Request();
-        HeroSetLineupPos.Request(LineupManager.KIND.WORLD, 1, null); // Other requests in between don't matter: the next start is a repetition of the lost one.
+        // Other requests in between don't matter: the next start is a repetition of the lost one.
+        HeroSetLineupPos.Request(LineupManager.KIND.WORLD, 1, null);
         Seconds(0.5f);
         Ui.Click("Answers/Ok");
         Seconds(0.5f);
         March(isFree: false);
-        Assert.That((starts, gold - UserData.Instance.Gold, Record.GetRemainDefenceChallengeCount()), Is.EqualTo((2, price, 4)));
+        Assert.That((starts, gold - UserData.Instance.Gold, Record.GetRemainDefenceChallengeCount()),
+            Is.EqualTo((2, price, 4)));
     }
 
     [Test]
@@ -150,7 +160,8 @@ public sealed class WarIslandTests : OnlineBed
         Seconds(3);
         Ui.Click("Parts/Part2");
         Seconds(0.2f);
-        Assert.That(Loop.Scenes.Find("SuperMonsterPartPanel/InfoDesc1")!.Get<Label>()!.Text, Is.EqualTo($"- {PartText(2)}"), "the part, before the first battle since the login");
+        Assert.That(Loop.Scenes.Find("SuperMonsterPartPanel/InfoDesc1")!.Get<Label>()!.Text,
+            Is.EqualTo($"- {PartText(2)}"), "the part, before the first battle since the login");
         March(isFree: false);
         Until(() => Standing() != "", "the summon appears");
         string coming = Standing();
@@ -180,11 +191,13 @@ public sealed class WarIslandTests : OnlineBed
         March(isFree: false);
         Until(() => IsResultShown, "the first result", 120, step: 0.5f);
         string health = Record.SummonHP;
-        Until(() => BattleContext.IsOpen && !BattleContext.IsOver && GameMaster.Instance.isLoadingComplete, "the second try", step: 0.5f);
+        Until(() => BattleContext.IsOpen && !BattleContext.IsOver && GameMaster.Instance.isLoadingComplete,
+            "the second try", step: 0.5f);
         Until(() => IsResultShown, "the second result", 120, step: 0.5f);
         Seconds(20);
         Assert.That(Record.SummonHP, Is.Not.EqualTo(health));
-        Assert.That((Record.GetRemainSummonChallengeCount(), IsResultShown), Is.EqualTo((3, true)), "two tries were selected");
+        Assert.That((Record.GetRemainSummonChallengeCount(), IsResultShown), Is.EqualTo((3, true)),
+            "two tries were selected");
     }
 
     [TestCase("ContentPlayChargeButton")]
@@ -214,10 +227,12 @@ public sealed class WarIslandTests : OnlineBed
         Ui.Click("BattleButton");
         Seconds(1.5f);
         if (mode == "Defence") Ui.Click("Answers/Yes");
-        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.MSG("INVALID_LINEUP"), "the message about the lineup", 20);
+        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.MSG("INVALID_LINEUP"),
+            "the message about the lineup", 20);
         SecondsOnline(2);
-        Assert.That((UserData.Instance.Gold, Record.GetRemainDefenceChallengeCount(), Record.GetRemainSummonChallengeCount(), BattleContext.IsOpen),
-            Is.EqualTo((gold, 5, 5, false)));
+        Assert.That(
+            (UserData.Instance.Gold, Record.GetRemainDefenceChallengeCount(), Record.GetRemainSummonChallengeCount(),
+                BattleContext.IsOpen), Is.EqualTo((gold, 5, 5, false)));
     }
 
     void GiveUp()
@@ -236,7 +251,9 @@ public sealed class WarIslandTests : OnlineBed
         Seconds(1);
     }
 
-    /// <summary>The health of core and parts before the first hit, in the order in which the server stores it.</summary>
+    /// <summary>
+    /// The health of core and parts before the first hit, in the order in which the server stores it.
+    /// </summary>
     static string Standing()
     {
         var red = new List<SceneObject>();
@@ -248,7 +265,8 @@ public sealed class WarIslandTests : OnlineBed
 
     /// <summary>The text about a part of the player's colossal, from the stored health.</summary>
     static string PartText(int part) => int.Parse(Record.SummonHP.Split(',')[part]) is > 0 and var health
-        ? Lang.FORMAT("SUMMON_PART_HP", health, (int)StageUnitScript.GET(Record.SummonID + part)!.GetSuperMonsterHP(Record.SummonRank))
+        ? Lang.FORMAT("SUMMON_PART_HP", health,
+            (int)StageUnitScript.GET(Record.SummonID + part)!.GetSuperMonsterHP(Record.SummonRank))
         : Lang.MSG("SUMMON_DESTROY");
 
     void March(bool isFree)
@@ -259,7 +277,10 @@ public sealed class WarIslandTests : OnlineBed
         Until(() => BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete, "the battle", step: 0.2f);
     }
 
-    /// <summary>Restarts the server with an account that has completed the required stages and has heroes of the given rank. Opens the war island.</summary>
+    /// <summary>
+    /// Restarts the server with an account that has completed the required stages and has heroes of the given rank.
+    /// Opens the war island.
+    /// </summary>
     async Task Enter(int fighters, int rank, int tried = 0)
     {
         if (!File.Exists(Accounts))
@@ -295,12 +316,14 @@ public sealed class WarIslandTests : OnlineBed
         using var command = file.CreateCommand();
         command.CommandText = "SELECT state FROM account";
         var state = JsonNode.Parse((string)command.ExecuteScalar()!)!;
-        for (int stage = 0; stage < Told; stage++) state["Stages"]![stage]!["stage_now"] = StageDataScript.GET(stage + 1)!.SubStageCount + 1;
+        for (int stage = 0; stage < Told; stage++)
+            state["Stages"]![stage]!["stage_now"] = StageDataScript.GET(stage + 1)!.SubStageCount + 1;
         if (tried > 0) state["Records"]!["d_d_p"] = tried;
         var heroes = state["Heroes"]!.AsArray();
         foreach (var hero in heroes) hero!["r"] = rank;
         foreach (var lineup in state["Lineups"]!.AsArray())
-            lineup!["line_up"]![0] = string.Join(',', Enumerable.Range(0, 5).Select(i => i < fighters ? (int)heroes[i]!["id"]! : 0));
+            lineup!["line_up"]![0] =
+                string.Join(',', Enumerable.Range(0, 5).Select(i => i < fighters ? (int)heroes[i]!["id"]! : 0));
         command.CommandText = "UPDATE account SET state = $state, mark = ''";
         command.Parameters.AddWithValue("$state", state.ToJsonString());
         command.ExecuteNonQuery();

@@ -9,13 +9,17 @@ public sealed class WeeklyRewardTests : AccountBed
 {
     static WeeklyRewardView Slate => Loop.Current.Scenes.Get<WeeklyRewardView>()!;
 
-    static string Names => string.Join(' ', Enumerable.Range(0, 5).Select(i => Slate.Ranking.rankList.RowOf(i)?.Find("NickName")!.Get<Label>()!.Text));
+    static string Names =>
+        string.Join(' ',
+            Enumerable.Range(0, 5).Select(i => Slate.Ranking.rankList.RowOf(i)?.Find("NickName")!.Get<Label>()!.Text));
 
     [Test]
     public async Task Weekly_reward_can_be_taken_once_and_each_ranking_is_introduced_once()
     {
         await Begin();
-        Change(account => account.Points[RankingPeriod.At(Loop.Clock.Utc, isMonth: false).TableOf(WeeklyRewardKind.StagePoints)] = 1_000_000);
+        Change(account =>
+            account.Points[RankingPeriod.At(Loop.Clock.Utc, isMonth: false).TableOf(WeeklyRewardKind.StagePoints)] =
+                1_000_000);
         Loop.Clock.Utc += TimeSpan.FromDays(7);
         Time.Reach(Loop.Clock.Utc);
         DiscardDataAndSignIn();
@@ -23,7 +27,8 @@ public sealed class WeeklyRewardTests : AccountBed
         Until(() => UserData.Instance.weekly_reward_gold > 0, "the available reward", step: 0.1f);
         Assert.That(NotificationBadges.HasBadge("WeeklyReward"));
         UIViewManager.Instance.PushView(View.weekly_reward);
-        Until(() => Loop.Scenes.Get<WeeklyRewardView>() != null && Slate.Speech.Active, "the first ranking is introduced", step: 0.1f);
+        Until(() => Loop.Scenes.Get<WeeklyRewardView>() != null && Slate.Speech.Active,
+            "the first ranking is introduced", step: 0.1f);
         Assert.That((UserData.Instance.weekly_reward, UserData.Instance.monthly_reward), Is.EqualTo((true, false)));
 
         int gold = UserData.Instance.Gold, prize = UserData.Instance.weekly_reward_gold;
@@ -45,11 +50,13 @@ public sealed class WeeklyRewardTests : AccountBed
         Until(() => Slate.Speech.Active && Names != feet, "the tombstone ranking", step: 0.1f);
         Tap("Kinds/Next");
         Until(() => Names == feet, "the first ranking again", step: 0.1f);
-        Assert.That(Slate.Kinds.SelectedContentKindText.Text, Is.EqualTo(WeeklyRewardKindPanel.NameOf(CONTENT_KIND.Normal)));
+        Assert.That(Slate.Kinds.SelectedContentKindText.Text,
+            Is.EqualTo(WeeklyRewardKindPanel.NameOf(CONTENT_KIND.Normal)));
         Tap("Sorts/Monthly");
         Until(() => Names != feet, "the monthly ranking", step: 0.1f);
         Tap("Platform/LineUp");
-        Until(() => UIViewManager.Instance.NowView() == View.book && !UIViewManager.Instance.IsChangingView(), "the five heroes in the book", step: 0.1f);
+        Until(() => UIViewManager.Instance.NowView() == View.book && !UIViewManager.Instance.IsChangingView(),
+            "the five heroes in the book", step: 0.1f);
         Assert.That(Loop.Scenes.Get<BookHeroCommentPanel>(), Is.Null, "the page with the records is open");
     }
 }

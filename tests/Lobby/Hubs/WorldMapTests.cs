@@ -13,10 +13,12 @@ public sealed class WorldMapTests : TwoDeviceBed
 
     static LineupView Camp => UIViewManager.Instance.GetUIView(View.lineup)!.Object.Get<LineupView>()!;
 
-    static HeroData Newcomer => HeroData.GET_HERO_DATAS().First(hero => hero.IsOwn && !Lineups.IsLineup(hero.ID, useSlot: false));
+    static HeroData Newcomer =>
+        HeroData.GET_HERO_DATAS().First(hero => hero.IsOwn && !Lineups.IsLineup(hero.ID, useSlot: false));
 
     static (string Heroes, string Cells) Plan =>
-        (string.Join(',', Lineups.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up), string.Join(',', Lineups.GetFormation(LineupManager.KIND.WORLD)));
+        (string.Join(',', Lineups.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up),
+            string.Join(',', Lineups.GetFormation(LineupManager.KIND.WORLD)));
 
     static int Cell(int position) => Lineups.GetFormation(LineupManager.KIND.WORLD)[position];
 
@@ -29,9 +31,12 @@ public sealed class WorldMapTests : TwoDeviceBed
         Tap("Middle/World");
         Until(() => Shows(View.world), "the map");
         Tap("WorldStages/1");
-        var faces = FacesBelow(Map.HeroLineupController.LineupButton).OrderBy(face => face.Object.Get<Rect>()!.ScreenBox().Left);
+        var faces = FacesBelow(Map.HeroLineupController.LineupButton)
+            .OrderBy(face => face.Object.Get<Rect>()!.ScreenBox().Left);
         Assert.That(faces.Select(face => face.Object.Part<Image>("Face").Sprite),
-            Is.EqualTo(Lineups.GetLineup(LineupManager.KIND.WORLD, completed: true)!.Select(hero => HeroFace.GET_FACE_SPRITE(hero!.GetFace()))),
+            Is.EqualTo(
+                Lineups.GetLineup(LineupManager.KIND.WORLD, completed: true)!.Select(hero =>
+                    HeroFace.GET_FACE_SPRITE(hero!.GetFace()))),
             "the first hero stands at the left, as in the line-up view");
         Tap("LineupButton");
         Until(() => Shows(View.lineup), "the line-up view");
@@ -50,15 +55,19 @@ public sealed class WorldMapTests : TwoDeviceBed
         Assert.That(plan.Heroes.Split(','), Does.Contain($"{newcomer.ID}").And.Not.Contain($"{left}"));
 
         Tap("BattleStartButton");
-        Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE && GameMaster.Instance.isLoadingComplete, "the battle");
-        var fighters = BattleStatistics.Fighters(bothSides: false).Select(status => status == null ? 0 : status.GetHeroData().ID);
+        Until(() =>
+            GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE && GameMaster.Instance.isLoadingComplete,
+            "the battle");
+        var fighters = BattleStatistics.Fighters(bothSides: false)
+            .Select(status => status == null ? 0 : status.GetHeroData().ID);
         var places = BattleContext.Field.placementmanager.GetHeroVecs();
-        Assert.That((string.Join(',', fighters), places[0].X > places[2].X, places[0].Z > places[1].Z), Is.EqualTo((plan.Heroes, true, true)),
-            "positions follow the formation");
+        Assert.That((string.Join(',', fighters), places[0].X > places[2].X, places[0].Z > places[1].Z),
+            Is.EqualTo((plan.Heroes, true, true)), "positions follow the formation");
 
         Until(() => IsResultShown, "the result", step: 0.5f);
         Seconds(3);
-        if (BattleContext.Field.ResultUIManager.Object.Find("Campfire")!.Active) Tap("ToUnitButton"); // The first battle is sometimes lost.
+        // The first battle is sometimes lost.
+        if (BattleContext.Field.ResultUIManager.Object.Find("Campfire")!.Active) Tap("ToUnitButton");
         Tap("Buttons/Exit");
         Until(() => Shows(View.world), "the map again");
         Assert.That((Map.WorldStageInfo.Object.Active, GameMaster.Instance.SelectedStageID), Is.EqualTo((true, 1)));
@@ -133,12 +142,18 @@ public sealed class WorldMapTests : TwoDeviceBed
                 Until(() => !IgnoreClicks.isOn, "touches are possible");
                 if (level > 0) Ui.Click(Map.WorldStageInfo, "OnClickUpgrade");
                 Until(() => WorldStage.LevelOf(stage) == level, $"{stage.Name} at {100 + level} %");
-                Assert.That(Blank(Map.WorldStageInfo.Object).Concat(Blank(Map.HeroLineupController.Object.Find("LineupButton")!)), Is.Empty,
-                    $"{stage.Name} at {100 + level} %");
+                Assert.That(
+                    Blank(Map.WorldStageInfo.Object)
+                        .Concat(Blank(Map.HeroLineupController.Object.Find("LineupButton")!)), Is.Empty,
+                        $"{stage.Name} at {100 + level} %");
                 var page = Map.WorldStageInfo;
-                Assert.That((page.Place.Sprite != null, !page.EnvPanel.Active || page.EnvIcon.Sprite != null), Is.EqualTo((true, true)));
-                Assert.That((page.DowngradeButton.Object.Active, page.UpgradeButton.Object.Active, page.Title.Text.Contains("<color=red")),
-                    Is.EqualTo((level > 0, level < 9, level is > 0 and < 9)), "the level is marked until it is won");
+                Assert.That((page.Place.Sprite != null, !page.EnvPanel.Active || page.EnvIcon.Sprite != null),
+                    Is.EqualTo((true, true)));
+                Assert.That(
+                    (page.DowngradeButton.Object.Active, page.UpgradeButton.Object.Active,
+                        page.Title.Text.Contains("<color=red")),
+                        Is.EqualTo((level > 0, level < 9, level is > 0 and < 9)),
+                        "the level is marked until it is won");
             }
         }
     }
@@ -182,7 +197,8 @@ public sealed class WorldMapTests : TwoDeviceBed
         Assert.That(free.Select(face => face.heroData), Is.EqualTo(new[] { hero }), "only this hero is free");
         var pay = GameContent.Find().Economy.exploration;
         Assert.That((HeroExplorationStart.ShortChips, HeroExplorationStart.LongChips),
-            Is.EqualTo(((int)pay.chip_short.Average(), (int)pay.chip_long.Average())), "the guide names what a hero really brings");
+            Is.EqualTo(((int)pay.chip_short.Average(), (int)pay.chip_long.Average())),
+            "the guide names what a hero really brings");
         Ui.Click(free[0], "OnClick");
         Seconds(0.4f);
         Tap(way);
@@ -196,7 +212,8 @@ public sealed class WorldMapTests : TwoDeviceBed
         Until(() => Loop.Scenes.Get<PopupReward>() != null, "the found items");
         var books = new List<PopupRewardItem>();
         Loop.Scenes.Get<PopupReward>()!.Object.CollectBelow(books);
-        Assert.That((books.Count, HeroData.GET(hero.ID)!.IsWork(), Points()), Is.EqualTo((hours == 1 ? 1 : 3, false, points)));
+        Assert.That((books.Count, HeroData.GET(hero.ID)!.IsWork(), Points()),
+            Is.EqualTo((hours == 1 ? 1 : 3, false, points)));
         bool? again = null;
         HeroExplorationEnd.Request(1, reply => again = reply.IsSucceed());
         Until(() => again != null, "the second request");
@@ -204,7 +221,8 @@ public sealed class WorldMapTests : TwoDeviceBed
     }
 
     static bool Shows(View view) =>
-        UIViewManager.IsOpen && UIViewManager.Instance.NowView() == view && !UIViewManager.Instance.IsChangingView() && GameMaster.Instance.isLoadingComplete;
+        UIViewManager.IsOpen && UIViewManager.Instance.NowView() == view && !UIViewManager.Instance.IsChangingView()
+        && GameMaster.Instance.isLoadingComplete;
 
     /// <summary>Names of empty labels, and of portraits without a hero.</summary>
     static IEnumerable<string> Blank(SceneObject page)
@@ -228,8 +246,11 @@ public sealed class WorldMapTests : TwoDeviceBed
     {
         var grids = new List<FormationGrid>();
         Camp.FormationPanel.GridPanel.Object.CollectBelow(grids);
-        return string.Join(',', from position in Enumerable.Range(0, 5) let face = Lineups.GetLineup(LineupManager.KIND.WORLD, position)!.GetFace()
-            select grids.Find(grid => grid.HeroFaceImage.Object.Active && grid.HeroFaceImage.Figure == face)!.Index);
+        return string.Join(',',
+            from position in Enumerable.Range(0, 5)
+                let face = Lineups.GetLineup(LineupManager.KIND.WORLD, position)!.GetFace()
+                select grids.Find(grid =>
+                    grid.HeroFaceImage.Object.Active && grid.HeroFaceImage.Figure == face)!.Index);
     }
 
     /// <summary>Adds a sixth hero to the account.</summary>

@@ -36,7 +36,8 @@ public sealed class WorldViewTests : TwoDeviceBed
         Enter(Told(4));
         Tap("WorldStages/2");
         Seconds(0.6f);
-        for (int i = 0; i < 2; i++) Ui.Click(Map, "OnClickNext"); // The second click comes while the page is still moving.
+        // The second click comes while the page is still moving.
+        for (int i = 0; i < 2; i++) Ui.Click(Map, "OnClickNext");
         Assert.That(Open, Is.EqualTo(3));
         Seconds(0.6f);
         Ui.Drag("WorldStageInfo/Info/Words", new(300, 0));
@@ -50,13 +51,15 @@ public sealed class WorldViewTests : TwoDeviceBed
     {
         Enter(Told(6));
         Seconds(0.5f);
-        Assert.That((Ui.Reaches("PresentLeft"), Ui.Reaches("PresentRight"), Ui.Reaches("EventStages/0")), Is.EqualTo((true, false, false)));
+        Assert.That((Ui.Reaches("PresentLeft"), Ui.Reaches("PresentRight"), Ui.Reaches("EventStages/0")),
+            Is.EqualTo((true, false, false)));
         for (int taps = 0; taps < 4 && Ui.Reaches("PresentLeft"); taps++)
         {
             Ui.Click("PresentLeft");
             Seconds(1);
         }
-        Assert.That((Ui.Reaches("PresentLeft"), Ui.Reaches("PresentRight"), Ui.Reaches("EventStages/0")), Is.EqualTo((false, true, true)));
+        Assert.That((Ui.Reaches("PresentLeft"), Ui.Reaches("PresentRight"), Ui.Reaches("EventStages/0")),
+            Is.EqualTo((false, true, true)));
         for (int taps = 0; taps < 4 && Ui.Reaches("PresentRight"); taps++)
         {
             Ui.Click("PresentRight");
@@ -65,7 +68,8 @@ public sealed class WorldViewTests : TwoDeviceBed
         Assert.That((Ui.Reaches("PresentLeft"), Ui.Reaches("PresentRight")), Is.EqualTo((true, false)));
         Tap("WorldStages/2");
         Seconds(0.5f);
-        Assert.That((Shows("PresentLeft"), Shows("PresentRight")), Is.EqualTo((false, false)), "the page of a stage covers the map");
+        Assert.That((Shows("PresentLeft"), Shows("PresentRight")), Is.EqualTo((false, false)),
+            "the page of a stage covers the map");
 
         bool Shows(string button) => Loop.Scenes.Find(button)!.ActiveInScene;
     }
@@ -98,7 +102,8 @@ public sealed class WorldViewTests : TwoDeviceBed
     [Test]
     public void Hero_back_from_an_exploration_is_marked_at_once()
     {
-        int[] heroes = [.. HeroData.GET_HERO_DATAS().Where(hero => hero.UNIT_SCRIPT.race == Unit.RACE.MYTHOLOGY).Take(2).Select(hero => hero.ID)];
+        int[] heroes = [.. HeroData.GET_HERO_DATAS().Where(hero => hero.UNIT_SCRIPT.race == Unit.RACE.MYTHOLOGY).Take(2)
+            .Select(hero => hero.ID)];
         long now = new DateTimeOffset(Loop.Clock.Utc).ToUnixTimeSeconds();
         Enter(account =>
         {
@@ -128,8 +133,10 @@ public sealed class WorldViewTests : TwoDeviceBed
         var tag = porch.ActiveParent.Children[0];
         tag.Active = true;
         tag.Get<HeroExplorationPanel>()!.SetData(HeroData.GET(1)!);
-        Assert.That((porch.TresureHuntProgress.Get<Label>("Label")!.Text, tag.Get<HeroExplorationPanel>()!.Long.Get<Label>("Price")!.Shows),
-            Is.EqualTo((Lang.FORMAT("EVENT_TRESURE_HUNT_PROGRESS", "1,080"), "28,000")));
+        Assert.That(
+            (porch.TresureHuntProgress.Get<Label>("Label")!.Text,
+                tag.Get<HeroExplorationPanel>()!.Long.Get<Label>("Price")!.Shows),
+                Is.EqualTo((Lang.FORMAT("EVENT_TRESURE_HUNT_PROGRESS", "1,080"), "28,000")));
     }
 
     [Test]
@@ -139,7 +146,8 @@ public sealed class WorldViewTests : TwoDeviceBed
         Tap("WorldStages/1");
         for (int i = 0; i < 4; i++) Ui.Click(March.BattlePlusButton);
         Assert.That((March.BattleCountText.Shows, March.BattlePlusButton.Active), Is.EqualTo(("5", true)));
-        while (Loop.Scenes.Get<PopupMessage>() == null) Ui.Click(March.BattlePlusButton); // A message says why there can't be more.
+        // A message says why there can't be more.
+        while (Loop.Scenes.Get<PopupMessage>() == null) Ui.Click(March.BattlePlusButton);
         string most = March.BattleCountText.Shows;
         Tap("Answers/Ok");
         Until(() => Ui.Reaches("BattleMinusButton"), "the message is gone", step: 0.1f);
@@ -154,7 +162,9 @@ public sealed class WorldViewTests : TwoDeviceBed
         Assert.That(() => Ui.Click("BattleButton"), Throws.InvalidOperationException);
         Seconds(0.9f);
         Assert.That((GameMaster.Instance.isLoadingComplete, IgnoreClicks.isOn), Is.EqualTo((true, true)));
-        Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE && GameMaster.Instance.isLoadingComplete, "the battle");
+        Until(() =>
+            GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE && GameMaster.Instance.isLoadingComplete,
+            "the battle");
     }
 
     [Test]
@@ -180,7 +190,8 @@ public sealed class WorldViewTests : TwoDeviceBed
         Map.OnClickChallengeButton();
         Seconds(1);
         var night = Map.Object.GetBelow<WorldChallengeInfo>()!;
-        Assert.That((night.TitleText.Text.Contains("102%"), night.RemainClearRewardText.Text), Is.EqualTo((true, "x\u00A010")));
+        Assert.That((night.TitleText.Text.Contains("102%"), night.RemainClearRewardText.Text),
+            Is.EqualTo((true, "x\u00A010")));
         while (night.UpgradeButton.Active) Ui.Click(night.UpgradeButton);
         Assert.That((night.NextGradeText.Text, night.UpgradeButton.Active), Is.EqualTo(("", false)));
     }
@@ -202,13 +213,16 @@ public sealed class WorldViewTests : TwoDeviceBed
     [Test]
     public void World_mission_without_a_suitable_hero_explains_which_one_it_needs()
     {
-        var mission = WorldMissionScript.GET_LIST().First(one => one is { type: WorldMissionScript.Type.HeroLineupFeature, npc: WorldMissionScript.Npc.SPARK });
+        var mission = WorldMissionScript.GET_LIST()
+            .First(one =>
+                one is { type: WorldMissionScript.Type.HeroLineupFeature, npc: WorldMissionScript.Npc.SPARK });
         int Lesson(bool hasAll)
         {
             foreach (var hero in HeroData.GET_HERO_DATAS()) hero.IsOwn = hasAll;
             return (int)WorldMissionHelp.Of(mission)!.Value.Tutorial;
         }
-        Assert.That((Lesson(true), Lesson(false)), Is.EqualTo(((int)TutorialScript.SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, 101)));
+        Assert.That((Lesson(true), Lesson(false)),
+            Is.EqualTo(((int)TutorialScript.SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, 101)));
         foreach (var each in WorldMissionScript.GET_LIST())
             if (WorldMissionHelp.Of(each) is (_, [_, var names]))
                 Assert.That(names, Is.Not.Empty, $"world mission {each.id} names no hero who could join");

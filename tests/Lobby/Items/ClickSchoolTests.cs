@@ -12,15 +12,18 @@ public sealed class ClickSchoolTests : InventoryBed
         EnterView(View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.LEARNING, 21));
         int gold = UserData.Instance.Gold;
         string First() => Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.Get<Label>("studyTitle/Label")!.Text;
-        Assert.That(First(), Is.EqualTo(ClickSchoolScript.CLICK_SCHOOL_ID[21].name), "the requested lesson comes first");
+        Assert.That(First(), Is.EqualTo(ClickSchoolScript.CLICK_SCHOOL_ID[21].name),
+            "the requested lesson comes first");
         Learn(21);
         Until(() => UserRecord.Instance.IsAlreadyRewardSchool(21), "the reward");
         Seconds(1);
         Assert.That((UserData.Instance.Gold - gold, First()),
             Is.EqualTo((ClickSchoolScript.CLICK_SCHOOL_ID[21].rewardGold, ClickSchoolScript.CLICK_SCHOOL_ID[20].name)));
-        Assert.That(Loop.Scenes.Get<ClickSchoolView>()!.DazoTipText.Text, Is.EqualTo(ClickSchoolScript.CLICK_SCHOOL_ID[21].endDesc), "the text stays long enough to be read");
+        Assert.That(Loop.Scenes.Get<ClickSchoolView>()!.DazoTipText.Text,
+            Is.EqualTo(ClickSchoolScript.CLICK_SCHOOL_ID[21].endDesc), "the text stays long enough to be read");
         Ui.Click(Loop.Scenes.Get<ClickSchoolView>()!.Tabs.Children[1]);
-        Assert.That(Loop.Scenes.Get<ClickSchoolView>()!.DazoTipText.Text, Is.EqualTo(Lang.MSG("CLICK_SCHOOL_DAZO_TIP_2")));
+        Assert.That(Loop.Scenes.Get<ClickSchoolView>()!.DazoTipText.Text,
+            Is.EqualTo(Lang.MSG("CLICK_SCHOOL_DAZO_TIP_2")));
         DiscardDataAndSignIn();
         Assert.That((UserRecord.Instance.IsAlreadyRewardSchool(21), UserData.Instance.Gold - gold),
             Is.EqualTo((true, ClickSchoolScript.CLICK_SCHOOL_ID[21].rewardGold)));
@@ -31,7 +34,9 @@ public sealed class ClickSchoolTests : InventoryBed
     {
         SignInAs("OwlAtNoon");
         EnterView(View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.LEARNING, 0));
-        SceneObject First() => Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object;
+        SceneObject First() =>
+            Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(
+                0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object;
         string rewarded = Lang.MSG("CLICK_SCHOOL_LEARNING_END");
         Assert.That(First().Part<Label>("Label").Text, Is.EqualTo(rewarded));
         while (First().Part<Label>("Label").Text == rewarded)
@@ -50,7 +55,9 @@ public sealed class ClickSchoolTests : InventoryBed
         Assert.That(TutorialManager.Instance.isPlayTutorial(), Is.True);
     }
 
-    /// <summary>The player does one thing after the other. Each makes the reward of its own lesson ready, and no other one.</summary>
+    /// <summary>
+    /// The player does one thing after the other. Each makes the reward of its own lesson ready, and no other one.
+    /// </summary>
     [Test]
     public async Task Lesson_is_known_as_soon_as_the_player_has_done_what_it_teaches()
     {
@@ -89,7 +96,8 @@ public sealed class ClickSchoolTests : InventoryBed
         Change(account =>
         {
             FillInventory(account);
-            (account.Heroes[^1].r, account.Heroes[^1].t) = (60, 60); // Can go on an exploration, because he is in no lineup.
+            // Can go on an exploration, because he is in no lineup.
+            (account.Heroes[^1].r, account.Heroes[^1].t) = (60, 60);
         });
         DiscardDataAndSignIn();
         EnterMainView();
@@ -99,7 +107,8 @@ public sealed class ClickSchoolTests : InventoryBed
             lessons.Remove(next);
             Lobby.GoView(View.click_school, ClickSchoolView.BuildInitData(next.sort, next.id));
             WaitForView(View.click_school);
-            bool isKnown = next.id is 20 or 21; // Lessons 20 and 21 need an upgraded hero. The player has one, so the reward is available at once.
+            // Lessons 20 and 21 need an upgraded hero. The player has one, so the reward is available at once.
+            bool isKnown = next.id is 20 or 21;
             Assert.That(Learn(next.id), isKnown ? Is.Empty : Has.Count.GreaterThan(1), next.name);
             Until(() => UserRecord.Instance.IsAlreadyRewardSchool(next.id), $"reward of {next.name}");
             SecondsOnline(1.5f);
@@ -118,13 +127,19 @@ public sealed class ClickSchoolTests : InventoryBed
         {
             Lobby.GoView(View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.LEARNING, FivePlaces));
             WaitForView(View.click_school);
-            Press(Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object);
-            Until(() => !IgnoreClicks.isOn && TutorialManager.Instance.tutorialCanvas is { Destroyed: false, IsReady: true }, "the highlight is visible", step: 0.2f);
+            Press(
+                Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(
+                    0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object);
+            Until(() =>
+                !IgnoreClicks.isOn && TutorialManager.Instance.tutorialCanvas is { Destroyed: false, IsReady: true },
+                "the highlight is visible", step: 0.2f);
             Ui.Click("ClickPoint");
-            Until(() => TutorialManager.Instance is var teacher && teacher.LetsTry && !teacher.isPlayTutorial(), "the formation panel", step: 0.2f);
+            Until(() => TutorialManager.Instance is var teacher && teacher.LetsTry && !teacher.isPlayTutorial(),
+                "the formation panel", step: 0.2f);
             GameMaster.Instance.GoBack();
             Seconds(2);
-            Assert.That((TutorialManager.Instance.LetsTry, GameEnd.IsAsked, TutorialManager.Instance.isPlayTutorial()), Is.EqualTo((false, false, false)));
+            Assert.That((TutorialManager.Instance.LetsTry, GameEnd.IsAsked, TutorialManager.Instance.isPlayTutorial()),
+                Is.EqualTo((false, false, false)));
         }
     }
 
@@ -133,20 +148,26 @@ public sealed class ClickSchoolTests : InventoryBed
     HashSet<View> Learn(int id)
     {
         var (teacher, places) = (TutorialManager.Instance, new HashSet<View>());
-        Press(Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object);
+        Press(
+            Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(
+                0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object);
         while (teacher.isPlayTutorial())
         {
-            Until(() => !teacher.isPlayTutorial() || !IgnoreClicks.isOn && teacher.tutorialCanvas is { Destroyed: false, IsReady: true },
+            Until(() =>
+                !teacher.isPlayTutorial()
+                || !IgnoreClicks.isOn && teacher.tutorialCanvas is { Destroyed: false, IsReady: true },
                 $"row {teacher.getTutorialID()} can be clicked", step: 0.2f);
             if (!teacher.isPlayTutorial()) break;
             places.Add(Lobby.NowView());
             string Lit() => teacher.tutorialCanvas!.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea";
-            Until(() => Ui.Reaches(Lit()), "nothing covers the highlighted button", step: 0.2f); // The popups of a new day appear whenever their response arrives.
+            // The popups of a new day appear whenever their response arrives.
+            Until(() => Ui.Reaches(Lit()), "nothing covers the highlighted button", step: 0.2f);
             Ui.Click(Lit());
             SecondsOnline(0.1f);
             if (!teacher.LetsTry) continue;
             SecondsOnline(5);
-            Assert.That((teacher.LetsTry, teacher.isPlayTutorial()), Is.EqualTo((true, false)), "the exercise waits for the player");
+            Assert.That((teacher.LetsTry, teacher.isPlayTutorial()), Is.EqualTo((true, false)),
+                "the exercise waits for the player");
             while (DoExercise())
                 if (Loop.Scenes.Find("Answers/Yes") is { ActiveInScene: true }) Tap("Answers/Yes");
             Until(teacher.isPlayTutorial, "the lesson continues");

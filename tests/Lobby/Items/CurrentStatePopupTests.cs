@@ -8,12 +8,14 @@ public sealed class CurrentStatePopupTests : InventoryBed
         await Begin();
         ChangeAndSignIn("'$.Exp', 10000, '$.Stages[0].stage_now', 99, '$.Today.MissionsPaid', json('[1,0,0]')");
         EnterMainView();
-        foreach (var (line, view) in ((string, View)[])[("DayMission", View.mission), ("ClickSchool", View.click_school), ("World", View.world),
+        foreach (var (line, view) in ((string, View)[])[("DayMission", View.mission),
+            ("ClickSchool", View.click_school), ("World", View.world),
             ("TombStone", View.world), ("JoeTreasureShip", View.world), ("Defence", View.WarIsland)])
         {
             UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.CURRENT_STATE)!.Active = true;
             Seconds(0.6f);
-            Until(() => Loop.Scenes.Get<CurrentStatePopup>()!.Lines.Get<Label>("JoeTreasureShip/State")!.Text != "", "the number of items left", step: 0.1f);
+            Until(() => Loop.Scenes.Get<CurrentStatePopup>()!.Lines.Get<Label>("JoeTreasureShip/State")!.Text != "",
+                "the number of items left", step: 0.1f);
             Tap($"Lines/{line}/Arrow");
             Until(() => Lobby.NowView() == view && !Lobby.IsChangingView(), line, step: 0.1f);
             CloseDailyPopups(); // A popup may cover the map.

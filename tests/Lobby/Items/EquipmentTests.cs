@@ -29,10 +29,13 @@ public sealed class EquipmentTests : InventoryBed
         for (int i = 0; i < 6; i++)
         {
             Touch(items, Sharper);
-            Assert.That(items.ItemDetail.Desc.Text, Is.EqualTo(quote), "the words under an item stay while it is selected");
+            Assert.That(items.ItemDetail.Desc.Text, Is.EqualTo(quote),
+                "the words under an item stay while it is selected");
         }
         Tap("HeroButton");
-        Ui.Click(items.ItemDetail.HeroListGroup.Object.Children[ItemKindScript.GET(1)!.LinkedHeroes.Count(one => one < hero && Shown(one).IsOwn)]);
+        Ui.Click(
+            items.ItemDetail.HeroListGroup.Object.Children[ItemKindScript.GET(1)!.LinkedHeroes.Count(one =>
+                one < hero && Shown(one).IsOwn)]);
         WaitForView(View.hero);
         var screen = Lobby.GetUIView(View.hero)!.Object.Get<HeroBookView>()!;
         Assert.That(screen.LastUpdateHeroData, Is.EqualTo(Shown(hero)));
@@ -45,7 +48,8 @@ public sealed class EquipmentTests : InventoryBed
         Tap("EquipPanel/Tabs/HeroButton");
         var faces = new List<HeroFace>();
         items.EquipPanel.HeroListGroup.Object.CollectBelow(faces);
-        Assert.That((source.Contains(Lang.MSG("OBTAIN_PATH")), faces.Count), Is.EqualTo((true, ItemKindScript.GET(1)!.LinkedHeroes.Length)));
+        Assert.That((source.Contains(Lang.MSG("OBTAIN_PATH")), faces.Count),
+            Is.EqualTo((true, ItemKindScript.GET(1)!.LinkedHeroes.Length)));
         Touch(items, Sharper);
         Tap("Answers/Yes");
         WaitForView(View.hero);
@@ -57,10 +61,12 @@ public sealed class EquipmentTests : InventoryBed
         var mods = Lobby.GetUIView(View.mod)!.Object.Get<ModView>()!;
         Tap($"Giving/Middle/Tabs/Tab{2 + (int)ModScript.GET(13)!.GetDivision()}");
         Pin(mods, 13);
-        Assert.That((Shown(hero).ModID[0], mods.EquipPanel.EquipIndex), Is.EqualTo((13, 2)), "the next free slot is selected");
+        Assert.That((Shown(hero).ModID[0], mods.EquipPanel.EquipIndex), Is.EqualTo((13, 2)),
+            "the next free slot is selected");
         Tap("Giving/Middle/Tabs/Tab1");
         Pin(mods, 101);
-        Assert.That((Shown(hero).ModID[2], UserData.Instance.GetModCount(101, out _)), Is.EqualTo((101, true)), "the last copy of a super mod stays in the list");
+        Assert.That((Shown(hero).ModID[2], UserData.Instance.GetModCount(101, out _)), Is.EqualTo((101, true)),
+            "the last copy of a super mod stays in the list");
         Tap("ModSlots/ModSlot1");
         Touch(mods, 102);
         Touch(mods, 102);
@@ -75,7 +81,8 @@ public sealed class EquipmentTests : InventoryBed
         var chip = UserData.Instance.Chip;
         Assert.That(worn, Is.EqualTo(new[] { 13, 2, 102, 0, 0 }));
         DiscardDataAndSignIn();
-        Assert.That((Shown(hero).Item!.ID, UserData.Instance.Gold, UserData.Instance.Chip), Is.EqualTo((Sharper, gold, chip)));
+        Assert.That((Shown(hero).Item!.ID, UserData.Instance.Gold, UserData.Instance.Chip),
+            Is.EqualTo((Sharper, gold, chip)));
         Assert.That(Shown(hero).ModID, Is.EqualTo(worn));
     }
 
@@ -91,19 +98,24 @@ public sealed class EquipmentTests : InventoryBed
         Tap("Shelf/Right/ToHero");
         Tap("EquipPanel/EquipButton");
         Tap("Answers/Yes");
-        Until(() => HeroData.HEROES_LIST.Any(hero => hero.IsOwn && (hero.Item?.ID == thing || hero.ModID.Contains(thing))), "a hero has it");
-        if (view == View.mod) Lobby.PopView(); // The view for mods stays open after each mod, because a hero has several slots.
+        Until(() =>
+            HeroData.HEROES_LIST.Any(hero => hero.IsOwn && (hero.Item?.ID == thing || hero.ModID.Contains(thing))),
+            "a hero has it");
+        // The view for mods stays open after each mod, because a hero has several slots.
+        if (view == View.mod) Lobby.PopView();
         Until(() => Ui.Reaches("Shelf/Left"), "the shelf");
     }
 
     [Test]
-    public void Buttons_that_give_a_thing_to_a_hero_are_highlighted_only_if_he_loses_nothing_better([Values("Items", "Mods")] string shelf, [Values] bool isBetter)
+    public void Buttons_that_give_a_thing_to_a_hero_are_highlighted_only_if_he_loses_nothing_better(
+        [Values("Items", "Mods")] string shelf, [Values] bool isBetter)
     {
         const int LegendaryItem = 2011, LegendaryMod = 53;
         Change(account =>
         {
             account.Items[Sharper] = account.Mods[ModScript.GET_DIVISIONS(0, sort: true)[0]] = 1;
-            foreach (var hero in account.Heroes.Where(_ => !isBetter)) (hero.i, hero.m0) = (LegendaryItem, LegendaryMod);
+            foreach (var hero in account.Heroes.Where(_ => !isBetter))
+                (hero.i, hero.m0) = (LegendaryItem, LegendaryMod);
         });
         DiscardDataAndSignIn();
         EnterMainView();
@@ -133,12 +145,15 @@ public sealed class EquipmentTests : InventoryBed
         Tap("Shelf/Left/Tabs/Tab1");
         Touch(items, NotFound);
         Touch(items, NotFound);
-        Assert.That(items.ItemDetail.ChattingInfoButton.Active, "a hero wears this item, so it can be shown in the chat");
+        Assert.That(items.ItemDetail.ChattingInfoButton.Active,
+            "a hero wears this item, so it can be shown in the chat");
         Ui.Click(items.ItemDetail.ChattingInfoButton);
         Tap("Answers/No");
-        Assert.That(Loop.Scenes.Get<ChattingPopupPanel>() is { Object.ActiveInScene: true }, Is.False, "the player was asked first");
+        Assert.That(Loop.Scenes.Get<ChattingPopupPanel>() is { Object.ActiveInScene: true }, Is.False,
+            "the player was asked first");
         var unowned = ItemScript.GET_LIST().First(item => item.Rank <= UIDefine.RANK.RARE
-            && !UserData.Instance.GetItemCount(item.ID, out _) && !HeroData.HEROES_LIST.Any(one => one.IsOwn && one.Item == item));
+            && !UserData.Instance.GetItemCount(item.ID, out _)
+            && !HeroData.HEROES_LIST.Any(one => one.IsOwn && one.Item == item));
         Tap($"Shelf/Left/Tabs/Tab{1 + unowned.GetDivision()}");
         Touch(items, unowned.ID);
         Assert.That(items.ItemDetail.ChattingInfoButton.Active, Is.False, "an item that isn't owned can't");
@@ -146,8 +161,11 @@ public sealed class EquipmentTests : InventoryBed
         WaitForView(View.main);
         ChangeAndSignIn($"'$.Items', json('{{\"{Sharper}\":1,\"{NotFound}\":1}}')");
         var records = RecordManager.Instance;
-        Assert.That((records.IsLockItem(RecordManager.Kind.Item, Sharper), records.IsNewItem(RecordManager.Kind.Item, Sharper)), Is.EqualTo((true, false)));
-        Assert.That(records.IsLockItem(RecordManager.Kind.Item, NotFound), Is.False, "an item that isn't owned can't be locked");
+        Assert.That(
+            (records.IsLockItem(RecordManager.Kind.Item, Sharper), records.IsNewItem(RecordManager.Kind.Item, Sharper)),
+            Is.EqualTo((true, false)));
+        Assert.That(records.IsLockItem(RecordManager.Kind.Item, NotFound), Is.False,
+            "an item that isn't owned can't be locked");
     }
 
     [Test]
@@ -166,7 +184,8 @@ public sealed class EquipmentTests : InventoryBed
     public void Lesson_about_chips_uses_only_a_thing_that_the_player_owns_twice()
     {
         int mod = ModScript.GET_LIST().First(static mod => mod.Rank == UIDefine.RANK.NONE).ID;
-        ChangeAndSignIn($"'$.Items', json('{{\"1001\":1}}'), '$.Mods', json('{{\"{mod}\":1}}'), '$.Sprays', json('{{}}')");
+        ChangeAndSignIn(
+            $"'$.Items', json('{{\"1001\":1}}'), '$.Mods', json('{{\"{mod}\":1}}'), '$.Sprays', json('{{}}')");
         Assert.That(ToChipManager.FindSpare(), Is.Null);
         ChangeAndSignIn($"'$.Mods', json('{{\"{mod}\":2}}')");
         Assert.That(ToChipManager.FindSpare(), Is.EqualTo((ToChipYield.Kind.Mod, mod)));
@@ -220,7 +239,8 @@ public sealed class EquipmentTests : InventoryBed
     {
         const int Nettle = 1;
         ModScript[] rarer = [.. ModScript.GET_LIST().Where(mod => mod.Rank == UIDefine.RANK.LEGENDARY).Take(30)];
-        ChangeAndSignIn($"'$.Mods', json('{{\"{Nettle}\":1,{string.Join(',', rarer.Select(mod => $"\"{mod.ID}\":9"))}}}')");
+        ChangeAndSignIn(
+            $"'$.Mods', json('{{\"{Nettle}\":1,{string.Join(',', rarer.Select(mod => $"\"{mod.ID}\":9"))}}}')");
         EnterView(View.mod);
         Tap("Tab3"); // Those that raise attack.
         Touch(UIViewManager.Instance.GetUIView(View.mod)!.Object.Get<ModView>()!, Nettle);
@@ -250,7 +270,11 @@ public sealed class EquipmentTests : InventoryBed
     void Touch(EquipmentView view, int id)
     {
         Seconds(0.2f);
-        Ui.Click(FindCell(view, cell => cell is ItemPanel { ItemId: var item } && item == id || cell is ModPanel { ModID: var mod } && mod == id));
+        Ui.Click(
+            FindCell(view,
+                cell =>
+                    cell is ItemPanel { ItemId: var item } && item == id
+                    || cell is ModPanel { ModID: var mod } && mod == id));
         Seconds(0.2f);
     }
 }

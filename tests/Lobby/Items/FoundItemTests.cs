@@ -81,8 +81,11 @@ public sealed class FoundItemTests : InventoryBed
         Tap("School");
         WaitForView(View.click_school);
         Tap("Sort2");
-        Press(Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object);
-        Until(() => ReadAccount() is { ClickSchool.Count: > 0 } known && known.Gold == UserData.Instance.Gold, "the reward of a lesson");
+        Press(
+            Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(
+                0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object);
+        Until(() => ReadAccount() is { ClickSchool.Count: > 0 } known && known.Gold == UserData.Instance.Gold,
+            "the reward of a lesson");
         Seconds(1);
         CheckAccount();
         DiscardDataAndSignIn();

@@ -23,20 +23,28 @@ public sealed class MissionTests : InventoryBed
     [Test]
     public void Each_daily_mission_is_paid_once_and_the_trade_takes_its_balls()
     {
-        Assert.That((Loop.Scenes.Find("Errand0/RewardButton/Price/Count")!.Get<Label>()!.Text, Loop.Scenes.Find("Errand1/RewardButton/Price")!.Active),
-            Is.EqualTo(("100", false)), "the price of a trade is shown");
+        Assert.That(
+            (Loop.Scenes.Find("Errand0/RewardButton/Price/Count")!.Get<Label>()!.Text,
+                Loop.Scenes.Find("Errand1/RewardButton/Price")!.Active), Is.EqualTo(("100", false)),
+                "the price of a trade is shown");
         Assert.That(new[] { 0, 1 }.Select(i => Loop.Scenes.Find($"Errand{i}/RewardButton")!.Get<Image>()!.Sprite),
-            Is.EqualTo(new[] { "button/plain", "button/primary" }.Select(Resources.Load<Sprite>)), "the button of a trade isn't highlighted");
+            Is.EqualTo(new[] { "button/plain", "button/primary" }.Select(Resources.Load<Sprite>)),
+            "the button of a trade isn't highlighted");
         Tap("Errand0/RewardButton");
         Until(() => UserRecord.Instance.IsCompletedMission(0), "the super ball");
         Assert.That(Purse, Is.EqualTo((100, 30, 1, 4)));
         Tap("Errand1/RewardButton");
         Until(() => UserRecord.Instance.IsCompletedMission(1), "the gold");
         Assert.That(Purse, Is.EqualTo((2100, 30, 1, 5)));
-        Assert.That(RecordManager.Instance.History.Where(one => one.place == RewardPlace.Mission).Select(one => Record.GET_PLACE_DESC(one.place, one.data)),
-            Is.EquivalentTo(new[] { 0, 1 }.Select(i => Lang.FORMAT("PlaceDescMission", UserRecord.Instance.GetMission(i)!.GetTitle()))));
-        Assert.That((Loop.Scenes.Find("Errand1/CompleteButton")!.Active, Loop.Scenes.Find("Errand2/RewardButton")!.Active, Loop.Scenes.Find("Errand3")!.Active),
-            Is.EqualTo((true, false, false)));
+        Assert.That(
+            RecordManager.Instance.History.Where(one => one.place == RewardPlace.Mission)
+                .Select(one => Record.GET_PLACE_DESC(one.place, one.data)),
+                Is.EquivalentTo(
+                    new[] { 0, 1 }.Select(i =>
+                        Lang.FORMAT("PlaceDescMission", UserRecord.Instance.GetMission(i)!.GetTitle()))));
+        Assert.That(
+            (Loop.Scenes.Find("Errand1/CompleteButton")!.Active, Loop.Scenes.Find("Errand2/RewardButton")!.Active,
+                Loop.Scenes.Find("Errand3")!.Active), Is.EqualTo((true, false, false)));
 
         foreach (int mission in (int[])[1, 2, 3])
         {
@@ -61,7 +69,8 @@ public sealed class MissionTests : InventoryBed
         Assert.That(Goals(), Is.EqualTo((string[])["This week’s errands x\u00A06", "Today’s errands x\u00A03"]));
         Tap("Errand0/RewardButton");
         Until(() => UserRecord.Instance.IsCompletedMission(0), "the super ball");
-        Assert.That(Goals(), Is.EqualTo((string[])["Golden yarn x\u00A01", "This week’s errands x\u00A06", "Today’s errands x\u00A02"]));
+        Assert.That(Goals(),
+            Is.EqualTo((string[])["Golden yarn x\u00A01", "This week’s errands x\u00A06", "Today’s errands x\u00A02"]));
 
         string[] Goals() => [.. Enumerable.Range(0, 4).Select(line => Loop.Scenes.Find($"GoalStatus{line}")!)
             .Where(goal => goal.ActiveInScene).Select(goal => goal.Part<Label>("Desc").Text)];

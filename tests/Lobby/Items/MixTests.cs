@@ -30,10 +30,12 @@ public sealed class MixTests : InventoryBed
         Until(() => popup.ResultPanel.Object.Active, "the result of the mix");
         Tap("ResultOK");
         var owned = UserData.Instance.GetAllMods().OrderBy(pair => pair.Key).ToList();
-        Assert.That((owned.Sum(pair => pair.Value), UserData.Instance.Gold, UserRecord.Instance.ModCombineCount, cloth.ModCount.Shows),
-            Is.EqualTo((2, 0, 1, "0 / 4")));
+        Assert.That(
+            (owned.Sum(pair => pair.Value), UserData.Instance.Gold, UserRecord.Instance.ModCombineCount,
+                cloth.ModCount.Shows), Is.EqualTo((2, 0, 1, "0 / 4")));
         DiscardDataAndSignIn();
-        Assert.That((UserData.Instance.GetAllMods().OrderBy(pair => pair.Key), UserRecord.Instance.ModCombineCount), Is.EqualTo((owned, 1)));
+        Assert.That((UserData.Instance.GetAllMods().OrderBy(pair => pair.Key), UserRecord.Instance.ModCombineCount),
+            Is.EqualTo((owned, 1)));
     }
 
     [Test]
@@ -49,7 +51,8 @@ public sealed class MixTests : InventoryBed
         Assert.That((UserData.Instance.GetAllMods().Values.Sum(), popup.Object.Active), Is.EqualTo((1, false)));
         ToChipMixPopup.SHOW(Fablemarch.Rules.ToChipYield.Kind.Mod);
         Tap("DivisionButton1");
-        Assert.That((popup.ResultPanel.Object.Active, popup.MixManager.IsBusy, popup.MixManager.ModCount.Shows), Is.EqualTo((false, false, "0 / 4")));
+        Assert.That((popup.ResultPanel.Object.Active, popup.MixManager.IsBusy, popup.MixManager.ModCount.Shows),
+            Is.EqualTo((false, false, "0 / 4")));
     }
 
     [Test]
@@ -60,7 +63,8 @@ public sealed class MixTests : InventoryBed
         Change(account =>
         {
             account.Gold = 50_000;
-            four = [.. content.Heroes.Where(pair => !pair.Value.IsSpecial && !account.Heroes.Exists(hero => hero.id == pair.Key)).Select(pair => pair.Key)
+            four = [.. content.Heroes.Where(pair =>
+                !pair.Value.IsSpecial && !account.Heroes.Exists(hero => hero.id == pair.Key)).Select(pair => pair.Key)
                 .Take(4)];
             foreach (int id in four) (account.Join(id, content).r, account.Hero(id).m0) = (12, 13);
             var lineup = account.Lineups[(int)LineupManager.KIND.WORLD];
@@ -68,9 +72,13 @@ public sealed class MixTests : InventoryBed
         });
         DiscardDataAndSignIn();
         string Remembered() => string.Join('\n',
-            HeroData.HEROES_LIST.Select(hero => $"{hero.ID} {hero.IsOwn} {hero.Rank} {hero.Item?.ID} {string.Join(',', hero.ModID)}"))
+            HeroData.HEROES_LIST.Select(hero =>
+                $"{hero.ID} {hero.IsOwn} {hero.Rank} {hero.Item?.ID} {string.Join(',', hero.ModID)}"))
             + string.Join('\n',
-                Enumerable.Range(0, 3).Select(slot => string.Join(',', LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD, slot)!.line_up)));
+                Enumerable.Range(0, 3)
+                    .Select(slot =>
+                        string.Join(',',
+                            LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD, slot)!.line_up)));
         HeroMix.Request(string.Join(',', four), null);
         Until(() => UserRecord.Instance.HeroCombineCount == 1, "the mixed hero");
         Assert.That(four.Count(id => HeroData.GET(id)!.IsOwn), Is.LessThan(2));
@@ -98,8 +106,10 @@ public sealed class MixTests : InventoryBed
     [Test]
     public void Mix_popup_opens_without_anything_to_convert_and_keeps_its_filter()
     {
-        var fine = ItemScript.GET_LIST().Where(item => item is { Rank: UIDefine.RANK.LEGENDARY, Grade: 3 }).Take(2).Select(item => item.ID).ToArray();
-        ChangeAndSignIn($"'$.Mods', json('{{}}'), '$.Sprays', json('{{}}'), '$.Items', json('{{\"{fine[0]}\":4,\"{fine[1]}\":4}}'), '$.Gold', 90000");
+        var fine = ItemScript.GET_LIST().Where(item => item is { Rank: UIDefine.RANK.LEGENDARY, Grade: 3 }).Take(2)
+            .Select(item => item.ID).ToArray();
+        ChangeAndSignIn(
+            $"'$.Mods', json('{{}}'), '$.Sprays', json('{{}}'), '$.Items', json('{{\"{fine[0]}\":4,\"{fine[1]}\":4}}'), '$.Gold', 90000");
         EnterMainView();
         Tap("Items");
         WaitForView(View.item);
@@ -115,6 +125,8 @@ public sealed class MixTests : InventoryBed
 
     [Test]
     public void Every_item_has_a_source() =>
-        Assert.That(ItemScript.GET_LIST().Where(item => item.Drop!.GetObtainPath(horizontal: true).Contains(Lang.MSG("DROP_INFO_NONE"))).Select(item => item.ID),
-            Is.Empty);
+        Assert.That(
+            ItemScript.GET_LIST()
+                .Where(item => item.Drop!.GetObtainPath(horizontal: true).Contains(Lang.MSG("DROP_INFO_NONE")))
+                .Select(item => item.ID), Is.Empty);
 }

@@ -2,7 +2,9 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Game and server must agree on whether a player meets the conditions of a research or lesson, or misses them by one.</summary>
+/// <summary>
+/// Game and server must agree on whether a player meets the conditions of a research or lesson, or misses them by one.
+/// </summary>
 public sealed class RequirementsTests : InventoryBed
 {
     [Test]
@@ -15,7 +17,8 @@ public sealed class RequirementsTests : InventoryBed
             int next = 1; // All values differ, so that a condition can't pass by reading the wrong one.
             foreach (object counts in (object[])[known.Records, known.School])
                 foreach (var count in counts.GetType().GetProperties())
-                    if (count.PropertyType == typeof(int) && !count.Name.StartsWith("d_", StringComparison.Ordinal)) count.SetValue(counts, next++);
+                    if (count.PropertyType == typeof(int) && !count.Name.StartsWith("d_", StringComparison.Ordinal))
+                        count.SetValue(counts, next++);
             known.Gold = 1001;
             known.Chip = 1002;
             known.Ball = 1003;
@@ -25,18 +28,23 @@ public sealed class RequirementsTests : InventoryBed
             foreach (int id in content.Items.Keys.Where(id => id % 3 > 0)) known.Items[id] = 1 + id % 90;
             foreach (int id in content.SprayRanks.Keys.Where(id => id % 3 > 0)) known.Sprays[id] = 1 + id % 90;
             foreach (int id in content.Heroes.Keys.Where(id => id % 3 > 0)) known.Join(id, content);
-            known.Skins = [.. content.Skins.Keys.Where(id => id % 3 > 0 && SkinScript.GET(id) != null)]; // Some skins aren't in the game yet.
+            // Some skins aren't in the game yet.
+            known.Skins = [.. content.Skins.Keys.Where(id => id % 3 > 0 && SkinScript.GET(id) != null)];
             known.Stages = [.. content.Stages.Where(stage => stage.Key % 3 > 0)
                 .Select(stage =>
                     new Fablemarch.Rules.StageInfo
                     {
-                        id = stage.Key, stage_now = stage.Value.Pages + stage.Key % 2, s_f = [1, stage.Key % 2, 0, 0, 0, 0, 0, 0, 0, 0]
+                        id = stage.Key, stage_now = stage.Value.Pages + stage.Key % 2,
+                        s_f = [1, stage.Key % 2, 0, 0, 0, 0, 0, 0, 0, 0]
                     })];
         });
         DiscardDataAndSignIn();
         var adapter = new AccountRulesAdapter(account, content);
-        var all = ClickSchoolScript.CLICK_SCHOOL_ID.Values.Select(lesson => ($"lesson {lesson.id}", lesson.Requirements))
-            .Concat(ResearchScript.GET_DICTIONARY().Values.Select(research => ($"study {research.ID}", research.Requirements)));
+        var all =
+            ClickSchoolScript.CLICK_SCHOOL_ID.Values.Select(lesson => ($"lesson {lesson.id}", lesson.Requirements))
+                .Concat(
+                    ResearchScript.GET_DICTIONARY().Values.Select(research =>
+                        ($"study {research.ID}", research.Requirements)));
         var differ = from one in all
                      from need in one.Requirements.All
                      let seen = need.Count(UserData.Instance, UserRecord.Instance)
@@ -58,8 +66,11 @@ public sealed class RequirementsTests : InventoryBed
         foreach (var research in ResearchScript.GET_DICTIONARY().Values)
         {
             card.SetData(research, isFirst: true);
-            if (card.Title.Text == "" || ShownIn(card.Stamp) is not [var stamp] || stamp.Get<Image>() is { Destroyed: false, Sprite: null })
+            if (card.Title.Text == "" || ShownIn(card.Stamp) is not [var stamp]
+                || stamp.Get<Image>() is { Destroyed: false, Sprite: null })
+            {
                 bare.Add($"study {research.ID}");
+            }
             FindKeys(card.Object, $"study {research.ID}");
         }
         Lobby.GoView(View.click_school);
@@ -68,8 +79,11 @@ public sealed class RequirementsTests : InventoryBed
         foreach (var lesson in ClickSchoolScript.CLICK_SCHOOL_ID.Values)
         {
             sheet.SetData(lesson, isNext: true);
-            if (lesson.name == "" || lesson.desc == "" || lesson.endDesc == "" || !sheet.superpassImage.Active && ShownIn(sheet.Rewards) is [])
+            if (lesson.name == "" || lesson.desc == "" || lesson.endDesc == ""
+                || !sheet.superpassImage.Active && ShownIn(sheet.Rewards) is [])
+            {
                 bare.Add($"lesson {lesson.id}");
+            }
             FindKeys(sheet.Object, $"lesson {lesson.id}");
         }
         Assert.That(bare, Is.Empty);
@@ -84,7 +98,9 @@ public sealed class RequirementsTests : InventoryBed
         {
             var labels = new List<Label>();
             shown.CollectBelow(labels);
-            bare.AddRange(from label in labels where label.Object.ActiveInScene && label.Text.Contains('_') select $"{whose}: {label.Text}");
+            bare.AddRange(
+                from label in labels where label.Object.ActiveInScene && label.Text.Contains('_')
+                    select $"{whose}: {label.Text}");
         }
     }
 }

@@ -51,8 +51,10 @@ public sealed class ResearchTests : AccountBed
             });
             DiscardDataAndSignIn();
             Assert.That(ResearchScript.GET(LampBearer)!.IsComplete(), Is.False);
-            Assert.That(HeroData.GET_HERO_DATAS().Any(hero => hero.IsOwn && ModAdvice.Get(hero).Changes.Any(row => row.Better!.ID == Needed)),
-                Is.EqualTo(battles == 0), $"after {battles} battles");
+            Assert.That(
+                HeroData.GET_HERO_DATAS()
+                    .Any(hero => hero.IsOwn && ModAdvice.Get(hero).Changes.Any(row => row.Better!.ID == Needed)),
+                    Is.EqualTo(battles == 0), $"after {battles} battles");
         }
     }
 
@@ -72,7 +74,8 @@ public sealed class ResearchTests : AccountBed
         var list = Loop.Scenes.Get<ResearchView>()!.HeroList;
         var labels = new List<Label>();
         list.RowOf(0)!.Part("Study/Desc").CollectBelow(labels);
-        Assert.That(string.Join(' ', labels.Select(static label => label.Shows)), Does.Contain($"{Lang.FORMAT("RESEARCH_USES_UP", ModScript.GET(1)!.name)} 5"));
+        Assert.That(string.Join(' ', labels.Select(static label => label.Shows)),
+            Does.Contain($"{Lang.FORMAT("RESEARCH_USES_UP", ModScript.GET(1)!.name)} 5"));
         string[] names = Names();
         var place = Button(0).Get<Rect>()!.ScreenBox().Center;
         Ui.Click(Button(0));
@@ -86,7 +89,8 @@ public sealed class ResearchTests : AccountBed
         Assert.That(Names(), Is.EqualTo(names), "no card moves under the pointer");
 
         SceneObject Button(int card) => list.RowOf(card)!.Part("Study/ResearchButton");
-        string[] Names() => [.. Enumerable.Range(0, 4).Select(card => list.RowOf(card)!.Part<Label>("Study/Title").Text)];
+        string[] Names() =>
+            [.. Enumerable.Range(0, 4).Select(card => list.RowOf(card)!.Part<Label>("Study/Title").Text)];
         List<string> Gained() => [.. ResearchScript.GET_LIST(ResearchScript.KIND.MOD).SelectMany(research =>
         {
             UserData.Instance.GetModCount(research.Reward, out int count);
@@ -103,16 +107,19 @@ public sealed class ResearchTests : AccountBed
         Change(account =>
         {
             account.Researches.AddRange(others.Take(9).Select(other => other.ID));
-            account.Join(others[^1].Reward, GameContent.Find()); // The player owns this hero without research, so he isn't one of the ten researched ones.
+            // The player owns this hero without research, so he isn't one of the ten researched ones.
+            account.Join(others[^1].Reward, GameContent.Find());
             account.Heroes.Find(hero => hero.id == StageUnitScript.GET("xiangyu")!.id)!.r++;
         });
-        ChangeAndSignIn($"'$.Sprays', json('{{\"{research.SprayID}\":2}}'), '$.Gold', 5000, '$.Exp', 5000, '$.Stages[0].stage_now', 99");
+        ChangeAndSignIn(
+            $"'$.Sprays', json('{{\"{research.SprayID}\":2}}'), '$.Gold', 5000, '$.Exp', 5000, '$.Stages[0].stage_now', 99");
         Assert.That(research.isMeetCondition(), "all conditions are met");
         EnterView(View.research, "HERO");
         var list = Loop.Scenes.Get<ResearchView>()!.HeroList;
         Ui.Pointer.Move(list.RowOf(0)!.Part("Study/Desc/NeedsView").Get<Rect>()!.ScreenBox().Center);
         Ui.Pointer.Wheel(-1);
-        Assert.That(list.Area.Offset.X, Is.GreaterThan(0), "the wheel scrolls the cards although the pointer is over the conditions of one");
+        Assert.That(list.Area.Offset.X, Is.GreaterThan(0),
+            "the wheel scrolls the cards although the pointer is over the conditions of one");
         list.Area.Offset = Vector2.Zero;
         Ui.Click(Loop.Scenes.Get<ResearchView>()!.HeroList.RowOf(0)!.Part("Study/Stamp"));
         Until(() => Lobby.NowView() == View.book && !Lobby.IsChangingView(), "the hero's page in the book", step: 0.1f);
@@ -128,25 +135,32 @@ public sealed class ResearchTests : AccountBed
         Ui.Click("Study/ResearchButton");
         var newcomer = HeroData.GET(research.Reward)!;
         Until(() => Ui.Reaches("Again/Along"), "the new hero is shown", step: 0.1f);
-        Assert.That((newcomer.IsOwn, Loop.Scenes.Find("Inside/Speech/Words")!.Get<Label>()!.Text, RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)),
-            Is.EqualTo((true, newcomer.UNIT_SCRIPT.hero_speech1, true)));
+        Assert.That(
+            (newcomer.IsOwn, Loop.Scenes.Find("Inside/Speech/Words")!.Get<Label>()!.Text,
+                RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)),
+                Is.EqualTo((true, newcomer.UNIT_SCRIPT.hero_speech1, true)));
         var lineup = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: true)!;
         string offered = Loop.Scenes.Find("Resting/Who")!.Get<Label>()!.Text;
         var spared = lineup.Single(hero => offered.StartsWith(hero!.GetName()))!;
-        Assert.That((spared.UNIT_SCRIPT.feature, spared.Rank), Is.EqualTo((Unit.FEATURE.ATTACK, lineup.Min(hero => hero!.Rank))),
-            "the weakest attacker is suggested");
+        Assert.That((spared.UNIT_SCRIPT.feature, spared.Rank),
+            Is.EqualTo((Unit.FEATURE.ATTACK, lineup.Min(hero => hero!.Rank))), "the weakest attacker is suggested");
         Ui.Click("Resting/Five/HeroFace"); // Replaces another hero than the one that was suggested.
         Ui.Click("Again/Along");
         Until(() => Shows("Again/Marching"), "the hero is in the line-up", step: 0.1f);
         Ui.Click("Again/Ok");
-        Until(() => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.DEFENCE, newcomer.ID) >= 0, "the hero is in the line-up for defence, too");
+        Until(() => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.DEFENCE, newcomer.ID) >= 0,
+            "the hero is in the line-up for defence, too");
         Assert.That((research.IsComplete(), UserData.Instance.Gold), Is.EqualTo((true, 5000 - research.Gold)));
-        Assert.That(TutorialManager.Instance.tutorialScript?.sort, Is.EqualTo(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE), "the tenth researched hero starts this tutorial");
+        Assert.That(TutorialManager.Instance.tutorialScript?.sort,
+            Is.EqualTo(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE),
+            "the tenth researched hero starts this tutorial");
         var first = (HeroData.GET(research.Reward)!.Rank, HeroData.GET(research.Reward)!.Item!.ID);
         DiscardDataAndSignIn();
         UserData.Instance.GetSprayCount(research.SprayID, out int left);
-        foreach (var kind in (LineupManager.KIND[])[LineupManager.KIND.WORLD, LineupManager.KIND.LEAGUE, LineupManager.KIND.DEFENCE])
-            Assert.That(LineupManager.Instance.GetLineupIndex(kind, research.Reward), Is.EqualTo(lineup.Length - 1), $"{kind}: the last place in the line-up");
+        foreach (var kind in (LineupManager.KIND[])[LineupManager.KIND.WORLD, LineupManager.KIND.LEAGUE,
+            LineupManager.KIND.DEFENCE])
+            Assert.That(LineupManager.Instance.GetLineupIndex(kind, research.Reward), Is.EqualTo(lineup.Length - 1),
+                $"{kind}: the last place in the line-up");
         Assert.That((left, UserData.Instance.Gold, HeroData.GET(research.Reward)!.IsOwn,
             (HeroData.GET(research.Reward)!.Rank, HeroData.GET(research.Reward)!.Item!.ID)),
             Is.EqualTo((1, 5000 - research.Gold, true, first)));
@@ -160,17 +174,21 @@ public sealed class ResearchTests : AccountBed
         var rows = Loop.Assets.Text("tables/research.csv")!.Split('\n').Select(row => row.Split(',')).ToList();
         rows.Find(row => row[0] == $"{RedHood}")![column] = $"{Explained}";
         Directory.CreateDirectory(Path.Combine(FileInOutput.Folder, "own/tables"));
-        File.WriteAllLines(Path.Combine(FileInOutput.Folder, "own/tables/research.csv"), rows.Select(row => string.Join(',', row)));
-        Loop.Assets.Files = new LayeredFiles(new FolderFiles(Path.Combine(FileInOutput.Folder, "own")), Loop.Assets.Files);
+        File.WriteAllLines(Path.Combine(FileInOutput.Folder, "own/tables/research.csv"),
+            rows.Select(row => string.Join(',', row)));
+        Loop.Assets.Files =
+            new LayeredFiles(new FolderFiles(Path.Combine(FileInOutput.Folder, "own")), Loop.Assets.Files);
         Loop.Assets.Forget();
 
         await Begin();
         var research = ResearchScript.GET(RedHood)!;
-        ChangeAndSignIn($"'$.Sprays', json('{{\"{research.SprayID}\":2}}'), '$.Gold', 5000, '$.Exp', 5000, '$.Stages[0].stage_now', 99");
+        ChangeAndSignIn(
+            $"'$.Sprays', json('{{\"{research.SprayID}\":2}}'), '$.Gold', 5000, '$.Exp', 5000, '$.Stages[0].stage_now', 99");
         EnterView(View.research, "HERO");
         Ui.Click("Study/ResearchButton");
         Until(() => Ui.Reaches("Again/Ok"), "the new hero is shown", step: 0.1f);
         Ui.Click("Again/Ok");
-        Until(() => TutorialManager.Instance.isPlayTutorial() && TutorialManager.Instance.getTutorialID() == Explained, "the explanation");
+        Until(() => TutorialManager.Instance.isPlayTutorial() && TutorialManager.Instance.getTutorialID() == Explained,
+            "the explanation");
     }
 }

@@ -24,11 +24,13 @@ public sealed class ToChipPileTests
         pile.KeepsForResearch = false;
         Assert.That(pile.Buttons, Is.EqualTo(33), "selected items stay selected");
         pile.KeepsForClanResearch = true;
-        Assert.That((pile.Buttons, pile.Ready, pile.Shown), Is.EqualTo((32, new[] { rare }, new[] { few, rare })), "no row moves");
+        Assert.That((pile.Buttons, pile.Ready, pile.Shown), Is.EqualTo((32, new[] { rare }, new[] { few, rare })),
+            "no row moves");
         pile.SortKeptLast();
         Assert.That(pile.Shown, Is.EqualTo(new[] { rare, few }));
-        Assert.That(new[] { ToChipYield.ChipsFor(ToChipYield.Kind.Item, 2), ToChipYield.ChipsFor(ToChipYield.Kind.Mod, 3),
-            ToChipYield.ChipsFor(ToChipYield.Kind.Mod, 2) },
+        Assert.That(
+            new[] { ToChipYield.ChipsFor(ToChipYield.Kind.Item, 2), ToChipYield.ChipsFor(ToChipYield.Kind.Mod, 3),
+                ToChipYield.ChipsFor(ToChipYield.Kind.Mod, 2) },
             Is.EqualTo(new[] { 0, 0, 20 }));
     }
 
@@ -41,11 +43,13 @@ public sealed class ToChipPileTests
         pile.AddAll(few);
         pile.AddAll(many);
         for (int i = 0; i < 3; i++) pile.KeepMore();
-        Assert.That((pile.Keep, pile.Ready, pile.CountSelected(many), pile.IsAll(many)), Is.EqualTo((3, new[] { many }, 7, true)));
+        Assert.That((pile.Keep, pile.Ready, pile.CountSelected(many), pile.IsAll(many)),
+            Is.EqualTo((3, new[] { many }, 7, true)));
         for (int i = 0; i < 20; i++) pile.KeepMore();
         Assert.That((pile.Keep, pile.CountSelected(many)), Is.EqualTo((9, 1)));
         pile.Remove(many);
-        Assert.That((pile.Keep, few.Chosen, pile.Ready.Count), Is.EqualTo((0, 0, 0)), "kept items aren't selected automatically");
+        Assert.That((pile.Keep, few.Chosen, pile.Ready.Count), Is.EqualTo((0, 0, 0)),
+            "kept items aren't selected automatically");
     }
 
     [Test]

@@ -14,16 +14,20 @@ public sealed class BadMachineTests : RoutineBed
     /// <summary>By how many hours the clock jumps on each day.</summary>
     static readonly int[] jumps = [5, -3, 49, -25, -1, 30, -55, 12, 170, -170];
 
-    /// <summary>By how many days the clock is wrong during one start, as after an empty battery or a mistyped date.</summary>
+    /// <summary>
+    /// By how many days the clock is wrong during one start, as after an empty battery or a mistyped date.
+    /// </summary>
     static readonly int[] slips = [-8766, 61, 400, -30];
 
-    static readonly int days = int.TryParse(Environment.GetEnvironmentVariable("BAD"), CultureInfo.InvariantCulture, out int number) ? number : 1;
+    static readonly int days = int.TryParse(Environment.GetEnvironmentVariable("BAD"), CultureInfo.InvariantCulture,
+        out int number) ? number : 1;
 
     [Test]
     public async Task Jumping_clock_and_occasional_write_errors_lose_nothing()
     {
         await StartTutorial("eng", seed: 11, Accounts);
-        ExecuteSql("CREATE TRIGGER fails BEFORE UPDATE ON account WHEN random() % 50 = 0 BEGIN SELECT RAISE(ABORT, 'the disk fails'); END");
+        ExecuteSql(
+            "CREATE TRIGGER fails BEFORE UPDATE ON account WHEN random() % 50 = 0 BEGIN SELECT RAISE(ABORT, 'the disk fails'); END");
         LoseResponses(int.MaxValue);
         string? held = null;
         for (; Day <= days; ContinueNextDay())
@@ -49,7 +53,9 @@ public sealed class BadMachineTests : RoutineBed
         Assert.That(ServerLog, Is.All.Contains("the disk fails"));
         ServerLog.Clear();
         // The badges of what the disk didn't store remain.
-        Assert.That(ReportedFaults.Keys.Where(static text => !text.StartsWith("the badge at", StringComparison.Ordinal)), Is.Empty);
+        Assert.That(
+            ReportedFaults.Keys.Where(static text => !text.StartsWith("the badge at", StringComparison.Ordinal)),
+            Is.Empty);
     }
 
     [Test]
@@ -85,16 +91,19 @@ public sealed class BadMachineTests : RoutineBed
         var kept = Change("ada", static _ => { });
         return JsonSerializer.Serialize(new
         {
-            Season = LeagueSeason.Points(kept), kept.Events.Running, kept.Events.JpnWords, kept.Events.RewardedStages, kept.Events.Bingo.Sewn,
+            Season = LeagueSeason.Points(kept), kept.Events.Running, kept.Events.JpnWords, kept.Events.RewardedStages,
+            kept.Events.Bingo.Sewn,
             kept.Events.JoeTrade,
             kept.Today.WorldMissions, kept.Today.MissionsPaid,
         });
     }
 
     /// <summary>How often the player got each reward that exists once a day or once per event.</summary>
-    static string CountRewards() => string.Join(' ', RecordManager.Instance.History.CountBy(static entry => entry.place).Where(static pair =>
-        pair.Key is RewardPlace.Attendance or RewardPlace.Mission or RewardPlace.JpnEventWorldClear or RewardPlace.JpnEventWord
-            or RewardPlace.StageWeekMission));
+    static string CountRewards() =>
+        string.Join(' ', RecordManager.Instance.History.CountBy(static entry => entry.place).Where(static pair =>
+            pair.Key is RewardPlace.Attendance or RewardPlace.Mission or RewardPlace.JpnEventWorldClear
+                or RewardPlace.JpnEventWord
+                or RewardPlace.StageWeekMission));
 
     void Jump(int hours)
     {
@@ -102,11 +111,14 @@ public sealed class BadMachineTests : RoutineBed
         ContinueAt(Loop.Clock.Utc.AddHours(hours));
     }
 
-    /// <summary>Makes another of the game's own files unwritable each day: a folder takes the name of its temporary file.</summary>
+    /// <summary>
+    /// Makes another of the game's own files unwritable each day: a folder takes the name of its temporary file.
+    /// </summary>
     string BlockNextFile(string? last)
     {
         if (last != null) Directory.Delete(last);
-        string[] files = [.. Directory.GetFiles(FileInOutput.Folder, "*.copy").Where(file => !file.StartsWith(Accounts, StringComparison.Ordinal)).Order()];
+        string[] files = [.. Directory.GetFiles(FileInOutput.Folder, "*.copy")
+            .Where(file => !file.StartsWith(Accounts, StringComparison.Ordinal)).Order()];
         string held = files[Day % files.Length].Replace(".copy", ".new", StringComparison.Ordinal);
         Directory.CreateDirectory(held);
         return held;

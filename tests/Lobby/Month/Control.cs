@@ -13,12 +13,18 @@ sealed class Control(Component touch, bool isMarked)
     public bool IsUsable => touch is not Button { Usable: false };
 
     /// <summary>Whether it is the highlighted button for the next step.</summary>
-    public bool IsLit => IsUsable && Object.Get<Image>() is { Sprite.Name: var look } && look.StartsWith("button/primary", StringComparison.Ordinal);
+    public bool IsLit =>
+        IsUsable && Object.Get<Image>() is { Sprite.Name: var look }
+        && look.StartsWith("button/primary", StringComparison.Ordinal);
 
     /// <summary>Whether it looks enabled although nothing handles a press.</summary>
-    public bool IsDead => touch is Button { Usable: true, Calls: "", Tapped: null } && Object.GetAbove<IRepeatPress>() == null && !Others().Any();
+    public bool IsDead =>
+        touch is Button { Usable: true, Calls: "", Tapped: null } && Object.GetAbove<IRepeatPress>() == null
+        && !Others().Any();
 
-    /// <summary>Path and position of the control. The position distinguishes rows of a list, which have the same path.</summary>
+    /// <summary>
+    /// Path and position of the control. The position distinguishes rows of a list, which have the same path.
+    /// </summary>
     public string Place => $"{this}@{At.X:0},{At.Y:0}";
 
     public override string ToString() => PathOf(Object);

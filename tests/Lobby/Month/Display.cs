@@ -17,10 +17,13 @@ sealed partial class Display : IDisposable
     readonly Loop loop;
     readonly GameWindow window = GameWindow.Open(new(1280, 720), played: false);
     readonly GameHost host;
-    long allocated, garbage; // Bytes allocated by this thread until the end of the last frame, and by the test since the last collection.
+    // Bytes allocated by this thread until the end of the last frame, and by the test since the last collection.
+    long allocated, garbage;
 
     /// <summary>Whether a loading screen is visible. It stays for a moment after the scene is ready.</summary>
-    static bool IsLoading => !GameMaster.Instance.isLoadingComplete || GameMaster.Instance.LoadingPanel is { Destroyed: false, Active: true };
+    static bool IsLoading =>
+        !GameMaster.Instance.isLoadingComplete
+        || GameMaster.Instance.LoadingPanel is { Destroyed: false, Active: true };
 
     public Display(Loop loop)
     {
@@ -29,7 +32,10 @@ sealed partial class Display : IDisposable
         host = new GameHost(loop, window, new AudioOutput(loop, unheard: true));
     }
 
-    /// <summary>Milliseconds for which the calling thread has run on a processor. On other systems than Linux, the time that has passed.</summary>
+    /// <summary>
+    /// Milliseconds for which the calling thread has run on a processor. On other systems than Linux, the time that has
+    /// passed.
+    /// </summary>
     static double Work
     {
         get
@@ -41,9 +47,10 @@ sealed partial class Display : IDisposable
     }
 
     /// <summary>
-    /// Runs one frame. Returns a description of the frame if a player would have noticed how long it took, otherwise null. Behind a loading screen
-    /// nobody notices. Only the work of the game's thread counts: the test's server, other programs on a busy machine and the wait for pictures that
-    /// are drawn without a graphics card would make frames look slow.
+    /// Runs one frame. Returns a description of the frame if a player would have noticed how long it took, otherwise
+    /// null. Behind a loading screen nobody notices. Only the work of the game's thread counts: the test's server,
+    /// other programs on a busy machine and the wait for pictures that are drawn without a graphics card would make
+    /// frames look slow.
     /// </summary>
     /// <param name="isSeen">Whether the frame is drawn.</param>
     public string? Frame(float seconds, bool isSeen)
@@ -69,7 +76,9 @@ sealed partial class Display : IDisposable
             + $"{(UIViewManager.IsOpen ? UIViewManager.Instance.NowView() : "no view")}";
     }
 
-    /// <summary>Collects what the test has allocated between two frames. Otherwise a frame would have to do it.</summary>
+    /// <summary>
+    /// Collects what the test has allocated between two frames. Otherwise a frame would have to do it.
+    /// </summary>
     void CollectOwnGarbage()
     {
         garbage += GC.GetAllocatedBytesForCurrentThread() - allocated;

@@ -4,8 +4,8 @@ using System.Text.RegularExpressions;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// A proxy in front of the server that loses responses. A request that is repeated right after its response was lost must get the same response, so
-/// that nothing counts twice.
+/// A proxy in front of the server that loses responses. A request that is repeated right after its response was lost
+/// must get the same response, so that nothing counts twice.
 /// </summary>
 sealed partial class LossyProxy : IAsyncDisposable
 {
@@ -24,11 +24,13 @@ sealed partial class LossyProxy : IAsyncDisposable
             string order;
             lock (line.Requests)
             {
-                order = line.Requests.FindLast(text => text.StartsWith($"{path} ", StringComparison.Ordinal))!; // Several requests may be open at once.
+                // Several requests may be open at once.
+                order = line.Requests.FindLast(text => text.StartsWith($"{path} ", StringComparison.Ordinal))!;
                 // The list also holds the logs of whole battles, so it would take much memory.
                 if (line.Requests.Count > Kept) line.Requests.RemoveRange(0, Kept / 2);
             }
-            if (lost is var (same, before) && same == order && WithoutSeconds(before) != WithoutSeconds(answer)) Wrong.Enqueue($"{order} was answered anew: {answer}");
+            if (lost is var (same, before) && same == order && WithoutSeconds(before) != WithoutSeconds(answer))
+                Wrong.Enqueue($"{order} was answered anew: {answer}");
             if (answer == "") Lost.Enqueue(path); // The server failed to store the change.
             lost = ++answers % each == 0 ? (order, answer) : null;
             // The game continues at the address in this file, so it must be the proxy's.
@@ -48,7 +50,9 @@ sealed partial class LossyProxy : IAsyncDisposable
 
     public ValueTask DisposeAsync() => line.DisposeAsync();
 
-    /// <summary>The response without the remaining seconds of a mail, because these change from one response to the next.</summary>
+    /// <summary>
+    /// The response without the remaining seconds of a mail, because these change from one response to the next.
+    /// </summary>
     static string WithoutSeconds(string answer) => Seconds().Replace(answer, "");
 
     [GeneratedRegex("\"remain_time\":\\d+")]

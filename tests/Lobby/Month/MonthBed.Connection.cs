@@ -20,7 +20,10 @@ public abstract partial class MonthBed
         proxy = null;
     }
 
-    /// <summary>Restarts the game and checks that the player still has what the screen showed before, whatever responses were lost.</summary>
+    /// <summary>
+    /// Restarts the game and checks that the player still has what the screen showed before, whatever responses were
+    /// lost.
+    /// </summary>
     protected void RestartGame()
     {
         ReturnToMainView();
@@ -37,8 +40,9 @@ public abstract partial class MonthBed
         var user = UserData.Instance;
         var heroes = HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn)
             .Select(hero => $"{hero.ID}:{hero.Rank}/{hero.Tech}/{hero.Item!.ID}/{string.Join('.', hero.ModID)}");
-        var things = ((Dictionary<int, int>[])[user.GetAllMods(), user.GetAllItems(), user.GetAllSprays()]).Select(shelf =>
-            string.Join(' ', shelf.OrderBy(thing => thing.Key).Select(thing => $"{thing.Key}x{thing.Value}")));
+        var things = ((Dictionary<int, int>[])[user.GetAllMods(), user.GetAllItems(), user.GetAllSprays()]).Select(
+            shelf =>
+                string.Join(' ', shelf.OrderBy(thing => thing.Key).Select(thing => $"{thing.Key}x{thing.Value}")));
         return $"{user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.Exp}; {string.Join(' ', heroes.Order())}; {string.Join("; ", things)}";
     }
 
@@ -55,7 +59,11 @@ public abstract partial class MonthBed
     /// <summary>After a restart, signs in again with the buttons that the game shows.</summary>
     void SignInAgain()
     {
-        if ((ScreenReader.Find("popupError/Sheet/Answers/Yes") ?? ScreenReader.Find("SelectServerUI")) is not { IsUsable: true } way) return;
+        if ((ScreenReader.Find("popupError/Sheet/Answers/Yes")
+            ?? ScreenReader.Find("SelectServerUI")) is not { IsUsable: true } way)
+        {
+            return;
+        }
         Step($"{way.Object.Name}");
         Tap(way);
     }

@@ -9,8 +9,8 @@ public abstract partial class MonthBed : TutorialBed
     const int MaxSteps = 12;
 
     /// <summary>
-    /// Without a window, this many frames are run as one, to save time. Not so in battles: units decide once per frame, and heroes would win 75
-    /// instead of 80 of 100.
+    /// Without a window, this many frames are run as one, to save time. Not so in battles: units decide once per frame,
+    /// and heroes would win 75 instead of 80 of 100.
     /// </summary>
     const int FramesAtOnce = 2;
 
@@ -22,7 +22,8 @@ public abstract partial class MonthBed : TutorialBed
 
     /// <summary>Controls the battles. Null if they run by themselves.</summary>
     readonly SimulatedPlayer? player = IsLeading
-        ? new() { Things = SimulatedPlayer.PickupUse.Kept, ChainAttackUse = SimulatedPlayer.ChainAttackTiming.Well } : null;
+        ? new() { Things = SimulatedPlayer.PickupUse.Kept, ChainAttackUse = SimulatedPlayer.ChainAttackTiming.Well }
+        : null;
 
     ScreenReader screenReader = null!;
     Display? display;
@@ -40,7 +41,8 @@ public abstract partial class MonthBed : TutorialBed
 
     static GameMaster Master => GameMaster.Instance;
 
-    protected static bool IsMainViewOpen => UIViewManager.IsOpen && Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete
+    protected static bool IsMainViewOpen =>
+        UIViewManager.IsOpen && Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete
         && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView();
 
     protected string Way => string.Join(" > ", way);
@@ -71,8 +73,8 @@ public abstract partial class MonthBed : TutorialBed
     }
 
     /// <summary>
-    /// Every response arrives with the next frame, however busy the machine is. So the same random numbers always give the same course, and nobody
-    /// has to wait.
+    /// Every response arrives with the next frame, however busy the machine is. So the same random numbers always give
+    /// the same course, and nobody has to wait.
     /// </summary>
     protected override void Frame()
     {
@@ -91,7 +93,10 @@ public abstract partial class MonthBed : TutorialBed
         if (isSeen) Draw();
     }
 
-    /// <summary>Leaves the game running for a while, so that it can release memory. Returns the bytes that the process takes then.</summary>
+    /// <summary>
+    /// Leaves the game running for a while, so that it can release memory. Returns the bytes that the process takes
+    /// then.
+    /// </summary>
     protected long MeasureMemory()
     {
         screenReader = new(Loop); // The old one holds references to what it has read.
@@ -113,11 +118,13 @@ public abstract partial class MonthBed : TutorialBed
     protected override void WaitForBackground() { }
 
     /// <summary>Drawing takes time, and a long run shares the machine with other work.</summary>
-    protected override float TimeLimitFactor => display == null && Environment.GetEnvironmentVariable("MONTH") == null ? 1 : 10;
+    protected override float TimeLimitFactor =>
+        display == null && Environment.GetEnvironmentVariable("MONTH") == null ? 1 : 10;
 
     protected void ReportFault(string fault)
     {
-        if (complaints.TryAdd(fault, $"day {Day}: {string.Join(" > ", way)}")) Note($"! {fault}   ({complaints[fault]})");
+        if (complaints.TryAdd(fault, $"day {Day}: {string.Join(" > ", way)}"))
+            Note($"! {fault}   ({complaints[fault]})");
     }
 
     protected static void Note(string text) => TestContext.Progress.WriteLine(text);
@@ -176,7 +183,9 @@ public abstract partial class MonthBed : TutorialBed
     /// <summary>The button that leaves the opened rewards. If more could be opened, it leaves them for later.</summary>
     Control? LeaveButton => ScreenReader.Find("Again/Ok") ?? ScreenReader.Find("More/Leave");
 
-    /// <summary>Waits until nothing moves. Answers questions, closes popups and continues dialogues meanwhile.</summary>
+    /// <summary>
+    /// Waits until nothing moves. Answers questions, closes popups and continues dialogues meanwhile.
+    /// </summary>
     protected void WaitUntilIdle(Func<bool>? until = null)
     {
         int quiet = 0, answers = 0;
@@ -184,7 +193,11 @@ public abstract partial class MonthBed : TutorialBed
         {
             ReportLostResponses();
             if (until?.Invoke() == true) return true;
-            if (!Master.isLoadingComplete || IgnoreClicks.isOn || IsRevealing || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView())) quiet = 0;
+            if (!Master.isLoadingComplete || IgnoreClicks.isOn || IsRevealing
+                || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView()))
+            {
+                quiet = 0;
+            }
             else if (IsStartScreenOpen)
             {
                 quiet = 0;
@@ -193,7 +206,9 @@ public abstract partial class MonthBed : TutorialBed
             else if (CloseOverlay())
             {
                 quiet = 0;
-                if (++answers > 60) Assert.Fail($"it never ends: {string.Join(" > ", way)}; he can press {string.Join(", ", ScreenReader.Controls())}");
+                if (++answers > 60)
+                    Assert.Fail(
+                        $"it never ends: {string.Join(" > ", way)}; he can press {string.Join(", ", ScreenReader.Controls())}");
             }
             else quiet = Tutorial.isPlayTutorial() && !Tutorial.isPause ? 0 : quiet + 1;
             return quiet > 3;
@@ -232,7 +247,8 @@ public abstract partial class MonthBed : TutorialBed
     bool CloseOverlay()
     {
         if (HandleInterruption()) return true;
-        if (ScreenReader.Controls() is not [{ IsUsable: true, Object.Name: not ("Unfinished" or "Okbutton") } only]) return false;
+        if (ScreenReader.Controls() is not [{ IsUsable: true, Object.Name: not ("Unfinished" or "Okbutton") } only])
+            return false;
         Step($"{only.Object.Name}"); // A popup that only shows something.
         foreach (string fault in ScreenReader.Faults()) ReportFault(fault);
         Tap(only);
@@ -264,9 +280,11 @@ public abstract partial class MonthBed : TutorialBed
             if (box.Desc.OrNull()?.Shows.Contains(Lang.ERROR_MSG(ErrorCode.Unclear), StringComparison.Ordinal) == true)
                 ReportFault("the server cannot make sense of what he does");
             foreach (string fault in ScreenReader.Faults()) ReportFault(fault);
-            var answers = ScreenReader.Controls().FindAll(control => control.IsUsable && $"{control}".Contains("/Answers/", StringComparison.Ordinal));
+            var answers = ScreenReader.Controls()
+                .FindAll(control => control.IsUsable && $"{control}".Contains("/Answers/", StringComparison.Ordinal));
             // If the player can't pay, the popup has only the button No.
-            if ((answers.Find(answer => answer.Object.Name != "No") ?? answers.FirstOrDefault()) is { } answer) Tap(answer);
+            if ((answers.Find(answer => answer.Object.Name != "No") ?? answers.FirstOrDefault()) is { } answer)
+                Tap(answer);
             return true;
         }
         return DoExercise();

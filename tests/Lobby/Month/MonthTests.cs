@@ -3,20 +3,26 @@ using System.Globalization;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// Plays half an hour a day. A normal run plays a few short days. <c>MONTH=30 dotnet test tests/Lobby --filter MonthTests</c> plays 30 full days, in
-/// several languages. <c>SEED=7</c> changes the random numbers. <c>DRAWN=yes</c> opens a real window and reports slow frames. With <c>HAND=acts</c>
-/// the player controls the battles: he sends heroes and starts chain attacks. In one of the runs responses get lost, one of 20 with <c>LOSE=20</c>.
+/// Plays half an hour a day. A normal run plays a few short days.
+/// <c>MONTH=30 dotnet test tests/Lobby --filter MonthTests</c> plays 30 full days, in several languages. <c>SEED=7</c>
+/// changes the random numbers. <c>DRAWN=yes</c> opens a real window and reports slow frames. With <c>HAND=acts</c> the
+/// player controls the battles: he sends heroes and starts chain attacks. In one of the runs responses get lost, one of
+/// 20 with <c>LOSE=20</c>.
 /// </summary>
 public sealed class MonthTests : RoutineBed
 {
-    static readonly int whole = ReadOption("MONTH", 0), seed = ReadOption("SEED", 1), lost = ReadOption("LOSE", whole > 0 ? 100 : 30);
+    static readonly int whole = ReadOption("MONTH", 0), seed = ReadOption("SEED", 1),
+        lost = ReadOption("LOSE", whole > 0 ? 100 : 30);
 
     /// <summary>
-    /// MB by which the game may grow from the first evening on. This is a tenth of what the process takes in the main view on the first evening.
+    /// MB by which the game may grow from the first evening on. This is a tenth of what the process takes in the main
+    /// view on the first evening.
     /// </summary>
     const long MaxGrowth = 32;
 
-    /// <summary>For this many evenings in a row the player may complete neither a new sub-stage nor a challenge level.</summary>
+    /// <summary>
+    /// For this many evenings in a row the player may complete neither a new sub-stage nor a challenge level.
+    /// </summary>
     const int MaxStuckEvenings = 3;
 
     long atFirst;
@@ -26,7 +32,10 @@ public sealed class MonthTests : RoutineBed
     /// <summary>Battles on the world map each day.</summary>
     static int Pages => whole > 0 ? 20 : 5;
 
-    /// <summary>Battles that are left for the evening, when the heroes have been upgraded. On the first two days the player upgrades them before.</summary>
+    /// <summary>
+    /// Battles that are left for the evening, when the heroes have been upgraded. On the first two days the player
+    /// upgrades them before.
+    /// </summary>
     int LastTries => Day < 3 ? 0 : 2;
 
     static int Matches => whole > 0 ? 5 : 1;
@@ -39,7 +48,8 @@ public sealed class MonthTests : RoutineBed
 
     /// <param name="each">One of this many responses is lost; 0 for none.</param>
     [TestCaseSource(nameof(Lives))]
-    public async Task Player_can_follow_what_the_screen_shows_day_after_day(string language, int days, int seed, int each)
+    public async Task Player_can_follow_what_the_screen_shows_day_after_day(string language, int days, int seed,
+        int each)
     {
         await StartTutorial(language, seed);
         if (each > 0) LoseResponses(each);
@@ -85,20 +95,29 @@ public sealed class MonthTests : RoutineBed
         all.SelectMany(items => items).Where(item => item.kind == kind).Sum(item => item.count);
 
     static int ReadOption(string name, int usual) =>
-        int.TryParse(Environment.GetEnvironmentVariable(name), CultureInfo.InvariantCulture, out int number) ? number : usual;
+        int.TryParse(Environment.GetEnvironmentVariable(name), CultureInfo.InvariantCulture, out int number)
+            ? number
+            : usual;
 
-    /// <summary>Compares the progress of the day with the table in economy.md if full days are played, and checks memory and stored account.</summary>
+    /// <summary>
+    /// Compares the progress of the day with the table in economy.md if full days are played, and checks memory and
+    /// stored account.
+    /// </summary>
     /// <param name="isOpenSince">Whether the game has been running since the first evening.</param>
     void Compare(string language, bool isOpenSince)
     {
         var (user, stages) = (UserData.Instance, StageDataScript.GET_LIST());
-        var now = new DayProgress(Day, stages.Sum(stage => Math.Min(user.GetStageNow(stage.ID) - 1, stage.SubStageCount)),
+        var now = new DayProgress(Day,
+            stages.Sum(stage => Math.Min(user.GetStageNow(stage.ID) - 1, stage.SubStageCount)),
             Enumerable.Range(1, StageDataScript.CHALLENGE_MAX).Sum(user.GetCompleteChallengeLevelCount),
-            Five.Average(hero => hero.Rank), Five.Average(hero => hero.Tech), HeroData.GET_HERO_DATAS().Count(hero => hero.IsOwn));
-        foreach (string part in AccountComparison.Differences(AccountBed.Change(user.Nickname!, _ => { }))) ReportFault(part);
+            Five.Average(hero => hero.Rank), Five.Average(hero => hero.Tech),
+            HeroData.GET_HERO_DATAS().Count(hero => hero.IsOwn));
+        foreach (string part in AccountComparison.Differences(AccountBed.Change(user.Nickname!, _ => { })))
+            ReportFault(part);
         held = now.Pages + now.Again > told ? 0 : held + 1;
         told = now.Pages + now.Again;
-        if (whole > 0 && held > MaxStuckEvenings) ReportFault($"no new sub-stage or challenge level for {held} evenings");
+        if (whole > 0 && held > MaxStuckEvenings)
+            ReportFault($"no new sub-stage or challenge level for {held} evenings");
         long all = MeasureMemory() >> 20;
         long memory = GC.GetTotalMemory(true) >> 20;
         if (Day == 1) atFirst = memory;
@@ -107,7 +126,8 @@ public sealed class MonthTests : RoutineBed
             Seconds(5); // Objects that are just being created are released until then.
             memory = Math.Min(memory, GC.GetTotalMemory(true) >> 20);
         }
-        if (isOpenSince && memory > atFirst + MaxGrowth) ReportFault($"the main view takes {memory} MB, on the first evening {atFirst}");
+        if (isOpenSince && memory > atFirst + MaxGrowth)
+            ReportFault($"the main view takes {memory} MB, on the first evening {atFirst}");
         Note(
             $"{language} {now}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.GetSyncRate(user.Exp)} %, {memory} MB, {all} with all that belongs to it");
         Note($"   gold, buttons, golden yarn, heroes: {DescribeIncome()}");

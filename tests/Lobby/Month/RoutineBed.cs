@@ -3,7 +3,10 @@ using static Fablemarch.Game.LineupManager;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Simulates the regular actions of a sensible player. Each method starts from the main view and uses only what is visible.</summary>
+/// <summary>
+/// Simulates the regular actions of a sensible player. Each method starts from the main view and uses only what is
+/// visible.
+/// </summary>
 public abstract class RoutineBed : MonthBed
 {
     /// <summary>Balls that the player keeps for the trade mission of the next day.</summary>
@@ -18,19 +21,26 @@ public abstract class RoutineBed : MonthBed
     /// <summary>Day on which the player last completed a challenge level.</summary>
     int challengeDay;
 
-    protected static IEnumerable<HeroData> Five => LineupManager.Instance.GetLineupInfo(KIND.WORLD)!.line_up.Select(id => HeroData.GET(id)!);
+    protected static IEnumerable<HeroData> Five =>
+        LineupManager.Instance.GetLineupInfo(KIND.WORLD)!.line_up.Select(id => HeroData.GET(id)!);
 
-    /// <summary>Whether only trade missions are left. The player keeps the balls for later, so the badge may stay.</summary>
+    /// <summary>
+    /// Whether only trade missions are left. The player keeps the balls for later, so the badge may stay.
+    /// </summary>
     static bool IsOnlyTradeLeft => !Enumerable.Range(0, UserRecord.MISSION_MAX).Any(static place =>
-        UserRecord.Instance.IsMissionReward(place) && !UserRecord.Instance.IsCompletedMission(place) && !UserRecord.Instance.GetMission(place)!.IsTrade());
+        UserRecord.Instance.IsMissionReward(place) && !UserRecord.Instance.IsCompletedMission(place)
+        && !UserRecord.Instance.GetMission(place)!.IsTrade());
 
-    /// <summary>Follows each badge in the main view and presses what is highlighted there. The badge of a long lesson may stay.</summary>
+    /// <summary>
+    /// Follows each badge in the main view and presses what is highlighted there. The badge of a long lesson may stay.
+    /// </summary>
     protected void FollowBadges()
     {
         ReturnToMainView();
         HashSet<string> seen = [];
         List<string> again = [];
-        while (ScreenReader.Controls().Find(control => control.IsMarked && !seen.Contains(control.Object.Name)) is { } marked)
+        while (ScreenReader.Controls()
+            .Find(control => control.IsMarked && !seen.Contains(control.Object.Name)) is { } marked)
         {
             string name = marked.Object.Name;
             seen.Add(name);
@@ -38,11 +48,16 @@ public abstract class RoutineBed : MonthBed
             Press(marked);
             // The button has opened a menu with further badges.
             if (IsMainViewFree
-                && ScreenReader.Controls().Exists(control => control.IsMarked && control.Object.IsBelow(marked.Object) && control.Object != marked.Object))
+                && ScreenReader.Controls()
+                    .Exists(control =>
+                        control.IsMarked && control.Object.IsBelow(marked.Object) && control.Object != marked.Object))
+            {
                 continue;
+            }
             PressHighlighted();
             ReturnToMainView();
-            bool stays = name != "School" && !(name == "Missions" && IsOnlyTradeLeft) && ScreenReader.Find(name) is { IsMarked: true };
+            bool stays = name != "School" && !(name == "Missions" && IsOnlyTradeLeft)
+                && ScreenReader.Find(name) is { IsMarked: true };
             if ((HasLost || stays) && again.Count(name.Equals) < MaxRepeats)
             {
                 again.Add(name);
@@ -62,7 +77,8 @@ public abstract class RoutineBed : MonthBed
         {
             var all = ScreenReader.Controls()
                 .FindAll(control =>
-                    (control.IsLit || control.IsMarked || IsReward(control)) && !done.Contains(control.Place) && control.Object.Name is not ("BattleButton" or "BattleStartButton"));
+                    (control.IsLit || control.IsMarked || IsReward(control)) && !done.Contains(control.Place)
+                    && control.Object.Name is not ("BattleButton" or "BattleStartButton"));
             if ((all.Find(control => control.IsLit) ?? all.FirstOrDefault()) is { } next)
             {
                 string before = ScreenReader.Read();
@@ -70,7 +86,8 @@ public abstract class RoutineBed : MonthBed
                 if (ScreenReader.Read() == before) done.Add(next.Place);
                 isSure = false;
             }
-            else if (done.Count > 0 && ScreenReader.FindScrollableList() is { } list) Scroll(list, -3); // The remaining badges may be further down in the list.
+            // The remaining badges may be further down in the list.
+            else if (done.Count > 0 && ScreenReader.FindScrollableList() is { } list) Scroll(list, -3);
             else if (isSure) return;
             else
             {
@@ -94,8 +111,8 @@ public abstract class RoutineBed : MonthBed
     }
 
     /// <summary>
-    /// Buys today's hero when there are enough super balls. Opens the super balls that aren't needed for this, and the balls that aren't needed for
-    /// the trade mission.
+    /// Buys today's hero when there are enough super balls. Opens the super balls that aren't needed for this, and the
+    /// balls that aren't needed for the trade mission.
     /// </summary>
     protected void BuyHeroAndOpenBalls()
     {
@@ -112,17 +129,19 @@ public abstract class RoutineBed : MonthBed
     /// <param name="owned">Label with the number of balls that the player has.</param>
     void OpenBalls(string basket, string owned, int kept)
     {
-        for (int before = int.MaxValue; ScreenReader.Number(owned) is var now && now > kept && now < before && Press(basket); before = now)
+        for (int before = int.MaxValue; ScreenReader.Number(owned) is var now && now > kept && now < before
+            && Press(basket); before = now)
         {
-            for (int more = 1; more < now - kept && ScreenReader.Find("PlusButton") is { IsUsable: true } plus; more++) Tap(plus);
+            for (int more = 1; more < now - kept && ScreenReader.Find("PlusButton") is { IsUsable: true } plus; more++)
+                Tap(plus);
             Press("OpenButton"); // Opens only some of them if the player has many.
             Press("RewardHistory/Buttons/Close");
         }
     }
 
     /// <summary>
-    /// Spends gold and chips on the five heroes of the line-up, the weakest first, and equips recommended mods. When those five need no gold, the
-    /// next five get it.
+    /// Spends gold and chips on the five heroes of the line-up, the weakest first, and equips recommended mods. When
+    /// those five need no gold, the next five get it.
     /// </summary>
     protected void UpgradeHeroes()
     {
@@ -137,27 +156,36 @@ public abstract class RoutineBed : MonthBed
     {
         ReturnToMainView();
         Press("Shelf/Row/Heroes");
-        if (ScreenReader.Find("ButtonLineup1") == null) Press("HeroList/Change"); // Shows only the heroes of the line-up.
+        // Shows only the heroes of the line-up.
+        if (ScreenReader.Find("ButtonLineup1") == null) Press("HeroList/Change");
         Press("ButtonLineup1");
         bool isAtTop = Five.All(IsAtHighestLevel);
         UpgradeHeroes(Five, withCraft: true);
         if (Five.Any(hero => hero.Rank < UpgradeCosts.LastCertainLevel)) return;
         Press("HeroList/Change");
-        UpgradeHeroes(HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn).Except(Five).OrderByDescending(hero => hero.Rank).Take(MEMBEM_MAX), isAtTop);
+        UpgradeHeroes(
+            HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn).Except(Five).OrderByDescending(hero => hero.Rank)
+                .Take(MEMBEM_MAX), isAtTop);
     }
 
     void UpgradeHeroes(IEnumerable<HeroData> heroes, bool withCraft)
     {
         int left = MEMBEM_MAX;
-        foreach (var hero in heroes.Where(hero => !IsAtHighestLevel(hero)).OrderBy(hero => hero.Rank + hero.Tech).ToList())
+        foreach (var hero in heroes.Where(hero => !IsAtHighestLevel(hero)).OrderBy(hero => hero.Rank + hero.Tech)
+            .ToList())
         {
-            if (ScreenReader.Controls().Find(control => control.Object.Get<HeroFace>() is { } face && face.heroData == hero) is not { } face) continue;
+            if (ScreenReader.Controls()
+                .Find(control => control.Object.Get<HeroFace>() is { } face && face.heroData == hero) is not { } face)
+            {
+                continue;
+            }
             Press(face);
             Press("Upgrade");
             PlanUpgrade("Rank", "GoldText", ScreenReader.Number("Gold/Label"), left);
             if (withCraft) PlanUpgrade("Tech", "ChipText", ScreenReader.Number("Chips/Label"), left);
             left--;
-            for (int i = 0; i < 6 && ScreenReader.Find("Apply") is { IsUsable: false }; i++) Seconds(1); // Upgrades are applied one after the other.
+            // Upgrades are applied one after the other.
+            for (int i = 0; i < 6 && ScreenReader.Find("Apply") is { IsUsable: false }; i++) Seconds(1);
             Press("Apply");
             Press("Cancel");
             if (!Press("ModSlot0")) continue;
@@ -168,7 +196,9 @@ public abstract class RoutineBed : MonthBed
 
     static bool IsAtHighestLevel(HeroData hero) => Math.Min(hero.Rank, hero.Tech) >= UpgradeCosts.LastCertainLevel;
 
-    /// <summary>Plans one upgrade if there is enough for it, and more as long as they cost no more than the hero's share.</summary>
+    /// <summary>
+    /// Plans one upgrade if there is enough for it, and more as long as they cost no more than the hero's share.
+    /// </summary>
     void PlanUpgrade(string what, string price, int purse, int left)
     {
         for (int steps = 0, now = 0; steps < 60 && ScreenReader.Find($"{what}Up") is { } up; steps++)
@@ -186,8 +216,9 @@ public abstract class RoutineBed : MonthBed
     }
 
     /// <summary>
-    /// Plays this many sub-stages and follows the advice after a defeat. After two defeats the player repeats a completed stage for its gold. When
-    /// all stages are completed, the player completes the next challenge level of one each day.
+    /// Plays this many sub-stages and follows the advice after a defeat. After two defeats the player repeats a
+    /// completed stage for its gold. When all stages are completed, the player completes the next challenge level of
+    /// one each day.
     /// </summary>
     protected void PlayStages(int pages)
     {
@@ -212,9 +243,14 @@ public abstract class RoutineBed : MonthBed
     }
 
     /// <summary>The open stages that are visible on the map.</summary>
-    IEnumerable<Control> OpenStages() => ScreenReader.Controls().Where(control => control.Object.Get<WorldStage>() is { Flag.Sprite.Name: "icons/tale/flag_open" });
+    IEnumerable<Control> OpenStages() =>
+        ScreenReader.Controls()
+            .Where(control => control.Object.Get<WorldStage>() is { Flag.Sprite.Name: "icons/tale/flag_open" });
 
-    /// <summary>Selects the stage with the lowest challenge level that isn't completed yet, the first one if there are several, and raises its level.</summary>
+    /// <summary>
+    /// Selects the stage with the lowest challenge level that isn't completed yet, the first one if there are several,
+    /// and raises its level.
+    /// </summary>
     void RaiseChallengeLevel()
     {
         var levels = new List<int>(); // From the last stage to the first one.
@@ -227,9 +263,12 @@ public abstract class RoutineBed : MonthBed
         if (IsStageCompleted()) Press("UpgradeButton");
     }
 
-    /// <summary>Percentage before the name of a stage. It is 100 for a completed stage, and one more for each challenge level.</summary>
+    /// <summary>
+    /// Percentage before the name of a stage. It is 100 for a completed stage, and one more for each challenge level.
+    /// </summary>
     static int ReadProgress(string title) =>
-        int.TryParse(title.Split('%')[0].Split('>')[^1], NumberStyles.None, CultureInfo.InvariantCulture, out int progress) ? progress : 0;
+        int.TryParse(title.Split('%')[0].Split('>')[^1], NumberStyles.None, CultureInfo.InvariantCulture,
+            out int progress) ? progress : 0;
 
     void SelectEarlierStage(Func<bool> goesOn)
     {
@@ -276,7 +315,8 @@ public abstract class RoutineBed : MonthBed
     {
         ReturnToMainView();
         if (!Press("League")) return;
-        for (string before = ""; ScreenReader.Text("BoxText/Label") is var boxes && boxes != before && Press("Own/Reward"); before = boxes)
+        for (string before = ""; ScreenReader.Text("BoxText/Label") is var boxes && boxes != before
+            && Press("Own/Reward"); before = boxes)
         {
             Seconds(1); // Wait for the animation of the lid.
             WaitUntilIdle();
@@ -284,8 +324,8 @@ public abstract class RoutineBed : MonthBed
     }
 
     /// <summary>
-    /// Starts a battle and repeats it until one is lost, the stage is completed or the number is reached. Returns the number of battles, or the whole
-    /// number if no attempts are left for the day.
+    /// Starts a battle and repeats it until one is lost, the stage is completed or the number is reached. Returns the
+    /// number of battles, or the whole number if no attempts are left for the day.
     /// </summary>
     int FightSeries(int most, ref int lost)
     {
@@ -299,7 +339,9 @@ public abstract class RoutineBed : MonthBed
         for (int fought = 1; ; fought++)
         {
             if (!BattleContext.IsOpen) return most; // No attempts are left for the day.
-            Until(IsBattleDecided, $"the end of a battle of {GameMaster.Instance.LoadedScene} {GameMaster.Instance.SelectedStageID}", step: 0.5f);
+            Until(IsBattleDecided,
+                $"the end of a battle of {GameMaster.Instance.LoadedScene} {GameMaster.Instance.SelectedStageID}",
+                step: 0.5f);
             WaitUntilIdle();
             for (int i = 0; i < 9 && Press("ResultUI/Unfinished"); i++)
             {
@@ -312,9 +354,13 @@ public abstract class RoutineBed : MonthBed
                 lost++;
                 return fought;
             }
-            var goOn = ScreenReader.Find("Buttons/Repeat") ?? ScreenReader.Find("Buttons/Start"); // If both exist, the second one leads to the map.
-            if (fought >= most || (!isOld && UserData.Instance.IsCompletedStage(GameMaster.Instance.SelectedStageID)) || goOn is not { IsUsable: true })
+            // If both exist, the second one leads to the map.
+            var goOn = ScreenReader.Find("Buttons/Repeat") ?? ScreenReader.Find("Buttons/Start");
+            if (fought >= most || (!isOld && UserData.Instance.IsCompletedStage(GameMaster.Instance.SelectedStageID))
+                || goOn is not { IsUsable: true })
+            {
                 return fought;
+            }
             Press(goOn);
         }
     }
@@ -323,20 +369,29 @@ public abstract class RoutineBed : MonthBed
     void EquipFoundItems()
     {
         for (int i = 0; i < 10
-            && ScreenReader.Controls().Find(control => control.IsUsable && control.Object.Parent.OrNull()?.Name == "EquipHeroSelectButtons") is { } wearer; i++)
+            && ScreenReader.Controls()
+                .Find(control =>
+                    control.IsUsable
+                    && control.Object.Parent.OrNull()?.Name == "EquipHeroSelectButtons") is { } wearer; i++)
         {
             Press(wearer);
             for (int steps = 0; steps < 3 && Press("Stage/Go"); steps++) ;
         }
     }
 
-    /// <summary>Whether the battle has ended. Until then it closes dialogues and selects a card when a defence offers some.</summary>
+    /// <summary>
+    /// Whether the battle has ended. Until then it closes dialogues and selects a card when a defence offers some.
+    /// </summary>
     bool IsBattleDecided()
     {
         if (!BattleContext.IsOpen && IsMainViewFree) return true; // A response was lost, and the game has restarted.
         if (IsResultShown) return ScreenReader.Controls().Count > 0;
         if (!HandleInterruption()
-            && ScreenReader.Controls().Find(control => control.IsUsable && control.Object.Get<DefenceBuffCard>() != null) is { } card) Tap(card);
+            && ScreenReader.Controls()
+                .Find(control => control.IsUsable && control.Object.Get<DefenceBuffCard>() != null) is { } card)
+        {
+            Tap(card);
+        }
         return false;
     }
 }

@@ -6,15 +6,18 @@ sealed partial class ScreenReader
     /// <summary>The smallest width and height of a control.</summary>
     const float Smallest = 20;
 
-    /// <summary>Distance between the edge of a control and the points that are tried near it. Panels may overlap a control by less.</summary>
+    /// <summary>
+    /// Distance between the edge of a control and the points that are tried near it. Panels may overlap a control by
+    /// less.
+    /// </summary>
     const float Edge = 16;
 
     /// <summary>Height of the lobby's top bar, which has a back button but isn't a panel.</summary>
     const float Bar = 66;
 
     /// <summary>
-    /// Usable controls that don't get a tap on their centre or near one of their edges, wherever the lists are scrolled. Controls behind an open panel
-    /// don't count.
+    /// Usable controls that don't get a tap on their centre or near one of their edges, wherever the lists are
+    /// scrolled. Controls behind an open panel don't count.
     /// </summary>
     public IEnumerable<string> FindUnreachable()
     {
@@ -24,10 +27,12 @@ sealed partial class ScreenReader
         Collect(lists);
         foreach (var list in lists)
         {
-            if (list.Reach == Vector2.Zero || Ui.LaidOutAt(list.Rect.ScreenBox().Center)?.IsBelow(list.Object) != true) continue;
+            if (list.Reach == Vector2.Zero || Ui.LaidOutAt(list.Rect.ScreenBox().Center)?.IsBelow(list.Object) != true)
+                continue;
             var before = list.Offset;
             var way = new Vector2(list.Across ? list.Reach.X : 0, list.Down ? list.Reach.Y : 0);
-            int steps = Math.Max(1, (int)MathF.Ceiling(2 * MathF.Max(way.X / list.Rect.Size.X, way.Y / list.Rect.Size.Y)));
+            int steps =
+                Math.Max(1, (int)MathF.Ceiling(2 * MathF.Max(way.X / list.Rect.Size.X, way.Y / list.Rect.Size.Y)));
             for (int i = 0; i <= steps; i++)
             {
                 list.Offset = way * i / steps;
@@ -35,7 +40,8 @@ sealed partial class ScreenReader
             }
             list.Offset = before;
         }
-        return found.Where(static one => one.Value != null).Select(static one => $"{Control.PathOf(one.Key)}: {one.Value}");
+        return found.Where(static one => one.Value != null)
+            .Select(static one => $"{Control.PathOf(one.Key)}: {one.Value}");
     }
 
     /// <summary>Adds what is wrong with each control, or null if a player can touch it.</summary>
@@ -45,9 +51,14 @@ sealed partial class ScreenReader
         Collect(touches);
         foreach (var touch in touches)
         {
-            if (touch is not ITap or TouchArea or Button { Usable: false } || !touch.Enabled || touch.Object.Get<Rect>() is not { } rect) continue;
+            if (touch is not ITap or TouchArea or Button { Usable: false } || !touch.Enabled
+                || touch.Object.Get<Rect>() is not { } rect)
+            {
+                continue;
+            }
             if (found.TryGetValue(touch.Object, out string? known) && known == null) continue;
-            if (IsOpen(touch.Object, rect.ScreenBox())) found[touch.Object] = WhyUnreachable(touch.Object, rect) is not "" and var why ? why : known;
+            if (IsOpen(touch.Object, rect.ScreenBox()))
+                found[touch.Object] = WhyUnreachable(touch.Object, rect) is not "" and var why ? why : known;
         }
     }
 
@@ -60,7 +71,9 @@ sealed partial class ScreenReader
         {
             if (at != control && at.Get<Mask>() != null) open = open.Cut(at.Get<Rect>()!.ScreenBox());
             if (at.Get<Fablemarch.Engine.Group>() is { Touchable: false, Alpha: < 1 }) return false;
-            if (at.Get<ScrollArea>() is { } list && Ui.LaidOutAt(list.Rect.ScreenBox().Center)?.IsBelow(at) != true) return false; // A panel lies over the list.
+            // A panel lies over the list.
+            if (at.Get<ScrollArea>() is { } list && Ui.LaidOutAt(list.Rect.ScreenBox().Center)?.IsBelow(at) != true)
+                return false;
         }
         var seen = box.Cut(open);
         return !seen.Empty && seen.Width >= box.Width - Edge && seen.Height >= box.Height - Edge;
@@ -73,7 +86,8 @@ sealed partial class ScreenReader
         if (box.Width < Smallest || box.Height < Smallest) return $"is only {box.Width:0} × {box.Height:0}";
         var inner = half - Vector2.Min(new(Edge), half / 2);
         foreach (var (place, way) in (ReadOnlySpan<(string, Vector2)>)[
-            ("centre", default), ("left edge", new(-inner.X, 0)), ("right edge", new(inner.X, 0)), ("lower edge", new(0, -inner.Y)), ("upper edge", new(0, inner.Y))])
+            ("centre", default), ("left edge", new(-inner.X, 0)), ("right edge", new(inner.X, 0)),
+            ("lower edge", new(0, -inner.Y)), ("upper edge", new(0, inner.Y))])
         {
             var point = Vector3.Transform(new(rect.LocalBox().Center + way, 0), rect.Transform.ToWorld);
             var under = Ui.LaidOutAt(new(point.X, point.Y));
@@ -92,8 +106,8 @@ sealed partial class ScreenReader
     }
 
     /// <summary>
-    /// Whether the object over a control belongs to a panel that the player can close or that covers the screen, or whether the control is wholly hidden
-    /// behind a panel.
+    /// Whether the object over a control belongs to a panel that the player can close or that covers the screen, or
+    /// whether the control is wholly hidden behind a panel.
     /// </summary>
     static bool IsBehindPanel(SceneObject control, Box box, SceneObject cover)
     {
@@ -106,7 +120,9 @@ sealed partial class ScreenReader
         cover.CollectBelow(buttons);
         return cover.GetBelow<Popup>() != null
             || (cover.Get<Rect>() is { Size.Y: > Bar } && buttons.Exists(static button => button.Back))
-            || all.Exists(static one => one.Touchable && one.Rect.ScreenBox() is { Width: >= Interface.LeastWidth, Height: >= Interface.Height })
+            || all.Exists(static one =>
+                one.Touchable
+                && one.Rect.ScreenBox() is { Width: >= Interface.LeastWidth, Height: >= Interface.Height })
             || IsHidden(control, box);
     }
 
@@ -117,8 +133,12 @@ sealed partial class ScreenReader
         for (int i = behind.SiblingIndex + 1; i < behind.Parent.Children.Count; i++)
         {
             var next = behind.Parent.Children[i];
-            if (next.Active && next.Get<Image>().OrNull() is { Sprite: { } look } panel && look.Name.StartsWith("panel/", StringComparison.Ordinal)
-                && panel.Rect.ScreenBox().Cut(box) == box) return true;
+            if (next.Active && next.Get<Image>().OrNull() is { Sprite: { } look } panel
+                && look.Name.StartsWith("panel/", StringComparison.Ordinal)
+                && panel.Rect.ScreenBox().Cut(box) == box)
+            {
+                return true;
+            }
         }
         return false;
     }

@@ -6,7 +6,9 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>Reads the screen: what a player sees there and can press.</summary>
 sealed partial class ScreenReader(Loop loop)
 {
-    /// <summary>Height of the line above the lower edge of a dark button. A text that touches it looks cut off.</summary>
+    /// <summary>
+    /// Height of the line above the lower edge of a dark button. A text that touches it looks cut off.
+    /// </summary>
     const float ButtonLine = 15;
 
     readonly List<Component> touches = [];
@@ -22,8 +24,9 @@ sealed partial class ScreenReader(Loop loop)
         Ui.LayOutNow();
         Collect(touches);
         Collect(images);
-        var marked = images.Where(image => image.Sprite is { Name: "icons/mark/new" or "icons/mark/dot" } && IsSeen(image))
-            .Select(image => image.Object.GetAbove<ITap>()).ToHashSet();
+        var marked =
+            images.Where(image => image.Sprite is { Name: "icons/mark/new" or "icons/mark/dot" } && IsSeen(image))
+                .Select(image => image.Object.GetAbove<ITap>()).ToHashSet();
         return
         [
             .. from touch in touches
@@ -36,16 +39,21 @@ sealed partial class ScreenReader(Loop loop)
     }
 
     /// <summary>The control with this name or end of its path, or null if none can be pressed.</summary>
-    public Control? Find(string path) => Controls().FindLast(control => $"/{control}".EndsWith($"/{path}", StringComparison.Ordinal));
+    public Control? Find(string path) =>
+        Controls().FindLast(control => $"/{control}".EndsWith($"/{path}", StringComparison.Ordinal));
 
     /// <summary>The number in a label, or 0 if the label isn't visible.</summary>
-    public int Number(string path) => int.TryParse(Read(path)?.Shows, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out int number) ? number : 0;
+    public int Number(string path) =>
+        int.TryParse(Read(path)?.Shows, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out int number)
+            ? number
+            : 0;
 
     /// <summary>The text of a label with its colour tags, or an empty string if the label isn't visible.</summary>
     public string Text(string path) => Read(path)?.Text ?? "";
 
     /// <summary>All visible texts and controls, to find out whether the screen has changed.</summary>
-    public string Read() => string.Join('\n', Texts().Concat(Controls().Select(control => $"{control.Place} {control.IsUsable}")));
+    public string Read() =>
+        string.Join('\n', Texts().Concat(Controls().Select(control => $"{control.Place} {control.IsUsable}")));
 
     public IEnumerable<string> Texts()
     {
@@ -63,11 +71,15 @@ sealed partial class ScreenReader(Loop loop)
         {
             if (label.Shows == "" || !IsSeen(label)) continue;
             if (label.RunsOver) yield return $"runs over: {Control.PathOf(label.Object)} \"{label.Shows}\"";
-            if (Key().IsMatch(label.Shows)) yield return $"is no text: {Control.PathOf(label.Object)} \"{label.Shows}\"";
+            if (Key().IsMatch(label.Shows))
+                yield return $"is no text: {Control.PathOf(label.Object)} \"{label.Shows}\"";
         }
     }
 
-    /// <summary>Texts that are hard to read: smaller than the given height, in pixels of a window 1280 wide, or overlapping another text.</summary>
+    /// <summary>
+    /// Texts that are hard to read: smaller than the given height, in pixels of a window 1280 wide, or overlapping
+    /// another text.
+    /// </summary>
     public IEnumerable<string> FindUnreadableTexts(float least)
     {
         Ui.LayOutNow();
@@ -82,20 +94,29 @@ sealed partial class ScreenReader(Loop loop)
             if (lines.Count == 0) continue;
             seen.Add((label, i, lines));
             if (label.RunsOver) yield return $"runs over: {Control.PathOf(label.Object)} \"{label.Shows}\"";
-            if (label.Object.Parent!.Get<Image>() is { Sprite.Name: "button/quiet" } button && lines[^1].Bottom < button.Rect.ScreenBox().Bottom + ButtonLine * scale)
+            if (label.Object.Parent!.Get<Image>() is { Sprite.Name: "button/quiet" } button
+                && lines[^1].Bottom < button.Rect.ScreenBox().Bottom + ButtonLine * scale)
+            {
                 yield return $"lies on the line of its button: {Control.PathOf(label.Object)} \"{label.Shows}\"";
+            }
             if (size * 1280 / Ui.Size.X < least - 0.05f)
-                yield return string.Create(CultureInfo.InvariantCulture, $"{size:0.0} high: {Control.PathOf(label.Object)} \"{label.Shows}\"");
+                yield return string.Create(CultureInfo.InvariantCulture,
+                    $"{size:0.0} high: {Control.PathOf(label.Object)} \"{label.Shows}\"");
         }
         for (int i = 0; i < seen.Count; i++)
             for (int k = 0; k < i; k++)
                 if (seen[i].Lines.Exists(here =>
                     seen[k].Lines.Exists(there =>
-                        here.Cut(there) is { Width: > 2, Height: > 2 } both && !IsCovered(seen[k].Place, seen[i].Place, both.Center))))
+                        here.Cut(there) is { Width: > 2, Height: > 2 } both
+                        && !IsCovered(seen[k].Place, seen[i].Place, both.Center))))
+                {
                     yield return $"lies on \"{seen[k].Label.Shows}\": {Control.PathOf(seen[i].Label.Object)} \"{seen[i].Label.Shows}\"";
+                }
     }
 
-    /// <summary>The boxes of the text's lines on the screen, without line spacing and without what a list clips.</summary>
+    /// <summary>
+    /// The boxes of the text's lines on the screen, without line spacing and without what a list clips.
+    /// </summary>
     static List<Box> Lines(Label label, float scale, float size)
     {
         List<Box> lines = [];
@@ -108,8 +129,8 @@ sealed partial class ScreenReader(Loop loop)
         [
             .. from line in lines
                let middle = screen.Bottom + ((line.Top + line.Bottom) / 2 - local.Bottom) * scale
-               let seen = new Box(screen.Left + (line.Left - local.Left) * scale, middle - size * 0.35f, screen.Left + (line.Right - local.Left) * scale,
-                   middle + size * 0.35f).Cut(open)
+               let seen = new Box(screen.Left + (line.Left - local.Left) * scale, middle - size * 0.35f,
+                   screen.Left + (line.Right - local.Left) * scale, middle + size * 0.35f).Cut(open)
                where !seen.Empty
                select seen,
         ];
@@ -119,16 +140,22 @@ sealed partial class ScreenReader(Loop loop)
     bool IsCovered(int lower, int upper, Vector2 point)
     {
         for (int i = lower + 1; i < upper; i++)
-            if (drawn[i] is Image { Sprite: not null, Color.A: > 240 } image && image.Rect.ScreenBox().Contains(point) && IsSeen(image)) return true;
+            if (drawn[i] is Image { Sprite: not null, Color.A: > 240 } image && image.Rect.ScreenBox().Contains(point)
+                && IsSeen(image))
+            {
+                return true;
+            }
         return false;
     }
 
     /// <summary>The centre of a list that can be scrolled further, or null.</summary>
     public Vector2? FindScrollableList()
     {
-        var lists = new List<ScrollArea>(); // A new list each time: a kept one would hold references to destroyed objects.
+        // A new list each time: a kept one would hold references to destroyed objects.
+        var lists = new List<ScrollArea>();
         Collect(lists);
-        return lists.Where(list => (list.Down && list.Reach.Y > list.Offset.Y + 1) || (list.Across && list.Reach.X > list.Offset.X + 1))
+        return lists.Where(list =>
+            (list.Down && list.Reach.Y > list.Offset.Y + 1) || (list.Across && list.Reach.X > list.Offset.X + 1))
             .Select(list => (Vector2?)list.Rect.ScreenBox().Center)
             .FirstOrDefault(at => Ui.LaidOutAt(at!.Value)?.GetAbove<ScrollArea>() != null);
     }
@@ -136,7 +163,8 @@ sealed partial class ScreenReader(Loop loop)
     Label? Read(string path)
     {
         Collect(labels);
-        return labels.Find(label => $"/{Control.PathOf(label.Object)}".EndsWith($"/{path}", StringComparison.Ordinal) && IsSeen(label));
+        return labels.Find(label =>
+            $"/{Control.PathOf(label.Object)}".EndsWith($"/{path}", StringComparison.Ordinal) && IsSeen(label));
     }
 
     void Collect<T>(List<T> found) where T : class

@@ -14,12 +14,14 @@ public sealed partial class DocumentTests : OnlineBed
     private static partial Regex Finger();
 
     static IEnumerable<string> Documents =>
-        from file in (string[])["README.md", "content/README.md", .. Directory.GetFiles(Path.Combine(house, "docs"), "*.md")]
+        from file in (string[])["README.md", "content/README.md",
+            .. Directory.GetFiles(Path.Combine(house, "docs"), "*.md")]
         select File.ReadAllText(Path.Combine(house, file));
 
     static IEnumerable<string[]> Commands =>
         from command in Documents.SelectMany(text => Command().Matches(text)).DistinctBy(command => command.Value)
-        select (string[])[command.Groups[1].Value, .. command.Groups[2].Value.Split(" --set ", StringSplitOptions.RemoveEmptyEntries)];
+        select (string[])[command.Groups[1].Value,
+            .. command.Groups[2].Value.Split(" --set ", StringSplitOptions.RemoveEmptyEntries)];
 
     [Test]
     public void Every_scene_in_the_docs_exists() =>
@@ -34,12 +36,15 @@ public sealed partial class DocumentTests : OnlineBed
         Until(() => !Gallery.UnreadOptions.Any(), string.Join("; ", told), realSeconds: 30);
     }
 
-    static IEnumerable<object[]> Told => from command in Commands where command.Length > 1 select (object[])[command[0], command[1..]];
+    static IEnumerable<object[]> Told =>
+        from command in Commands where command.Length > 1 select (object[])[command[0], command[1..]];
 
     [Test]
     public void Every_click_in_the_docs_occurs_in_a_test()
     {
-        string tests = string.Concat(Directory.GetFiles(Path.Combine(house, "tests"), "*Tests.cs", SearchOption.AllDirectories).Select(File.ReadAllText));
+        string tests = string.Concat(
+            Directory.GetFiles(Path.Combine(house, "tests"), "*Tests.cs", SearchOption.AllDirectories)
+                .Select(File.ReadAllText));
         var events = Documents.SelectMany(text => Finger().Matches(text)).Select(press => press.Value).ToList();
         Assert.That(events, Is.Not.Empty);
         Assert.That(events.Where(press => !tests.Contains(press, StringComparison.Ordinal)), Is.Empty);

@@ -16,7 +16,9 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time)
     /// <summary>Gold that players have spent during the event that gives points for it.</summary>
     const int SpentGold = 100_000;
 
-    /// <summary>Days whose midnight isn't that of a Sunday: an ordinary one, and the ends of a month and of a year.</summary>
+    /// <summary>
+    /// Days whose midnight isn't that of a Sunday: an ordinary one, and the ends of a month and of a year.
+    /// </summary>
     static readonly DateTime[] others = [sunday.AddDays(-4), sunday.AddDays(51), sunday.AddDays(235)];
 
     public static PlayerStart From(int seed)
@@ -28,7 +30,8 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time)
     }
 
     /// <summary>Reads the seed from the first line of a report, such as "seed 7: Poor, Sun 10 May 23:58:47".</summary>
-    public static PlayerStart Parse(string text) => From(int.Parse(text.Split(' ', ':')[1], CultureInfo.InvariantCulture));
+    public static PlayerStart Parse(string text) =>
+        From(int.Parse(text.Split(' ', ':')[1], CultureInfo.InvariantCulture));
 
     /// <summary>Gives a new account what this player owns.</summary>
     public void Prepare(AccountStore store, Account account)
@@ -39,8 +42,12 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time)
         (account.Today.Missions, account.Today.MissionsPaid) = (missions, paid);
         var dice = new Random(Seed);
         foreach (var hero in account.Heroes.Skip(1))
-            (hero.r, hero.t) = dice.Next(2) == 0 ? (dice.Next(20, 51), dice.Next(20, 51)) : (dice.Next(50, 60), dice.Next(50, 60)); // The next level of these isn't certain.
-        account.Begun = Time.AddDays(-7 * dice.Next(Weeks) - (dice.Next(2) == 0 ? 0 : 6)); // Decides which events run, and whether one ends at midnight.
+            // The next level of these isn't certain.
+            (hero.r, hero.t) = dice.Next(2) == 0
+                ? (dice.Next(20, 51), dice.Next(20, 51))
+                : (dice.Next(50, 60), dice.Next(50, 60));
+        // Decides which events run, and whether one ends at midnight.
+        account.Begun = Time.AddDays(-7 * dice.Next(Weeks) - (dice.Next(2) == 0 ? 0 : 6));
         account.Events.BeginDay(account, account.Today.Date, GameContent.Find());
         account.Events.JoeTrade.Spent = SpentGold;
         switch (Kind)
@@ -67,7 +74,8 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time)
                 break;
             case PlayerKind.Captain:
                 var captain = new Member { Id = account.Id, Grade = Grade.Captain, Since = Time };
-                store.Clans.Add(new() { Name = "OddSocks", Language = account.Language, Founded = Time, Members = [captain] });
+                store.Clans.Add(
+                    new() { Name = "OddSocks", Language = account.Language, Founded = Time, Members = [captain] });
                 break;
             case PlayerKind.Traveller: account.AddPass(dice.Next(1, 30), Time); break;
             case PlayerKind.Collector:

@@ -4,7 +4,8 @@ namespace Fablemarch.Lobby.Tests;
 
 /// <summary>One step of a random player. Its text can be read again, so that a course can be repeated.</summary>
 /// <param name="Act">What the player does.</param>
-/// <param name="On">The path of the pressed control with its number among those of the same path, or other details.</param>
+/// <param name="On">The path of the pressed control with its number among those of the same path, or other
+/// details.</param>
 /// <param name="Pause">Seconds of game time until the next step.</param>
 /// <param name="Delay">Seconds by which the server replies late from this step on.</param>
 sealed record PlayerStep(PlayerAct Act, string On, float Pause, float Delay)
@@ -15,12 +16,16 @@ sealed record PlayerStep(PlayerAct Act, string On, float Pause, float Delay)
     public static PlayerStep? Read(string line)
     {
         string[] parts = line.Trim().Split(Gap);
-        return parts.Length == 4 && Enum.TryParse(parts[0], out PlayerAct act) ? new(act, parts[1], Number(2), Number(3)) : null;
+        return parts.Length == 4 && Enum.TryParse(parts[0], out PlayerAct act)
+            ? new(act, parts[1], Number(2), Number(3))
+            : null;
 
         float Number(int part) => float.Parse(parts[part], CultureInfo.InvariantCulture);
     }
 
-    public override string ToString() => string.Join(Gap, Act, On, Pause.ToString(CultureInfo.InvariantCulture), Delay.ToString(CultureInfo.InvariantCulture));
+    public override string ToString() =>
+        string.Join(Gap, Act, On, Pause.ToString(CultureInfo.InvariantCulture),
+            Delay.ToString(CultureInfo.InvariantCulture));
 }
 
 enum PlayerAct

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// Chooses the steps of a random player. He follows one plan after the other, and does something else now and then. Without a plan, he prefers controls
-/// that he has rarely pressed.
+/// Chooses the steps of a random player. He follows one plan after the other, and does something else now and then.
+/// Without a plan, he prefers controls that he has rarely pressed.
 /// </summary>
 /// <param name="isImpatient">Whether each click is a double or triple one. Some players do so anyway.</param>
 sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
@@ -15,13 +15,17 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
     /// <summary>How often the player looks for a control of his plan before he gives up the plan.</summary>
     const int Looks = 4;
 
-    /// <summary>Notches by which the player turns the wheel at most to look for something in a long list or on the map.</summary>
+    /// <summary>
+    /// Notches by which the player turns the wheel at most to look for something in a long list or on the map.
+    /// </summary>
     const int Turns = 40;
 
     /// <summary>One of this many steps has nothing to do with the plan.</summary>
     const int Whim = 16;
 
-    /// <summary>Average number of steps after a plan until the player returns to the main view for the next one.</summary>
+    /// <summary>
+    /// Average number of steps after a plan until the player returns to the main view for the next one.
+    /// </summary>
     const int Strolling = 6;
 
     /// <summary>Longest time in seconds by which the server replies late.</summary>
@@ -41,7 +45,8 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
     /// <param name="read">Those that the player has had time to read.</param>
     public PlayerStep Next(List<Control> controls, List<Control> read)
     {
-        if (dice.Next(20) == 0) delay = dice.Next(3) switch { 0 => 0, 1 => 0.3f, _ => Round(dice.NextSingle() * LongestDelay) };
+        if (dice.Next(20) == 0)
+            delay = dice.Next(3) switch { 0 => 0, 1 => 0.3f, _ => Round(dice.NextSingle() * LongestDelay) };
         float pause = dice.Next(10) switch { < 3 => 0.1f, < 7 => 0.6f, _ => 3 };
         if (dice.Next(Whim) > 0 && FollowPlan() is { } planned) return planned;
         switch (dice.Next(100))
@@ -50,13 +55,17 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
             case < 6: return new(PlayerAct.Home, "", pause, delay);
             case < 8: return new(PlayerAct.Wheel, $"{Place()} {dice.Next(-3, 4)} 0", pause, delay);
             case < 10: return new(PlayerAct.Drag, $"{Place()} {Place()}", pause, delay);
-            case < 30 when BattleContext.IsOpen && !controls.Exists(static control => $"{control}".StartsWith("ResultUI/", StringComparison.Ordinal)):
+            case < 30
+                when BattleContext.IsOpen
+                    && !controls.Exists(static control =>
+                        $"{control}".StartsWith("ResultUI/", StringComparison.Ordinal)):
                 return new(PlayerAct.Watch, "", pause, delay);
             case 16 or 17 when !BattleContext.IsOpen: return new(PlayerAct.Reopen, "", pause, delay);
             case 14 when dice.Next(10) == 0: return new(PlayerAct.Sleep, $"{dice.Next(10, 400)}", 3, delay);
             case 15 when dice.Next(10) == 0: return new(PlayerAct.Restart, "", pause, delay);
         }
-        if (Choose(read.FindAll(static control => !LeavesGame(control))) is not { } control) return new(PlayerAct.Escape, "", pause, delay);
+        if (Choose(read.FindAll(static control => !LeavesGame(control))) is not { } control)
+            return new(PlayerAct.Escape, "", pause, delay);
         return Press(control);
 
         PlayerStep Press(Control control)
@@ -66,7 +75,8 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
             {
                 < 3 => PlayerAct.DoubleTap,
                 3 => PlayerAct.TripleTap,
-                var roll when isImpatient || seed % Impatient == 0 => roll % 3 == 0 ? PlayerAct.TripleTap : PlayerAct.DoubleTap,
+                var roll when isImpatient || seed % Impatient == 0 =>
+                    roll % 3 == 0 ? PlayerAct.TripleTap : PlayerAct.DoubleTap,
                 _ => PlayerAct.Tap,
             };
             return new(act, number == 0 ? $"{control}" : $"{control}[{number}]", pause, delay);
@@ -74,7 +84,8 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
 
         PlayerStep? FollowPlan()
         {
-            if (plan.Count == 0 && !BeginPlan()) return dice.Next(Strolling) == 0 ? new(PlayerAct.Home, "", pause, delay) : null;
+            if (plan.Count == 0 && !BeginPlan())
+                return dice.Next(Strolling) == 0 ? new(PlayerAct.Home, "", pause, delay) : null;
             string next = plan.Peek();
             if (next == PlayerPlans.SlowServer)
             {
@@ -109,12 +120,15 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
                 return new(PlayerAct.Home, "", pause, delay);
             }
             return Choose(read.FindAll(IsInTheWay)) is { } obstacle ? Press(obstacle)
-                : new(PlayerAct.Wheel, string.Create(CultureInfo.InvariantCulture, $"{screen.X / 2} {screen.Y / 2} {dice.Next(-Turns, Turns)} 0"), pause, delay);
+                : new(PlayerAct.Wheel,
+                    string.Create(CultureInfo.InvariantCulture,
+                        $"{screen.X / 2} {screen.Y / 2} {dice.Next(-Turns, Turns)} 0"), pause, delay);
         }
 
         bool BeginPlan()
         {
-            if (!read.Exists(static control => $"{control}".StartsWith("MainViews/", StringComparison.Ordinal))) return false;
+            if (!read.Exists(static control => $"{control}".StartsWith("MainViews/", StringComparison.Ordinal)))
+                return false;
             if (plans++ > 0 && dice.Next(2) == 0) chosen = dice.Next(PlayerPlans.All.Length);
             foreach (string aim in PlayerPlans.All[chosen]) plan.Enqueue(aim);
             return true;
@@ -122,7 +136,9 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
     }
 
     /// <summary>Whether it closes a popup, a reward or a message that lies over the screen.</summary>
-    static bool IsInTheWay(Control control) => control.Object.Name is "Ok" or "Close" or "Leave" or "Okbutton" || $"{control}".EndsWith("PopupReward/Back", StringComparison.Ordinal);
+    static bool IsInTheWay(Control control) =>
+        control.Object.Name is "Ok" or "Close" or "Leave" or "Okbutton"
+        || $"{control}".EndsWith("PopupReward/Back", StringComparison.Ordinal);
 
     Control? Choose(List<Control> controls)
     {
@@ -136,10 +152,14 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
         return control;
     }
 
-    string Place() => string.Create(CultureInfo.InvariantCulture, $"{Round(dice.NextSingle() * screen.X)} {Round(dice.NextSingle() * screen.Y)}");
+    string Place() =>
+        string.Create(CultureInfo.InvariantCulture,
+            $"{Round(dice.NextSingle() * screen.X)} {Round(dice.NextSingle() * screen.Y)}");
 
     static float Round(float value) => MathF.Round(value, 1);
 
     /// <summary>Whether it closes the game or signs out.</summary>
-    static bool LeavesGame(Control control) => control.Object.GetAbove<SettingAccount>() != null || $"{control}".EndsWith("Mid/Panel/End", StringComparison.Ordinal);
+    static bool LeavesGame(Control control) =>
+        control.Object.GetAbove<SettingAccount>() != null
+        || $"{control}".EndsWith("Mid/Panel/End", StringComparison.Ordinal);
 }

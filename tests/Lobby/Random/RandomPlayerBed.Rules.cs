@@ -17,17 +17,22 @@ public abstract partial class RandomPlayerBed
 
     /// <summary>Reasons that the game can't know before it asks the server.</summary>
     static readonly ErrorCode[] unforeseen =
-        [ErrorCode.BadName, ErrorCode.NameTaken, ErrorCode.NobodyFound, ErrorCode.ClanNameTaken, ErrorCode.BadClanName, ErrorCode.JustLeft, ErrorCode.TooFast,
+        [ErrorCode.BadName, ErrorCode.NameTaken, ErrorCode.NobodyFound, ErrorCode.ClanNameTaken, ErrorCode.BadClanName,
+            ErrorCode.JustLeft, ErrorCode.TooFast,
             ErrorCode.NoRoom, ErrorCode.WrittenToday, ErrorCode.NoAccount];
 
-    /// <summary>Presses and answered questions whose numbers are remembered: replies are late, and a series of battles pays for each one.</summary>
+    /// <summary>
+    /// Presses and answered questions whose numbers are remembered: replies are late, and a series of battles pays for
+    /// each one.
+    /// </summary>
     const int RememberedPresses = 8, RememberedAnswers = 3;
 
     /// <summary>Requests that also pay gold, so that the player has to subtract it from the price.</summary>
     static readonly string[] paysBack = ["ResearchReward"];
 
     /// <summary>Requests that begin a battle and use one of the day's tries.</summary>
-    static readonly string[] battleStarts = ["StageStart", "LeagueStart", "DefenceStart", "SummonStart", "TombstoneStart"];
+    static readonly string[] battleStarts = ["StageStart", "LeagueStart", "DefenceStart", "SummonStart",
+        "TombstoneStart"];
 
     /// <summary>Broken rules that were already reported. They don't end a course.</summary>
     protected HashSet<string> KnownFaults { get; } = [];
@@ -40,7 +45,9 @@ public abstract partial class RandomPlayerBed
     /// <summary>When the game last waited for a reply.</summary>
     double lastRequest;
 
-    /// <summary>Gold that the player has agreed to pay for battles and that wasn't taken yet; null if he wasn't asked.</summary>
+    /// <summary>
+    /// Gold that the player has agreed to pay for battles and that wasn't taken yet; null if he wasn't asked.
+    /// </summary>
     int? budget;
 
     /// <summary>Battles that the player has ordered and that the server hasn't begun yet.</summary>
@@ -49,14 +56,18 @@ public abstract partial class RandomPlayerBed
     /// <summary>Overclocks since the player has pressed the button.</summary>
     int overclocks;
 
-    /// <summary>Tries that may still follow in a series of overclocks, because the player has ended it with Escape; null if he hasn't.</summary>
+    /// <summary>
+    /// Tries that may still follow in a series of overclocks, because the player has ended it with Escape; null if he
+    /// hasn't.
+    /// </summary>
     int? lastOverclocks;
 
     /// <summary>Whether a course ends when it breaks a rule. Otherwise that is only printed.</summary>
     protected bool EndsAtBrokenRules { get; set; } = true;
 
     /// <summary>Thrown when a rule is broken.</summary>
-    /// <param name="rule">The rule, and whose fault it is. Two courses with the same text have found the same fault.</param>
+    /// <param name="rule">The rule, and whose fault it is. Two courses with the same text have found the same
+    /// fault.</param>
     protected sealed class BrokenRuleException(string rule, string details) : Exception($"{rule}: {details}")
     {
         public string Rule => rule;
@@ -81,10 +92,11 @@ public abstract partial class RandomPlayerBed
     }
 
     /// <summary>
-    /// Remembers the numbers that the player could read before a press. At the second press of a double click these are only numbers that were there
-    /// for some time.
+    /// Remembers the numbers that the player could read before a press. At the second press of a double click these are
+    /// only numbers that were there for some time.
     /// </summary>
-    /// <param name="control">The control that the player wants to press; null for the second press of a double click.</param>
+    /// <param name="control">The control that the player wants to press; null for the second press of a double
+    /// click.</param>
     void BeforeTouch(Control? control)
     {
         double since = control == null ? Loop.Clock.RealNow - Readable : Loop.Clock.RealNow;
@@ -95,7 +107,10 @@ public abstract partial class RandomPlayerBed
         Remember(read, numbers, RememberedPresses);
     }
 
-    /// <summary>Notes what the player orders and agrees to with a press. The game calls this only for presses that it doesn't ignore.</summary>
+    /// <summary>
+    /// Notes what the player orders and agrees to with a press. The game calls this only for presses that it doesn't
+    /// ignore.
+    /// </summary>
     void NotePress(Widget pressed)
     {
         string path = Control.PathOf(pressed.Object);
@@ -108,17 +123,31 @@ public abstract partial class RandomPlayerBed
     void CountOrders(string path)
     {
         // He leaves the battle, or doesn't agree to begin one.
-        if (path.EndsWith(BattleContext.IsOpen && !IsResultShown ? "/Answers/Yes" : "/Answers/No", StringComparison.Ordinal)) CancelOrders();
-        else if (path.EndsWith("/Answers/Yes", StringComparison.Ordinal)) ordered = Math.Max(ordered, GameMaster.Instance.GetRetryCount() + 1); // As asked.
-        if (path.EndsWith("BattlePanel/BattleButton", StringComparison.Ordinal)) ordered = Math.Max(1, ScreenReader.Number("BattlePanel/BattleCountText"));
-        else if (path.EndsWith("/BattleStartButton", StringComparison.Ordinal)) ordered = int.MaxValue; // The lineup screen doesn't show the number.
+        if (path.EndsWith(BattleContext.IsOpen && !IsResultShown ? "/Answers/Yes" : "/Answers/No",
+            StringComparison.Ordinal))
+        {
+            CancelOrders();
+        }
+        // As asked.
+        else if (path.EndsWith("/Answers/Yes", StringComparison.Ordinal))
+            ordered = Math.Max(ordered, GameMaster.Instance.GetRetryCount() + 1);
+        if (path.EndsWith("BattlePanel/BattleButton", StringComparison.Ordinal))
+            ordered = Math.Max(1, ScreenReader.Number("BattlePanel/BattleCountText"));
+        // The lineup screen doesn't show the number.
+        else if (path.EndsWith("/BattleStartButton", StringComparison.Ordinal)) ordered = int.MaxValue;
         else if (path is "ResultUI/Buttons/Exit" or "ResultUI/Buttons/Home") CancelOrders();
-        else if (path.StartsWith("ResultUI/", StringComparison.Ordinal) && path.Contains("Buttons/", StringComparison.Ordinal))
+        else if (path.StartsWith("ResultUI/", StringComparison.Ordinal)
+            && path.Contains("Buttons/", StringComparison.Ordinal))
+        {
             ordered = Math.Max(ordered, ReadNumbers([ScreenReader.Text($"{path}/Label")]).FirstOrDefault(1));
-        if (path.EndsWith("UpgradePanel/Buttons/Apply", StringComparison.Ordinal)) (overclocks, lastOverclocks) = (0, null);
+        }
+        if (path.EndsWith("UpgradePanel/Buttons/Apply", StringComparison.Ordinal))
+            (overclocks, lastOverclocks) = (0, null);
     }
 
-    /// <summary>The player wants no further battle. The server may have begun some that the rules haven't counted yet.</summary>
+    /// <summary>
+    /// The player wants no further battle. The server may have begun some that the rules haven't counted yet.
+    /// </summary>
     void CancelOrders() => ordered = SlowServer.Exchanges.Count(static sent => battleStarts.Contains(sent.Name));
 
     static void Remember(List<HashSet<int>> all, HashSet<int> next, int most)
@@ -138,14 +167,18 @@ public abstract partial class RandomPlayerBed
         return base.HandleInterruption();
     }
 
-    /// <summary>Remembers the price in the question that is being answered. That of a series of battles is the price of all of them.</summary>
+    /// <summary>
+    /// Remembers the price in the question that is being answered. That of a series of battles is the price of all of
+    /// them.
+    /// </summary>
     void Agree(HashSet<int> numbers)
     {
         const int Gold = (int)PopupMessage.ResourceType.gold;
         var boxes = new List<PopupMessage>();
         Loop.Scenes.Root.CollectBelow(boxes);
         // Another box may be below the question, and the question may still be fading in when it is answered.
-        if (boxes.FindLast(static box => box.Resource.ElementAtOrDefault(Gold) is { ActiveInScene: true }) is { } question)
+        if (boxes.FindLast(static box =>
+            box.Resource.ElementAtOrDefault(Gold) is { ActiveInScene: true }) is { } question)
         {
             budget = ReadNumbers([question.ResourcePrice[Gold].Shows]).First();
             numbers.Add(budget.Value);
@@ -160,7 +193,8 @@ public abstract partial class RandomPlayerBed
         HashSet<int> all = [];
         foreach (string text in texts)
             foreach (Match number in Number().Matches(text))
-                if (int.TryParse(Separator().Replace(number.Value, ""), CultureInfo.InvariantCulture, out int value)) all.Add(value);
+                if (int.TryParse(Separator().Replace(number.Value, ""), CultureInfo.InvariantCulture, out int value))
+                    all.Add(value);
         return all;
     }
 
@@ -187,25 +221,37 @@ public abstract partial class RandomPlayerBed
         if (!EndsAtBrokenRules) Note($"   sends {exchange.Name} {exchange.Fields}");
         if (exchange.Reply.StartsWith('{') && (string?)JsonNode.Parse(exchange.Reply)!["E"] is { } code
             && !unforeseen.Contains((ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)))
-            Break($"{exchange.Name} is refused", $"{(ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)} for {exchange.Fields}");
-        if (battleStarts.Contains(exchange.Name) && --ordered < 0) Break($"{exchange.Name} begins a battle that the player hasn't ordered", "");
+        {
+            Break($"{exchange.Name} is refused",
+                $"{(ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)} for {exchange.Fields}");
+        }
+        if (battleStarts.Contains(exchange.Name) && --ordered < 0)
+            Break($"{exchange.Name} begins a battle that the player hasn't ordered", "");
         if (exchange.Name == "HeroOverclock")
         {
             if (--lastOverclocks < 0) Break("a series of overclocks goes on after Escape", "");
-            if (++overclocks > 1) return; // The player agreed to pay for every try. After a success, the next one costs more.
+            // The player agreed to pay for every try. After a success, the next one costs more.
+            if (++overclocks > 1) return;
         }
         var (before, after) = (exchange.Before, exchange.After);
         foreach (var (what, paid) in ((string, int)[])
         [
-            ("gold", before.Gold - after.Gold), ("buttons", before.Chip - after.Chip), ("yarn", before.Ball - after.Ball),
-            ("golden yarn", before.BallSuper - after.BallSuper), ("points", before.Today.TreasurePoints - after.Today.TreasurePoints),
+            ("gold", before.Gold - after.Gold), ("buttons", before.Chip - after.Chip),
+            ("yarn", before.Ball - after.Ball),
+            ("golden yarn", before.BallSuper - after.BallSuper),
+            ("points", before.Today.TreasurePoints - after.Today.TreasurePoints),
             ("points", after.Events.JoeTrade.Used - before.Events.JoeTrade.Used),
         ])
-            if (paid > 1 && !IsWithinBudget(paid, exchange.Name) && !read.Concat(agreed).Any(numbers => IsPrice(paid, numbers, exchange.Name)))
+            if (paid > 1 && !IsWithinBudget(paid, exchange.Name)
+                && !read.Concat(agreed).Any(numbers => IsPrice(paid, numbers, exchange.Name)))
+            {
                 Break($"{exchange.Name} takes {what} without telling", $"{paid}");
+            }
     }
 
-    /// <summary>Whether the player has agreed to pay this for battles, and takes it from what he has agreed to.</summary>
+    /// <summary>
+    /// Whether the player has agreed to pay this for battles, and takes it from what he has agreed to.
+    /// </summary>
     bool IsWithinBudget(int paid, string request)
     {
         if (!request.EndsWith("Start", StringComparison.Ordinal) || budget is not { } left) return false;
@@ -220,21 +266,28 @@ public abstract partial class RandomPlayerBed
     /// <summary>Compares the game's data with the account on the server, as soon as all replies have arrived.</summary>
     void CheckAccount()
     {
-        if (!IsServerIdle || !UserData.Instance.ValidStandardTime()) return; // The game begins a new day when the player returns to the main view.
+        // The game begins a new day when the player returns to the main view.
+        if (!IsServerIdle || !UserData.Instance.ValidStandardTime()) return;
         var account = SlowServer.ReadAccount();
-        if (account.Today.Date < DateOnly.FromDateTime(Loop.Clock.Utc)) return; // The server begins it with the first request.
+        // The server begins it with the first request.
+        if (account.Today.Date < DateOnly.FromDateTime(Loop.Clock.Utc)) return;
         if (ReferenceEquals(account, compared) && difference == null) return;
         compared = account;
-        if ((AccountComparison.Differences(account).FirstOrDefault() ?? CompareLetters(account)) is not { } what) difference = null;
+        if ((AccountComparison.Differences(account).FirstOrDefault() ?? CompareLetters(account)) is not { } what)
+            difference = null;
         else if (difference?.What != what) difference = (what, Loop.Clock.RealNow);
-        else if (Loop.Clock.RealNow - difference.Value.Since > Settled) Break($"game and server disagree about {what.Split(':')[0]}", what);
+        else if (Loop.Clock.RealNow - difference.Value.Since > Settled)
+            Break($"game and server disagree about {what.Split(':')[0]}", what);
     }
 
-    /// <summary>Describes a wrong number of letters. Those of the clan can come at any time, and the game hears of them later.</summary>
+    /// <summary>
+    /// Describes a wrong number of letters. Those of the clan can come at any time, and the game hears of them later.
+    /// </summary>
     static string? CompareLetters(Account account)
     {
         int here = UIDataManager.Instance.messageCount, there = account.Mail.Count,
-            sure = account.Mail.Count(static letter => letter.kind is not ((int)RewardPlace.ClanMission or (int)RewardPlace.ClanAttendance));
+            sure = account.Mail.Count(static letter =>
+                letter.kind is not ((int)RewardPlace.ClanMission or (int)RewardPlace.ClanAttendance));
         return here >= sure && here <= there ? null : $"letters: {there} on the server, {here} in the game";
     }
 

@@ -11,22 +11,28 @@ public abstract partial class RandomPlayerBed
     const float Noticeable = 2;
 
     /// <summary>
-    /// Parts of the paths of controls that may have no effect: they choose one of several things, of which the chosen one looks so, count to the end of
-    /// a range, or send an empty text.
+    /// Parts of the paths of controls that may have no effect: they choose one of several things, of which the chosen
+    /// one looks so, count to the end of a range, or send an empty text.
     /// </summary>
     static readonly string[] choices =
     [
-        "Tab", "/Cell/", "/Notice", "HeroFace", "HeroPRT", "/Quality/", "/Languages/", "ButtonFeature", "ButtonLineup", "ButtonDefault", "/Bill",
-        "Basket", "ModSlot", "/Actions/", "/Sorts/", "/Sort/", "/Signs/", "/Buttons/Skill", "/SkillPanel/", "/Ribbons/", "InfoButtons/", "/Row",
-        "WorldStages/", "Minus", "Plus", "Up", "Down", "Prev", "Next", "/Corners/", "Slider", "ChattingPopupPanel/", "/Own/Reward",
-        "/Dye", "FriendlyView/Left/", "Choice/Level", "UserDatas/", "FormationSlotList/", "MyGrade", "MemberView/Left/View/",
+        "Tab", "/Cell/", "/Notice", "HeroFace", "HeroPRT", "/Quality/", "/Languages/", "ButtonFeature", "ButtonLineup",
+        "ButtonDefault", "/Bill",
+        "Basket", "ModSlot", "/Actions/", "/Sorts/", "/Sort/", "/Signs/", "/Buttons/Skill", "/SkillPanel/", "/Ribbons/",
+        "InfoButtons/", "/Row",
+        "WorldStages/", "Minus", "Plus", "Up", "Down", "Prev", "Next", "/Corners/", "Slider", "ChattingPopupPanel/",
+        "/Own/Reward",
+        "/Dye", "FriendlyView/Left/", "Choice/Level", "UserDatas/", "FormationSlotList/", "MyGrade",
+        "MemberView/Left/View/",
         "Sheet/Good/", "Sheet/Bad/", "/Content/Note", "HistoryAllPanel/",
     ];
 
     /// <summary>Seconds within which the top bar counts up to a new number.</summary>
     const double CountingTime = 3;
 
-    /// <summary>Numbers that stand in several places: the ends of the paths of their labels, and the number in the game's data.</summary>
+    /// <summary>
+    /// Numbers that stand in several places: the ends of the paths of their labels, and the number in the game's data.
+    /// </summary>
     static readonly (string[] Labels, Func<int> Value)[] sharedNumbers =
     [
         (["Right/Gold/Label"], static () => UserData.Instance.Gold),
@@ -46,12 +52,16 @@ public abstract partial class RandomPlayerBed
     /// <summary>Picture of the badge for something new.</summary>
     const string Badge = "icons/mark/new";
 
-    /// <summary>Numbers that the player has set himself and that begin anew with each visit, and what changes by itself.</summary>
+    /// <summary>
+    /// Numbers that the player has set himself and that begin anew with each visit, and what changes by itself.
+    /// </summary>
     static readonly string[] changing = ["Till/AutoText", "Guest/TodayHeroPrice", "EventBannerParent/"];
 
     List<string> screenBefore = [];
 
-    /// <summary>The popups that were open before a step, each with whether the player could press something in it.</summary>
+    /// <summary>
+    /// The popups that were open before a step, each with whether the player could press something in it.
+    /// </summary>
     List<(Popup Popup, bool IsOnTop)> popupsBefore = [];
     bool wasBusy, hasActed;
 
@@ -65,7 +75,8 @@ public abstract partial class RandomPlayerBed
         wasBusy = IsBusy;
         hasActed = false;
         var controls = ScreenReader.Controls();
-        popupsBefore = [.. OpenPopups().Select(popup => (popup, controls.Exists(control => control.Object.IsBelow(popup.Object))))];
+        popupsBefore = [.. OpenPopups()
+            .Select(popup => (popup, controls.Exists(control => control.Object.IsBelow(popup.Object))))];
     }
 
     List<Popup> OpenPopups()
@@ -83,21 +94,31 @@ public abstract partial class RandomPlayerBed
         var closed = popupsBefore.FindAll(before => !open.Contains(before.Popup));
         if (closed is [{ IsOnTop: false, Popup: var hidden }]
             && popupsBefore.Find(before => before.IsOnTop && open.Contains(before.Popup)).Popup.OrNull() is { } seen)
+        {
             Break($"Escape closes {hidden.Object} behind {seen.Object}", "");
+        }
     }
 
-    /// <summary>A tap on a control that looks usable must change something visible, or show a reason. Escape must always change something.</summary>
+    /// <summary>
+    /// A tap on a control that looks usable must change something visible, or show a reason. Escape must always change
+    /// something.
+    /// </summary>
     void CheckEffect(PlayerStep step)
     {
         if (step.Act is not (PlayerAct.Tap or PlayerAct.Escape) || step.Pause < Noticeable) return;
         if (!hasActed || wasBusy || IsBusy || BattleContext.IsOpen || screenBefore.Count == 0) return;
-        if (Array.Exists(choices, step.On.Contains) || IsShownAlready(step.On) || !ScreenReader.Describe().SequenceEqual(screenBefore)) return;
+        if (Array.Exists(choices, step.On.Contains) || IsShownAlready(step.On)
+            || !ScreenReader.Describe().SequenceEqual(screenBefore))
+        {
+            return;
+        }
         Break($"nothing happens at {(step.Act == PlayerAct.Tap ? step.On.Split('[')[0] : "Escape")}", "");
     }
 
     /// <summary>Whether a button opens the window that is open already.</summary>
     bool IsShownAlready(string button) =>
-        button.EndsWith("Right/Chat", StringComparison.Ordinal) && screenBefore.Exists(static line => line.StartsWith("ChattingPopupPanel/", StringComparison.Ordinal));
+        button.EndsWith("Right/Chat", StringComparison.Ordinal)
+        && screenBefore.Exists(static line => line.StartsWith("ChattingPopupPanel/", StringComparison.Ordinal));
 
     /// <summary>A number that stands in several places must be the same everywhere, and in the game's data.</summary>
     void CheckNumbers()
@@ -106,7 +127,10 @@ public abstract partial class RandomPlayerBed
         foreach (string line in ScreenReader.Describe())
             foreach (var (labels, value) in sharedNumbers)
                 if (line.Split(": ", 2) is [var path, var text] && Array.Exists(labels, path.EndsWith)
-                    && ReadNumbers([text]) is { Count: > 0 } shown && !shown.Contains(value())) Break($"wrong number at {path}", $"{text} for {value()}");
+                    && ReadNumbers([text]) is { Count: > 0 } shown && !shown.Contains(value()))
+                {
+                    Break($"wrong number at {path}", $"{text} for {value()}");
+                }
     }
 
     /// <summary>A view that stayed open must show the same numbers and badges as one that is opened anew.</summary>
@@ -141,20 +165,29 @@ public abstract partial class RandomPlayerBed
         foreach (var (path, value) in before)
             if (after.TryGetValue(path, out string? now) && now != value && first.GetValueOrDefault(path) == value)
                 Break($"{view} shows an old value at {path}", $"{value}, and {now} when it is opened again");
-        foreach (string path in after.Keys.Where(path => after[path] == Badge && !before.ContainsKey(path) && !first.ContainsKey(path)))
+        foreach (string path in after.Keys.Where(path =>
+            after[path] == Badge && !before.ContainsKey(path) && !first.ContainsKey(path)))
             Break($"{view} lacks the badge {path} until it is opened again", "");
         foreach (var (path, left) in ReadCountdowns())
-            if (countdowns.TryGetValue(path, out int earlier) && earlier - left > Loop.Clock.RealNow - time + LateSeconds)
+            if (countdowns.TryGetValue(path, out int earlier)
+                && earlier - left > Loop.Clock.RealNow - time + LateSeconds)
+            {
                 Break($"{view} shows an old time at {path}", $"{earlier} s, and {left} s when it is opened again");
+            }
     }
 
-    /// <summary>Seconds that are left, by the path of their label. Longer times with other units are left out.</summary>
+    /// <summary>
+    /// Seconds that are left, by the path of their label. Longer times with other units are left out.
+    /// </summary>
     Dictionary<string, int> ReadCountdowns()
     {
         var all = new Dictionary<string, int>();
         foreach (string line in ScreenReader.Describe())
-            if (line.Split(": ", 2) is [var path, var text] && Duration().Matches(text) is [var only] && SecondsLeft().Match(only.Value) is { Success: true } seconds)
+            if (line.Split(": ", 2) is [var path, var text] && Duration().Matches(text) is [var only]
+                && SecondsLeft().Match(only.Value) is { Success: true } seconds)
+            {
                 all[path] = int.Parse(seconds.Groups[1].Value, CultureInfo.InvariantCulture);
+            }
         return all;
     }
 
@@ -162,10 +195,14 @@ public abstract partial class RandomPlayerBed
     Dictionary<string, string> ReadValues()
     {
         var all = new Dictionary<string, string>();
-        foreach (string line in ScreenReader.Describe().Where(static line => !line.StartsWith("Popups/PopupAlarm", StringComparison.Ordinal)))
+        foreach (string line in ScreenReader.Describe()
+            .Where(static line => !line.StartsWith("Popups/PopupAlarm", StringComparison.Ordinal)))
             if (line.Split(": ", 2) is [var path, var value] && !Array.Exists(changing, path.Contains)
-                && (value.StartsWith(Badge, StringComparison.Ordinal) || (value.StartsWith('"') && value.Any(char.IsDigit) && !Duration().IsMatch(value))))
+                && (value.StartsWith(Badge, StringComparison.Ordinal)
+                    || (value.StartsWith('"') && value.Any(char.IsDigit) && !Duration().IsMatch(value))))
+            {
                 all[path] = value;
+            }
         return all;
     }
 
@@ -176,7 +213,8 @@ public abstract partial class RandomPlayerBed
         object? last = ((System.Collections.IEnumerable)Of(stack, "opened")!).Cast<object>().LastOrDefault();
         return (string?)last?.GetType().GetProperty("Data")!.GetValue(last);
 
-        static object? Of(object owner, string field) => owner.GetType().GetField(field, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(owner);
+        static object? Of(object owner, string field) =>
+            owner.GetType().GetField(field, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(owner);
     }
 
     [GeneratedRegex(@"^(\d+) ?(s|秒|초)$")]

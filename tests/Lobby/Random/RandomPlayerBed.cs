@@ -21,10 +21,14 @@ public abstract partial class RandomPlayerBed : MonthBed
     /// <summary>Distance in interface units over which some controls swing. They are still the same.</summary>
     const float Swing = 20;
 
-    /// <summary>Places of the controls at the player's last look at the screen, by <see cref="DescribeWithTexts"/>.</summary>
+    /// <summary>
+    /// Places of the controls at the player's last look at the screen, by <see cref="DescribeWithTexts"/>.
+    /// </summary>
     ILookup<string, Vector2> seen = Array.Empty<Vector2>().ToLookup(static _ => "");
 
-    /// <summary>A button that was pressed by the second click of a double click, although it had just appeared.</summary>
+    /// <summary>
+    /// A button that was pressed by the second click of a double click, although it had just appeared.
+    /// </summary>
     string? unread;
 
     /// <summary>Number of steps in each view, popup and kind of battle.</summary>
@@ -45,7 +49,9 @@ public abstract partial class RandomPlayerBed : MonthBed
     private protected SlowServer SlowServer => slowServer!;
 
     /// <summary>How often the players were in each view, popup and kind of battle, the rarest first.</summary>
-    protected string Visits => string.Join(", ", visits.OrderBy(static visit => visit.Value).Select(static visit => $"{visit.Key} {visit.Value}"));
+    protected string Visits =>
+        string.Join(", ",
+            visits.OrderBy(static visit => visit.Value).Select(static visit => $"{visit.Key} {visit.Value}"));
 
     /// <summary>Starts the game on a new device with a new account.</summary>
     private protected async Task Begin(PlayerStart start)
@@ -84,7 +90,9 @@ public abstract partial class RandomPlayerBed : MonthBed
         (slowServer, open) = (null, Task.CompletedTask);
     }
 
-    /// <summary>Waits until every request has either been answered or its reply is held back for some more game time.</summary>
+    /// <summary>
+    /// Waits until every request has either been answered or its reply is held back for some more game time.
+    /// </summary>
     protected override void WaitForReplies()
     {
         if (slowServer == null)
@@ -106,7 +114,9 @@ public abstract partial class RandomPlayerBed : MonthBed
         base.Frame();
     }
 
-    /// <summary>Carries out a step and lets the time until the next one pass. Steps that aren't possible now are left out.</summary>
+    /// <summary>
+    /// Carries out a step and lets the time until the next one pass. Steps that aren't possible now are left out.
+    /// </summary>
     private protected void Do(PlayerStep step)
     {
         Step($"{step}");
@@ -121,7 +131,8 @@ public abstract partial class RandomPlayerBed : MonthBed
             case PlayerAct.Reopen: CheckReopened(); break;
             case PlayerAct.Escape:
                 hasActed = IsDeliberate() && Ui.Focus == null; // Otherwise only a text field loses the caret.
-                if (Loop.Scenes.Get<HeroBookView>() is { Destroyed: false, Overclock.Hero: not null }) lastOverclocks = 1;
+                if (Loop.Scenes.Get<HeroBookView>() is { Destroyed: false, Overclock.Hero: not null })
+                    lastOverclocks = 1;
                 Ui.Press(Key.Back);
                 break;
             case PlayerAct.Drag when Points(step.On) is [var from, var to]:
@@ -139,7 +150,8 @@ public abstract partial class RandomPlayerBed : MonthBed
             case PlayerAct.Type: Ui.Type(step.On); break;
             case PlayerAct.Watch: WatchBattle(); break;
             case PlayerAct.Sleep:
-                var until = Loop.Clock.Utc.Date.AddDays(1).AddSeconds(-float.Parse(step.On, CultureInfo.InvariantCulture));
+                var until = Loop.Clock.Utc.Date.AddDays(1)
+                    .AddSeconds(-float.Parse(step.On, CultureInfo.InvariantCulture));
                 Loop.Clock.Utc = until > Loop.Clock.Utc ? until : until.AddDays(1);
                 break;
             case PlayerAct.Restart:
@@ -171,8 +183,11 @@ public abstract partial class RandomPlayerBed : MonthBed
         void Count(string place) => visits[place] = visits.GetValueOrDefault(place) + 1;
     }
 
-    /// <summary>Whether a control was already there, with the same texts, when the player last looked at the screen.</summary>
-    private protected bool HasRead(Control control) => seen[DescribeWithTexts(control)].Any(at => Vector2.Distance(at, control.At) < Swing);
+    /// <summary>
+    /// Whether a control was already there, with the same texts, when the player last looked at the screen.
+    /// </summary>
+    private protected bool HasRead(Control control) =>
+        seen[DescribeWithTexts(control)].Any(at => Vector2.Distance(at, control.At) < Swing);
 
     static string DescribeWithTexts(Control control)
     {
@@ -224,8 +239,12 @@ public abstract partial class RandomPlayerBed : MonthBed
             try
             {
                 Seconds(1);
-                for (int boxes = 0; boxes < 9 && (HandleInterruption() || (BattleContext.IsOpen && PopupManager.Instance.ClosePopup())); boxes++) Seconds(0.5f);
-                Until(() => GameMaster.Instance.isLoadingComplete && (!BatterySavingManager.Instance.IsDark || Ui.Reaches("Wake/Icon")),
+                for (int boxes = 0; boxes < 9
+                    && (HandleInterruption() || (BattleContext.IsOpen && PopupManager.Instance.ClosePopup())); boxes++)
+                    Seconds(0.5f);
+                Until(() =>
+                    GameMaster.Instance.isLoadingComplete
+                    && (!BatterySavingManager.Instance.IsDark || Ui.Reaches("Wake/Icon")),
                     "the battle can be continued", step: 0.2f);
                 if (BatterySavingManager.Instance.IsDark) Ui.Drag("Wake/Icon", new(-400, 0));
                 if (BattleContext.IsOpen && BattleContext.Clock.isPause) BattleContext.Display.ClickPauseButton();
@@ -255,10 +274,14 @@ public abstract partial class RandomPlayerBed : MonthBed
 
     Control? Find(string name)
     {
-        var (path, number) = name.Split('[', ']') is [var before, var digits, ..] ? (before, int.Parse(digits, CultureInfo.InvariantCulture)) : (name, 0);
-        return ScreenReader.Controls().Where(control => control.IsUsable && $"{control}" == path).ElementAtOrDefault(number);
+        var (path, number) = name.Split('[', ']') is [var before, var digits, ..]
+            ? (before, int.Parse(digits, CultureInfo.InvariantCulture))
+            : (name, 0);
+        return ScreenReader.Controls().Where(control => control.IsUsable && $"{control}" == path)
+            .ElementAtOrDefault(number);
     }
 
     static Vector2[] Points(string text) =>
-        [.. text.Split(' ').Select(number => float.Parse(number, CultureInfo.InvariantCulture)).Chunk(2).Select(static pair => new Vector2(pair[0], pair[1]))];
+        [.. text.Split(' ').Select(number => float.Parse(number, CultureInfo.InvariantCulture)).Chunk(2)
+            .Select(static pair => new Vector2(pair[0], pair[1]))];
 }

@@ -5,9 +5,10 @@ using NUnit.Framework.Internal;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// Players who press at random, most of them shortly before midnight and with a slow server. Each seed gives another player, and always the same one.
-/// <c>STEPS=30000 dotnet test tests/Lobby --filter RandomPlayerTests</c> makes 30,000 steps with new players; <c>SEED=7</c> begins with this seed,
-/// and with <c>CLICKS=double</c> each click is a double or triple one.
+/// Players who press at random, most of them shortly before midnight and with a slow server. Each seed gives another
+/// player, and always the same one. <c>STEPS=30000 dotnet test tests/Lobby --filter RandomPlayerTests</c> makes 30,000
+/// steps with new players; <c>SEED=7</c> begins with this seed, and with <c>CLICKS=double</c> each click is a double or
+/// triple one.
 /// </summary>
 [InTimeZone("UTC")]
 public sealed class RandomPlayerTests : RandomPlayerBed
@@ -81,7 +82,8 @@ public sealed class RandomPlayerTests : RandomPlayerBed
             {
                 Do(step);
                 var now = ScreenReader.Describe().ToHashSet();
-                var changes = before.Except(now).Select(static line => $"   - {line}").Concat(now.Except(before).Select(static line => $"   + {line}"));
+                var changes = before.Except(now).Select(static line => $"   - {line}")
+                    .Concat(now.Except(before).Select(static line => $"   + {line}"));
                 Note($"{step}\n{string.Join('\n', changes.Take(90))}");
                 before = now;
             }
@@ -94,7 +96,8 @@ public sealed class RandomPlayerTests : RandomPlayerBed
     /// <summary>Starts a game and plays. Returns the first broken rule, or null.</summary>
     async Task<BrokenRuleException?> Watch(PlayerStart start, Action play)
     {
-        using var context = new TestExecutionContext.IsolatedContext(); // A failed assertion ends the course, not the test.
+        // A failed assertion ends the course, not the test.
+        using var context = new TestExecutionContext.IsolatedContext();
         try
         {
             await Begin(start);
@@ -122,7 +125,8 @@ public sealed class RandomPlayerTests : RandomPlayerBed
         int tries = 0;
         long start = Stopwatch.GetTimestamp();
         for (int size = way.Count / 2; size > 0; size /= 2)
-            for (int from = 0; from < way.Count && tries < MaxTries && Stopwatch.GetElapsedTime(start).TotalSeconds < MaxShortening; tries++)
+            for (int from = 0; from < way.Count && tries < MaxTries
+                && Stopwatch.GetElapsedTime(start).TotalSeconds < MaxShortening; tries++)
             {
                 List<PlayerStep> shorter = [.. way[..from], .. way[Math.Min(from + size, way.Count)..]];
                 if (await breaksRule(shorter)) way = shorter;
@@ -132,5 +136,7 @@ public sealed class RandomPlayerTests : RandomPlayerBed
     }
 
     static int ReadOption(string name, int usual) =>
-        int.TryParse(Environment.GetEnvironmentVariable(name), CultureInfo.InvariantCulture, out int number) ? number : usual;
+        int.TryParse(Environment.GetEnvironmentVariable(name), CultureInfo.InvariantCulture, out int number)
+            ? number
+            : usual;
 }

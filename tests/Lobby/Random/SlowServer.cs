@@ -6,8 +6,9 @@ using Microsoft.Data.Sqlite;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// A proxy in front of the server that replies late. The delay is game time, so the same steps always give the same course. It also records what each
-/// request has changed in the player's account. No WebSocket opens through it, because messages would arrive at another moment in each run.
+/// A proxy in front of the server that replies late. The delay is game time, so the same steps always give the same
+/// course. It also records what each request has changed in the player's account. No WebSocket opens through it,
+/// because messages would arrive at another moment in each run.
 /// </summary>
 sealed class SlowServer : IAsyncDisposable
 {
@@ -36,7 +37,8 @@ sealed class SlowServer : IAsyncDisposable
         proxy.ChangeReply = (path, reply) =>
         {
             lock (proxy.Requests) proxy.Requests.Clear(); // They contain the logs of whole battles.
-            if (path.EndsWith("version.json", StringComparison.Ordinal)) return reply.Replace(server.AbsoluteUri, proxy.Address, StringComparison.Ordinal);
+            if (path.EndsWith("version.json", StringComparison.Ordinal))
+                return reply.Replace(server.AbsoluteUri, proxy.Address, StringComparison.Ordinal);
             if (!path.StartsWith("/Game/", StringComparison.Ordinal)) return reply;
             Exchanges.Enqueue(new(path["/Game/".Length..], fields, reply, before!, ReadAccount()));
             Hold();
@@ -56,7 +58,9 @@ sealed class SlowServer : IAsyncDisposable
     /// <summary>The answered requests in their order. The game may not have received the last reply yet.</summary>
     public ConcurrentQueue<Exchange> Exchanges { get; } = [];
 
-    /// <summary>Ends when a reply is held back. The game sends one request after the other, so nothing more arrives then.</summary>
+    /// <summary>
+    /// Ends when a reply is held back. The game sends one request after the other, so nothing more arrives then.
+    /// </summary>
     public Task Holding
     {
         get

@@ -9,8 +9,8 @@ using State = System.Collections.Generic.Dictionary<string, System.Collections.G
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// Base of tests that open screens of the lobby more than once and compare what they show. The player owns nearly everything.
-/// <see cref="StateComparison"/> and <see cref="choices"/> list what stays on purpose.
+/// Base of tests that open screens of the lobby more than once and compare what they show. The player owns nearly
+/// everything. <see cref="StateComparison"/> and <see cref="choices"/> list what stays on purpose.
 /// </summary>
 [InTimeZone("UTC")]
 public abstract class RevisitBed : MonthBed
@@ -30,24 +30,36 @@ public abstract class RevisitBed : MonthBed
         new(View.league, null, "Signs/RankList", 1),
     ];
 
-    /// <summary>Popups that show what a screen has given them. They are opened by the controls of these screens.</summary>
+    /// <summary>
+    /// Popups that show what a screen has given them. They are opened by the controls of these screens.
+    /// </summary>
     static readonly POP_UP_KIND[] filled =
     [
-        POP_UP_KIND.DAZO_RECOMMEND, POP_UP_KIND.LEAGUE_BEFORE_RANK, POP_UP_KIND.BOOK_COMMENT_REGIST, POP_UP_KIND.BOOK_COMMENT_DETAIL,
+        POP_UP_KIND.DAZO_RECOMMEND, POP_UP_KIND.LEAGUE_BEFORE_RANK, POP_UP_KIND.BOOK_COMMENT_REGIST,
+        POP_UP_KIND.BOOK_COMMENT_DETAIL,
         POP_UP_KIND.CLAN_DONATION, POP_UP_KIND.WEEKLY_REWARD_RECEIVE, POP_UP_KIND.TUTORIAL_SKIP,
     ];
 
-    /// <summary>Beginnings of the names of controls whose effect stays: filters of lists, selected heroes, settings, votes and an unfinished text.</summary>
+    /// <summary>
+    /// Beginnings of the names of controls whose effect stays: filters of lists, selected heroes, settings, votes and
+    /// an unfinished text.
+    /// </summary>
     static readonly string[] choices =
     [
-        "ButtonDefault", "ButtonFeature", "ButtonLineup", "Change", "HeroFace", "HeroPRT", "Bill", "Switch", "Slider", "Vote", "inputClanName",
-        "VisibleToggle", "Speech", "Kind", "BattlePlusButton", "BattleMinusButton", "JoinConditionButton", "ChattingInput", "Button1", "Button2", "Level", "Grade", "User",
+        "ButtonDefault", "ButtonFeature", "ButtonLineup", "Change", "HeroFace", "HeroPRT", "Bill", "Switch", "Slider",
+        "Vote", "inputClanName",
+        "VisibleToggle", "Speech", "Kind", "BattlePlusButton", "BattleMinusButton", "JoinConditionButton",
+        "ChattingInput", "Button1", "Button2", "Level", "Grade", "User",
     ];
 
-    /// <summary>The files of the prepared player with his device. All tests of this process use copies of them.</summary>
+    /// <summary>
+    /// The files of the prepared player with his device. All tests of this process use copies of them.
+    /// </summary>
     static (string Device, DateTime Date, Dictionary<string, byte[]> Files)? prepared;
 
-    /// <summary>The date in the game. It stands still while screens are compared, because many of them show it.</summary>
+    /// <summary>
+    /// The date in the game. It stands still while screens are compared, because many of them show it.
+    /// </summary>
     DateTime? date;
 
     protected const string Popups = "popups", Chat = "the chat", Belongings = "equipment and progress";
@@ -62,7 +74,9 @@ public abstract class RevisitBed : MonthBed
 
     protected static UIViewManager Lobby => UIViewManager.Instance;
 
-    /// <summary>All screens and popups of the lobby, with the way to open each and the object below which it is shown.</summary>
+    /// <summary>
+    /// All screens and popups of the lobby, with the way to open each and the object below which it is shown.
+    /// </summary>
     protected IEnumerable<Place> Places =>
     [
         .. from way in NavigationBed.ViewPaths.Concat(more)
@@ -75,8 +89,10 @@ public abstract class RevisitBed : MonthBed
                _ => null,
            }
            select new Place($"{way.View}", $"{way}", () => Open(way with { Data = data }), () => Loop.Scenes.Current),
-        new(Popups, Chat, ChattingPopupManager.Instance.OnChattingPanel, () => ChattingPopupManager.Instance.ChattingPopupPanel!.Object),
-        .. from kind in NavigationBed.Popups.Except(filled) select new Place(Popups, $"{kind}", () => Open(kind), () => GET_TRANSFORM()!),
+        new(Popups, Chat, ChattingPopupManager.Instance.OnChattingPanel,
+            () => ChattingPopupManager.Instance.ChattingPopupPanel!.Object),
+        .. from kind in NavigationBed.Popups.Except(filled)
+            select new Place(Popups, $"{kind}", () => Open(kind), () => GET_TRANSFORM()!),
     ];
 
     protected void SignInAnew() => SignInAnew(() => new GuestLoginHandler().login("", null, false));
@@ -94,7 +110,8 @@ public abstract class RevisitBed : MonthBed
 
     /// <summary>Marks the popup for a new league season as seen. It appears once.</summary>
     static void SeeSeason() =>
-        RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
+        RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK,
+            (int)TimeUtil.GetUnixTimestamp());
 
     /// <summary>Outside battles, the date changes only when the test says so.</summary>
     protected override void Frame()
@@ -105,7 +122,10 @@ public abstract class RevisitBed : MonthBed
         else Loop.Clock.Utc = today;
     }
 
-    /// <summary>Signs in to an account that owns nearly everything and has used everything that is limited for a day. Then a new day begins.</summary>
+    /// <summary>
+    /// Signs in to an account that owns nearly everything and has used everything that is limited for a day. Then a new
+    /// day begins.
+    /// </summary>
     protected override async Task Begin()
     {
         if (prepared == null) await Prepare();
@@ -126,7 +146,8 @@ public abstract class RevisitBed : MonthBed
     async Task Prepare()
     {
         await StartServer(Accounts);
-        // No WebSocket opens through this proxy. While one is open, the server simulates the clans more often, and it opens sooner or later in each run.
+        // No WebSocket opens through this proxy. While one is open, the server simulates the clans more often, and it
+        // opens sooner or later in each run.
         await using var proxy = new FakeServer { ForwardTo = Server.Address, KeepsHost = true };
         SignIn(() => new GuestLoginHandler().register("Ada"));
         Enter();
@@ -149,7 +170,8 @@ public abstract class RevisitBed : MonthBed
             var (missions, paid) = (account.Today.Missions, account.Today.MissionsPaid);
             InventoryBed.FillInventory(account);
             (account.Today.Missions, account.Today.MissionsPaid) = (missions, paid);
-            foreach (var hero in account.Heroes.Skip(5)) (hero.r, hero.t) = (30, 30); // Enough for a ramble and all places for bookmarks.
+            // Enough for a ramble and all places for bookmarks.
+            foreach (var hero in account.Heroes.Skip(5)) (hero.r, hero.t) = (30, 30);
             UseUp(account.Records);
             UseUp(account.Tombstone);
         });
@@ -161,7 +183,10 @@ public abstract class RevisitBed : MonthBed
             .ToDictionary(path => Path.GetRelativePath(folder, path), File.ReadAllBytes));
     }
 
-    /// <summary>Lets a new day begin while the game runs. It is the same weekday, for which the server has the same super monster.</summary>
+    /// <summary>
+    /// Lets a new day begin while the game runs. It is the same weekday, for which the server has the same super
+    /// monster.
+    /// </summary>
     protected void PassWeek()
     {
         Reach((date ?? Loop.Clock.Utc.Date.AddHours(9.5)).AddDays(7));
@@ -170,7 +195,9 @@ public abstract class RevisitBed : MonthBed
         ReturnToMainView();
     }
 
-    /// <summary>Sets the clocks of game and server. The server first handles the requests that were sent before.</summary>
+    /// <summary>
+    /// Sets the clocks of game and server. The server first handles the requests that were sent before.
+    /// </summary>
     protected void Reach(DateTime at)
     {
         WaitForReplies();
@@ -200,7 +227,10 @@ public abstract class RevisitBed : MonthBed
         FinishClan(ClanData.State.None);
     }
 
-    /// <summary>Gives each lineup other heroes and another number of them, sends two heroes away, and asks two questions, of which one is answered.</summary>
+    /// <summary>
+    /// Gives each lineup other heroes and another number of them, sends two heroes away, and asks two questions, of
+    /// which one is answered.
+    /// </summary>
     void Vary(Account account)
     {
         var away = account.Heroes.TakeLast(2).Select(hero => hero.id).ToArray();
@@ -233,7 +263,11 @@ public abstract class RevisitBed : MonthBed
         int number = 0;
         foreach (var count in counts.GetType().GetProperties(BindingFlags.Instance | BindingFlags.Public))
             if (count.PropertyType == typeof(bool)) count.SetValue(counts, true);
-            else if (count.Name.StartsWith("Daily", StringComparison.Ordinal) || count.Name.EndsWith("Try", StringComparison.Ordinal)) count.SetValue(counts, ++number);
+            else if (count.Name.StartsWith("Daily", StringComparison.Ordinal)
+                || count.Name.EndsWith("Try", StringComparison.Ordinal))
+            {
+                count.SetValue(counts, ++number);
+            }
     }
 
     void Enter()
@@ -299,18 +333,26 @@ public abstract class RevisitBed : MonthBed
 
     /// <summary>The newest usable control below an object that wasn't pressed yet.</summary>
     private protected Control? Next(HashSet<string> pressed, SceneObject top) =>
-        ScreenReader.Controls().FindLast(control => control.IsUsable && control.Object.IsBelow(top) && !LeavesLobby(control) && pressed.Add($"{control}"));
+        ScreenReader.Controls()
+            .FindLast(control =>
+                control.IsUsable && control.Object.IsBelow(top) && !LeavesLobby(control) && pressed.Add($"{control}"));
 
-    /// <summary>The first usable control that wasn't pressed yet and isn't one of <see cref="choices"/>. In a list, this is the last row.</summary>
-    private protected Control? First(HashSet<string> pressed, SceneObject top) => ScreenReader.Controls().Find(control =>
-        control.IsUsable && control.Object.IsBelow(top) && !LeavesLobby(control)
-        && !IsChoice(control)
-        && pressed.Add($"{control}")) is { } first ? ScreenReader.Find($"{first}") : null;
+    /// <summary>
+    /// The first usable control that wasn't pressed yet and isn't one of <see cref="choices"/>. In a list, this is the
+    /// last row.
+    /// </summary>
+    private protected Control? First(HashSet<string> pressed, SceneObject top) =>
+        ScreenReader.Controls().Find(control =>
+            control.IsUsable && control.Object.IsBelow(top) && !LeavesLobby(control)
+            && !IsChoice(control)
+            && pressed.Add($"{control}")) is { } first ? ScreenReader.Find($"{first}") : null;
 
-    private protected static bool IsChoice(Control control) => Array.Exists(choices, name => control.Object.Name.StartsWith(name, StringComparison.Ordinal));
+    private protected static bool IsChoice(Control control) =>
+        Array.Exists(choices, name => control.Object.Name.StartsWith(name, StringComparison.Ordinal));
 
     /// <summary>Whether the control starts a battle, signs out or restarts the game.</summary>
-    private protected static bool LeavesLobby(Control control) => control.Object.Name is "BattleButton" or "BattleStartButton"
+    private protected static bool LeavesLobby(Control control) =>
+        control.Object.Name is "BattleButton" or "BattleStartButton"
         || control.Object.GetAbove<SettingAccount>() != null || control.Object.GetAbove<SettingLanguages>() != null
         || $"{control}".EndsWith("Mid/Panel/End", StringComparison.Ordinal);
 

@@ -4,8 +4,9 @@ using static Fablemarch.Lobby.Tests.StateComparison;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// A screen that was used shows and remembers the same as before, and a game in which everything was used the same as one that was just started.
-/// A difference means that a value was not reset or updated, or an event handler not removed. <see cref="StateComparison"/> lists the exceptions.
+/// A screen that was used shows and remembers the same as before, and a game in which everything was used the same as
+/// one that was just started. A difference means that a value was not reset or updated, or an event handler not
+/// removed. <see cref="StateComparison"/> lists the exceptions.
 /// </summary>
 public sealed class SecondVisitTests : RevisitBed
 {
@@ -51,9 +52,11 @@ public sealed class SecondVisitTests : RevisitBed
                 Leave();
             }
         }
-        Assert.That(wrong, Is.Empty, "what a screen showed, and after the use of these controls:\n" + string.Join('\n', wrong));
+        Assert.That(wrong, Is.Empty,
+            "what a screen showed, and after the use of these controls:\n" + string.Join('\n', wrong));
 
-        void Report(State before, State after, string way) => wrong.AddRange(Differences(before, after).Select(line => $"{way}: {line}"));
+        void Report(State before, State after, string way) =>
+            wrong.AddRange(Differences(before, after).Select(line => $"{way}: {line}"));
     }
 
     [Test]
@@ -82,6 +85,7 @@ public sealed class SecondVisitTests : RevisitBed
         Start(); // On another device.
         SignInAnew(() => new TestLoginHandler().login("OwlAtNoon", null, false));
         wrong = [.. Differences(ReadAll(), used)];
-        Assert.That(wrong, Is.Empty, "what another player sees on a new device, and on this one:\n" + string.Join('\n', wrong));
+        Assert.That(wrong, Is.Empty,
+            "what another player sees on a new device, and on this one:\n" + string.Join('\n', wrong));
     }
 }

@@ -4,8 +4,9 @@ using static Fablemarch.Lobby.Tests.StateComparison;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// Each panel, page and row of a screen shows the same in a game in which everything was used as in one that was just started. Both open the panels in
-/// opposite orders, and a panel that was closed is followed at once by its neighbour. So values of another hero, item or letter that stay are found.
+/// Each panel, page and row of a screen shows the same in a game in which everything was used as in one that was just
+/// started. Both open the panels in opposite orders, and a panel that was closed is followed at once by its neighbour.
+/// So values of another hero, item or letter that stay are found.
 /// </summary>
 public sealed class UsedGameTests : RevisitBed
 {
@@ -27,7 +28,8 @@ public sealed class UsedGameTests : RevisitBed
         /// <summary>Texts and values that the panel shows in the used game.</summary>
         public State? Shown { get; set; }
 
-        public override string ToString() => $"{(Parent == null ? "" : $"{Parent} > ")}{Control.Split('/')[^1]}{(Row > 0 ? $"[{Row + 1}]" : "")}";
+        public override string ToString() =>
+            $"{(Parent == null ? "" : $"{Parent} > ")}{Control.Split('/')[^1]}{(Row > 0 ? $"[{Row + 1}]" : "")}";
     }
 
     [TestCase("book weekly_reward click_school hero research")]
@@ -42,20 +44,24 @@ public sealed class UsedGameTests : RevisitBed
         wrong.Clear();
         HashSet<string> known = [];
         List<(Place Place, List<Panel> Panels)> explored = [];
-        foreach (var place in Places.Where(place => groups.Split(' ').Contains(place.Group) && place.Name != Chat)) explored.Add((place, Explore(place, known)));
-        foreach (var (place, panels) in explored) Open(place, panels.AsEnumerable().Reverse(), (panel, now) => panel.Shown = now);
+        foreach (var place in Places.Where(place => groups.Split(' ').Contains(place.Group) && place.Name != Chat))
+            explored.Add((place, Explore(place, known)));
+        foreach (var (place, panels) in explored)
+            Open(place, panels.AsEnumerable().Reverse(), (panel, now) => panel.Shown = now);
         StartAgain();
         SignInAnew();
         foreach (var (place, panels) in explored) Open(place, panels, (panel, now) =>
         {
-            if (panel.Shown != null) wrong.AddRange(Differences(now, panel.Shown).Select(line => $"{panel}, after use: {line}"));
+            if (panel.Shown != null)
+                wrong.AddRange(Differences(now, panel.Shown).Select(line => $"{panel}, after use: {line}"));
         });
-        Assert.That(wrong, Is.Empty, "what a panel shows in a new game, and in the used one:\n" + string.Join('\n', wrong));
+        Assert.That(wrong, Is.Empty,
+            "what a panel shows in a new game, and in the used one:\n" + string.Join('\n', wrong));
     }
 
     /// <summary>
-    /// Presses everything below a screen. After each change of the player's data, the screen has to show the same as when it is opened again. Returns the
-    /// panels that don't change the player's data.
+    /// Presses everything below a screen. After each change of the player's data, the screen has to show the same as
+    /// when it is opened again. Returns the panels that don't change the player's data.
     /// </summary>
     List<Panel> Explore(Place place, HashSet<string> known)
     {
@@ -67,7 +73,10 @@ public sealed class UsedGameTests : RevisitBed
         {
             var panel = panels[i];
             bool isOpen = Follow(place, panel);
-            if (isOpen && tries == 0) more = panel.Depth < MaxDepth ? [.. FindControls(place, known).Select(one => new Panel(panel, one.Path, one.Row))] : [];
+            if (isOpen && tries == 0)
+                more = panel.Depth < MaxDepth
+                    ? [.. FindControls(place, known).Select(one => new Panel(panel, one.Path, one.Row))]
+                    : [];
             List<State> seen = [StateReader.Read(Loop.Scenes.Current)];
             if (HasPlayerChanged(keep: true))
                 for (int steps = 0; steps < 2 && !IsMainViewOpen; steps++)
@@ -93,7 +102,10 @@ public sealed class UsedGameTests : RevisitBed
         return panels;
     }
 
-    /// <summary>Compares the screens that were seen after a change, on the way back from a panel, with those that are opened anew.</summary>
+    /// <summary>
+    /// Compares the screens that were seen after a change, on the way back from a panel, with those that are opened
+    /// anew.
+    /// </summary>
     void CheckRenewal(Place place, Panel panel, List<State> seen)
     {
         for (var below = panel.Parent; below != null; below = below.Parent)
@@ -102,8 +114,9 @@ public sealed class UsedGameTests : RevisitBed
             var right = StateReader.Read(Loop.Scenes.Current);
             Leave();
             if (seen.Find(one => one.Keys.ToHashSet().SetEquals(right.Keys)) is { } now)
-                wrong.AddRange(Differences(right, now).Where(line => !line.Contains("ScrollArea.Offset", StringComparison.Ordinal))
-                    .Select(line => $"{below}, after use of {panel.Control.Split('/')[^1]}: {line}"));
+                wrong.AddRange(
+                    Differences(right, now).Where(line => !line.Contains("ScrollArea.Offset", StringComparison.Ordinal))
+                        .Select(line => $"{below}, after use of {panel.Control.Split('/')[^1]}: {line}"));
         }
     }
 
@@ -127,7 +140,9 @@ public sealed class UsedGameTests : RevisitBed
         Leave();
     }
 
-    /// <summary>Whether the player's data has changed since the last call. Then screens may show something else.</summary>
+    /// <summary>
+    /// Whether the player's data has changed since the last call. Then screens may show something else.
+    /// </summary>
     /// <param name="keep">Whether the next call compares with the same data as this one.</param>
     bool HasPlayerChanged(bool keep = false)
     {
@@ -143,7 +158,9 @@ public sealed class UsedGameTests : RevisitBed
         for (int i = 0; i < 20 && (UIViewManager.Instance.IsChangingView() || IgnoreClicks.isOn); i++) Seconds(0.1f);
     }
 
-    /// <summary>Closes a panel with the back key. Returns whether the screen looks as before the panel was opened.</summary>
+    /// <summary>
+    /// Closes a panel with the back key. Returns whether the screen looks as before the panel was opened.
+    /// </summary>
     bool Close(Panel panel)
     {
         if (panel.Parent!.Shown is not { } below) return false;
@@ -167,7 +184,11 @@ public sealed class UsedGameTests : RevisitBed
 
     bool Press(Panel panel)
     {
-        if (ScreenReader.Controls().FindAll(control => $"{control}" == panel.Control).ElementAtOrDefault(panel.Row) is not { IsUsable: true } control) return false;
+        if (ScreenReader.Controls().FindAll(control => $"{control}" == panel.Control)
+            .ElementAtOrDefault(panel.Row) is not { IsUsable: true } control)
+        {
+            return false;
+        }
         Use(control);
         Settle();
         return true;
@@ -183,8 +204,16 @@ public sealed class UsedGameTests : RevisitBed
             string path = $"{control}";
             int row = paths[path] = paths.GetValueOrDefault(path, -1) + 1;
             if (!control.IsUsable || !control.Object.IsBelow(place.Top()) || LeavesLobby(control) || IsChoice(control)
-                || control.Object.Name is "ChattingInfoButton" or "ToUpgrade" || path.Contains("TopBar/", StringComparison.Ordinal)) continue;
-            if (control.Object.GetAbove<ScrollArea>() is { } list && (rows[list.Object] = rows.GetValueOrDefault(list.Object) + 1) > MaxRows) continue;
+                || control.Object.Name is "ChattingInfoButton" or "ToUpgrade"
+                || path.Contains("TopBar/", StringComparison.Ordinal))
+            {
+                continue;
+            }
+            if (control.Object.GetAbove<ScrollArea>() is { } list
+                && (rows[list.Object] = rows.GetValueOrDefault(list.Object) + 1) > MaxRows)
+            {
+                continue;
+            }
             if (known.Add($"{path}[{row}]")) found.Add((path, row));
         }
         return found;

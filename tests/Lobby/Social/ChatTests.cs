@@ -20,7 +20,9 @@ public sealed class ChatTests : OnlineBed
         SignIn(() => new GuestLoginHandler().register("Talker"));
         GameMaster.Instance.SetSelectedStage(1);
         GameMaster.Instance.SceneToWorldWithQuestion();
-        Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE && GameMaster.Instance.isLoadingComplete, "the battle");
+        Until(() =>
+            GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE && GameMaster.Instance.isLoadingComplete,
+            "the battle");
         Until(() => Nets.IsOpenGameChatting && Talk.AllChatDataList.Count > 0, "the chat history");
         Until(() => BattleTime > 1, "the fight");
         float before = BattleTime;
@@ -33,7 +35,8 @@ public sealed class ChatTests : OnlineBed
         var weapon = Board.Object.GetBelow<ItemDetail>()!;
         Ui.Click(weapon, "OnClickHero");
         Seconds(0.1f);
-        Ui.Click(weapon.HeroListGroup.Object.Children[0]); // Own heroes come first. Pressing one doesn't leave the battle.
+        // Own heroes come first. Pressing one doesn't leave the battle.
+        Ui.Click(weapon.HeroListGroup.Object.Children[0]);
         Ui.Click(Board, "OnClickCloseInfo");
         Write("Who is <b>awake</b>?");
         Until(() => Own().Length == 1, "the own line");
@@ -45,14 +48,16 @@ public sealed class ChatTests : OnlineBed
         Until(() => Own().Length == 2, "the line with the phrase");
 
         UserData.Instance.IncResouce(RewardPlace.Ball,
-            new AddResourceData().AddHero(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, true)![0]!.ID), "", false);
+            new AddResourceData().AddHero(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, true)![0]!.ID), "",
+            false);
         Until(() => Own().Length == 3, "the line about a found item");
         Assert.That(Own()[2].kind, Is.EqualTo(Kind.Looting));
 
         Type("\U0001F389");
         Ui.Click("Foot/Send");
         Seconds(0.6f);
-        Assert.That(Board.ChattingInput.Text, Is.EqualTo("\U0001F389"), "a character without a glyph isn't sent and stays in the field");
+        Assert.That(Board.ChattingInput.Text, Is.EqualTo("\U0001F389"),
+            "a character without a glyph isn't sent and stays in the field");
         Ui.Click("Answers/Ok");
         Seconds(0.6f);
         Board.ChattingInput.Text = "";
@@ -78,7 +83,9 @@ public sealed class ChatTests : OnlineBed
     [Test]
     public void Chat_in_the_lobby_shows_others_and_can_report_them()
     {
-        Loop.Clock.Utc = Loop.Clock.Utc.Date.AddHours(42) - TimeProvider.System.LocalTimeZone.GetUtcOffset(Loop.Clock.Utc); // Tomorrow at 18:00 local time.
+        // Tomorrow at 18:00 local time.
+        Loop.Clock.Utc = Loop.Clock.Utc.Date.AddHours(42)
+            - TimeProvider.System.LocalTimeZone.GetUtcOffset(Loop.Clock.Utc);
         Time.Reach(Loop.Clock.Utc);
         SignIn(() => new GuestLoginHandler().register("Mio"));
         EnterView(View.main);
@@ -96,7 +103,8 @@ public sealed class ChatTests : OnlineBed
         Tap(slip.Declare.Get<Button>()!);
         Seconds(0.5f);
         Ui.Click("Answers/Yes");
-        Until(() => Loop.Scenes.Get<PopupMessage>() is { } box && box.Desc!.Text == Lang.MSG("CHATTING_DECLARE_OK"), "a popup: the report is sent");
+        Until(() => Loop.Scenes.Get<PopupMessage>() is { } box && box.Desc!.Text == Lang.MSG("CHATTING_DECLARE_OK"),
+            "a popup: the report is sent");
         Seconds(0.5f);
         Ui.Press(Key.Back);
         Seconds(0.5f);
@@ -124,8 +132,10 @@ public sealed class ChatTests : OnlineBed
         Ui.Click("Right/Chat");
         Seconds(1);
         Tap(Slips().Last().Contents);
-        Until(() => UIViewManager.Instance.NowView() == View.book && !UIViewManager.Instance.IsChangingView(), "the book", step: 0.1f);
-        Assert.That((Loop.Scenes.Get<BookHeroInfoView>()!.Object.ActiveInScene, Board.Object.Active), Is.EqualTo((true, false)));
+        Until(() => UIViewManager.Instance.NowView() == View.book && !UIViewManager.Instance.IsChangingView(),
+            "the book", step: 0.1f);
+        Assert.That((Loop.Scenes.Get<BookHeroInfoView>()!.Object.ActiveInScene, Board.Object.Active),
+            Is.EqualTo((true, false)));
 
         int heard = Talk.AllChatDataList.Count;
         Time.Reach(Loop.Clock.Utc += TimeSpan.FromMinutes(50));
@@ -144,8 +154,8 @@ public sealed class ChatTests : OnlineBed
         InterfaceLanguage.Get(Loop).SetLanguage(language);
         ScreensExhibit.LoadSampleAccount();
         foreach (var (kind, nickname, about) in ChatExhibit.Samples().Where(sample => sample.Kind != Kind.Normal))
-            Assert.That(MAKE_CHAT_DATA(kind, nickname, Lang.Instance.Encode(about), 5, false)?.contents, Is.Not.Null.And.Not.Empty.And.Not.Contains("{"),
-                $"{kind}");
+            Assert.That(MAKE_CHAT_DATA(kind, nickname, Lang.Instance.Encode(about), 5, false)?.contents,
+                Is.Not.Null.And.Not.Empty.And.Not.Contains("{"), $"{kind}");
     }
 
     [Test]
@@ -158,22 +168,28 @@ public sealed class ChatTests : OnlineBed
         {
             t_h = new object[]
             {
-                new { nickname = "Momo", kind = 0, msg = "old", time = now - 7200 }, new { nickname = "Momo", kind = 0, msg = "<b>", time = now - 7199 },
-                new { nickname = "Momo", kind = 1, msg = "999", time = now }, new { nickname = "Momo", kind = 7, data = "%%", time = now },
-                new { nickname = "Momo", kind = 7, data = Encoded("""{"item_id":-1}"""), time = now }, new { nickname = "Momo", kind = -3, time = now },
+                new { nickname = "Momo", kind = 0, msg = "old", time = now - 7200 },
+                new { nickname = "Momo", kind = 0, msg = "<b>", time = now - 7199 },
+                new { nickname = "Momo", kind = 1, msg = "999", time = now },
+                new { nickname = "Momo", kind = 7, data = "%%", time = now },
+                new { nickname = "Momo", kind = 7, data = Encoded("""{"item_id":-1}"""), time = now },
+                new { nickname = "Momo", kind = -3, time = now },
                 new { nickname = "Momo", kind = 8, data = Encoded("""{\"item_id\":1001}"""), time = now },
                 new { nickname = "Momo", kind = 1, msg = "1", time = now },
             },
         });
-        Assert.That(Talk.AllChatDataList.Select(line => line.kind), Is.EqualTo(new[] { Kind.Normal, Kind.Info, Kind.Normal }));
+        Assert.That(Talk.AllChatDataList.Select(line => line.kind),
+            Is.EqualTo(new[] { Kind.Normal, Kind.Info, Kind.Normal }));
         Talk.OnChattingPanel();
         for (int i = 0; i < 1000; i++) Hear("NormalChat", new { nickname = "Momo", msg = $"{i}", time = now });
         int most = new[] { 30, 60, 100 }[graphic];
-        Assert.That((Talk.AllChatDataList.Count, Talk.NormalChatDataList.Count, LastSlip()), Is.EqualTo((most, most, "999")));
+        Assert.That((Talk.AllChatDataList.Count, Talk.NormalChatDataList.Count, LastSlip()),
+            Is.EqualTo((most, most, "999")));
         Seconds(1);
         Assert.That(Board.View.RelativeOffset.Y, Is.EqualTo(1).Within(0.01), "the newest line is visible");
         Hear("NormalConnect", new { n_h = new[] { new { nickname = "Momo", kind = 0, msg = "again", time = now } } });
-        Assert.That((Talk.AllChatDataList.Count, Talk.NormalChatDataList.Count), Is.EqualTo((0, 1)), "the history replaces all lines");
+        Assert.That((Talk.AllChatDataList.Count, Talk.NormalChatDataList.Count), Is.EqualTo((0, 1)),
+            "the history replaces all lines");
     }
 
     [Test]
@@ -181,15 +197,19 @@ public sealed class ChatTests : OnlineBed
     {
         ScreensExhibit.LoadSampleAccount();
         int now = (int)TimeUtil.GetUnixTimestamp();
-        object[] history = [.. Enumerable.Range(0, 29).Select(i => new { nickname = "Momo", kind = 0, msg = $"{i}", time = now })];
+        object[] history = [.. Enumerable.Range(0, 29)
+            .Select(i => new { nickname = "Momo", kind = 0, msg = $"{i}", time = now })];
         Hear("NormalConnect", new { t_h = history });
-        Assert.That(Talk.AllChatDataList.Select(line => line.contents), Is.EqualTo(Enumerable.Range(0, 29).Select(i => $"{i}")));
+        Assert.That(Talk.AllChatDataList.Select(line => line.contents),
+            Is.EqualTo(Enumerable.Range(0, 29).Select(i => $"{i}")));
 
         Talk.OnChattingPanel();
         Seconds(0.5f);
-        Ui.Focus = Board.ChattingInput; // A popup lies over it, because the notices can't be requested without a server.
+        // A popup lies over it, because the notices can't be requested without a server.
+        Ui.Focus = Board.ChattingInput;
         Talk.Say("Too fast", toClan: false); // Without a connection, the panel sends nothing.
-        MessageJson.Read<WebSocketHandler>(MessageJson.Write(new { H = "NormalChat", E = ErrorCode.TooFast }))!.handle(delegate { });
+        MessageJson.Read<WebSocketHandler>(MessageJson.Write(new { H = "NormalChat", E = ErrorCode.TooFast }))!.handle(
+            delegate { });
         Ui.Type("?"); // The message about the refusal has the keyboard until it is answered.
         Ui.Press(Key.Back);
         Ui.Type("!");
@@ -205,7 +225,8 @@ public sealed class ChatTests : OnlineBed
         Hear("Connect", new
         {
             c_w = 2, c_m_l = Array.Empty<string>(),
-            c_h = new[] { new { nickname = "Momo", kind = 0, msg = "old", time = now - 60 }, new { nickname = "Momo", kind = 0, msg = "new", time = now + 60 } },
+            c_h = new[] { new { nickname = "Momo", kind = 0, msg = "old", time = now - 60 },
+                new { nickname = "Momo", kind = 0, msg = "new", time = now + 60 } },
         });
         foreach (var lines in (List<ChatData>[])[Talk.ClanChatDataList, Talk.AllChatDataList])
             Assert.That(lines.Select(line => line.time - now), Is.EqualTo([-60, 0, 60]).Within(1));
@@ -225,7 +246,8 @@ public sealed class ChatTests : OnlineBed
         Seconds(2);
         News("Kesto");
         Seconds(2);
-        Assert.That((toast.Object.Active, toast.AlramText.Text.Contains("Kesto")), Is.EqualTo((true, true)), "the second message replaces the first");
+        Assert.That((toast.Object.Active, toast.AlramText.Text.Contains("Kesto")), Is.EqualTo((true, true)),
+            "the second message replaces the first");
         Ui.Click("ChattingAlarm/Slip");
         Assert.That(Talk.ChattingPopupPanel!.Object.Active, "a touch opens the chat");
         Seconds(1.2f);
@@ -234,12 +256,14 @@ public sealed class ChatTests : OnlineBed
         News("Momo");
         Assert.That(toast.Object.Active, Is.False, "announcements are switched off");
 
-        void News(string nickname) => Hear("SystemChat", new { kind = 7, nickname, data = Encoded("""{"place":4,"hero_id":3}"""), time = 5 });
+        void News(string nickname) =>
+            Hear("SystemChat", new { kind = 7, nickname, data = Encoded("""{"place":4,"hero_id":3}"""), time = 5 });
     }
 
     /// <summary>Handles a message as if the server had sent it.</summary>
     static void Hear(string message, object payload) =>
-        MessageJson.Read<WebSocketHandler>(MessageJson.Write(new { H = message, C = MessageJson.Write(payload) }))!.handle(delegate { });
+        MessageJson.Read<WebSocketHandler>(
+            MessageJson.Write(new { H = message, C = MessageJson.Write(payload) }))!.handle(delegate { });
 
     static string Encoded(string text) => Lang.Instance.Encode(text);
 

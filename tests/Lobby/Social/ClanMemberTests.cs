@@ -35,8 +35,10 @@ public sealed class ClanMemberTests : AccountBed
             Until(() => Mug!.Find("Steam")!.Active, "the member is online");
             string heard = "";
             while (!heard.Contains("mod_id", StringComparison.Ordinal))
-                heard = Encoding.UTF8.GetString(Convert.FromBase64String((string)(await line.Receive("ClanEventChat"))["data"]!));
-            Assert.That(heard, Does.Contain($"\"place\":{(int)RewardPlace.Ball},\"mod_id\":{great}"), "only mods from balls are announced, not those from battles");
+                heard = Encoding.UTF8.GetString(
+                    Convert.FromBase64String((string)(await line.Receive("ClanEventChat"))["data"]!));
+            Assert.That(heard, Does.Contain($"\"place\":{(int)RewardPlace.Ball},\"mod_id\":{great}"),
+                "only mods from balls are announced, not those from battles");
             await line.SendMessage("ClanChat", new { msg = "<b>Tea?</b>" });
             Until(() =>
                 ChattingPopupManager.Instance.ClanChatDataList.Exists(said =>
@@ -50,16 +52,22 @@ public sealed class ClanMemberTests : AccountBed
         Until(() => Rooms.MainView.SituationAttendanceText1.Text == "1/50", "the number of present members");
         Change($$"""'$.Mods', json('{"{{Pepper}}":20}'), '$.Items', json('{"{{Lunchbox}}":3}')""");
         ClanAppointment.Request("Momo", null);
-        Until(() => momo.Error("Game/ClanChangeMsg", ("msg", "Come in!")) == "0", "the member may change the clan's message");
-        Assert.That((momo.Error("Game/ClanResearchDonation", ("research_id", Lunch), ("mod_id", Pepper), ("mod_count", 20), ("item_id", Lunchbox),
-            ("item_count", 3)),
-            momo.Error("Game/ClanResearchReward", ("research_id", Lunch))),
+        Until(() => momo.Error("Game/ClanChangeMsg", ("msg", "Come in!")) == "0",
+            "the member may change the clan's message");
+        Assert.That(
+            (momo.Error("Game/ClanResearchDonation", ("research_id", Lunch), ("mod_id", Pepper), ("mod_count", 20),
+                ("item_id", Lunchbox), ("item_count", 3)),
+                momo.Error("Game/ClanResearchReward", ("research_id", Lunch))),
             Is.EqualTo(("0", "0")));
-        Until(() => Rooms.MainView.Middle.Find("PassiveBuffs")!.Active && Company.GetBattleCostDiscountValue(LineupManager.KIND.LEAGUE) < 1, "the effect of the research");
+        Until(() =>
+            Rooms.MainView.Middle.Find("PassiveBuffs")!.Active
+            && Company.GetBattleCostDiscountValue(LineupManager.KIND.LEAGUE) < 1, "the effect of the research");
 
-        string[] reminders = [Lang.MSG("CLAN_NOTICE_ATTENDANCE"), Lang.FORMAT("CLAN_NOTICE_MISSION", ClanMissionScript.GET(1)!.name)];
-        Assert.That(ChattingPopupManager.Instance.ClanChatDataList.Select(line => line.contents).Where(reminders.Contains), Is.EquivalentTo(reminders),
-            "each reminder appears once");
+        string[] reminders = [Lang.MSG("CLAN_NOTICE_ATTENDANCE"),
+            Lang.FORMAT("CLAN_NOTICE_MISSION", ClanMissionScript.GET(1)!.name)];
+        Assert.That(
+            ChattingPopupManager.Instance.ClanChatDataList.Select(line => line.contents).Where(reminders.Contains),
+            Is.EquivalentTo(reminders), "each reminder appears once");
 
         Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
         Until(() => Mug != null, "the members");
@@ -71,7 +79,8 @@ public sealed class ClanMemberTests : AccountBed
     public async Task Each_clan_grade_has_its_own_buttons_for_every_member()
     {
         await Found();
-        using Player momo = new(Server.Address, "one"), lulu = new(Server.Address, "two"), kim = new(Server.Address, "three");
+        using Player momo = new(Server.Address, "one"), lulu = new(Server.Address, "two"),
+            kim = new(Server.Address, "three");
         foreach (var (player, name) in new[] { (momo, "Momo"), (lulu, "Lulu"), (kim, "Kim") })
         {
             player.Register(name);
@@ -81,10 +90,12 @@ public sealed class ClanMemberTests : AccountBed
         Do<ClanAppointment>(done => ClanAppointment.Request("Momo", done));
         Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
         Assert.That(Buttons(ClanData.CLAN_GRADE.MASTER),
-            Is.EqualTo("Ada: Seceesion ClanDestroy, Momo: DISMISSAL ASSIGNMENT, Lulu: BANISH DELEGATE, Kim: ClanReject Approve"));
+            Is.EqualTo(
+                "Ada: Seceesion ClanDestroy, Momo: DISMISSAL ASSIGNMENT, Lulu: BANISH DELEGATE, Kim: ClanReject Approve"));
         Do<ClanMandate>(done => ClanMandate.Request("Momo", done));
         Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
-        Assert.That(Buttons(ClanData.CLAN_GRADE.MANAGER), Is.EqualTo("Ada: Seceesion, Momo: , Lulu: , Kim: ClanReject Approve"));
+        Assert.That(Buttons(ClanData.CLAN_GRADE.MANAGER),
+            Is.EqualTo("Ada: Seceesion, Momo: , Lulu: , Kim: ClanReject Approve"));
         Assert.That(momo.Error("Game/ClanDismissal", ("nickname", "Ada")), Is.EqualTo("0"));
         Until(() => Ui.Reaches("Answers/Ok"), "a popup", step: 0.1f);
         Tap("Answers/Ok");
@@ -95,8 +106,10 @@ public sealed class ClanMemberTests : AccountBed
     string Buttons(ClanData.CLAN_GRADE grade)
     {
         string[] all = ["Ada", "Momo", "Lulu", "Kim"],
-            labels = ["Seceesion", "ClanDestroy", "DISMISSAL", "ASSIGNMENT", "BANISH", "DELEGATE", "ClanReject", "Approve"];
-        Until(() => Company.clanGrade == (int)grade && Array.TrueForAll(all, name => MugOf(name) != null), $"everybody, as {grade}");
+            labels = ["Seceesion", "ClanDestroy", "DISMISSAL", "ASSIGNMENT", "BANISH", "DELEGATE", "ClanReject",
+                "Approve"];
+        Until(() => Company.clanGrade == (int)grade && Array.TrueForAll(all, name => MugOf(name) != null),
+            $"everybody, as {grade}");
         return string.Join(", ", all.Select(name =>
         {
             Tap($"MemberView/Left/View/Content/{name}");
@@ -137,5 +150,6 @@ public sealed class ClanMemberTests : AccountBed
 
     static SceneObject? Mug => MugOf("Momo");
 
-    static SceneObject? MugOf(string nickname) => Rooms.MemberView.Content.Object.Find(nickname) is { Active: true } mug ? mug : null;
+    static SceneObject? MugOf(string nickname) =>
+        Rooms.MemberView.Content.Object.Find(nickname) is { Active: true } mug ? mug : null;
 }

@@ -11,17 +11,21 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>The research of a clan has the same effect in the game and on the server.</summary>
 public sealed partial class ClanResearchTests : AccountBed
 {
-    const ClanBuffModes Drumrock = ClanBuffModes.Defence | ClanBuffModes.Summon, All = Drumrock | ClanBuffModes.League | ClanBuffModes.Tombstone,
+    const ClanBuffModes Drumrock = ClanBuffModes.Defence | ClanBuffModes.Summon,
+        All = Drumrock | ClanBuffModes.League | ClanBuffModes.Tombstone,
         Walks = ClanBuffModes.World | ClanBuffModes.League;
 
     static readonly GameContent content = GameContent.Find();
 
     static readonly (int Study, string What, ClanBuffModes Where)[] researches =
     [
-        (101, "gold in yarn", ClanBuffModes.None), (102, "yarn", Drumrock), (103, "yarn", Walks | ClanBuffModes.Tombstone), (104, "yarn", Drumrock),
+        (101, "gold in yarn", ClanBuffModes.None), (102, "yarn", Drumrock),
+        (103, "yarn", Walks | ClanBuffModes.Tombstone), (104, "yarn", Drumrock),
         (105, "yarn", Walks | ClanBuffModes.Tombstone),
-        (111, "price", All), (112, "price", ClanBuffModes.League), (113, "price", Drumrock | ClanBuffModes.Tombstone), (114, "price", All), (115, "price", All),
-        (201, "gold", Walks), (202, "in a row", ClanBuffModes.World), (203, "in a row", ClanBuffModes.League), (204, "in a row", Walks), (205, "in a row", Walks),
+        (111, "price", All), (112, "price", ClanBuffModes.League), (113, "price", Drumrock | ClanBuffModes.Tombstone),
+        (114, "price", All), (115, "price", All),
+        (201, "gold", Walks), (202, "in a row", ClanBuffModes.World), (203, "in a row", ClanBuffModes.League),
+        (204, "in a row", Walks), (205, "in a row", Walks),
     ];
 
     [Test]
@@ -34,7 +38,8 @@ public sealed partial class ClanResearchTests : AccountBed
         UserRecord.Instance.LeagueTry = UserRecord.Instance.SummonTry = UserRecord.Instance.TombstoneTry = 5;
         UserRecord.Instance.SummonRank = 1;
         var plain = InGame();
-        Assert.That(researches.Select(one => one.Study), Is.EquivalentTo(ClanResearchScript.GET_LIST().Select(one => one.ID)));
+        Assert.That(researches.Select(one => one.Study),
+            Is.EquivalentTo(ClanResearchScript.GET_LIST().Select(one => one.ID)));
         foreach (var (id, what, where) in researches)
         {
             var research = ClanResearchScript.GET(id)!;
@@ -50,13 +55,17 @@ public sealed partial class ClanResearchTests : AccountBed
                 bool isHere = where.HasFlag(march);
                 var (price, inARow) = plain[march];
                 Assert.That(now,
-                    Is.EqualTo((what == "price" && isHere ? price * (100 - value) / 100 : price, what == "in a row" && isHere ? inARow + value : inARow)),
+                    Is.EqualTo(
+                        (what == "price" && isHere ? price * (100 - value) / 100 : price,
+                            what == "in a row" && isHere ? inARow + value : inARow)),
                     $"{id} in the game: {march}");
                 Assert.That(((int)MathF.Ceiling(price * effects.PriceOf(march)), effects.ExtraSeriesLength(march)),
                     Is.EqualTo((now.Price, now.InARow - inARow)),
                     $"{id} in game and server: {march}");
                 Assert.That((effects.Gold(march, 200), effects.Balls(march, 3)),
-                    Is.EqualTo((what == "gold" && isHere ? 200 + 2 * value : 200, what == "yarn" && isHere ? 3 + value : 3)), $"{id}, reward: {march}");
+                    Is.EqualTo(
+                        (what == "gold" && isHere ? 200 + 2 * value : 200, what == "yarn" && isHere ? 3 + value : 3)),
+                        $"{id}, reward: {march}");
             }
         }
     }
@@ -65,7 +74,8 @@ public sealed partial class ClanResearchTests : AccountBed
     static ClanResearchEffects OnServer(int id, ClanResearch research)
     {
         var now = Loop.Current.Clock.Utc;
-        var researches = new ClanResearchProgress { Done = [id], Working = research.Grade == 0 ? [] : [new(id, now, now + research.Lasts)] };
+        var researches = new ClanResearchProgress { Done = [id],
+            Working = research.Grade == 0 ? [] : [new(id, now, now + research.Lasts)] };
         Change($"'$.Studies', json('{JsonSerializer.Serialize(researches)}')", "company");
         return researches.Effects(content, now);
     }
@@ -76,7 +86,8 @@ public sealed partial class ClanResearchTests : AccountBed
         var all = new Dictionary<ClanBuffModes, (int, int)>();
         foreach (var (march, scene, lineup) in new[]
         {
-            (ClanBuffModes.World, SceneType.STAGE, LineupManager.KIND.WORLD), (ClanBuffModes.Tombstone, SceneType.STAGE, LineupManager.KIND.WORLD),
+            (ClanBuffModes.World, SceneType.STAGE, LineupManager.KIND.WORLD),
+            (ClanBuffModes.Tombstone, SceneType.STAGE, LineupManager.KIND.WORLD),
             (ClanBuffModes.League, SceneType.LEAGUE, LineupManager.KIND.LEAGUE),
             (ClanBuffModes.Defence, SceneType.WARISLAND_DEFENCE, LineupManager.KIND.DEFENCE),
             (ClanBuffModes.Summon, SceneType.WARISLAND_SUMMON, LineupManager.KIND.SUMMON),

@@ -24,7 +24,8 @@ public sealed class ClanTests : AccountBed
         Assert.That(Find(Shelf, "MossyKettle"), Is.Not.Null, "the tab still shows the members of this clan");
         Tap("MemberView/Tabs/Row/List");
         Until(() => Ui.Reaches($"{Lane}/Right/View/Content/TeaAndMaps/ShowGreeting"), "the list of clans again");
-        Tap($"{Lane}/Right/View/Content/TeaAndMaps/ShowGreeting"); // In the middle of the door: the first tap chooses the clan.
+        // In the middle of the door: the first tap chooses the clan.
+        Tap($"{Lane}/Right/View/Content/TeaAndMaps/ShowGreeting");
         Tap($"{Lane}/Right/View/Content/TeaAndMaps/Join");
         Say("Answers/Yes");
         Until(() => Company.state == ClanData.State.Join, "the clan is joined");
@@ -55,7 +56,8 @@ public sealed class ClanTests : AccountBed
         Enter();
         Tap("MainView/Tabs/Row/Research");
         Tap($"ResearchView/Left/Cloth/{Discount}");
-        Until(() => Sheet("DetailDesc").Get<Label>()!.Text.Contains(">3</color>/30", StringComparison.Ordinal), "the donated mods are counted");
+        Until(() => Sheet("DetailDesc").Get<Label>()!.Text.Contains(">3</color>/30", StringComparison.Ordinal),
+            "the donated mods are counted");
         Tap("ResearchView/Tabs/Row/Friendly");
         Until(() => Find(Garden, "MossyKettle") != null, "the friendly matches");
         Tap($"{Garden}/Left/View/Content/MossyKettle");
@@ -67,14 +69,17 @@ public sealed class ClanTests : AccountBed
         DiscardDataAndSignIn();
         Enter();
         Tap("MainView/Tabs/Row/Friendly");
-        Until(() => Room(Garden).Find("Right/Board/View/Content")!.Children[0].Get<Label>("Content")!.Text.Contains("Ada", StringComparison.Ordinal),
+        Until(() =>
+            Room(Garden).Find("Right/Board/View/Content")!.Children[0].Get<Label>("Content")!.Text.Contains("Ada",
+                StringComparison.Ordinal),
             "the board mentions the player");
         Tap($"{Garden}/Tabs/Row/Member");
         Until(() => Find(Shelf, "Ada") != null, "the member is still in the list");
         Tap($"{Shelf}/Left/View/Content/Ada");
         Tap($"{Shelf}/Left/View/Content/Ada/Buttons/Button1");
         Say("Answers/Yes");
-        Until(() => Company.state == ClanData.State.None && Find(Lane, "TeaAndMaps") != null, "the list of clans again");
+        Until(() => Company.state == ClanData.State.None && Find(Lane, "TeaAndMaps") != null,
+            "the list of clans again");
         DiscardDataAndSignIn();
         Assert.That(Company.state, Is.EqualTo(ClanData.State.None));
 
@@ -87,8 +92,10 @@ public sealed class ClanTests : AccountBed
         Tap($"{Lane}/Left/Found/ClanCreateButton");
         Until(() => Company.state == ClanData.State.Join, "the new clan");
         Assert.That((Company.clan_name, UserData.Instance.Gold), Is.EqualTo(("OddSocks", 0)));
-        Assert.That(ChattingPopupManager.Instance.AllChatDataList.Concat(ChattingPopupManager.Instance.ClanChatDataList).Select(line => line.contents),
-            Has.None.Contains("Ada").And.None.Contains("TeaAndMaps"), "lines of the former clan are gone");
+        Assert.That(
+            ChattingPopupManager.Instance.AllChatDataList.Concat(ChattingPopupManager.Instance.ClanChatDataList)
+                .Select(line => line.contents), Has.None.Contains("Ada").And.None.Contains("TeaAndMaps"),
+                "lines of the former clan are gone");
 
         Until(() => Ui.Reaches("Answers/Ok"), "a popup", step: 0.1f);
         Tap("Answers/Ok");
@@ -169,11 +176,14 @@ public sealed class ClanTests : AccountBed
     }
 
     /// <summary>The rank of a member, by the badge in the list.</summary>
-    static ClanData.CLAN_GRADE GradeOf(string nickname) => Find(Shelf, nickname) is not { } mug ? ClanData.CLAN_GRADE.NONE
-        : mug.Find("MasterImage")!.Active ? ClanData.CLAN_GRADE.MASTER : mug.Find("ManagerImage")!.Active ? ClanData.CLAN_GRADE.MANAGER
-        : mug.Get<Label>("NameText")!.Text.Contains(Lang.MSG("CLAN_WAIT_MEMBER"), StringComparison.Ordinal)
-            ? ClanData.CLAN_GRADE.NONE
-            : ClanData.CLAN_GRADE.MEMBER;
+    static ClanData.CLAN_GRADE GradeOf(string nickname) =>
+        Find(Shelf, nickname) is not { } mug ? ClanData.CLAN_GRADE.NONE
+            : mug.Find("MasterImage")!.Active
+                ? ClanData.CLAN_GRADE.MASTER
+                : mug.Find("ManagerImage")!.Active ? ClanData.CLAN_GRADE.MANAGER
+                : mug.Get<Label>("NameText")!.Text.Contains(Lang.MSG("CLAN_WAIT_MEMBER"), StringComparison.Ordinal)
+                    ? ClanData.CLAN_GRADE.NONE
+                    : ClanData.CLAN_GRADE.MEMBER;
 
     static List<string> Names(string room, string side)
     {
@@ -206,5 +216,7 @@ public sealed class ClanTests : AccountBed
     }
 
     static SceneObject? Find(string room, string row) =>
-        Room(room) is { Active: true } there ? there.Find(room == Lane ? $"Right/View/Content/{row}" : $"Left/View/Content/{row}") : null;
+        Room(room) is { Active: true } there
+            ? there.Find(room == Lane ? $"Right/View/Content/{row}" : $"Left/View/Content/{row}")
+            : null;
 }

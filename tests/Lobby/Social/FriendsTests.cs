@@ -21,16 +21,22 @@ public sealed class FriendsTests : AccountBed
         momo.Register("Momo");
         momo.Ask("Game/ClanJoin", ("seq", momo.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
         var match = momo.Ask("Game/FriendlyStart", ("nickname", "Ada"));
-        Assert.That(momo.EndBattle("Game/FriendlyEnd", BattleLogText.WriteVictory(Change("momo", _ => { }).Lineup(LineupKind.Friendly), match["enemy_hero_info"]!))["E"], Is.Null);
+        Assert.That(
+            momo.EndBattle("Game/FriendlyEnd",
+                BattleLogText.WriteVictory(Change("momo", _ => { }).Lineup(LineupKind.Friendly),
+                    match["enemy_hero_info"]!))["E"], Is.Null);
 
         DiscardDataAndSignIn();
         GameMaster.Instance.SceneToUIFlow(View.clan, null);
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the clan view", step: 0.1f);
+        Until(() =>
+            UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(),
+            "the clan view", step: 0.1f);
         CloseDailyPopups();
         Tap("MainView/Tabs/Row/Friendly");
         string lost = $"<color=redL>{Lang.MSG("DEFEAT")}</color>";
         Until(() => Loop.Scenes.Find("FriendlyView/Right/Board/View/Content")!.Children is [var slip, ..]
-            && slip.Get<Label>("Content")!.Text == Lang.FORMAT("CLAN_FRIENDLY_RECORD", "Ada", "Momo", lost), "a message about the defeat", 10, step: 0.1f);
+            && slip.Get<Label>("Content")!.Text == Lang.FORMAT("CLAN_FRIENDLY_RECORD", "Ada", "Momo", lost),
+            "a message about the defeat", 10, step: 0.1f);
     }
 
     [Test]
@@ -49,18 +55,22 @@ public sealed class FriendsTests : AccountBed
             company.setClanData(reply.name, "Momo", waits: true);
             isAsked = true;
         }));
-        Until(() => isAsked && ChattingPopupManager.Instance.AllChatDataList.Count > 0, "the application, and the first reply of the chat");
+        Until(() => isAsked && ChattingPopupManager.Instance.AllChatDataList.Count > 0,
+            "the application, and the first reply of the chat");
         momo.Ask("Game/ClanAccept", ("nickname", "Ada"));
-        Until(() => company.state == ClanData.State.Join && Loop.Scenes.Get<PopupAlarm>()?.TitleText.Text == "OddSocks", "the answer", 10);
+        Until(() => company.state == ClanData.State.Join && Loop.Scenes.Get<PopupAlarm>()?.TitleText.Text == "OddSocks",
+            "the answer", 10);
         Until(() => company.connect_member_list.Contains("Ada"), "the connection to the clan chat", 10);
 
         momo.Ask("Game/ClanAppointment", ("nickname", "Ada"));
         Until(() => company.IsClanStaff, "the rank of mate", 10);
-        Until(() => Loop.Scenes.Get<PopupAlarm>()?.DescText.Text == Lang.MSG("CLAN_NOW_MATE"), "a notice of the new rank", 10);
+        Until(() => Loop.Scenes.Get<PopupAlarm>()?.DescText.Text == Lang.MSG("CLAN_NOW_MATE"),
+            "a notice of the new rank", 10);
         using var uta = new Player(Server, "elsewhere") { Time = Time };
         uta.Register("Uta");
         uta.Ask("Game/ClanJoin", ("seq", Seq("OddSocks")));
-        Until(() => company.joinWaitCount == 1 && NotificationBadges.HasBadge("ClanButton"), "the badge for the new applicant", 10);
+        Until(() => company.joinWaitCount == 1 && NotificationBadges.HasBadge("ClanButton"),
+            "the badge for the new applicant", 10);
 
         momo.Ask("Game/ClanDismissal", ("nickname", "Ada"));
         momo.Ask("Game/ClanExile", ("nickname", "Ada"));
@@ -81,7 +91,9 @@ public sealed class FriendsTests : AccountBed
         Until(() => isFounded, "a clan");
         DiscardDataAndSignIn();
         GameMaster.Instance.SceneToUIFlow(View.clan, null);
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the clan view", step: 0.1f);
+        Until(() =>
+            UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(),
+            "the clan view", step: 0.1f);
         CloseDailyPopups();
         Tap("MainView/Tabs/Row/List");
         var mark = Loop.Scenes.Find("ClanListView/Tabs/Row/Member/Mark")!;
@@ -93,7 +105,8 @@ public sealed class FriendsTests : AccountBed
         uta.Register("Uta");
         momo.Ask("Game/ClanJoin", ("seq", momo.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
         Until(() => mark.Active, "the mark at the members", 10);
-        Assert.That(ChattingPopupManager.Instance.ClanChatDataList.Select(line => line.contents), Does.Contain(Lang.FORMAT("CLAN_NOTICE_APPLICANTS", 1)));
+        Assert.That(ChattingPopupManager.Instance.ClanChatDataList.Select(line => line.contents),
+            Does.Contain(Lang.FORMAT("CLAN_NOTICE_APPLICANTS", 1)));
         momo.Ask("Game/ClanJoinCancel");
         Until(() => !mark.Active, "the end of the application", 10);
 
@@ -127,7 +140,8 @@ public sealed class FriendsTests : AccountBed
         DiscardDataAndSignIn();
         EnterView(View.clan);
         var talk = ChattingPopupManager.Instance;
-        Until(() => ClanData.Instance.connect_member_list.Contains("Ada") && talk.AllChatDataList.Count > 0, "the chats");
+        Until(() => ClanData.Instance.connect_member_list.Contains("Ada") && talk.AllChatDataList.Count > 0,
+            "the chats");
 
         using (var line = await TestConnection.Open(momo.SignIn(), "Connect"))
         {
@@ -143,7 +157,8 @@ public sealed class FriendsTests : AccountBed
             Seconds(0.2f);
             Ui.Click(slip, "OnClickDeclare");
             Tap("Answers/Yes");
-            Until(() => talk.AllChatDataList.Concat(talk.ClanChatDataList).All(said => said.nickname != "Momo"), "the reported lines disappear", 10);
+            Until(() => talk.AllChatDataList.Concat(talk.ClanChatDataList).All(said => said.nickname != "Momo"),
+                "the reported lines disappear", 10);
             Assert.That(Reports, Has.Some.Contains("A rude word"));
             Tap("Answers/Ok");
             talk.CloseChattingPanel();
@@ -161,8 +176,8 @@ public sealed class FriendsTests : AccountBed
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.FORMAT("CLAN_NO_LONGER", "OddSocks")));
         Tap("Answers/Ok");
         SecondsOnline(1);
-        Assert.That((Loop.Scenes.Get<PopupMessage>(), Loop.Scenes.Get<ClanDonationPopup>()), Is.EqualTo(((PopupMessage?)null, (ClanDonationPopup?)null)),
-            "one message, and the box is closed");
+        Assert.That((Loop.Scenes.Get<PopupMessage>(), Loop.Scenes.Get<ClanDonationPopup>()),
+            Is.EqualTo(((PopupMessage?)null, (ClanDonationPopup?)null)), "one message, and the box is closed");
     }
 
     [Test]
@@ -170,10 +185,12 @@ public sealed class FriendsTests : AccountBed
     {
         await Begin();
         GameMaster.Instance.SceneToUIFlow(View.main, null);
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Nets.IsOpenGameChatting, "the main view", step: 0.1f);
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Nets.IsOpenGameChatting,
+            "the main view", step: 0.1f);
         CloseDailyPopups();
         using var other = new Player(Server, "there");
         other.SignIn(ReadAccount().Guest);
-        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.ERROR_MSG(ErrorCode.OtherDevice), "a popup about the login on another device", 10);
+        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.ERROR_MSG(ErrorCode.OtherDevice),
+            "a popup about the login on another device", 10);
     }
 }

@@ -57,7 +57,8 @@ public sealed class MailTests : AccountBed
         OpenBox();
         int row = ReadAccount().Mail.AsEnumerable().Reverse().ToList().FindIndex(one => one.seq == letter.seq);
         Take(row);
-        Assert.That(List.RowOf(row)!.Get<Message>()!.Title.Text, Is.EqualTo($"[{Lang.MSG("PlaceBall")}]"), "a single ball");
+        Assert.That(List.RowOf(row)!.Get<Message>()!.Title.Text, Is.EqualTo($"[{Lang.MSG("PlaceBall")}]"),
+            "a single ball");
         Refused(ErrorCode.NoRoom);
         Assert.That(ReadAccount().Mail, Has.Count.EqualTo(waiting));
 
@@ -68,7 +69,8 @@ public sealed class MailTests : AccountBed
         Tap("Ranks/Normal"); // The first press selects the common mods, the second one adds them all.
         Tap("Ranks/Normal");
         Unravel();
-        Until(() => !User.GetModCount(letter.normal_mod_id, out int left) || left < Full, "some mods are converted to chips");
+        Until(() => !User.GetModCount(letter.normal_mod_id, out int left) || left < Full,
+            "some mods are converted to chips");
         Seconds(1);
         Loop.Scenes.Get<ToChipMixPopup>()!.GoBack();
 
@@ -86,14 +88,17 @@ public sealed class MailTests : AccountBed
     public async Task Mailed_hero_who_is_owned_becomes_super_balls_and_an_empty_mailbox_says_so()
     {
         await Begin();
-        Put([new MessageData { gold = 500 }, new MessageData { hero_id = HeroData.HEROES_LIST.First(hero => hero.IsOwn).ID }]);
+        Put(
+            [new MessageData { gold = 500 },
+                new MessageData { hero_id = HeroData.HEROES_LIST.First(hero => hero.IsOwn).ID }]);
         Enter();
         int balls = User.BallSuper;
         OpenBox();
         Take(0);
         Until(() => Count == 1 && User.BallSuper == balls + TodayHeroPrices.Hero, "the super ball");
         Tap("Letters/ReceiveAll");
-        Until(() => Loop.Scenes.Find("Letters/Left/NoMessage") is { ActiveInScene: true } && Count == 0, "the text of the empty mailbox");
+        Until(() => Loop.Scenes.Find("Letters/Left/NoMessage") is { ActiveInScene: true } && Count == 0,
+            "the text of the empty mailbox");
     }
 
     [Test]
@@ -101,7 +106,10 @@ public sealed class MailTests : AccountBed
     {
         await Begin();
         Put([.. Enumerable.Range(0, 250)
-            .Select(i => i % 5 == 0 ? new MessageData { normal_mod_id = Bookmark, normal_mod_count = 1 } : new MessageData { gold = 10 })]);
+            .Select(i =>
+                i % 5 == 0
+                    ? new MessageData { normal_mod_id = Bookmark, normal_mod_count = 1 }
+                    : new MessageData { gold = 10 })]);
         Change(account => account.Mods.Put(Bookmark, Full - account.Mods.GetValueOrDefault(Bookmark)));
         Enter();
         int gold = User.Gold;
@@ -124,8 +132,10 @@ public sealed class MailTests : AccountBed
         Until(() => User.Gold == gold + 2000, "the gold of all mails");
         Refused(ErrorCode.NoRoom);
         Until(() => Rows == 20, "the remaining mails, from the first one");
-        Assert.That((Count, ReadAccount().Mail.Count, ReadAccount().Gold, ReadAccount().Mail.TrueForAll(letter => letter.normal_mod_id == Bookmark)),
-            Is.EqualTo((50, 50, User.Gold, true)));
+        Assert.That(
+            (Count, ReadAccount().Mail.Count, ReadAccount().Gold,
+                ReadAccount().Mail.TrueForAll(letter => letter.normal_mod_id == Bookmark)),
+                Is.EqualTo((50, 50, User.Gold, true)));
     }
 
     [Test]
@@ -156,10 +166,12 @@ public sealed class MailTests : AccountBed
         Enter();
         OpenBox();
         Tap("Tabs/Row/Notice");
-        Until(() => Loop.Scenes.Find("Notices/Left/View/Content/Notice") is { ActiveInScene: true }, "a notice", step: 0.1f);
+        Until(() => Loop.Scenes.Find("Notices/Left/View/Content/Notice") is { ActiveInScene: true }, "a notice",
+            step: 0.1f);
         var oldest = RecordManager.Instance.GetNoticeDataList().MinBy(notice => notice.number)!;
         int notices = RecordManager.Instance.GetNoticeDataList().Count;
-        // Nine days are longer than any event or season. After the first step the server may still take its clock for wrong.
+        // Nine days are longer than any event or season. After the first step the server may still take its clock for
+        // wrong.
         foreach (int days in (int[])[8, 1])
         {
             Loop.Clock.Utc = Loop.Clock.Utc.AddDays(days);
@@ -169,7 +181,8 @@ public sealed class MailTests : AccountBed
         }
         Ui.Click(Loop.Scenes.Find("Notices/Left/View/Content")!.Children[notices - 1]);
         Until(() => Loop.Scenes.Get<PopupMessageGM>() != null, "a popup about the removed notice");
-        Assert.That(RecordManager.Instance.GetNoticeDataList().Exists(notice => notice.number == oldest.number), Is.False);
+        Assert.That(RecordManager.Instance.GetNoticeDataList().Exists(notice => notice.number == oldest.number),
+            Is.False);
         Loop.Scenes.Get<PopupMessageGM>()!.close();
         Seconds(1);
         Tap("Tabs/Row/Message");
@@ -189,7 +202,8 @@ public sealed class MailTests : AccountBed
         Enter();
         OpenBox();
         double left = (DailyProgress.Read(ReadAccount().Mail[0].delete_date) - Loop.Clock.Utc).TotalSeconds;
-        Assert.That(List.RowOf(0)!.Get<Label>("Time")!.Text, Is.EqualTo(UIDefine.COUNTDOWN_STRING(left, addText: true, onlyDay: false)));
+        Assert.That(List.RowOf(0)!.Get<Label>("Time")!.Text,
+            Is.EqualTo(UIDefine.COUNTDOWN_STRING(left, addText: true, onlyDay: false)));
     }
 
     [Test]
@@ -245,7 +259,8 @@ public sealed class MailTests : AccountBed
         Until(() => Loop.Scenes.Get<PopupMessageGM>() != null, "the letter");
         Assert.That(Loop.Scenes.Get<PopupMessageGM>()!.Sender!.Text, Is.EqualTo("The Wardens"));
         PopupManager.Instance.ClosePopup();
-        Until(() => Count == 0 && User.Gold == gold + GameContent.Find().Events.letters["first"].gold, "the reward of all mails");
+        Until(() => Count == 0 && User.Gold == gold + GameContent.Find().Events.letters["first"].gold,
+            "the reward of all mails");
 
         Change(account => account.WriteAsAdmin("last", GameContent.Find(), Loop.Clock.Utc));
         SettingManager.Instance.settingData.local = (int)Lang.Language.jpn;
@@ -273,7 +288,9 @@ public sealed class MailTests : AccountBed
         Until(() => Loop.Scenes.Get<Record>() != null, "the history", step: 0.1f);
         Tap("Content/Record/Read");
         Until(() => Loop.Scenes.Get<PopupMessageGM>() != null, "the letter");
-        Assert.That((Loop.Scenes.Get<PopupMessageGM>()!.Sender!.Text, Loop.Scenes.Get<PopupMessageGM>()!.ResourcesGroup!.Active), Is.EqualTo((title, false)));
+        Assert.That(
+            (Loop.Scenes.Get<PopupMessageGM>()!.Sender!.Text,
+                Loop.Scenes.Get<PopupMessageGM>()!.ResourcesGroup!.Active), Is.EqualTo((title, false)));
     }
 
     static int Rows => Loop.Current.Scenes.Get<MailList>()!.Count;
@@ -333,7 +350,8 @@ public sealed class MailTests : AccountBed
         foreach (var letter in letters)
         {
             account.Write(new((RewardPlace)RewardPlace.StageRandomBall), Loop.Clock.Utc);
-            account.Mail[^1] = letter with { seq = account.Mail[^1].seq, kind = account.Mail[^1].kind, delete_date = account.Mail[^1].delete_date };
+            account.Mail[^1] = letter with { seq = account.Mail[^1].seq, kind = account.Mail[^1].kind,
+                delete_date = account.Mail[^1].delete_date };
         }
     });
 }

@@ -38,15 +38,17 @@ public sealed class QuestionTests : AccountBed
         Open("Buttons/Mine");
         Until(() => Letter.Letter.Active, "the letter");
         Assert.That(Letter.Subject.Shows, Is.EqualTo("<color=red>{0}"), "the text is shown as written");
-        Assert.That((Loop.Scenes.Get<QuestionListView>()!.View.RowOf(0)!.Find("State")!.Active, ReadAccount().Questions[0].run_time),
-            Is.EqualTo((false, "26-12-31 23:59:00")));
+        Assert.That(
+            (Loop.Scenes.Get<QuestionListView>()!.View.RowOf(0)!.Find("State")!.Active,
+                ReadAccount().Questions[0].run_time), Is.EqualTo((false, "26-12-31 23:59:00")));
 
         Loop.Clock.Utc = Loop.Clock.Utc.AddHours(1);
         Time.Reach(Loop.Clock.Utc);
         Lobby.PopView();
         Seconds(1);
         Open("Buttons/Mine");
-        Until(() => Loop.Scenes.Get<QuestionListView>()!.View.RowOf(0)?.Find("State")!.Active == true, "the list shows that there is an answer", 10);
+        Until(() => Loop.Scenes.Get<QuestionListView>()!.View.RowOf(0)?.Find("State")!.Active == true,
+            "the list shows that there is an answer", 10);
         DiscardDataAndSignIn(); // The answer is still there after a restart.
         Enter();
         Open("Buttons/Mine");
@@ -136,7 +138,8 @@ public sealed class QuestionTests : AccountBed
         between.Reply = """{"E":"1"}""";
         Tap("Submit");
         Answer(_ => { });
-        Assert.That((Loop.Scenes.Get<QuestionSendView>()!.Contents.Text, ReadAccount().Questions.Count), Is.EqualTo(("Is lost.", 2)));
+        Assert.That((Loop.Scenes.Get<QuestionSendView>()!.Contents.Text, ReadAccount().Questions.Count),
+            Is.EqualTo(("Is lost.", 2)));
         between.ForwardTo = Server.Address;
         Tap("Submit");
         Answer(box => Assert.That(box.Desc!.Text, Is.EqualTo(Lang.MSG("QUESTION_COMPLETE"))));

@@ -9,10 +9,12 @@ public sealed class CatalogueTests : GameBed
 
     static IEnumerable<string> Figures => from file in Content.In("figures") select file[..^".json".Length];
 
-    static IEnumerable<string> Stages => from file in Content.In("stages") where file.EndsWith(".json") select file[..^".json".Length];
+    static IEnumerable<string> Stages =>
+        from file in Content.In("stages") where file.EndsWith(".json") select file[..^".json".Length];
 
     static IEnumerable<Type> Components =>
-        Gallery.Floors.SelectMany(floor => floor.GetTypes()).Where(type => type.IsSubclassOf(typeof(Effect)) && !type.IsAbstract);
+        Gallery.Floors.SelectMany(floor => floor.GetTypes())
+            .Where(type => type.IsSubclassOf(typeof(Effect)) && !type.IsAbstract);
 
     [TestCaseSource(nameof(Scenes))]
     public void Every_scene_opens_runs_and_leaves_nothing_behind(string name)
@@ -22,7 +24,8 @@ public sealed class CatalogueTests : GameBed
         Assert.That(Ui.Draw().Pieces + Loop.View.Figures.Length, Is.GreaterThan(0), "the scene shows nothing");
         Gallery.Open("scenes");
         Seconds(0.5f);
-        Assert.That((Loop.View.Figures.Length, Loop.View.Cameras.Length, Loop.View.Effects.Length, Loop.Clock.Scale), Is.EqualTo((0, 0, 0, 1f)));
+        Assert.That((Loop.View.Figures.Length, Loop.View.Cameras.Length, Loop.View.Effects.Length, Loop.Clock.Scale),
+            Is.EqualTo((0, 0, 0, 1f)));
         Ui.Press(Key.Back);
         Seconds(0.1f);
         Assert.That(Loop.Ended, "the back key in the list ends the game");
@@ -40,11 +43,14 @@ public sealed class CatalogueTests : GameBed
             var state = player.Play(clip)!;
             state.Time = state.Length / 2;
             Loop.Advance(FrameTime);
-            foreach (var bone in figure.Bones) Assert.That(float.IsFinite(bone.M11 + bone.M41 + bone.M42), $"{clip} breaks the skeleton");
+            foreach (var bone in figure.Bones)
+                Assert.That(float.IsFinite(bone.M11 + bone.M41 + bone.M42), $"{clip} breaks the skeleton");
             // The sixth skill clip is played when a hero leaves, the seventh when he sits down in a story scene.
             if (clip.StartsWith("skill") && clip is not ("skill6" or "skill7"))
-                Assert.That(state.Clip.Events.Any(moment => moment.Name is "DamageEvent" or "ThrowEvent" or "ThrowBuffEvent" or "Buff"),
-                    $"{clip} has no event that hits");
+                Assert.That(
+                    state.Clip.Events.Any(moment =>
+                        moment.Name is "DamageEvent" or "ThrowEvent" or "ThrowBuffEvent" or "Buff"),
+                        $"{clip} has no event that hits");
         }
     }
 
@@ -56,8 +62,10 @@ public sealed class CatalogueTests : GameBed
         string[] names = [.. Figures.Take(24)];
         var built = new Dictionary<string, Model?>();
         foreach (string name in names) Loop.Meshes.Build(name, model => built.Add(name, model));
-        Assert.That(() => { Loop.Advance(FrameTime); return built.Count; }, Is.EqualTo(names.Length).After(20).Seconds.PollEvery(10).MilliSeconds);
-        foreach (string name in names) Assert.That(built[name]!.Vertices.SequenceEqual(Loop.Assets.Load<Model>(name)!.Vertices), name);
+        Assert.That(() => { Loop.Advance(FrameTime); return built.Count; },
+            Is.EqualTo(names.Length).After(20).Seconds.PollEvery(10).MilliSeconds);
+        foreach (string name in names)
+            Assert.That(built[name]!.Vertices.SequenceEqual(Loop.Assets.Load<Model>(name)!.Vertices), name);
     }
 
     [Test]
@@ -75,8 +83,9 @@ public sealed class CatalogueTests : GameBed
     public void Summon_boss_has_a_clip_for_every_turn()
     {
         var monster = Loop.Assets.Load<Model>("archive_colossus")!;
-        Assert.That(new[] { "left_45", "left_90", "left_135", "right_45", "right_90", "right_135", "right_180" }.Where(turn => monster.Clip(turn) == null),
-            Is.Empty);
+        Assert.That(
+            new[] { "left_45", "left_90", "left_135", "right_45", "right_90", "right_135", "right_180" }.Where(turn =>
+                monster.Clip(turn) == null), Is.Empty);
     }
 
     [TestCaseSource(nameof(Stages))]
@@ -84,7 +93,8 @@ public sealed class CatalogueTests : GameBed
     {
         var stage = Loop.Assets.Load<Stage>(name)!;
         Assert.That(stage.Indices.Length, Is.GreaterThan(300));
-        foreach (var thing in stage.Breakable) Assert.That(Loop.Assets.Load<Model>(thing.Figure), Is.Not.Null, $"there is no figure {thing.Figure}");
+        foreach (var thing in stage.Breakable)
+            Assert.That(Loop.Assets.Load<Model>(thing.Figure), Is.Not.Null, $"there is no figure {thing.Figure}");
     }
 
     [Test]
@@ -96,7 +106,8 @@ public sealed class CatalogueTests : GameBed
         foreach (string name in maps)
         {
             var map = Loop.Assets.Load<MapJsonManager.SaveFileClass>(name)!;
-            Assert.That(Loop.Assets.Load<MapJsonManager.CameraData>($"camera_{map.S.CT}")!.DefaultCameraFOV, Is.GreaterThan(0), name);
+            Assert.That(Loop.Assets.Load<MapJsonManager.CameraData>($"camera_{map.S.CT}")!.DefaultCameraFOV,
+                Is.GreaterThan(0), name);
             Assert.That(map.P.Select(placed => placed.ID).Where(id => !units.Contains(id)), Is.Empty, name);
         }
     }

@@ -8,7 +8,8 @@ public sealed class DrawnPictureTests : GameBed
     /// <summary>Greatest difference in each colour channel. Graphics drivers round differently.</summary>
     const int Tolerance = 4;
 
-    static readonly Color Red = new(200, 0, 0), Green = new(0, 160, 0), Blue = new(0, 0, 220), Back = new(100, 100, 100), Fog = new(40, 80, 120);
+    static readonly Color Red = new(200, 0, 0), Green = new(0, 160, 0), Blue = new(0, 0, 220),
+        Back = new(100, 100, 100), Fog = new(40, 80, 120);
 
     GameWindow window = null!;
     GameHost host = null!;
@@ -45,11 +46,14 @@ public sealed class DrawnPictureTests : GameBed
         var drawn = Picture();
         Assert.That(new[]
         {
-            ("opaque", At(-500, 300), Red), ("beside it", At(-460, 300), Back), ("half transparent", At(500, 300), Mix(Green, Back)),
+            ("opaque", At(-500, 300), Red), ("beside it", At(-460, 300), Back),
+            ("half transparent", At(500, 300), Mix(Green, Back)),
             ("masked", At(-480, 0), Blue), ("outside the mask", At(-460, 0), Back),
             ("fading as one picture", At(500, 0), Mix(Blue, Back)), ("behind its top", At(520, 20), Mix(Red, Back)),
-            ("left in a live picture", At(475, -300), Red), ("right in it", At(525, -300), Green), ("above in it", At(500, -275), Blue),
-        }.Where(point => !IsSame(drawn(point.Item2), point.Item3)).Select(point => $"{point.Item1}: {drawn(point.Item2)}"), Is.Empty);
+            ("left in a live picture", At(475, -300), Red), ("right in it", At(525, -300), Green),
+            ("above in it", At(500, -275), Blue),
+        }.Where(point => !IsSame(drawn(point.Item2), point.Item3))
+        .Select(point => $"{point.Item1}: {drawn(point.Item2)}"), Is.Empty);
         var grey = drawn(At(-500, -300));
         Assert.That(grey.R == grey.G && grey.G == grey.B && !IsSame(grey, Back), $"a grey picture: {grey}");
         coin.Grey = false;
@@ -67,12 +71,14 @@ public sealed class DrawnPictureTests : GameBed
         var light = new SceneObject("Light").Add<Light>();
         light.Fog = Fog;
         var drawn = Picture();
-        Assert.That(Panels.Where(panel => !IsSame(drawn(Ui.FromWorld(panel.At)!.Value), panel.Color)).Select(panel => $"{panel.Color}: {drawn(Ui.FromWorld(panel.At)!.Value)}"),
-            Is.Empty);
+        Assert.That(
+            Panels.Where(panel => !IsSame(drawn(Ui.FromWorld(panel.At)!.Value), panel.Color))
+                .Select(panel => $"{panel.Color}: {drawn(Ui.FromWorld(panel.At)!.Value)}"), Is.Empty);
         Assert.That(IsSame(drawn(Ui.Size / 2), Fog), $"nothing but fog: {drawn(Ui.Size / 2)}");
         eye.Grey = 1;
         var grey = Picture()(Ui.FromWorld(Panels[0].At)!.Value);
-        Assert.That(Math.Abs(grey.R - grey.G) + Math.Abs(grey.G - grey.B), Is.LessThan(Tolerance), $"without colour: {grey}");
+        Assert.That(Math.Abs(grey.R - grey.G) + Math.Abs(grey.G - grey.B), Is.LessThan(Tolerance),
+            $"without colour: {grey}");
         (eye.Grey, eye.Blur) = (0, 1);
         Picture();
         (light.Fog, eye.Transform.Position) = (Red, new(0, 0, 9)); // Now the panels are behind the camera.
@@ -133,16 +139,19 @@ public sealed class DrawnPictureTests : GameBed
         };
     }
 
-    static Color Mix(Color one, Color other) => new((byte)((one.R + other.R) / 2), (byte)((one.G + other.G) / 2), (byte)((one.B + other.B) / 2));
+    static Color Mix(Color one, Color other) =>
+        new((byte)((one.R + other.R) / 2), (byte)((one.G + other.G) / 2), (byte)((one.B + other.B) / 2));
 
     static bool IsSame(Color one, Color other) =>
-        Math.Max(Math.Abs(one.R - other.R), Math.Max(Math.Abs(one.G - other.G), Math.Abs(one.B - other.B))) <= Tolerance;
+        Math.Max(Math.Abs(one.R - other.R),
+            Math.Max(Math.Abs(one.G - other.G), Math.Abs(one.B - other.B))) <= Tolerance;
 
     /// <summary>A square of one colour that faces the camera.</summary>
     sealed class Panel : Effect
     {
         public Color Color { get; set; }
 
-        public override void Draw(Quads quads) => quads.Billboard(EffectSprite.Full, Transform.Position, 0.4f, 0, Quads.Rgba(Color.ToVector(), 1));
+        public override void Draw(Quads quads) =>
+            quads.Billboard(EffectSprite.Full, Transform.Position, 0.4f, 0, Quads.Rgba(Color.ToVector(), 1));
     }
 }

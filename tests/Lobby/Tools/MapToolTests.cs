@@ -32,8 +32,10 @@ public sealed class MapToolTests : GameBed
         foreach (string name in names)
         {
             Assert.That(Manager.LoadJsonfile(name) && !Manager.Sheet.IsChanged && Manager.SaveFile(name), name);
-            Assert.That(Loop.View.Stages.ToArray().Count(ground => ground is { Destroyed: false, Stage: not null }), Is.EqualTo(1), name);
-            Assert.That(File.ReadAllText(Path.Combine(made, "map", $"{name}.json")), Is.EqualTo(Loop.Assets.Text($"map/{name}.json") + "\n"), name);
+            Assert.That(Loop.View.Stages.ToArray().Count(ground => ground is { Destroyed: false, Stage: not null }),
+                Is.EqualTo(1), name);
+            Assert.That(File.ReadAllText(Path.Combine(made, "map", $"{name}.json")),
+                Is.EqualTo(Loop.Assets.Text($"map/{name}.json") + "\n"), name);
         }
     }
 
@@ -45,7 +47,8 @@ public sealed class MapToolTests : GameBed
             {
                 var grid = new MapGrid(kind, section);
                 for (int cell = 0; cell < grid.Count; cell++)
-                    if (grid.PlaceOf(cell) is var at && grid.CellAt(at.X, at.Y) != cell) Assert.Fail($"{kind}, section {section}: {cell} lies at {at}");
+                    if (grid.PlaceOf(cell) is var at && grid.CellAt(at.X, at.Y) != cell)
+                        Assert.Fail($"{kind}, section {section}: {cell} lies at {at}");
                 Assert.That(grid.CellAt(-99, 0), Is.EqualTo(-1));
             }
         Assert.That(new MapGrid(BATTLE_TYPE.WORLD, 3).PlaceOf(20 * 64 + 20), Is.EqualTo(new Vector2(48, 0)));
@@ -70,7 +73,8 @@ public sealed class MapToolTests : GameBed
         Press(34, 3);
         Ui.Press(Key.Paste);
         var placed = Map.P.Where(unit => unit.PZ == 3 && unit.S == 1).ToList();
-        Assert.That(placed.Select(unit => (unit.PX, unit.RY, unit.T)), Is.EqualTo(new[] { (30f, 270f, 1.5f), (34f, 270f, 1.5f) }));
+        Assert.That(placed.Select(unit => (unit.PX, unit.RY, unit.T)),
+            Is.EqualTo(new[] { (30f, 270f, 1.5f), (34f, 270f, 1.5f) }));
 
         // Moving the second section onto the third one replaces the units there.
         var second = Map.P.Where(unit => unit.S == 2).Select(unit => (unit.ID, unit.PX + 24, unit.PZ)).ToList();
@@ -87,7 +91,8 @@ public sealed class MapToolTests : GameBed
         while (Manager.Sheet.CanRedo) Ui.Press(Key.Redo);
         Assert.That(Manager.Sheet.Text, Is.EqualTo(after));
 
-        // The battle couldn't cross the empty section, so the editor reports it. After Undo the map is valid and can be saved.
+        // The battle couldn't cross the empty section, so the editor reports it. After Undo the map is valid and can be
+        // saved.
         Seconds(0.1f);
         Assert.That(Manager.FIOStateTxt.GetBelow<Label>()!.Shows, Does.StartWith("Nobody comes in 2"));
         Ui.Press(Key.Undo);
@@ -98,8 +103,9 @@ public sealed class MapToolTests : GameBed
         Assert.That(Manager.Sheet.IsChanged, Is.False);
 
         Play();
-        Assert.That(BattleContext.Units.Placed.Where(unit => unit.Name == "snorehound").Select(unit => unit.Get<StageAIHandler>()!.Delay),
-            Has.Exactly(2).EqualTo(1.5f));
+        Assert.That(
+            BattleContext.Units.Placed.Where(unit => unit.Name == "snorehound")
+                .Select(unit => unit.Get<StageAIHandler>()!.Delay), Has.Exactly(2).EqualTo(1.5f));
         File.Delete(Path.Combine(made, "map/3-2.json"));
         Assert.That(Build().Output.Files["map/3-2.json"], Is.EqualTo(before));
     }
@@ -125,9 +131,12 @@ public sealed class MapToolTests : GameBed
         Ui.Click("Widest/Take");
         Ui.Click("KeepPreset");
         var kept = CameraPresets.Read(EditorFiles.Of(Loop), 0)!;
-        Assert.That((kept.DefaultCameraPositionY, kept.DefaultCameraRotationX, kept.MaxCameraFOV, kept.MinCameraFOV, kept.ZoomInRadius),
-            Is.EqualTo((before.DefaultCameraPositionY + 1.5f, before.DefaultCameraRotationX + 1, before.MaxCameraFOV - 1,
-                before.MinCameraFOV, before.ZoomInRadius)).Within(0.001f));
+        Assert.That(
+            (kept.DefaultCameraPositionY, kept.DefaultCameraRotationX, kept.MaxCameraFOV, kept.MinCameraFOV,
+                kept.ZoomInRadius),
+                Is.EqualTo(
+                    (before.DefaultCameraPositionY + 1.5f, before.DefaultCameraRotationX + 1, before.MaxCameraFOV - 1,
+                    before.MinCameraFOV, before.ZoomInRadius)).Within(0.001f));
 
         Loop.View.HasWindow = true; // Without a window, the battle's camera doesn't move.
         Play();
@@ -147,7 +156,8 @@ public sealed class MapToolTests : GameBed
         Manager.ShowNext();
         Seconds(0.1f);
         Ui.Click("KeepPreset");
-        Assert.That(CameraPresets.Read(EditorFiles.Of(Loop), 0)!.CenterUnitPositionX, Is.EqualTo(middle).And.GreaterThan(0));
+        Assert.That(CameraPresets.Read(EditorFiles.Of(Loop), 0)!.CenterUnitPositionX,
+            Is.EqualTo(middle).And.GreaterThan(0));
     }
 
     [Test]
@@ -163,7 +173,8 @@ public sealed class MapToolTests : GameBed
         Assert.That(after.DefaultCameraFOV, Is.EqualTo(BattleContext.Camera.getMainCamera()!.FieldOfView));
         BattleContext.Camera.getMainCamera()!.Transform.Position += new Vector3(0, 3, 0);
         Ui.Click("Sheet/Take");
-        Assert.That(BattleContext.Camera.getMainCamera()!.Transform.Position.Y, Is.EqualTo(after.DefaultCameraPositionY).Within(0.001f));
+        Assert.That(BattleContext.Camera.getMainCamera()!.Transform.Position.Y,
+            Is.EqualTo(after.DefaultCameraPositionY).Within(0.001f));
     }
 
     [Test]
@@ -197,7 +208,8 @@ public sealed class MapToolTests : GameBed
         foreach (string stage in (string[])["3-2", "6-1", "3-2"])
         {
             Manager.LoadJsonfile(stage);
-            Assert.That(Manager.Settings.Object.Find("MAKING_WAVE_COUNT") is { ActiveInScene: true }, Is.EqualTo(stage == "6-1"), stage);
+            Assert.That(Manager.Settings.Object.Find("MAKING_WAVE_COUNT") is { ActiveInScene: true },
+                Is.EqualTo(stage == "6-1"), stage);
         }
     }
 
@@ -224,9 +236,11 @@ public sealed class MapToolTests : GameBed
         boxes.Chosen = stage => chosen = stage;
         boxes.SelectedItemIndex = 4;
         Assert.That((chosen, boxes.SelectedItem!.ID, stages.Object.Get<Label>("Label")!.Shows),
-            Is.EqualTo(((StageDataScript?)null, 5, StageDataScript.GET(5)!.Name)), "the callback is only for selections by the player");
+            Is.EqualTo(((StageDataScript?)null, 5, StageDataScript.GET(5)!.Name)),
+            "the callback is only for selections by the player");
         stages.Chosen = 2;
-        Assert.That((chosen!.ID, stages.Object.Get<Label>("Label")!.Shows), Is.EqualTo((3, StageDataScript.GET(3)!.Name)));
+        Assert.That((chosen!.ID, stages.Object.Get<Label>("Label")!.Shows),
+            Is.EqualTo((3, StageDataScript.GET(3)!.Name)));
         boxes.setList([]);
         Assert.That((boxes.SelectedItem, boxes.SelectedItemIndex), Is.EqualTo(((StageDataScript?)null, -1)));
     }
@@ -244,10 +258,12 @@ public sealed class MapToolTests : GameBed
         Press(3, 2);
         Press(0, 8);
         Assert.That(Manager.SaveFile("formation_a"));
-        Assert.That(File.ReadAllText(Path.Combine(made, "map/formation_a.json")), Is.EqualTo("{\"posArray\":[13,40]}\n"));
+        Assert.That(File.ReadAllText(Path.Combine(made, "map/formation_a.json")),
+            Is.EqualTo("{\"posArray\":[13,40]}\n"));
         Assert.That(Manager.LoadJsonfile("3-2") && Manager.LoadJsonfile("formation_a"));
         Assert.That(Map.P.Select(unit => (unit.PX, unit.PZ)), Is.EqualTo(new[] { (3f, 2f), (0f, 8f) }));
-        Assert.That(Build().Output.Files.Keys, Does.Not.Contain("map/formation_a.json"), "no battle uses a formation file");
+        Assert.That(Build().Output.Files.Keys, Does.Not.Contain("map/formation_a.json"),
+            "no battle uses a formation file");
     }
 
     [Test]
@@ -270,7 +286,8 @@ public sealed class MapToolTests : GameBed
         Assert.That((Map.S.SS, Map.S.ES, Map.S.WC, Map.BFPX), Is.EqualTo((3, 4, 2, heroes + 24)));
         var there = Shown();
         Ui.Press(Key.Undo);
-        Assert.That(Shown(), Is.EqualTo(("stage_3:2", there.Grid - 24, there.Eye - 24)), "Undo restores section, grid and camera together");
+        Assert.That(Shown(), Is.EqualTo(("stage_3:2", there.Grid - 24, there.Eye - 24)),
+            "Undo restores section, grid and camera together");
         Ui.Press(Key.Redo);
         Assert.That(Shown(), Is.EqualTo(there));
         Manager.SetSectionNumber(1);
@@ -301,7 +318,8 @@ public sealed class MapToolTests : GameBed
     [Test]
     public void Invalid_name_or_folder_saves_nothing()
     {
-        foreach (string name in (string[])["../3-2", "/tmp/x", "a/b", "", "..", "c:x"]) Assert.That(Manager.SaveFile(name), Is.False, name);
+        foreach (string name in (string[])["../3-2", "/tmp/x", "a/b", "", "..", "c:x"])
+            Assert.That(Manager.SaveFile(name), Is.False, name);
         ClosePopups();
         File.WriteAllText(Path.Combine(made, "map"), "in the way");
         Ui.Click("MAKING_LAST/Less");
@@ -317,7 +335,8 @@ public sealed class MapToolTests : GameBed
     (string Ground, float Grid, float Eye) Shown()
     {
         Seconds(0.1f);
-        return (Loop.View.Stages.ToArray().Single(ground => ground is { Destroyed: false, Stage: not null }).Stage!.Name, Manager.Tiles.Grid.Corner.X,
+        return (Loop.View.Stages.ToArray()
+            .Single(ground => ground is { Destroyed: false, Stage: not null }).Stage!.Name, Manager.Tiles.Grid.Corner.X,
             Loop.View.Main!.Transform.Position.X);
     }
 

@@ -15,7 +15,8 @@ public sealed class PictureShotTests : GameBed
             WindowShape size = new(320, 180);
             using var window = GameWindow.Open(size, played: false);
             using var host = new GameHost(loop, window, null);
-            Screenshot.Save(host, Path.Combine(FileInOutput.Folder, "fight.png"), [2, .. Enumerable.Range(0, 30).Select(at => 38 + at * 0.7f), 100], size, 0);
+            Screenshot.Save(host, Path.Combine(FileInOutput.Folder, "fight.png"),
+                [2, .. Enumerable.Range(0, 30).Select(at => 38 + at * 0.7f), 100], size, 0);
         });
         Assert.That(seen, Is.EqualTo(unseen));
     }

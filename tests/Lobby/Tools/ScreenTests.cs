@@ -5,7 +5,9 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>Every screen with sample data.</summary>
 public sealed partial class ScreenTests : GameBed
 {
-    static IEnumerable<string> Names => from file in new FolderFiles(FolderFiles.Find("content")).In("screens") select Path.GetFileNameWithoutExtension(file);
+    static IEnumerable<string> Names =>
+        from file in new FolderFiles(FolderFiles.Find("content")).In("screens")
+            select Path.GetFileNameWithoutExtension(file);
 
     [TestCaseSource(nameof(Names))]
     public void Every_screen_opens_with_all_pictures_and_texts(string name)
@@ -27,16 +29,24 @@ public sealed partial class ScreenTests : GameBed
     {
         using var file = File.OpenRead(Path.Combine(FolderFiles.Find("content"), "world", "tutorial.json"));
         var place = System.Text.Json.JsonDocument.Parse(file).RootElement.GetProperty("lights").GetProperty(light);
-        float Number(string name, float otherwise) => place.TryGetProperty(name, out var number) ? number.GetSingle() : otherwise;
-        var middle = new Vector2((Number("x", 0) + Number("right", Number("x", 0))) / 2, (Number("y", 0) + Number("bottom", Number("y", 0))) / 2);
+        float Number(string name, float otherwise) =>
+            place.TryGetProperty(name, out var number) ? number.GetSingle() : otherwise;
+        var middle = new Vector2((Number("x", 0) + Number("right", Number("x", 0))) / 2,
+            (Number("y", 0) + Number("bottom", Number("y", 0))) / 2);
         Open("square");
         foreach (int width in (ReadOnlySpan<int>)[1280, 1560])
         {
             Ui.Resize(width, 720);
             Seconds(0.5f);
             float shift = (width - 1280)
-                * (TutorialScript.ANCHOR_X)Number("anchor_x", 0) switch { TutorialScript.ANCHOR_X.LEFT => 0, TutorialScript.ANCHOR_X.RIGHT => 1, _ => 0.5f };
-            Assert.That(Ui.At(new(middle.X + shift, 720 - middle.Y))!.IsBelow(Loop.Scenes.Find(button)!), $"at {width}");
+                * (TutorialScript.ANCHOR_X)Number("anchor_x", 0) switch
+                {
+                    TutorialScript.ANCHOR_X.LEFT => 0,
+                    TutorialScript.ANCHOR_X.RIGHT => 1,
+                    _ => 0.5f,
+                };
+            Assert.That(Ui.At(new(middle.X + shift, 720 - middle.Y))!.IsBelow(Loop.Scenes.Find(button)!),
+                $"at {width}");
         }
     }
 

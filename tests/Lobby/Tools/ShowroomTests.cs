@@ -43,7 +43,9 @@ public sealed class ShowroomTests : GameBed
                     isPlayed |= hand.anim!.IsPlaying(clip);
                     for (int i = 0; i < 600 && hand.CheckPlayingSkill(); i++) Loop.Advance(FrameTime);
                 }
-                if (!isPlayed || isSkill && !isFelt) missing.Add($"{unit.template} {skin?.ID} {clip}: {(isPlayed ? "reaches nobody" : "is not played")}");
+                if (!isPlayed || isSkill && !isFelt)
+                    missing.Add(
+                        $"{unit.template} {skin?.ID} {clip}: {(isPlayed ? "reaches nobody" : "is not played")}");
                 skills += isSkill ? 1 : 0;
             }
             Assert.That(Faults.Select(fault => $"{fault.Text} {fault.Owner}"), Is.Empty, unit.template);
@@ -91,13 +93,15 @@ public sealed class ShowroomTests : GameBed
         Assert.That(blessed, Is.Positive);
 
         Room.Hour.Chosen = 9;
-        Assert.That(Loop.View.Stages.ToArray().Select(ground => ground.Stage!.Name), Is.EqualTo(new[] { "showroom@stage_9" }));
+        Assert.That(Loop.View.Stages.ToArray().Select(ground => ground.Stage!.Name),
+            Is.EqualTo(new[] { "showroom@stage_9" }));
         Room.Hour.Chosen = 0;
         Assert.That(Loop.View.Stages[0].Stage!.Name, Is.EqualTo("showroom"));
 
         void Strike()
         {
-            foreach (var unit in (SceneObject[])[Room.Models.Model, dummy]) unit.Get<StageBuffHandler>()!.onAddBuffEvent += _ => blessed++;
+            foreach (var unit in (SceneObject[])[Room.Models.Model, dummy])
+                unit.Get<StageBuffHandler>()!.onAddBuffEvent += _ => blessed++;
             Ui.Click("Clips/Content/skill4");
             Seconds(3);
         }
@@ -122,7 +126,8 @@ public sealed class ShowroomTests : GameBed
         Ui.Click("SaveItem");
         Seconds(0.3f);
         PopupManager.Instance.ClosePopup();
-        foreach (bool isArmed in (bool[])[false, true]) // The first click takes the weapon away, the second one gives it back.
+        // The first click takes the weapon away, the second one gives it back.
+        foreach (bool isArmed in (bool[])[false, true])
         {
             Ui.Click($"ItemSelect/Content/Item{Room.Models.Script.default_item}");
             Seconds(0.1f);
@@ -139,8 +144,10 @@ public sealed class ShowroomTests : GameBed
         Gallery.Settings.Add("lineup=2,7,53,58,42");
         Gallery.Open("battle");
         Seconds(5);
-        var grips = BattleContext.Heroes.heros.Where(hero => hero != null).Select(hero => (hero!.Name, hero.FindBelow("w001")?.Transform.LocalPosition.Y)).ToList();
-        Assert.That(grips.Where(grip => grip.Item2 == 0.2f).Select(grip => grip.Name), Is.EqualTo(new[] { "annebonny" }));
+        var grips = BattleContext.Heroes.heros.Where(hero => hero != null)
+            .Select(hero => (hero!.Name, hero.FindBelow("w001")?.Transform.LocalPosition.Y)).ToList();
+        Assert.That(grips.Where(grip => grip.Item2 == 0.2f).Select(grip => grip.Name),
+            Is.EqualTo(new[] { "annebonny" }));
     }
 
     [Test]

@@ -31,7 +31,10 @@ public sealed class SpectatorPlaybackTests : OnlineBed
         return settings;
     }
 
-    /// <summary>The health with which each unit started that was there from the beginning, then the remaining health and the kills of the heroes.</summary>
+    /// <summary>
+    /// The health with which each unit started that was there from the beginning, then the remaining health and the
+    /// kills of the heroes.
+    /// </summary>
     string Follow(Func<bool> isOver, float frame)
     {
         var begun = new SortedDictionary<string, string>(StringComparer.Ordinal);
@@ -42,13 +45,18 @@ public sealed class SpectatorPlaybackTests : OnlineBed
                 Loop.Advance(frame);
                 if (!BattleContext.IsOpen) continue;
                 foreach (var unit in BattleContext.Units.getAll(true, []))
-                    if (unit.Get<StageAIHandler>()!.isAIStart && BattleContext.Units.FindBattleUnit(unit) is { IsSummon: false }
+                    if (unit.Get<StageAIHandler>()!.isAIStart
+                        && BattleContext.Units.FindBattleUnit(unit) is { IsSummon: false }
                         && unit.Get<StageUnitStatus>() is { } status)
+                    {
                         begun.TryAdd(unit.Get<CommandName>()!.id, $"{status.getUnit().template} {status.GetBaseHP()}");
+                    }
             }
             return isOver();
         }, "the end of the battle", step: 0);
-        return string.Join(", ", begun.Values.Concat(BattleContext.Heroes.heroStatus.Select(hero => $"{hero.curHp} {hero.dmgStat.killCount}")));
+        return string.Join(", ",
+            begun.Values.Concat(
+                BattleContext.Heroes.heroStatus.Select(hero => $"{hero.curHp} {hero.dmgStat.killCount}")));
     }
 
     [Test]
@@ -56,7 +64,9 @@ public sealed class SpectatorPlaybackTests : OnlineBed
     {
         var battle = new BattleExhibit();
         battle.Open(Loop, Chosen(["stage=1-1", "rank=60", "gear=9", "seed=5"]));
-        Until(() => BattleContext.IsOpen && BattleContext.Controller is { Destroyed: false, isStart: true } && BattleContext.Clock.GetTime() > 1, "the fight");
+        Until(() =>
+            BattleContext.IsOpen && BattleContext.Controller is { Destroyed: false, isStart: true }
+            && BattleContext.Clock.GetTime() > 1, "the fight");
         Until(() => BattleContext.Controller!.isMobDefeat() || battle.Result != null, "no enemies are left");
         BattleContext.Clock.SetTimeLimit(0.01f);
         Until(() => battle.Result != null, "the result of the battle", step: 0.2f);

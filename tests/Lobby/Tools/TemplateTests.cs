@@ -9,7 +9,8 @@ public sealed class TemplateTests : GameBed
         {
             string content = FolderFiles.Find("content");
             return from folder in new[] { "templates", "units", "scenes", "screens", "kit" }
-                   from file in Directory.EnumerateFiles(Path.Combine(content, folder), "*.xml", SearchOption.AllDirectories)
+                   from file in Directory.EnumerateFiles(Path.Combine(content, folder), "*.xml",
+                       SearchOption.AllDirectories)
                    orderby file
                    select Path.GetRelativePath(content, file)[..^".xml".Length].Replace('\\', '/');
         }
@@ -22,7 +23,8 @@ public sealed class TemplateTests : GameBed
     public void Unit_template_has_its_components_in_order()
     {
         var unit = Resources.Load<SceneObject>("joan")!.Copy();
-        Component?[] parts = [unit.Get<StageAIHandler>(), unit.Get<StageBuffHandler>(), unit.Get<ConditionBuffManager>(), unit.Get<StageAnimationHandler>(),
+        Component?[] parts = [unit.Get<StageAIHandler>(), unit.Get<StageBuffHandler>(),
+            unit.Get<ConditionBuffManager>(), unit.Get<StageAnimationHandler>(),
             unit.Get<StageUnitStatus>(), unit.Get<HeroBattleData>()];
         Assert.That(parts, Has.None.Null);
         Assert.That(parts.Select(part => part!.Id), Is.Ordered, "they are created in this order");
@@ -34,9 +36,12 @@ public sealed class TemplateTests : GameBed
     public void Battle_display_template_has_all_required_parts()
     {
         var root = Resources.Load<SceneObject>("BattleManager")!;
-        for (int i = 0; i < 5; i++) Assert.That(root.FindInChildrenWithName("BottomBar")!.Get<BattleSlot>($"BattleSlot{i}"), Is.Not.Null);
+        for (int i = 0; i < 5; i++)
+            Assert.That(root.FindInChildrenWithName("BottomBar")!.Get<BattleSlot>($"BattleSlot{i}"), Is.Not.Null);
         Assert.That(root.FindInChildrenWithName<ChainAttackResultUI>("ChainAttackResultUI"), Is.Not.Null);
         Assert.That(root.FindInChildrenWithName<Button>("CloseInfoButton"), Is.Not.Null);
-        Assert.That(root.Get<BattleActors>("BattleActors") != null && root.FindInChildren<BattleMenu>() != null && root.FindInChildren<BattleTitle>() != null);
+        Assert.That(
+            root.Get<BattleActors>("BattleActors") != null && root.FindInChildren<BattleMenu>() != null
+                && root.FindInChildren<BattleTitle>() != null);
     }
 }

@@ -25,12 +25,13 @@ public sealed class WorldPainterTests : GameBed
 
         int[] seen = [.. Enumerable.Range(0, whole.Length).Where(at => whole[at] != thin[at])];
         Assert.That(seen, Has.Length.GreaterThan(100));
-        Assert.That(seen.Count(at => Enumerable.Range(at / 3 * 3, 3).All(part => alone[part] == empty[part])), Is.Zero, "the monster is opaque where no unit is behind it");
+        Assert.That(seen.Count(at => Enumerable.Range(at / 3 * 3, 3).All(part => alone[part] == empty[part])), Is.Zero,
+            "the monster is opaque where no unit is behind it");
     }
 
     /// <summary>
-    /// Draws units on a battlefield, and compares the average colours of 40 areas. If a change of the drawing is intended, copy the new colours from the
-    /// message.
+    /// Draws units on a battlefield, and compares the average colours of 40 areas. If a change of the drawing is
+    /// intended, copy the new colours from the message.
     /// </summary>
     [Test]
     public void Battlefield_has_its_light_and_colours()
@@ -64,9 +65,13 @@ public sealed class WorldPainterTests : GameBed
             byte[] pixels = Picture(host);
             string[] colors = [.. from row in Enumerable.Range(0, Rows)
                                   from column in Enumerable.Range(0, Columns)
-                                  select string.Concat(Enumerable.Range(0, 3).Select(part => $"{AverageOf(pixels, row, column, part):x2}"))];
-            byte[] now = Convert.FromHexString(string.Concat(colors)), before = Convert.FromHexString(string.Concat(Expected.Split()));
-            Assert.That(now.Zip(before).Max(part => Math.Abs(part.First - part.Second)), Is.LessThanOrEqualTo(Tolerance),
+                                  select string.Concat(
+                                      Enumerable.Range(0, 3)
+                                          .Select(part => $"{AverageOf(pixels, row, column, part):x2}"))];
+            byte[] now = Convert.FromHexString(string.Concat(colors)),
+                before = Convert.FromHexString(string.Concat(Expected.Split()));
+            Assert.That(now.Zip(before).Max(part => Math.Abs(part.First - part.Second)),
+                Is.LessThanOrEqualTo(Tolerance),
                 $"{how}the colours are now\n{string.Join('\n', colors.Chunk(Columns).Select(row => string.Join(' ', row)))}");
         }
 
@@ -111,7 +116,8 @@ public sealed class WorldPainterTests : GameBed
             host.Draw();
         }
         byte[][] rows = [.. host.Read().Chunk(320 * 3)];
-        byte[] left = [.. rows.SelectMany(row => row[(60 * 3)..(160 * 3)])], right = [.. rows.SelectMany(row => row[(160 * 3)..(260 * 3)])];
+        byte[] left = [.. rows.SelectMany(row => row[(60 * 3)..(160 * 3)])],
+            right = [.. rows.SelectMany(row => row[(160 * 3)..(260 * 3)])];
         Assert.That(rows.SelectMany(row => row), Is.Not.EqualTo(before));
         Assert.That(right, Is.EqualTo(left), "one of the portraits still shows the old pose");
     }

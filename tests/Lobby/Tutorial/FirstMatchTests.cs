@@ -27,7 +27,8 @@ public sealed class FirstMatchTests : TutorialBed
         float held = BattleContext.Clock.GetTime();
         Seconds(3);
         var endings = BattleContext.Field.chainAttackManager;
-        Assert.That((BattleContext.Clock.GetTime() - held < 0.1f, endings.currentChainAttackerFirst), Is.EqualTo((true, default(SceneObject))));
+        Assert.That((BattleContext.Clock.GetTime() - held < 0.1f, endings.currentChainAttackerFirst),
+            Is.EqualTo((true, default(SceneObject))));
         Ui.Click(Button);
         Seconds(0.5f);
         Assert.That(endings.currentChainAttackerFirst, Is.Not.Null);
@@ -69,7 +70,8 @@ public sealed class FirstMatchTests : TutorialBed
             double length = Loop.Clock.Now - begun;
             Until(() => IsResultShown, "the result", step: 0.2f);
             bool isWon = ReadAccount().Points.Values.Any(points => points > 0);
-            int left = BattleContext.Heroes.heros.Count(hero => hero != null && hero.Get<StageUnitStatus>()?.isDie() == false);
+            int left =
+                BattleContext.Heroes.heros.Count(hero => hero != null && hero.Get<StageUnitStatus>()?.isDie() == false);
             isGood &= isWon && hasEnding && length <= LongestFight;
             events.Add(
                 $"{string.Join(' ', lineup.Select(id => StageUnitScript.GET(id)!.template))}: {(isWon ? "won" : "lost")} in {length:0} s, {left} stand{(hasEnding ? "" : ", no ending")}");
@@ -83,12 +85,14 @@ public sealed class FirstMatchTests : TutorialBed
     /// <param name="team">One bit for each pair of heroes: 0 for the left one, 1 for the right one.</param>
     int[] Enter(GameContent content, int team)
     {
-        int[] lineup = [.. content.TutorialSteps.Day.Where(step => step.IsPair).Select((pair, i) => (team >> i & 1) == 0 ? pair.Left : pair.Right)];
+        int[] lineup = [.. content.TutorialSteps.Day.Where(step => step.IsPair)
+            .Select((pair, i) => (team >> i & 1) == 0 ? pair.Left : pair.Right)];
         Change(account =>
         {
             account.DueStep = content.TutorialSteps.Day.First(step => step.IsMatch).Id;
             account.Records.TotalLeague = 0;
-            account.Heroes = [.. lineup.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = content.Heroes[id].Item })];
+            account.Heroes = [.. lineup.Select(id =>
+                new HeroInfo { id = id, r = 1, t = 1, i = content.Heroes[id].Item })];
             account.Lineups = AccountFactory.Lineups(string.Join(',', lineup), LoginLineupInfo.FirstFormation, "0,0,0");
         });
         DiscardDataAndSignIn();

@@ -15,12 +15,16 @@ public abstract class TutorialBed : AccountBed
     /// <summary>Whether the tutorial is completed and no dialogue is open.</summary>
     protected static bool IsOver => Tutorial.IsFirstLoginTutorialEnd() && !Tutorial.isPlayTutorial();
 
-    protected static bool IsFighting => Tutorial.isPause && BattleContext.IsOpen && !BattleContext.IsOver && GameMaster.Instance.isLoadingComplete;
+    protected static bool IsFighting =>
+        Tutorial.isPause && BattleContext.IsOpen && !BattleContext.IsOver && GameMaster.Instance.isLoadingComplete;
 
     static bool IsSkipQuestionShown =>
-        UIPopupManager.GET_TRANSFORM() != null && UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.TUTORIAL_SKIP) is { ActiveInScene: true };
+        UIPopupManager.GET_TRANSFORM() != null
+        && UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.TUTORIAL_SKIP) is { ActiveInScene: true };
 
-    /// <summary>Whether the content of the first ball is shown and the lesson waits until the player leaves it.</summary>
+    /// <summary>
+    /// Whether the content of the first ball is shown and the lesson waits until the player leaves it.
+    /// </summary>
     protected static bool IsBallContentShown =>
         Tutorial.isPause && PopupReward.IsOn() && Interface.Get(Loop.Current).Reaches("More/Leave");
 
@@ -29,8 +33,11 @@ public abstract class TutorialBed : AccountBed
     {
         get
         {
-            if (!UIViewManager.IsOpen || UIViewManager.Instance.NowView() != View.tutorialHeroSelect || !Tutorial.isPause || Tutorial.CheckPlayForWorldEnd())
+            if (!UIViewManager.IsOpen || UIViewManager.Instance.NowView() != View.tutorialHeroSelect
+                || !Tutorial.isPause || Tutorial.CheckPlayForWorldEnd())
+            {
                 return null;
+            }
             var book = UIViewManager.Instance.GetUIView(View.tutorialHeroSelect)!.Object.Get<TutorialHeroSelectView>()!;
             return book.Object.ActiveInScene && !book.IsSendLock ? book : null;
         }
@@ -90,18 +97,21 @@ public abstract class TutorialBed : AccountBed
     }
 
     /// <summary>Whether a reward from before a restart is shown. The tutorial continues after it.</summary>
-    protected static bool IsRewardShown => PopupReward.IsOn() && !IgnoreClicks.isOn && Interface.Get(Loop.Current).Reaches(Given);
+    protected static bool IsRewardShown =>
+        PopupReward.IsOn() && !IgnoreClicks.isOn && Interface.Get(Loop.Current).Reaches(Given);
 
     protected static bool CanTouch => !IgnoreClicks.isOn
         && GameMaster.Instance.isLoadingComplete
         && Loop.Current.Scenes.Get<PopupMessage>() == null
-        && (IsSkipQuestionShown || IsBallContentShown || Book != null || Tutorial.tutorialCanvas is { Destroyed: false, IsReady: true });
+        && (IsSkipQuestionShown || IsBallContentShown || Book != null
+            || Tutorial.tutorialCanvas is { Destroyed: false, IsReady: true });
 
     protected void Touch()
     {
         if (IsSkipQuestionShown) Ui.Click("ResumeButton");
         else if (IsBallContentShown) Ui.Click("More/Leave");
-        else if (Tutorial.tutorialCanvas is { Destroyed: false, IsReady: true } canvas) Ui.Click(canvas.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
+        else if (Tutorial.tutorialCanvas is { Destroyed: false, IsReady: true } canvas)
+            Ui.Click(canvas.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
         else
         {
             Seconds(1); // The animation of the page is still running.

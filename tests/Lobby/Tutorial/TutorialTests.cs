@@ -20,7 +20,8 @@ public sealed class TutorialTests : TutorialBed
 
         void Look()
         {
-            if (Tutorial.tutorialCanvas is { Destroyed: false, IsReady: true, Light.IsOn: true } && lit.Add(StepId)) CheckLight();
+            if (Tutorial.tutorialCanvas is { Destroyed: false, IsReady: true, Light.IsOn: true } && lit.Add(StepId))
+                CheckLight();
             Touch();
         }
     }
@@ -32,7 +33,8 @@ public sealed class TutorialTests : TutorialBed
         foreach (var (row, button) in ((int, string)[])[(1022, "Exit"), (1034, "Home")])
         {
             PlayUntil(() => StepId == row && BattleContext.IsOver, "to a result");
-            Assert.That(new[] { "Start", "Exit", "Home" }.Where(name => Loop.Scenes.Find($"Buttons/{name}")!.Active), Is.EqualTo(new[] { button }));
+            Assert.That(new[] { "Start", "Exit", "Home" }.Where(name => Loop.Scenes.Find($"Buttons/{name}")!.Active),
+                Is.EqualTo(new[] { button }));
             Seconds(0.1f);
             var at = Loop.Scenes.Find($"Buttons/{button}")!.Get<Rect>()!.ScreenBox().Center;
             Ui.Pointer.Down(at);
@@ -45,17 +47,21 @@ public sealed class TutorialTests : TutorialBed
     public async Task Tutorial_begins_before_new_packs_are_downloaded([Values] bool hasTables)
     {
         List<(string, object)> files = [("pictures/bar/new.png", ContentPackTests.Picture)];
-        if (hasTables) files.Add(("tables/banner.csv", Loop.Assets.Text("tables/banner.csv")!)); // The game restarts after the result.
+        // The game restarts after the result.
+        if (hasTables) files.Add(("tables/banner.csv", Loop.Assets.Text("tables/banner.csv")!));
         ContentPackTests.List([ContentPackTests.Pack("later", [.. files])]);
         await StartServer(Accounts, content: ContentPackTests.Shelf, firstDay: true);
         SignIn(() => new GuestLoginHandler().register("Ada"));
         Gallery.Open("gamestart");
         PlayUntil(() => StepId == 1020 && CanTouch, "to the green");
-        Assert.That((Loop.Scenes.Current.Name, Resources.Load<Sprite>("bar/new")), Is.EqualTo(("TutorialFlow", default(Sprite))));
+        Assert.That((Loop.Scenes.Current.Name, Resources.Load<Sprite>("bar/new")),
+            Is.EqualTo(("TutorialFlow", default(Sprite))));
         PlayUntil(() => BattleContext.IsOver, "through the match");
-        Until(() => Loop.Scenes.Find("PopupPatchYES") is { Destroyed: false, ActiveInScene: true }, "the question", step: 0.2f);
+        Until(() => Loop.Scenes.Find("PopupPatchYES") is { Destroyed: false, ActiveInScene: true }, "the question",
+            step: 0.2f);
         Seconds(1);
-        Assert.That((Loop.View.Cameras.Length, Loop.View.Stages.Length), Is.EqualTo((1, 1)), "the field isn't visible behind the page");
+        Assert.That((Loop.View.Cameras.Length, Loop.View.Stages.Length), Is.EqualTo((1, 1)),
+            "the field isn't visible behind the page");
         Ui.Click("PopupPatchYES");
         PlayUntil(() => StepId == 1022 && CanTouch, "to what follows");
         Assert.That((IsResultShown, Resources.Load<Sprite>("bar/new")?.Width), Is.EqualTo((true, 30)));
@@ -82,7 +88,8 @@ public sealed class TutorialTests : TutorialBed
         Ui.Click("SkipButton");
         Until(() => IsOver && ReadAccount().DueStep == 0, "the end of the tutorial");
         Seconds(3);
-        Assert.That((ReadAccount().Heroes.Count, ReadAccount().Records.TotalLeague, DailyPopupQueue.IsOn), Is.EqualTo((5, 1, true)), "the daily popups appear now");
+        Assert.That((ReadAccount().Heroes.Count, ReadAccount().Records.TotalLeague, DailyPopupQueue.IsOn),
+            Is.EqualTo((5, 1, true)), "the daily popups appear now");
     }
 
     [Test]
@@ -106,13 +113,15 @@ public sealed class TutorialTests : TutorialBed
         leave();
         UIViewManager.Instance.GoMain();
         Seconds(5);
-        Assert.That((greeted.Count, DailyPopupQueue.IsOn), Is.EqualTo((1, false)), "no popup when the player leaves the main view");
+        Assert.That((greeted.Count, DailyPopupQueue.IsOn), Is.EqualTo((1, false)),
+            "no popup when the player leaves the main view");
         var lessons = TutorialManager.tutorialInfo!;
         lessons.complete_tutorial.Remove(TutorialScript.SORT.FIRST_RESEARCH_HERO);
         lessons.play_tutorial.Add((int)TutorialScript.SORT.FIRST_RESEARCH_HERO);
         Visit();
         Seconds(5);
-        Assert.That((greeted.Count, Tutorial.isPlayTutorial()), Is.EqualTo((1, true)), "a tutorial is open instead of a popup");
+        Assert.That((greeted.Count, Tutorial.isPlayTutorial()), Is.EqualTo((1, true)),
+            "a tutorial is open instead of a popup");
         lessons.play_tutorial.Clear();
         for (int visit = 0; visit < 2; visit++)
         {
@@ -135,7 +144,10 @@ public sealed class TutorialTests : TutorialBed
     {
         await Begin();
         var seen = new HashSet<string>();
-        string Now() => IsFighting ? $"{GameMaster.Instance.LoadedScene}" : IsBallContentShown ? "ball" : CanTouch ? $"{StepId}" : "";
+        string Now() =>
+            IsFighting
+                ? $"{GameMaster.Instance.LoadedScene}"
+                : IsBallContentShown ? "ball" : CanTouch ? $"{StepId}" : "";
         while (true)
         {
             PlayUntil(() => IsOver || (Now() is not "" and var now && !seen.Contains(now)), "to another row");
@@ -144,10 +156,14 @@ public sealed class TutorialTests : TutorialBed
             await Restart();
             Until(() => GameMaster.Instance.isLoadingComplete, "the lobby");
             var first = UIViewManager.Instance.NowView();
-            Until(() => CanTouch || IsRewardShown, $"the tutorial continues after {string.Join(' ', seen)}", step: 0.2f);
-            Assert.That(UIViewManager.Instance.NowView(), Is.EqualTo(first), "no other screen was visible for a moment");
+            Until(() => CanTouch || IsRewardShown, $"the tutorial continues after {string.Join(' ', seen)}",
+                step: 0.2f);
+            Assert.That(UIViewManager.Instance.NowView(), Is.EqualTo(first),
+                "no other screen was visible for a moment");
         }
-        Assert.That(seen, Is.SupersetOf(new[] { "1", "1014", "LEAGUE", "1022", "STAGE", "1034", "1043", "1044", "1053", "ball", "1060" }));
+        Assert.That(seen,
+            Is.SupersetOf(
+                new[] { "1", "1014", "LEAGUE", "1022", "STAGE", "1034", "1043", "1044", "1053", "ball", "1060" }));
         CheckWhatItBrought();
     }
 
@@ -155,7 +171,9 @@ public sealed class TutorialTests : TutorialBed
     public async Task Content_of_the_first_ball_is_shown_even_after_closing_the_game()
     {
         await Begin();
-        PlayUntil(() => BallSeries.IsOn && UIDataManager.Instance.SuperBallOpenCount > 0 && ReadAccount().DueStep == 1060, "to the first ball");
+        PlayUntil(() =>
+            BallSeries.IsOn && UIDataManager.Instance.SuperBallOpenCount > 0 && ReadAccount().DueStep == 1060,
+            "to the first ball");
         for (int tries = 0; tries < 2; tries++)
         {
             await Restart();
@@ -177,7 +195,8 @@ public sealed class TutorialTests : TutorialBed
     {
         await StartServer(Accounts);
         SignIn(() => new GuestLoginHandler().register("Ada"));
-        RevealQueue.Add(PopupReward.OpenKind.fellowship, [PopupRewardItem.GET_REWARD(PopupReward.ResourceType.hero, HeroData.GET_HERO_DATAS()[0].ID, 1)]);
+        RevealQueue.Add(PopupReward.OpenKind.fellowship,
+            [PopupRewardItem.GET_REWARD(PopupReward.ResourceType.hero, HeroData.GET_HERO_DATAS()[0].ID, 1)]);
         for (int visits = 0; visits < 2; visits++)
         {
             await Restart();
@@ -201,7 +220,10 @@ public sealed class TutorialTests : TutorialBed
         await using var held = line = new FakeServer
         {
             ForwardTo = Server.Address,
-            CreateReply = (path, body) => watched.Contains(Name(path)) && refused.Add(Name(path) is "TutorialPlay" ? body : Name(path)) ? """{"E":"1"}""" : null,
+            CreateReply = (path, body) =>
+                watched.Contains(Name(path)) && refused.Add(Name(path) is "TutorialPlay" ? body : Name(path))
+                    ? """{"E":"1"}"""
+                    : null,
             ChangeReply = (path, answer) =>
             {
                 // The game continues at the address in this file, so it must be the proxy's.
@@ -219,8 +241,10 @@ public sealed class TutorialTests : TutorialBed
             line.ReplyGate.SetResult();
             line.ReplyGate = null;
         });
-        Faults.RemoveAll(fault => fault.Text.StartsWith("Json", StringComparison.Ordinal)); // An incomplete response is no valid JSON.
-        Assert.That(new[] { refused.Count, emptied.Count, cut.Count }, Has.All.GreaterThan(watched.Length + 19), "each step had each kind of error");
+        // An incomplete response is no valid JSON.
+        Faults.RemoveAll(fault => fault.Text.StartsWith("Json", StringComparison.Ordinal));
+        Assert.That(new[] { refused.Count, emptied.Count, cut.Count }, Has.All.GreaterThan(watched.Length + 19),
+            "each step had each kind of error");
         CheckWhatItBrought();
 
         // Answers error popups. After a restart of the game, signs in again.
@@ -228,17 +252,25 @@ public sealed class TutorialTests : TutorialBed
         {
             if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false } box)
             {
-                if (!IgnoreClicks.isOn) Ui.Click(box.YesButton is { Destroyed: false, Object.ActiveInScene: true } ? "Answers/Yes" : "Answers/Ok");
+                if (!IgnoreClicks.isOn)
+                    Ui.Click(
+                        box.YesButton is { Destroyed: false, Object.ActiveInScene: true }
+                            ? "Answers/Yes"
+                            : "Answers/Ok");
                 Seconds(0.5f);
                 return true;
             }
             if (Loop.Scenes.Current.Name != "StartFlow") return false;
-            if (Loop.Scenes.Find("SelectServerUI") is { Destroyed: false, ActiveInScene: true }) Ui.Click("SelectServerUI");
+            if (Loop.Scenes.Find("SelectServerUI") is { Destroyed: false, ActiveInScene: true })
+                Ui.Click("SelectServerUI");
             return true;
         }
     }
 
-    /// <summary>The highlight must be at the button that the lesson asks for, on narrow and wide screens, and also at the position in the table.</summary>
+    /// <summary>
+    /// The highlight must be at the button that the lesson asks for, on narrow and wide screens, and also at the
+    /// position in the table.
+    /// </summary>
     void CheckLight()
     {
         var lesson = Tutorial.tutorialCanvas!;
@@ -248,9 +280,10 @@ public sealed class TutorialTests : TutorialBed
             Ui.Resize(width, 720);
             Seconds(0.2f);
             var box = control.Get<Rect>()!.ScreenBox();
-            Assert.That(Vector2.Distance(lesson.ClickPoint.Object.Get<Rect>()!.ScreenBox().Center, box.Center), Is.LessThan(1),
-                $"highlight of row {StepId} at {width}");
-            if (BattleContext.IsOpen) continue; // In the result of a battle, the positions of the buttons depend on the language.
+            Assert.That(Vector2.Distance(lesson.ClickPoint.Object.Get<Rect>()!.ScreenBox().Center, box.Center),
+                Is.LessThan(1), $"highlight of row {StepId} at {width}");
+            // In the result of a battle, the positions of the buttons depend on the language.
+            if (BattleContext.IsOpen) continue;
             Assert.That(box.Contains(lesson.BoxOf(Tutorial.tutorialScript!).Center),
                 $"row {StepId} at {width}: {control.Name} lies at {box}, not at {lesson.BoxOf(Tutorial.tutorialScript!)}");
         }
@@ -260,6 +293,7 @@ public sealed class TutorialTests : TutorialBed
     {
         var known = ReadAccount();
         Assert.That((known.Records.TotalLeague, known.Records.TotalWorld, known.DueStep), Is.EqualTo((1, 1, 0)));
-        Assert.That((known.Heroes.Count >= 5, known.Heroes.Max(hero => hero.r) >= 2), Is.EqualTo((true, true)), "a ball may contain a sixth hero or upgrade one");
+        Assert.That((known.Heroes.Count >= 5, known.Heroes.Max(hero => hero.r) >= 2), Is.EqualTo((true, true)),
+            "a ball may contain a sixth hero or upgrade one");
     }
 }

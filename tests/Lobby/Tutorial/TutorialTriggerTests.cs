@@ -4,7 +4,9 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Explanations after the tutorial: each place is explained once, and help as often as the player asks for it.</summary>
+/// <summary>
+/// Explanations after the tutorial: each place is explained once, and help as often as the player asks for it.
+/// </summary>
 public sealed class TutorialTriggerTests : TutorialBed
 {
     readonly List<string> told = [];
@@ -18,7 +20,8 @@ public sealed class TutorialTriggerTests : TutorialBed
         Change(account =>
         {
             account.Explained = [];
-            for (int i = 0; i < stages; i++) account.Stages[i].stage_now = StageDataScript.GET(i + 1)!.SubStageCount + 1;
+            for (int i = 0; i < stages; i++)
+                account.Stages[i].stage_now = StageDataScript.GET(i + 1)!.SubStageCount + 1;
         });
         DiscardDataAndSignIn();
         Game.Net.Http.HttpHandler.Applied += reply => { if (reply is TutorialPlay) told.Add(reply.Sent["play_id"]); };
@@ -60,7 +63,8 @@ public sealed class TutorialTriggerTests : TutorialBed
         Ui.Click("WarislandButton");
         Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.FIRST_WARISLAND }));
         Until(() => told.Count == 4, "the server knows all explanations");
-        Assert.That((string.Join(' ', told), string.Join(' ', ReadAccount().Explained!)), Is.EqualTo(("2 3 5 4", "2 3 5 4")), "help isn't reported to the server");
+        Assert.That((string.Join(' ', told), string.Join(' ', ReadAccount().Explained!)),
+            Is.EqualTo(("2 3 5 4", "2 3 5 4")), "help isn't reported to the server");
 
         DiscardDataAndSignIn();
         EnterView(View.main);
@@ -93,12 +97,16 @@ public sealed class TutorialTriggerTests : TutorialBed
         Until(() => UserData.Instance.Gold >= research.Gold, "the reward of the stage");
         Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.FIRST_RESEARCH_HERO, 2401, 2402, 2403 }));
         Until(() => Ui.Reaches("Again/Along"), "the new hero is shown", step: 0.1f);
-        Assert.That(new[] { "Again/Along", "Again/Ok" }.Where(path => Loop.Scenes.Find(path)!.Get<Image>()!.Sprite == Resources.Load<Sprite>("button/primary")),
-            Is.EqualTo(new[] { recommended }), "the highlighted button");
+        Assert.That(
+            new[] { "Again/Along", "Again/Ok" }.Where(path =>
+                Loop.Scenes.Find(path)!.Get<Image>()!.Sprite == Resources.Load<Sprite>("button/primary")),
+                Is.EqualTo(new[] { recommended }), "the highlighted button");
         Ui.Click("Again/Along");
-        Until(() => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, research.Reward) >= 0, "the hero is in the line-up");
+        Until(() => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, research.Reward) >= 0,
+            "the hero is in the line-up");
         Ui.Click("Again/Ok");
-        Until(() => ReadAccount().Explained!.Contains((int)SORT.FIRST_RESEARCH_HERO), "the explanation is stored as read");
+        Until(() => ReadAccount().Explained!.Contains((int)SORT.FIRST_RESEARCH_HERO),
+            "the explanation is stored as read");
     }
 
     [Test]
@@ -128,7 +136,8 @@ public sealed class TutorialTriggerTests : TutorialBed
         Tap("ETC");
         Seconds(0.7f);
         Tap("Question");
-        Until(() => UIViewManager.Instance.NowView() == View.question && TutorialScreens.IsReached(), "the support view", step: 0.1f);
+        Until(() => UIViewManager.Instance.NowView() == View.question && TutorialScreens.IsReached(),
+            "the support view", step: 0.1f);
         Assert.That(Listen().Contains((int)SORT.GUIDE_FIRST_QUESTION), Is.EqualTo(isTold));
     }
 
@@ -142,7 +151,8 @@ public sealed class TutorialTriggerTests : TutorialBed
         Until(() => UIViewManager.Instance.IsMain() && TutorialScreens.IsReached(), "the main view", step: 0.1f);
         UserData.Instance.IncMod(4, 1);
         // A defeat leads to the same view in this way, with a button to upgrade heroes.
-        GameMaster.Instance.SceneToUIFlow(View.hero, ILobby.Current.GetHeroViewParameter(HeroData.HEROES_LIST[0].ID, LineupManager.KIND.WORLD));
+        GameMaster.Instance.SceneToUIFlow(View.hero,
+            ILobby.Current.GetHeroViewParameter(HeroData.HEROES_LIST[0].ID, LineupManager.KIND.WORLD));
         Until(() => GameMaster.Instance.isLoadingComplete, "the hero");
         Assert.That(Listen(), Is.Empty, "the player came to upgrade a hero");
         GameMaster.Instance.GoBack();
@@ -164,7 +174,8 @@ public sealed class TutorialTriggerTests : TutorialBed
             GameMaster.Instance.GoBack();
             Until(() => UIViewManager.Instance.IsMain() && TutorialScreens.IsReached(), "the main view", step: 0.1f);
         }
-        for (int stage = 1; stage <= TutorialTriggers.SecondStage; stage++) UserData.Instance.SetStageNow(stage, StageDataScript.GET(stage)!.SubStageCount + 1);
+        for (int stage = 1; stage <= TutorialTriggers.SecondStage; stage++)
+            UserData.Instance.SetStageNow(stage, StageDataScript.GET(stage)!.SubStageCount + 1);
         if (isFromBattle)
         {
             GameMaster.Instance.SceneToUIFlow(View.world);
@@ -188,7 +199,9 @@ public sealed class TutorialTriggerTests : TutorialBed
         EventPopupManager.SetEvent(EVENT_KIND.JPN_WORLD_CLEAR);
         Until(() => Loop.Scenes.Find("Pages/JPN_WORLD_CLEAR")?.ActiveInScene == true, "the event page");
         Until(() => !IgnoreClicks.isOn, "touches are possible");
-        Ui.Click(Loop.Scenes.Find("Pages/JPN_WORLD_CLEAR")!.Get<JpnWorldClearEventManager>()!.Presents.Object.Children[stage - 1]);
+        Ui.Click(
+            Loop.Scenes.Find("Pages/JPN_WORLD_CLEAR")!.Get<JpnWorldClearEventManager>()!.Presents.Object.Children[stage
+                - 1]);
         Until(() => Loop.Scenes.Find("WorldView")?.ActiveInScene == true, "the map");
         Assert.That(Loop.Scenes.Find("WorldView")!.Get<WorldView>()!.WorldStageInfo.Object.Active, Is.False);
     }
@@ -202,7 +215,8 @@ public sealed class TutorialTriggerTests : TutorialBed
         Ui.Click("FocusArea");
         Seconds(0.1f);
         Assert.That((Tutorial.isPlayTutorial(), Tutorial.tutorialCanvas!.Voice.ChatTxt!.Text),
-            Is.EqualTo((true, Lang.FORMAT("tutorial_desc_100", "nobody", "a hammer"))), "the first tap only completes the text");
+            Is.EqualTo((true, Lang.FORMAT("tutorial_desc_100", "nobody", "a hammer"))),
+            "the first tap only completes the text");
         Seconds(0.5f);
         GameMaster.Instance.GoBack(); // The back key works like a click.
         Seconds(1);
@@ -212,17 +226,21 @@ public sealed class TutorialTriggerTests : TutorialBed
     [Test]
     public void Waiting_tutorials_are_known_in_order()
     {
-        Assert.That((TutorialManager.getActiveTutorialID(), Tutorial.getTutorialID(), Tutorial.GetSync(), Tutorial.isPlayTutorial(),
-            Tutorial.IsNextAlphaPanel()),
+        Assert.That(
+            (TutorialManager.getActiveTutorialID(), Tutorial.getTutorialID(), Tutorial.GetSync(),
+                Tutorial.isPlayTutorial(),
+                Tutorial.IsNextAlphaPanel()),
             Is.EqualTo((0, 0, -1, false, false)));
         TutorialManager.setTutorialInfo(new() { play_tutorial = [30, 4, 30] });
-        Assert.That((TutorialManager.getActiveTutorialID(), Tutorial.IsFirstLoginTutorialEnd()), Is.EqualTo((4, false)));
+        Assert.That((TutorialManager.getActiveTutorialID(), Tutorial.IsFirstLoginTutorialEnd()),
+            Is.EqualTo((4, false)));
         Tutorial.SetActiveTutorialID(30, 0);
         Tutorial.SetActiveTutorialID(7, 8);
         Assert.That(TutorialManager.tutorialInfo!.play_tutorial, Is.EqualTo(new[] { 4, 30 }));
         Tutorial.goEventTutorial();
         Assert.That(Tutorial.isPlayTutorial(), Is.False, "the first-day tutorial comes first");
         Tutorial.goTutorialIndex(77_777);
-        Assert.That((Tutorial.isPlay, Tutorial.isPlayTutorial()), Is.EqualTo((false, false)), "an unknown row blocks nothing");
+        Assert.That((Tutorial.isPlay, Tutorial.isPlayTutorial()), Is.EqualTo((false, false)),
+            "an unknown row blocks nothing");
     }
 }

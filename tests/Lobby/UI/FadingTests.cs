@@ -3,7 +3,8 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>Fading panels, sliding pages and blinking images.</summary>
 public sealed class FadingTests : GameBed
 {
-    static SceneObject Screen(string template) => Loop.Current.Templates.Read($"<object name='Screen'><Canvas/>{template}</object>").Copy();
+    static SceneObject Screen(string template) =>
+        Loop.Current.Templates.Read($"<object name='Screen'><Canvas/>{template}</object>").Copy();
 
     [Test]
     public void Panel_fades_in_real_time_and_only_once()
@@ -28,7 +29,8 @@ public sealed class FadingTests : GameBed
     [Test]
     public void Panel_with_a_display_time_closes_on_any_tap_or_stays()
     {
-        var panel = Screen("<object name='Tip' place='fill'><VariableScreen waitTime='1' startAlpha='0.5'/></object>").Find("Tip")!;
+        var panel = Screen("<object name='Tip' place='fill'><VariableScreen waitTime='1' startAlpha='0.5'/></object>")
+            .Find("Tip")!;
         Seconds(0.5f);
         Ui.Pointer.Down(new(10, 10));
         Ui.Pointer.Up(new(10, 10));
@@ -63,7 +65,8 @@ public sealed class FadingTests : GameBed
     [Test]
     public void Blinking_picture_is_visible_at_the_end()
     {
-        var lamp = Screen("<object name='Lamp' place='center 9 9'><Image/><ImageBlink delay='0.05'/></object>").Get<ImageBlink>("Lamp")!;
+        var lamp = Screen("<object name='Lamp' place='center 9 9'><Image/><ImageBlink delay='0.05'/></object>")
+            .Get<ImageBlink>("Lamp")!;
         var image = lamp.Object.Get<Image>()!;
         lamp.StartBlinking();
         Assert.That((int)image.Color.A, Is.Zero);

@@ -11,17 +11,22 @@ public sealed class LoadingScreenTests : GameBed
     [Test]
     public void Loading_screen_shows_the_weather_of_a_stage_only_if_there_is_any()
     {
-        var page = Show(new(SceneType.STAGE) { Title = "Crumbtrail Wood", Progress = "2/3", Enemies = ["hushling", "joan"] });
-        Assert.That((Said(page, "FirstLineLabel"), Said(page, "SecondLineLabel"), Shown(page, "EnvironmentImage"), Shown(page, "WorldBoss")),
-            Is.EqualTo(("Crumbtrail Wood", "2/3", false, true)));
+        var page =
+            Show(new(SceneType.STAGE) { Title = "Crumbtrail Wood", Progress = "2/3", Enemies = ["hushling", "joan"] });
+        Assert.That(
+            (Said(page, "FirstLineLabel"), Said(page, "SecondLineLabel"), Shown(page, "EnvironmentImage"),
+                Shown(page, "WorldBoss")), Is.EqualTo(("Crumbtrail Wood", "2/3", false, true)));
         page = Show(new(SceneType.STAGE) { Title = "Crumbtrail Wood", Weather = StageDataScript.ENV.SNOW });
-        Assert.That((Shown(page, "SecondLineLabel"), Shown(page, "EnvironmentImage"), Shown(page, "WorldBoss")), Is.EqualTo((false, true, false)));
+        Assert.That((Shown(page, "SecondLineLabel"), Shown(page, "EnvironmentImage"), Shown(page, "WorldBoss")),
+            Is.EqualTo((false, true, false)));
     }
 
     [Test]
     public void Player_name_is_shown_verbatim_and_an_invalid_banner_blocks_nothing()
     {
-        var page = Show(new(SceneType.LEAGUE) { Own = new("1;;<color=red>Mio;soon", ["joan"]), Other = new("nonsense", ["nobody"]) });
+        var page = Show(
+            new(SceneType.LEAGUE) { Own = new("1;;<color=red>Mio;soon", ["joan"]),
+                Other = new("nonsense", ["nobody"]) });
         var name = page.Find("LeftUserInfo/Banner/Name")!.GetBelow<Label>()!;
         Assert.That((name.Text, name.Tags, Shown(page, "VSSceneObject")), Is.EqualTo(("<color=red>Mio", false, true)));
     }
@@ -32,10 +37,12 @@ public sealed class LoadingScreenTests : GameBed
     public void Loading_screen_of_a_defence_names_the_next_boss_and_rewards(int round, int boss, int gold, int balls)
     {
         var page = Show(new(SceneType.WARISLAND_DEFENCE) { DefenceRound = round });
-        Assert.That(new[] { "BossTitle", "RewardDesc0", "RewardDesc1" }.Select(part => Said(page, part)), Is.EqualTo(new[]
-        {
-            Lang.FORMAT("DEFENCE_BOSS_TITLE", boss), Lang.FORMAT("DEFENCE_BRIDGE_LOADING_DESC_0", gold), Lang.FORMAT("DEFENCE_BRIDGE_LOADING_DESC_1", balls),
-        }));
+        Assert.That(new[] { "BossTitle", "RewardDesc0", "RewardDesc1" }.Select(part => Said(page, part)),
+            Is.EqualTo(new[]
+            {
+                Lang.FORMAT("DEFENCE_BOSS_TITLE", boss), Lang.FORMAT("DEFENCE_BRIDGE_LOADING_DESC_0", gold),
+                Lang.FORMAT("DEFENCE_BRIDGE_LOADING_DESC_1", balls),
+            }));
     }
 
     [Test]
@@ -57,12 +64,14 @@ public sealed class LoadingScreenTests : GameBed
     {
         foreach (var coming in new BattlePreview[]
         {
-            new(SceneType.STAGE), new(SceneType.WARISLAND_DEFENCE) { DefenceRound = 11 }, new(SceneType.WARISLAND_SUMMON) { SummonFigure = "oldoven" },
+            new(SceneType.STAGE), new(SceneType.WARISLAND_DEFENCE) { DefenceRound = 11 },
+            new(SceneType.WARISLAND_SUMMON) { SummonFigure = "oldoven" },
             new(SceneType.LEAGUE) { Own = new("1", ["joan"]), Other = new("2", ["joan"]) },
         })
         {
             var page = Show(coming);
-            foreach (var place in new[] { new Vector2(2, 2), Ui.Size - new Vector2(2, 2), new(45, Ui.Size.Y - 42), Ui.Size / 2 })
+            foreach (var place in new[] { new Vector2(2, 2), Ui.Size - new Vector2(2, 2), new(45, Ui.Size.Y - 42),
+                Ui.Size / 2 })
                 Assert.That(Ui.At(place)?.IsBelow(page), Is.True, $"{coming.Mode} at {place}");
         }
     }

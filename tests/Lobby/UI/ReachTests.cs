@@ -3,15 +3,20 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>Every usable control gets the touches on it, in all views, panels, popups and battle displays.</summary>
 public sealed class ReachTests : NavigationBed
 {
-    /// <summary>Scenes of panels and battle displays that <see cref="NavigationBed.ViewPaths"/> don't lead to.</summary>
+    /// <summary>
+    /// Scenes of panels and battle displays that <see cref="NavigationBed.ViewPaths"/> don't lead to.
+    /// </summary>
     static readonly IReadOnlyDictionary<string, string[]> ways = new Dictionary<string, string[]>
     {
         ["gamestart"] = ["", "tap=eng"],
-        ["lobby"] = ["view=league", "view=league tap=Signs/RankList", "view=league tap=Signs/Rules", "view=league tap=Signs/Analysis"],
-        ["worldmap"] = ["open=tale", "open=finds", "open=favour", "open=porch", "open=night", "open=board", "open=endings", "open=company", "told=15"],
+        ["lobby"] = ["view=league", "view=league tap=Signs/RankList", "view=league tap=Signs/Rules",
+            "view=league tap=Signs/Analysis"],
+        ["worldmap"] = ["open=tale", "open=finds", "open=favour", "open=porch", "open=night", "open=board",
+            "open=endings", "open=company", "told=15"],
         ["hero"] = ["", "tap=Upgrade", "tap=Skin", "tap=Spray", "show=advice", "tap=Friend/Dazo"],
         ["relaystation"] = ["touch=receipt", "touch=receipt turned=yes", "touch=guest", "touch=pass", "touch=snack"],
-        ["equipment"] = ["of=Item tap=ToChips", "of=Mod tap=ToChips,DivisionButton1,Row0,Row0", "of=Item data=5", "of=Mod data=5,2"],
+        ["equipment"] = ["of=Item tap=ToChips", "of=Mod tap=ToChips,DivisionButton1,Row0,Row0", "of=Item data=5",
+            "of=Mod data=5,2"],
         ["treasureship"] = ["", "board=list", "board=help", "board=mod"],
         ["event"] = [.. EventExhibit.Kinds.Select(kind => $"event={(int)kind} state=ripe")],
         ["attendance"] = [""],
@@ -20,7 +25,9 @@ public sealed class ReachTests : NavigationBed
         ["chat"] = ["", "show=phrases", "show=thing", "battle=yes"],
         ["messagebox"] = ["box=0", "box=3", "box=6"],
         ["warisland"] = ["page=defence", "page=summon"],
-        ["conquestparty"] = ["", "panel=Invite", "member=1", .. new[] { "", " place=2", " panel=Macro", " panel=Record", " panel=Buff" }.Select(more => $"left=1104{more}")],
+        ["conquestparty"] = ["", "panel=Invite", "member=1",
+            .. new[] { "", " place=2", " panel=Macro", " panel=Record", " panel=Buff" }.Select(more =>
+                $"left=1104{more}")],
         ["battle"] = ["stage=1-1"],
         ["league"] = ["", "mode=tombstone"],
         ["defence"] = [""],
@@ -100,7 +107,8 @@ public sealed class ReachTests : NavigationBed
     void LookInGame(string place)
     {
         Look(place);
-        foreach (var control in new ScreenReader(Loop).Controls().Where(control => control.IsDead)) wrong.Add($"{place} | {control}: nothing happens");
+        foreach (var control in new ScreenReader(Loop).Controls().Where(control => control.IsDead))
+            wrong.Add($"{place} | {control}: nothing happens");
     }
 
     void Look(string place)

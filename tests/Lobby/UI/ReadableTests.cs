@@ -10,8 +10,11 @@ public sealed class ReadableTests : NavigationBed
     static string[] Languages => ["en", "es", "ja", "ko", "zh"];
 
     /// <summary>Scenes that can't be opened from the lobby.</summary>
-    static string[] Scenes => ["result", "result end=lost", "battlehud open=hero", "battlehud open=settings", "attendance", "reveal with=hero", "event event=12",
-        "event event=3", "worldmap open=favour", "result open=Item", "chat", "treasureship board=list", "loading mode=league", "defence"];
+    static string[] Scenes =>
+        ["result", "result end=lost", "battlehud open=hero", "battlehud open=settings", "attendance",
+            "reveal with=hero", "event event=12",
+            "event event=3", "worldmap open=favour", "result open=Item", "chat", "treasureship board=list",
+            "loading mode=league", "defence"];
 
     [SetUp]
     public void Open() => wrong.Clear();
@@ -53,7 +56,8 @@ public sealed class ReadableTests : NavigationBed
     }
 
     [Test]
-    public void No_text_elsewhere_is_too_small_or_covers_another([ValueSource(nameof(Scenes))] string scene, [ValueSource(nameof(Languages))] string language)
+    public void No_text_elsewhere_is_too_small_or_covers_another([ValueSource(nameof(Scenes))] string scene,
+        [ValueSource(nameof(Languages))] string language)
     {
         InterfaceLanguage.Get(Loop).SetLanguage(language);
         SignInAs("OwlAtNoon");
@@ -99,7 +103,8 @@ public sealed class ReadableTests : NavigationBed
         endings.Object.Active = endings.View.Object.Active = true;
         var booth = endings.Object.GetBelow<ChainAttackSet>(hiddenToo: true)!;
         booth.Object.Active = true;
-        foreach (bool isUsed in new[] { false, true }) Read(booth.Object, hero => booth.SetData([hero, hero, hero], isUsed, () => { }));
+        foreach (bool isUsed in new[] { false, true })
+            Read(booth.Object, hero => booth.SetData([hero, hero, hero], isUsed, () => { }));
 
         var settings = new Settings();
         settings.Add("open=hero");
@@ -136,7 +141,9 @@ public sealed class ReadableTests : NavigationBed
         }
     }
 
-    /// <summary>Reports texts that are still unreadable after half a second. Those of a running animation don't count.</summary>
+    /// <summary>
+    /// Reports texts that are still unreadable after half a second. Those of a running animation don't count.
+    /// </summary>
     void Look(string place)
     {
         string[] now = [.. new ScreenReader(Loop).FindUnreadableTexts(Least)];

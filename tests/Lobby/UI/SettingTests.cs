@@ -25,7 +25,8 @@ public sealed class SettingTests : AccountBed
         Tap("Frame/Switch");
         Tap("advertising/Switch");
         Tap("customer/Switch");
-        Until(() => !SettingManager.Instance.IsPushed("advertising") && !SettingManager.Instance.IsPushed("customer"), "the server's answers");
+        Until(() => !SettingManager.Instance.IsPushed("advertising") && !SettingManager.Instance.IsPushed("customer"),
+            "the server's answers");
         var push = ReadAccount().Options.push;
         Assert.That((push.advertising, push.warisland), Is.EqualTo(("off", "off")));
 
@@ -58,14 +59,16 @@ public sealed class SettingTests : AccountBed
         Until(() => Ui.Reaches("TermsOfUse/Sheet/Close"), "the text", 10, step: 0.1f);
         Ui.Press(Key.Back);
         Seconds(1);
-        Assert.That((Loop.Scenes.Get<TermsOfUse>(), Loop.Scenes.Find("Setting")!.ActiveInScene), Is.EqualTo(((TermsOfUse?)null, true)));
+        Assert.That((Loop.Scenes.Get<TermsOfUse>(), Loop.Scenes.Find("Setting")!.ActiveInScene),
+            Is.EqualTo(((TermsOfUse?)null, true)));
     }
 
     [Test]
     public async Task Each_language_can_be_selected_and_leads_through_a_restart_to_the_lobby()
     {
         await Begin("");
-        foreach (var (language, code) in (ReadOnlySpan<(string, string)>)[("jpn", "ja"), ("spa", "es"), ("chi", "zh"), ("kor", "ko"), ("eng", "en")])
+        foreach (var (language, code) in (ReadOnlySpan<(string, string)>)[("jpn", "ja"), ("spa", "es"), ("chi", "zh"),
+            ("kor", "ko"), ("eng", "en")])
         {
             OpenSettings();
             Tap("Setting/Tabs/1");
@@ -74,7 +77,8 @@ public sealed class SettingTests : AccountBed
             Assert.That(Loop.Scenes.Find($"Languages/{language}")!.Get<Toggle>()!.On, Is.False);
             Tap($"Languages/{language}");
             Answer(_ => Ui.Click("Answers/Yes"));
-            Until(() => IsInLobby && Settings.local == (int)Enum.Parse<Lang.Language>(language), $"the main view in {language}", step: 0.1f);
+            Until(() => IsInLobby && Settings.local == (int)Enum.Parse<Lang.Language>(language),
+                $"the main view in {language}", step: 0.1f);
             Assert.That(InterfaceLanguage.Get(Loop).Texts.Language, Is.EqualTo(code));
         }
     }
@@ -86,7 +90,8 @@ public sealed class SettingTests : AccountBed
         OpenSettings();
         Tap("Setting/Tabs/2");
         Tap("LinkPanel/GOOGLE");
-        Until(() => IsInLobby && LogInHandler.KNOWN_BY == LogInHandler.LOGIN_TYPE.GOOGLE, "signed in through the platform", step: 0.1f);
+        Until(() => IsInLobby && LogInHandler.KNOWN_BY == LogInHandler.LOGIN_TYPE.GOOGLE,
+            "signed in through the platform", step: 0.1f);
         Assert.That(UserData.Instance.Nickname, Is.EqualTo("Ada"));
 
         OpenSettings();
@@ -119,7 +124,9 @@ public sealed class SettingTests : AccountBed
         Answer(box => Assert.That(box.Desc!.Text, Is.EqualTo(Lang.MSG("ACCOUNT_RESET_INPUT_FAIL"))));
         Answer(_ => Ui.Click("Answers/Ok"));
         ClanList.Request(0,
-            list => ClanJoin.Request(list.list.First(clan => clan.visible).seq, reply => ClanData.Instance.setClanData(reply.name, "", waits: false)));
+            list =>
+                ClanJoin.Request(list.list.First(clan => clan.visible).seq,
+                    reply => ClanData.Instance.setClanData(reply.name, "", waits: false)));
         Until(() => ClanData.Instance.state != ClanData.State.None, "a clan");
         Tap("Reset");
         Answer(_ => Ui.Click("Answers/Yes"));

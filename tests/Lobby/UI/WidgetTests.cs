@@ -16,13 +16,16 @@ public sealed class WidgetTests : GameBed
 
     [Test]
     public void Copied_unit_and_boss_have_the_face_of_their_unit() =>
-        Assert.That(ThumbnailManager.getThumbnail("joanBoss(Clone)"), Is.SameAs(HeroFace.GET_FACE_SPRITE("joan")).And.Not.Null);
+        Assert.That(ThumbnailManager.getThumbnail("joanBoss(Clone)"),
+            Is.SameAs(HeroFace.GET_FACE_SPRITE("joan")).And.Not.Null);
 
     [Test]
     public void Frame_rate_is_updated_every_half_second()
     {
-        var label = Loop.Templates.Read("<object name='Screen'><Canvas/><object name='Speed' place='center 90 30'><Label/><FPSCounter/></object></object>")
-            .Copy().Get<Label>("Speed")!;
+        var label =
+            Loop.Templates.Read(
+                "<object name='Screen'><Canvas/><object name='Speed' place='center 90 30'><Label/><FPSCounter/></object></object>")
+                .Copy().Get<Label>("Speed")!;
         Seconds(1.2f);
         Assert.That(label.Text, Is.EqualTo("30 FPS").Or.EqualTo("32 FPS"));
     }
@@ -30,8 +33,10 @@ public sealed class WidgetTests : GameBed
     [Test]
     public void Progress_bar_started_again_keeps_its_speed()
     {
-        var bar = Loop.Templates.Read("<object name='Screen'><Canvas/><object name='Bar' place='center 90 30'><Image/><ProgressBar/></object></object>")
-            .Copy().Get<ProgressBar>("Bar")!;
+        var bar =
+            Loop.Templates.Read(
+                "<object name='Screen'><Canvas/><object name='Bar' place='center 90 30'><Image/><ProgressBar/></object></object>")
+                .Copy().Get<ProgressBar>("Bar")!;
         bar._bar = bar.Object.Get<Image>();
         bar.SetPercentage();
         bar.SetPercentage();
@@ -57,7 +62,8 @@ public sealed class WidgetTests : GameBed
             Seconds(FrameTime);
             least = MathF.Min(least, button.Transform.LocalScale.X);
         }
-        Assert.That((least, button.Transform.LocalScale), Is.EqualTo((0.75f, Vector3.One)).Using<float>((a, b) => MathF.Abs(a - b) < 0.001f));
+        Assert.That((least, button.Transform.LocalScale),
+            Is.EqualTo((0.75f, Vector3.One)).Using<float>((a, b) => MathF.Abs(a - b) < 0.001f));
 
         Ui.Click("Fact");
         Seconds(0.3f);
@@ -150,7 +156,8 @@ public sealed class WidgetTests : GameBed
             Seconds(2);
             Loop.Clock.Scale = 1;
         }
-        Assert.That(seen, Is.EqualTo(from row in Enumerable.Range(0, 3) from column in Enumerable.Range(0, 3) select (column, row)));
+        Assert.That(seen,
+            Is.EqualTo(from row in Enumerable.Range(0, 3) from column in Enumerable.Range(0, 3) select (column, row)));
     }
 
     SceneObject Exhibited(string name)

@@ -12,8 +12,9 @@ public sealed class DefenceWaveTests
     [TestCase(56, 20, 1, true)]
     [TestCase(280, 100, 1, true)]
     public void Wave_number_gives_round_and_position(int wave, int round, int place, bool isLast) =>
-        Assert.That((DefenceRounds.RoundOf(wave), DefenceRounds.PlaceOf(wave), DefenceRounds.FirstWaveOf(round), DefenceRounds.IsLastOfRound(wave)),
-            Is.EqualTo((round, place, wave - place + 1, isLast)));
+        Assert.That(
+            (DefenceRounds.RoundOf(wave), DefenceRounds.PlaceOf(wave), DefenceRounds.FirstWaveOf(round),
+                DefenceRounds.IsLastOfRound(wave)), Is.EqualTo((round, place, wave - place + 1, isLast)));
 
     [TestCase(0, 1, 10)]
     [TestCase(4, 1, 10)]
@@ -30,11 +31,13 @@ public sealed class DefenceWaveTests
     [TestCase(51, 1890, 30)]
     [TestCase(100, 2560, 30)]
     public void Each_block_of_rounds_pays_its_gold_and_balls(int round, int gold, int balls) =>
-        Assert.That((DefencePayout.GoldOf(round), DefencePayout.BallsOf(DefencePayout.BlockOf(round))), Is.EqualTo((gold, balls)));
+        Assert.That((DefencePayout.GoldOf(round), DefencePayout.BallsOf(DefencePayout.BlockOf(round))),
+            Is.EqualTo((gold, balls)));
 
     [TestCase("(3*1500+12*10+(4567.5+1234)/10)*1", 5200)]
     [TestCase("(0*1500+0*10+(1.234568E+08+0)/10)*1", 12345680)]
-    public void Formula_gives_the_points(string text, int points) => Assert.That(PointText.Evaluate(text), Is.EqualTo(points));
+    public void Formula_gives_the_points(string text, int points) =>
+    Assert.That(PointText.Evaluate(text), Is.EqualTo(points));
 
     [TestCase("")]
     [TestCase("1-2")]
@@ -43,5 +46,6 @@ public sealed class DefenceWaveTests
     [TestCase("2)")]
     [TestCase("((((((((((1))))))))))")]
     [TestCase("System.Exit(1)")]
-    public void Invalid_formula_is_refused(string text) => Assert.That(() => PointText.Evaluate(text), Throws.TypeOf<FormatException>());
+    public void Invalid_formula_is_refused(string text) =>
+    Assert.That(() => PointText.Evaluate(text), Throws.TypeOf<FormatException>());
 }

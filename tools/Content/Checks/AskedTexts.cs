@@ -3,7 +3,10 @@ using Fablemarch.Content.Sources;
 
 namespace Fablemarch.Content.Checks;
 
-/// <summary>Checks that every text and piece of music exists that the game asks for. Without it a label would be empty, or a battle silent.</summary>
+/// <summary>
+/// Checks that every text and piece of music exists that the game asks for. Without it a label would be empty, or a
+/// battle silent.
+/// </summary>
 public sealed partial class AskedTexts(Builder built) : RuleBook(built.World, built.Faults)
 {
     [GeneratedRegex(@"\b(?:MSG|FORMAT)\(")]
@@ -26,7 +29,8 @@ public sealed partial class AskedTexts(Builder built) : RuleBook(built.World, bu
         foreach (var (file, code) in World.Files("../src", "*.cs"))
         {
             foreach (Match asked in Music().Matches(code))
-                Need(music[asked.Groups["key"].Value].Exists, At(asked, file, code), $"sounds.json has no music {asked.Groups["key"].Value}");
+                Need(music[asked.Groups["key"].Value].Exists, At(asked, file, code),
+                    $"sounds.json has no music {asked.Groups["key"].Value}");
             foreach (Match call in Call().Matches(code))
                 foreach (Match word in Word().Matches(code[..EndOfFirst(code, call.Index + call.Length)], call.Index))
                     if (!word.Groups["compared"].Success) Ask(word, file, code);
@@ -39,12 +43,17 @@ public sealed partial class AskedTexts(Builder built) : RuleBook(built.World, bu
     void Ask(Match match, string file, string text)
     {
         string key = match.Groups["key"].Value;
-        if (match.Groups["isBuilt"].Success && built.TextKeys.Any(known => known.StartsWith(key, StringComparison.Ordinal))) return;
+        if (match.Groups["isBuilt"].Success
+            && built.TextKeys.Any(known => known.StartsWith(key, StringComparison.Ordinal)))
+        {
+            return;
+        }
         Need(key == "" || built.TextKeys.Contains(key), At(match, file, text),
             $"{key} has no text: write it into a file of world/texts");
     }
 
-    static Node At(Match match, string file, string text) => new(NodeKind.None, "", file, 1 + text.AsSpan(0, match.Index).Count('\n'));
+    static Node At(Match match, string file, string text) =>
+        new(NodeKind.None, "", file, 1 + text.AsSpan(0, match.Index).Count('\n'));
 
     /// <summary>Index at which the first argument of a call ends.</summary>
     static int EndOfFirst(string code, int at)

@@ -6,12 +6,14 @@ using Fablemarch.Content.Sources;
 namespace Fablemarch.Content.Checks;
 
 /// <summary>
-/// Checks that rows which belong together agree: a unit and its effects, figure and voice, a weapon and its picture, a tale and its monsters, a lesson
-/// and its text. Otherwise an ID is usually that of a neighbouring row.
+/// Checks that rows which belong together agree: a unit and its effects, figure and voice, a weapon and its picture, a
+/// tale and its monsters, a lesson and its text. Otherwise an ID is usually that of a neighbouring row.
 /// </summary>
 public sealed partial class KinRules(World world, Faults faults) : RuleBook(world, faults)
 {
-    const int OfMods = 2000, OfCards = 4000, OfDrops = 5000, OfHeroes = 10000, OfMonsters = 100000, BuffsOfMod = 3, BuffsOfUnit = 20; // IDs of buffs
+    // IDs of buffs
+    const int OfMods = 2000, OfCards = 4000, OfDrops = 5000, OfHeroes = 10000, OfMonsters = 100000, BuffsOfMod = 3,
+        BuffsOfUnit = 20;
     const int UnitsOfStage = 1000;
     const int FirstTale = 1000, LastTale = 16000; // IDs of monsters that belong to a tale, by thousands.
 
@@ -21,8 +23,10 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
     /// <summary>Numbers that English texts write as words.</summary>
     static readonly Dictionary<int, string> Numerals = new()
     {
-        [2] = "two", [3] = "three", [4] = "four", [5] = "five", [6] = "six", [7] = "seven", [8] = "eight", [9] = "nine", [10] = "ten", [12] = "twelve",
-        [14] = "fourteen", [15] = "fifteen", [20] = "twenty", [30] = "thirty", [40] = "forty", [50] = "fifty", [100] = "hundred",
+        [2] = "two", [3] = "three", [4] = "four", [5] = "five", [6] = "six", [7] = "seven", [8] = "eight", [9] = "nine",
+        [10] = "ten", [12] = "twelve",
+        [14] = "fourteen", [15] = "fifteen", [20] = "twenty", [30] = "thirty", [40] = "forty", [50] = "fifty",
+        [100] = "hundred",
     };
 
     [GeneratedRegex(@"\d+([.,]\d{3})*")]
@@ -35,14 +39,16 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
         Sounds(World.Look("sounds/sounds"));
         Weapons();
         foreach (var mod in Rows.Mods.Values)
-            Need(mod["image_id"].Whole == (mod["parent_id"].Whole is > 0 and var parent ? parent : mod["id"].Whole), mod["image_id"],
-                $"bookmark {mod["id"].Value} has the picture of bookmark {mod["image_id"].Value}");
+            Need(mod["image_id"].Whole == (mod["parent_id"].Whole is > 0 and var parent ? parent : mod["id"].Whole),
+                mod["image_id"], $"bookmark {mod["id"].Value} has the picture of bookmark {mod["image_id"].Value}");
         Tales();
         foreach (var lesson in World["goals"]["click_school"].Items) Lesson(lesson);
         foreach (var card in World["stages"]["defence_cards"].Items) Card(card);
     }
 
-    /// <summary>Each hero has his own voice, every monster has one, and no piece of music is played for two things.</summary>
+    /// <summary>
+    /// Each hero has his own voice, every monster has one, and no piece of music is played for two things.
+    /// </summary>
     void Sounds(Node sounds)
     {
         if (!sounds.Exists) return;
@@ -50,7 +56,8 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
         {
             var voice = sounds["voices"][unit["template"].Value];
             Need(voice.Exists, sounds["voices"], $"{unit["template"].Value} has no voice");
-            Need(!Rows.Heroes.ContainsKey(unit["id"].Whole) || voice.Value == voice.Name, voice, $"{voice.Name} speaks with the voice of {voice.Value}");
+            Need(!Rows.Heroes.ContainsKey(unit["id"].Whole) || voice.Value == voice.Name, voice,
+                $"{voice.Name} speaks with the voice of {voice.Value}");
         }
         foreach (var same in sounds["music"].Inside.GroupBy(piece => piece.Value).Where(same => same.Count() > 1))
             Need(false, same.Last(), $"{same.Last().Name} plays {same.Key}, as {same.First().Name} does");
@@ -61,7 +68,9 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
     {
         var given = World.Units.SelectMany(unit => unit["skills"].Items)
             .SelectMany(skill => new[] { skill["buff1"].Whole, skill["buff2"].Whole, skill["own_buff"].Whole })
-            .Concat(Rows.Mods.Values.Concat(World["stages"]["defence_cards"].Items).SelectMany(thing => Numbers(thing["buffs"]))).ToHashSet();
+            .Concat(
+                Rows.Mods.Values.Concat(World["stages"]["defence_cards"].Items)
+                    .SelectMany(thing => Numbers(thing["buffs"]))).ToHashSet();
         foreach (var (id, buff) in Rows.Buffs.Where(buff => !given.Contains(buff.Key)))
         {
             var owner = id switch
@@ -79,7 +88,8 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
     void Figure(Node unit)
     {
         var name = World.Look($"figures/{unit["template"].Value}")["name"];
-        Need(!name.Exists || name.Value.Replace('\'', '’') == unit["name"]["eng"].Value, name, $"this is the figure of {unit["name"]["eng"].Value}");
+        Need(!name.Exists || name.Value.Replace('\'', '’') == unit["name"]["eng"].Value, name,
+            $"this is the figure of {unit["name"]["eng"].Value}");
     }
 
     /// <summary>All grades of a weapon have one picture and one name, and there is one of each.</summary>
@@ -87,9 +97,11 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
     {
         var grades = new HashSet<(int, int, int)>();
         foreach (var item in Rows.Items.Values)
-            Need(grades.Add((item["image_id"].Whole, item["rank"].Whole, item["grade"].Whole)), item, $"another {item["name"]["eng"].Value} of this rank has grade {item["grade"].Value}");
+            Need(grades.Add((item["image_id"].Whole, item["rank"].Whole, item["grade"].Whole)), item,
+                $"another {item["name"]["eng"].Value} of this rank has grade {item["grade"].Value}");
         var made = new Dictionary<string, Node>();
-        foreach (var item in Rows.Items.Values) Same(made, item["image_id"].Value, item["kind_id"], $"the kind of weapon {item["name"]["eng"].Value} is");
+        foreach (var item in Rows.Items.Values)
+            Same(made, item["image_id"].Value, item["kind_id"], $"the kind of weapon {item["name"]["eng"].Value} is");
         foreach (string language in Texts.Languages)
         {
             var (pictures, names) = (new Dictionary<string, Node>(), new Dictionary<string, Node>());
@@ -104,37 +116,47 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
 
     void Same(Dictionary<string, Node> known, string key, Node value, string what)
     {
-        if (!known.TryAdd(key, value)) Need(known[key].Value == value.Value, value, $"{what} {value.Value} here, but {known[key].Value} in line {known[key].Line}");
+        if (!known.TryAdd(key, value))
+            Need(known[key].Value == value.Value, value,
+                $"{what} {value.Value} here, but {known[key].Value} in line {known[key].Line}");
     }
 
     void Tales()
     {
         foreach (var stage in Rows.Stages.Values)
         {
-            foreach (string member in (string[])["boss", "middle_boss", "foes"]) Belongs(stage[member], stage["id"].Whole);
-            foreach (var part in stage["challenge"].Items.SelectMany(level => level["sections"].Items.Concat(level["waves"].Items)))
+            foreach (string member in (string[])["boss", "middle_boss", "foes"])
+                Belongs(stage[member], stage["id"].Whole);
+            foreach (var part in stage["challenge"].Items.SelectMany(level =>
+                level["sections"].Items.Concat(level["waves"].Items)))
                 foreach (var unit in part["units"].Items) Belongs(unit, stage["id"].Whole);
         }
-        foreach (var monster in Rows.Monsters.Values.Where(monster => monster["stage"].Whole > 0 && monster["id"].Whole is > FirstTale and < LastTale))
+        foreach (var monster in Rows.Monsters.Values.Where(monster =>
+            monster["stage"].Whole > 0 && monster["id"].Whole is > FirstTale and < LastTale))
         {
             int tale = monster["id"].Whole / UnitsOfStage, words = monster["hero_dec_group"].Whole;
-            Need(monster["stage"].Whole == tale, monster["stage"], $"{monster["template"].Value} belongs to tale {tale}");
-            Need(words > Rows.Stages.Count || words == tale, monster["hero_dec_group"], $"{monster["template"].Value} says what those of tale {words} say");
+            Need(monster["stage"].Whole == tale, monster["stage"],
+                $"{monster["template"].Value} belongs to tale {tale}");
+            Need(words > Rows.Stages.Count || words == tale, monster["hero_dec_group"],
+                $"{monster["template"].Value} says what those of tale {words} say");
         }
         foreach (var wave in World["stages"]["defence_waves"].Items)
             foreach (var unit in wave["units"].Items) Belongs(unit, wave["units.0"].Whole / UnitsOfStage);
     }
 
     void Belongs(Node unit, int stage) =>
-        Need(unit.Whole is < FirstTale or > LastTale || unit.Whole / UnitsOfStage == stage, unit, $"unit {unit.Value} belongs to another tale than {stage}");
+        Need(unit.Whole is < FirstTale or > LastTale || unit.Whole / UnitsOfStage == stage, unit,
+            $"unit {unit.Value} belongs to another tale than {stage}");
 
-    static HashSet<string> NumbersIn(string text) => [.. Digits().Matches(text).Select(number => number.Value.Replace(",", "", StringComparison.Ordinal))];
+    static HashSet<string> NumbersIn(string text) =>
+        [.. Digits().Matches(text).Select(number => number.Value.Replace(",", "", StringComparison.Ordinal))];
 
     /// <summary>A card's text names the values of its effects.</summary>
     void Card(Node card)
     {
         string said = card["desc"]["eng"].Value;
-        var values = Numbers(card["buffs"]).Select(buff => MathF.Abs(Rows.Buffs.GetValueOrDefault(buff, Node.None)["value"].Number)).ToHashSet();
+        var values = Numbers(card["buffs"])
+            .Select(buff => MathF.Abs(Rows.Buffs.GetValueOrDefault(buff, Node.None)["value"].Number)).ToHashSet();
         Need(NumbersIn(said).All(number => values.Contains(int.Parse(number, CultureInfo.InvariantCulture))), card,
             $"the card's effects have the values {string.Join(", ", values)}, but its text says: {said}");
     }
@@ -155,7 +177,8 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
                 _ => "",
             };
             Need(name != "" ? said.Contains(name, StringComparison.Ordinal)
-                    : numbers.Contains(number) || word != "" && Regex.IsMatch(said, $@"\b{word}\b", RegexOptions.IgnoreCase),
+                    : numbers.Contains(number)
+                        || word != "" && Regex.IsMatch(said, $@"\b{word}\b", RegexOptions.IgnoreCase),
                 goal, $"the lesson asks for {goal.Name} {goal.Value}, but its text says: {said}");
         }
     }

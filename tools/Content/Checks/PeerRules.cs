@@ -5,27 +5,38 @@ using Fablemarch.Content.Sources;
 namespace Fablemarch.Content.Checks;
 
 /// <summary>
-/// Compares each row with the rows of its table that are most like it. Reports a number that is over three times as large as theirs or less than a
-/// third, and a member that all of them have and the row lacks. A row in which such a number is right says why in its <c>note</c>; a member that a row
-/// is meant to lack is 0 there.
+/// Compares each row with the rows of its table that are most like it. Reports a number that is over three times as
+/// large as theirs or less than a third, and a member that all of them have and the row lacks. A row in which such a
+/// number is right says why in its <c>note</c>; a member that a row is meant to lack is 0 there.
 /// </summary>
 public sealed class PeerRules(World world, Faults faults) : RuleBook(world, faults)
 {
-    const int FewestRows = 5, Reach = 200, Peers = 8, PeersOfNumbers = 5, FewestPeers = 3, LongestList = 10, KindWeight = 4;
+    const int FewestRows = 5, Reach = 200, Peers = 8, PeersOfNumbers = 5, FewestPeers = 3, LongestList = 10,
+        KindWeight = 4;
     const float LargestStep = 1.0986f; // Logarithm of 3.
 
-    /// <summary>Names of members that hold IDs, choices or places in an order. They tell which rows are alike, but have no size.</summary>
+    /// <summary>
+    /// Names of members that hold IDs, choices or places in an order. They tell which rows are alike, but have no size.
+    /// </summary>
     static readonly HashSet<string> choices =
     [
-        "id", "kind", "type", "race", "sex", "feature", "stage", "target", "sort", "rank", "position", "division", "pattern_id", "image_id",
-        "hit_kind", "buff1", "buff2", "own_buff", "buffs", "resistance", "mods", "items", "hero_dec_group", "hero", "hero_id", "unit",
-        "units", "actors", "skill_index", "list_id", "i", "p", "round", "place", "event", "spray", "reward", "reward_kind", "clear_world",
-        "select", "background", "direction_kind", "parent_id", "left_hero", "right_hero", "x", "z", "friendly", "world", "league", "defence",
-        "summon", "conquest", "competition", "plug", "lineup", "formation", "chain", "research", "linked_heroes", "map_face", "left",
+        "id", "kind", "type", "race", "sex", "feature", "stage", "target", "sort", "rank", "position", "division",
+        "pattern_id", "image_id",
+        "hit_kind", "buff1", "buff2", "own_buff", "buffs", "resistance", "mods", "items", "hero_dec_group", "hero",
+        "hero_id", "unit",
+        "units", "actors", "skill_index", "list_id", "i", "p", "round", "place", "event", "spray", "reward",
+        "reward_kind", "clear_world",
+        "select", "background", "direction_kind", "parent_id", "left_hero", "right_hero", "x", "z", "friendly", "world",
+        "league", "defence",
+        "summon", "conquest", "competition", "plug", "lineup", "formation", "chain", "research", "linked_heroes",
+        "map_face", "left",
         "right", "b_p_id", "b_p_c_id", "tutorial_sort", "next", "week",
     ];
 
-    /// <summary>Names of numbers whose unit depends on another member: the value of a buff can be a percentage or a number of hits.</summary>
+    /// <summary>
+    /// Names of numbers whose unit depends on another member: the value of a buff can be a percentage or a number of
+    /// hits.
+    /// </summary>
     static readonly HashSet<string> measures = ["value", "value1", "value2", "count", "reward_value"];
     /// <summary>Names of the members that decide on the unit. The first counts that a table has.</summary>
     static readonly string[] units = ["reward_kind", "reward", "kind", "type"];
@@ -48,7 +59,8 @@ public sealed class PeerRules(World world, Faults faults) : RuleBook(world, faul
 
     public override void Check()
     {
-        foreach (string file in World.Names("world", "*.json").Where(file => file is not ("talk" or "reviews"))) Walk(World[file], file);
+        foreach (string file in World.Names("world", "*.json").Where(file => file is not ("talk" or "reviews")))
+            Walk(World[file], file);
         foreach (var table in _tables.Values.Where(rows => rows.Count >= FewestRows)) Compare(table);
     }
 
@@ -73,7 +85,8 @@ public sealed class PeerRules(World world, Faults faults) : RuleBook(world, faul
         {
             string name = path + (one.Name != "" ? one.Name : index++.ToString(CultureInfo.InvariantCulture));
             bool isChoice = choices.Contains(one.Name), isText = one["eng"].Exists;
-            bool isPair = one.Kind == NodeKind.List && one.Items.Count is > 0 and <= LongestList && one.Items.All(item => item.Kind == NodeKind.Number);
+            bool isPair = one.Kind == NodeKind.List && one.Items.Count is > 0 and <= LongestList
+                && one.Items.All(item => item.Kind == NodeKind.Number);
             if (one.Kind == NodeKind.Number && !isChoice) cells[name] = AmountOf(one);
             else if (one.Items.Count > 0 && one.Items.All(IsThings))
                 for (int i = 0; i < one.Items.Count; i++) cells[$"{name}.{i}.count"] = AmountOf(one.Items[i].Items[1]);
@@ -83,11 +96,14 @@ public sealed class PeerRules(World world, Faults faults) : RuleBook(world, faul
     }
 
     /// <summary>Whether a value is a pair of an ID and how many of this thing.</summary>
-    static bool IsThings(Node value) => value is { Kind: NodeKind.List, Items: [{ Kind: NodeKind.Number }, { Kind: NodeKind.Number }] };
+    static bool IsThings(Node value) =>
+        value is { Kind: NodeKind.List, Items: [{ Kind: NodeKind.Number }, { Kind: NodeKind.Number }] };
 
     Cell AmountOf(Node number) => new(number, CodeOf(number.Value), number.Number, MathF.Log(MathF.Abs(number.Number)));
 
-    /// <summary>Lists and translated texts have no value, so all have the same code: what matters is whether a row has them.</summary>
+    /// <summary>
+    /// Lists and translated texts have no value, so all have the same code: what matters is whether a row has them.
+    /// </summary>
     int CodeOf(string value)
     {
         if (!_codes.TryGetValue(value, out int code)) _codes[value] = code = _codes.Count + 1;
@@ -101,7 +117,8 @@ public sealed class PeerRules(World world, Faults faults) : RuleBook(world, faul
         int unit = Array.IndexOf(names, units.FirstOrDefault(names.Contains));
         float[] weights = [.. names.Select(name => name is "kind" or "type" ? KindWeight : 1f)];
         // Numbers that may be negative have no size: one can be near 0.
-        bool[] hasSize = [.. names.Select((name, n) => measures.Contains(name) || cells.Count(row => row[n].Amount < 0) < 2)];
+        bool[] hasSize = [.. names.Select((name, n) =>
+            measures.Contains(name) || cells.Count(row => row[n].Amount < 0) < 2)];
         var apart = new float[rows.Count];
         for (int i = 0; i < rows.Count; i++)
         {
@@ -124,19 +141,28 @@ public sealed class PeerRules(World world, Faults faults) : RuleBook(world, faul
                     bool isMeasure = unit >= 0 && measures.Contains(name);
                     bool IsPeer(int j) => cells[j][n].IsAmount && (!isMeasure || cells[j][unit].Code == row[unit].Code);
                     var peers = Nearest(cells, i, n, first, last, weights[n], apart, PeersOfNumbers, IsPeer);
-                    if (peers.Count < FewestPeers || peers.Exists(j => IsNear(cell, cells[j][n]) && !IsExplained(cells[j][n].At))) continue;
-                    bool isOrdinary = Enumerable.Range(0, rows.Count).Count(j => cells[j][n].Code == cell.Code && IsPeer(j)) > FewestPeers;
+                    if (peers.Count < FewestPeers
+                        || peers.Exists(j => IsNear(cell, cells[j][n]) && !IsExplained(cells[j][n].At)))
+                    {
+                        continue;
+                    }
+                    bool isOrdinary = Enumerable.Range(0, rows.Count)
+                        .Count(j => cells[j][n].Code == cell.Code && IsPeer(j)) > FewestPeers;
                     string theirs = string.Join(", ", peers.Select(j => cells[j][n].At.Value));
-                    Need(isOrdinary || IsExplained(cell.At), cell.At, $"{names[n]} is {cell.At.Value}, but {theirs} in {Say(peers)}, "
-                        + $"which are most like this row: correct it, or write a note that says why it is {cell.At.Value}");
+                    Need(isOrdinary || IsExplained(cell.At), cell.At,
+                        $"{names[n]} is {cell.At.Value}, but {theirs} in {Say(peers)}, "
+                            + $"which are most like this row: correct it, or write a note that says why it is {cell.At.Value}");
                 }
             }
         }
 
-        string Say(List<int> peers) => string.Join(", ", peers.Select(j => rows[j].At["id"] is { Exists: true } id ? id.Value : $"line {rows[j].At.Line}"));
+        string Say(List<int> peers) =>
+            string.Join(", ",
+                peers.Select(j => rows[j].At["id"] is { Exists: true } id ? id.Value : $"line {rows[j].At.Line}"));
     }
 
-    // PERF: without this attribute, the three loops over all pairs of rows take half a second of the build, because they run only once.
+    // PERF: without this attribute, the three loops over all pairs of rows take half a second of the build, because
+    // they run only once.
     const MethodImplOptions AtOnce = MethodImplOptions.AggressiveOptimization;
 
     /// <summary>Measures how far a row is from each of the others.</summary>
@@ -145,7 +171,8 @@ public sealed class PeerRules(World world, Faults faults) : RuleBook(world, faul
     {
         for (int j = first; j <= last; j++)
         {
-            apart[j] = j == row ? float.PositiveInfinity : Math.Abs(row - j) * 1e-5f; // Of rows that are equally alike, the nearest counts.
+            // Of rows that are equally alike, the nearest counts.
+            apart[j] = j == row ? float.PositiveInfinity : Math.Abs(row - j) * 1e-5f;
             for (int n = 0; n < weights.Length; n++) apart[j] += Distance(cells[row][n], cells[j][n], weights[n]);
         }
     }
@@ -165,7 +192,8 @@ public sealed class PeerRules(World world, Faults faults) : RuleBook(world, faul
 
     /// <summary>Finds the rows that are most like one, nearest first, if a member doesn't count.</summary>
     [MethodImpl(AtOnce)]
-    static List<int> Nearest(Cell[][] cells, int row, int member, int first, int last, float weight, float[] apart, int count, Func<int, bool> isPeer)
+    static List<int> Nearest(Cell[][] cells, int row, int member, int first, int last, float weight, float[] apart,
+        int count, Func<int, bool> isPeer)
     {
         List<int> found = [];
         List<float> distances = [];
@@ -190,5 +218,6 @@ public sealed class PeerRules(World world, Faults faults) : RuleBook(world, faul
         : one.IsAmount && other.IsAmount ? MathF.Min(weight, MathF.Abs(one.Logarithm - other.Logarithm))
         : weight;
 
-    static bool IsNear(in Cell one, in Cell other) => one.Amount * other.Amount > 0 && MathF.Abs(one.Logarithm - other.Logarithm) <= LargestStep;
+    static bool IsNear(in Cell one, in Cell other) =>
+        one.Amount * other.Amount > 0 && MathF.Abs(one.Logarithm - other.Logarithm) <= LargestStep;
 }

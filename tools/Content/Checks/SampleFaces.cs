@@ -4,8 +4,8 @@ using Fablemarch.Content.Sources;
 namespace Fablemarch.Content.Checks;
 
 /// <summary>
-/// Refuses portraits of heroes and monsters in templates. The game draws a portrait as soon as a template with it is loaded, even if the screen is
-/// hidden, and loading screens wait for it.
+/// Refuses portraits of heroes and monsters in templates. The game draws a portrait as soon as a template with it is
+/// loaded, even if the screen is hidden, and loading screens wait for it.
 /// </summary>
 public sealed partial class SampleFaces(World world, Faults faults) : RuleBook(world, faults)
 {

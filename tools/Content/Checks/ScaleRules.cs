@@ -4,9 +4,10 @@ using Fablemarch.Content.Sources;
 namespace Fablemarch.Content.Checks;
 
 /// <summary>
-/// Reports numbers that are more than three times as large as all others of their kind, or less than a third of them: their decimal point may be at the
-/// wrong place; and the only number of its kind below 0. A row in which such a number is right says why in its <c>note</c>. In figures and
-/// scenery, only numbers that are too large are reported, because a part may be very near the middle.
+/// Reports numbers that are more than three times as large as all others of their kind, or less than a third of them:
+/// their decimal point may be at the wrong place; and the only number of its kind below 0. A row in which such a number
+/// is right says why in its <c>note</c>. In figures and scenery, only numbers that are too large are reported, because
+/// a part may be very near the middle.
 /// </summary>
 public sealed class ScaleRules(World world, Faults faults) : RuleBook(world, faults)
 {
@@ -36,25 +37,34 @@ public sealed class ScaleRules(World world, Faults faults) : RuleBook(world, fau
         foreach (string file in World.Names("stages", "stage_*.json")) Walk(World.Look($"stages/{file}"), Looks);
         foreach (var (kind, numbers) in _negative)
         {
-            bool isUsual = signed.Contains(kind.Split('.')[0]) && (numbers.Count > 1 || _kinds.GetValueOrDefault(kind, []).Count < FewestNumbers);
+            bool isUsual = signed.Contains(kind.Split('.')[0])
+                && (numbers.Count > 1 || _kinds.GetValueOrDefault(kind, []).Count < FewestNumbers);
             Need(isUsual, numbers[0], $"{NameOf(numbers[0])} is {numbers[0].Value}, but no other is below 0");
         }
-        foreach (var (kind, numbers) in _kinds.Where(pair => pair.Value.Count >= (pair.Key.StartsWith(Pay, StringComparison.Ordinal) ? FewestOfPay : FewestNumbers)))
+        foreach (var (kind, numbers) in _kinds.Where(pair =>
+            pair.Value.Count >= (pair.Key.StartsWith(Pay, StringComparison.Ordinal) ? FewestOfPay : FewestNumbers)))
         {
             Node[] ordered = [.. numbers.OrderBy(number => number.Number)];
             Compare(ordered[^1], ordered[^1].Number / ordered[^2].Number, "larger");
-            if (!kind.StartsWith(Looks, StringComparison.Ordinal)) Compare(ordered[0], ordered[1].Number / ordered[0].Number, "smaller");
+            if (!kind.StartsWith(Looks, StringComparison.Ordinal))
+                Compare(ordered[0], ordered[1].Number / ordered[0].Number, "smaller");
         }
     }
 
     void Walk(Node at, string kind)
     {
-        if (at.Kind == NodeKind.Number && at.Number < 0 && (!kind.StartsWith(Looks, StringComparison.Ordinal) || at.Name != "" && !directions.Contains(at.Name))) Add(_negative, kind, at);
-        bool isInUnnamedList = at.Parent is { Kind: NodeKind.List, Parent.Kind: NodeKind.List }; // A row whose columns have no names.
+        if (at.Kind == NodeKind.Number && at.Number < 0
+            && (!kind.StartsWith(Looks, StringComparison.Ordinal) || at.Name != "" && !directions.Contains(at.Name)))
+        {
+            Add(_negative, kind, at);
+        }
+        // A row whose columns have no names.
+        bool isInUnnamedList = at.Parent is { Kind: NodeKind.List, Parent.Kind: NodeKind.List };
         if (at.Kind == NodeKind.Number && at.Number > 0 && !isInUnnamedList && !ids.Contains(NameOf(at)))
         {
             Add(_kinds, kind, at);
-            if (kind.StartsWith(Economy, StringComparison.Ordinal)) Add(_kinds, Pay + NameOf(at), at); // All modes pay much the same.
+            // All modes pay much the same.
+            if (kind.StartsWith(Economy, StringComparison.Ordinal)) Add(_kinds, Pay + NameOf(at), at);
         }
         // Only rows of one kind are compared: the value of a buff can be a percentage or a number of seconds.
         var own = at.Inside.FirstOrDefault(member => member is { Name: "kind", IsText: true });

@@ -4,8 +4,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Content.Checks;
 
 /// <summary>
-/// Checks the scenery of the world's stages. Its middle is that of the battlefield, and z is negative behind it. Only flat things, such as paths, may
-/// lie on the field.
+/// Checks the scenery of the world's stages. Its middle is that of the battlefield, and z is negative behind it. Only
+/// flat things, such as paths, may lie on the field.
 /// </summary>
 public sealed class SceneryRules(World world, Faults faults) : RuleBook(world, faults)
 {
@@ -18,19 +18,25 @@ public sealed class SceneryRules(World world, Faults faults) : RuleBook(world, f
             var stage = World.Look($"stages/{file}");
             foreach (var section in stage["sections"].Items.Prepend(stage))
                 foreach (var placed in section["place"].Items)
-                    Place(placed, section["things"][placed["0"].Value] is { Exists: true } own ? own : stage["things"][placed["0"].Value]);
+                    Place(placed,
+                        section["things"][placed["0"].Value] is { Exists: true } own
+                            ? own
+                            : stage["things"][placed["0"].Value]);
         }
     }
 
-    /// <param name="placed">Name of the thing, x, z, and if they are given, its turn, size and height above the ground.</param>
+    /// <param name="placed">Name of the thing, x, z, and if they are given, its turn, size and height above the
+    /// ground.</param>
     void Place(Node placed, Node thing)
     {
         string name = placed["0"].Value;
-        float x = placed["1"].Number, z = placed["2"].Number, size = placed["4"] is { Exists: true } given ? given.Number : 1;
+        float x = placed["1"].Number, z = placed["2"].Number,
+            size = placed["4"] is { Exists: true } given ? given.Number : 1;
         bool isOnField = z > BackOfField && MathF.Abs(x) < StageField.Length / 2;
         Need(z <= StageField.Depth / 2 && !(isOnField && Height(thing) * size + placed["5"].Number > Flat), placed,
             $"{name} hides the battlefield: behind it, z is negative");
-        Need(MathF.Abs(x) <= FarthestAside && z >= FarthestBehind, placed, $"{name} stands out of the picture, at {x}, {z}");
+        Need(MathF.Abs(x) <= FarthestAside && z >= FarthestBehind, placed,
+            $"{name} stands out of the picture, at {x}, {z}");
     }
 
     /// <summary>Height of a thing's highest part.</summary>

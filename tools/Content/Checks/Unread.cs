@@ -3,8 +3,8 @@ using Fablemarch.Content.Sources;
 namespace Fablemarch.Content.Checks;
 
 /// <summary>
-/// Checks that everything in the sources is read. A misspelt name would be a 0 that nobody notices. This check comes last, as the others do the
-/// reading.
+/// Checks that everything in the sources is read. A misspelt name would be a 0 that nobody notices. This check comes
+/// last, as the others do the reading.
 /// </summary>
 public sealed class Unread(World world, Faults faults) : RuleBook(world, faults)
 {
@@ -37,14 +37,18 @@ public sealed class Unread(World world, Faults faults) : RuleBook(world, faults)
 
     public override void Check()
     {
-        foreach (string file in (string[])[.. World.Names("world", "*.json"), .. World.Names("world/texts", "*.json").Select(name => $"texts/{name}")])
-            Look(World[file], [.. Served.GetValueOrDefault(file, "").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)]);
+        foreach (string file in (string[])[.. World.Names("world", "*.json"),
+            .. World.Names("world/texts", "*.json").Select(name => $"texts/{name}")])
+            Look(World[file],
+                [.. Served.GetValueOrDefault(file, "").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)]);
     }
 
     void Look(Node at, HashSet<string> served)
     {
         foreach (var member in at.Unasked.Where(member => !Notes.Contains(member.Name)))
             if (served.Contains(member.Name)) Look(member, served);
-            else Need(false, member, $"nobody reads {member.Name}; what only the server does stands in {nameof(Unread)}.cs");
+            else
+                Need(false, member,
+                    $"nobody reads {member.Name}; what only the server does stands in {nameof(Unread)}.cs");
     }
 }

@@ -4,7 +4,9 @@ using Fablemarch.Content.Sources;
 
 namespace Fablemarch.Content.Checks;
 
-/// <summary>Checks that every text uses the terms of the word list, and that each speaker keeps his way of speaking.</summary>
+/// <summary>
+/// Checks that every text uses the terms of the word list, and that each speaker keeps his way of speaking.
+/// </summary>
 public sealed partial class WordRules(World world, Faults faults) : RuleBook(world, faults)
 {
     const string List = "world/texts/README.md";
@@ -24,10 +26,12 @@ public sealed partial class WordRules(World world, Faults faults) : RuleBook(wor
         List<Word> list = [.. Read()];
         _words = list.GroupBy(word => word.Language).ToDictionary(words => words.Key, words => OfThings([.. words]));
         _endings = list.Where(word => word.Speaker.Length > 0 && word.Wrong.Length > 0)
-            .ToDictionary(word => (word.Language, word.Speaker), word => new Regex($@"({AnyOf(word.Wrong)})(?=[.!?…。！？]|$)"));
+            .ToDictionary(word => (word.Language, word.Speaker),
+                word => new Regex($@"({AnyOf(word.Wrong)})(?=[.!?…。！？]|$)"));
         foreach (string file in World.Names("world/texts", "*.json")) Walk(World[$"texts/{file}"]);
         foreach (string file in World.Names("world", "*.json")) Walk(World[file]);
-        foreach (var word in list) Need(_said.Contains((word.Language, word.Right.ToUpperInvariant())), word.At, $"no text says {word.Right}");
+        foreach (var word in list)
+            Need(_said.Contains((word.Language, word.Right.ToUpperInvariant())), word.At, $"no text says {word.Right}");
     }
 
     /// <summary>Reads those tables of the list whose columns are languages.</summary>
@@ -49,7 +53,8 @@ public sealed partial class WordRules(World world, Faults faults) : RuleBook(wor
                     var cell = Cell().Match(column >= 0 && column < cells.Length ? cells[column] : "");
                     Need(cell.Success, at, $"{cells[0]} has no word in {language}, written: word (not this, nor that)");
                     if (cell.Success)
-                        yield return new(language, cells[0].StartsWith('`') ? cells[0].Trim('`') : "", cell.Groups["right"].Value,
+                        yield return new(language, cells[0].StartsWith('`') ? cells[0].Trim('`') : "",
+                            cell.Groups["right"].Value,
                             cell.Groups["wrong"].Value.Split(", ", StringSplitOptions.RemoveEmptyEntries), at);
                 }
         }
@@ -60,11 +65,14 @@ public sealed partial class WordRules(World world, Faults faults) : RuleBook(wor
     {
         string right = AnyOf(words.Select(word => word.Right)),
             wrong = AnyOf(words.Where(word => word.Speaker.Length == 0).SelectMany(word => word.Wrong).Append("\0"));
-        return new(words[0].Language is "eng" or "spa" ? $@"(?<!\w)({right}|(?<wrong>{wrong})(e?s)?(?!\w))" : $"{right}|(?<wrong>{wrong})",
-            RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
+        return new(
+            words[0].Language is "eng" or "spa"
+                ? $@"(?<!\w)({right}|(?<wrong>{wrong})(e?s)?(?!\w))"
+                : $"{right}|(?<wrong>{wrong})", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
     }
 
-    static string AnyOf(IEnumerable<string> words) => string.Join('|', words.OrderByDescending(word => word.Length).Select(Regex.Escape));
+    static string AnyOf(IEnumerable<string> words) =>
+        string.Join('|', words.OrderByDescending(word => word.Length).Select(Regex.Escape));
 
     void Walk(Node node)
     {
@@ -80,9 +88,13 @@ public sealed partial class WordRules(World world, Faults faults) : RuleBook(wor
     void Hear(string language, string speaker, Node text)
     {
         foreach (Match found in _words[language].Matches(text.Value))
-            if (found.Groups["wrong"].Success) Need(false, text, $"texts/README.md has another word for {found.Value}: {text.Value}");
+            if (found.Groups["wrong"].Success)
+                Need(false, text, $"texts/README.md has another word for {found.Value}: {text.Value}");
             else _said.Add((language, found.Value.ToUpperInvariant()));
-        if (_endings.TryGetValue((language, speaker), out var endings) && endings.Match(text.Value) is { Success: true } ending)
+        if (_endings.TryGetValue((language, speaker), out var endings)
+            && endings.Match(text.Value) is { Success: true } ending)
+        {
             Need(false, text, $"{speaker} ends no sentence with {ending.Value}: {text.Value}");
+        }
     }
 }

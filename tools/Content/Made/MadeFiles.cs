@@ -6,8 +6,9 @@ using Fablemarch.Content.Sources;
 namespace Fablemarch.Content.Made;
 
 /// <summary>
-/// Files that were made by hand with the developer tools, in the folder "made". They replace what is built from the sources. A file that a battle
-/// couldn't use is left out and reported: the game stays as it was, and can be opened to repair the file.
+/// Files that were made by hand with the developer tools, in the folder "made". They replace what is built from the
+/// sources. A file that a battle couldn't use is left out and reported: the game stays as it was, and can be opened to
+/// repair the file.
 /// </summary>
 public sealed class MadeFiles(string place, World world)
 {
@@ -20,10 +21,14 @@ public sealed class MadeFiles(string place, World world)
 
     /// <summary>The built maps, replaced or extended by those made by hand.</summary>
     /// <param name="hasCamera">Whether there is a camera preset of that number.</param>
-    internal IEnumerable<(string Name, MapFile Map, Node Source)> Maps(IReadOnlyList<(string Name, MapFile Map, Node Source)> built, Func<int, bool> hasCamera)
+    internal IEnumerable<(string Name, MapFile Map, Node Source)> Maps(
+        IReadOnlyList<(string Name, MapFile Map, Node Source)> built, Func<int, bool> hasCamera)
     {
         var made = Names("map").Where(name => !name.StartsWith("formation", StringComparison.Ordinal)).ToHashSet();
-        foreach (var one in built) yield return made.Remove(one.Name) && Map(one.Name, one.Source, hasCamera) is { } map ? one with { Map = map } : one;
+        foreach (var one in built)
+            yield return made.Remove(one.Name) && Map(one.Name, one.Source, hasCamera) is { } map
+                ? one with { Map = map }
+                : one;
         foreach (string name in made.Order(StringComparer.Ordinal))
             if (Map(name, Place("map", name), hasCamera) is { } map) yield return (name, map, Place("map", name));
     }
@@ -33,7 +38,8 @@ public sealed class MadeFiles(string place, World world)
         foreach (string name in Names("camera"))
             if (Read<CameraPreset>("camera", name) is { } preset)
             {
-                if (preset is { DefaultCameraFOV: > 0, MinCameraFOV: > 0, MaxCameraFOV: > 0 }) yield return (name, preset);
+                if (preset is { DefaultCameraFOV: > 0, MinCameraFOV: > 0, MaxCameraFOV: > 0 })
+                    yield return (name, preset);
                 else LeaveOut("camera", name, "a camera without a picture");
             }
     }
@@ -47,10 +53,12 @@ public sealed class MadeFiles(string place, World world)
         {
             using var text = JsonDocument.Parse(File.ReadAllText(PathOf("tables", table)));
             foreach (var record in text.RootElement.EnumerateArray())
-                if (record.EnumerateObject().All(HoldsItsKind) && key(record) is { } about) found[about] = record.GetRawText();
+                if (record.EnumerateObject().All(HoldsItsKind) && key(record) is { } about)
+                    found[about] = record.GetRawText();
                 else LeaveOut("tables", table, $"nobody knows whose this is: {record.GetRawText()}");
         }
-        catch (Exception fault) when (fault is JsonException or InvalidOperationException or KeyNotFoundException or FormatException)
+        catch (Exception fault) when (fault is JsonException or InvalidOperationException or KeyNotFoundException
+            or FormatException)
         {
             LeaveOut("tables", table, $"cannot be read: {fault.Message}");
             found.Clear();
@@ -58,7 +66,10 @@ public sealed class MadeFiles(string place, World world)
         return found;
     }
 
-    /// <summary>Members whose name ends in "name" are texts or null, all others are numbers. The game reads a table completely or not at all.</summary>
+    /// <summary>
+    /// Members whose name ends in "name" are texts or null, all others are numbers. The game reads a table completely
+    /// or not at all.
+    /// </summary>
     static bool HoldsItsKind(JsonProperty member) =>
         member.Name.EndsWith("name", StringComparison.Ordinal)
             ? member.Value.ValueKind is JsonValueKind.String or JsonValueKind.Null
@@ -67,7 +78,8 @@ public sealed class MadeFiles(string place, World world)
     MapFile? Map(string name, Node source, Func<int, bool> hasCamera)
     {
         if (Read<MapFile>("map", name) is not { } map) return null;
-        if (map is not { S: not null, P: not null, A: not null, RL: not null, SL: not null, IL: not null } || map.P.Contains(null!))
+        if (map is not { S: not null, P: not null, A: not null, RL: not null, SL: not null, IL: not null }
+            || map.P.Contains(null!))
         {
             LeaveOut("map", name, "this is no map");
             return null;
@@ -84,7 +96,8 @@ public sealed class MadeFiles(string place, World world)
     {
         try
         {
-            return JsonSerializer.Deserialize<T>(File.ReadAllText(PathOf(folder, name), Encoding.UTF8)) ?? throw new JsonException("the file is empty");
+            return JsonSerializer.Deserialize<T>(File.ReadAllText(PathOf(folder, name), Encoding.UTF8))
+                ?? throw new JsonException("the file is empty");
         }
         catch (JsonException fault)
         {
@@ -103,7 +116,8 @@ public sealed class MadeFiles(string place, World world)
     {
         string path = Path.Combine(place, folder);
         return Directory.Exists(path)
-            ? Directory.GetFiles(path, "*.json").Select(file => Path.GetFileNameWithoutExtension(file)).Order(StringComparer.Ordinal)
+            ? Directory.GetFiles(path, "*.json").Select(file => Path.GetFileNameWithoutExtension(file))
+                .Order(StringComparer.Ordinal)
             : [];
     }
 }

@@ -2,7 +2,9 @@ using static Fablemarch.Game.Unit.BUFF_KIND;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Active buffs of a unit: buffs that commands give and remove during the battle. They are updated ten times a second.</summary>
+/// <summary>
+/// Active buffs of a unit: buffs that commands give and remove during the battle. They are updated ten times a second.
+/// </summary>
 sealed class ActiveBuffs(StageBuffHandler holder)
 {
     int nextTicked;
@@ -22,8 +24,11 @@ sealed class ActiveBuffs(StageBuffHandler holder)
         }
     }
 
-    /// <summary>Gives the unit a buff, unless the unit resists it. <see cref="AddActiveBuffCommand"/> explains the flags.</summary>
-    public void Send(int buffId, SceneObject? giver, bool isLoop = false, bool isForAllParts = true, bool isInteractionBuff = false)
+    /// <summary>
+    /// Gives the unit a buff, unless the unit resists it. <see cref="AddActiveBuffCommand"/> explains the flags.
+    /// </summary>
+    public void Send(int buffId, SceneObject? giver, bool isLoop = false, bool isForAllParts = true,
+        bool isInteractionBuff = false)
     {
         holder.anihandler.doStart(); // A unit that has just been placed may get a buff before its first frame.
         var script = BuffScript.GET(buffId);
@@ -32,7 +37,11 @@ sealed class ActiveBuffs(StageBuffHandler holder)
         // A unit doesn't resist debuffs that it gives to itself, for example while it charges or pulls others.
         bool isOwnDoing = giver == holder.Object && script.IsDebuff();
         if (!isInteractionBuff && !isOwnDoing && holder.Resistance.Repel(script)) return;
-        if (script.Kind == BUFF_KNOCK_DOWN && BattleContext.Field.chainAttackManager.IsPlayingChainAttacker(holder.Object)) return;
+        if (script.Kind == BUFF_KNOCK_DOWN
+            && BattleContext.Field.chainAttackManager.IsPlayingChainAttacker(holder.Object))
+        {
+            return;
+        }
         Command.send(holder.Object, Command.Type.commandAddActiveBuff,
             new AddActiveBuffCommand(CommandName.IdOf(giver), buffId, isLoop, isForAllParts, isInteractionBuff));
     }
@@ -41,7 +50,8 @@ sealed class ActiveBuffs(StageBuffHandler holder)
     {
         var (giverId, id, isLoop, isForAllParts, isInteractionBuff) = gift;
         var (giver, script) = (CommandManager.Instance.getTarget(giverId), StageBuffHandler.RowOf(id));
-        if (isForAllParts && holder.GetSuperMonsterController() is { } monster) monster.AddActiveBuffAtAllParts(holder.Object, giver, script, isLoop);
+        if (isForAllParts && holder.GetSuperMonsterController() is { } monster)
+            monster.AddActiveBuffAtAllParts(holder.Object, giver, script, isLoop);
         var buff = IBuffManager.InitIBuff(script);
         buff.InitActiveBuff(giver, holder.Object, script, isLoop);
         List.Add(buff);
@@ -74,7 +84,8 @@ sealed class ActiveBuffs(StageBuffHandler holder)
         var buff = List[index];
         holder.RaiseBuffRemoved(buff);
         List.RemoveAt(index);
-        if (index < nextTicked) nextTicked--; // The tick that is running goes on with the buff that has moved to this place.
+        // The tick that is running goes on with the buff that has moved to this place.
+        if (index < nextTicked) nextTicked--;
         Debuffs -= buff.Script.IsDebuff() ? 1 : 0;
         holder.Count(buff.Script, isAdded: false);
         buff.DoEnd();
@@ -92,15 +103,19 @@ sealed class ActiveBuffs(StageBuffHandler holder)
     public void RemoveRepelled(Unit.BUFF_KIND immunity)
     {
         if (immunity == BUFF_GOOD_BUFF_IMMUNE)
-            Remove(static (buff, _) => buff.Script is { Sort: Unit.BUFF_SORT.BUFF, Kind: not (BUFF_BAD_BUFF_IMMUNE or BUFF_SUPER_DEF) }, 0);
+            Remove(static (buff, _) =>
+                buff.Script is { Sort: Unit.BUFF_SORT.BUFF, Kind: not (BUFF_BAD_BUFF_IMMUNE or BUFF_SUPER_DEF) }, 0);
         else if (immunity == BUFF_BAD_BUFF_IMMUNE)
-            Remove(static (buff, _) => buff.Script is { Sort: Unit.BUFF_SORT.DEBUFF, Kind: not BUFF_GOOD_BUFF_IMMUNE }, 0);
+            Remove(static (buff, _) => buff.Script is { Sort: Unit.BUFF_SORT.DEBUFF, Kind: not BUFF_GOOD_BUFF_IMMUNE },
+                0);
     }
 
-    public void RemoveLoopsOf(SceneObject giver) => Remove(static (buff, giver) => buff.IsLoop && ReferenceEquals(buff.Attacker, giver), giver);
+    public void RemoveLoopsOf(SceneObject giver) =>
+        Remove(static (buff, giver) => buff.IsLoop && ReferenceEquals(buff.Attacker, giver), giver);
 
     public void RemoveFrom(SceneObject giver, Unit.BUFF_KIND kind) =>
-        Remove(static (buff, of) => buff.Script.Kind == of.kind && ReferenceEquals(buff.Attacker, of.giver), (giver, kind));
+        Remove(static (buff, of) => buff.Script.Kind == of.kind && ReferenceEquals(buff.Attacker, of.giver),
+            (giver, kind));
 
     public void RemoveAll() => Remove(static (_, _) => true, 0);
 
@@ -114,7 +129,9 @@ sealed class ActiveBuffs(StageBuffHandler holder)
         }
     }
 
-    /// <summary>Removes all buffs that meet a condition, from last to first, because the end of one buff may remove others.</summary>
+    /// <summary>
+    /// Removes all buffs that meet a condition, from last to first, because the end of one buff may remove others.
+    /// </summary>
     void Remove<T>(Func<IBuff, T, bool> goes, T by)
     {
         for (int i = List.Count - 1; i >= 0; i--)

@@ -52,8 +52,11 @@ sealed class BuffEffects
         bool isLasting = script.EffectLoop != 0;
         if (!IsOn || name == None || Find(name) != null || !isLasting && !holder.Object.ActiveInScene
             || !SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.EFFECT_EFFECT))
+        {
             return;
-        var effect = FxEffectUtil.MakeFxEffectAtActorNode(Resources.Load<SceneObject>(name), holder.Object, EffectLayerManager.LAYER.buff_debuff_effect, 1);
+        }
+        var effect = FxEffectUtil.MakeFxEffectAtActorNode(Resources.Load<SceneObject>(name), holder.Object,
+            EffectLayerManager.LAYER.buff_debuff_effect, 1);
         if (effect == null) return;
         effect.Name = name;
         List.Add(effect);
@@ -73,7 +76,8 @@ sealed class BuffEffects
     /// <summary>Removes an effect, unless a lasting buff still needs it.</summary>
     public void Remove(string name)
     {
-        if (IsNeeded(holder.Actives.List, name) || IsNeeded(holder.Passives.List, name) || Find(name) is not { } effect) return;
+        if (IsNeeded(holder.Actives.List, name) || IsNeeded(holder.Passives.List, name) || Find(name) is not { } effect)
+            return;
         List.Remove(effect);
         ObjectPool.Instance.doDestroyImmediate(effect);
     }
@@ -92,7 +96,11 @@ sealed class BuffEffects
     static bool IsNeeded(List<IBuff> buffs, string name)
     {
         foreach (var buff in buffs)
-            if (buff.Script.EffectLoop != 0 && (buff.Script.Effect1 == name || buff.Script.Effect2 == name) && buff.IsAddEffectOK()) return true;
+            if (buff.Script.EffectLoop != 0 && (buff.Script.Effect1 == name || buff.Script.Effect2 == name)
+                && buff.IsAddEffectOK())
+            {
+                return true;
+            }
         return false;
     }
 

@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Passive buffs of a unit, from skills and mods of its own and of other units. They last as long as their source.</summary>
+/// <summary>
+/// Passive buffs of a unit, from skills and mods of its own and of other units. They last as long as their source.
+/// </summary>
 sealed class PassiveBuffs(StageBuffHandler holder)
 {
     const int NoSkillSlot = -1; // Skill slot of buffs that don't come from a skill.
@@ -30,7 +32,8 @@ sealed class PassiveBuffs(StageBuffHandler holder)
         if (ITutorial.Current.IsPaused && GameMaster.Instance.IsPVP()) GiveItself(BuffScript.GET(PausedTutorialBuff));
 
         void GiveItself(BuffScript? script) =>
-            Give(script, HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, NoSkillSlot, NoSkillSlot, isFirstStart, isRevival);
+            Give(script, HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, NoSkillSlot, NoSkillSlot, isFirstStart,
+                isRevival);
     }
 
     public void Give(HeroSkill? skill, int slot, bool isFirstStart, bool isRevival)
@@ -38,26 +41,33 @@ sealed class PassiveBuffs(StageBuffHandler holder)
         if (skill == null || !skill.isCreateHeroPassiveSkill()) return;
         Give(skill.Buff1, skill.Target, IBuff.BUFF_ADD_TYPE.PASSIVE, slot, 0, isFirstStart, isRevival);
         Give(skill.Buff2, skill.Target, IBuff.BUFF_ADD_TYPE.PASSIVE, slot, 1, isFirstStart, isRevival);
-        Give(skill.MyBuff, HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, slot, BuffManager.OwnBuff, isFirstStart, isRevival);
+        Give(skill.MyBuff, HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, slot, BuffManager.OwnBuff, isFirstStart,
+            isRevival);
     }
 
     public void GiveMod(int slot, bool isFirstStart, bool isRevival)
     {
         if (ModScript.GET(Hero.ModID[slot]) is not { } mod) return;
-        for (int i = 0; i < ModScript.BUFF_MAX; i++) Give(mod.GetBuff(i), HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.MOD, slot, i, isFirstStart, isRevival);
+        for (int i = 0; i < ModScript.BUFF_MAX; i++)
+            Give(mod.GetBuff(i), HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.MOD, slot, i, isFirstStart, isRevival);
     }
 
     public void Send(BuffManager.Buff buff, bool isForAllParts, bool isFirstStart, bool isRevival)
     {
         var script = buff.buffScript;
         if (!holder.Resistance.CanHave(script)
-            || !holder.Specials.CanAdd(isFirstStart, isRevival, script.Kind, buff.addType, buff.addIndex, buff.addBuffIndex)
+            || !holder.Specials.CanAdd(isFirstStart, isRevival, script.Kind, buff.addType, buff.addIndex,
+                buff.addBuffIndex)
             || IndexOf(buff) >= 0)
+        {
             return;
-        if (isForAllParts && holder.GetSuperMonsterController() is { } monster) monster.AddPassiveBuffAtAllParts(holder.Object, buff, isFirstStart);
+        }
+        if (isForAllParts && holder.GetSuperMonsterController() is { } monster)
+            monster.AddPassiveBuffAtAllParts(holder.Object, buff, isFirstStart);
         buff.AddReceiver(holder);
         Command.send(holder.Object, Command.Type.commandAddPassiveBuff,
-            new AddPassiveBuffCommand(CommandName.IdOf(buff.attacker), script.ID, isFirstStart, buff.addType, buff.addIndex, buff.addBuffIndex));
+            new AddPassiveBuffCommand(CommandName.IdOf(buff.attacker), script.ID, isFirstStart, buff.addType,
+                buff.addIndex, buff.addBuffIndex));
     }
 
     public void Add(AddPassiveBuffCommand gift)
@@ -67,7 +77,9 @@ sealed class PassiveBuffs(StageBuffHandler holder)
 
         // An unused revival is listed again as it is. Starting it anew would count it twice.
         bool isBack = SpecialBuffs.IsOnce(isFirstStart, script.Kind);
-        var buff = isBack ? holder.Specials.Find(script.Kind, addType, addIndex, addBuffIndex) : IBuffManager.InitIBuff(script);
+        var buff = isBack
+            ? holder.Specials.Find(script.Kind, addType, addIndex, addBuffIndex)
+            : IBuffManager.InitIBuff(script);
         if (buff == null) return;
         if (!isBack) buff.InitBuff(giver, holder.Object, script, addType, addIndex, addBuffIndex, isLoop: true);
         List.Add(buff);
@@ -76,7 +88,8 @@ sealed class PassiveBuffs(StageBuffHandler holder)
         holder.RaiseBuffAdded(buff);
     }
 
-    public void SendRemoval(IBuff buff) => SendRemoval(IndexOf(buff.Attacker, buff.Script, buff.AddType, buff.AddIndex, buff.AddBuffIndex));
+    public void SendRemoval(IBuff buff) =>
+        SendRemoval(IndexOf(buff.Attacker, buff.Script, buff.AddType, buff.AddIndex, buff.AddBuffIndex));
 
     public void SendRemoval(BuffManager.Buff buff) => SendRemoval(IndexOf(buff));
 
@@ -101,13 +114,19 @@ sealed class PassiveBuffs(StageBuffHandler holder)
             if (i < List.Count) SendRemoval(i);
     }
 
-    void Give(BuffScript? script, HeroSkill.TARGET targetType, IBuff.BUFF_ADD_TYPE addType, int addIndex, int addBuffIndex, bool isFirstStart, bool isRevival)
+    void Give(BuffScript? script, HeroSkill.TARGET targetType, IBuff.BUFF_ADD_TYPE addType, int addIndex,
+        int addBuffIndex, bool isFirstStart, bool isRevival)
     {
-        if (script != null && holder.Specials.CanAdd(isFirstStart, isRevival, script.Kind, addType, addIndex, addBuffIndex))
-            holder.buffManager.addPassiveBuff(holder.Object, script, targetType, addType, addIndex, addBuffIndex, isFirstStart, isRevival);
+        if (script != null
+            && holder.Specials.CanAdd(isFirstStart, isRevival, script.Kind, addType, addIndex, addBuffIndex))
+        {
+            holder.buffManager.addPassiveBuff(holder.Object, script, targetType, addType, addIndex, addBuffIndex,
+                isFirstStart, isRevival);
+        }
     }
 
-    int IndexOf(BuffManager.Buff buff) => IndexOf(buff.attacker, buff.buffScript, buff.addType, buff.addIndex, buff.addBuffIndex);
+    int IndexOf(BuffManager.Buff buff) =>
+        IndexOf(buff.attacker, buff.buffScript, buff.addType, buff.addIndex, buff.addBuffIndex);
 
     int IndexOf(SceneObject? giver, BuffScript script, IBuff.BUFF_ADD_TYPE type, int index, int buffIndex)
     {

@@ -9,10 +9,12 @@ sealed class Resistance(StageBuffHandler holder)
     readonly bool[] weathers = new bool[(int)StageDataScript.ENV.ALL];
 
     public bool CanHave([NotNullWhen(true)] BuffScript? script) =>
-        script is { Kind: > NONE } && BattleContext.Controller.OrNull()?.isBuffOff != true && !holder.status.isEnd() && !Unit.isObject(holder.unitScript.kind)
+        script is { Kind: > NONE } && BattleContext.Controller.OrNull()?.isBuffOff != true && !holder.status.isEnd()
+        && !Unit.isObject(holder.unitScript.kind)
             && script.IsRaceBuffAddOK(holder.unitScript.race)
         && (script.Kind != BUFF_HERO_OUT
-            || holder.unitScript.kind == Unit.KIND.HERO && !holder.status.isDie() && !Has(BUFF_HERO_OUT)); // A hero that is off the field can't be revived.
+            // A hero that is off the field can't be revived.
+            || holder.unitScript.kind == Unit.KIND.HERO && !holder.status.isDie() && !Has(BUFF_HERO_OUT));
 
     /// <summary>Whether the unit resists the buff. If it does, a text above the unit shows the reason.</summary>
     public bool Repel(BuffScript script)

@@ -3,8 +3,8 @@ using static Fablemarch.Game.Unit.BUFF_KIND;
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Buffs with a limited number of uses, which stay after their unit's death: revivals, and buffs that start when health falls below a
-/// limit.
+/// Buffs with a limited number of uses, which stay after their unit's death: revivals, and buffs that start when health
+/// falls below a limit.
 /// </summary>
 sealed class SpecialBuffs
 {
@@ -17,13 +17,18 @@ sealed class SpecialBuffs
 
     public SpecialBuffs(StageBuffHandler holder) => (this.holder, checkingHealth) = (holder, CheckHealth);
 
-    /// <summary>Whether this is a revival buff and the unit has started to fight before. Such a buff gets no new uses.</summary>
-    public static bool IsOnce(bool isFirstStart, Unit.BUFF_KIND kind) => !isFirstStart && kind is BUFF_REVIVAL or BUFF_SUPPORT_REVIVAL;
+    /// <summary>
+    /// Whether this is a revival buff and the unit has started to fight before. Such a buff gets no new uses.
+    /// </summary>
+    public static bool IsOnce(bool isFirstStart, Unit.BUFF_KIND kind) =>
+        !isFirstStart && kind is BUFF_REVIVAL or BUFF_SUPPORT_REVIVAL;
 
     public List<StageBuffHandler.SpecialBuff> Of(Unit.BUFF_KIND kind) => all[kind];
 
-    public bool CanAdd(bool isFirstStart, bool isRevival, Unit.BUFF_KIND kind, IBuff.BUFF_ADD_TYPE addType, int addIndex, int addBuffIndex) =>
-        isFirstStart || isRevival && !IsOnce(isFirstStart, kind) || !all.ContainsKey(kind) || Find(kind, addType, addIndex, addBuffIndex) != null;
+    public bool CanAdd(bool isFirstStart, bool isRevival, Unit.BUFF_KIND kind, IBuff.BUFF_ADD_TYPE addType,
+        int addIndex, int addBuffIndex) =>
+        isFirstStart || isRevival && !IsOnce(isFirstStart, kind) || !all.ContainsKey(kind)
+        || Find(kind, addType, addIndex, addBuffIndex) != null;
 
     public IBuff? Find(Unit.BUFF_KIND kind, IBuff.BUFF_ADD_TYPE addType, int addIndex, int addBuffIndex) =>
         all[kind].Find(entry => entry.IsSameSpecialBuff(addType, addIndex, addBuffIndex))?.ibuff;
@@ -49,7 +54,8 @@ sealed class SpecialBuffs
         using var team = holder.Loop.RentList<SceneObject>();
         BattleContext.Targets.getOurTeam(holder.Object, team);
         foreach (var unit in team)
-            if (unit != holder.Object && unit.Get<StageBuffHandler>() is { } other && other.IsPossibleSupportRevival()) return other;
+            if (unit != holder.Object && unit.Get<StageBuffHandler>() is { } other && other.IsPossibleSupportRevival())
+                return other;
         return null;
     }
 
@@ -57,7 +63,8 @@ sealed class SpecialBuffs
     public void CheckHealth(int damage)
     {
         var entries = all[BUFF_HP_UNDER_GET];
-        float most = holder.status.GetBaseHP(), now = holder.status.GetCurrentHP() * 100 / most, before = damage * 100 / most + now;
+        float most = holder.status.GetBaseHP(), now = holder.status.GetCurrentHP() * 100 / most,
+            before = damage * 100 / most + now;
         foreach (var entry in entries)
         {
             if (!entry.IsCrossed(before, now)) continue;
@@ -73,7 +80,9 @@ sealed class SpecialBuffs
                 if (entries[i].ibuff.AddType == IBuff.BUFF_ADD_TYPE.PASSIVE) Drop(entries, entries[i]);
     }
 
-    /// <summary>Whether an entry with remaining uses still refers to this buff, which therefore must not return to the pool.</summary>
+    /// <summary>
+    /// Whether an entry with remaining uses still refers to this buff, which therefore must not return to the pool.
+    /// </summary>
     public bool Keeps(IBuff buff)
     {
         if (!all.TryGetValue(buff.Script.Kind, out var entries)) return false;
@@ -102,7 +111,9 @@ sealed class SpecialBuffs
         if (entries.Count == 0) holder.status.DamageHPEvent -= checkingHealth;
     }
 
-    /// <summary>ID of the buff that starts when health falls below the limit. The table row stores it in its timer column.</summary>
+    /// <summary>
+    /// ID of the buff that starts when health falls below the limit. The table row stores it in its timer column.
+    /// </summary>
     static int GrantOf(StageBuffHandler.SpecialBuff entry) => Mathfx.ROUND(entry.script.Timer);
 
     /// <summary>Whether an earlier entry of the list, crossed by the same hit, gives a buff of the same kind.</summary>

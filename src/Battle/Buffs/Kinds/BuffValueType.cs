@@ -15,12 +15,17 @@ public enum BuffValueType
     /// <summary>A number is multiplied by 1 + sum / 100.</summary>
     Percent,
 
-    /// <summary>The sum is a percentage of another value, for example of the damage that a unit returns to its attacker.</summary>
+    /// <summary>
+    /// The sum is a percentage of another value, for example of the damage that a unit returns to its attacker.
+    /// </summary>
     Share,
 
     /// <summary>The sum is a chance in percent, compared with a roll from 0 to 99.</summary>
     Chance,
 
-    /// <summary>The sum, in percent, is multiplied by a count from <see cref="ConditionBuffManager"/>, such as the number of enemies.</summary>
+    /// <summary>
+    /// The sum, in percent, is multiplied by a count from <see cref="ConditionBuffManager"/>, such as the number of
+    /// enemies.
+    /// </summary>
     Condition,
 }

@@ -31,8 +31,11 @@ sealed class Targeting(StageAIHandler mind)
 
     public bool HasOrder { get; private set; }
 
-    /// <summary>Rule by which the unit chooses targets, a <see cref="PatternScript.TARGET"/>. INVALID until it fights.</summary>
-    public int Rule => (int)(mind.isAIStart && mind.pattern != null ? mind.pattern.target : PatternScript.TARGET.INVALID);
+    /// <summary>
+    /// Rule by which the unit chooses targets, a <see cref="PatternScript.TARGET"/>. INVALID until it fights.
+    /// </summary>
+    public int Rule =>
+        (int)(mind.isAIStart && mind.pattern != null ? mind.pattern.target : PatternScript.TARGET.INVALID);
 
     /// <summary>The unit that provokes this one. Null for none.</summary>
     SceneObject? Provoker => mind.aniHandler.CrowdControl.Provoker;
@@ -40,10 +43,16 @@ sealed class Targeting(StageAIHandler mind)
     public void ChooseTarget(int rule)
     {
         mind.Prepare();
-        Set(HasOrder ? OrderedTarget : mind.buffHandler.getProvokeBuffExist() ? Provoker : mind.extensionAI.CheckTarget(rule));
+        Set(
+            HasOrder
+                ? OrderedTarget
+                : mind.buffHandler.getProvokeBuffExist() ? Provoker : mind.extensionAI.CheckTarget(rule));
     }
 
-    /// <summary>Sets the target. The unit may then walk to a new target at once, and a rush buff makes it faster until its next attack.</summary>
+    /// <summary>
+    /// Sets the target. The unit may then walk to a new target at once, and a rush buff makes it faster until its next
+    /// attack.
+    /// </summary>
     public void Set(SceneObject? unit)
     {
         if (Target == unit) return;
@@ -67,7 +76,9 @@ sealed class Targeting(StageAIHandler mind)
         }
     }
 
-    /// <summary>Chooses a target again after a hit by a unit that isn't the current target. The attacker isn't preferred.</summary>
+    /// <summary>
+    /// Chooses a target again after a hit by a unit that isn't the current target. The attacker isn't preferred.
+    /// </summary>
     public void ChooseUnlessAttacking(SceneObject attacker)
     {
         if (attacker != Target) ChooseTarget(Rule);
@@ -86,11 +97,14 @@ sealed class Targeting(StageAIHandler mind)
     /// <summary>Clears the targets that can't be attacked any more.</summary>
     public void DropHiddenTarget()
     {
-        if (!mind.IsPrepared || Unit.isObject(mind.unit.kind)) return; // A unit that has just been summoned has no target yet.
+        // A unit that has just been summoned has no target yet.
+        if (!mind.IsPrepared || Unit.isObject(mind.unit.kind)) return;
         if (Refuses(Target))
         {
-            const int LostTargetKind = (int)Unit.BUFF_KIND.BUFF_TARGET_RESET; // Kind of the text that tells that the unit has lost its target.
-            mind.aniHandler.CombatText.ShowText(BuffTextManager.TEXT_TYPE.DEBUFF, BuffString.GET(LostTargetKind)?.parameter ?? "", kind: LostTargetKind);
+            // Kind of the text that tells that the unit has lost its target.
+            const int LostTargetKind = (int)Unit.BUFF_KIND.BUFF_TARGET_RESET;
+            mind.aniHandler.CombatText.ShowText(BuffTextManager.TEXT_TYPE.DEBUFF,
+                BuffString.GET(LostTargetKind)?.parameter ?? "", kind: LostTargetKind);
             Target = null;
         }
         if (Refuses(Next)) Next = null;
@@ -102,8 +116,11 @@ sealed class Targeting(StageAIHandler mind)
         BattleContext.Targets.getTargetList(mind.Object, HeroSkill.TARGET.ENEMY, enemies, isIncludeHide: false);
         (SceneObject? farthest, float most) = (null, -1);
         foreach (var enemy in enemies)
-            if (Vector3.DistanceSquared(enemy.Transform.Position, mind.Transform.Position) is var distance && distance > most)
+            if (Vector3.DistanceSquared(enemy.Transform.Position, mind.Transform.Position) is var distance
+                && distance > most)
+            {
                 (farthest, most) = (enemy, distance);
+            }
         enemies.Clear();
         return farthest;
     }

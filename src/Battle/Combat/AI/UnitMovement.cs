@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Controls the movement of a unit: its path-finding agent, its obstacle for others, and its walk into a new section.</summary>
+/// <summary>
+/// Controls the movement of a unit: its path-finding agent, its obstacle for others, and its walk into a new section.
+/// </summary>
 sealed class UnitMovement(StageAIHandler mind)
 {
     const float EaseSpeed = 2 / 3f; // Share of the change from marching speed to fighting speed in each second.
@@ -20,7 +22,9 @@ sealed class UnitMovement(StageAIHandler mind)
         get
         {
             float speed = mind.battleData.GetMovingSpeed();
-            return mind.extensionAI.isFirstAttack && mind.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_RUSH) ? speed * RushFactor : isSlowing ? pace : speed;
+            return mind.extensionAI.isFirstAttack && mind.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_RUSH)
+                ? speed * RushFactor
+                : isSlowing ? pace : speed;
         }
     }
 
@@ -37,8 +41,13 @@ sealed class UnitMovement(StageAIHandler mind)
     public void Start()
     {
         Body.ForcedMovement.Halt();
-        if (Agent == null || mind.isEnd() || mind.extensionAI.isAIRoutine || Body.isDebuffMove() || mind.isPause || mind.isLineOut
-            || mind.unit.hero_move_speed <= 0 || Body.IsPlayKnock() || Body.GetNowState() is >= ActorState.SKILL0 and <= ActorState.SKILL_SELECT) return;
+        if (Agent == null || mind.isEnd() || mind.extensionAI.isAIRoutine || Body.isDebuffMove() || mind.isPause
+            || mind.isLineOut
+            || mind.unit.hero_move_speed <= 0 || Body.IsPlayKnock()
+            || Body.GetNowState() is >= ActorState.SKILL0 and <= ActorState.SKILL_SELECT)
+        {
+            return;
+        }
         Turn(true, false);
         if (Agent.HasPath) Body.CrowdControl.Walk(Speed);
         Agent.Halted = false;
@@ -56,7 +65,10 @@ sealed class UnitMovement(StageAIHandler mind)
         if (Agent != null) Turn(false, false);
     }
 
-    /// <summary>Switches path finding on or off for the unit. A super monster becomes an obstacle for others while its agent is off.</summary>
+    /// <summary>
+    /// Switches path finding on or off for the unit. A super monster becomes an obstacle for others while its agent is
+    /// off.
+    /// </summary>
     public void Turn(bool isOn, bool isStop)
     {
         if (Body.IsSuperMonster())
@@ -72,8 +84,8 @@ sealed class UnitMovement(StageAIHandler mind)
     }
 
     /// <summary>
-    /// Adjusts the radius of the path-finding agent to the unit's size. It is reduced for super monsters, so that they can pass
-    /// between others.
+    /// Adjusts the radius of the path-finding agent to the unit's size. It is reduced for super monsters, so that they
+    /// can pass between others.
     /// </summary>
     public void Resize()
     {
@@ -89,10 +101,16 @@ sealed class UnitMovement(StageAIHandler mind)
         if (Agent != null) Agent.Warp(position);
     }
 
-    /// <summary>Exchanges the positions of this unit and another one. Does nothing if one of them is a part of a super monster.</summary>
+    /// <summary>
+    /// Exchanges the positions of this unit and another one. Does nothing if one of them is a part of a super monster.
+    /// </summary>
     public void Swap(SceneObject? other)
     {
-        if (other == null || other.Get<StageAIHandler>() is not { isSuperMonsterPart: false } his || mind.isSuperMonsterPart) return;
+        if (other == null || other.Get<StageAIHandler>() is not { isSuperMonsterPart: false } his
+            || mind.isSuperMonsterPart)
+        {
+            return;
+        }
         Stop();
         his.Movement.Stop();
         (Place.Position, other.Transform.Position) = (other.Transform.Position, Place.Position);
@@ -131,7 +149,8 @@ sealed class UnitMovement(StageAIHandler mind)
         Turn(true, false); // A ranged unit that attacks from where it arrives must take up room too.
         float t = 0;
         Ease();
-        for (float walked = 0; !mind.status.isDie() && isMarching && walked < maxDistance; walked += speed * mind.Clock.Delta)
+        for (float walked = 0; !mind.status.isDie() && isMarching
+            && walked < maxDistance; walked += speed * mind.Clock.Delta)
         {
             Ease();
             Body.CrowdControl.Walk(Body.getMovingSpeed(speed));
@@ -154,7 +173,8 @@ sealed class UnitMovement(StageAIHandler mind)
     }
 
     /// <summary>Interpolates between marching speed (t = 0) and fighting speed (t = 1).</summary>
-    public float Eased(float speed, float t) => float.Lerp(Body.getMovingSpeed(speed), mind.battleData.GetMovingSpeed(), Math.Clamp(t, 0, 1));
+    public float Eased(float speed, float t) =>
+        float.Lerp(Body.getMovingSpeed(speed), mind.battleData.GetMovingSpeed(), Math.Clamp(t, 0, 1));
 
     /// <summary>Ends the walk onto the battlefield.</summary>
     public void EndWalkIn() => isMarching = false;
@@ -165,7 +185,8 @@ sealed class UnitMovement(StageAIHandler mind)
     /// <summary>Walks off the battlefield, then destroys the unit.</summary>
     public IEnumerator<Wait> WalkOff()
     {
-        const float WalkOffDistance = 10; // Distance in metres after which a unit that leaves the battlefield is destroyed.
+        // Distance in metres after which a unit that leaves the battlefield is destroyed.
+        const float WalkOffDistance = 10;
         mind.PlayAutoSkillMobStop();
         float speed = mind.IsPrepared ? Body.getMovingDistance() : 0;
         if (speed <= 0)
@@ -183,7 +204,10 @@ sealed class UnitMovement(StageAIHandler mind)
         mind.Object.Destroy();
     }
 
-    /// <summary>Lets the unit step aside between hits and during normal attacks. Does nothing during skills or while a buff holds the unit.</summary>
+    /// <summary>
+    /// Lets the unit step aside between hits and during normal attacks. Does nothing during skills or while a buff
+    /// holds the unit.
+    /// </summary>
     public void Shuffle()
     {
         if (Agent != null) Agent.Shuffles = Agent.Halted && IsLight();

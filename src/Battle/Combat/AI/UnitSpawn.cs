@@ -2,7 +2,9 @@ using Way = Fablemarch.Battle.MobAppearDirection.DIRECTION_KIND;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Controls the entrance of a unit: its delay, its kind of movement, and how other units are informed.</summary>
+/// <summary>
+/// Controls the entrance of a unit: its delay, its kind of movement, and how other units are informed.
+/// </summary>
 sealed class UnitSpawn(StageAIHandler mind)
 {
     bool isAnnounced;
@@ -32,7 +34,8 @@ sealed class UnitSpawn(StageAIHandler mind)
         IsEarly = isEarly;
     }
 
-    public void SetArc(float distance, float height, float time) => (Arc, Entrance) = ((distance, height, time), Way.PARABOLIC);
+    public void SetArc(float distance, float height, float time) =>
+        (Arc, Entrance) = ((distance, height, time), Way.PARABOLIC);
 
     /// <summary>Starts the entrance after the unit's delay.</summary>
     public void EnterLater()
@@ -46,7 +49,12 @@ sealed class UnitSpawn(StageAIHandler mind)
         (HasBegun, mind.isPause) = (true, false);
         BeginWalk();
         mind.Prepare();
-        var way = Entrance switch { Way.VINE => mind.unit.GetSpecialMoveDirection(), Way.MOB_ITEM => Way.MOVE, _ => Entrance };
+        var way = Entrance switch
+        {
+            Way.VINE => mind.unit.GetSpecialMoveDirection(),
+            Way.MOB_ITEM => Way.MOVE,
+            _ => Entrance,
+        };
         if (way == Way.MOVE && !Unit.isMovableKind(mind.unit.kind))
         {
             EndWalk();
@@ -56,7 +64,8 @@ sealed class UnitSpawn(StageAIHandler mind)
         if (!mind.Object.ActiveInScene) return;
         var value = new MobAppearDirection.AppearValue
         {
-            speed = mind.battleData.GetMovingSpeed(), dist = Entrance == Way.PARABOLIC ? Arc.Distance : Distance, height = Arc.Height, time = Arc.Time
+            speed = mind.battleData.GetMovingSpeed(), dist = Entrance == Way.PARABOLIC ? Arc.Distance : Distance,
+            height = Arc.Height, time = Arc.Time
         };
         mind.Start(BattleContext.Field.mobAppearDirection.StartAppearDirection(way, mind.Object, value, IsEarly));
     }
@@ -82,7 +91,9 @@ sealed class UnitSpawn(StageAIHandler mind)
         mind.aniHandler.SetCollider(true);
     }
 
-    /// <summary>Makes the unit a possible target and lets the heroes choose their targets again. Has an effect only once.</summary>
+    /// <summary>
+    /// Makes the unit a possible target and lets the heroes choose their targets again. Has an effect only once.
+    /// </summary>
     public void Announce()
     {
         if (isAnnounced) return;
@@ -104,7 +115,10 @@ sealed class UnitSpawn(StageAIHandler mind)
         mind.StartShadow();
     }
 
-    /// <summary>Shows an effect where a unit placed by the map joins the blue team, and lets its enemies choose their targets again.</summary>
+    /// <summary>
+    /// Shows an effect where a unit placed by the map joins the blue team, and lets its enemies choose their targets
+    /// again.
+    /// </summary>
     public void ShowHelper()
     {
         if (BattleContext.Field.AppearEffect.OrNull() is { } template)

@@ -3,7 +3,10 @@ namespace Fablemarch.Battle;
 /// <summary>Computes the range and width of a unit's attacks, measured from body to body.</summary>
 sealed class AttackReach(StageAnimationHandler unit)
 {
-    /// <summary>Width of the area that a skill hits, with buffs: the width of a line, the angle of a fan or the radius of a circle.</summary>
+    /// <summary>
+    /// Width of the area that a skill hits, with buffs: the width of a line, the angle of a fan or the radius of a
+    /// circle.
+    /// </summary>
     public float Width(HeroSkill skill) => skill.Value1 + skill.Type switch
     {
         HeroSkill.TYPE.LINE => GetBuffValue(Unit.BUFF_KIND.BUFF_SKILL_TYPE1_RANGE),
@@ -13,7 +16,8 @@ sealed class AttackReach(StageAnimationHandler unit)
     };
 
     /// <summary>Width of the area that the skill in a slot hits. Buffs change it for charged skills only.</summary>
-    public float Width(int slot) => slot >= SkillSlot.Fixed ? Width(unit.script.GetSkill(slot)) : unit.script.GetSkill(slot).Value1;
+    public float Width(int slot) =>
+        slot >= SkillSlot.Fixed ? Width(unit.script.GetSkill(slot)) : unit.script.GetSkill(slot).Value1;
 
     /// <summary>Length of the line or fan that a skill hits, with buffs.</summary>
     public float Length(HeroSkill skill) => skill.Value2 + skill.Type switch
@@ -24,7 +28,8 @@ sealed class AttackReach(StageAnimationHandler unit)
     };
 
     /// <summary>Length of the area that the skill in a slot hits. Buffs change it for charged skills only.</summary>
-    public float Length(int slot) => slot >= SkillSlot.Fixed ? Length(unit.script.GetSkill(slot)) : unit.script.GetSkill(slot).Value2;
+    public float Length(int slot) =>
+        slot >= SkillSlot.Fixed ? Length(unit.script.GetSkill(slot)) : unit.script.GetSkill(slot).Value2;
 
     public float Of(HeroSkill? skill, int slot)
     {
@@ -42,10 +47,14 @@ sealed class AttackReach(StageAnimationHandler unit)
     public void Show(SceneObject from, int slot)
     {
         if (!from.Loop.View.HasWindow) return;
-        BattleContext.Field.skillrangemanager.SetRange(from, unit.GetEulerY(), unit.script.GetSkill(slot).Type, Width(slot), Length(slot));
+        BattleContext.Field.skillrangemanager.SetRange(from, unit.GetEulerY(), unit.script.GetSkill(slot).Type,
+            Width(slot), Length(slot));
     }
 
-    /// <summary>Direction on the ground from one position to another, as a vector of length 1. Zero if both positions are the same.</summary>
+    /// <summary>
+    /// Direction on the ground from one position to another, as a vector of length 1. Zero if both positions are the
+    /// same.
+    /// </summary>
     public static Vector3 Direction(Vector3 from, Vector3 to)
     {
         var way = (to - from).OnGround();
@@ -59,8 +68,11 @@ sealed class AttackReach(StageAnimationHandler unit)
         return from + Direction(from, defender) * size * 0.5f;
     }
 
-    /// <summary>Point of a body, on the ground, that is nearest to the given point. Returns the given point if there is no body.</summary>
-    public static Vector3 Nearest(Collider? body, Vector3 point) => (body != null ? body.Footprint.Closest(point.OnGround()) : point.OnGround()).AtHeight(0);
+    /// <summary>
+    /// Point of a body, on the ground, that is nearest to the given point. Returns the given point if there is no body.
+    /// </summary>
+    public static Vector3 Nearest(Collider? body, Vector3 point) =>
+        (body != null ? body.Footprint.Closest(point.OnGround()) : point.OnGround()).AtHeight(0);
 
     float GetBuffValue(Unit.BUFF_KIND kind) => unit.buffHandler.getBuffValue(kind);
 }

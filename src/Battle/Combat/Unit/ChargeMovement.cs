@@ -29,7 +29,8 @@ sealed class ChargeMovement
 
     public void ChargeAtTarget(bool isPush)
     {
-        if (unit.aihandler.Targeting.Target is { Destroyed: false } target) Send(WayTo(target), ReachTo(target), isPush, isPush);
+        if (unit.aihandler.Targeting.Target is { Destroyed: false } target)
+            Send(WayTo(target), ReachTo(target), isPush, isPush);
         else Send(unit.Transform.Forward.OnGround().AtHeight(0), 1, isPush, isPush);
     }
 
@@ -37,7 +38,8 @@ sealed class ChargeMovement
     {
         var aim = unit.aihandler.Targeting;
         if (aim.Farthest == null) aim.Farthest = aim.FindFarthest();
-        if (aim.Farthest is { Destroyed: false } far) Send(WayTo(far), SceneExtensions.Distance2D(Here, far.Transform.Position), true, true);
+        if (aim.Farthest is { Destroyed: false } far)
+            Send(WayTo(far), SceneExtensions.Distance2D(Here, far.Transform.Position), true, true);
     }
 
     /// <summary>Lets the unit charge until it reaches its target or a wall in front of the target.</summary>
@@ -60,14 +62,20 @@ sealed class ChargeMovement
     /// <summary>Pulls another unit to this one, unless the other unit resists.</summary>
     public void Pull(SceneObject? target)
     {
-        if (target is not { Destroyed: false, ActiveInScene: true } || target.Get<StageAnimationHandler>() is not { } dragged || dragged.status.isDie()) return;
+        if (target is not { Destroyed: false, ActiveInScene: true }
+            || target.Get<StageAnimationHandler>() is not { } dragged || dragged.status.isDie())
+        {
+            return;
+        }
         int roll = CommandDice.Percent();
-        if (dragged.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_PULLING_RESIST) > roll || dragged.script.resistance == Unit.RESISTANCE.PULLING)
+        if (dragged.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_PULLING_RESIST) > roll
+            || dragged.script.resistance == Unit.RESISTANCE.PULLING)
         {
             dragged.CombatText.ShowBlocked(Unit.BUFF_KIND.BUFF_PULLING_RESIST);
             return;
         }
-        dragged.ChargeMovement.Send(dragged.ChargeMovement.WayTo(unit.Object), SceneExtensions.Distance2D(target.Transform.Position, Here), true, true, isPulling: true);
+        dragged.ChargeMovement.Send(dragged.ChargeMovement.WayTo(unit.Object),
+            SceneExtensions.Distance2D(target.Transform.Position, Here), true, true, isPulling: true);
     }
 
     public void Begin(ChargeCommand charge)
@@ -75,7 +83,8 @@ sealed class ChargeMovement
         if (!unit.Object.ActiveInScene) return;
         unit.Transform.Position = charge.From;
         unit.ForcedMovement.Stop();
-        this.charge = unit.Start(charging.With(charge with { Direction = AttackReach.Direction(Vector3.Zero, charge.Direction) }));
+        this.charge = unit.Start(
+            charging.With(charge with { Direction = AttackReach.Direction(Vector3.Zero, charge.Direction) }));
     }
 
     public void Stop()
@@ -110,7 +119,8 @@ sealed class ChargeMovement
         unit.SetRotation(Angles.Facing(way));
         for (float passed = 0; passed <= time; passed += Clock.StepLength)
         {
-            if ((!isPulling && unit.isDebuffMove()) || Sweep(way, isCheckCollision && isDuringCollision, isPulling)) break;
+            if ((!isPulling && unit.isDebuffMove()) || Sweep(way, isCheckCollision && isDuringCollision, isPulling))
+                break;
             if (!IsCharging) yield break; // A blow has ended the charge.
             if (LeavesSection(way * (Speed * Clock.StepLength))) break;
             unit.ForcedMovement.SetVelocity(way.X * Speed, 0, way.Z * Speed);
@@ -121,12 +131,17 @@ sealed class ChargeMovement
         unit.ForcedMovement.Halt();
     }
 
-    /// <summary>Whether the next step of the charge would leave the section. Needed because charging units pass through other bodies.</summary>
+    /// <summary>
+    /// Whether the next step of the charge would leave the section. Needed because charging units pass through other
+    /// bodies.
+    /// </summary>
     bool LeavesSection(Vector3 step) =>
-        BattleContext.Controller is { Destroyed: false } controller && controller.IsInSectionRange(Here) && !controller.IsInSectionRange(Here + step);
+        BattleContext.Controller is { Destroyed: false } controller && controller.IsInSectionRange(Here)
+        && !controller.IsInSectionRange(Here + step);
 
     /// <summary>
-    /// Hits the units in the path of the charge, and pushes those that were hit before. Returns true if a unit is too large to pass.
+    /// Hits the units in the path of the charge, and pushes those that were hit before. Returns true if a unit is too
+    /// large to pass.
     /// </summary>
     bool Sweep(Vector3 way, bool isPush, bool isPulling)
     {
@@ -138,7 +153,9 @@ sealed class ChargeMovement
             if (hit.Owner == unit.Object
                 || hit.Owner.Get<StageAnimationHandler>() is not { script: not null } other
                 || hit.Distance > (unit.Size.Width + other.Size.Width) / 2)
+            {
                 continue;
+            }
             if (other.PendingDamage.Break(unit.Object) || !isPush || isPulling) continue;
             if (struck.Contains(hit.Owner))
             {

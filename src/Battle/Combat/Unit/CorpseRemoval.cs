@@ -1,9 +1,13 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Removes dead units: ends their effects, and fades them out. The bodies of bosses fold up like a page.</summary>
+/// <summary>
+/// Removes dead units: ends their effects, and fades them out. The bodies of bosses fold up like a page.
+/// </summary>
 sealed class CorpseRemoval
 {
-    /// <summary>Seconds after which a dead unit no longer belongs to its team. Ordinary units burn away during this time.</summary>
+    /// <summary>
+    /// Seconds after which a dead unit no longer belongs to its team. Ordinary units burn away during this time.
+    /// </summary>
     const float RemovalTime = 1;
 
     /// <summary>Seconds in which a dead boss's paper figure folds up. Shorter than <see cref="RemovalTime"/>.</summary>
@@ -16,7 +20,10 @@ sealed class CorpseRemoval
     /// <summary>Seconds since the unit has fallen.</summary>
     float lain;
 
-    /// <summary>Whether the unit is a boss of any kind. Its paper figure folds up like a page. The figures of all other units burn away.</summary>
+    /// <summary>
+    /// Whether the unit is a boss of any kind. Its paper figure folds up like a page. The figures of all other units
+    /// burn away.
+    /// </summary>
     public bool IsBoss => unit.script.kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
 
     /// <summary>Whether the unit lies on the ground after its fall.</summary>
@@ -24,23 +31,31 @@ sealed class CorpseRemoval
 
     static BattleEnding? Ending => BattleContext.Controller.OrNull()?.Ending;
 
-    /// <summary>Whether the body stays on the field after its death, lying or folded up, for the picture of the victory.</summary>
+    /// <summary>
+    /// Whether the body stays on the field after its death, lying or folded up, for the picture of the victory.
+    /// </summary>
     bool IsKept => Ending?.Boss == unit.Object;
 
     /// <summary>
-    /// Whether the body stays unfolded on the field: that of the last boss, also while the heroes fight its last monsters. Bosses of earlier
-    /// waves are folded up until the heroes have won. The body is also folded up while the boss stands there again to speak.
+    /// Whether the body stays unfolded on the field: that of the last boss, also while the heroes fight its last
+    /// monsters. Bosses of earlier waves are folded up until the heroes have won. The body is also folded up while the
+    /// boss stands there again to speak.
     /// </summary>
     bool IsOnView => Ending is { Phase: not EndingPhase.Speech } ending && ending.LastBoss == unit.Object;
 
     /// <summary>Whether a body that has folded up unfolds again. It waits until the heroes make room for it.</summary>
     bool IsToUnfold => IsKept && Ending!.Phase >= EndingPhase.Cheering;
 
-    /// <summary>Whether this is the ally whose fall has lost the battle. The camera shows the body until the heroes sit up.</summary>
+    /// <summary>
+    /// Whether this is the ally whose fall has lost the battle. The camera shows the body until the heroes sit up.
+    /// </summary>
     bool IsMourned => unit.script.kind == Unit.KIND.NPC && unit.Loop.View.HasWindow
-        && BattleContext.Controller is { Destroyed: false, isOver: true, IsDefeated: true, Ending.Phase: < EndingPhase.Gathering };
+        && BattleContext.Controller is { Destroyed: false, isOver: true, IsDefeated: true,
+            Ending.Phase: < EndingPhase.Gathering };
 
-    /// <summary>Whether the results of a chain attack are visible. A boss that it has killed lies unfolded beneath them.</summary>
+    /// <summary>
+    /// Whether the results of a chain attack are visible. A boss that it has killed lies unfolded beneath them.
+    /// </summary>
     bool IsInResults => IsKept && BattleEnding.IsBehindChainResults;
 
     public CorpseRemoval(StageAnimationHandler unit) => (this.unit, removal) = (unit, Remove());
@@ -61,8 +76,11 @@ sealed class CorpseRemoval
 
     void PlaceEffect(SceneObject effect)
     {
-        if (unit.Object.Get<ActorNode>() is { } nodes && effect.Get<FxEffect>() is { } about && nodes.GetTransformFromNode(about._node) is { } node)
+        if (unit.Object.Get<ActorNode>() is { } nodes && effect.Get<FxEffect>() is { } about
+            && nodes.GetTransformFromNode(about._node) is { } node)
+        {
             effect.Transform.Position = node.Position;
+        }
         effect.Transform.LocalScale = unit.IsSuperMonster() ? new Vector3(unit.Transform.LocalScale.X) : Vector3.One;
         EffectLayerManager.getInstance().setLayer(effect, EffectLayerManager.LAYER.death_effect);
     }
@@ -73,8 +91,8 @@ sealed class CorpseRemoval
     }
 
     /// <summary>
-    /// Removes a unit or object from the picture after the battle. It stays in its team, because the log of the battle depends on it, but
-    /// shows no more effects.
+    /// Removes a unit or object from the picture after the battle. It stays in its team, because the log of the battle
+    /// depends on it, but shows no more effects.
     /// </summary>
     public void Vanish(bool hasEffect = true)
     {
@@ -82,14 +100,19 @@ sealed class CorpseRemoval
         if (hasEffect) Spawn(Unit.isObject(unit.script.kind) ? "oakTong_ef00_00" : "death_mob", null);
         unit.Object.Get<ShadowScript>()?.TurnOffShadow();
         (figure.Enabled, hasVanished) = (false, true);
-        if (unit.actorFxEvent != null) unit.actorFxEvent.IsSkipEffect = true; // Otherwise a summoned keg would still show how it bursts.
+        // Otherwise a summoned keg would still show how it bursts.
+        if (unit.actorFxEvent != null) unit.actorFxEvent.IsSkipEffect = true;
     }
 
-    /// <summary>Shows an effect at the position of the unit. Returns null if there is no such effect, or if the unit has vanished.</summary>
+    /// <summary>
+    /// Shows an effect at the position of the unit. Returns null if there is no such effect, or if the unit has
+    /// vanished.
+    /// </summary>
     /// <param name="seconds">Seconds until it disappears. Null: the time that the effect itself sets.</param>
     public SceneObject? Spawn(string name, float? seconds)
     {
-        if (hasVanished || ObjectPool.Instance.doInstantiate(Resources.Load<SceneObject>(name)) is not { } effect) return null;
+        if (hasVanished || ObjectPool.Instance.doInstantiate(Resources.Load<SceneObject>(name)) is not { } effect)
+            return null;
         effect.SetParent(unit.Object.Parent, keepPlace: false);
         effect.Transform.LocalPosition = unit.Transform.LocalPosition;
         effect.Transform.LocalScale = Vector3.One;
@@ -101,7 +124,8 @@ sealed class CorpseRemoval
     {
         while (IsMourned) yield return Wait.Frame;
         bool isFolding = IsBoss || IsKept;
-        if (!isFolding) unit.Object.Get<ShadowScript>()?.TurnOffShadow(); // A body that lies there without one would seem to float.
+        // A body that lies there without one would seem to float.
+        if (!isFolding) unit.Object.Get<ShadowScript>()?.TurnOffShadow();
         if (unit.script.bomb != Unit.BOMB.AVAILABLE && unit.actorFxEvent != null)
         {
             if (isFolding)
@@ -112,7 +136,8 @@ sealed class CorpseRemoval
                 var glow = palette.Find(unit.script.race.Name()) ?? palette["violet"];
                 for (float gone = 0; gone < RemovalTime; gone += unit.Clock.Delta)
                 {
-                    foreach (var figure in unit.actorFxEvent.charRenderer) figure.Material = figure.Material with { Burn = gone / RemovalTime, Glow = glow };
+                    foreach (var figure in unit.actorFxEvent.charRenderer)
+                        figure.Material = figure.Material with { Burn = gone / RemovalTime, Glow = glow };
                     yield return Wait.Frame;
                 }
             }
@@ -122,15 +147,16 @@ sealed class CorpseRemoval
     }
 
     /// <summary>
-    /// Folds the body up like a page. A body that is kept for the picture of the victory stays on the field, and unfolds while it is on
-    /// view. Ends when the body can be destroyed.
+    /// Folds the body up like a page. A body that is kept for the picture of the victory stays on the field, and
+    /// unfolds while it is on view. Ends when the body can be destroyed.
     /// </summary>
     IEnumerable<Wait> FoldUp()
     {
         var size = unit.Transform.LocalScale;
         bool isOpen = IsOnView || IsInResults, isUnit = true;
         if (!isOpen) unit.soundHandler.PlayPage();
-        for (float folded = 0, shown = -1; lain < RemovalTime || IsKept || folded < FoldingTime; lain += unit.Clock.Delta)
+        for (float folded = 0,
+            shown = -1; lain < RemovalTime || IsKept || folded < FoldingTime; lain += unit.Clock.Delta)
         {
             if (isUnit && lain >= RemovalTime)
             {
@@ -142,12 +168,16 @@ sealed class CorpseRemoval
             if (isOpen != wasOpen) StartToTurn(isOpen);
             if (folded != shown) ShowFolded(size, shown = folded);
             bool isLeftOut = !isOpen && BattleContext.Camera.Moments.LeavesOut(unit.Object);
-            folded = isLeftOut ? FoldingTime : Math.Clamp(folded + (isOpen ? -unit.Clock.Delta : unit.Clock.Delta), 0, FoldingTime);
+            folded = isLeftOut
+                ? FoldingTime
+                : Math.Clamp(folded + (isOpen ? -unit.Clock.Delta : unit.Clock.Delta), 0, FoldingTime);
             yield return Wait.Frame;
         }
     }
 
-    /// <summary>Plays the sound of a body that begins to unfold or to fold up. A body that folds up also gets its death effect.</summary>
+    /// <summary>
+    /// Plays the sound of a body that begins to unfold or to fold up. A body that folds up also gets its death effect.
+    /// </summary>
     void StartToTurn(bool isOpening)
     {
         unit.soundHandler.PlayPage();
@@ -161,7 +191,9 @@ sealed class CorpseRemoval
     {
         unit.Transform.LocalScale = size with { Y = size.Y * MathF.Max(0, 1 - MathF.Pow(seconds / FoldingTime, 2)) };
         bool isVisible = seconds < FoldingTime;
-        foreach (var figure in unit.actorFxEvent!.charRenderer) (figure.Enabled, figure.ShadowDepth) = (isVisible, 1 - seconds / FoldingTime);
-        foreach (var part in unit.Object.Children) part.Active = isVisible; // The boss's weapon, and the ring on the ground below the boss.
+        foreach (var figure in unit.actorFxEvent!.charRenderer)
+            (figure.Enabled, figure.ShadowDepth) = (isVisible, 1 - seconds / FoldingTime);
+        // The boss's weapon, and the ring on the ground below the boss.
+        foreach (var part in unit.Object.Children) part.Active = isVisible;
     }
 }

@@ -73,7 +73,10 @@ sealed class CrowdControl(StageAnimationHandler unit)
         unit.aihandler.retargeting();
     }
 
-    /// <summary>Wakes a sleeping unit that is hit. A unit that fell asleep while lying on the ground sleeps on until it has stood up.</summary>
+    /// <summary>
+    /// Wakes a sleeping unit that is hit. A unit that fell asleep while lying on the ground sleeps on until it has
+    /// stood up.
+    /// </summary>
     public void Wake()
     {
         if (!fellAsleep) return;
@@ -86,6 +89,7 @@ sealed class CrowdControl(StageAnimationHandler unit)
     {
         if (unit.status.isDie() || unit.IsPlayKnock()) return;
         Update();
-        if (unit.NowActorState != ActorState.FEARRUN && (Has(BUFF_STUN) || Has(BUFF_SLEEP) || Has(BUFF_DONT_MOVE))) unit.playIdle();
+        if (unit.NowActorState != ActorState.FEARRUN && (Has(BUFF_STUN) || Has(BUFF_SLEEP) || Has(BUFF_DONT_MOVE)))
+            unit.playIdle();
     }
 }

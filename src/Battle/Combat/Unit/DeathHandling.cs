@@ -3,10 +3,15 @@ namespace Fablemarch.Battle;
 /// <summary>Handles the death and revival of a unit, and checks whether the battle ends with it.</summary>
 sealed class DeathHandling(StageAnimationHandler unit)
 {
-    /// <summary>Duration of the slow motion when a super monster dies, in seconds of game time. In real time, it lasts longer.</summary>
+    /// <summary>
+    /// Duration of the slow motion when a super monster dies, in seconds of game time. In real time, it lasts longer.
+    /// </summary>
     const float SlowMotionForSuperMonster = 0.075f;
 
-    /// <summary>Duration of the slow motion for the death of any other unit, in seconds of game time. In real time, it lasts longer.</summary>
+    /// <summary>
+    /// Duration of the slow motion for the death of any other unit, in seconds of game time. In real time, it lasts
+    /// longer.
+    /// </summary>
     const float SlowMotionForOthers = 0.05f;
 
     Coroutine? fence;
@@ -19,7 +24,8 @@ sealed class DeathHandling(StageAnimationHandler unit)
     public void Check(SceneObject? attacker)
     {
         unit.doStart();
-        bool canReturn = !BattleContext.IsOver && !Mind.isBlueSummon && !Mind.isRedSummon && !Unit.isObject(unit.script.kind);
+        bool canReturn = !BattleContext.IsOver && !Mind.isBlueSummon && !Mind.isRedSummon
+            && !Unit.isObject(unit.script.kind);
         if (canReturn && unit.buffHandler.IsPossibleRevival()) Revive(unit.buffHandler, isSupport: false);
         else if (canReturn && unit.buffHandler.Specials.FindSupporter() is { } friend) Revive(friend, isSupport: true);
         else Command.send(unit.Object, Command.Type.commandCheckDie, [CommandName.IdOf(attacker)]);
@@ -30,12 +36,17 @@ sealed class DeathHandling(StageAnimationHandler unit)
         unit.ForcedMovement.StopPush();
         unit.ChargeMovement.Stop();
         unit.ForcedMovement.Halt();
-        if (Mind.Targeting.HasOrder && BattleContext.Field.interactionManager is { Destroyed: false } interaction) interaction.RemoveAttackerOnDie(Mind);
-        unit.SetState(BattleMode.Current.IsDefence && Mind.IsBlueTeam() && unit.script.kind == Unit.KIND.HERO ? ActorState.DEATH_DEALY : ActorState.DEATH,
-            [killer]);
+        if (Mind.Targeting.HasOrder && BattleContext.Field.interactionManager is { Destroyed: false } interaction)
+            interaction.RemoveAttackerOnDie(Mind);
+        unit.SetState(
+            BattleMode.Current.IsDefence && Mind.IsBlueTeam() && unit.script.kind == Unit.KIND.HERO
+                ? ActorState.DEATH_DEALY
+                : ActorState.DEATH, [killer]);
     }
 
-    /// <summary>Removes the dead unit from the battlefield. A hero of the lineup is only deactivated, so that it can be revived.</summary>
+    /// <summary>
+    /// Removes the dead unit from the battlefield. A hero of the lineup is only deactivated, so that it can be revived.
+    /// </summary>
     public void Leave()
     {
         unit.buffHandler.stopRepeat();
@@ -48,33 +59,46 @@ sealed class DeathHandling(StageAnimationHandler unit)
         unit.Object.Active = false;
         unit.CheckGameEnd(slot < LineupManager.MEMBEM_MAX);
         // With the last hero, the battle is lost. The hero lies in the picture until all of them sit up.
-        if (unit.Loop.View.HasWindow && BattleMode.Current.HasStory && BattleContext.Controller is { Destroyed: false, isOver: true, IsDefeated: true })
+        if (unit.Loop.View.HasWindow && BattleMode.Current.HasStory
+            && BattleContext.Controller is { Destroyed: false, isOver: true, IsDefeated: true })
+        {
             unit.Object.Active = true;
+        }
     }
 
     public void ResumeAfterRevival()
     {
         unit.buffHandler.startRepeat();
-        if (IsHero && BattleContext.Heroes.getHeroNo(unit.Object) is >= 0 and < LineupManager.MEMBEM_MAX) unit.battleActor.OrNull()?.playRevival();
+        if (IsHero && BattleContext.Heroes.getHeroNo(unit.Object) is >= 0 and < LineupManager.MEMBEM_MAX)
+            unit.battleActor.OrNull()?.playRevival();
     }
 
-    public void SlowTime() => BattleContext.Clock.playSlowCamera(unit.IsSuperMonster() ? SlowMotionForSuperMonster : SlowMotionForOthers);
+    public void SlowTime() =>
+        BattleContext.Clock.playSlowCamera(unit.IsSuperMonster() ? SlowMotionForSuperMonster : SlowMotionForOthers);
 
     public void CheckGameEnd(bool isBlue)
     {
         if (BattleContext.Controller is not { Destroyed: false } controller) return;
-        bool isNpc = unit.script.kind == Unit.KIND.NPC, isDecided = controller.isOver; // After a defeat, allies fall with the heroes, without a word.
+        // After a defeat, allies fall with the heroes, without a word.
+        bool isNpc = unit.script.kind == Unit.KIND.NPC, isDecided = controller.isOver;
         controller.CheckGameEnd(isNpc, isBlue && !unit.IsSuperMonster());
         if (!isNpc || isDecided) return;
-        if (BattleContext.Clock.GetRemainTime() > 0) BattleContext.Field.stageEvent.OrNull()?.Play(StageEventScript.GET(Config.STAGE_EVENT_LINK_UNIT_DIE));
+        if (BattleContext.Clock.GetRemainTime() > 0)
+            BattleContext.Field.stageEvent.OrNull()?.Play(StageEventScript.GET(Config.STAGE_EVENT_LINK_UNIT_DIE));
         using var heroes = unit.Loop.RentList<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, heroes);
         foreach (var hero in heroes)
-            if (hero is { Destroyed: false, ActiveInScene: true } && hero.Get<StageAnimationHandler>() is { script.kind: Unit.KIND.HERO } mourner)
+            if (hero is { Destroyed: false, ActiveInScene: true }
+                && hero.Get<StageAnimationHandler>() is { script.kind: Unit.KIND.HERO } mourner)
+            {
                 mourner.CombatText.ShowWarning("NPC_DIE", isBig: true);
+            }
     }
 
-    /// <summary>Starts the countdown after which a fence is destroyed by itself. Does nothing for units without such a time limit.</summary>
+    /// <summary>
+    /// Starts the countdown after which a fence is destroyed by itself. Does nothing for units without such a time
+    /// limit.
+    /// </summary>
     public void StartFence()
     {
         if (fence is { Ended: false } || unit.script.bomb_timer == 0) return;
@@ -94,7 +118,8 @@ sealed class DeathHandling(StageAnimationHandler unit)
     }
 
     /// <summary>
-    /// Kills a weak unit (an ordinary monster, an object or a part) with the given chance. Stronger units get a fear debuff instead.
+    /// Kills a weak unit (an ordinary monster, an object or a part) with the given chance. Stronger units get a fear
+    /// debuff instead.
     /// </summary>
     public void TryKill(SceneObject attacker, float chance)
     {
@@ -111,6 +136,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
     void Revive(StageBuffHandler helper, bool isSupport)
     {
         float percent = helper.Specials.SpendRevival(isSupport)?.Value ?? 0;
-        Command.send(unit.Object, Command.Type.commandRevival, new RevivalCommand(CommandName.IdOf(helper.Object), isSupport, percent));
+        Command.send(unit.Object, Command.Type.commandRevival,
+            new RevivalCommand(CommandName.IdOf(helper.Object), isSupport, percent));
     }
 }

@@ -14,7 +14,9 @@ sealed class EntranceAnimations(StageAnimationHandler unit)
         return time;
     }
 
-    /// <summary>Plays the entrance like <see cref="Come"/>, but hides the unit until the first pose of the clip is set.</summary>
+    /// <summary>
+    /// Plays the entrance like <see cref="Come"/>, but hides the unit until the first pose of the clip is set.
+    /// </summary>
     public float Appear(float time)
     {
         float length = Come(time);
@@ -32,6 +34,8 @@ sealed class EntranceAnimations(StageAnimationHandler unit)
     public float Cheer()
     {
         float length = unit.Clips.Cheer?.Length ?? 0;
-        return unit.soundHandler == null ? length : MathF.Max(length, unit.soundHandler.Cheer(unit.herodata) * BattleContext.Clock.GetTimeScale());
+        return unit.soundHandler == null
+            ? length
+            : MathF.Max(length, unit.soundHandler.Cheer(unit.herodata) * BattleContext.Clock.GetTimeScale());
     }
 }

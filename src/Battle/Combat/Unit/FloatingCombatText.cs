@@ -1,6 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Shows numbers and words that rise above a unit, such as its damage. PERF: creates nothing if the battle has no window.</summary>
+/// <summary>
+/// Shows numbers and words that rise above a unit, such as its damage. PERF: creates nothing if the battle has no
+/// window.
+/// </summary>
 sealed class FloatingCombatText(StageAnimationHandler unit)
 {
     (SceneObject? Number, int Damage, int Frame) ending;
@@ -20,11 +23,14 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
         return Write(CreateNumber(template), command.Damage, isChain: false);
     }
 
-    /// <summary>Shows the damage of a chain attack. Hits within one frame are added up and shown as one number.</summary>
+    /// <summary>
+    /// Shows the damage of a chain attack. Hits within one frame are added up and shown as one number.
+    /// </summary>
     SceneObject? Ending(int damage)
     {
         bool goesOn = ending.Frame == unit.Clock.Frame && ending.Number != null;
-        ending = (goesOn ? ending.Number : CreateNumber(BattleContext.Field.ChainAttackFxNumber), goesOn ? ending.Damage + damage : damage, unit.Clock.Frame);
+        ending = (goesOn ? ending.Number : CreateNumber(BattleContext.Field.ChainAttackFxNumber),
+            goesOn ? ending.Damage + damage : damage, unit.Clock.Frame);
         return Write(ending.Number, ending.Damage, isChain: true);
     }
 
@@ -37,7 +43,8 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
     public SceneObject? ShowHealing(int value)
     {
         if (!IsSeen) return null;
-        var number = CreateNumber(IsBlue ? BattleContext.Field.HeroFxNumberStrength : BattleContext.Field.MobFxNumberStrength);
+        var number =
+            CreateNumber(IsBlue ? BattleContext.Field.HeroFxNumberStrength : BattleContext.Field.MobFxNumberStrength);
         if (number != null) number.Get<StrengthFontHandler>()?.Show(value, unit.Object);
         return number;
     }
@@ -50,10 +57,13 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
             Unit.BUFF_KIND.BUFF_SUPER_DEF => ("SUPER_DEFENCE", BuffTextManager.TEXT_TYPE.BUFF),
             Unit.BUFF_KIND.BUFF_GOOD_BUFF_IMMUNE => ("Reject", BuffTextManager.TEXT_TYPE.BUFF),
             Unit.BUFF_KIND.BUFF_BAD_BUFF_IMMUNE => ("BAD_BUFF_IMMUNE", BuffTextManager.TEXT_TYPE.BUFF),
-            Unit.BUFF_KIND.NONE or Unit.BUFF_KIND.BUFF_KNOCK_DOWN_RESIST or Unit.BUFF_KIND.BUFF_STUN_RESIST or Unit.BUFF_KIND.BUFF_KNOCK_BACK_RESIST
-                or Unit.BUFF_KIND.BUFF_FEAR_RESIST or Unit.BUFF_KIND.BUFF_SLEEP_RESIST or Unit.BUFF_KIND.BUFF_SILENCE_RESIST
+            Unit.BUFF_KIND.NONE or Unit.BUFF_KIND.BUFF_KNOCK_DOWN_RESIST or Unit.BUFF_KIND.BUFF_STUN_RESIST
+                or Unit.BUFF_KIND.BUFF_KNOCK_BACK_RESIST
+                or Unit.BUFF_KIND.BUFF_FEAR_RESIST or Unit.BUFF_KIND.BUFF_SLEEP_RESIST
+                or Unit.BUFF_KIND.BUFF_SILENCE_RESIST
                 or Unit.BUFF_KIND.BUFF_PROVOKE_RESIST
-                or Unit.BUFF_KIND.BUFF_DONT_MOVE_RESIST or Unit.BUFF_KIND.BUFF_BAD_BUFF_IMMUNE_RESIST or Unit.BUFF_KIND.BUFF_PULLING_RESIST
+                or Unit.BUFF_KIND.BUFF_DONT_MOVE_RESIST or Unit.BUFF_KIND.BUFF_BAD_BUFF_IMMUNE_RESIST
+                or Unit.BUFF_KIND.BUFF_PULLING_RESIST
                 => ("Resistance", BuffTextManager.TEXT_TYPE.RESISTANCE),
             _ => ("", BuffTextManager.TEXT_TYPE.BUFF),
         };
@@ -61,12 +71,16 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
     }
 
     /// <summary>Shows a text in the colour of debuffs.</summary>
-    public void ShowWarning(string key, bool isBig = false) => ShowText(BuffTextManager.TEXT_TYPE.DEBUFF, Lang.MSG(key), isBig);
+    public void ShowWarning(string key, bool isBig = false) =>
+        ShowText(BuffTextManager.TEXT_TYPE.DEBUFF, Lang.MSG(key), isBig);
 
-    public void ShowText(BuffTextManager.TEXT_TYPE type, string text, bool isBig = false, bool isNeedCheckKind = false, int kind = 0)
+    public void ShowText(BuffTextManager.TEXT_TYPE type, string text, bool isBig = false, bool isNeedCheckKind = false,
+        int kind = 0)
     {
         if (IsSeen && unit.Object.ActiveInScene && BattleContext.Field.bufftextmanager is { Destroyed: false } words)
-            unit.Start(words.CheckBuffText(unit.Object, unit.status, unit.buffHandler, type, text, isBig, isNeedCheckKind, kind));
+            unit.Start(
+                words.CheckBuffText(unit.Object, unit.status, unit.buffHandler, type, text, isBig, isNeedCheckKind,
+                    kind));
     }
 
     SceneObject? CreateNumber(SceneObject? template)

@@ -3,7 +3,8 @@ namespace Fablemarch.Battle;
 /// <summary>Moves a unit against its will: knock-backs, knock-downs and pushes.</summary>
 sealed class ForcedMovement
 {
-    const float KnockBackDistance = 3.5f; // Metres by which a hit knocks a unit back, if the hit has no distance of its own.
+    // Metres by which a hit knocks a unit back, if the hit has no distance of its own.
+    const float KnockBackDistance = 3.5f;
     const float KnockBackSpeed = 14; // Metres per second.
     const float MinKnockBackSeconds = 0.1f; // A unit without room for a longer movement isn't knocked back.
     const float PushDistance = 2; // Metres by which a charging unit pushes a unit that it has already hit.
@@ -38,9 +39,12 @@ sealed class ForcedMovement
     }
 
     public void SendKnock(Command.Type type, string attacker, Vector3 attackerPosition, float distance) =>
-        Command.send(unit.Object, type, new KnockCommand(attacker, unit.Transform.Position, attackerPosition, distance));
+        Command.send(unit.Object, type,
+            new KnockCommand(attacker, unit.Transform.Position, attackerPosition, distance));
 
-    /// <summary>Knocks the unit down with the given chance if it is weak: an ordinary monster, an object or a part.</summary>
+    /// <summary>
+    /// Knocks the unit down with the given chance if it is weak: an ordinary monster, an object or a part.
+    /// </summary>
     public void SendLowKnock(SceneObject attacker, float chance, float distance)
     {
         if (chance > CommandDice.Percent() && Unit.isLowUnit(unit.script.kind)) unit.SendKnockDown(attacker, distance);
@@ -59,7 +63,8 @@ sealed class ForcedMovement
         PlaceBoth(knock);
         if (!unit.Object.ActiveInScene) return;
         var way = AttackReach.Direction(knock.Direction, unit.Transform.Position);
-        float free = unit.aihandler.Movement.MeasureFreeWay(way, knock.Distance == 0 ? KnockBackDistance : knock.Distance);
+        float free =
+            unit.aihandler.Movement.MeasureFreeWay(way, knock.Distance == 0 ? KnockBackDistance : knock.Distance);
         if (free / KnockBackSpeed < MinKnockBackSeconds) return;
         Stop();
         if (unit.IsTransition(ActorState.KNOCKBACK)) this.knock = unit.Start(knockedBack.With((way, free)));
@@ -133,7 +138,9 @@ sealed class ForcedMovement
     {
         var (way, distance) = arguments.Value;
         unit.aihandler.Movement.Stop();
-        yield return unit.IsSuperMonster() ? Wait.Seconds(distance / KnockBackSpeed) : Wait.For(Glide(way, KnockBackSpeed, distance));
+        yield return unit.IsSuperMonster()
+            ? Wait.Seconds(distance / KnockBackSpeed)
+            : Wait.For(Glide(way, KnockBackSpeed, distance));
         unit.CrowdControl.Update();
     }
 

@@ -3,8 +3,10 @@ namespace Fablemarch.Battle;
 /// <summary>Finds free positions around a unit, for its own jumps and for units that it summons.</summary>
 sealed class FreeSpaceFinder(StageAnimationHandler unit)
 {
-    const int Directions = 9; // Number of directions tried on each ring around the unit. For a jump: in each quarter of a ring.
-    const int SummonRings = 4; // Radius in metres of the largest ring on which a summoned unit can appear. Rings are 1 m apart.
+    // Number of directions tried on each ring around the unit. For a jump: in each quarter of a ring.
+    const int Directions = 9;
+    // Radius in metres of the largest ring on which a summoned unit can appear. Rings are 1 m apart.
+    const int SummonRings = 4;
 
     SceneObject Self => unit.Object;
 
@@ -14,7 +16,10 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
         Command.send(Self, Command.Type.commandSetLocalPosition, [place.X, place.Y, place.Z]);
     }
 
-    /// <summary>Returns a free position at this distance from the unit, or a nearer one. If there is none, returns the unit's own position.</summary>
+    /// <summary>
+    /// Returns a free position at this distance from the unit, or a nearer one. If there is none, returns the unit's
+    /// own position.
+    /// </summary>
     public Vector3 FindJump(float distance)
     {
         var turns = new List<float>();
@@ -39,10 +44,14 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
         var placed = new List<SceneObject>();
         for (int i = 0; i < count; i++)
         {
-            if (where == Unit.BUFF_POSITION.TARGET) unit.CrowdControl.Pin(); // The summoned unit pins this one until it leaves.
+            // The summoned unit pins this one until it leaves.
+            if (where == Unit.BUFF_POSITION.TARGET) unit.CrowdControl.Pin();
             var place = FindPlace(where, giver, placed);
-            if (BattleContext.Field.placementmanager.InitSummonObject(id, place, GetRotation(where, giver), Self, giver.OrNull() ?? Self) is { } summon)
+            if (BattleContext.Field.placementmanager.InitSummonObject(id, place, GetRotation(where, giver), Self,
+                giver.OrNull() ?? Self) is { } summon)
+            {
                 placed.Add(summon);
+            }
         }
         return placed;
     }
@@ -60,7 +69,10 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
         return place.OnGround().AtHeight(0);
     }
 
-    /// <summary>Returns a free position near the centre, at least 1 m from the units placed before. If there is none, returns the centre.</summary>
+    /// <summary>
+    /// Returns a free position near the centre, at least 1 m from the units placed before. If there is none, returns
+    /// the centre.
+    /// </summary>
     public Vector3 FindNear(Vector3 centre, List<SceneObject> placed)
     {
         var turns = new List<float>();
@@ -71,7 +83,11 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
             while (turns.Count > 0)
             {
                 var place = centre + Turned(Take(turns, Mathfx.Range(0, turns.Count - 1))) * ring;
-                if (IsFree(place) && placed.TrueForAll(one => Vector3.DistanceSquared(one.Transform.LocalPosition, place) >= 1)) return place;
+                if (IsFree(place)
+                    && placed.TrueForAll(one => Vector3.DistanceSquared(one.Transform.LocalPosition, place) >= 1))
+                {
+                    return place;
+                }
             }
         }
         return centre;

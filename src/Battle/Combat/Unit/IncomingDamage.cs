@@ -1,9 +1,13 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Applies hits and healing to a unit, and the further effects of a hit on the unit and its attacker.</summary>
+/// <summary>
+/// Applies hits and healing to a unit, and the further effects of a hit on the unit and its attacker.
+/// </summary>
 sealed class IncomingDamage
 {
-    /// <summary>Smallest healing that is shown as a number, relative to the unit's maximum health: 0.05 is 5 %.</summary>
+    /// <summary>
+    /// Smallest healing that is shown as a number, relative to the unit's maximum health: 0.05 is 5 %.
+    /// </summary>
     const float LeastShownHealing = 0.05f;
 
     readonly StageAnimationHandler unit;
@@ -31,23 +35,31 @@ sealed class IncomingDamage
         {
             bool isHeavy = command.IsSkill || !wasDead && unit.status.isDie();
             ReactionPose.ReactToHit(attacker, Self,
-                command.IsCritical ? ReactionPose.HitStrength.Critical : isHeavy ? ReactionPose.HitStrength.Heavy : ReactionPose.HitStrength.Plain);
+                command.IsCritical
+                    ? ReactionPose.HitStrength.Critical
+                    : isHeavy ? ReactionPose.HitStrength.Heavy : ReactionPose.HitStrength.Plain);
         }
         if (!wasDead && unit.status.isDie()) unit.checkDie(attacker);
         unit.playDamage();
         unit.CombatText.ShowDamage(command);
         if (attacker == null) return;
         Count(attacker, damage, command.IsSkill);
-        if (!command.IsPlain && attacker.Get<StageAnimationHandler>() is { buffHandler: not null } striker) ApplyAfterEffects(striker, damage);
+        if (!command.IsPlain && attacker.Get<StageAnimationHandler>() is { buffHandler: not null } striker)
+            ApplyAfterEffects(striker, damage);
     }
 
-    /// <summary>Lets the unit flash, unless the battle is over. Damage that was under way is no longer shown then.</summary>
+    /// <summary>
+    /// Lets the unit flash, unless the battle is over. Damage that was under way is no longer shown then.
+    /// </summary>
     public void ShowHitFlash(SceneObject? attacker)
     {
-        if (unit.actorFxEvent != null && attacker != null && !BattleContext.IsOver) unit.actorFxEvent.SetDamageShader(isHero: !unit.aihandler.IsBlueTeam());
+        if (unit.actorFxEvent != null && attacker != null && !BattleContext.IsOver)
+            unit.actorFxEvent.SetDamageShader(isHero: !unit.aihandler.IsBlueTeam());
     }
 
-    /// <summary>Heals the unit. A cursed unit loses the same amount of health instead. Values below 0 also reduce health.</summary>
+    /// <summary>
+    /// Heals the unit. A cursed unit loses the same amount of health instead. Values below 0 also reduce health.
+    /// </summary>
     public void Heal(int value)
     {
         if (value <= 0)
@@ -56,7 +68,9 @@ sealed class IncomingDamage
         }
         else if (unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_CURSE_DAMAGE))
         {
-            PendingDamage.Send(Self, new(CommandName.IdOf(Self), unit.PendingDamage.AddDamageToLying(value), IsPlain: true, IsDown: unit.IsDown));
+            PendingDamage.Send(Self,
+                new(CommandName.IdOf(Self), unit.PendingDamage.AddDamageToLying(value), IsPlain: true,
+                    IsDown: unit.IsDown));
         }
         else
         {
@@ -82,7 +96,9 @@ sealed class IncomingDamage
         StageUnitStatus.SendStat(Self, isSkill ? UnitStat.SKILL_GET_DAMAGE : UnitStat.COMMON_GET_DAMAGE, damage);
         if (attacker.Get<StageAIHandler>()?.summonOwner is { Destroyed: false } owner)
             StageUnitStatus.SendStat(owner, UnitStat.SKILL_GIVE_DAMAGE, damage);
-        else StageUnitStatus.SendStat(attacker, isSkill ? UnitStat.SKILL_GIVE_DAMAGE : UnitStat.COMMON_GIVE_DAMAGE, damage);
+        else
+            StageUnitStatus.SendStat(attacker, isSkill ? UnitStat.SKILL_GIVE_DAMAGE : UnitStat.COMMON_GIVE_DAMAGE,
+                damage);
     }
 
     void ApplyAfterEffects(StageAnimationHandler striker, int damage)
@@ -108,14 +124,15 @@ sealed class IncomingDamage
         Catch(striker, Unit.BUFF_KIND.BUFF_RATE_DONT_MOVE, Config.BUFF_ID_DONT_MOVE);
         if (attacker != Self && attackerBuffs.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DRAIN) is > 0 and var drain)
             striker.IncomingDamage.Heal((int)(drain * 0.01f * damage));
-        if (ownBuffs.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DAMAGE_DRAIN) is > 0 and var relief) Heal((int)(relief * 0.01f * damage));
+        if (ownBuffs.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DAMAGE_DRAIN) is > 0 and var relief)
+            Heal((int)(relief * 0.01f * damage));
         ThrowBack(striker, damage);
         unit.aihandler.Targeting.ChooseUnlessAttacking(attacker);
     }
 
     /// <summary>
-    /// Gives the unit a buff, with the chance that the attacker has for it. Draws no random number if the attacker has no such
-    /// chance.
+    /// Gives the unit a buff, with the chance that the attacker has for it. Draws no random number if the attacker has
+    /// no such chance.
     /// </summary>
     void Catch(StageAnimationHandler striker, Unit.BUFF_KIND chance, int buff)
     {
@@ -129,14 +146,16 @@ sealed class IncomingDamage
         float share = unit.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_REVERSE_DAMAGE) * damage * 0.01f;
         if (share <= 0) return;
         if (striker.IsDown) share = PendingDamage.DamageToLying(share);
-        PendingDamage.Send(striker.Object, new(CommandName.IdOf(Self), (int)share, IsPlain: true, IsDown: striker.IsDown));
+        PendingDamage.Send(striker.Object,
+            new(CommandName.IdOf(Self), (int)share, IsPlain: true, IsDown: striker.IsDown));
     }
 
     void BeKnockedBack(SceneObject attacker, StageBuffHandler attackerBuffs)
     {
         float value = attackerBuffs.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_KNOCK_BACK);
         int roll = CommandDice.Percent();
-        if (!unit.IsDown && value > 0 && value >= roll) unit.buffHandler.Actives.Send(Config.BUFF_ID_KNOCK_BACK, attacker);
+        if (!unit.IsDown && value > 0 && value >= roll)
+            unit.buffHandler.Actives.Send(Config.BUFF_ID_KNOCK_BACK, attacker);
     }
 
     void BeKnockedDown(SceneObject attacker, StageBuffHandler attackerBuffs)

@@ -3,7 +3,10 @@ namespace Fablemarch.Battle;
 /// <summary>Destroys objects of the stage, such as boxes, and gives the buffs that they drop to the heroes.</summary>
 sealed class ObjectDestruction(StageAnimationHandler unit)
 {
-    /// <summary>Destroys an object: it falls over if it has a clip for this and drops nothing. Otherwise it bursts and gives its buff.</summary>
+    /// <summary>
+    /// Destroys an object: it falls over if it has a clip for this and drops nothing. Otherwise it bursts and gives its
+    /// buff.
+    /// </summary>
     /// <param name="attackerId">Command id of the attacker. Null without an attacker.</param>
     public void Break(string? attackerId)
     {
@@ -19,8 +22,10 @@ sealed class ObjectDestruction(StageAnimationHandler unit)
             thing.DestroyAfter(death.Length);
             return;
         }
-        if (BattleContext.Controller is { Destroyed: false } controller && controller.IsObjectDeathDamageAndBuffOK()) Drop(controller, attackerId);
-        unit.CorpseRemoval.Spawn(script.drop_buff == StageUnitScript.SUPPLY_BOX_DROP_BUFF_ID ? "supplies_ef00_00" : "oakTong_ef00_00", null);
+        if (BattleContext.Controller is { Destroyed: false } controller && controller.IsObjectDeathDamageAndBuffOK())
+            Drop(controller, attackerId);
+        unit.CorpseRemoval.Spawn(
+            script.drop_buff == StageUnitScript.SUPPLY_BOX_DROP_BUFF_ID ? "supplies_ef00_00" : "oakTong_ef00_00", null);
         thing.Loop.Scenes.Current.GetBelow<StageSoundManager>()?.StartBoxSound();
         thing.Destroy();
     }

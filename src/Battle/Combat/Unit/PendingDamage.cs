@@ -24,9 +24,12 @@ sealed class PendingDamage
     public static void Send(SceneObject target, DamageCommand command)
     {
         if (target == null || target.Get<StageAnimationHandler>() is not { status: not null } victim) return;
-        if ((IsPartOfStory(command.IsChain) || !victim.PendingDamage.BlockIfInvulnerable()) && target.ActiveInScene && !victim.status.isDie()
+        if ((IsPartOfStory(command.IsChain) || !victim.PendingDamage.BlockIfInvulnerable()) && target.ActiveInScene
+            && !victim.status.isDie()
             && command.Damage > 0)
+        {
             Command.send(target, Command.Type.commandDoDamageEvent, command);
+        }
     }
 
     /// <summary>Reads the damage that an attacker's current skill does to this unit.</summary>
@@ -35,29 +38,39 @@ sealed class PendingDamage
     {
         if (attacker.Get<StageAnimationHandler>() is not { } striker) return;
         int slot = striker.GetCurrentSkillAnimationIndex();
-        Share = striker.battleData.GetLastDamage(unit.Object, slot, out bool found) / (isWhole ? 1 : striker.Clips.HitsOf(slot));
+        Share = striker.battleData.GetLastDamage(unit.Object, slot, out bool found)
+            / (isWhole ? 1 : striker.Clips.HitsOf(slot));
         IsCritical = found;
     }
 
     public void Strike(SceneObject? attacker, int damage, bool isCritical)
     {
-        if (attacker == null || unit.Object is not { Destroyed: false, ActiveInScene: true } || unit.status.isDie()) return;
+        if (attacker == null || unit.Object is not { Destroyed: false, ActiveInScene: true } || unit.status.isDie())
+            return;
         int slot = attacker.Get<StageAnimationHandler>()?.GetCurrentSkillAnimationIndex() ?? 0;
         if (!IsPartOfStory(slot == SkillSlot.Chain) && BlockIfInvulnerable()) return;
         if (isCritical) unit.soundHandler.PlayHitCriticalSound();
         damage = AddDamageToLying(damage);
         if (slot == SkillSlot.Chain)
-            Keep(new(CommandName.IdOf(attacker), (int)(damage * ChainAttackFactor), isCritical, IsSkill: true, IsDown: unit.IsDown, IsChain: true));
-        else Send(unit.Object, new(CommandName.IdOf(attacker), damage, isCritical, IsSkill: slot >= SkillSlot.Fixed, IsDown: unit.IsDown));
+            Keep(
+                new(CommandName.IdOf(attacker), (int)(damage * ChainAttackFactor), isCritical, IsSkill: true,
+                    IsDown: unit.IsDown, IsChain: true));
+        else
+            Send(unit.Object,
+                new(CommandName.IdOf(attacker), damage, isCritical, IsSkill: slot >= SkillSlot.Fixed,
+                    IsDown: unit.IsDown));
     }
 
     public void SendDeathDamage(SceneObject dying)
     {
         if (dying.Get<HeroBattleData>() is { } blast)
-            Send(unit.Object, new(CommandName.IdOf(dying), AddDamageToLying(blast.GetDeathDamage()), IsDown: unit.IsDown));
+            Send(unit.Object,
+                new(CommandName.IdOf(dying), AddDamageToLying(blast.GetDeathDamage()), IsDown: unit.IsDown));
     }
 
-    /// <summary>Breaks this unit if it is an object, because another unit charges into it. Returns false for all other units.</summary>
+    /// <summary>
+    /// Breaks this unit if it is an object, because another unit charges into it. Returns false for all other units.
+    /// </summary>
     public bool Break(SceneObject charger)
     {
         if (unit.script.kind != Unit.KIND.OBJECT_DESTROY || unit.status == null) return false;
@@ -73,17 +86,25 @@ sealed class PendingDamage
     }
 
     /// <summary>
-    /// Hits the unit after a delay in seconds, with the attacker's damage multiplied by the rate. Has no effect if the unit has
-    /// become immune to debuffs by then.
+    /// Hits the unit after a delay in seconds, with the attacker's damage multiplied by the rate. Has no effect if the
+    /// unit has become immune to debuffs by then.
     /// </summary>
     public void StrikeLater(SceneObject attacker, float rate, float delay)
     {
-        if (!unit.Object.ActiveInScene || unit.status.isDie() || attacker.Get<StageAnimationHandler>() is not { } striker) return;
-        int late = (int)(rate * striker.battleData.GetLastDamage(unit.Object, striker.GetCurrentSkillAnimationIndex(), out bool isCritical));
+        if (!unit.Object.ActiveInScene || unit.status.isDie()
+            || attacker.Get<StageAnimationHandler>() is not { } striker)
+        {
+            return;
+        }
+        int late = (int)(rate
+            * striker.battleData.GetLastDamage(unit.Object, striker.GetCurrentSkillAnimationIndex(),
+                out bool isCritical));
         unit.Start(strikingLater.With((attacker, late, isCritical, delay)));
     }
 
-    /// <summary>Stores the damage command of a chain attack until its film is over. <see cref="SendKept"/> sends it then.</summary>
+    /// <summary>
+    /// Stores the damage command of a chain attack until its film is over. <see cref="SendKept"/> sends it then.
+    /// </summary>
     public void Keep(DamageCommand command)
     {
         ofEnding.Add(command);
@@ -108,7 +129,9 @@ sealed class PendingDamage
 
     public int AddDamageToLying(int damage) => unit.IsDown ? DamageToLying(damage) : damage;
 
-    /// <summary>Whether the hit belongs to a chain attack that a story scene starts. Such hits also damage invulnerable units.</summary>
+    /// <summary>
+    /// Whether the hit belongs to a chain attack that a story scene starts. Such hits also damage invulnerable units.
+    /// </summary>
     static bool IsPartOfStory(bool isChain) => isChain && BattleContext.Field.chainAttackManager.IsPartOfStory;
 
     /// <summary>Whether the unit is invulnerable. If it is, shows a text about it.</summary>

@@ -25,7 +25,10 @@ sealed class SkillBuffs(StageAnimationHandler unit)
         return skill != null;
     }
 
-    /// <summary>Gives the skill's buffs to the unit itself and to the skill's targets. Called for each clip event that gives buffs.</summary>
+    /// <summary>
+    /// Gives the skill's buffs to the unit itself and to the skill's targets. Called for each clip event that gives
+    /// buffs.
+    /// </summary>
     public void Give()
     {
         if (unit.GetCurrentSkill() is not { } skill || skill is { Buff1: null, Buff2: null, MyBuff: null }) return;
@@ -42,7 +45,10 @@ sealed class SkillBuffs(StageAnimationHandler unit)
         }
     }
 
-    /// <summary>Reduces the list of targets to the unit at which the skill was aimed. Does nothing for skills that hit several units.</summary>
+    /// <summary>
+    /// Reduces the list of targets to the unit at which the skill was aimed. Does nothing for skills that hit several
+    /// units.
+    /// </summary>
     public void LeaveAim(List<SceneObject> targets)
     {
         if (unit.GetCurrentSkill() is not { } skill || !UnitSkills.IsAimed(skill)) return;

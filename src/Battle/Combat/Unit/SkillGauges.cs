@@ -43,8 +43,8 @@ sealed class SkillGauges(StageAnimationHandler unit)
     }
 
     /// <summary>
-    /// Fills the gauge of the fixed skill, that of the skill chosen by the player, or both. The gauge of a skill that is playing
-    /// stays as it is.
+    /// Fills the gauge of the fixed skill, that of the skill chosen by the player, or both. The gauge of a skill that
+    /// is playing stays as it is.
     /// </summary>
     public void Fill(bool fixedOne, bool chosenOne)
     {

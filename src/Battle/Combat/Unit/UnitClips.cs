@@ -4,7 +4,8 @@ namespace Fablemarch.Battle;
 sealed class UnitClips(StageAnimationHandler unit)
 {
     const int SkillSlots = 8; // Number of entries in Skills, including the empty one and the chain attack.
-    const float DefaultFlinchSeconds = 1 / 6f; // Seconds for units without a clip for a flinch. They show the beginning of their death clip.
+    // Seconds for units without a clip for a flinch. They show the beginning of their death clip.
+    const float DefaultFlinchSeconds = 1 / 6f;
 
     readonly int[] hits = new int[SkillSlots], buffs = new int[SkillSlots];
 
@@ -35,7 +36,9 @@ sealed class UnitClips(StageAnimationHandler unit)
     /// <summary>Seconds for which the unit shows that it was hit.</summary>
     public float FlinchLength { get; private set; }
 
-    /// <summary>Playing speed of the walking clip for a speed factor. Above 1 it grows more slowly than the unit's speed.</summary>
+    /// <summary>
+    /// Playing speed of the walking clip for a speed factor. Above 1 it grows more slowly than the unit's speed.
+    /// </summary>
     public static float WalkingPace(float speed) => speed > 1 ? MathF.Max(1, speed * 0.75f) : speed;
 
     public void FindClips()
@@ -65,7 +68,8 @@ sealed class UnitClips(StageAnimationHandler unit)
     {
         if (Player == null) return;
         foreach (string name in (string[])["left_45", "left_90", "left_135"]) LeftTurns.Add(Player[name]);
-        foreach (string name in (string[])["right_45", "right_90", "right_135", "right_180"]) RightTurns.Add(Player[name]);
+        foreach (string name in (string[])["right_45", "right_90", "right_135", "right_180"])
+            RightTurns.Add(Player[name]);
     }
 
     /// <summary>Sets the layers and wrap modes of the clips. Requires the unit's table row.</summary>
@@ -89,21 +93,32 @@ sealed class UnitClips(StageAnimationHandler unit)
         BattleContext.Units.FindBattleUnit(unit.Object)?.SetChainKind();
     }
 
-    /// <summary>End of the names of clips in which a unit falls with the head to the right, as the player sees it.</summary>
+    /// <summary>
+    /// End of the names of clips in which a unit falls with the head to the right, as the player sees it.
+    /// </summary>
     const string HeadToRight = "_right";
 
-    /// <summary>Returns the death clip for a close-up. The unit falls away from its opponent, and its face stays visible.</summary>
+    /// <summary>
+    /// Returns the death clip for a close-up. The unit falls away from its opponent, and its face stays visible.
+    /// </summary>
     public static ClipState? FindFallOfBoss(ClipPlayer clips)
     {
         string fall = $"death_{WayOfFall(clips)}";
-        return (BattleContext.Camera.Moments.IsWinnerAtRight ? null : clips[fall + HeadToRight]) ?? clips[fall] ?? clips["death"];
+        return (BattleContext.Camera.Moments.IsWinnerAtRight ? null : clips[fall + HeadToRight]) ?? clips[fall]
+            ?? clips["death"];
     }
 
-    /// <summary>Returns how a unit falls in a close-up. Most enemies sit down, because hats would hide their faces if they lay on their backs.</summary>
+    /// <summary>
+    /// Returns how a unit falls in a close-up. Most enemies sit down, because hats would hide their faces if they lay
+    /// on their backs.
+    /// </summary>
     static string WayOfFall(ClipPlayer clips) => clips.Object.Get<Figure>()?.Model?.Falls is { Length: > 0 } own ? own
         : clips.Object.Get<StageAIHandler>()?.IsRedTeam() == true ? "sits" : "back";
 
-    /// <summary>Selects the death clip. A unit that lies on the ground gets its own one, so that it stays there, if it has such a clip.</summary>
+    /// <summary>
+    /// Selects the death clip. A unit that lies on the ground gets its own one, so that it stays there, if it has such
+    /// a clip.
+    /// </summary>
     public void SelectDeath()
     {
         const float LyingFrom = 0.18f; // Share of the clip "down" from which the unit lies on the ground.
@@ -111,13 +126,18 @@ sealed class UnitClips(StageAnimationHandler unit)
         if (Player == null || Death == null) return;
         // The last boss falls once more, so that the player sees its face during the last blow.
         bool isLastBoss = BattleContext.Controller.OrNull()?.Ending.LastBoss == unit.Object;
-        bool isDown = (unit.PrevActorState == ActorState.CHAINKNOCKDOWN || unit.PrevActorState == ActorState.KNOCKDOWN && !isLastBoss)
+        bool isDown =
+            (unit.PrevActorState == ActorState.CHAINKNOCKDOWN
+                || unit.PrevActorState == ActorState.KNOCKDOWN && !isLastBoss)
             && Down != null && Down.Time > Down.Length * LyingFrom && Down.Time < Down.Length * LyingUntil;
         bool hasCloseUp = unit.CorpseRemoval.IsBoss || BattleContext.Camera.Moments.Fallen == unit.Object
             || BattleContext.Controller.OrNull()?.Ending.LastHero == unit.Object;
         string? way = hasCloseUp ? WayOfFall(Player) : null;
-        // There are two clips for units that are knocked down, with different poses on the ground. The death clip begins with the same pose.
-        var selected = (isDown ? Player[$"death_{way}_{Down!.Name}"] ?? Player[$"death_{way}_down"] ?? Player["death_down"] : null)
+        // There are two clips for units that are knocked down, with different poses on the ground. The death clip
+        // begins with the same pose.
+        var selected = (isDown
+            ? Player[$"death_{way}_{Down!.Name}"] ?? Player[$"death_{way}_down"] ?? Player["death_down"]
+            : null)
             ?? (hasCloseUp ? FindFallOfBoss(Player) : Player["death"]) ?? Death;
         selected.Layer = Death.Layer;
         Death = selected;
@@ -129,7 +149,9 @@ sealed class UnitClips(StageAnimationHandler unit)
 
     /// <summary>Clip of a normal attack. If the unit doesn't have it, returns the clip of the first attack.</summary>
     public ClipState? NormalOf(int slot) =>
-        slot < SkillSlot.Fixed && slot < Skills.Count && Skills[slot] is { } clip ? clip : Skills.Count > 0 ? Skills[0] : null;
+        slot < SkillSlot.Fixed && slot < Skills.Count && Skills[slot] is { } clip
+            ? clip
+            : Skills.Count > 0 ? Skills[0] : null;
 
     /// <summary>Plays a clip at the given speed. Does nothing for a dead unit, unless it is its death clip.</summary>
     public void Change(ClipState? clip, StopMode mode, float speed)
@@ -176,7 +198,11 @@ sealed class UnitClips(StageAnimationHandler unit)
         int blows = 0, blessings = 0;
         foreach (var moment in Skills[slot]?.Clip.Events ?? [])
         {
-            if (moment.Name is "DamageEvent" or "ThrowEvent" or "ThrowBuffEvent" or "ThrowAheadEvent" or "ThrowAheadBuffEvent") blows++;
+            if (moment.Name is "DamageEvent" or "ThrowEvent" or "ThrowBuffEvent" or "ThrowAheadEvent"
+                or "ThrowAheadBuffEvent")
+            {
+                blows++;
+            }
             if (moment.Name == "Buff") blessings++;
         }
         if (unit.script.GetSkill(slot) is { Loop: > 0 } skill) blows *= (int)skill.Loop;

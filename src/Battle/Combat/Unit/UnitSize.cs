@@ -54,7 +54,8 @@ sealed class UnitSize
     public void Change()
     {
         float factor = unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_BODY_CHANGE)
-            ? MathF.Min(MaxFactor, MathF.Max(unit.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_BODY_CHANGE) + 1, MinFactor))
+            ? MathF.Min(MaxFactor,
+                MathF.Max(unit.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_BODY_CHANGE) + 1, MinFactor))
             : 1;
         float size = factor * unit.script.GetSize();
         growth?.Stop();
@@ -63,7 +64,8 @@ sealed class UnitSize
     }
 
     /// <summary>
-    /// Changes the size step by step. After the battle this doesn't wait for the slow motion of a boss's fall, so that the winner is shown in full size.
+    /// Changes the size step by step. After the battle this doesn't wait for the slow motion of a boss's fall, so that
+    /// the winner is shown in full size.
     /// </summary>
     IEnumerable<Wait> Grow(CoroutineArguments<float> size)
     {

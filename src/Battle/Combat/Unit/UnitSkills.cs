@@ -2,11 +2,15 @@ using System.Globalization;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Manages the attacks and skills of a unit: which are ready, how they start, and the state of the current one.</summary>
+/// <summary>
+/// Manages the attacks and skills of a unit: which are ready, how they start, and the state of the current one.
+/// </summary>
 sealed class UnitSkills
 {
-    const string NoTarget = "0"; // Id for no target. The first unit placed has this id too; FindTarget tells them apart.
-    const int ShotsBeforeEscape = 3; // Number of shots after which a ranged unit may step back from enemies that are too near.
+    // Id for no target. The first unit placed has this id too; FindTarget tells them apart.
+    const string NoTarget = "0";
+    // Number of shots after which a ranged unit may step back from enemies that are too near.
+    const int ShotsBeforeEscape = 3;
 
     readonly StageAnimationHandler unit;
     readonly PooledCoroutine<bool> voicing, changing;
@@ -27,8 +31,8 @@ sealed class UnitSkills
     public bool IsJoint { get; set; }
 
     /// <summary>
-    /// Whether the unit has joined the skill of a hero whom its own skill names as partner. The skill's buffs then last twice as
-    /// long.
+    /// Whether the unit has joined the skill of a hero whom its own skill names as partner. The skill's buffs then last
+    /// twice as long.
     /// </summary>
     public bool IsLinked { get; set; }
 
@@ -45,7 +49,9 @@ sealed class UnitSkills
 
     public SceneObject? JoinTarget { get; private set; }
 
-    /// <summary>Number of ranged attacks since the unit last stepped back. From the third on, it may step back from its target.</summary>
+    /// <summary>
+    /// Number of ranged attacks since the unit last stepped back. From the third on, it may step back from its target.
+    /// </summary>
     public int Shots { get; set; }
 
     /// <summary>Speed factor of the unit's normal attacks.</summary>
@@ -65,9 +71,11 @@ sealed class UnitSkills
 
     /// <summary>Whether the skill strikes only the unit that it was aimed at.</summary>
     public static bool IsAimed(HeroSkill skill) =>
-        skill is { Type: HeroSkill.TYPE.NORMAL, Target: HeroSkill.TARGET.ENEMY or HeroSkill.TARGET.TEAM_LOW_HP_ENEMY_ONE };
+        skill is { Type: HeroSkill.TYPE.NORMAL,
+            Target: HeroSkill.TARGET.ENEMY or HeroSkill.TARGET.TEAM_LOW_HP_ENEMY_ONE };
 
-    public HeroSkill GetChargedSkill(bool isFix) => isFix ? unit.herodata.GetFixedSkill() : unit.herodata.GetSelectedSkill();
+    public HeroSkill GetChargedSkill(bool isFix) =>
+        isFix ? unit.herodata.GetFixedSkill() : unit.herodata.GetSelectedSkill();
 
     /// <summary>Clip of a charged skill. Null if the unit has none.</summary>
     public ClipState? ClipOf(bool isFix)
@@ -80,7 +88,8 @@ sealed class UnitSkills
     {
         if (ClipOf(isFix) == null) return false;
         if (isFix) return unit.Gauges.Fixed.IsFull;
-        return (unit.script.kind is not (Unit.KIND.HERO or Unit.KIND.NPC) || unit.herodata.Rank >= StageUnitScript.REQ_RANK_ADDITIONAL_SKILL1)
+        return (unit.script.kind is not (Unit.KIND.HERO or Unit.KIND.NPC)
+            || unit.herodata.Rank >= StageUnitScript.REQ_RANK_ADDITIONAL_SKILL1)
             && unit.Gauges.Chosen.IsFull;
     }
 
@@ -97,7 +106,8 @@ sealed class UnitSkills
     public float PlayNormal(int slot, SceneObject? target)
     {
         float pace = Pace;
-        Command.send(unit.Object, (Command.Type)slot, new SkillCommand(unit.Transform.Position, CommandName.IdOf(target, NoTarget), CommandDice.Percent()));
+        Command.send(unit.Object, (Command.Type)slot,
+            new SkillCommand(unit.Transform.Position, CommandName.IdOf(target, NoTarget), CommandDice.Percent()));
         return (unit.Clips.NormalOf(slot)?.Length ?? 0) / pace;
     }
 
@@ -107,7 +117,9 @@ sealed class UnitSkills
         return (unit.aniSkillHard?.Length ?? 0) / unit.battleData.GetBaseATKSpeed();
     }
 
-    /// <summary>Starts the unit's part in a chain attack and returns the seconds that it takes. 0 without a clip for it.</summary>
+    /// <summary>
+    /// Starts the unit's part in a chain attack and returns the seconds that it takes. 0 without a clip for it.
+    /// </summary>
     public float PlayChainAttack(CommandParameters parameters)
     {
         if (unit.Clips.Skills[SkillSlot.Chain] is not { } clip) return 0;
@@ -148,7 +160,8 @@ sealed class UnitSkills
     }
 
     public bool BelongsTo(SceneObject leader, bool isFix) =>
-        leader.Get<StageUnitStatus>() is { } other && GetChargedSkill(isFix).LinkUnits.Contains(other.getUnit().id.ToString(CultureInfo.InvariantCulture));
+        leader.Get<StageUnitStatus>() is { } other
+        && GetChargedSkill(isFix).LinkUnits.Contains(other.getUnit().id.ToString(CultureInfo.InvariantCulture));
 
     public void ChangeTo(bool isFix)
     {
@@ -166,7 +179,9 @@ sealed class UnitSkills
         unit.SetState(state, use);
     }
 
-    /// <summary>Ends the repeating skill after its current repetition. Does nothing if no such skill is playing.</summary>
+    /// <summary>
+    /// Ends the repeating skill after its current repetition. Does nothing if no such skill is playing.
+    /// </summary>
     public void EndLoop() => IsLastRound |= IsLooping;
 
     public void End() => IsOn = IsLinked = false;
@@ -193,12 +208,19 @@ sealed class UnitSkills
         if (WantsEscape()) unit.SetState(ActorState.ESCAPE, []);
     }
 
-    /// <summary>Whether a ranged unit wants to step back: it has attacked often enough, stands too near its target and has room behind it.</summary>
+    /// <summary>
+    /// Whether a ranged unit wants to step back: it has attacked often enough, stands too near its target and has room
+    /// behind it.
+    /// </summary>
     public bool WantsEscape()
     {
-        if (unit.script.IsMelee() || Shots < ShotsBeforeEscape || !unit.Object.ActiveInScene || unit.CrowdControl.Pins != 0
+        if (unit.script.IsMelee() || Shots < ShotsBeforeEscape || !unit.Object.ActiveInScene
+            || unit.CrowdControl.Pins != 0
             || unit.aihandler.Targeting.Target is not { Destroyed: false } target
-            || unit.status.isDie() || unit.CheckPlayingAttackAndSkill() || unit.script.hero_move_speed == 0) return false;
+            || unit.status.isDie() || unit.CheckPlayingAttackAndSkill() || unit.script.hero_move_speed == 0)
+        {
+            return false;
+        }
         var (here, there) = (unit.Transform.Position, target.Transform.Position);
         float missing = unit.script.GetAttackRange() - SceneExtensions.Distance2D(here, there);
         if (missing < 0.1f) return false;
@@ -209,7 +231,9 @@ sealed class UnitSkills
     /// <summary>Plays the voice of the current skill, repeatedly for a looping skill.</summary>
     public IEnumerator<Wait> PlayVoice(bool isLoop) => voicing.With(isLoop);
 
-    /// <summary>Informs all enemies that the unit has used a skill. Some buffs add points to the enemies' skill gauges for it.</summary>
+    /// <summary>
+    /// Informs all enemies that the unit has used a skill. Some buffs add points to the enemies' skill gauges for it.
+    /// </summary>
     public void NotifyEnemies()
     {
         enemies.Clear();
@@ -219,13 +243,14 @@ sealed class UnitSkills
     }
 
     /// <summary>
-    /// Returns the unit with this command ID. ID 0 can also mean "no target", so its unit is returned only if the skill can aim at
-    /// it.
+    /// Returns the unit with this command ID. ID 0 can also mean "no target", so its unit is returned only if the skill
+    /// can aim at it.
     /// </summary>
     public SceneObject? FindTarget(string id, HeroSkill.TARGET aim = HeroSkill.TARGET.ENEMY)
     {
         var target = CommandManager.Instance.getTarget(id);
-        bool isMeant = id != NoTarget || aim == HeroSkill.TARGET.TEAM_LOW_HP_ENEMY_ONE || BattleContext.Targets.isEnemy(unit.Object, target);
+        bool isMeant = id != NoTarget || aim == HeroSkill.TARGET.TEAM_LOW_HP_ENEMY_ONE
+            || BattleContext.Targets.isEnemy(unit.Object, target);
         return isMeant ? target : null;
     }
 

@@ -11,7 +11,8 @@ public sealed partial class CommandManager
     public event Action<CommandParameters> DefenceBuffChosen = delegate { };
 
     /// <summary>
-    /// Applies a command. Call <see cref="Command.send(SceneObject, BattleCommand.Type, CommandParameters)"/> instead, which also records it.
+    /// Applies a command. Call <see cref="Command.send(SceneObject, BattleCommand.Type, CommandParameters)"/> instead,
+    /// which also records it.
     /// </summary>
     public void doSend(SceneObject? unit, Command.Type type, CommandParameters parameters)
     {
@@ -37,7 +38,8 @@ public sealed partial class CommandManager
             case Command.Type.commandPlayTurn: Mind()?.commandPlayTurn(parameters); break;
             case Command.Type.commandManualMove: Mind()?.commandManualMove(parameters); break;
 
-            case Command.Type.commandUpdateStat: unit.OrNull()?.Get<StageUnitStatus>()?.commandUpdateStat(parameters); break;
+            case Command.Type.commandUpdateStat: unit.OrNull()?.Get<StageUnitStatus>()?.commandUpdateStat(parameters);
+                break;
 
             case Command.Type.commandAddActiveBuff: Buffs()?.commandAddActiveBuff(parameters); break;
             case Command.Type.commandRemoveActiveBuff: Buffs()?.commandRemoveActiveBuff(parameters); break;
@@ -46,9 +48,13 @@ public sealed partial class CommandManager
             case Command.Type.commandChangePosition: Buffs()?.commandChangePosition(parameters); break;
 
             case Command.Type.commandChangeHero: BattleContext.Heroes.commandChangeHero(parameters); break;
-            case Command.Type.commandPlayHeroScene: BattleContext.Controller.OrNull()?.commandPlayHeroScene(parameters); break;
-            case Command.Type.commandOpenSupplyBox: BattleContext.Controller.OrNull()?.commandOpenSupplyBox(parameters); break;
-            case Command.Type.commandPlayChainAttack: BattleContext.Field.chainAttackManager.commandPlayChainAttack(parameters); break;
+            case Command.Type.commandPlayHeroScene: BattleContext.Controller.OrNull()?.commandPlayHeroScene(parameters);
+                break;
+            case Command.Type.commandOpenSupplyBox: BattleContext.Controller.OrNull()?.commandOpenSupplyBox(parameters);
+                break;
+            case Command.Type.commandPlayChainAttack:
+                BattleContext.Field.chainAttackManager.commandPlayChainAttack(parameters);
+                break;
             case Command.Type.commandBlueInfo: BattleContext.MapSettings.commandBlueInfo(parameters); break;
             case Command.Type.commandRedInfo: BattleContext.MapSettings.commandRedInfo(parameters); break;
             case Command.Type.commandLeagueInfo: BattleContext.MapSettings.commandLeagueInfo(parameters); break;

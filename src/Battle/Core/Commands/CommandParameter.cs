@@ -3,7 +3,8 @@ using System.Globalization;
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// One parameter of a command. Parameters from a log are texts; reading one as a wrong type throws a <see cref="FormatException"/>.
+/// One parameter of a command. Parameters from a log are texts; reading one as a wrong type throws a
+/// <see cref="FormatException"/>.
 /// </summary>
 public readonly struct CommandParameter
 {
@@ -53,12 +54,16 @@ public readonly struct CommandParameter
 
     public static implicit operator CommandParameter(int number) => new(Kind.Int, number);
 
-    public static implicit operator CommandParameter(float number) => new(Kind.Float, BitConverter.SingleToInt32Bits(number));
+    public static implicit operator CommandParameter(float number) =>
+        new(Kind.Float, BitConverter.SingleToInt32Bits(number));
 
     /// <summary>Converts a flag to a parameter that is written to the log as True or False.</summary>
     public static implicit operator CommandParameter(bool flag) => new(Kind.Flag, flag ? 1 : 0);
 
-    /// <summary>Converts a unit to a parameter. Only for parameters of unit states, because commands contain the unit's ID instead.</summary>
+    /// <summary>
+    /// Converts a unit to a parameter. Only for parameters of unit states, because commands contain the unit's ID
+    /// instead.
+    /// </summary>
     public static implicit operator CommandParameter(SceneObject unit) => new(Kind.Unit, 0, unit);
 
     /// <summary>Converts a flag to a parameter that is written to the log as 1 or 0.</summary>

@@ -4,7 +4,8 @@ namespace Fablemarch.Battle;
 public abstract class CommandQueue : ICommandManager
 {
     /// <summary>
-    /// Largest time, in hundredths of a second, by which a unit may start to fight earlier in this game than in the recorded battle.
+    /// Largest time, in hundredths of a second, by which a unit may start to fight earlier in this game than in the
+    /// recorded battle.
     /// </summary>
     const int MaxEarlyStart = 300;
 
@@ -27,8 +28,8 @@ public abstract class CommandQueue : ICommandManager
     }
 
     /// <summary>
-    /// Applies the recorded passive buffs of a unit that starts to fight, even if they are due a little later. Its health depends on
-    /// them.
+    /// Applies the recorded passive buffs of a unit that starts to fight, even if they are due a little later. Its
+    /// health depends on them.
     /// </summary>
     public void BringPassives(SceneObject beginner, int frameCount)
     {
@@ -39,7 +40,11 @@ public abstract class CommandQueue : ICommandManager
         while (updateStartIndex < end) ApplyNext();
         for (int i = end; i < commandPacket.Count && commandPacket[i].frameCount <= frameCount + MaxEarlyStart; i++)
         {
-            if (!IsOfBeginner(commandPacket[i]) || commandPacket[i].parameter is not [_, _, FirstStart, ..] || !HasBegun(commandPacket[i].target)) continue;
+            if (!IsOfBeginner(commandPacket[i]) || commandPacket[i].parameter is not [_, _, FirstStart, ..]
+                || !HasBegun(commandPacket[i].target))
+            {
+                continue;
+            }
             var packet = commandPacket[i];
             commandPacket.RemoveAt(i--);
             Apply(packet);
@@ -50,7 +55,8 @@ public abstract class CommandQueue : ICommandManager
             && (giver == id
                 || packet.target == id && HasBegun(giver)); // A giver that begins later gives its buffs later.
 
-        static bool HasBegun(string unit) => CommandManager.Instance.getTarget(unit)?.Get<StageAIHandler>()?.isAIStart != false;
+        static bool HasBegun(string unit) =>
+            CommandManager.Instance.getTarget(unit)?.Get<StageAIHandler>()?.isAIStart != false;
     }
 
     /// <summary>Applies the next command.</summary>
@@ -61,11 +67,13 @@ public abstract class CommandQueue : ICommandManager
         var unit = packet.kind == (int)Command.KIND.GAME_PLAY ? CommandManager.Instance.getTarget(packet.target) : null;
         try
         {
-            CommandManager.Instance.doSend(unit, (Command.Type)packet.command, CommandParameters.Read(packet.parameter));
+            CommandManager.Instance.doSend(unit, (Command.Type)packet.command,
+                CommandParameters.Read(packet.parameter));
         }
         catch (FormatException wrong) // Commands check all parameters before they act, so this one had no effect.
         {
-            Loop.Current.Log.Warn($"A battle record was left out, {(Command.Type)packet.command} of {packet.target}: {wrong.Message}");
+            Loop.Current.Log.Warn(
+                $"A battle record was left out, {(Command.Type)packet.command} of {packet.target}: {wrong.Message}");
         }
     }
 }

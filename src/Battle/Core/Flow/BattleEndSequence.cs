@@ -1,30 +1,42 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Plays the end of a battle: both teams stop, the winners cheer and leave, the log is closed, and the result appears.</summary>
-sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, List<SceneObject> winners, List<SceneObject> losers)
+/// <summary>
+/// Plays the end of a battle: both teams stop, the winners cheer and leave, the log is closed, and the result appears.
+/// </summary>
+sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, List<SceneObject> winners,
+    List<SceneObject> losers)
 {
     /// <summary>Longest time in seconds for which a tutorial can delay the end of the battle.</summary>
     const float MaxTutorialSeconds = 3;
 
-    /// <summary>Longest time in seconds for which a story scene can delay the end of the battle. Longer scenes are considered stuck.</summary>
+    /// <summary>
+    /// Longest time in seconds for which a story scene can delay the end of the battle. Longer scenes are considered
+    /// stuck.
+    /// </summary>
     const float MaxStorySeconds = 20;
 
     /// <summary>Longest time in seconds for which the results of a chain attack can delay the cheering.</summary>
     const float MaxChainResultSeconds = 4;
 
     /// <summary>
-    /// Seconds for which the banner is shown before the battle's log is closed: after a victory, while the winners cheer and leave (BannerTime), after a
-    /// defeat in a tale, while the heroes get up (DefeatTime), and after any other defeat (LostMatchTime).
+    /// Seconds for which the banner is shown before the battle's log is closed: after a victory, while the winners
+    /// cheer and leave (BannerTime), after a defeat in a tale, while the heroes get up (DefeatTime), and after any
+    /// other defeat (LostMatchTime).
     /// </summary>
     const float BannerTime = 3.4f, DefeatTime = 2.2f, LostMatchTime = 1.4f;
 
     /// <summary>Seconds after which the victory or defeat banner disappears if no result page replaces it.</summary>
     const float MaxBannerSeconds = 10;
 
-    /// <summary>Longest time in seconds for which enemies cheer beside the fallen heroes. Large bosses would hold their pose for a second more.</summary>
+    /// <summary>
+    /// Longest time in seconds for which enemies cheer beside the fallen heroes. Large bosses would hold their pose for
+    /// a second more.
+    /// </summary>
     const float LongestTriumph = 0.9f;
 
-    /// <summary>Longest time in seconds for which the enemy cheers if a close-up has already shown how the last hero fell.</summary>
+    /// <summary>
+    /// Longest time in seconds for which the enemy cheers if a close-up has already shown how the last hero fell.
+    /// </summary>
     const float AfterLastFall = 0.1f;
 
     bool isAlone;
@@ -33,10 +45,12 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     BattleEnding Ending => controller.Ending;
 
     /// <summary>
-    /// Whether a fallen boss lies in the section. The heroes then run to its sides at once, because they would hide it if they cheered where
-    /// they have fought.
+    /// Whether a fallen boss lies in the section. The heroes then run to its sides at once, because they would hide it
+    /// if they cheered where they have fought.
     /// </summary>
-    bool IsBossLyingHere => isBlueWin && Ending is { Boss.Destroyed: false, Phase: < EndingPhase.Speech } && !BattleEnding.IsBehindChainResults;
+    bool IsBossLyingHere =>
+        isBlueWin && Ending is { Boss.Destroyed: false, Phase: < EndingPhase.Speech }
+        && !BattleEnding.IsBehindChainResults;
 
     public IEnumerator<Wait> Play()
     {
@@ -64,16 +78,21 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         else if (!isBlueWin && centre is [.., var victor] && cast.Count > 0 && controller.Loop.View.HasWindow)
             controller.Start(DefeatScene.OfLineup().CheerBesideFallen(victor));
 
-        BattleContext.Camera.Moments.ShowWinners(cast, centre, isBlueWin || !BattleMode.Current.HasStory ? CloseUpText.Banner
-            : Ending.LastHero == null ? CloseUpText.Line : CloseUpText.None);
-        yield return Wait.Seconds(isBlueWin ? cheering : MathF.Min(cheering, Ending.LastHero == null ? LongestTriumph : AfterLastFall));
+        BattleContext.Camera.Moments.ShowWinners(cast, centre,
+            isBlueWin || !BattleMode.Current.HasStory ? CloseUpText.Banner
+                : Ending.LastHero == null ? CloseUpText.Line : CloseUpText.None);
+        yield return Wait.Seconds(
+            isBlueWin ? cheering : MathF.Min(cheering, Ending.LastHero == null ? LongestTriumph : AfterLastFall));
         SoundManager.instance.EndBGM();
         HideDisplay();
         if (!BattleMode.Current.IsDuel)
         {
             if (!isBlueWin) yield return Wait.For(WaitWhile(() => ITutorial.Current.IsShown, MaxTutorialSeconds));
-            yield return Wait.For(WaitWhile(() => BattleContext.Field.stageEvent.OrNull()?.talkevent.OrNull()?.TalkGroup is { Destroyed: false, ActiveInScene: true },
-                MaxStorySeconds));
+            yield return Wait.For(
+                WaitWhile(() =>
+                    BattleContext.Field.stageEvent.OrNull()?.talkevent.OrNull()?.TalkGroup is { Destroyed: false,
+                        ActiveInScene: true },
+                    MaxStorySeconds));
         }
 
         if (isBlueWin) yield return Wait.For(CelebrateVictory());
@@ -82,7 +101,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             var call = DefeatScene.OfLineup();
             bool isTale = BattleMode.Current.HasStory;
             if (isTale) yield return Wait.For(call.SitUp(winners));
-            else if (BattleContext.Units.GetSuperMonster() is { Destroyed: false } monster) controller.Start(call.SitBeside(monster));
+            else if (BattleContext.Units.GetSuperMonster() is { Destroyed: false } monster)
+                controller.Start(call.SitBeside(monster));
             ShowBanner();
             if (isTale) controller.Start(call.GetUp());
             yield return Wait.Seconds(isTale ? DefeatTime : LostMatchTime);
@@ -91,12 +111,14 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         CommandManager.Instance.close();
         yield return Wait.Seconds(0.1f);
         if (isAlone) SoundManager.instance.PlayLonelyVictory();
-        else if (!BattleMode.Current.IsDuel || !ITutorial.Current.IsPlaying) SoundManager.instance.PlayResultUISound(isBlueWin);
+        else if (!BattleMode.Current.IsDuel || !ITutorial.Current.IsPlaying)
+            SoundManager.instance.PlayResultUISound(isBlueWin);
         controller.SetResult(isBlueWin);
     }
 
     /// <summary>
-    /// Returns the units that the camera shows first, and those in their middle. After a defeat, these are fallen heroes and the boss.
+    /// Returns the units that the camera shows first, and those in their middle. After a defeat, these are fallen
+    /// heroes and the boss.
     /// </summary>
     (List<SceneObject> Cast, List<SceneObject> Centre) FindLeads()
     {
@@ -119,8 +141,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     }
 
     /// <summary>
-    /// Coroutine that lets the heroes cheer under the banner, then leave one by one. With a window, they go on cheering until the result page covers
-    /// them.
+    /// Coroutine that lets the heroes cheer under the banner, then leave one by one. With a window, they go on cheering
+    /// until the result page covers them.
     /// </summary>
     IEnumerator<Wait> CelebrateVictory()
     {
@@ -130,10 +152,12 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         yield return Wait.For(WaitWhile(static () => BattleEnding.IsBehindChainResults, MaxChainResultSeconds));
         if (gathering is { } running) yield return running;
         var centre = Ending.Centre;
-        var call = new VictoryCheer(cast, centre); // Before the next phase, because it asks whether they have gathered already.
+        // Before the next phase, because it asks whether they have gathered already.
+        var call = new VictoryCheer(cast, centre);
         Ending.MoveOn(EndingPhase.Cheering);
         if (cast.Count > 0) BattleContext.Camera.Moments.EndFall();
-        BattleContext.Camera.Moments.ShowWinners(cast, centre); // Keeps all heroes in the picture while they run together.
+        // Keeps all heroes in the picture while they run together.
+        BattleContext.Camera.Moments.ShowWinners(cast, centre);
         yield return Wait.For(call.Gather(isCheering: true));
         ShowBanner();
         if (controller.Loop.View.HasWindow)
@@ -158,7 +182,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     {
         const float Behind = 1.5f, Aside = 3.2f; // Distance behind the winners, and from their middle to each side.
         const float Size = 1.7f;
-        var middle = new Vector3(winners.Average(static one => one.Transform.Position.X), 0, winners.Max(static one => one.Transform.Position.Z) + Behind);
+        var middle = new Vector3(winners.Average(static one => one.Transform.Position.X), 0,
+            winners.Max(static one => one.Transform.Position.Z) + Behind);
         Throw(-Aside, new(255, 248, 231), new(226, 84, 66));
         Throw(Aside, new(255, 196, 64), new(74, 152, 214));
 
@@ -192,7 +217,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
 
     static void SetHeroEnd(SceneObject unit, bool isWinner)
     {
-        if (unit == null || !unit.ActiveInScene || unit.Get<StageUnitStatus>() is not { } status || status.isEnd()) return;
+        if (unit == null || !unit.ActiveInScene || unit.Get<StageUnitStatus>() is not { } status || status.isEnd())
+            return;
         unit.Get<StageAIHandler>()!.setHeroEnd();
         BattleContext.Field.buffmanager.removeAllBuff(unit, false);
         if (!isWinner) unit.Get<HeroStateManager>()?.RemoveHP();
@@ -202,7 +228,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     float PlayHeroEndAnimation()
     {
         float longest = 0;
-        bool isAfterTalk = isBlueWin && Ending.HaveGathered; // All have stood together for a while, and cheer under the banner.
+        // All have stood together for a while, and cheer under the banner.
+        bool isAfterTalk = isBlueWin && Ending.HaveGathered;
         bool isGathering = IsBossLyingHere || isAfterTalk, isFalling = BattleContext.Camera.Moments.IsWatchingFall;
         foreach (var winner in winners)
         {
@@ -213,9 +240,14 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         }
         foreach (var loser in losers)
         {
-            if (loser == null || loser.Get<StageAnimationHandler>() is not { Clips.Death: { } death } actor || actor.GetNowState() == ActorState.DEATH) continue;
+            if (loser == null || loser.Get<StageAnimationHandler>() is not { Clips.Death: { } death } actor
+                || actor.GetNowState() == ActorState.DEATH)
+            {
+                continue;
+            }
             actor.checkDie(null);
-            if (loser.Get<Figure>() is { Enabled: true }) longest = MathF.Max(longest, death.Length); // Others have left the picture.
+            // Others have left the picture.
+            if (loser.Get<Figure>() is { Enabled: true }) longest = MathF.Max(longest, death.Length);
         }
         return longest;
     }
@@ -225,7 +257,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         SoundManager.instance.PlayUISound(SoundManager.UISound.end_battle);
         if (BattleContext.Field.GetResultPopup(isBlueWin) is not { Destroyed: false } banner) return;
         if (!isBlueWin && BattleMode.Current.ConsolationTexts is { } words)
-            foreach (var (part, text) in (ReadOnlySpan<(string, string)>)[("Ribbon/Label", words.Title), ("Comfort/Label", words.Comfort)])
+            foreach (var (part, text) in (ReadOnlySpan<(string, string)>)[("Ribbon/Label", words.Title),
+                ("Comfort/Label", words.Comfort)])
                 (banner.Part<Label>(part).Key, banner.Part<Label>(part).Text) = ("", text);
         banner.Active = true;
         BattleContext.Field.After(MaxBannerSeconds, () => banner.Active = false);

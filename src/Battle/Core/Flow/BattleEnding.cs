@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Moments at the end of a battle, in their order. Some are left out, such as <see cref="Speech"/> if no boss gets up.</summary>
+/// <summary>
+/// Moments at the end of a battle, in their order. Some are left out, such as <see cref="Speech"/> if no boss gets up.
+/// </summary>
 enum EndingPhase
 {
     /// <summary>The battle isn't over.</summary>
@@ -25,34 +27,48 @@ sealed class BattleEnding(StagePlayController controller)
     public EndingPhase Phase { get; private set; }
 
     /// <summary>
-    /// The boss that died most recently in this section, or the last enemy of the battle if no boss of a tale lies there. Its body lies beside the heroes
-    /// while they cheer, and stays until the result page covers it. The body is removed as soon as this property no longer refers to it, for example
-    /// because the boss gets up to speak. Always null without a window.
+    /// The boss that died most recently in this section, or the last enemy of the battle if no boss of a tale lies
+    /// there. Its body lies beside the heroes while they cheer, and stays until the result page covers it. The body is
+    /// removed as soon as this property no longer refers to it, for example because the boss gets up to speak. Always
+    /// null without a window.
     /// </summary>
     public SceneObject? Boss { get; set; }
 
     /// <summary>
-    /// Actors who have got up in the last story scene in place of the fallen boss: the boss itself, or a small person who was the giant, and who
-    /// joins them. They stay between the heroes for the picture of the victory.
+    /// Actors who have got up in the last story scene in place of the fallen boss: the boss itself, or a small person
+    /// who was the giant, and who joins them. They stay between the heroes for the picture of the victory.
     /// </summary>
     public List<SceneObject> Guests { get; } = [];
 
-    /// <summary>Heroes and allies who cheer under the banner until the result page covers them. Always empty without a window.</summary>
+    /// <summary>
+    /// Heroes and allies who cheer under the banner until the result page covers them. Always empty without a window.
+    /// </summary>
     public List<SceneObject> Winners { get; } = [];
 
-    /// <summary>Height of the picture that the winner needs for cheering beside the last hero. 0 if there is no such picture.</summary>
+    /// <summary>
+    /// Height of the picture that the winner needs for cheering beside the last hero. 0 if there is no such picture.
+    /// </summary>
     public float VictorHeight { get; set; }
 
-    /// <summary>The enemy who stands for all winners in the pictures of a defeat. Null as long as none is chosen.</summary>
+    /// <summary>
+    /// The enemy who stands for all winners in the pictures of a defeat. Null as long as none is chosen.
+    /// </summary>
     public SceneObject? Victor { get; set; }
 
-    /// <summary>The hero who has fallen last in a lost battle, beside whom the victor is drawn. Null if none is shown.</summary>
+    /// <summary>
+    /// The hero who has fallen last in a lost battle, beside whom the victor is drawn. Null if none is shown.
+    /// </summary>
     public SceneObject? LastHero { get; set; }
 
-    /// <summary>Place beside the last hero at which the victor is drawn until the battle is over. Null if the victor stays where it is.</summary>
+    /// <summary>
+    /// Place beside the last hero at which the victor is drawn until the battle is over. Null if the victor stays where
+    /// it is.
+    /// </summary>
     public Vector3? VictorPlace { get; set; }
 
-    /// <summary>Distance to the right of this place at which the victor is drawn while its blow touches the hero.</summary>
+    /// <summary>
+    /// Distance to the right of this place at which the victor is drawn while its blow touches the hero.
+    /// </summary>
     public float VictorStep { get; set; }
 
     /// <summary>Places to which the heroes run, or at which they have arrived, when they gather.</summary>
@@ -64,15 +80,18 @@ sealed class BattleEnding(StagePlayController controller)
     /// <summary>Those whom the picture of the victory shows between the heroes.</summary>
     public List<SceneObject> Centre => Boss is { Destroyed: false } boss ? [boss, .. Guests] : [.. Guests];
 
-    /// <summary>The fallen boss, if no other boss can follow. Its last monsters may still fight. Null if there is none.</summary>
-    public SceneObject? LastBoss => Boss is { Destroyed: false } boss && (controller.isOver || controller.IsLastBossDown) ? boss : null;
+    /// <summary>
+    /// The fallen boss, if no other boss can follow. Its last monsters may still fight. Null if there is none.
+    /// </summary>
+    public SceneObject? LastBoss =>
+        Boss is { Destroyed: false } boss && (controller.isOver || controller.IsLastBossDown) ? boss : null;
 
     /// <summary>The visible body of the last boss. Null if there is none.</summary>
     public Figure? LastBody => LastBoss.OrNull()?.Get<Figure>() is { Enabled: true } figure ? figure : null;
 
     /// <summary>
-    /// The body of the last boss, which must stay visible while the heroes fight its last monsters, and until they gather around it. Null if
-    /// there is none.
+    /// The body of the last boss, which must stay visible while the heroes fight its last monsters, and until they
+    /// gather around it. Null if there is none.
     /// </summary>
     public Figure? BodyOnView => HaveGathered ? null : LastBody;
 

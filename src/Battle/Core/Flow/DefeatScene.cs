@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Arranges the picture of a defeat: the heroes kneel in front, and the boss who has won stands behind them. In story battles the heroes get up
-/// again.
+/// Arranges the picture of a defeat: the heroes kneel in front, and the boss who has won stands behind them. In story
+/// battles the heroes get up again.
 /// </summary>
 sealed class DefeatScene(List<SceneObject> heroes)
 {
@@ -18,16 +18,25 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Seconds in which the boss walks to its place and turns to the player.</summary>
     const float BossMoveSeconds = 1.2f;
 
-    /// <summary>Seconds after which the heroes appear if the boss is still walking. Otherwise it would run through them.</summary>
+    /// <summary>
+    /// Seconds after which the heroes appear if the boss is still walking. Otherwise it would run through them.
+    /// </summary>
     const float SecondsBeforeHeroes = 0.35f;
 
-    /// <summary>Seconds for which the camera draws back before the heroes appear, if the boss is already at its place.</summary>
+    /// <summary>
+    /// Seconds for which the camera draws back before the heroes appear, if the boss is already at its place.
+    /// </summary>
     const float CameraSeconds = 0.3f;
 
-    /// <summary>Distance between the front row and the boss: for one who stands behind the heroes, and for a small one who stands in front of them.</summary>
+    /// <summary>
+    /// Distance between the front row and the boss: for one who stands behind the heroes, and for a small one who
+    /// stands in front of them.
+    /// </summary>
     const float BehindHeroes = 1.5f, BeforeHeroes = 2;
 
-    /// <summary>Free space between the winner and its neighbours in the row, and between a fallen ally and the winner.</summary>
+    /// <summary>
+    /// Free space between the winner and its neighbours in the row, and between a fallen ally and the winner.
+    /// </summary>
     const float BesideVictor = 0.55f, BesideFallen = 0.4f;
 
     /// <summary>Distance up to which an ordinary enemy stands beside the last hero who falls.</summary>
@@ -45,7 +54,10 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Distance up to which the boss and the last hero stay where they are.</summary>
     const float Step = 0.3f;
 
-    /// <summary>Direction in degrees in which animals look that are longer than broad, because they are too narrow from the front.</summary>
+    /// <summary>
+    /// Direction in degrees in which animals look that are longer than broad, because they are too narrow from the
+    /// front.
+    /// </summary>
     const float TurnOfLong = 210;
 
     /// <summary>Degrees by which the heroes turn from the player to the winner when they get up.</summary>
@@ -61,14 +73,18 @@ sealed class DefeatScene(List<SceneObject> heroes)
 
     /// <summary>Creates the picture for all heroes of the lineup, also those who have fallen.</summary>
     public static DefeatScene OfLineup() =>
-        new([.. BattleContext.Heroes.heros.OfType<SceneObject>().Take(LineupManager.MEMBEM_MAX).Where(static hero => hero != null)]);
+        new(
+            [.. BattleContext.Heroes.heros.OfType<SceneObject>().Take(LineupManager.MEMBEM_MAX)
+                .Where(static hero => hero != null)]);
 
     /// <summary>First and last position along x at which the middle of the row can be.</summary>
-    static (float First, float Last) Ends => (VictoryCheer.Corner.X + FromEnds, VictoryCheer.Corner.X + Controller.waveLength - FromEnds);
+    static (float First, float Last) Ends =>
+        (VictoryCheer.Corner.X + FromEnds, VictoryCheer.Corner.X + Controller.waveLength - FromEnds);
 
     /// <summary>Fallen heroes who still lie in the picture.</summary>
     public static IEnumerable<SceneObject> Fallen =>
-        BattleContext.Heroes.heros.OfType<SceneObject>().Where(static hero => hero is { Destroyed: false, ActiveInScene: true });
+        BattleContext.Heroes.heros.OfType<SceneObject>()
+            .Where(static hero => hero is { Destroyed: false, ActiveInScene: true });
 
     /// <summary>The ally whose fall has lost the battle. Null if there is none.</summary>
     static SceneObject? FallenAlly =>
@@ -76,18 +92,26 @@ sealed class DefeatScene(List<SceneObject> heroes)
             && friend.Get<StageUnitStatus>()!.isDie() ? friend : null;
 
     /// <summary>
-    /// Finds the enemy who stands for all winners: a boss, or else the one who has struck the last hero, or else the tallest of those beside the hero, or
-    /// else the nearest one. Null if none is left.
+    /// Finds the enemy who stands for all winners: a boss, or else the one who has struck the last hero, or else the
+    /// tallest of those beside the hero, or else the nearest one. Null if none is left.
     /// </summary>
     public static SceneObject? FindVictor(List<SceneObject> foes, SceneObject? killer = null)
     {
-        if (Controller.Ending.Victor.OrNull() is { } chosen && (IsStanding(chosen) || Controller.Ending.LastHero != null && IsHere(chosen))) return chosen;
+        if (Controller.Ending.Victor.OrNull() is { } chosen
+            && (IsStanding(chosen) || Controller.Ending.LastHero != null && IsHere(chosen)))
+        {
+            return chosen;
+        }
         SceneObject[] fallen = FallenAlly.OrNull() is { } ally ? [ally] : [.. Fallen];
         return Controller.Ending.Victor = foes.Where(static foe => IsStanding(foe) && (CanWalk(foe) || IsBoss(foe)))
-            .MaxBy(foe => (IsBoss(foe), foe == killer, BelongsTo(foe, fallen) ? VisualSize.Of(foe).Height : -DistanceOf(foe, fallen)));
+            .MaxBy(foe =>
+                (IsBoss(foe), foe == killer,
+                    BelongsTo(foe, fallen) ? VisualSize.Of(foe).Height : -DistanceOf(foe, fallen)));
     }
 
-    /// <summary>Returns the ally whose fall has lost the battle, or else the hero who has fallen last, or else the nearest one.</summary>
+    /// <summary>
+    /// Returns the ally whose fall has lost the battle, or else the hero who has fallen last, or else the nearest one.
+    /// </summary>
     public static List<SceneObject> FindFallen(SceneObject victor)
     {
         var one = FallenAlly.OrNull() ?? Controller.Ending.LastHero.OrNull()
@@ -104,14 +128,17 @@ sealed class DefeatScene(List<SceneObject> heroes)
         if (victor != null) VictoryCheer.StandWhereDrawn(victor);
         if (FallenAlly != null && Controller.Loop.View.HasWindow)
             foreach (var hero in Fallen) hero.Get<Figure>()?.Enabled = false; // Until the heroes sit up.
-        while (Controller is { Destroyed: false, Loop.View.HasWindow: true }) // PERF: without a window, no picture is drawn.
+        // PERF: without a window, no picture is drawn.
+        while (Controller is { Destroyed: false, Loop.View.HasWindow: true })
         {
             BattleContext.Units.GroupControl.HideOthers(victor);
             yield return Wait.Seconds(CheckInterval);
         }
     }
 
-    /// <summary>Lets the winner cheer beside the last hero, or run to the ally whose fall has lost the battle.</summary>
+    /// <summary>
+    /// Lets the winner cheer beside the last hero, or run to the ally whose fall has lost the battle.
+    /// </summary>
     public IEnumerator<Wait> CheerBesideFallen(SceneObject victor)
     {
         var place = Controller.Ending.VictorPlace ?? FindPlaces(victor, out _).Boss;
@@ -119,7 +146,8 @@ sealed class DefeatScene(List<SceneObject> heroes)
         {
             float beside = VisualSize.Of(victor).Girth + VisualSize.Of(ally).Height + BesideFallen;
             Controller.Ending.VictorHeight = LastFall.MeasureCheer(victor);
-            place = ally.Transform.Position + new Vector3(victor.Transform.Position.X < ally.Transform.Position.X ? -beside : beside, 0, 0);
+            place = ally.Transform.Position
+                + new Vector3(victor.Transform.Position.X < ally.Transform.Position.X ? -beside : beside, 0, 0);
         }
         if (IsFar(victor, place))
         {
@@ -140,17 +168,19 @@ sealed class DefeatScene(List<SceneObject> heroes)
         if (!VictoryCheer.IsOutside(victor)) return;
         var (left, right) = BattleContext.Camera.Moments.FindEdges(victor.Transform.Position);
         float girth = VisualSize.Of(victor).Girth;
-        victor.Transform.Position += new Vector3(left.Low > 0 ? left.Low - girth : right.High < 0 ? right.High + girth : 0, 0, 0);
+        victor.Transform.Position +=
+            new Vector3(left.Low > 0 ? left.Low - girth : right.High < 0 ? right.High + girth : 0, 0, 0);
     }
 
     /// <summary>
-    /// Places the heroes on their knees in a row, in front of the boss if there is one. All look at the player then. The last hero still lies there,
-    /// and the others appear.
+    /// Places the heroes on their knees in a row, in front of the boss if there is one. All look at the player then.
+    /// The last hero still lies there, and the others appear.
     /// </summary>
     public IEnumerator<Wait> SitUp(List<SceneObject> foes)
     {
         if (heroes.Count == 0) yield break;
-        var boss = Controller.Loop.View.HasWindow ? FindVictor(foes) : null; // PERF: without a window, no picture is drawn.
+        // PERF: without a window, no picture is drawn.
+        var boss = Controller.Loop.View.HasWindow ? FindVictor(foes) : null;
         if (boss != null) VictoryCheer.StandWhereDrawn(boss);
         var (place, row) = FindPlaces(boss, out _);
         Controller.Ending.MoveOn(EndingPhase.Gathering);
@@ -167,10 +197,11 @@ sealed class DefeatScene(List<SceneObject> heroes)
     }
 
     /// <summary>
-    /// Finds the places of the boss and of all heroes in the picture of the defeat. The last hero stays where it has fallen, as far as the others have
-    /// room in the section, and is next to the boss in the row.
+    /// Finds the places of the boss and of all heroes in the picture of the defeat. The last hero stays where it has
+    /// fallen, as far as the others have room in the section, and is next to the boss in the row.
     /// </summary>
-    /// <param name="index">Receives the number of the last hero in the row. -1 if the row stands around the boss.</param>
+    /// <param name="index">Receives the number of the last hero in the row. -1 if the row stands around the
+    /// boss.</param>
     public (Vector3 Boss, Vector3[] Row) FindPlaces(SceneObject? boss, out int index)
     {
         int left = heroes.Count / 2;
@@ -182,13 +213,18 @@ sealed class DefeatScene(List<SceneObject> heroes)
         }
         var row = FindRow(boss);
         var depth = new Vector3(0, 0, boss == null ? 0 : DepthOf(boss));
-        var middle = index >= 0 ? heroes[index].Transform.Position - row[index] : boss != null ? boss.Transform.Position - depth : Controller.Middle;
+        var middle = index >= 0
+            ? heroes[index].Transform.Position - row[index]
+            : boss != null ? boss.Transform.Position - depth : Controller.Middle;
         float front = VictoryCheer.Corner.Z + FrontRowDistance, back = VictoryCheer.Corner.Z + MaxFrontRowDistance;
-        middle = new(Math.Clamp(middle.X, Ends.First, Ends.Last), 0, boss == null ? front : Math.Clamp(middle.Z, front, back));
+        middle = new(Math.Clamp(middle.X, Ends.First, Ends.Last), 0,
+            boss == null ? front : Math.Clamp(middle.Z, front, back));
         return (middle + depth, [.. row.Select(place => middle + place)]);
     }
 
-    /// <summary>Lets the boss run to its place and turn to the player there. Bosses that can't walk only turn.</summary>
+    /// <summary>
+    /// Lets the boss run to its place and turn to the player there. Bosses that can't walk only turn.
+    /// </summary>
     static IEnumerator<Wait> Arrange(SceneObject? boss, Vector3 place)
     {
         const float RunSeconds = BossMoveSeconds * 0.7f, TurnSeconds = BossMoveSeconds / 3;
@@ -200,7 +236,8 @@ sealed class DefeatScene(List<SceneObject> heroes)
         {
             var turn = boss.Transform.Rotation;
             if (isMoving) VictoryCheer.Run(boss, from, place, t / RunSeconds);
-            if (isMoving && t < RunSeconds) boss.Transform.Rotation = Quaternion.Slerp(turn, boss.Transform.Rotation, TurnShare);
+            if (isMoving && t < RunSeconds)
+                boss.Transform.Rotation = Quaternion.Slerp(turn, boss.Transform.Rotation, TurnShare);
             else TurnToPlayer(boss);
             yield return Wait.Frame;
         }
@@ -209,20 +246,27 @@ sealed class DefeatScene(List<SceneObject> heroes)
 
     /// <summary>Turns a winner a little more to the player. Must be called in each frame.</summary>
     internal static void TurnToPlayer(SceneObject victor) =>
-        victor.Transform.Rotation = Quaternion.Slerp(victor.Transform.Rotation, Angles.Yaw(IsLong(victor) ? TurnOfLong : 180), TurnShare);
+        victor.Transform.Rotation =
+            Quaternion.Slerp(victor.Transform.Rotation, Angles.Yaw(IsLong(victor) ? TurnOfLong : 180), TurnShare);
 
-    /// <summary>Places defeated heroes on their knees at both sides of the super monster that they couldn't defeat.</summary>
+    /// <summary>
+    /// Places defeated heroes on their knees at both sides of the super monster that they couldn't defeat.
+    /// </summary>
     public IEnumerator<Wait> SitBeside(SceneObject monster)
     {
         if (!Controller.Loop.View.HasWindow) yield break; // PERF: without a window, no heroes are drawn.
         var places = new Vector3[heroes.Count];
-        new VictoryCheer(heroes, [monster]).PlaceBeside(VictoryCheer.MeasureLying(monster.Get<Figure>()!), [.. heroes], places, new float[heroes.Count]);
+        new VictoryCheer(heroes, [monster]).PlaceBeside(VictoryCheer.MeasureLying(monster.Get<Figure>()!), [.. heroes],
+            places, new float[heroes.Count]);
         yield return Wait.For(Kneel(places, [monster], CameraSeconds));
     }
 
-    /// <summary>Lets the defeated heroes appear on their knees, one after the other. The last one still lies there.</summary>
+    /// <summary>
+    /// Lets the defeated heroes appear on their knees, one after the other. The last one still lies there.
+    /// </summary>
     /// <param name="centre">Those whom the camera shows with the heroes. May be empty.</param>
-    /// <param name="delay">Seconds for which the camera draws back before. Otherwise, edges of the screen would cut the heroes off.</param>
+    /// <param name="delay">Seconds for which the camera draws back before. Otherwise, edges of the screen would cut the
+    /// heroes off.</param>
     IEnumerator<Wait> Kneel(Vector3[] places, SceneObject[] centre, float delay)
     {
         foreach (var (hero, place) in heroes.Zip(places)) Controller.Ending.Places[hero] = place;
@@ -233,7 +277,8 @@ sealed class DefeatScene(List<SceneObject> heroes)
             var hero = heroes[i];
             if (hero.ActiveInScene && hero == Controller.Ending.LastHero) continue;
             AppearKneeling(hero, places[i], i * VictoryCheer.Later * 2);
-            yield return Wait.Seconds(VictoryCheer.Later / 2); // Played at the same time, the sounds would be five times as loud.
+            // Played at the same time, the sounds would be five times as loud.
+            yield return Wait.Seconds(VictoryCheer.Later / 2);
         }
     }
 
@@ -254,10 +299,13 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Turns a hero to the player, and a little to the winner.</summary>
     static IEnumerator<Wait> LookUp(SceneObject hero)
     {
-        float side = Controller.Ending.Victor.OrNull() is { } victor ? MathF.Sign(hero.Transform.Position.X - victor.Transform.Position.X) : 0;
+        float side = Controller.Ending.Victor.OrNull() is { } victor
+            ? MathF.Sign(hero.Transform.Position.X - victor.Transform.Position.X)
+            : 0;
         for (float t = 0; t < BossMoveSeconds && hero is { Destroyed: false }; t += Controller.Clock.Delta)
         {
-            var turn = Quaternion.Slerp(hero.Transform.Rotation, Angles.Yaw(180 + TurnToVictor * side), MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
+            var turn = Quaternion.Slerp(hero.Transform.Rotation, Angles.Yaw(180 + TurnToVictor * side),
+                MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
             hero.Transform.Rotation = turn;
             yield return Wait.Frame;
         }
@@ -279,17 +327,23 @@ sealed class DefeatScene(List<SceneObject> heroes)
     }
 
     /// <summary>
-    /// Returns the positions of the heroes in the row, relative to its middle. There, the row has a gap through which the player sees the boss.
+    /// Returns the positions of the heroes in the row, relative to its middle. There, the row has a gap through which
+    /// the player sees the boss.
     /// </summary>
     Vector3[] FindRow(SceneObject? boss)
     {
         float[] asides = new float[heroes.Count];
         int left = heroes.Count / 2;
-        float body = boss == null ? 0 : MathF.Min(IsSmall(boss) ? FindWidth(boss) : VisualSize.Of(boss).Girth * VisibleUnit.Solid, WidestHalfGap) + BesideVictor;
+        float body = boss == null
+            ? 0
+            : MathF.Min(IsSmall(boss) ? FindWidth(boss) : VisualSize.Of(boss).Girth * VisibleUnit.Solid, WidestHalfGap)
+                + BesideVictor;
         (float Left, float Right)[] reaches =
-            [.. heroes.Select((hero, i) => VisualSize.ReachOf(hero, "recover", boss == null ? 0 : i < left ? TurnToVictor : -TurnToVictor))];
+            [.. heroes.Select((hero, i) =>
+                VisualSize.ReachOf(hero, "recover", boss == null ? 0 : i < left ? TurnToVictor : -TurnToVictor))];
         for (int i = 1; i < heroes.Count; i++)
-            asides[i] = asides[i - 1] + reaches[i - 1].Right + reaches[i].Left + (i == left && boss != null ? 2 * body : 0);
+            asides[i] = asides[i - 1] + reaches[i - 1].Right + reaches[i].Left
+                + (i == left && boss != null ? 2 * body : 0);
         float centre = boss == null ? asides[^1] / 2
             : left > 0 ? asides[left - 1] + reaches[left - 1].Right + body
             : -reaches[0].Left - body; // A single hero sits at the right side of the boss.
@@ -303,8 +357,12 @@ sealed class DefeatScene(List<SceneObject> heroes)
         return MathF.Max(left, right);
     }
 
-    /// <summary>Returns the distance of a boss behind the front row. A small one stands in front, because it would hardly stand out in the row.</summary>
-    static float DepthOf(SceneObject boss) => IsSmall(boss) ? -BeforeHeroes : BehindHeroes + VisualSize.Of(boss).Girth / 2;
+    /// <summary>
+    /// Returns the distance of a boss behind the front row. A small one stands in front, because it would hardly stand
+    /// out in the row.
+    /// </summary>
+    static float DepthOf(SceneObject boss) =>
+        IsSmall(boss) ? -BeforeHeroes : BehindHeroes + VisualSize.Of(boss).Girth / 2;
 
     /// <summary>Whether the heroes would hide a boss who stands behind them.</summary>
     static bool IsSmall(SceneObject? boss) => boss != null && VisualSize.Of(boss).Height < Tall;
@@ -323,12 +381,14 @@ sealed class DefeatScene(List<SceneObject> heroes)
         foe.Get<StageUnitStatus>()?.getUnit() is { hero_move_speed: > 0 } unit && !Unit.isObject(unit.kind);
 
     /// <summary>Whether an enemy stands beside falling heroes, or is a boss, who can be anywhere.</summary>
-    static bool BelongsTo(SceneObject foe, IReadOnlyCollection<SceneObject> heroes) => IsBoss(foe) || DistanceOf(foe, heroes) < NearHero;
+    static bool BelongsTo(SceneObject foe, IReadOnlyCollection<SceneObject> heroes) =>
+        IsBoss(foe) || DistanceOf(foe, heroes) < NearHero;
 
     static float DistanceOf(SceneObject foe, IReadOnlyCollection<SceneObject> heroes) =>
         heroes.Select(hero => Vector3.Distance(hero.Transform.Position, foe.Transform.Position)).DefaultIfEmpty().Min();
 
-    static bool IsBoss(SceneObject foe) => foe.Get<StageUnitStatus>()?.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS;
+    static bool IsBoss(SceneObject foe) =>
+        foe.Get<StageUnitStatus>()?.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS;
 
     /// <summary>Whether an enemy hasn't fallen, too, shortly after the last hero.</summary>
     static bool IsStanding(SceneObject foe) => IsHere(foe) && foe.Get<StageUnitStatus>()?.isDie() != true;

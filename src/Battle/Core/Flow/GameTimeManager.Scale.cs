@@ -17,13 +17,17 @@ public sealed partial class GameTimeManager
     public const float DEFAULT_VALUE = 1;
     /// <summary>Speed of the game's clock during a pause, relative to the normal speed.</summary>
     public const float PAUSE_VALUE = 0;
-    /// <summary>Speed of the game's clock when a death or a boss is shown in slow motion, relative to the normal speed.</summary>
+    /// <summary>
+    /// Speed of the game's clock when a death or a boss is shown in slow motion, relative to the normal speed.
+    /// </summary>
     public const float DEATH_VALUE = 0.05f;
     /// <summary>Speed of the game's clock during a chain attack, relative to the normal speed.</summary>
     public const float CHAIN_VALUE = 0.001f;
     /// <summary>Not used. Scenes of a boss have the speed <see cref="DEATH_VALUE"/>.</summary>
     public const float BOSS_TIME_VALUE = 0.05f;
-    /// <summary>Speed of the game's clock while the player chooses an interaction object, relative to the normal speed.</summary>
+    /// <summary>
+    /// Speed of the game's clock while the player chooses an interaction object, relative to the normal speed.
+    /// </summary>
     public const float INTERACTION_VALUE = 0.66f;
 
     bool isLeft;
@@ -51,7 +55,10 @@ public sealed partial class GameTimeManager
         SetTimeScale();
     }
 
-    /// <summary>Applies the speed of the battle to the game's clock. The game stands still while the player is asked whether to quit it.</summary>
+    /// <summary>
+    /// Applies the speed of the battle to the game's clock. The game stands still while the player is asked whether to
+    /// quit it.
+    /// </summary>
     public void SetTimeScale()
     {
         if (isLeft) return;
@@ -82,10 +89,11 @@ public sealed partial class GameTimeManager
     [FixedName] public bool GetChainTimeScaleOn() => isChain;
 
     /// <summary>
-    /// Seconds by which animations advance in this frame that go on during a chain attack and a pause. These two don't slow them down, but all
-    /// other kinds of slow motion do.
+    /// Seconds by which animations advance in this frame that go on during a chain attack and a pause. These two don't
+    /// slow them down, but all other kinds of slow motion do.
     /// </summary>
-    public float GetUnscaledDeltaTime() => isChain ? Clock.Delta * (1 / CHAIN_VALUE) : isPause ? Clock.RealDelta : Clock.Delta;
+    public float GetUnscaledDeltaTime() =>
+        isChain ? Clock.Delta * (1 / CHAIN_VALUE) : isPause ? Clock.RealDelta : Clock.Delta;
 
     /// <summary>Shows a death in slow motion.</summary>
     /// <param name="t">Duration in game time, in seconds.</param>

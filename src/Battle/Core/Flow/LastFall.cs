@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Shows in a close-up how the last hero of a lost battle falls. Moves the enemy who has won to the hero, and hides all other units. Afterwards,
-/// <see cref="DefeatScene"/> places the other heroes beside these two.
+/// Shows in a close-up how the last hero of a lost battle falls. Moves the enemy who has won to the hero, and hides all
+/// other units. Afterwards, <see cref="DefeatScene"/> places the other heroes beside these two.
 /// </summary>
 static class LastFall
 {
@@ -11,17 +11,23 @@ static class LastFall
 
     static BattleEnding Ending => BattleContext.Controller!.Ending;
 
-    /// <summary>Whether a unit is the enemy who stands beside the last hero. Always false without a window, and as long as a hero fights.</summary>
+    /// <summary>
+    /// Whether a unit is the enemy who stands beside the last hero. Always false without a window, and as long as a
+    /// hero fights.
+    /// </summary>
     public static bool IsVictor(StageAnimationHandler unit) =>
-        BattleContext.Controller.OrNull()?.Ending is { LastHero: not null, Victor: var victor } && victor == unit.Object;
+        BattleContext.Controller.OrNull()?.Ending is { LastHero: not null, Victor: var victor }
+        && victor == unit.Object;
 
     /// <summary>
-    /// Plays a clip of the winner, and blends into it. Only walking interrupts its cheering: it has won, so it doesn't attack, flinch or fall any more.
+    /// Plays a clip of the winner, and blends into it. Only walking interrupts its cheering: it has won, so it doesn't
+    /// attack, flinch or fall any more.
     /// </summary>
     public static void PlayVictor(StageAnimationHandler victor, ClipState clip)
     {
         var clips = victor.Clips;
-        if (clip == clips.Move || clip == clips.Cheer || clip == clips.Idle && clips.Cheer is not { On: true }) LastBlow.BlendInto(victor, clip);
+        if (clip == clips.Move || clip == clips.Cheer || clip == clips.Idle && clips.Cheer is not { On: true })
+            LastBlow.BlendInto(victor, clip);
     }
 
     /// <summary>Lets the winner cheer from now on.</summary>
@@ -39,7 +45,11 @@ static class LastFall
         if (BattleContext.IsOver || Ending.LastHero != null) return; // Companions fall after the last hero.
         var foes = new List<SceneObject>();
         BattleContext.Units.GetRedTeam(false, foes);
-        if (DefeatScene.FindVictor(foes, killer) is not { } victor || victor.Get<StageAnimationHandler>() is not { } striker) return;
+        if (DefeatScene.FindVictor(foes, killer) is not { } victor
+            || victor.Get<StageAnimationHandler>() is not { } striker)
+        {
+            return;
+        }
         if (!BattleContext.Clock.isDeath) hero.DeathHandling.SlowTime(); // An ally still fights.
         Ending.LastHero = hero.Object;
         HideOthers(hero.Object, victor);
@@ -53,23 +63,31 @@ static class LastFall
         hero.Start(FoldUp(hero));
     }
 
-    /// <summary>Draws a very small winner larger from this picture on. Otherwise, the player wouldn't find it among the heroes.</summary>
+    /// <summary>
+    /// Draws a very small winner larger from this picture on. Otherwise, the player wouldn't find it among the heroes.
+    /// </summary>
     static void Enlarge(SceneObject victor)
     {
         const float LeastHeight = 2;
         if (victor.Get<Figure>() is { } figure) figure.Size *= MathF.Max(1, LeastHeight / VisualSize.Of(victor).Height);
     }
 
-    /// <summary>Returns the largest height that the winner reaches while it cheers, with the things in its hands.</summary>
+    /// <summary>
+    /// Returns the largest height that the winner reaches while it cheers, with the things in its hands.
+    /// </summary>
     internal static float MeasureCheer(SceneObject victor)
     {
         const int Moments = 8; // Number of poses of the clip that are measured.
         if (victor.Get<Figure>() is not { Model: { } model } figure || model.Clip("cheer") is not { } cheer) return 0;
-        float height = Enumerable.Range(0, Moments).Max(i => model.MeasurePose(cheer.Name, cheer.Length * i / Moments).High.Y);
+        float height = Enumerable.Range(0, Moments)
+            .Max(i => model.MeasurePose(cheer.Name, cheer.Length * i / Moments).High.Y);
         return height * figure.Size * victor.Transform.LocalScale.Y;
     }
 
-    /// <summary>Lets the hero fall away from the winner, on the back, so that the face stays visible. The clip lasts as long as the usual one.</summary>
+    /// <summary>
+    /// Lets the hero fall away from the winner, on the back, so that the face stays visible. The clip lasts as long as
+    /// the usual one.
+    /// </summary>
     static void ShowFace(StageAnimationHandler hero, SceneObject victor)
     {
         BattleContext.Camera.Moments.IsWinnerAtRight = LastBlow.FindDrawnPlace(victor).X > hero.Transform.Position.X;
@@ -81,21 +99,28 @@ static class LastFall
     }
 
     /// <summary>
-    /// Draws the winner beside the last hero until the battle is over, even if it leaves this place to attack an ally of the heroes. During the blow, it stands
-    /// where the blow touches the hero. Must be called once in each frame.
+    /// Draws the winner beside the last hero until the battle is over, even if it leaves this place to attack an ally
+    /// of the heroes. During the blow, it stands where the blow touches the hero. Must be called once in each frame.
     /// </summary>
     public static void KeepVictor()
     {
-        const float Forth = 14, Back = 5; // Speed of the step to the hero and of the way back, in units of length per real second.
-        if (Ending is not { VictorPlace: { } place, Victor: var victor, LastHero: { } hero } || victor.OrNull()?.Get<ReactionPose>() is not { } pose) return;
+        // Speed of the step to the hero and of the way back, in units of length per real second.
+        const float Forth = 14, Back = 5;
+        if (Ending is not { VictorPlace: { } place, Victor: var victor, LastHero: { } hero }
+            || victor.OrNull()?.Get<ReactionPose>() is not { } pose)
+        {
+            return;
+        }
         var figure = victor!.Get<Figure>()!;
         bool isStriking = LastBlow.IsStriking(victor);
-        float step = Ending.VictorStep, missing = isStriking ? LastBlow.FindMissingWay(figure, hero.Get<Figure>()!).X : -step;
+        float step = Ending.VictorStep,
+            missing = isStriking ? LastBlow.FindMissingWay(figure, hero.Get<Figure>()!).X : -step;
         float most = (isStriking ? Forth : Back) * victor.Loop.Clock.RealDelta;
         Ending.VictorStep = step += Math.Clamp(missing, -most, most);
         pose.SideOffset = place.X + step - victor.Transform.Position.X;
         pose.DepthOffset = place.Z - victor.Transform.Position.Z;
-        figure.PoseOffset = new() { Shift = new(pose.SideOffset, 0, pose.DepthOffset) }; // The camera measures it in this frame.
+        // The camera measures it in this frame.
+        figure.PoseOffset = new() { Shift = new(pose.SideOffset, 0, pose.DepthOffset) };
     }
 
     /// <summary>Whether a unit is the winner of a lost battle, and has been moved to the last hero.</summary>
@@ -107,7 +132,8 @@ static class LastFall
         if (BattleContext.Field.stageEvent.OrNull() is { } story)
         {
             story.EndWordsOfFight();
-            story.talkevent.OrNull()?.Object.Active = false; // Usually it fades out, which takes too long in slow motion.
+            // Usually it fades out, which takes too long in slow motion.
+            story.talkevent.OrNull()?.Object.Active = false;
         }
         BattleContext.Field.Object.Get<BattleLabelLayout>()?.EndAll();
         BattleContext.Field.skillrangemanager.RemoveAllRange();
@@ -115,21 +141,23 @@ static class LastFall
         BattleContext.Units.GroupControl.HideOthers(victor, hasEffect: false);
         var allies = new List<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, allies);
-        foreach (var ally in allies.Where(ally => !DefeatScene.Fallen.Contains(ally))) ally.Get<StageAnimationHandler>()?.CorpseRemoval.Vanish(hasEffect: false);
+        foreach (var ally in allies.Where(ally => !DefeatScene.Fallen.Contains(ally)))
+            ally.Get<StageAnimationHandler>()?.CorpseRemoval.Vanish(hasEffect: false);
         foreach (var other in DefeatScene.Fallen)
             if (other != hero) other.Get<Figure>()?.Enabled = false; // Until the heroes sit up.
     }
 
     /// <summary>
-    /// Moves the hero to a place with enough room for the row of all heroes, and the winner to the hero. The player doesn't see the movement, because the
-    /// camera changes its position in the same frame.
+    /// Moves the hero to a place with enough room for the row of all heroes, and the winner to the hero. The player
+    /// doesn't see the movement, because the camera changes its position in the same frame.
     /// </summary>
     static void BringTogether(SceneObject hero, SceneObject victor)
     {
         VictoryCheer.StandWhereDrawn(hero);
         var (place, row) = DefeatScene.OfLineup().FindPlaces(victor, out int index);
         if (index >= 0) Move(hero, row[index]);
-        place.Z = MathF.Max(place.Z, hero.Transform.Position.Z); // A small winner steps in front of the row later. It couldn't strike the hero from there.
+        // A small winner steps in front of the row later. It couldn't strike the hero from there.
+        place.Z = MathF.Max(place.Z, hero.Transform.Position.Z);
         Move(victor, place);
         Ending.VictorPlace = place;
         KeepVictor();
@@ -141,7 +169,10 @@ static class LastFall
         }
     }
 
-    /// <summary>Lets the hero fold up in slow motion, from the pose of the blow. Otherwise the hero would stand upright once more afterwards.</summary>
+    /// <summary>
+    /// Lets the hero fold up in slow motion, from the pose of the blow. Otherwise the hero would stand upright once
+    /// more afterwards.
+    /// </summary>
     static IEnumerator<Wait> FoldUp(StageAnimationHandler hero)
     {
         yield return Wait.Frame; // Now the slow motion has begun.

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Computes the statistics and points of the player's lineup in a battle, in the same way as the server.</summary>
+/// <summary>
+/// Computes the statistics and points of the player's lineup in a battle, in the same way as the server.
+/// </summary>
 sealed class LineupScore(StagePlayController course)
 {
     public int Survivors => Lineup.Count(status => status.getUnit().kind == Unit.KIND.HERO && !status.isEnd());
@@ -19,5 +21,6 @@ sealed class LineupScore(StagePlayController course)
 
     /// <summary>Health and statistics components of the units in the blue lineup.</summary>
     IEnumerable<StageUnitStatus> Lineup =>
-        from hero in course.hmanager.heros.Take(LineupManager.MEMBEM_MAX) where hero != null select hero.Get<StageUnitStatus>()!;
+        from hero in course.hmanager.heros.Take(LineupManager.MEMBEM_MAX) where hero != null
+            select hero.Get<StageUnitStatus>()!;
 }

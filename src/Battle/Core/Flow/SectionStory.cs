@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Plays the story scenes of a section (part of a stage with one fight), and knows whether the battle waits for one.</summary>
+/// <summary>
+/// Plays the story scenes of a section (part of a stage with one fight), and knows whether the battle waits for one.
+/// </summary>
 sealed class SectionStory(StagePlayController course)
 {
     /// <summary>Whether a story scene is running for which the battle waits.</summary>
@@ -12,7 +14,9 @@ sealed class SectionStory(StagePlayController course)
 
     public bool Has(StageEventScript.SECTION_KIND moment) => Stage != null && Stage.isEventExist(course.wave, moment);
 
-    /// <summary>Plays the story scene for this moment of the section and waits for its end. Does nothing if there is none.</summary>
+    /// <summary>
+    /// Plays the story scene for this moment of the section and waits for its end. Does nothing if there is none.
+    /// </summary>
     public IEnumerator<Wait> Tell(StageEventScript.SECTION_KIND moment)
     {
         if (!Has(moment)) yield break;

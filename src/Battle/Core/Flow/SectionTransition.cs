@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Moves the heroes to the next section (part of a stage with one fight): they gather, walk there, and each starts to fight on
-/// arrival.
+/// Moves the heroes to the next section (part of a stage with one fight): they gather, walk there, and each starts to
+/// fight on arrival.
 /// </summary>
 sealed class SectionTransition(StagePlayController course)
 {
@@ -27,7 +27,9 @@ sealed class SectionTransition(StagePlayController course)
 
     public bool IsToBoss { get; private set; }
 
-    /// <summary>Whether the battle is lost. Checked on the way too, because heroes can still die of poison or explosions.</summary>
+    /// <summary>
+    /// Whether the battle is lost. Checked on the way too, because heroes can still die of poison or explosions.
+    /// </summary>
     bool IsLost => course.isOver || course.IsDefeated;
 
     public IEnumerator<Wait> Play()
@@ -77,7 +79,8 @@ sealed class SectionTransition(StagePlayController course)
         HaveAllArrived = true;
         if (map != null) map.TurnOffBeforeSection(course.wave + StagePlayController.Stage.SS - 1);
 
-        // On the way, nobody has checked whether the battle is over. Without enemies in the new section, nobody would do it later.
+        // On the way, nobody has checked whether the battle is over. Without enemies in the new section, nobody would
+        // do it later.
         course.CheckGameEnd(immediatelyDefeat: false, isBlue: true);
         course.CheckGameEnd(immediatelyDefeat: false, isBlue: false);
     }
@@ -89,8 +92,8 @@ sealed class SectionTransition(StagePlayController course)
     }
 
     /// <summary>
-    /// Lets the camera follow the units: in the first section after the delay in seconds, in later ones as soon as the camera has
-    /// arrived.
+    /// Lets the camera follow the units: in the first section after the delay in seconds, in later ones as soon as the
+    /// camera has arrived.
     /// </summary>
     public IEnumerator<Wait> Follow(float delay)
     {
@@ -158,7 +161,10 @@ sealed class SectionTransition(StagePlayController course)
         course.DefeatBlueTeam();
     }
 
-    /// <summary>Sends each hero to its formation position in the next section, and summoned units to the middle of the formation.</summary>
+    /// <summary>
+    /// Sends each hero to its formation position in the next section, and summoned units to the middle of the
+    /// formation.
+    /// </summary>
     void LineUp()
     {
         movers.Clear();
@@ -217,7 +223,8 @@ sealed class SectionTransition(StagePlayController course)
         hasFirstArrived = true;
         onTheirWay--;
         mover.isArriveBeforeStart = true;
-        if (mover.hero != null) mover.aihandler.Start(mover.aihandler.Movement.WalkIn(mover.speed, mover.heroPos.X - startLine));
+        if (mover.hero != null)
+            mover.aihandler.Start(mover.aihandler.Movement.WalkIn(mover.speed, mover.heroPos.X - startLine));
 
         void Step()
         {

@@ -60,7 +60,8 @@ public partial class StageHeroManager
 
     public void PlayHeroAppear(SceneObject hero)
     {
-        if (BattleContext.Field.AppearEffect is { Destroyed: false } template) ShowOnce(template.Copy(null, hero.Transform.Position, Quaternion.Identity));
+        if (BattleContext.Field.AppearEffect is { Destroyed: false } template)
+            ShowOnce(template.Copy(null, hero.Transform.Position, Quaternion.Identity));
         SoundManager.instance.PlayUISound(SoundManager.UISound.end_hero_down);
         hero.Active = true;
     }
@@ -80,13 +81,14 @@ public partial class StageHeroManager
     [FixedName] public void SetHeroAppear(SceneObject hero) => hero.Active = true;
 
     /// <summary>
-    /// Sends the command that lets a hero enter or leave the battle. A hero enters at a random free position, or in the middle of the
-    /// section if isCenter is true.
+    /// Sends the command that lets a hero enter or leave the battle. A hero enters at a random free position, or in the
+    /// middle of the section if isCenter is true.
     /// </summary>
     public void ChangeHero(SceneObject unit, bool isIn, bool isCenter)
     {
         var place = BattleContext.Controller!.GetRandomPosition(unit, isIn, isCenter);
-        Command.send(Object, Command.Type.commandChangeHero, new ChangeHeroCommand(unit.Get<CommandName>()!.id, isIn, place));
+        Command.send(Object, Command.Type.commandChangeHero,
+            new ChangeHeroCommand(unit.Get<CommandName>()!.id, isIn, place));
     }
 
     public void commandChangeHero(CommandParameters parameters)

@@ -6,12 +6,14 @@ public partial class StagePlayController
     public int getWave() => wave;
     /// <summary>Position along x where the current section begins. All waves come to the same section.</summary>
     public virtual float GetWaveStartPosX() => waveLength * (FirstSection - 1 + (wave == 0 || isWaveType ? 0 : wave));
-    public void OpenSupplyBox(SceneObject box) => Command.send(Object, Command.Type.commandOpenSupplyBox, [box.Get<CommandName>()!.id]);
+    public void OpenSupplyBox(SceneObject box) =>
+        Command.send(Object, Command.Type.commandOpenSupplyBox, [box.Get<CommandName>()!.id]);
     public void pauseBuffTimer() => isBuffPause = true;
     public void resumeBuffTimer() => isBuffPause = false;
     [FixedName] public bool isBuffTimerPause() => isBuffPause;
     /// <summary>
-    /// Whether destroyed objects may currently damage nearby units and give buffs. False between two sections and after the battle.
+    /// Whether destroyed objects may currently damage nearby units and give buffs. False between two sections and after
+    /// the battle.
     /// </summary>
     public bool IsObjectDeathDamageAndBuffOK() => !isPlayingSection && !isOver;
 
@@ -20,9 +22,12 @@ public partial class StagePlayController
     /// <summary>Whether this section has a boss whose introduction, a short cut scene, isn't over yet.</summary>
     public virtual bool IsBossToCome =>
         isStart && BattleContext.Units.getBossCount() > 0
-        && (isPlayingBossDirection || BattleContext.Units.boss.OrNull()?.Get<StageAIHandler>()!.Spawn.HasBegun == false);
-    public virtual Vector3 GetBossZoomInPos() => BattleContext.Camera.Moments.CloseUpOf(BattleContext.Units.boss!).Position;
-    public virtual float GetBossZoomInFOV() => BattleContext.Camera.Moments.CloseUpOf(BattleContext.Units.boss!).FieldOfView;
+        && (isPlayingBossDirection
+            || BattleContext.Units.boss.OrNull()?.Get<StageAIHandler>()!.Spawn.HasBegun == false);
+    public virtual Vector3 GetBossZoomInPos() =>
+        BattleContext.Camera.Moments.CloseUpOf(BattleContext.Units.boss!).Position;
+    public virtual float GetBossZoomInFOV() =>
+        BattleContext.Camera.Moments.CloseUpOf(BattleContext.Units.boss!).FieldOfView;
 
     // Story scenes.
     public bool isEvent => SectionStory.IsOn;
@@ -33,7 +38,8 @@ public partial class StagePlayController
 
     // Transition to the next section.
     public bool isPlayingSection => sectionTransition.IsUnderWay;
-    public bool isAllArrive { get => sectionTransition.HaveAllArrived; set => sectionTransition.HaveAllArrived = value; }
+    public bool isAllArrive { get => sectionTransition.HaveAllArrived; set =>
+        sectionTransition.HaveAllArrived = value; }
     public bool isCameraDefault => sectionTransition.IsCameraStill;
     [FixedName] public bool isBossStage => sectionTransition.IsToBoss;
     public void playGameCamera(float delay) => Start(sectionTransition.Follow(delay));
@@ -46,5 +52,6 @@ public partial class StagePlayController
     public float getGiveAllDamage() => score.Given;
     public float getGetAllDamage() => score.Taken;
     public virtual string calculationResultPoint() => score.Formula;
-    public virtual float getRankPoint() => GameMaster.Instance.IsChallenge ? 1 + 0.1f * (GameMaster.Instance.SelectedStageNow - 1) : 1;
+    public virtual float getRankPoint() =>
+        GameMaster.Instance.IsChallenge ? 1 + 0.1f * (GameMaster.Instance.SelectedStageNow - 1) : 1;
 }

@@ -5,24 +5,33 @@ public partial class StagePlayController
 {
     bool isDefeatDue;
 
-    /// <summary>Whether the battle is lost: all heroes are dead, the time is over, or a unit that had to survive has died.</summary>
+    /// <summary>
+    /// Whether the battle is lost: all heroes are dead, the time is over, or a unit that had to survive has died.
+    /// </summary>
     public bool IsDefeated => isDefeatDue || hmanager.CheckBlueDefeat();
 
-    /// <summary>Whether no enemy is left in the last section, although the end of the battle may not have begun yet.</summary>
+    /// <summary>
+    /// Whether no enemy is left in the last section, although the end of the battle may not have begun yet.
+    /// </summary>
     internal bool IsWon => !isOver && !isPlayingSection && !isDefeatDue && wave >= Stage.WC - 1 && isMobDefeat();
 
-    /// <summary>Whether the heroes fight in the last section or against the last wave, and no boss is left there.</summary>
+    /// <summary>
+    /// Whether the heroes fight in the last section or against the last wave, and no boss is left there.
+    /// </summary>
     internal bool IsLastBossDown => wave >= LastWithUnits && !BattleContext.Units.isExistBoss();
 
-    /// <summary>Number of the last section or wave that has units, from 0. In a story battle with waves, an empty one follows it.</summary>
+    /// <summary>
+    /// Number of the last section or wave that has units, from 0. In a story battle with waves, an empty one follows
+    /// it.
+    /// </summary>
     int LastWithUnits => Stage.WC - (isWaveType && BattleMode.Current.HasStory ? 2 : 1);
 
     /// <summary>Number of completed sections.</summary>
     protected int sectionEndCount { get; private set; }
 
     /// <summary>
-    /// Handles the command that ends the battle and starts the closing scene, in which the winners cheer. In some modes, its
-    /// parameters contain a result code.
+    /// Handles the command that ends the battle and starts the closing scene, in which the winners cheer. In some
+    /// modes, its parameters contain a result code.
     /// </summary>
     public virtual void commandPlayHeroScene(CommandParameters parameters)
     {
@@ -30,12 +39,15 @@ public partial class StagePlayController
         Start(PlayEndWorld());
     }
 
-    /// <summary>Checks whether the battle or the section is over. Called after each death, and when the time is over.</summary>
+    /// <summary>
+    /// Checks whether the battle or the section is over. Called after each death, and when the time is over.
+    /// </summary>
     public virtual void CheckGameEnd(bool immediatelyDefeat, bool isBlue)
     {
         // When the time is over, the heroes no longer gather for the next section.
         if (immediatelyDefeat && sectionTransition.IsWaiting) sectionTransition.End();
-        isDefeatDue |= immediatelyDefeat; // If this happens between two sections, the defeat is counted in the next one.
+        // If this happens between two sections, the defeat is counted in the next one.
+        isDefeatDue |= immediatelyDefeat;
         if (isOver || isPlayingSection) return;
         if (isDefeatDue || isBlue && hmanager.CheckBlueDefeat()) DefeatBlueTeam();
         else if (isBlue || !isMobDefeat()) return;
@@ -75,7 +87,8 @@ public partial class StagePlayController
     IEnumerator<Wait> PlayEndWorld()
     {
         sectionEndCount++;
-        if (BattleContext.Display != null) BattleContext.Display.ShowDisplay(false); // The player can't control anything any more.
+        // The player can't control anything any more.
+        if (BattleContext.Display != null) BattleContext.Display.ShowDisplay(false);
         BattleContext.Field.HeroHPUICanvas.Active = false;
         BattleContext.Field.interactionManager.OrNull()?.BurstAll();
         if (Loop.View.HasWindow) // PERF: without a window, no picture is drawn.
@@ -89,7 +102,8 @@ public partial class StagePlayController
             BattleContext.Camera.cameraNotUpdate &= !SectionStory.Has(StageEventScript.SECTION_KIND.END);
             BattleContext.Field.stageEvent.EndWordsOfFight();
             while (BattleContext.Field.stageEvent.IsEventPlaying()) yield return Wait.Frame;
-            // The words of the last story scene would cover the last unit while it falls. Bosses get up in the scene, which waits for them itself.
+            // The words of the last story scene would cover the last unit while it falls. Bosses get up in the scene,
+            // which waits for them itself.
             bool isBossNext = Ending.LastBoss.OrNull()?.Get<StageUnitStatus>()?.getUnit().kind == Unit.KIND.BOSS;
             if (Loop.View.HasWindow && !isBossNext && SectionStory.Has(StageEventScript.SECTION_KIND.END))
             {
@@ -102,12 +116,13 @@ public partial class StagePlayController
     }
 
     /// <summary>
-    /// Leaves only the heroes in the picture, so that no other unit or label covers them or the boss. Some units and labels appear late, because
-    /// a skill was under way when the battle ended.
+    /// Leaves only the heroes in the picture, so that no other unit or label covers them or the boss. Some units and
+    /// labels appear late, because a skill was under way when the battle ended.
     /// </summary>
     IEnumerator<Wait> HideOthers()
     {
-        const float CheckInterval = 0.2f; // Seconds after which units and labels that have appeared meanwhile are hidden, too.
+        // Seconds after which units and labels that have appeared meanwhile are hidden, too.
+        const float CheckInterval = 0.2f;
         while (Ending.Phase < EndingPhase.Cheering)
         {
             BattleContext.Units.GroupControl.HideOthers();

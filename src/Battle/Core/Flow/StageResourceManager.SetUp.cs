@@ -3,12 +3,14 @@ namespace Fablemarch.Battle;
 // Creates what the scene doesn't contain, before the factory of the mode uses it.
 public sealed partial class StageResourceManager
 {
-    /// <summary>Length of the area behind a unit that the unit hides from the camera, as a multiple of the unit's width.</summary>
+    /// <summary>
+    /// Length of the area behind a unit that the unit hides from the camera, as a multiple of the unit's width.
+    /// </summary>
     const float HiddenDepth = 4;
 
     /// <summary>
-    /// Assumed distance of the camera, for choosing positions where units don't hide each other. A constant, so that the camera can't
-    /// influence the battle.
+    /// Assumed distance of the camera, for choosing positions where units don't hide each other. A constant, so that
+    /// the camera can't influence the battle.
     /// </summary>
     const float SpectatorDistance = 22;
 
@@ -71,7 +73,8 @@ public sealed partial class StageResourceManager
 
     void SetWall()
     {
-        foreach (var wall in (ReadOnlySpan<Collider>)[worldWall, leagueWall, summonWall, defenceWall]) wall.Object.Active = false;
+        foreach (var wall in (ReadOnlySpan<Collider>)[worldWall, leagueWall, summonWall, defenceWall])
+            wall.Object.Active = false;
         ActiveWall = BattleMode.Current.Wall(this);
         if (BattleMode.Current.HasStory) worldMapSettingManager = Object.Add<WorldMapSettingManager>();
         SetWallEnable(true);
@@ -79,8 +82,11 @@ public sealed partial class StageResourceManager
 
     void MakeCanvasParents()
     {
-        foreach (var ui in (ReadOnlySpan<SceneObject>)[BuffTextUI, DamageHealUI, BubbleUI, SkillImageUI, SkillRangeUI, HeroHPUI]) ui.GetOrAdd<Group>();
-        foreach (var (parent, name) in (ReadOnlySpan<(SceneObject, string)>)[(DamageHealUI, "Damage"), (SkillImageUI, "Skill"), (HeroHPUI, "HPGauge"),
+        foreach (var ui in (ReadOnlySpan<SceneObject>)[BuffTextUI, DamageHealUI, BubbleUI, SkillImageUI, SkillRangeUI,
+            HeroHPUI])
+            ui.GetOrAdd<Group>();
+        foreach (var (parent, name) in (ReadOnlySpan<(SceneObject, string)>)[(DamageHealUI, "Damage"),
+            (SkillImageUI, "Skill"), (HeroHPUI, "HPGauge"),
             (SkillRangeUI, "SkillRange")])
             for (int side = 0; side < 2; side++)
             {
@@ -90,7 +96,9 @@ public sealed partial class StageResourceManager
             }
     }
 
-    /// <summary>Reserves memory for damage numbers, texts and marks, so that showing them during the fight allocates none.</summary>
+    /// <summary>
+    /// Reserves memory for damage numbers, texts and marks, so that showing them during the fight allocates none.
+    /// </summary>
     internal void MakeRoomForSigns(int count)
     {
         foreach (var parent in canvas2dChildren) parent.Children.Reserve(count);
@@ -111,7 +119,9 @@ public sealed partial class StageResourceManager
         if (ResultUIManager != null) ILobby.Current.OnResultScreenCreated(ResultUIManager);
     }
 
-    /// <summary>Destroys the old object and returns a new hidden copy of the template object. Null if there is no template.</summary>
+    /// <summary>
+    /// Destroys the old object and returns a new hidden copy of the template object. Null if there is no template.
+    /// </summary>
     static SceneObject? Renewed(SceneObject? before, string template, SceneObject? parent)
     {
         if (before != null) before.Destroy();

@@ -13,8 +13,11 @@ sealed partial class VictoryCheer
         {
             for (; cheering < cast.Count && t >= cheering * Later; cheering++)
                 GoOnCheering(cast[cheering]);
-            if (Controller.Loop.View.HasWindow && waving < cast.Count && t >= FirstWave + waving * BetweenWaves && t < seconds - LongestWave)
+            if (Controller.Loop.View.HasWindow && waving < cast.Count && t >= FirstWave + waving * BetweenWaves
+                && t < seconds - LongestWave)
+            {
                 Controller.Start(Wave(cast[waving++]));
+            }
             yield return Wait.Frame;
         }
     }
@@ -23,7 +26,11 @@ sealed partial class VictoryCheer
     static IEnumerator<Wait> Wave(SceneObject hero)
     {
         const float Blending = 0.15f;
-        if (hero == null || hero.Get<StageAnimationHandler>()?.Clips is not { Cheer: { On: true } cheer, Player: { } player }) yield break;
+        if (hero == null
+            || hero.Get<StageAnimationHandler>()?.Clips is not { Cheer: { On: true } cheer, Player: { } player })
+        {
+            yield break;
+        }
         if (player.CrossFade("skill6", Blending, StopMode.All) is not { } wave) yield break;
         yield return Wait.Seconds(wave.Length - Blending);
         if (hero != null) player.CrossFade(cheer.Name, Blending, StopMode.All);
@@ -32,7 +39,11 @@ sealed partial class VictoryCheer
     /// <summary>Lets a hero cheer until the field is left. Does nothing if the hero already does.</summary>
     static void GoOnCheering(SceneObject hero)
     {
-        if (hero == null || hero.Get<StageAnimationHandler>() is not { Clips.Cheer: { } cheer } actor || cheer is { On: true, Wrap: Wrap.Loop }) return;
+        if (hero == null || hero.Get<StageAnimationHandler>() is not { Clips.Cheer: { } cheer } actor
+            || cheer is { On: true, Wrap: Wrap.Loop })
+        {
+            return;
+        }
         cheer.Wrap = Wrap.Loop;
         actor.Clips.PlayAnew(cheer, 1);
     }

@@ -3,12 +3,16 @@ namespace Fablemarch.Battle;
 // Places heroes whom the player doesn't see before they enter the picture.
 sealed partial class VictoryCheer
 {
-    /// <summary>Moves heroes outside of the picture to the other side of a boss, so that those whom the player sees needn't run past it.</summary>
+    /// <summary>
+    /// Moves heroes outside of the picture to the other side of a boss, so that those whom the player sees needn't run
+    /// past it.
+    /// </summary>
     void ChangeSidesUnseen((Vector3 Low, Vector3 High) box)
     {
         const float Farther = 2; // Distance that is added, because the boss may lie beside the middle of the picture.
         float middle = (box.Low.X + box.High.X) / 2;
-        int left = cast.Count(hero => hero.Transform.Position.X < middle), wanted = CountAtLeft([.. cast], box.Low.X, box.High.X);
+        int left = cast.Count(hero => hero.Transform.Position.X < middle),
+            wanted = CountAtLeft([.. cast], box.Low.X, box.High.X);
         foreach (var hero in cast)
         {
             var place = hero.Transform.Position;
@@ -20,7 +24,10 @@ sealed partial class VictoryCheer
         }
     }
 
-    /// <summary>Moves an unseen hero to the given depth, still beyond an edge of the screen. From the front, the hero would enter large and cut off.</summary>
+    /// <summary>
+    /// Moves an unseen hero to the given depth, still beyond an edge of the screen. From the front, the hero would
+    /// enter large and cut off.
+    /// </summary>
     static Vector3 FindEntrance(SceneObject hero, float depth)
     {
         const float Step = 0.5f;
@@ -38,6 +45,7 @@ sealed partial class VictoryCheer
         var place = unit.Transform.Position;
         var room = new Vector3(MathF.Max(left, right), 0, 0);
         if (unit.Get<ReactionPose>() is { } pose) place.X += pose.SideOffset;
-        return camera.getUICameraPos(place + room).X < 0 || camera.getUICameraPos(place - room).X > Interface.Get(Controller.Loop).Size.X;
+        return camera.getUICameraPos(place + room).X < 0
+            || camera.getUICameraPos(place - room).X > Interface.Get(Controller.Loop).Size.X;
     }
 }

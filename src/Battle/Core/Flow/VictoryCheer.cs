@@ -1,7 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>Moves the heroes after a victory: they gather in a row or beside the defeated boss, and cheer.</summary>
-/// <param name="centre">Those at whose sides the heroes gather: a defeated boss, or actors of the last story scene. May be empty.</param>
+/// <param name="centre">Those at whose sides the heroes gather: a defeated boss, or actors of the last story scene. May
+/// be empty.</param>
 sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> centre)
 {
     /// <summary>Distance of every second hero behind the others.</summary>
@@ -13,8 +14,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     const float Front = 6.5f; // Distance of the row of heroes from the section's front edge, in metres.
 
     /// <summary>
-    /// Places beside a fallen boss. FromBody: distance of the nearest hero. Closer: usual distance between two heroes to the side. Scenery, FromEnds:
-    /// distances from the back and from both ends of the section.
+    /// Places beside a fallen boss. FromBody: distance of the nearest hero. Closer: usual distance between two heroes
+    /// to the side. Scenery, FromEnds: distances from the back and from both ends of the section.
     /// </summary>
     const float FromBody = 1.1f, Closer = 1.1f, Scenery = 1.5f, FromEnds = 0.5f;
 
@@ -33,16 +34,20 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     static StagePlayController Controller => BattleContext.Controller!;
 
     /// <summary>Front left corner of the section, to which all positions in this class are relative.</summary>
-    internal static Vector3 Corner => Controller.Middle - new Vector3(Controller.waveLength, 0, StagePlayController.SectionDepth) / 2;
+    internal static Vector3 Corner =>
+        Controller.Middle - new Vector3(Controller.waveLength, 0, StagePlayController.SectionDepth) / 2;
 
-    /// <summary>Position along z of the first row of heroes beside a boss, if it lies at the back of the section.</summary>
+    /// <summary>
+    /// Position along z of the first row of heroes beside a boss, if it lies at the back of the section.
+    /// </summary>
     static float Back => Corner.Z + StagePlayController.SectionDepth - Scenery - Behind;
 
     /// <summary>
-    /// Lets the heroes run into one row, or to both sides of those in the centre. They keep their order, so that their paths don't
-    /// cross.
+    /// Lets the heroes run into one row, or to both sides of those in the centre. They keep their order, so that their
+    /// paths don't cross.
     /// </summary>
-    /// <param name="isCheering">Whether those who have arrived cheer at once. Otherwise they listen to a speech first.</param>
+    /// <param name="isCheering">Whether those who have arrived cheer at once. Otherwise they listen to a speech
+    /// first.</param>
     public IEnumerator<Wait> Gather(bool isCheering = false)
     {
         const float Step = 0.05f; // Shortest way for which a hero runs.
@@ -51,7 +56,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         var missing = cast.FindAll(IsMissing);
         foreach (var hero in cast.Except(missing))
         {
-            if (hero.Get<StageAnimationHandler>() is { NowActorState: ActorState.CHEER } actor) actor.playIdle(); // Otherwise the hero couldn't run.
+            // Otherwise the hero couldn't run.
+            if (hero.Get<StageAnimationHandler>() is { NowActorState: ActorState.CHEER } actor) actor.playIdle();
             StandWhereDrawn(hero);
         }
 
@@ -62,7 +68,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         float[] asides = new float[row.Length], detours = new float[row.Length];
         for (int i = 1; i < row.Length; i++) asides[i] = asides[i - 1] + Between(row[i - 1], row[i]);
         float half = asides[^1] / 2, first = Corner.X + Edge + half, front = Corner.Z + Front;
-        float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), first, MathF.Max(first, first + Controller.waveLength - 2 * (Edge + half)));
+        float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), first,
+            MathF.Max(first, first + Controller.waveLength - 2 * (Edge + half)));
         Vector3[] from = [.. row.Select(hero => hero.Transform.Position)],
             to = [.. row.Select((hero, i) => PlaceInRank(middle, asides[i] - half, front, DepthOf(hero, row)))];
         if (centre.Count > 0) PlaceBeside(Measure(), row, to, detours);
@@ -73,7 +80,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         }
         float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
         var appearing = missing.Select((hero, i) => Controller.Start(Appear(hero, i * Later / 2))).ToList();
-        var running = Enumerable.Range(0, row.Length).Where(i => !missing.Contains(row[i]) && Vector3.Distance(from[i], to[i]) > Step).ToList();
+        var running = Enumerable.Range(0, row.Length)
+            .Where(i => !missing.Contains(row[i]) && Vector3.Distance(from[i], to[i]) > Step).ToList();
         for (float t = 0; t < longest;)
         {
             t += Controller.Clock.Delta;
@@ -93,7 +101,9 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         foreach (var hero in cast) Rest(hero);
     }
 
-    /// <summary>Returns the row with the largest heroes at its ends, because actors beside them would look tiny.</summary>
+    /// <summary>
+    /// Returns the row with the largest heroes at its ends, because actors beside them would look tiny.
+    /// </summary>
     SceneObject[] PutLargeOutside(SceneObject[] row)
     {
         const float Large = 1.2f;
@@ -122,14 +132,19 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         {
             if (hero.ActiveInScene) BattleContext.Heroes.PlayHeroExit(hero); // Still lies where the hero has fallen.
             int side = others.Count(one => one.Transform.Position.X < middle) <= others.Count / 2 ? -1 : 1;
-            float farthest = others.Where(static one => !IsOutside(one)).Select(one => (one.Transform.Position.X - middle) * side).Append(0).Max();
+            float farthest = others.Where(static one => !IsOutside(one))
+                .Select(one => (one.Transform.Position.X - middle) * side).Append(0).Max();
             hero.Transform.Position = Controller.Middle with { X = middle + side * (farthest + Step) };
             others.Add(hero);
         }
     }
 
-    /// <summary>Shows a missing hero on the knees at its place, and lets it get up. Before, waits until all others have run past this place.</summary>
-    /// <param name="delay">Seconds before. Played at the same time, the sounds of several heroes would be too loud.</param>
+    /// <summary>
+    /// Shows a missing hero on the knees at its place, and lets it get up. Before, waits until all others have run past
+    /// this place.
+    /// </summary>
+    /// <param name="delay">Seconds before. Played at the same time, the sounds of several heroes would be too
+    /// loud.</param>
     IEnumerator<Wait> Appear(SceneObject hero, float delay)
     {
         const float CameraSeconds = 0.3f; // In which the camera draws back.
@@ -138,7 +153,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         var places = Controller.Ending.Places;
         var place = places[hero];
         yield return Wait.Seconds(CameraSeconds + delay);
-        for (float t = 0; t < LongestRun && cast.Exists(IsPassing); t += Controller.Clock.Delta) yield return Wait.Frame;
+        for (float t = 0; t < LongestRun && cast.Exists(IsPassing); t += Controller.Clock.Delta)
+            yield return Wait.Frame;
         DefeatScene.AppearKneeling(hero, place, 0);
         if (!hero.Get<StageUnitStatus>()!.isEnd()) hero.Get<StageAIHandler>()!.setHeroEnd(); // Would look for enemies.
         yield return Wait.Seconds(KneelingSeconds);
@@ -151,9 +167,13 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
 
     /// <summary>Whether a hero isn't in the picture of the victory yet, or lies there.</summary>
     static bool IsMissing(SceneObject hero) =>
-        !hero.ActiveInScene || hero.Get<StageUnitStatus>()!.isDie() && hero.Get<StageAnimationHandler>()!.Clips.Death is { On: true };
+        !hero.ActiveInScene
+        || hero.Get<StageUnitStatus>()!.isDie() && hero.Get<StageAnimationHandler>()!.Clips.Death is { On: true };
 
-    /// <summary>Lets the heroes run into a row above the text of the last story scene, which would cover the hero of the last blow otherwise.</summary>
+    /// <summary>
+    /// Lets the heroes run into a row above the text of the last story scene, which would cover the hero of the last
+    /// blow otherwise.
+    /// </summary>
     public static IEnumerator<Wait> ListenTogether()
     {
         List<SceneObject> heroes = [], centre = Controller.Ending.Centre;
@@ -172,7 +192,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         while (Controller is { Destroyed: false, Ending.Phase: < EndingPhase.Cheering })
         {
             foreach (var hero in heroes)
-                if (hero != null && hero.Get<StageAnimationHandler>()?.Clips is { Search.On: true, Player: var player }) player.OrNull()?.Play("idle", StopMode.All);
+                if (hero != null && hero.Get<StageAnimationHandler>()?.Clips is { Search.On: true, Player: var player })
+                    player.OrNull()?.Play("idle", StopMode.All);
             yield return Wait.Frame;
         }
     }
@@ -183,24 +204,30 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         var moments = BattleContext.Camera.Moments;
         if (!moments.IsWatchingFall) return;
         foreach (var hero in FindCast([.. moments.Cast]))
-            if (!hero.Get<StageUnitStatus>()!.isDie()) hero.Get<StageAnimationHandler>()?.SetState(ActorState.CHEER, []);
+            if (!hero.Get<StageUnitStatus>()!.isDie())
+                hero.Get<StageAnimationHandler>()?.SetState(ActorState.CHEER, []);
     }
 
-    /// <summary>Moves a unit to the place at which it is drawn, so that those who have stood in one place don't run through each other.</summary>
+    /// <summary>
+    /// Moves a unit to the place at which it is drawn, so that those who have stood in one place don't run through each
+    /// other.
+    /// </summary>
     public static void StandWhereDrawn(SceneObject unit)
     {
         if (unit.Get<ReactionPose>() is not { } pose) return;
         unit.Transform.Position += new Vector3(pose.SideOffset, 0, pose.DepthOffset);
         pose.SideOffset = pose.DepthOffset = 0;
-        if (unit.Get<Figure>() is { } figure) figure.PoseOffset = default; // The camera may measure the figure before it is drawn again.
+        // The camera may measure the figure before it is drawn again.
+        if (unit.Get<Figure>() is { } figure) figure.PoseOffset = default;
     }
 
     /// <summary>
-    /// Finds places at both sides of a box for heroes that stand in order from left to right. Half of them go to each side, unless one
-    /// side has no room for so many.
+    /// Finds places at both sides of a box for heroes that stand in order from left to right. Half of them go to each
+    /// side, unless one side has no room for so many.
     /// </summary>
     /// <param name="to">Receives the place of each hero.</param>
-    /// <param name="detours">Receives for each hero the distance by which its path must curve behind the straight line to avoid the body.</param>
+    /// <param name="detours">Receives for each hero the distance by which its path must curve behind the straight line
+    /// to avoid the body.</param>
     internal void PlaceBeside((Vector3 Low, Vector3 High) box, SceneObject[] row, Vector3[] to, float[] detours)
     {
         var (low, high) = box;
@@ -210,7 +237,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         PlaceSide(left - 1, -1, -1, low.X);
         PlaceSide(left, row.Length, 1, high.X);
 
-        // Goes through the heroes from the one next to the body outwards. side: -1 for the left side, 1 for the right one.
+        // Goes through the heroes from the one next to the body outwards. side: -1 for the left side, 1 for the right
+        // one.
         void PlaceSide(int first, int end, int side, float x)
         {
             var group = side < 0 ? row[..left] : row[left..];
@@ -221,21 +249,31 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
                 x += side * (i == first ? MathF.Max(FromBody, (side < 0 ? toRight : toLeft) + Gap)
                     : Between(row[side < 0 ? i : i - 1], row[side < 0 ? i + 1 : i]));
                 to[i] = PlaceInRank(middle.X, x - middle.X, depth, DepthOf(row[i], group));
-                if ((from.X - middle.X) * side < 0) detours[i] = MathF.Max(0, high.Z + FromBody + Closer / 2 * MathF.Abs(i - first) - (from.Z + to[i].Z) / 2);
+                if ((from.X - middle.X) * side < 0)
+                    detours[i] =
+                        MathF.Max(0, high.Z + FromBody + Closer / 2 * MathF.Abs(i - first) - (from.Z + to[i].Z) / 2);
             }
         }
     }
 
     /// <summary>
-    /// Returns the distance to the side between two neighbours who look at the player. It is a little less than their widths, because one of them stands
-    /// behind the other. So the row is narrower, and the camera nearer.
+    /// Returns the distance to the side between two neighbours who look at the player. It is a little less than their
+    /// widths, because one of them stands behind the other. So the row is narrower, and the camera nearer.
     /// </summary>
-    internal static float Between(SceneObject left, SceneObject right) => (VisualSize.ReachOf(left).Right + VisualSize.ReachOf(right).Left) * 0.9f + 0.1f;
+    internal static float Between(SceneObject left, SceneObject right) =>
+        (VisualSize.ReachOf(left).Right + VisualSize.ReachOf(right).Left) * 0.9f + 0.1f;
 
-    /// <summary>Returns the place of a hero. Those behind the first rank stand farther outside, because perspective draws them inwards.</summary>
-    static Vector3 PlaceInRank(float middle, float aside, float front, float behind) => new(middle + aside * (1 + behind / Distance), 0, front + behind);
+    /// <summary>
+    /// Returns the place of a hero. Those behind the first rank stand farther outside, because perspective draws them
+    /// inwards.
+    /// </summary>
+    static Vector3 PlaceInRank(float middle, float aside, float front, float behind) =>
+        new(middle + aside * (1 + behind / Distance), 0, front + behind);
 
-    /// <summary>Returns the distance at which a hero stands behind the first rank. The shortest hero and every second one stand in this rank.</summary>
+    /// <summary>
+    /// Returns the distance at which a hero stands behind the first rank. The shortest hero and every second one stand
+    /// in this rank.
+    /// </summary>
     internal static float DepthOf(SceneObject hero, IList<SceneObject> row)
     {
         var shortest = row.MinBy(static one => VisualSize.Of(one).Height)!;
@@ -243,7 +281,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     }
 
     /// <summary>
-    /// Returns how many heroes go to the left side of a boss. Few of them must change sides, because they would run past it.
+    /// Returns how many heroes go to the left side of a boss. Few of them must change sides, because they would run
+    /// past it.
     /// </summary>
     /// <param name="low">Left end of the boss.</param>
     /// <param name="high">Right end of the boss.</param>
@@ -252,7 +291,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         int nearer = row.Count(hero => hero.Transform.Position.X < (low + high) / 2);
         if (isAgain) return nearer;
         int count = row.Length, half = count / 2;
-        int roomAtLeft = CountPlaces(low - Corner.X), roomAtRight = CountPlaces(Corner.X + Controller.waveLength - high);
+        int roomAtLeft = CountPlaces(low - Corner.X),
+            roomAtRight = CountPlaces(Corner.X + Controller.waveLength - high);
         int wanted = Math.Max(Math.Clamp(nearer, half, count - half), count - roomAtRight);
         return Math.Min(wanted, Math.Max(roomAtLeft, Math.Min(half, 1)));
 
@@ -261,38 +301,49 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     }
 
     /// <summary>
-    /// Coroutine that moves the lying boss inwards while the camera flies to the last enemy, if the boss has fallen earlier at an end of the section. The
-    /// heroes and the last enemy move with it, so that only the background seems to move. The boss also moves beside the last enemy and its hero, so
-    /// that the close-up shows all three. A boss that falls last is moved by the close-up itself.
+    /// Coroutine that moves the lying boss inwards while the camera flies to the last enemy, if the boss has fallen
+    /// earlier at an end of the section. The heroes and the last enemy move with it, so that only the background seems
+    /// to move. The boss also moves beside the last enemy and its hero, so that the close-up shows all three. A boss
+    /// that falls last is moved by the close-up itself.
     /// </summary>
     public static IEnumerator<Wait> MakeRoom()
     {
         const float FlightSeconds = 0.8f; // Real seconds in which the camera reaches the last enemy.
-        const float FromBoss = 1.5f; // Distance to the side between the body of the boss and the last enemy or its hero.
+        // Distance to the side between the body of the boss and the last enemy or its hero.
+        const float FromBoss = 1.5f;
         var (camera, heroes) = (BattleContext.Camera, new List<SceneObject>());
         BattleContext.Units.GetBlueTeam(true, heroes);
         for (float t = 0; t < FlightSeconds; t += Controller.Clock.RealDelta)
         {
-            if (camera.Moments.Fallen is not { Destroyed: false } last || Controller.Ending.LastBoss.OrNull() is not { } boss || boss == last
-                || Controller.Loop.Scenes.Get<OcclusionFader>()?.LyingBoss is not { } body) yield break;
+            if (camera.Moments.Fallen is not { Destroyed: false } last
+                || Controller.Ending.LastBoss.OrNull() is not { } boss || boss == last
+                || Controller.Loop.Scenes.Get<OcclusionFader>()?.LyingBoss is not { } body)
+            {
+                yield break;
+            }
             var step = FindMissingRoom(body) * camera.Glide(0.15f);
             foreach (var one in heroes.Append(last).Append(boss))
                 if (one != null) one.Transform.Position += step;
             float middle = (body.Low.X + body.High.X) / 2, side = MathF.Sign(last.Transform.Position.X - middle);
-            float nearest = camera.Moments.Cast.Where(one => one != boss).Select(one => (CameraManager.PlaceOf(one).X - middle) * side)
+            float nearest = camera.Moments.Cast.Where(one => one != boss)
+                .Select(one => (CameraManager.PlaceOf(one).X - middle) * side)
                 .Append(MathF.Abs(last.Transform.Position.X - middle)).Min();
-            boss.Transform.Position -= new Vector3(side * (FromBoss - nearest + (body.High.X - body.Low.X) / 2) * camera.Glide(0.15f), 0, 0);
+            boss.Transform.Position -=
+                new Vector3(side * (FromBoss - nearest + (body.High.X - body.Low.X) / 2) * camera.Glide(0.15f), 0, 0);
             yield return Wait.Frame;
         }
     }
 
-    /// <summary>Returns by how much a lying boss must be moved so that the heroes have room at both of its sides.</summary>
+    /// <summary>
+    /// Returns by how much a lying boss must be moved so that the heroes have room at both of its sides.
+    /// </summary>
     /// <param name="body">Corners of the box in which the boss lies.</param>
     public static Vector3 FindMissingRoom((Vector3 Low, Vector3 High) body)
     {
         const float Room = 6.5f; // Least distance between the body and both ends of the section.
         var middle = (body.Low + body.High) / 2;
-        float first = Corner.X + Room + middle.X - body.Low.X, last = Corner.X + Controller.waveLength - Room + middle.X - body.High.X;
+        float first = Corner.X + Room + middle.X - body.Low.X,
+            last = Corner.X + Controller.waveLength - Room + middle.X - body.High.X;
         return new(Math.Clamp(middle.X, first, MathF.Max(first, last)) - middle.X, 0, MathF.Min(0, Back - middle.Z));
     }
 
@@ -310,7 +361,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     }
 
     /// <summary>
-    /// Returns the corners of the box in which a falling boss will lie. If the boss doesn't fall, returns the box around its present pose.
+    /// Returns the corners of the box in which a falling boss will lie. If the boss doesn't fall, returns the box
+    /// around its present pose.
     /// </summary>
     internal static (Vector3 Low, Vector3 High) MeasureLying(Figure fallen)
     {
@@ -320,7 +372,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         var offset = fallen.PoseOffset;
         var turn = fallen.Transform.Rotation;
         fallen.PoseOffset = default;
-        bool isTurning = BattleContext.Controller.OrNull()?.Ending.LastBody == fallen && BattleContext.Camera.Moments.IsWatchingFall;
+        bool isTurning = BattleContext.Controller.OrNull()?.Ending.LastBody == fallen
+            && BattleContext.Camera.Moments.IsWatchingFall;
         if (isTurning) fallen.Transform.Rotation = CameraCloseUps.DirectionOfFall(fallen.Object);
         if (fall != null) fall.Time = fall.Length;
         var box = fallen.MeasurePose();
@@ -331,8 +384,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     }
 
     /// <summary>
-    /// Returns the units that take part in the cheering: heroes, allies and monsters, including those that are still finishing an
-    /// attack.
+    /// Returns the units that take part in the cheering: heroes, allies and monsters, including those that are still
+    /// finishing an attack.
     /// </summary>
     public static List<SceneObject> FindCast(List<SceneObject> winners) => winners.FindAll(static winner =>
         winner != null
@@ -341,8 +394,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
             && (Unit.isHeroDirectionKind(status.getUnit().kind) || status.getUnit().kind == Unit.KIND.MOB));
 
     /// <summary>
-    /// Returns all who take part in the picture of the victory. With a window, these include the heroes of a tale who have fallen, or whom a skill has sent
-    /// away. They appear when the others gather.
+    /// Returns all who take part in the picture of the victory. With a window, these include the heroes of a tale who
+    /// have fallen, or whom a skill has sent away. They appear when the others gather.
     /// </summary>
     public static List<SceneObject> FindParty(List<SceneObject> winners)
     {
@@ -358,13 +411,17 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     internal static void Run(SceneObject hero, Vector3 from, Vector3 to, float share, float detour = 0)
     {
         var actor = hero.Get<StageAnimationHandler>()!;
-        if (share < 1) hero.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(to.X - from.X, to.Z - from.Z));
-        if (actor.status.isDie()) hero.Get<ClipPlayer>()?.Play(share < 1 ? "move" : "idle", StopMode.All); // Has got up only for the picture.
+        if (share < 1)
+            hero.Transform.Rotation =
+                Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(to.X - from.X, to.Z - from.Z));
+        // Has got up only for the picture.
+        if (actor.status.isDie()) hero.Get<ClipPlayer>()?.Play(share < 1 ? "move" : "idle", StopMode.All);
         else if (share < 1) actor.playDoMove(actor.getMovingSpeed(Speed));
         else actor.playIdle();
         share = MathF.Min(1, share);
         var place = Vector3.Lerp(from, to, share) + new Vector3(0, 0, detour * MathF.Sin(share * MathF.PI));
-        if (detour > 0) place.X = float.Lerp(from.X, to.X, share * share * (3 - 2 * share)); // Passes the body only while behind it.
+        // Passes the body only while behind it.
+        if (detour > 0) place.X = float.Lerp(from.X, to.X, share * share * (3 - 2 * share));
         hero.Transform.Position = place;
         hero.Get<Agent>()?.Warp(hero.Transform.Position);
     }

@@ -2,7 +2,9 @@ namespace Fablemarch.Battle;
 
 public sealed partial class PlacementManager
 {
-    /// <summary>Places a super monster (giant boss made of parts) with all its parts. Returns its core, the main body.</summary>
+    /// <summary>
+    /// Places a super monster (giant boss made of parts) with all its parts. Returns its core, the main body.
+    /// </summary>
     public SceneObject? InitSuperMonsterObject(PlacementUnitData data, int section, HeroData? hero)
     {
         hero ??= new HeroData(data.ID, 0, 0);
@@ -26,19 +28,22 @@ public sealed partial class PlacementManager
     }
 
     /// <summary>Creates units from the parts in the template object of the core.</summary>
-    public SuperMonsterController InitSuperMonsterParts(SceneObject core, PlacementUnitData data, int section, HeroData hero)
+    public SuperMonsterController InitSuperMonsterParts(SceneObject core, PlacementUnitData data, int section,
+        HeroData hero)
     {
         var monster = core.Get<SuperMonsterController>()
-            ?? throw new InvalidOperationException($"The template of giant {hero.ID} has no {nameof(SuperMonsterController)}: begin it with units/giant.");
+            ?? throw new InvalidOperationException(
+                $"The template of giant {hero.ID} has no {nameof(SuperMonsterController)}: begin it with units/giant.");
         monster.Describe(hero.ID);
         monster.corePart = core;
         if (BattleMode.Current.IsSummon) BattleContext.Display.InitSummonParts(monster.Parts.Count);
-        for (int i = 0; i < monster.Parts.Count; i++) InitSuperMonsterPart(i, monster.subParts[i], data, section, monster.Parts[i], core, hero.Rank);
+        for (int i = 0; i < monster.Parts.Count; i++)
+            InitSuperMonsterPart(i, monster.subParts[i], data, section, monster.Parts[i], core, hero.Rank);
         return monster;
     }
 
-    public SceneObject InitSuperMonsterPart(int partIndex, SceneObject part, PlacementUnitData data, int section, SummonPartInfo info, SceneObject core,
-        int rank)
+    public SceneObject InitSuperMonsterPart(int partIndex, SceneObject part, PlacementUnitData data, int section,
+        SummonPartInfo info, SceneObject core, int rank)
     {
         var hero = new HeroData(info.partId, rank, 0);
         part.Active = false;
@@ -61,7 +66,8 @@ public sealed partial class PlacementManager
         part.Active = true;
         BattleContext.Units.AddRedTeam(part, isSummon: false, isLinkUnit: false, WaveOf(data, section));
         if (BattleMode.Current.IsSummon)
-            BattleContext.Display.SetSummonPart(partIndex, $"summon/p_{core.Get<StageUnitStatus>()!.getUnit().template}{partIndex + 1}", status);
+            BattleContext.Display.SetSummonPart(partIndex,
+                $"summon/p_{core.Get<StageUnitStatus>()!.getUnit().template}{partIndex + 1}", status);
         return part;
     }
 }

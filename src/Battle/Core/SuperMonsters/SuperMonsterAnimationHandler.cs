@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Carries out the actions of a super monster (giant boss made of parts). Its parts perform the attacks.</summary>
+/// <summary>
+/// Carries out the actions of a super monster (giant boss made of parts). Its parts perform the attacks.
+/// </summary>
 public sealed class SuperMonsterAnimationHandler : StageAnimationHandler
 {
     SuperMonsterController? supermonsterController;
@@ -16,20 +18,29 @@ public sealed class SuperMonsterAnimationHandler : StageAnimationHandler
     public override void SetRotation(Quaternion rotation)
     {
         if (supermonsterController is { Destroyed: false }
-            && (supermonsterController.GetBattleType() != SummonScript.BATTLE_TYPE.MANUAL_TYPE || NowActorState == ActorState.SUMMON_TURN))
+            && (supermonsterController.GetBattleType() != SummonScript.BATTLE_TYPE.MANUAL_TYPE
+                || NowActorState == ActorState.SUMMON_TURN))
+        {
             base.SetRotation(rotation);
+        }
     }
 
     public override void SetSkillRangeImage(int slot) => AttackReach.Show(PartFor(slot), slot);
 
-    public override float GetEulerY() => base.GetEulerY() + (supermonsterController.OrNull()?.GetSkillPartRotationY(GetCurrentSkillAnimationIndex()) ?? 0);
+    public override float GetEulerY() =>
+        base.GetEulerY()
+        + (supermonsterController.OrNull()?.GetSkillPartRotationY(GetCurrentSkillAnimationIndex()) ?? 0);
 
     public override void RemoveSkillRangeImage() => BattleContext.Field.skillrangemanager.RemoveRange(getSkillPart());
 
-    /// <summary>Applies damage to the core. During the special skill, melee damage goes to the part that performs the skill instead.</summary>
+    /// <summary>
+    /// Applies damage to the core. During the special skill, melee damage goes to the part that performs the skill
+    /// instead.
+    /// </summary>
     public override void playDamageEvent(SceneObject? attacker, int damage, bool isMelee, bool isCritical)
     {
-        var special = isMelee && IsSelectSkillState() && herodata.GetAdditionalSkillIndexWithDef() == SkillSlot.FirstChoice
+        var special = isMelee && IsSelectSkillState()
+            && herodata.GetAdditionalSkillIndexWithDef() == SkillSlot.FirstChoice
             ? supermonsterController.OrNull()?.GetSpecialPart()
             : null;
         if (special != null) special.Get<StageAnimationHandler>()!.playDamageEvent(attacker, damage, true, isCritical);
@@ -49,7 +60,8 @@ public sealed class SuperMonsterAnimationHandler : StageAnimationHandler
     {
         if (supermonsterController is not { Destroyed: false } monster) return;
         foreach (var part in monster.subParts.ToArray())
-            if (part != null && part.Get<StageAnimationHandler>() is { status: not null } limb && !limb.status.isDie()) limb.checkDie(null);
+            if (part != null && part.Get<StageAnimationHandler>() is { status: not null } limb && !limb.status.isDie())
+                limb.checkDie(null);
     }
 
     protected override void OnCreate()
@@ -59,5 +71,6 @@ public sealed class SuperMonsterAnimationHandler : StageAnimationHandler
     }
 
     /// <summary>Returns the part that uses a skill.</summary>
-    SceneObject PartFor(int slot) => supermonsterController is { Destroyed: false } monster ? monster.GetSkillPart(slot) : Object;
+    SceneObject PartFor(int slot) =>
+        supermonsterController is { Destroyed: false } monster ? monster.GetSkillPart(slot) : Object;
 }

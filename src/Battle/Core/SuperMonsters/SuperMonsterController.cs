@@ -1,6 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Connects the core of a super monster (giant boss made of parts) with its parts, and knows which part performs which skill.</summary>
+/// <summary>
+/// Connects the core of a super monster (giant boss made of parts) with its parts, and knows which part performs which
+/// skill.
+/// </summary>
 public sealed class SuperMonsterController : Component
 {
     readonly Dictionary<int, SceneObject> skillParts = [];
@@ -60,8 +63,8 @@ public sealed class SuperMonsterController : Component
     }
 
     /// <summary>
-    /// Restores the health that the core and the parts had left after the previous battle against this monster: all of it if there was
-    /// none.
+    /// Restores the health that the core and the parts had left after the previous battle against this monster: all of
+    /// it if there was none.
     /// </summary>
     public void SetHP()
     {
@@ -79,7 +82,8 @@ public sealed class SuperMonsterController : Component
     public void SetDeathParts()
     {
         for (int i = 0; i < subParts.Count; i++)
-            if (GameMaster.Instance.SelectedBattle.SummonTarget?.HasLost(i) == true) subParts[i].Get<PartsAnimationHandler>()!.SetDeathDirection();
+            if (GameMaster.Instance.SelectedBattle.SummonTarget?.HasLost(i) == true)
+                subParts[i].Get<PartsAnimationHandler>()!.SetDeathDirection();
     }
 
     public SceneObject GetSkillPart(int skillIndex) => skillParts.GetValueOrDefault(skillIndex).OrNull() ?? Object;
@@ -93,15 +97,20 @@ public sealed class SuperMonsterController : Component
         return 0;
     }
 
-    public SummonScript.PATTERN GetCurrentPattern(int index) => summonScript!.patterns[index % summonScript.patterns.Length];
+    public SummonScript.PATTERN GetCurrentPattern(int index) =>
+        summonScript!.patterns[index % summonScript.patterns.Length];
 
     public SummonScript.BATTLE_TYPE GetBattleType() => summonScript?.kind ?? SummonScript.BATTLE_TYPE.COMMON_TYPE;
 
-    public SceneObject? GetSpecialPart() => Special is { Destroyed: false } part && !part.Get<StageUnitStatus>()!.isDie() ? part : null;
+    public SceneObject? GetSpecialPart() =>
+        Special is { Destroyed: false } part && !part.Get<StageUnitStatus>()!.isDie() ? part : null;
 
-    public bool IsPlaySpecialSkill() => isPlaySpecialSkill && Acts.herodata.GetAdditionalSkillIndexWithDef() == SkillSlot.FirstChoice;
+    public bool IsPlaySpecialSkill() =>
+        isPlaySpecialSkill && Acts.herodata.GetAdditionalSkillIndexWithDef() == SkillSlot.FirstChoice;
 
-    /// <summary>Makes the special part a possible target when its skill starts, and no longer one when the skill ends.</summary>
+    /// <summary>
+    /// Makes the special part a possible target when its skill starts, and no longer one when the skill ends.
+    /// </summary>
     public void SetSpecialPartCollider(bool isStart)
     {
         isPlaySpecialSkill = isStart;
@@ -120,12 +129,14 @@ public sealed class SuperMonsterController : Component
 
     public void AddActiveBuffAtAllParts(SceneObject source, SceneObject? attacker, BuffScript buff, bool isLoop)
     {
-        foreach (var part in Others(source)) part.Get<StageBuffHandler>()?.Actives.Send(buff.ID, attacker, isLoop, isForAllParts: false);
+        foreach (var part in Others(source))
+            part.Get<StageBuffHandler>()?.Actives.Send(buff.ID, attacker, isLoop, isForAllParts: false);
     }
 
     public void AddPassiveBuffAtAllParts(SceneObject source, BuffManager.Buff buff, bool isFirstStart)
     {
-        foreach (var part in Others(source)) part.Get<StageBuffHandler>()?.Passives.Send(buff, false, isFirstStart, false);
+        foreach (var part in Others(source))
+            part.Get<StageBuffHandler>()?.Passives.Send(buff, false, isFirstStart, false);
     }
 
     [FixedName] public void InitPartsRotationY(List<float> angles) => subPartsRotationYs = angles;
@@ -137,8 +148,10 @@ public sealed class SuperMonsterController : Component
             if (special[i] && subParts[i].Get<Collider>() is { } body) body.Enabled = false;
     }
 
-    SceneObject? Special => specialPartIndex >= 0 && specialPartIndex < subParts.Count ? subParts[specialPartIndex].OrNull() : null;
+    SceneObject? Special =>
+        specialPartIndex >= 0 && specialPartIndex < subParts.Count ? subParts[specialPartIndex].OrNull() : null;
 
     /// <summary>Returns a copied list of the core and all parts, without the given one.</summary>
-    SceneObject[] Others(SceneObject source) => [.. subParts.Prepend(Object).Where(part => part != null && part != source)];
+    SceneObject[] Others(SceneObject source) =>
+        [.. subParts.Prepend(Object).Where(part => part != null && part != source)];
 }

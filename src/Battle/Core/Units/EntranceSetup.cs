@@ -39,8 +39,10 @@ static class EntranceSetup
             case MobAppearDirection.DIRECTION_KIND.MOB_ITEM:
                 mind.SetMobItem();
                 break;
-            case MobAppearDirection.DIRECTION_KIND.NONE or MobAppearDirection.DIRECTION_KIND.MOVE when Unit.isMovableKind(script.kind):
-                if (script.kind != Unit.KIND.BOSS && unit.Get<ClipPlayer>()?.Has("come") != true) place.LocalPosition -= place.Forward * data.DD;
+            case MobAppearDirection.DIRECTION_KIND.NONE
+                or MobAppearDirection.DIRECTION_KIND.MOVE when Unit.isMovableKind(script.kind):
+                if (script.kind != Unit.KIND.BOSS && unit.Get<ClipPlayer>()?.Has("come") != true)
+                    place.LocalPosition -= place.Forward * data.DD;
                 mind.Movement.Stop();
                 break;
         }

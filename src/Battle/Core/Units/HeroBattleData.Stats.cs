@@ -6,15 +6,16 @@ namespace Fablemarch.Battle;
 public sealed partial class HeroBattleData
 {
     /// <summary>
-    /// LeastAttackSpeed: lowest attack speed, whatever debuffs a unit has. LeastShareAfterHits: the share of it that is left after hits that lower it,
-    /// however many attackers there are. Below 0, a unit would attack in every frame.
+    /// LeastAttackSpeed: lowest attack speed, whatever debuffs a unit has. LeastShareAfterHits: the share of it that is
+    /// left after hits that lower it, however many attackers there are. Below 0, a unit would attack in every frame.
     /// </summary>
     const float LeastAttackSpeed = 0.2f, LeastShareAfterHits = 0.7f;
 
     public int GetBaseMaxHP()
     {
         if (ownData == null) Init();
-        float hp = ownData!.Hp * Buffed(BUFF_KIND.BUFF_RATE_MAX_HP) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(ENCHANT_TYPE.HP))
+        float hp = ownData!.Hp * Buffed(BUFF_KIND.BUFF_RATE_MAX_HP) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT)
+            * Factor(GetConditionValue(ENCHANT_TYPE.HP))
             * OfRace(BUFF_KIND.BUFF_HISTORY_HP, BUFF_KIND.BUFF_MYTH_HP, BUFF_KIND.BUFF_LITERATURE_HP) * modeHp
             * GetEnviromentValue(StageDataScript.ENV.HOT) * OfSummoner(BUFF_KIND.BUFF_SUMMON_HP);
         return Math.Max(1, (int)hp);
@@ -22,18 +23,23 @@ public sealed partial class HeroBattleData
 
     public float GetBaseMaxHPNonBuff() => ownData!.Hp;
 
-    public int GetBaseATK(HeroBattleData? defender) => IsSwapped ? GetBaseDEFValue(defender) : GetBaseATKValue(defender);
+    public int GetBaseATK(HeroBattleData? defender) =>
+        IsSwapped ? GetBaseDEFValue(defender) : GetBaseATKValue(defender);
 
-    public int GetBaseDEF(HeroBattleData? attacker) => IsSwapped ? GetBaseATKValue(attacker) : GetBaseDEFValue(attacker);
+    public int GetBaseDEF(HeroBattleData? attacker) =>
+        IsSwapped ? GetBaseATKValue(attacker) : GetBaseDEFValue(attacker);
 
     public int GetBaseATKValue(HeroBattleData? defender) =>
-        (int)(ownData!.Atk * Buffed(BUFF_KIND.BUFF_RATE_ATK) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(ENCHANT_TYPE.ATK))
+        (int)(ownData!.Atk * Buffed(BUFF_KIND.BUFF_RATE_ATK) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT)
+            * Factor(GetConditionValue(ENCHANT_TYPE.ATK))
             * Factor(GetRaceAtkValueToTarget(defender))
-            * OfRace(BUFF_KIND.BUFF_HISTORY_ATK, BUFF_KIND.BUFF_MYTH_ATK, BUFF_KIND.BUFF_LITERATURE_ATK) * Factor(GetHideBuffValue(defender)) * modeAtk
+            * OfRace(BUFF_KIND.BUFF_HISTORY_ATK, BUFF_KIND.BUFF_MYTH_ATK, BUFF_KIND.BUFF_LITERATURE_ATK)
+            * Factor(GetHideBuffValue(defender)) * modeAtk
             * GetEnviromentValue(StageDataScript.ENV.RAIN) * OfSummoner(BUFF_KIND.BUFF_SUMMON_ATK));
 
     public int GetBaseDEFValue(HeroBattleData? attacker) =>
-        (int)(ownData!.Def * Buffed(BUFF_KIND.BUFF_RATE_DEF) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(ENCHANT_TYPE.DEF))
+        (int)(ownData!.Def * Buffed(BUFF_KIND.BUFF_RATE_DEF) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT)
+            * Factor(GetConditionValue(ENCHANT_TYPE.DEF))
             * Factor(GetRaceDefValueToTarget(attacker))
             * OfRace(BUFF_KIND.BUFF_HISTORY_DEF, BUFF_KIND.BUFF_MYTH_DEF, BUFF_KIND.BUFF_LITERATURE_DEF) * modeDef
             * GetEnviromentValue(StageDataScript.ENV.SNOW) * OfSummoner(BUFF_KIND.BUFF_SUMMON_DEF));
@@ -44,13 +50,16 @@ public sealed partial class HeroBattleData
     [FixedName] public float GetBaseATKSpeedText() => ATKSpeed(ownData!.AtkSpeed);
 
     public float GetMovingSpeed() => MathF.Max(0.1f,
-        (ownData!.MoveSpeed * 0.05f * 0.167f + 0.833f) * Buffed(BUFF_KIND.BUFF_RATE_MOVE_SPEED) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT)
+        (ownData!.MoveSpeed * 0.05f * 0.167f + 0.833f) * Buffed(BUFF_KIND.BUFF_RATE_MOVE_SPEED)
+            * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT)
             * Factor(GetConditionValue(ENCHANT_TYPE.MOVE_SPEED))
-        * OfRace(BUFF_KIND.BUFF_HISTORY_MOVE_SPEED, BUFF_KIND.BUFF_MYTH_MOVE_SPEED, BUFF_KIND.BUFF_LITERATURE_MOVE_SPEED)
+        * OfRace(BUFF_KIND.BUFF_HISTORY_MOVE_SPEED, BUFF_KIND.BUFF_MYTH_MOVE_SPEED,
+            BUFF_KIND.BUFF_LITERATURE_MOVE_SPEED)
         * GetEnviromentValue(StageDataScript.ENV.DUST) * OfSummoner(BUFF_KIND.BUFF_SUMMON_MOVE_SPEED));
 
     [FixedName] public float GetMovingSpeedText() =>
-        ownData!.MoveSpeed * Buffed(BUFF_KIND.BUFF_RATE_MOVE_SPEED) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(ENCHANT_TYPE.MOVE_SPEED))
+        ownData!.MoveSpeed * Buffed(BUFF_KIND.BUFF_RATE_MOVE_SPEED) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT)
+        * Factor(GetConditionValue(ENCHANT_TYPE.MOVE_SPEED))
         * GetEnviromentValue(StageDataScript.ENV.DUST) * OfSummoner(BUFF_KIND.BUFF_SUMMON_MOVE_SPEED);
 
     /// <summary>Chance of a critical hit in percent.</summary>
@@ -60,10 +69,15 @@ public sealed partial class HeroBattleData
     public float GetBaseCriticalValue() => ownData!.CriticalDamage * Buffed(BUFF_KIND.BUFF_RATE_CRITICAL_DAMAGE);
 
     /// <summary>Health restored each second on the battlefield, in percent of the maximum health.</summary>
-    public float GetBaseRegenHP() => GetEnviromentValue(StageDataScript.ENV.HOT) * (ownData!.Regen * Buffed(BUFF_KIND.BUFF_RATE_REGEN_HP));
+    public float GetBaseRegenHP() =>
+        GetEnviromentValue(StageDataScript.ENV.HOT) * (ownData!.Regen * Buffed(BUFF_KIND.BUFF_RATE_REGEN_HP));
 
-    /// <summary>Health restored each second while the unit isn't on the battlefield, in percent of the maximum health.</summary>
-    public float GetBaseBreakRegenHP() => GetEnviromentValue(StageDataScript.ENV.HOT) * (ownData!.BreakRegen * Buffed(BUFF_KIND.BUFF_RATE_BREAK_REGEN_HP));
+    /// <summary>
+    /// Health restored each second while the unit isn't on the battlefield, in percent of the maximum health.
+    /// </summary>
+    public float GetBaseBreakRegenHP() =>
+        GetEnviromentValue(StageDataScript.ENV.HOT)
+        * (ownData!.BreakRegen * Buffed(BUFF_KIND.BUFF_RATE_BREAK_REGEN_HP));
 
     bool IsSwapped => ownBuff!.getBuffExist(BUFF_KIND.BUFF_STAT_CHANGE);
 
@@ -78,7 +92,9 @@ public sealed partial class HeroBattleData
     /// <summary>Factor by which the unit's buffs of a kind change a value.</summary>
     float Buffed(BUFF_KIND kind) => Factor(Buff(kind));
 
-    /// <summary>Returns the factor of the buffs that apply to the unit's race. Only heroes and allies get such buffs.</summary>
+    /// <summary>
+    /// Returns the factor of the buffs that apply to the unit's race. Only heroes and allies get such buffs.
+    /// </summary>
     float OfRace(BUFF_KIND history, BUFF_KIND mythology, BUFF_KIND literature) =>
         isHeroDirectionKind(ownScript.kind) ? Factor(ByRace(ownScript.race, history, mythology, literature)) : 1;
 
@@ -96,14 +112,19 @@ public sealed partial class HeroBattleData
     float GetRaceAtkValueToTarget(HeroBattleData? defender) =>
         defender == null
             ? 0
-            : ByRace(defender.ownScript.race, BUFF_KIND.BUFF_HISTORY_TARGET_ATK, BUFF_KIND.BUFF_MYTH_TARGET_ATK, BUFF_KIND.BUFF_LITERATURE_TARGET_ATK);
+            : ByRace(defender.ownScript.race, BUFF_KIND.BUFF_HISTORY_TARGET_ATK, BUFF_KIND.BUFF_MYTH_TARGET_ATK,
+                BUFF_KIND.BUFF_LITERATURE_TARGET_ATK);
 
-    float GetRaceDefValueToTarget(HeroBattleData? attacker) => attacker == null || !isHeroDirectionKind(attacker.ownScript.kind) ? 0
-        : ByRace(attacker.ownScript.race, BUFF_KIND.BUFF_HISTORY_TARGET_DEF, BUFF_KIND.BUFF_MYTH_TARGET_DEF, BUFF_KIND.BUFF_LITERATURE_TARGET_DEF);
+    float GetRaceDefValueToTarget(HeroBattleData? attacker) =>
+        attacker == null || !isHeroDirectionKind(attacker.ownScript.kind) ? 0
+            : ByRace(attacker.ownScript.race, BUFF_KIND.BUFF_HISTORY_TARGET_DEF, BUFF_KIND.BUFF_MYTH_TARGET_DEF,
+                BUFF_KIND.BUFF_LITERATURE_TARGET_DEF);
 
     /// <summary>Bonus in percent for attacks on hidden units.</summary>
     float GetHideBuffValue(HeroBattleData? defender) =>
-        defender != null && defender.ownBuff!.getBuffExist(BUFF_KIND.BUFF_DONT_TARGET) ? MathF.Max(0, Buff(BUFF_KIND.BUFF_HIDE_DETECT)) : 0;
+        defender != null && defender.ownBuff!.getBuffExist(BUFF_KIND.BUFF_DONT_TARGET)
+            ? MathF.Max(0, Buff(BUFF_KIND.BUFF_HIDE_DETECT))
+            : 0;
 
     /// <summary>Converts a bonus in percent into a factor: 20 becomes 1.2.</summary>
     static float Factor(float percent) => percent * 0.01f + 1;

@@ -23,7 +23,10 @@ public sealed partial class PlacementManager
         SetHero(unit, isBlue, isBlue ? slot : slot + LineupManager.MEMBEM_MAX);
         unit.Active = true;
         mind.setDeactiveDelay(0.1f);
-        ShowGauge(unit, GameMaster.Instance.IsPVP() ? HeroStateManager.HP_GAUGE_TYPE.LEAGUE : HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
+        ShowGauge(unit,
+            GameMaster.Instance.IsPVP()
+                ? HeroStateManager.HP_GAUGE_TYPE.LEAGUE
+                : HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
         if (isBlue)
         {
             BattleContext.Units.AddBlueTeam(unit, isSummon: false, isLinkUnit: false, 0);
@@ -76,7 +79,8 @@ public sealed partial class PlacementManager
     /// <summary>Places a unit that another one has summoned.</summary>
     /// <param name="owner">Unit whose rank the summoned unit gets.</param>
     /// <param name="attacker">Unit whose team the summoned unit joins.</param>
-    public SceneObject? InitSummonObject(int id, Vector3 position, Quaternion rotation, SceneObject owner, SceneObject attacker)
+    public SceneObject? InitSummonObject(int id, Vector3 position, Quaternion rotation, SceneObject owner,
+        SceneObject attacker)
     {
         bool isBlue = attacker.Get<StageAIHandler>()!.IsBlueTeam();
         var hero = new HeroData(id, owner.Get<StageUnitStatus>()!.herodata.Rank, 0);

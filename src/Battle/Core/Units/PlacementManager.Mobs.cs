@@ -40,8 +40,11 @@ public sealed partial class PlacementManager
             if (data.PL && data.S < 2) unit.Get<ShadowScript>()?.TurnOnShadow();
             else mind.setDeactiveDelay(0);
         }
-        if ((script.kind == Unit.KIND.BOSS || Unit.isHeroDirectionKind(script.kind)) && ItemScript.GET(script.default_item) is { } item)
+        if ((script.kind == Unit.KIND.BOSS || Unit.isHeroDirectionKind(script.kind))
+            && ItemScript.GET(script.default_item) is { } item)
+        {
             ItemTransfromScript.EQUIP_ITEM(unit, hero.ID, item, ItemTransfromScript.Part.Auto, IsChangeItem: true);
+        }
 
         if (isBlue && !Unit.isObject(script.kind))
         {
@@ -56,15 +59,19 @@ public sealed partial class PlacementManager
     }
 
     /// <summary>
-    /// Places an interaction object, to which the player can send heroes. It looks like a window unless the stage has its own figure.
+    /// Places an interaction object, to which the player can send heroes. It looks like a window unless the stage has
+    /// its own figure.
     /// </summary>
     public SceneObject? InitInteraction(HeroData hero, Vector3 position, int section)
     {
-        var unit = InteractionManager.PickupFigure is { } own ? SetComponents(hero, 1, Resources.Load<SceneObject>(own)!) : SetComponents(hero, 1);
+        var unit = InteractionManager.PickupFigure is { } own
+            ? SetComponents(hero, 1, Resources.Load<SceneObject>(own)!)
+            : SetComponents(hero, 1);
         if (unit == null) return null;
         unit.Get<StageAIHandler>()!.SetTeam(isBlue: false);
         SetTagAndNav(unit, hero.UNIT_SCRIPT.kind, isStatue: false);
-        (unit.Transform.LocalPosition, unit.Transform.LocalEuler) = (position, new(0, 180, 0)); // Turned towards the camera.
+        // Turned towards the camera.
+        (unit.Transform.LocalPosition, unit.Transform.LocalEuler) = (position, new(0, 180, 0));
         ShowGauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
         unit.Active = true;
         BattleContext.Units.AddRedTeam(unit, isSummon: false, isLinkUnit: false, section + 1);
@@ -73,7 +80,8 @@ public sealed partial class PlacementManager
     }
 
     /// <summary>Number of the wave or section in which the unit appears, from 1.</summary>
-    static int WaveOf(PlacementUnitData data, int section) => (GameMaster.Instance.IsWaveType() ? data.WN : section) + 1;
+    static int WaveOf(PlacementUnitData data, int section) =>
+        (GameMaster.Instance.IsWaveType() ? data.WN : section) + 1;
 
     /// <summary>Gives a unit its tag, its health bar, and an agent or an obstacle.</summary>
     /// <param name="isStatue">Whether the unit is a super monster that never moves.</param>

@@ -33,7 +33,8 @@ sealed class UnitGroupControl(StageUnitController units)
         foreach (var mob in mobs)
         {
             var mind = mob.Get<StageAIHandler>()!;
-            if (isBossAmongThem && mob.Get<StageUnitStatus>()!.getUnit().kind == Unit.KIND.BOSS) Controller.StartBossAI();
+            if (isBossAmongThem && mob.Get<StageUnitStatus>()!.getUnit().kind == Unit.KIND.BOSS)
+                Controller.StartBossAI();
             else if (!mind.Spawn.HasBegun)
             {
                 mind.Spawn.EnterLater();
@@ -41,8 +42,11 @@ sealed class UnitGroupControl(StageUnitController units)
             }
         }
         int wave = Controller.getWave();
-        if (BattleContext.Field.stageEvent is { Destroyed: false } story && story.isEventExist(wave, StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR))
+        if (BattleContext.Field.stageEvent is { Destroyed: false } story
+            && story.isEventExist(wave, StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR))
+        {
             story.PlayEventDelay(wave, StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR, last, isFirst: false);
+        }
     }
 
     public void StartHeroes()
@@ -90,11 +94,13 @@ sealed class UnitGroupControl(StageUnitController units)
     }
 
     /// <summary>
-    /// Removes summoned units, remaining enemies and objects from the picture. Bystanders who walk away stay, and so do bosses that are
-    /// falling, and the enemy around whom the heroes gather.
+    /// Removes summoned units, remaining enemies and objects from the picture. Bystanders who walk away stay, and so do
+    /// bosses that are falling, and the enemy around whom the heroes gather.
     /// </summary>
-    /// <param name="victor">Enemy who stays after a defeat. Bystanders don't stay then, and those outside of the picture leave without an effect.</param>
-    /// <param name="hasEffect">Whether the player sees how they disappear after a defeat. Otherwise, those who are falling disappear, too.</param>
+    /// <param name="victor">Enemy who stays after a defeat. Bystanders don't stay then, and those outside of the
+    /// picture leave without an effect.</param>
+    /// <param name="hasEffect">Whether the player sees how they disappear after a defeat. Otherwise, those who are
+    /// falling disappear, too.</param>
     public void HideOthers(SceneObject? victor = null, bool hasEffect = true)
     {
         List<SceneObject> heroes = [];
@@ -104,10 +110,15 @@ sealed class UnitGroupControl(StageUnitController units)
         var shown = BattleContext.Camera.Moments.Fallen;
         foreach (var unit in units.getAll(true, []))
         {
-            if (unit == victor || heroes.Contains(unit) || unit.Get<StageAIHandler>() is not { status: { } status } mind) continue;
+            if (unit == victor || heroes.Contains(unit)
+                || unit.Get<StageAIHandler>() is not { status: { } status } mind)
+            {
+                continue;
+            }
             if (victor == null && mind.isLineOut) continue;
             var body = unit.Get<StageAnimationHandler>()!.CorpseRemoval;
-            bool isShown = hasEffect && status.isDie() && (victor != null || lying == null || body.IsBoss || unit == lying || unit == shown);
+            bool isShown = hasEffect && status.isDie()
+                && (victor != null || lying == null || body.IsBoss || unit == lying || unit == shown);
             if (!isShown) body.Vanish(hasEffect && victor != null && !VictoryCheer.IsOutside(unit));
         }
     }
@@ -120,7 +131,9 @@ sealed class UnitGroupControl(StageUnitController units)
         foreach (var unit in mobs) unit.Get<StageAIHandler>()!.PlayAutoSkillMobStop();
     }
 
-    /// <summary>Removes the remaining units of the section that the heroes leave, and shows the prepared units of the next one.</summary>
+    /// <summary>
+    /// Removes the remaining units of the section that the heroes leave, and shows the prepared units of the next one.
+    /// </summary>
     public void ClearSection()
     {
         DismissBystanders();

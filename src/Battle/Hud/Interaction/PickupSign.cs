@@ -3,7 +3,9 @@ namespace Fablemarch.Battle;
 /// <summary>Icon above an interaction object that shows which buff the object gives.</summary>
 public sealed class PickupSign : Component
 {
-    /// <summary>Distance from the top of the object to the middle of the icon. Leaves room for the object's health bar.</summary>
+    /// <summary>
+    /// Distance from the top of the object to the middle of the icon. Leaves room for the object's health bar.
+    /// </summary>
     const float IconHeight = 44;
 
     InteractionHandler thing = null!;
@@ -12,16 +14,21 @@ public sealed class PickupSign : Component
     public void Show(InteractionHandler thing)
     {
         this.thing = thing;
-        if (icon == null) icon = Resources.Load<SceneObject>("PickupSign")!.Copy(BattleContext.Field.getHeroHPCanvasParent(isBlue: false));
+        if (icon == null)
+            icon = Resources.Load<SceneObject>("PickupSign")!.Copy(
+                BattleContext.Field.getHeroHPCanvasParent(isBlue: false));
         icon.ResetTransform();
-        icon.Get<Image>()!.Sprite = Resources.Load<Sprite>(Loop.StringCache.Get($"icons/defence/d_buff_{thing.Effect}"));
+        icon.Get<Image>()!.Sprite =
+            Resources.Load<Sprite>(Loop.StringCache.Get($"icons/defence/d_buff_{thing.Effect}"));
     }
 
     protected override void OnLate()
     {
         if (icon == null) return;
-        icon.Active = BattleContext.Controller is { Destroyed: false, isOver: false } && !thing.IsDie() && InteractionManager.IsHere(thing);
-        if (icon.Active) icon.Transform.Position = new(BattleContext.Camera.OverHead(Object) + new Vector2(0, IconHeight), 0);
+        icon.Active = BattleContext.Controller is { Destroyed: false, isOver: false } && !thing.IsDie()
+            && InteractionManager.IsHere(thing);
+        if (icon.Active)
+            icon.Transform.Position = new(BattleContext.Camera.OverHead(Object) + new Vector2(0, IconHeight), 0);
     }
 
     protected override void OnHide()

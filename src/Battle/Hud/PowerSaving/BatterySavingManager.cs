@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Controls the power-saving mode: battles repeat on a dark screen without sound. It overrides the player's settings without changing
-/// them.
+/// Controls the power-saving mode: battles repeat on a dark screen without sound. It overrides the player's settings
+/// without changing them.
 /// </summary>
 public sealed class BatterySavingManager : Singleton<BatterySavingManager>
 {
@@ -13,7 +13,9 @@ public sealed class BatterySavingManager : Singleton<BatterySavingManager>
     public bool isSavingMode { get; private set; }
 
     /// <summary>Whether the screen is dark now. Always false in the lobby.</summary>
-    public bool IsDark => isSavingMode && GameMaster.Instance.LoadedScene is not (GameMaster.SceneType.NONE or GameMaster.SceneType.UIFLOW);
+    public bool IsDark =>
+        isSavingMode
+        && GameMaster.Instance.LoadedScene is not (GameMaster.SceneType.NONE or GameMaster.SceneType.UIFLOW);
 
     public void SetMode(bool isOn)
     {
@@ -31,7 +33,8 @@ public sealed class BatterySavingManager : Singleton<BatterySavingManager>
     }
 
     /// <summary>
-    /// Prepares the mode for the next scene. Removes the results of an earlier series, unless a defence only changes its battlefield.
+    /// Prepares the mode for the next scene. Removes the results of an earlier series, unless a defence only changes
+    /// its battlefield.
     /// </summary>
     public void ResetMode(bool isBridgeLoad)
     {
@@ -58,7 +61,8 @@ public sealed class BatterySavingManager : Singleton<BatterySavingManager>
 
     void Apply()
     {
-        if (IsDark && overlay == null) overlay = Resources.Load<SceneObject>("BatterySavingModePopup")!.Copy(Object).Get<BatterySavingMode>()!;
+        if (IsDark && overlay == null)
+            overlay = Resources.Load<SceneObject>("BatterySavingModePopup")!.Copy(Object).Get<BatterySavingMode>()!;
         if (overlay != null)
         {
             overlay.init(results);

@@ -1,9 +1,13 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Dark screen of the power-saving mode: the time, the results of the battles, and a slider with a lamp that ends the mode.</summary>
+/// <summary>
+/// Dark screen of the power-saving mode: the time, the results of the battles, and a slider with a lamp that ends the
+/// mode.
+/// </summary>
 public sealed class BatterySavingMode : Component
 {
-    const float MAX_VALUE = 360; // Value of the slider at its right end. The mode ends when the player drags the lamp to the left or right end.
+    // Value of the slider at its right end. The mode ends when the player drags the lamp to the left or right end.
+    const float MAX_VALUE = 360;
     const float HALF_VALUE = 180; // Value of the slider in the middle, where the lamp starts.
     const float FadeTime = 0.5f; // Real seconds in which the dark screen fades out.
     const float OutcomeOpacity = 0.6f; // Opacity of the words for victory and defeat in the list of battles.
@@ -43,7 +47,10 @@ public sealed class BatterySavingMode : Component
         Label title = Object.Part<Label>("Diary/TitleText"), progress = Object.Part<Label>("Diary/RepeatCount");
         title.Text = isEmpty ? "" : Title(results);
         round = DefenceManager.Instance.round;
-        progress.Text = last == 0 ? "" : Lang.FORMAT("REPEAT_BATTLE_COUNT", string.Create(Lang.Notation, $"{last - master.GetRetryCount() + 1}/{last + 1}"));
+        progress.Text = last == 0
+            ? ""
+            : Lang.FORMAT("REPEAT_BATTLE_COUNT",
+                string.Create(Lang.Notation, $"{last - master.GetRetryCount() + 1}/{last + 1}"));
         Object.Part<Layout>("Diary/RepeatUiScroll/Content").Show(results, Fill);
         After(0.1f, ShowNewest);
     }
@@ -78,7 +85,9 @@ public sealed class BatterySavingMode : Component
 
     protected override void OnFrame()
     {
-        if (BattleMode.Current.IsDefence && round != DefenceManager.Instance.round) BatterySavingManager.Instance.ShowResults(); // The next round has begun.
+        // The next round has begun.
+        if (BattleMode.Current.IsDefence && round != DefenceManager.Instance.round)
+            BatterySavingManager.Instance.ShowResults();
         var now = Clock.Utc.ToLocalTime();
         if (now.Minute != minute)
         {
@@ -94,7 +103,13 @@ public sealed class BatterySavingMode : Component
         Object.Part("Left/Battery").Active = Object.Part("Left/BatteryText").Active = isKnown;
         if (isKnown) Object.Part<Label>("Left/BatteryText").Show(level, Lang.Notation.PercentFormat);
         for (int i = 0; i < 5; i++) Object.Part($"Left/Battery/BatteryLevelImage/Bar{i}").Active = i < level / 20;
-        Object.Part<Label>("Left/WifiText").Text = device.Network switch { Network.Wireless => "WIFI", Network.Cable => "LAN", Network.Mobile => "LTE", _ => "" };
+        Object.Part<Label>("Left/WifiText").Text = device.Network switch
+        {
+            Network.Wireless => "WIFI",
+            Network.Cable => "LAN",
+            Network.Mobile => "LTE",
+            _ => "",
+        };
     }
 
     static string Title(List<ResultUIData> results)
@@ -102,11 +117,14 @@ public sealed class BatterySavingMode : Component
         var master = GameMaster.Instance;
         string place = master.LoadedScene switch
         {
-            GameMaster.SceneType.STAGE => $"[{Lang.MSG("WORLD")}] {master.GetSelectedStageData()?.Name} {master.GetNowPlayWorldProgress()}",
-            GameMaster.SceneType.LEAGUE => $"[{Lang.MSG("LEAGUE")}] {Lang.FORMAT("BATTLE_RESULT_POINT", UserRecord.Instance.LeagueWP)}",
+            GameMaster.SceneType.STAGE =>
+                $"[{Lang.MSG("WORLD")}] {master.GetSelectedStageData()?.Name} {master.GetNowPlayWorldProgress()}",
+            GameMaster.SceneType.LEAGUE =>
+                $"[{Lang.MSG("LEAGUE")}] {Lang.FORMAT("BATTLE_RESULT_POINT", UserRecord.Instance.LeagueWP)}",
             GameMaster.SceneType.WARISLAND_SUMMON =>
                 $"[{Lang.MSG("SUMMON")}] {StageUnitScript.GET(UserRecord.Instance.SummonID)?.name} {Digits.Text(master.GetSummonHPRate())}{Lang.PERCENT}",
-            GameMaster.SceneType.FRIENDLY => $"[{Lang.MSG("FRIENDLY")}] {Wins(true)}{Lang.MSG("Win")} {Wins(false)}{Lang.MSG("Lose")}",
+            GameMaster.SceneType.FRIENDLY =>
+                $"[{Lang.MSG("FRIENDLY")}] {Wins(true)}{Lang.MSG("Win")} {Wins(false)}{Lang.MSG("Lose")}",
             _ => BattleMode.Current.Name,
         };
         return place.TrimEnd();
@@ -152,7 +170,8 @@ public sealed class BatterySavingMode : Component
     /// <summary>Shows the trail behind the lamp that the player drags.</summary>
     void Trail(string name, float way)
     {
-        const float TrailLength = 196; // Length of the line on each side while the lamp is in the middle, in interface units.
+        // Length of the line on each side while the lamp is in the middle, in interface units.
+        const float TrailLength = 196;
         var trail = Object.Part<Rect>($"Wake/{name}");
         trail.Object.Active = way >= 0; // Only the side to which the lamp moves still has a way left.
         trail.Size = trail.Size with { X = TrailLength * (1 - MathF.Max(0, way) / HALF_VALUE) };

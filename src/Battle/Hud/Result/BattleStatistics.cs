@@ -3,20 +3,25 @@ namespace Fablemarch.Battle;
 /// <summary>Statistics of each unit in a battle, such as its damage, and the best unit for each of them.</summary>
 sealed class BattleStatistics
 {
-    /// <summary>Number of values for each unit: damage dealt, damage taken, skills used, accuracy and evasion. The last two are percentages.</summary>
+    /// <summary>
+    /// Number of values for each unit: damage dealt, damage taken, skills used, accuracy and evasion. The last two are
+    /// percentages.
+    /// </summary>
     const int ValueCount = 5;
 
     readonly float[][] values;
     readonly int[] best = new int[ValueCount];
 
-    public BattleStatistics(IReadOnlyList<StageUnitStatus?> fighters) : this([.. fighters.Select(Of)]) => Fighter = [.. fighters];
+    public BattleStatistics(IReadOnlyList<StageUnitStatus?> fighters)
+        : this([.. fighters.Select(Of)]) => Fighter = [.. fighters];
 
     public BattleStatistics(float[][] values)
     {
         this.values = values;
         for (int kind = 0; kind < ValueCount; kind++)
             for (int i = 1; i < values.Length; i++)
-                if (values[i][kind] > values[best[kind]][kind]) best[kind] = i; // Of two equal units, the first one counts as the best.
+                // Of two equal units, the first one counts as the best.
+                if (values[i][kind] > values[best[kind]][kind]) best[kind] = i;
     }
 
     /// <summary>Status of each unit. Null if its position was empty or the unit no longer exists.</summary>
@@ -26,19 +31,26 @@ sealed class BattleStatistics
 
     public bool IsBest(int fighter, int kind) => best[kind] == fighter && this[fighter, kind] > 0;
 
-    /// <summary>Returns the player's hero with the highest value of a kind, without the hero that was returned for the previous kind.</summary>
+    /// <summary>
+    /// Returns the player's hero with the highest value of a kind, without the hero that was returned for the previous
+    /// kind.
+    /// </summary>
     public HeroData? BestOwn(int kind)
     {
         var before = kind > 0 ? BestOwn(kind - 1) : null;
-        return Enumerable.Range(0, Math.Min(LineupManager.MEMBEM_MAX, Fighter.Length)).Where(i => Fighter[i] != null && Fighter[i]!.GetHeroData() != before)
+        return Enumerable.Range(0, Math.Min(LineupManager.MEMBEM_MAX, Fighter.Length))
+            .Where(i => Fighter[i] != null && Fighter[i]!.GetHeroData() != before)
             .OrderByDescending(i => values[i][kind]).Select(i => Fighter[i]!.GetHeroData()).FirstOrDefault();
     }
 
-    /// <summary>Returns the status components of the units in the order of the lineup, the player's team first.</summary>
+    /// <summary>
+    /// Returns the status components of the units in the order of the lineup, the player's team first.
+    /// </summary>
     public static List<StageUnitStatus?> Fighters(bool bothSides)
     {
         var heroes = BattleContext.Heroes.heros;
-        return [.. heroes.Take(bothSides ? heroes.Count : LineupManager.MEMBEM_MAX).Select(hero => hero != null ? hero.Get<StageUnitStatus>() : null)];
+        return [.. heroes.Take(bothSides ? heroes.Count : LineupManager.MEMBEM_MAX)
+            .Select(hero => hero != null ? hero.Get<StageUnitStatus>() : null)];
     }
 
     /// <summary>Returns the values of a unit, in the order of the kinds.</summary>

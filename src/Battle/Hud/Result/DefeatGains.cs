@@ -1,6 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Widget that shows the rewards of a lost battle, which are only gold and yarn, and a league grade that was lost with it.</summary>
+/// <summary>
+/// Widget that shows the rewards of a lost battle, which are only gold and yarn, and a league grade that was lost with
+/// it.
+/// </summary>
 public sealed class DefeatGains : Widget
 {
     public SceneObject Gold { get; set; } = null!;

@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Starts the next battle of an automatic series after a countdown, and offers to repeat a finished series.</summary>
+/// <summary>
+/// Starts the next battle of an automatic series after a countdown, and offers to repeat a finished series.
+/// </summary>
 sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
 {
     const int CountdownSeconds = 3; // Seconds before the next battle of a series starts.
@@ -24,14 +26,18 @@ sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
         else if (Master.GetLastRetryCount() > 0)
         {
             int more = Master.Series.LengthOfRepeat(Mode);
-            screen.occupyButton.Object.GetBelow<Label>(hiddenToo: true)!.Text = $"{Lang.MSG("OccupyBattle")} +{more + 1}";
+            screen.occupyButton.Object.GetBelow<Label>(hiddenToo: true)!.Text =
+                $"{Lang.MSG("OccupyBattle")} +{more + 1}";
             screen.batteryModButton.Object.GetBelow<Label>(hiddenToo: true)!.Text = Lang.FORMAT("RESULT_RUN", marches);
             (screen.occupyButton.Object.Active, screen.batteryModButton.Object.Active) = (more > 0, marches > 1);
         }
         rest = Master.GetRetryCount();
     }
 
-    /// <summary>Returns to the series as it was when the page opened. The player may have chosen to repeat it and then refused the price.</summary>
+    /// <summary>
+    /// Returns to the series as it was when the page opened. The player may have chosen to repeat it and then refused
+    /// the price.
+    /// </summary>
     public void Resume() => Master.Series.Set(Mode, rest);
 
     /// <summary>Ends the countdown. The player decides how to go on.</summary>
@@ -55,6 +61,7 @@ sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
         screen.autoRetryText.Text = "";
         if (!Master.isLoadingComplete) yield break; // The player has left for another screen, which is still loading.
         if (screen.Accepts()) BattleContext.Display.PlayAutoRetry();
-        else screen.startButton.Usable = true; // The player has pressed another button at the same moment, so he decides how to go on.
+        // The player has pressed another button at the same moment, so he decides how to go on.
+        else screen.startButton.Usable = true;
     }
 }

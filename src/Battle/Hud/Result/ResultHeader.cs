@@ -4,10 +4,12 @@ namespace Fablemarch.Battle;
 /// <param name="Start">Text of the start button; empty if there is no enemy left to fight.</param>
 /// <param name="IsBossNext">Whether the boss waits for another attempt. The button then shows his face.</param>
 /// <param name="IsStageCleared">
-/// Whether the stage is completed. The start button then leads to the map, where there is something new, and another button repeats the battle.
+/// Whether the stage is completed. The start button then leads to the map, where there is something new, and another
+/// button repeats the battle.
 /// </param>
 /// <param name="IsBothSides">Whether the values of the opponents are shown, too.</param>
-sealed record ResultHeader(ResultHeader.End Outcome, string Title, string Start, bool IsBossNext = false, bool IsStageCleared = false, bool IsBothSides = false)
+sealed record ResultHeader(ResultHeader.End Outcome, string Title, string Start, bool IsBossNext = false,
+    bool IsStageCleared = false, bool IsBothSides = false)
 {
     public enum End { Won, Lost, Done }
 
@@ -22,7 +24,9 @@ sealed record ResultHeader(ResultHeader.End Outcome, string Title, string Start,
     {
         string[] parts = seconds switch
         {
-            >= 3600 => [Lang.FORMAT("TIME", seconds / 3600), Lang.FORMAT("TIME_M", seconds % 3600 / 60), Lang.FORMAT("TIME_S", seconds % 60)],
+            >= 3600 =>
+                [Lang.FORMAT("TIME", seconds / 3600), Lang.FORMAT("TIME_M", seconds % 3600 / 60),
+                    Lang.FORMAT("TIME_S", seconds % 60)],
             >= 60 => [Lang.FORMAT("TIME_M", seconds / 60), Lang.FORMAT("TIME_S", seconds % 60)],
             > 0 => [Lang.FORMAT("TIME_S", seconds)],
             _ => [],

@@ -55,7 +55,8 @@ public sealed class ResultRewards : Widget
     public List<ResultRow> RewardMods { get; set; } = [];
 
     ResultRow[] All =>
-        [RewardSync, RewardGold, RewardChip, RewardBall, RewardBallSuper, RewardSpray, RewardMod, RewardItem, RewardPoint, RewardRank, RewardBoxPoint,
+        [RewardSync, RewardGold, RewardChip, RewardBall, RewardBallSuper, RewardSpray, RewardMod, RewardItem,
+            RewardPoint, RewardRank, RewardBoxPoint,
             .. RewardMods];
 
     public void Play(List<ResultUIData> results, bool isSingle, ResultUIManager screen)
@@ -71,11 +72,13 @@ public sealed class ResultRewards : Widget
         // In a series of battles, the rewards are those of the last one.
         bool isInSeries = isSingle && GameMaster.Instance.GetLastRetryCount() > 0;
         string about = isInSeries ? $" · {Lang.FORMAT("REPEAT_BATTLE_COUNT", results[0].repeatCount)}"
-            : !isSingle && results.Exists(static result => result.gold > 0) ? $" · {Lang.MSG("DEFENCE_PRICE_INCLUDED")}" // Gold always includes it.
+            // Gold always includes it.
+            : !isSingle && results.Exists(static result => result.gold > 0) ? $" · {Lang.MSG("DEFENCE_PRICE_INCLUDED")}"
             : "";
         Head.Get<Label>()!.Text = Lang.MSG("RESULT_REWARDS") + about;
         ResultRow[] rows = Later.Active ? [] : [.. isSingle ? Rows(results[0], screen) : Rows(results)];
-        Head.Active = Later.Active || rows.Any(row => row != RewardSync); // The sync has a heading of its own beside it.
+        // The sync has a heading of its own beside it.
+        Head.Active = Later.Active || rows.Any(row => row != RewardSync);
         FitThings(rows);
         if (!Later.Active) Start(Appear(rows));
     }
@@ -97,7 +100,9 @@ public sealed class ResultRewards : Widget
             else RewardMods[rank].Object.Active = false;
     }
 
-    /// <summary>Makes the rewards smaller if they would otherwise be wider than their row, and covered by the sync.</summary>
+    /// <summary>
+    /// Makes the rewards smaller if they would otherwise be wider than their row, and covered by the sync.
+    /// </summary>
     void FitThings(ResultRow[] rows)
     {
         float width = rows.Where(row => row != RewardSync).Sum(row => row.Rect.Size.X + Things.Gap.X) - Things.Gap.X,
@@ -151,11 +156,14 @@ public sealed class ResultRewards : Widget
     IEnumerable<ResultRow> Rows(List<ResultUIData> results)
     {
         if (UserData.Instance.ShowsSync) yield return WithSync(results.Sum(result => result.exp));
-        if (results.Sum(result => result.gold) is > 0 and var gold) yield return RewardGold.With(gold.ToString("#,##0", Lang.Notation));
-        if (results.Sum(result => result.ball) is > 0 and var ball) yield return RewardBall.With(ball.ToString(Notation.Times, Lang.Notation));
+        if (results.Sum(result => result.gold) is > 0 and var gold)
+            yield return RewardGold.With(gold.ToString("#,##0", Lang.Notation));
+        if (results.Sum(result => result.ball) is > 0 and var ball)
+            yield return RewardBall.With(ball.ToString(Notation.Times, Lang.Notation));
         for (int rank = 0; rank < RewardMods.Count; rank++)
             if (CountMods(results, rank) is > 0 and var count) yield return RewardMods[rank].With(Plain(count));
-        if (results.Count > 1 || results is [{ isWin: true }]) yield return RewardPoint.With(results[^1].GetPointString());
+        if (results.Count > 1 || results is [{ isWin: true }])
+            yield return RewardPoint.With(results[^1].GetPointString());
     }
 
     /// <summary>Fills in the row with the gained sync.</summary>
@@ -167,10 +175,12 @@ public sealed class ResultRewards : Widget
         Sync.Text = before < user.GetSyncRate(user.Exp) ? $"{before}{Lang.PERCENT} → {now}" : now;
         SyncBar.Amount = user.IsSyncMax() ? 1 : (float)user.Exp / user.GetNextSyncExp();
         string gained = exp == 0 ? "-" : $"+{Plain(exp)}";
-        return RewardSync.With(user.IsSyncMax() ? gained : $"{gained}  ({Plain(user.Exp)}/{Plain(user.GetNextSyncExp())})");
+        return RewardSync.With(
+            user.IsSyncMax() ? gained : $"{gained}  ({Plain(user.Exp)}/{Plain(user.GetNextSyncExp())})");
     }
 
-    static int CountMods(List<ResultUIData> results, int rank) => results.Count(result => (int?)ModScript.GET(result.mod_id)?.Rank == rank);
+    static int CountMods(List<ResultUIData> results, int rank) =>
+        results.Count(result => (int?)ModScript.GET(result.mod_id)?.Rank == rank);
 
     /// <summary>Formats a number without separators.</summary>
     static string Plain(int number) => number.ToString(Lang.Notation);

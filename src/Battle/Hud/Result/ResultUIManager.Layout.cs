@@ -6,7 +6,9 @@ public sealed partial class ResultUIManager
     /// <summary>Seconds between the appearances of two heroes.</summary>
     public float UnitsAnimationTime { get; set; } = 0.06f;
 
-    /// <summary>Name of the template object for the stage's boss, whose face is shown on the button to fight again.</summary>
+    /// <summary>
+    /// Name of the template object for the stage's boss, whose face is shown on the button to fight again.
+    /// </summary>
     public string bossTemplateName { get; set; } = "";
 
     public Sprite? winSprite { get; set; }
@@ -26,7 +28,10 @@ public sealed partial class ResultUIManager
 
     public SceneObject resultDefeatEffect { get; set; } = null!;
 
-    /// <summary>Portraits of two cheering heroes beside the page: the one who dealt the most damage, and the one who took the most.</summary>
+    /// <summary>
+    /// Portraits of two cheering heroes beside the page: the one who dealt the most damage, and the one who took the
+    /// most.
+    /// </summary>
     public List<Portrait> winners { get; set; } = [];
 
     public SceneObject unitPanel { get; set; } = null!;

@@ -33,9 +33,11 @@ public sealed partial class ResultUIManager
 
     /// <summary>Opens the hero screen for the player's hero with the lowest levels, who needs upgrades most.</summary>
     public void OnClickGoHeroView() => Start(GoTo(View.hero,
-        ILobby.Current.GetHeroViewParameter(GetHeroDataList().MinBy(hero => hero.Rank + hero.Tech)?.ID ?? 0, BattleMode.Get(results[^1].kind).Lineup)));
+        ILobby.Current.GetHeroViewParameter(GetHeroDataList().MinBy(hero => hero.Rank + hero.Tech)?.ID ?? 0,
+            BattleMode.Get(results[^1].kind).Lineup)));
 
-    public void OnClickGoBookView() => Start(GoTo(View.book, ILobby.Current.GetBookViewParameter(BattleMode.Get(results[^1].kind).Page(results[^1]))));
+    public void OnClickGoBookView() =>
+        Start(GoTo(View.book, ILobby.Current.GetBookViewParameter(BattleMode.Get(results[^1].kind).Page(results[^1]))));
 
     /// <summary>Handles the back key. Does nothing in power-saving mode, whose dark screen handles the key.</summary>
     public void Back()
@@ -53,7 +55,9 @@ public sealed partial class ResultUIManager
 
     [FixedName] public void disableAllButtion()
     {
-        foreach (var button in (ReadOnlySpan<Button>)[startButton, exitButton, homeButton, occupyButton, batteryModButton]) disableButton(button);
+        foreach (var button in (ReadOnlySpan<Button>)[startButton, exitButton, homeButton, occupyButton,
+            batteryModButton])
+            disableButton(button);
     }
 
     protected override void OnShow()
@@ -72,8 +76,8 @@ public sealed partial class ResultUIManager
     void LetChoose() => startButton.Usable = true;
 
     /// <summary>
-    /// Whether no further battle can start from here. Tells the player why not. The counts of battles that a page from yesterday knows are no longer
-    /// true, so the player then begins the new day in the lobby.
+    /// Whether no further battle can start from here. Tells the player why not. The counts of battles that a page from
+    /// yesterday knows are no longer true, so the player then begins the new day in the lobby.
     /// </summary>
     bool IsOverForToday()
     {

@@ -1,10 +1,15 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Widget for one hero on the result page: face, statistics, and a badge for each statistic in which the hero was the best.</summary>
+/// <summary>
+/// Widget for one hero on the result page: face, statistics, and a badge for each statistic in which the hero was the
+/// best.
+/// </summary>
 public sealed class ResultUnit : Widget
 {
-    static IReadOnlyList<string> Titles { get; } = ["GIVE_DAMAGE_VALUE", "GET_DAMAGE_VALUE", "SKILL_USE", "ACCURACY_RATE", "EVADE_RATE"];
-    static IReadOnlyList<string> Bests { get; } = ["BEST_ATTACK", "BEST_DEFENCE", "BEST_SKILL_USE", "BEST_ACCURACY", "BEST_EVADE"];
+    static IReadOnlyList<string> Titles { get; } = ["GIVE_DAMAGE_VALUE", "GET_DAMAGE_VALUE", "SKILL_USE",
+        "ACCURACY_RATE", "EVADE_RATE"];
+    static IReadOnlyList<string> Bests { get; } = ["BEST_ATTACK", "BEST_DEFENCE", "BEST_SKILL_USE", "BEST_ACCURACY",
+        "BEST_EVADE"];
 
     /// <summary>Index of the damage taken in <see cref="Titles"/>.</summary>
     const int DamageTakenIndex = 1;
@@ -29,17 +34,20 @@ public sealed class ResultUnit : Widget
             Cell.Sprite = Resources.Load<Sprite>($"cell/hero_{(int)hero.UNIT_SCRIPT.race}");
             // Only the face: if a tall hero were shown as a whole, the frame would cut his face off.
             (Face.Sprite, Face.Grey) = (hero.UNIT_SCRIPT.GetFaceImage(hero.GetSkinID()), fighter.isDie());
-            Level.Text = ITutorial.Current.IsPlaying ? "" : hero.Level; // The tutorial explains the two numbers only after the first upgrade.
+            // The tutorial explains the two numbers only after the first upgrade.
+            Level.Text = ITutorial.Current.IsPlaying ? "" : hero.Level;
         }
         for (int kind = 0; kind < Rows.Count; kind++)
         {
             // A hero who has died may have taken the most damage, but he gets no badge for defence.
-            bool isBest = deeds.IsBest(place, kind) && !(kind == DamageTakenIndex && fighter != null && fighter.isDie());
+            bool isBest = deeds.IsBest(place, kind)
+                && !(kind == DamageTakenIndex && fighter != null && fighter.isDie());
             var row = Rows[kind];
             var title = row.Part<Label>("Title");
             title.Text = Lang.MSG(isBest ? Bests[kind] : Titles[kind]);
             title.Color = Interface.Palette[isBest ? "amberL" : "ink2"];
-            row.Part<Label>("Value").Text = deeds[place, kind].ToString(kind < 3 || fighter == null ? "#,##0" : Lang.Notation.PercentFormat, Lang.Notation);
+            row.Part<Label>("Value").Text = deeds[place, kind].ToString(
+                kind < 3 || fighter == null ? "#,##0" : Lang.Notation.PercentFormat, Lang.Notation);
             row.Part("Best").Active = isBest;
         }
     }

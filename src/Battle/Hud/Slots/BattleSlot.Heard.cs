@@ -21,7 +21,8 @@ public sealed partial class BattleSlot
 
     void Leave()
     {
-        if (ReferenceEquals(hero, null)) return; // Not "== null", which is also true for a destroyed hero: his events must be removed, too.
+        // Not "== null", which is also true for a destroyed hero: his events must be removed, too.
+        if (ReferenceEquals(hero, null)) return;
         hero.OnDieEvent -= OnDie;
         hero.OnRevivalEvent -= OnRevival;
         hero.OnChangeBattlePointEvent -= OnBattlePoint;
@@ -89,11 +90,15 @@ public sealed partial class BattleSlot
 
     void OnDefenceBuff(int id)
     {
-        card = id != 0 && DefenceBuffScript.GET_DEFENCE_BUFF(id) is { type: not 0 } found ? Resources.Load<Sprite>($"defence/d_buff_{(int)found.sort}") : null;
+        card = id != 0 && DefenceBuffScript.GET_DEFENCE_BUFF(id) is { type: not 0 } found
+            ? Resources.Load<Sprite>($"defence/d_buff_{(int)found.sort}")
+            : null;
         ShowMarks();
     }
 
-    /// <summary>Shows the icons for buffs, debuffs and the buff card bought in a defence. Hides them while the hero is dead.</summary>
+    /// <summary>
+    /// Shows the icons for buffs, debuffs and the buff card bought in a defence. Hides them while the hero is dead.
+    /// </summary>
     void ShowMarks()
     {
         (buff.Object.Active, debuff.Object.Active) = (IsBuff && !isDead, IsDeBuff && !isDead);

@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Controls a battle on the conquest map that follows the rules of a defence. It has no story scenes, and its rounds aren't reported
-/// to the server.
+/// Controls a battle on the conquest map that follows the rules of a defence. It has no story scenes, and its rounds
+/// aren't reported to the server.
 /// </summary>
 public sealed class ConquestDefencePlayController : DefencePlayController
 {

@@ -4,7 +4,8 @@ using Fablemarch.Game.Net.WebSocket;
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Manages a player's conquest, a party game on its own map: time left, action points, and progress at each place (battle location).
+/// Manages a player's conquest, a party game on its own map: time left, action points, and progress at each place
+/// (battle location).
 /// </summary>
 public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 {
@@ -22,7 +23,9 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     const int OtherSuperMonsterPlace = 17; // ID of the only place on the map with OtherSuperMonsterId.
     const int MissionCount = 6; // Number of missions. The places from this number on share the last one.
 
-    /// <summary>Results of battles that the server hasn't confirmed yet. They are sent again after a reconnect.</summary>
+    /// <summary>
+    /// Results of battles that the server hasn't confirmed yet. They are sent again after a reconnect.
+    /// </summary>
     readonly Queue<(int Place, string Log)> unsentFights = new();
 
     DateTime end;
@@ -69,7 +72,8 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     public int SelectStageId { get; set; }
 
     /// <summary>
-    /// Rank of all enemies at the selected place, which determines their strength. Depends on the place and on the rank of the party.
+    /// Rank of all enemies at the selected place, which determines their strength. Depends on the place and on the rank
+    /// of the party.
     /// </summary>
     public int UnitRank => ConquestScript.GET_RANK(SelectStageId, rank);
 
@@ -101,7 +105,9 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     [FixedName] public int GetSummonId() => GetSelectStageData()?.named_id ?? 0;
 
     /// <summary>Asks whether the player wants to restore all action points for gold.</summary>
-    public void AskToRestoreActionPoints() => PopupMessage.RESOURCE_GOLD(RestPrice, null, Lang.MSG("ACTION_POINT_BUY_QUESTION"), "", modal: true, BuyActionPoint);
+    public void AskToRestoreActionPoints() =>
+        PopupMessage.RESOURCE_GOLD(RestPrice, null, Lang.MSG("ACTION_POINT_BUY_QUESTION"), "", modal: true,
+            BuyActionPoint);
 
     public void BuyActionPoint()
     {
@@ -109,17 +115,20 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         else ConquestRest.REQ();
     }
 
-    /// <summary>Sends a signal at a place to the party, for example a call for help. Ignored while the place has another signal.</summary>
+    /// <summary>
+    /// Sends a signal at a place to the party, for example a call for help. Ignored while the place has another signal.
+    /// </summary>
     public void SendSignal(int id, SignalKind signal)
     {
         if (GetStageData(id) is { signal: SignalKind.None }) ConquestSignal.REQ(id, (int)signal);
     }
 
     /// <summary>
-    /// Adds the result of a battle to the selected place and reports it to the server. The second argument is the current and full
-    /// health of the boss and its parts.
+    /// Adds the result of a battle to the selected place and reports it to the server. The second argument is the
+    /// current and full health of the boss and its parts.
     /// </summary>
-    /// <param name="left">Health of the boss or the super monster's core, then of each part. Empty without such an enemy.</param>
+    /// <param name="left">Health of the boss or the super monster's core, then of each part. Empty without such an
+    /// enemy.</param>
     public void AddRecord(bool isWin, params IReadOnlyList<(int Now, int Whole)> left)
     {
         if (GetSelectStageData() is not { } place) return;
@@ -140,7 +149,9 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 
     int RestPrice => ACTION_POINT_PRICE[rank] * (MaxActionPoints - ActionPoint);
 
-    /// <summary>Restores the progress after a reconnect, and sends the battles that the server hasn't confirmed.</summary>
+    /// <summary>
+    /// Restores the progress after a reconnect, and sends the battles that the server hasn't confirmed.
+    /// </summary>
     void Resume(ConquestLogin said)
     {
         if (!IsOnConquest || said.feet is not { } feet) return;
@@ -199,14 +210,17 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     public sealed class Stage
     {
         const int FullHealth = 100; // Percent.
-        const int HealthValues = 1 + SummonScript.PARTS_MAX; // Number of health values of a super monster: one for its core, and one for each part.
+        // Number of health values of a super monster: one for its core, and one for each part.
+        const int HealthValues = 1 + SummonScript.PARTS_MAX;
 
         /// <summary>Health of the super monster's core and parts. Empty while the monster is undamaged.</summary>
         int[] body = [];
 
         public int id { get; init; }
 
-        /// <summary>Progress towards the completion of the place. For a single enemy, the health it has lost, in percent.</summary>
+        /// <summary>
+        /// Progress towards the completion of the place. For a single enemy, the health it has lost, in percent.
+        /// </summary>
         public int progress { get; private set; }
 
         public SignalKind signal { get; set; }
@@ -220,7 +234,8 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         public int named_id { get; init; }
 
         /// <summary>Whether the place has a single boss, whose damage remains after a battle.</summary>
-        public bool IsOneFoe => Kind is ConquestScript.StageKind.NAMED or ConquestScript.StageKind.BOSS or ConquestScript.StageKind.HIDDEN;
+        public bool IsOneFoe =>
+            Kind is ConquestScript.StageKind.NAMED or ConquestScript.StageKind.BOSS or ConquestScript.StageKind.HIDDEN;
 
         /// <summary>Value of <see cref="progress"/> at which the place is complete.</summary>
         public int Steps => IsOneFoe ? FullHealth : Kind == ConquestScript.StageKind.CONTROL ? 10 : 5;
@@ -241,8 +256,8 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         public int NextFight => Math.Min(Wins, Won + 1);
 
         /// <summary>
-        /// Adds the result of a battle to the progress. A defeat counts only if the place has a single boss: by the health that the
-        /// boss has lost.
+        /// Adds the result of a battle to the progress. A defeat counts only if the place has a single boss: by the
+        /// health that the boss has lost.
         /// </summary>
         /// <param name="left">Health of the enemy, then of a super monster's parts.</param>
         public void Fight(bool isWin, IReadOnlyList<(int Now, int Whole)> left)
@@ -251,12 +266,17 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
             else if (IsOneFoe && left is [var master, ..])
             {
                 if (Kind == ConquestScript.StageKind.NAMED) body = [.. left.Select(one => one.Now)];
-                int health = (int)Math.Ceiling((Kind == ConquestScript.StageKind.NAMED ? FullHealth : Health) * (double)master.Now / master.Whole);
+                int health =
+                    (int)Math.Ceiling(
+                        (Kind == ConquestScript.StageKind.NAMED ? FullHealth : Health) * (double)master.Now
+                            / master.Whole);
                 progress = Math.Max(progress, FullHealth - Math.Max(1, health));
             }
         }
 
-        /// <summary>State of the place as stored by the server: progress, then the health of a super monster's core and parts.</summary>
+        /// <summary>
+        /// State of the place as stored by the server: progress, then the health of a super monster's core and parts.
+        /// </summary>
         public string Left => string.Join(',', body.Prepend(progress));
 
         /// <summary>Restores the state of the place from the server's data.</summary>
@@ -267,19 +287,25 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
             if (IsOneFoe && !IsComplete && left is [var gone, .. var now]) (progress, body) = (gone, now);
         }
 
-        /// <summary>Returns the weather of the place, and the number by which it multiplies an ability of the heroes.</summary>
+        /// <summary>
+        /// Returns the weather of the place, and the number by which it multiplies an ability of the heroes.
+        /// </summary>
         /// <param name="rank">Rank of the party.</param>
         public (StageDataScript.ENV Kind, float Value) GetWeather(int rank)
         {
             var place = ConquestScript.GET(id)!;
             // A super monster brings its own kind of weather.
-            return (Kind == ConquestScript.StageKind.NAMED ? SummonScript.GET(named_id)!.envKind : place.env_kind, place.env_value[rank]);
+            return (Kind == ConquestScript.StageKind.NAMED ? SummonScript.GET(named_id)!.envKind : place.env_kind,
+                place.env_value[rank]);
         }
 
-        /// <summary>Returns the data of the place's super monster. It contains the remaining health if the monster is damaged.</summary>
+        /// <summary>
+        /// Returns the data of the place's super monster. It contains the remaining health if the monster is damaged.
+        /// </summary>
         /// <param name="rank">Rank of the party.</param>
         public SummonTarget GetSummonTarget(int rank) =>
-            new(named_id, rank + 1, body.Length > 0 ? [.. body, .. new int[Math.Max(0, HealthValues - body.Length)]] : [])
+            new(named_id, rank + 1,
+                body.Length > 0 ? [.. body, .. new int[Math.Max(0, HealthValues - body.Length)]] : [])
             {
                 UnitRank = ConquestScript.GET_RANK(id, rank),
             };

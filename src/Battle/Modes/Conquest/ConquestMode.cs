@@ -3,7 +3,10 @@ namespace Fablemarch.Battle;
 /// <summary>Mode of the battles on the conquest map. The selected place defines the kind of battle.</summary>
 public sealed class ConquestMode : BattleMode
 {
-    /// <summary>Attack bonus of the heroes, such as 0.05 for 5 %. The index is the number of party members from the player's clan.</summary>
+    /// <summary>
+    /// Attack bonus of the heroes, such as 0.05 for 5 %. The index is the number of party members from the player's
+    /// clan.
+    /// </summary>
     public static IReadOnlyList<float> ClanAttackBonus { get; } = [0, 0, 0, 0.05f, 0.08f, 0.12f];
 
     /// <summary>Factor for the attack of super monsters, by rank of the party.</summary>
@@ -37,7 +40,9 @@ public sealed class ConquestMode : BattleMode
 
     public override bool IsSummon => Place?.stage_kind == ConquestScript.StageKind.NAMED;
 
-    /// <summary>Whether the rewards come with the result. False, because they come at the end of the conquest.</summary>
+    /// <summary>
+    /// Whether the rewards come with the result. False, because they come at the end of the conquest.
+    /// </summary>
     public override bool RewardsImmediately => false;
 
     protected override string ResultTitle => $"{Lang.MSG("CONQUEST")}\n{Place?.name}";
@@ -49,10 +54,13 @@ public sealed class ConquestMode : BattleMode
 
     public override int Price(int count, float discount) => BattlePrices.Conquest(March.rank);
 
-    /// <summary>Prepares the battle without a request to the server, because the party has already paid for the conquest.</summary>
+    /// <summary>
+    /// Prepares the battle without a request to the server, because the party has already paid for the conquest.
+    /// </summary>
     public override void Request(int run, Action<BattlePreview?> answered)
     {
-        if (March.IsOver || Place is not { stage_kind: not ConquestScript.StageKind.None } place || March.GetSelectStageData() is not { } state)
+        if (March.IsOver || Place is not { stage_kind: not ConquestScript.StageKind.None } place
+            || March.GetSelectStageData() is not { } state)
         {
             PopupMessage.MSG_WARNING(null, Lang.MSG("CONQUEST_OVER"), modal: true, null);
             answered(null);
@@ -69,7 +77,9 @@ public sealed class ConquestMode : BattleMode
         answered(Choose(place, state));
     }
 
-    /// <summary>Selects the defence waves or the super monster of the place, and returns the data for the loading screen.</summary>
+    /// <summary>
+    /// Selects the defence waves or the super monster of the place, and returns the data for the loading screen.
+    /// </summary>
     static BattlePreview Choose(ConquestScript place, ConquestGameManager.Stage state)
     {
         var (weather, strength) = state.GetWeather(March.rank);
@@ -87,37 +97,51 @@ public sealed class ConquestMode : BattleMode
         return new(GameMaster.SceneType.CONQUEST)
         {
             Title = place.name,
-            Progress = state.IsOneFoe ? Lang.FORMAT("LOADING_HEALTH", state.Health) : Lang.FORMAT("LOADING_FIGHT", state.NextFight, state.Wins),
+            Progress = state.IsOneFoe
+                ? Lang.FORMAT("LOADING_HEALTH", state.Health)
+                : Lang.FORMAT("LOADING_FIGHT", state.NextFight, state.Wins),
             Weather = strength < 1 ? weather : StageDataScript.ENV.NONE,
             Enemies = place.stage_kind is not (ConquestScript.StageKind.CONTROL or ConquestScript.StageKind.NAMED)
-                ? [.. place.map_face.Select(StageUnitScript.GET).OfType<StageUnitScript>().Select(unit => unit.template)]
+                ? [.. place.map_face.Select(StageUnitScript.GET).OfType<StageUnitScript>()
+                    .Select(unit => unit.template)]
                 : [],
             SummonFigure = superMonster,
         };
     }
 
     /// <summary>
-    /// Returns the factors for a unit's strength. They include attack bonuses for heroes, and adapt enemies to the rank of the party.
+    /// Returns the factors for a unit's strength. They include attack bonuses for heroes, and adapt enemies to the rank
+    /// of the party.
     /// </summary>
     public override Handicap HandicapOf(HeroData unit, bool isBlue)
     {
         if (isBlue)
-            return Handicap.None with { Atk = 1 + (BuffScript.GET(March.GetSelectStageData()?.buff ?? 0)?.Value ?? 0) / 100f
+            return Handicap.None with { Atk = 1
+                + (BuffScript.GET(March.GetSelectStageData()?.buff ?? 0)?.Value ?? 0) / 100f
                 + ClanAttackBonus[Math.Min(March.ClanMemberCount, ClanAttackBonus.Count - 1)] };
         var (hp, atk, def, damage) = IsDefence ? DefenceMode.GetHandicap(unit) : Handicap.None;
         float lead = IsSummon ? ConquestRanks.SuperMonsterDivisor : LeadOf(unit.ID);
         (hp, atk) = (hp / lead, atk / lead * (IsSummon ? Blows[March.rank] : ConquestRanks.EnemyStrength[March.rank]));
         if (!IsSummon) hp *= ConquestRanks.EnemyStrength[March.rank];
-        if (!IsSummon && unit.UNIT_SCRIPT.kind == Unit.KIND.BOSS && March.GetSelectStageData() is { IsOneFoe: true } state)
-            (hp, atk) = (hp * state.Health / 100, Place!.stage_kind == ConquestScript.StageKind.BOSS ? atk * (1 + March.SkeletonKingFury) : atk);
+        if (!IsSummon && unit.UNIT_SCRIPT.kind == Unit.KIND.BOSS
+            && March.GetSelectStageData() is { IsOneFoe: true } state)
+        {
+            (hp, atk) = (hp * state.Health / 100,
+                Place!.stage_kind == ConquestScript.StageKind.BOSS ? atk * (1 + March.SkeletonKingFury) : atk);
+        }
         return new(hp, atk, def, damage);
     }
 
-    /// <summary>Returns the heading of the result page. It has no retry button if the place is complete or the conquest is over.</summary>
+    /// <summary>
+    /// Returns the heading of the result page. It has no retry button if the place is complete or the conquest is over.
+    /// </summary>
     internal override ResultHeader CreateHeader(ResultUIData result) =>
-        base.CreateHeader(result) is var head && (March.IsOver || March.GetSelectStageData() is { IsComplete: true }) ? head with { Start = "" } : head;
+        base.CreateHeader(result) is var head && (March.IsOver || March.GetSelectStageData() is { IsComplete: true })
+            ? head with { Start = "" }
+            : head;
 
-    public override Collider Wall(StageResourceManager field) => IsDefence ? field.defenceWall : IsSummon ? field.summonWall : field.worldWall;
+    public override Collider Wall(StageResourceManager field) =>
+        IsDefence ? field.defenceWall : IsSummon ? field.summonWall : field.worldWall;
 
     public override LineupRankingPage Page(ResultUIData result) => new(5, 0, 0);
 
@@ -130,15 +154,22 @@ public sealed class ConquestMode : BattleMode
         else GameMaster.Instance.ToWarIsland("conquest");
     }
 
-    /// <summary>Returns the divisor for a monster's health and attack. Monsters from later stages have a larger one.</summary>
-    static float LeadOf(int unit) => 1 + 0.14f * Math.Clamp(unit / 1000 - 1, 0, 5) + 0.17f * Math.Max(unit / 1000 - 7, 0);
+    /// <summary>
+    /// Returns the divisor for a monster's health and attack. Monsters from later stages have a larger one.
+    /// </summary>
+    static float LeadOf(int unit) =>
+        1 + 0.14f * Math.Clamp(unit / 1000 - 1, 0, 5) + 0.17f * Math.Max(unit / 1000 - 7, 0);
 
-    /// <summary>Returns the current and full health of the boss, or of the super monster's core and then each of its parts.</summary>
+    /// <summary>
+    /// Returns the current and full health of the boss, or of the super monster's core and then each of its parts.
+    /// </summary>
     static IReadOnlyList<(int Now, int Whole)> Master()
     {
-        SceneObject?[] body = BattleContext.Units.GetSuperMonster() is { } monster ? [monster, .. monster.Get<SuperMonsterController>()!.subParts]
+        SceneObject?[] body = BattleContext.Units.GetSuperMonster() is { } monster
+            ? [monster, .. monster.Get<SuperMonsterController>()!.subParts]
             : [BattleContext.Units.boss];
-        return [.. from one in body let status = one.OrNull()?.Get<StageUnitStatus>() where status != null select (status.GetCurrentHP(), status.GetBaseHP())];
+        return [.. from one in body let status = one.OrNull()?.Get<StageUnitStatus>() where status != null
+            select (status.GetCurrentHP(), status.GetBaseHP())];
     }
 
     /// <summary>Adds the battle to the progress of the place, and returns a result without rewards.</summary>

@@ -6,5 +6,6 @@ public sealed class ConquestSummonSettingManager : SummonSettingManager
 
     public override void AddPlayController(SceneObject parent) => parent.Add<ComquestSummonPlayController>();
 
-    protected override float WeatherOf(SummonScript script) => ConquestMode.Place!.env_value[ConquestGameManager.Instance.rank];
+    protected override float WeatherOf(SummonScript script) =>
+        ConquestMode.Place!.env_value[ConquestGameManager.Instance.rank];
 }

@@ -1,7 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Card for a buff that the player can buy between two rounds of a defence. Shows face and health of the hero who would get the buff.
+/// Card for a buff that the player can buy between two rounds of a defence. Shows face and health of the hero who would
+/// get the buff.
 /// </summary>
 public sealed class DefenceBuffCard : Component
 {
@@ -64,7 +65,9 @@ public sealed class DefenceBuffCard : Component
 
     public void buttonEnabled(bool on) => Button.Usable = on;
 
-    /// <summary>Sets whether the player has enough points for the card. If not, it is pale and can't be selected.</summary>
+    /// <summary>
+    /// Sets whether the player has enough points for the card. If not, it is pale and can't be selected.
+    /// </summary>
     public void SetAffordable(bool isAffordable) =>
         (Button.Usable, Object.GetOrAdd<Group>().Alpha) = (isAffordable, isAffordable ? 1 : PaleAlpha);
 

@@ -1,11 +1,15 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Screen between two rounds of a defence on which the player chooses a buff card: four to buy, and one that buys nothing.</summary>
+/// <summary>
+/// Screen between two rounds of a defence on which the player chooses a buff card: four to buy, and one that buys
+/// nothing.
+/// </summary>
 public sealed class DefenceBuffCardSelect : Screen
 {
     const float FadeSeconds = 1; // Real seconds in which the loading screen fades out in front of the cards.
     const float LeaveSeconds = 1.5f; // Seconds from the selection of a card until the cards are hidden.
-    const float AutoSelectSeconds = 2; // Seconds after which a random card is selected, if the game selects it for the player.
+    // Seconds after which a random card is selected, if the game selects it for the player.
+    const float AutoSelectSeconds = 2;
 
     Coroutine? coSelectRandomCard;
 
@@ -24,7 +28,8 @@ public sealed class DefenceBuffCardSelect : Screen
 
     /// <summary>Opens the choice of a buff card.</summary>
     /// <param name="isNewLoading">
-    /// True if the battlefield is built anew before the next round. Then the cards appear at once, because no monsters have to be placed first.
+    /// True if the battlefield is built anew before the next round. Then the cards appear at once, because no monsters
+    /// have to be placed first.
     /// </param>
     public void Init(bool isNewLoading)
     {
@@ -86,7 +91,8 @@ public sealed class DefenceBuffCardSelect : Screen
     public void OnClickAbort()
     {
         StopSelectRandomCard();
-        var (question, hint) = BattleMode.Current is ConquestMode ? (Lang.MSG("BATTLE_PVP_END_QUESTION"), "") // In a conquest, leaving counts as a defeat.
+        // In a conquest, leaving counts as a defeat.
+        var (question, hint) = BattleMode.Current is ConquestMode ? (Lang.MSG("BATTLE_PVP_END_QUESTION"), "")
             : (Lang.FORMAT("DEFENCE_ABORT_QUESTION", Manager.round), DefenceMode.NextStart);
         PopupMessage.QUESTION(null, "", question, hint, modal: true, Leave, null);
 
@@ -117,7 +123,10 @@ public sealed class DefenceBuffCardSelect : Screen
 
     protected override void OnFrame() => WaitForStory();
 
-    /// <summary>Hides the screen while a story scene is played, which explains the first cards. They can't be selected before its end.</summary>
+    /// <summary>
+    /// Hides the screen while a story scene is played, which explains the first cards. They can't be selected before
+    /// its end.
+    /// </summary>
     void WaitForStory()
     {
         bool isTold = BattleContext.IsOpen && BattleContext.Field.stageEvent.OrNull()?.IsEventPlaying() == true;
@@ -144,7 +153,8 @@ public sealed class DefenceBuffCardSelect : Screen
         }
         var status = hero.Get<StageUnitStatus>()!;
         Manager.setBuffTarget(sort, status.getUnit().id);
-        place.setHeroFace(PlacementManager.getTemplateName(status.GetHeroData()), status.GetCurrentHP(), status.GetBaseHP());
+        place.setHeroFace(PlacementManager.getTemplateName(status.GetHeroData()), status.GetCurrentHP(),
+            status.GetBaseHP());
     }
 
     void SetBuffUI()
@@ -165,7 +175,8 @@ public sealed class DefenceBuffCardSelect : Screen
     {
         yield return Wait.Seconds(AutoSelectSeconds);
         coSelectRandomCard = null;
-        int[] open = [.. Enumerable.Range(0, BuffList.Length).Where(i => BuffList[i].Object.Active && IsAffordable(BuffList[i]))];
+        int[] open = [.. Enumerable.Range(0, BuffList.Length)
+            .Where(i => BuffList[i].Object.Active && IsAffordable(BuffList[i]))];
         SelectCard(open.Length == 0 ? DefenceManager.BUFF_NONE_INDEX : open[Loop.VisualDice.Below(open.Length)]);
     }
 

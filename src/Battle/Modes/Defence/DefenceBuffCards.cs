@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>State of the buff cards in a defence: the player's points, the selected card, and the remaining rounds of each buff.</summary>
+/// <summary>
+/// State of the buff cards in a defence: the player's points, the selected card, and the remaining rounds of each buff.
+/// </summary>
 public sealed class DefenceBuffCards
 {
     const int MaxPoints = 10; // Largest number of points that the player can save for buff cards.
@@ -15,7 +17,9 @@ public sealed class DefenceBuffCards
     /// <summary>Index of the selected card. -1 for none.</summary>
     public int Selected { get; private set; } = -1;
 
-    /// <summary>Parameters of the command that buys the selected card: the card's ID and the remaining points.</summary>
+    /// <summary>
+    /// Parameters of the command that buys the selected card: the card's ID and the remaining points.
+    /// </summary>
     public CommandParameters Bill => [selectBuffId, Points - selectBuffPoint];
 
     public void Select(int index, DefenceBuffScript? card)
@@ -55,7 +59,8 @@ public sealed class DefenceBuffCards
         {
             int only = Selected is >= 0 and < DefenceManager.BUFF_NONE_INDEX ? buffTargets[Selected] : 0;
             foreach (var hero in Living())
-                if (card.target == DefenceBuffScript.Target.ALL || hero.Get<StageUnitStatus>()!.getUnit().id == only) addBuff(hero, card);
+                if (card.target == DefenceBuffScript.Target.ALL || hero.Get<StageUnitStatus>()!.getUnit().id == only)
+                    addBuff(hero, card);
         }
         setHeroDefenceBuff();
     }
@@ -97,7 +102,8 @@ public sealed class DefenceBuffCards
         {
             if (buff == null) continue;
             hero.Get<StageBuffHandler>()!.Actives.Send(buff.ID, null, isForAllParts: false);
-            if (card.type != DefenceBuffScript.Type.ONCE) addBuffList.Add(new() { target = hero, id = buff.ID, remainRound = (int)card.type });
+            if (card.type != DefenceBuffScript.Type.ONCE)
+                addBuffList.Add(new() { target = hero, id = buff.ID, remainRound = (int)card.type });
         }
     }
 
@@ -111,7 +117,9 @@ public sealed class DefenceBuffCards
             if (lasting.target != null
                 && lasting.target.Get<StageBuffHandler>() is { } buffs
                 && buffs.getActiveBuffs().Find(buff => buff.Script.ID == lasting.id) is { } active)
+            {
                 buffs.Actives.SendRemoval(active);
+            }
             addBuffList.RemoveAt(i);
         }
         setHeroDefenceBuff();

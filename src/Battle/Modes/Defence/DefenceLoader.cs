@@ -16,15 +16,20 @@ public sealed class DefenceLoader : Loader
 
     public override void CreateFactoryManager(SceneObject parent) => new DefenceFactoryManager().Init(parent);
 
-    /// <summary>Leaves the defence. Shows the results of the rounds won so far before that, also of one whose reply hasn't arrived yet.</summary>
+    /// <summary>
+    /// Leaves the defence. Shows the results of the rounds won so far before that, also of one whose reply hasn't
+    /// arrived yet.
+    /// </summary>
     public override void ExitEvent()
     {
-        if (BattleContext.Controller is not { Destroyed: false, isOver: false } battle || (Manager.Results.Count == 0 && !Manager.IsReporting))
+        if (BattleContext.Controller is not { Destroyed: false, isOver: false } battle
+            || (Manager.Results.Count == 0 && !Manager.IsReporting))
         {
             base.ExitEvent();
             return;
         }
-        exitMessage = null; // Otherwise the end of the battle would close the question, and go on with an earlier pause.
+        // Otherwise the end of the battle would close the question, and go on with an earlier pause.
+        exitMessage = null;
         BattleContext.Display.EndPause();
         GameMaster.Instance.EndSeries();
         if (Manager.IsChoosing) Manager.defenceAbort(); // Also closes the cards, which would cover the results.

@@ -4,9 +4,11 @@ namespace Fablemarch.Battle;
 public sealed partial class DefenceManager
 {
     const float RoundPause = 0.5f; // Seconds between the end of a round and the preparation of the next one.
-    const float MaxStorySeconds = 3; // Longest time in seconds for which a story scene can delay the preparation of the next round.
+    // Longest time in seconds for which a story scene can delay the preparation of the next round.
+    const float MaxStorySeconds = 3;
     const float RunSpeed = 10; // Speed at which heroes return to their positions after a round, in metres a second.
-    const float RoundsPerSupplyBox = 5; // A supply box appears before each round whose number is a multiple of this one.
+    // A supply box appears before each round whose number is a multiple of this one.
+    const float RoundsPerSupplyBox = 5;
 
     int createWave;
     Coroutine? coRoundStart;
@@ -14,7 +16,9 @@ public sealed partial class DefenceManager
     /// <summary>Whether a new battlefield is being loaded, or was loaded, for the next round.</summary>
     public bool IsReloaded { get; private set; }
 
-    /// <summary>Whether the monsters of the next round are placed. The player can't select a buff card before that.</summary>
+    /// <summary>
+    /// Whether the monsters of the next round are placed. The player can't select a buff card before that.
+    /// </summary>
     public bool isMonsterLoadingComplete { get; private set; }
 
     /// <summary>Whether the player is choosing a buff card now.</summary>
@@ -50,7 +54,8 @@ public sealed partial class DefenceManager
         var places = BattleContext.Controller!.heroVecs;
         var ways = new List<(SceneObject Hero, Vector3 From, Vector3 To)>();
         for (int i = 0; i < Math.Min(places.Length, BattleContext.Heroes.heros.Count); i++)
-            if (BattleContext.Heroes.heros[i] is { Destroyed: false, ActiveInScene: true } hero && !hero.Get<StageUnitStatus>()!.isEnd())
+            if (BattleContext.Heroes.heros[i] is { Destroyed: false, ActiveInScene: true } hero
+                && !hero.Get<StageUnitStatus>()!.isEnd())
             {
                 hero.Get<StageAnimationHandler>()!.SetCollider(false);
                 hero.Get<StageAIHandler>()!.Movement.Stop();
@@ -80,7 +85,8 @@ public sealed partial class DefenceManager
                 return;
             }
             var acts = hero.Get<StageAnimationHandler>()!;
-            hero.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(to.X - from.X, to.Z - from.Z));
+            hero.Transform.Rotation =
+                Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(to.X - from.X, to.Z - from.Z));
             acts.playDoMove(acts.getMovingSpeed(RunSpeed));
             hero.Transform.Position = Vector3.Lerp(from, to, gone / length);
         }
@@ -101,7 +107,8 @@ public sealed partial class DefenceManager
         foreach (var hero in heroes)
         {
             hero.Get<ClipPlayer>()?.Enabled = isPlay;
-            foreach (var effect in hero.Get<StageBuffHandler>()!.Effects.List) if (effect != null) effect.Active = isPlay;
+            foreach (var effect in hero.Get<StageBuffHandler>()!.Effects.List)
+                if (effect != null) effect.Active = isPlay;
         }
         var controller = BattleContext.Controller!;
         controller.isPlay = isPlay;
@@ -112,7 +119,8 @@ public sealed partial class DefenceManager
     IEnumerator<Wait> roundStart()
     {
         yield return Wait.Seconds(RoundPause);
-        for (float waited = 0; waited < MaxStorySeconds && Story.IsEventPlaying(); waited += Clock.Delta) yield return Wait.Frame;
+        for (float waited = 0; waited < MaxStorySeconds && Story.IsEventPlaying(); waited += Clock.Delta)
+            yield return Wait.Frame;
         cards.Earn();
         createWave = wave + 1;
         bool isNewField = round % DefenceRounds.RoundsOfBlock == 0;

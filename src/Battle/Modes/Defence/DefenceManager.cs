@@ -2,27 +2,30 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Manages a defence: its rounds, waves of monsters, buff cards and results. Stays when a new battlefield is loaded.</summary>
+/// <summary>
+/// Manages a defence: its rounds, waves of monsters, buff cards and results. Stays when a new battlefield is loaded.
+/// </summary>
 public sealed partial class DefenceManager : Singleton<DefenceManager>
 {
     /// <summary>Index of the card that buys nothing.</summary>
     public const int BUFF_NONE_INDEX = 4;
 
     static ReadOnlySpan<StageDataScript.ENV> Weathers =>
-        [StageDataScript.ENV.HOT, StageDataScript.ENV.RAIN, StageDataScript.ENV.SNOW, StageDataScript.ENV.FOG, StageDataScript.ENV.DUST];
+        [StageDataScript.ENV.HOT, StageDataScript.ENV.RAIN, StageDataScript.ENV.SNOW, StageDataScript.ENV.FOG,
+            StageDataScript.ENV.DUST];
 
     readonly DefenceBuffCards cards = new();
     Coroutine? coRoundEnd;
 
     /// <summary>
-    /// Whether the clocks of the battle are stopped. True before the first round, and from the end of each round until the next one
-    /// starts.
+    /// Whether the clocks of the battle are stopped. True before the first round, and from the end of each round until
+    /// the next one starts.
     /// </summary>
     public bool isRoundTimePause { get; set; } = true;
 
     /// <summary>
-    /// Number of the most recently started wave, counted from 1 over all rounds. Before the first wave of a battlefield, the number
-    /// of that wave.
+    /// Number of the most recently started wave, counted from 1 over all rounds. Before the first wave of a
+    /// battlefield, the number of that wave.
     /// </summary>
     public int wave { get; private set; }
 
@@ -41,7 +44,10 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
 
     public int startRound { get; private set; } = 1;
 
-    /// <summary>Number of the round whose result the server has confirmed most recently. Before that, the first round of this defence.</summary>
+    /// <summary>
+    /// Number of the round whose result the server has confirmed most recently. Before that, the first round of this
+    /// defence.
+    /// </summary>
     public int lastClearRound { get; private set; }
 
     /// <summary>Whether the defence starts with a story scene.</summary>
@@ -61,18 +67,21 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     public bool IsReporting { get; private set; }
 
     /// <summary>
-    /// Callback that reports a round to the server. Parameters: text with the formula for the player's points, callback for the
-    /// reply, and callback if the player ends the defence instead of sending a failed report again.
+    /// Callback that reports a round to the server. Parameters: text with the formula for the player's points, callback
+    /// for the reply, and callback if the player ends the defence instead of sending a failed report again.
     /// </summary>
     public Action<string, Action<DefenceEnd>, Action> Report { get; set; } = DefenceEnd.Request;
 
     /// <summary>Number of the highest round that the heroes have won in this defence. 0 for none.</summary>
-    public int HeldRound => Results.Count(static result => result.isWin) is > 0 and var held ? startRound + held - 1 : 0;
+    public int HeldRound =>
+        Results.Count(static result => result.isWin) is > 0 and var held ? startRound + held - 1 : 0;
 
     /// <summary>Whether a round was won and the next one hasn't started.</summary>
     public bool IsBetweenRounds => isStop && !isRedTeamDieWait;
 
-    /// <summary>Whether the clocks of the battle stand still: because of isRoundTimePause, or between two rounds.</summary>
+    /// <summary>
+    /// Whether the clocks of the battle stand still: because of isRoundTimePause, or between two rounds.
+    /// </summary>
     public bool IsTimeHeld => isRoundTimePause || IsBetweenRounds;
 
     public void SetStartRound(int round)
@@ -81,7 +90,8 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         startRound = lastClearRound = this.round = round;
         wave = calculationWave(round);
         createWave = calculationWave(round + 1);
-        playRoundStartEvent = RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START) < round
+        playRoundStartEvent =
+            RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START) < round
             && DefenceWaveScript.EXIST_STAGE_EVENT(round, DefenceWaveScript.WaveKind.DEFENCE_BEFORE);
         SetRandomEnvironment();
     }
@@ -98,12 +108,15 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         Results.Clear();
     }
 
-    /// <summary>Resets the buff cards when the battlefield is left, because their buffs belong to units that no longer exist.</summary>
+    /// <summary>
+    /// Resets the buff cards when the battlefield is left, because their buffs belong to units that no longer exist.
+    /// </summary>
     public void Leave() => cards.Clear();
 
     public void SetEnvironment(StageDataScript.ENV kind, float value) => (envKind, envValue) = (kind, value);
 
-    public void SetRandomEnvironment() => (envKind, envValue) = (Weathers[Loop.VisualDice.Below(Weathers.Length)], 1 - 0.005f * startRound);
+    public void SetRandomEnvironment() =>
+        (envKind, envValue) = (Weathers[Loop.VisualDice.Below(Weathers.Length)], 1 - 0.005f * startRound);
 
     /// <summary>Stores the number of the wave that has started.</summary>
     public void setNextWave(int nowWave)
@@ -124,7 +137,9 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         warDefenceBuffSelect.OrNull()?.disable();
     }
 
-    /// <summary>Handles the command that buys a buff card. Parameters: ID of the card and the remaining points.</summary>
+    /// <summary>
+    /// Handles the command that buys a buff card. Parameters: ID of the card and the remaining points.
+    /// </summary>
     public void commandDefenceBuff(CommandParameters parameters)
     {
         if (parameters.Int(0) is not 0 and var id && DefenceBuffScript.GET(id) is { } card) cards.useBuffCard(card);
@@ -164,12 +179,16 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     /// <summary>Loads the characters for the story scenes before and after the round.</summary>
     public static void PreadingEventActor(int round)
     {
-        foreach (var kind in (ReadOnlySpan<DefenceWaveScript.WaveKind>)[DefenceWaveScript.WaveKind.DEFENCE_BEFORE, DefenceWaveScript.WaveKind.WAVE_AFTER])
+        foreach (var kind in (ReadOnlySpan<DefenceWaveScript.WaveKind>)[DefenceWaveScript.WaveKind.DEFENCE_BEFORE,
+            DefenceWaveScript.WaveKind.WAVE_AFTER])
             foreach (int id in DefenceWaveScript.GET_STAGE_EVENT_LIST(round, kind))
                 if (StageEventScript.FindDefenceWaveEvent(StageEventScript.DEFENCE_KIND.WAVE_EVENT,
                     id) is { screen_direction: StageEventScript.SCREEN_DIRECTION.ENTER,
-                        direction_kind: StageEventScript.DIRECTION_KIND.SCREEN or StageEventScript.DIRECTION_KIND.MSG_AND_SCREEN } row)
+                        direction_kind: StageEventScript.DIRECTION_KIND.SCREEN
+                            or StageEventScript.DIRECTION_KIND.MSG_AND_SCREEN } row)
+                {
                     Story.PreloadingHero(StageEventScript.setEventHeroList(row.screen_direction_value));
+                }
     }
 
     // End of a round: it is reported to the server, and the defence waits for the reply.
@@ -217,7 +236,8 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         {
             IsReporting = false;
             GameMaster.Instance.EndSeries();
-            if (!isOver) Command.send(Object, Command.Type.commandPlayHeroScene, [DefencePlayController.StoppedByPlayer]);
+            if (!isOver)
+                Command.send(Object, Command.Type.commandPlayHeroScene, [DefencePlayController.StoppedByPlayer]);
         }
     }
 }

@@ -3,14 +3,16 @@ namespace Fablemarch.Battle;
 // Story scenes before, during and after a round, and the gates through which monsters come.
 public partial class DefencePlayController
 {
-    const int MaxGates = 8; // Number of monsters in a wave that enter through a visible gate. Further ones enter without one.
+    // Number of monsters in a wave that enter through a visible gate. Further ones enter without one.
+    const int MaxGates = 8;
     const float GateSeconds = 4; // Seconds for which the gates are visible.
 
     readonly List<SceneObject> potals = [];
     Coroutine? coWaveStartEvent;
 
     /// <summary>
-    /// Coroutine before the first round: plays the opening story or a camera movement over the bridge, then lets the heroes appear.
+    /// Coroutine before the first round: plays the opening story or a camera movement over the bridge, then lets the
+    /// heroes appear.
     /// </summary>
     protected IEnumerator<Wait> playDefenceStartEvent()
     {
@@ -25,7 +27,8 @@ public partial class DefencePlayController
         yield return Wait.Seconds(hmanager.HeroAppear());
     }
 
-    protected IEnumerator<Wait> playRoundStartEvent() => Tell(DefenceManager.calculationRound(wave + 1), DefenceWaveScript.WaveKind.WAVE_BEFORE);
+    protected IEnumerator<Wait> playRoundStartEvent() =>
+        Tell(DefenceManager.calculationRound(wave + 1), DefenceWaveScript.WaveKind.WAVE_BEFORE);
 
     protected IEnumerator<Wait> playRoundEndEvent()
     {

@@ -3,15 +3,17 @@ using System.Globalization;
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Controls a defence on one battlefield: waves of monsters and a pause after each round, until the heroes lose or have won all
-/// rounds.
+/// Controls a defence on one battlefield: waves of monsters and a pause after each round, until the heroes lose or have
+/// won all rounds.
 /// </summary>
 public partial class DefencePlayController : WarIslandPlayController
 {
     /// <summary>Time limit of a round in seconds.</summary>
     public const float RoundSeconds = 300;
 
-    /// <summary>Result code for a defence that the player has ended. The round that was running then doesn't count.</summary>
+    /// <summary>
+    /// Result code for a defence that the player has ended. The round that was running then doesn't count.
+    /// </summary>
     public const int StoppedByPlayer = 2;
 
     /// <summary>Result code for a defence in which the heroes have fallen.</summary>
@@ -87,7 +89,8 @@ public partial class DefencePlayController : WarIslandPlayController
         if (isFirstStart) hmanager.SetDefaultHP();
         isFirstStart = false;
         coWaveStartEvent?.Stop();
-        coWaveStartEvent = Start(waveStartEvent(DefenceManager.calculationRound(wave + 1), DefenceRounds.PlaceOf(wave + 1)));
+        coWaveStartEvent =
+            Start(waveStartEvent(DefenceManager.calculationRound(wave + 1), DefenceRounds.PlaceOf(wave + 1)));
         OpenGates();
     }
 
@@ -102,7 +105,8 @@ public partial class DefencePlayController : WarIslandPlayController
         }
         else if (immediatelyDefeat || isBlue && hmanager.CheckBlueDefeat())
         {
-            if (Manager.IsBetweenRounds) Manager.defenceAbort(); // Poison can kill the last hero between two rounds. Then the next round doesn't count as lost.
+            // Poison can kill the last hero between two rounds. Then the next round doesn't count as lost.
+            if (Manager.IsBetweenRounds) Manager.defenceAbort();
             else End(defenceDefeat());
         }
         else if (!isBlue && isMobDefeat() && wave + 1 >= Manager.WAVE_MAX) End(defenceWin());
@@ -112,7 +116,10 @@ public partial class DefencePlayController : WarIslandPlayController
 
     public bool checkRoundEnd() => BattleContext.Units.getMobsExceptObjCount() == 0;
 
-    /// <summary>Handles the command for the end of a round or of the defence. Parameters: result code, and whether the defence is over.</summary>
+    /// <summary>
+    /// Handles the command for the end of a round or of the defence. Parameters: result code, and whether the defence
+    /// is over.
+    /// </summary>
     public override void commandPlayHeroScene(CommandParameters parameters)
     {
         if (parameters.Length > 1 && !parameters.Flag(1)) return;
@@ -130,7 +137,8 @@ public partial class DefencePlayController : WarIslandPlayController
         {
             while (Manager.IsReporting) yield return Wait.Frame;
             if (Manager.Results.Count == 0) BattleMode.Current.Leave();
-            else if (BattleContext.Field.ResultUIManager != null) BattleContext.Field.ResultUIManager.ResultOn(Manager.Results, isWin);
+            else if (BattleContext.Field.ResultUIManager != null)
+                BattleContext.Field.ResultUIManager.ResultOn(Manager.Results, isWin);
         }
     }
 
@@ -142,18 +150,22 @@ public partial class DefencePlayController : WarIslandPlayController
     protected virtual IEnumerator<Wait> defenceWin()
     {
         yield return Wait.For(playRoundEndEvent());
-        yield return Wait.For(Manager.PlayRoundEnd(true, calculationResultPoint(), isFinish: true, WonCode, isOver: true));
+        yield return Wait.For(
+            Manager.PlayRoundEnd(true, calculationResultPoint(), isFinish: true, WonCode, isOver: true));
     }
 
     /// <summary>Coroutine that reports a won round to the server if more rounds follow.</summary>
-    protected virtual IEnumerator<Wait> TellRound() => Manager.PlayRoundEnd(true, calculationResultPoint(), isFinish: false, WonCode, isOver: false);
+    protected virtual IEnumerator<Wait> TellRound() =>
+        Manager.PlayRoundEnd(true, calculationResultPoint(), isFinish: false, WonCode, isOver: false);
 
-    protected virtual IEnumerator<Wait> defenceDefeat() => Manager.PlayRoundEnd(false, calculationResultPoint(), isFinish: true, LostCode, isOver: true);
+    protected virtual IEnumerator<Wait> defenceDefeat() =>
+        Manager.PlayRoundEnd(false, calculationResultPoint(), isFinish: true, LostCode, isOver: true);
 
     /// <summary>Waits until the time of the wave has passed, or all its monsters are dead.</summary>
     protected IEnumerator<Wait> waitWaveEnd(float waveTime)
     {
-        for (float t = 0; t < waveTime && !BattleContext.Units.IsRedTeamAllDeath(); t += Clock.Delta) yield return Wait.Frame;
+        for (float t = 0; t < waveTime && !BattleContext.Units.IsRedTeamAllDeath(); t += Clock.Delta)
+            yield return Wait.Frame;
         yield return Wait.Frame;
     }
 

@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Stage setup for a defence. Places the monsters at gates around the battlefield, and the heroes in its middle.</summary>
+/// <summary>
+/// Stage setup for a defence. Places the monsters at gates around the battlefield, and the heroes in its middle.
+/// </summary>
 public class DefenceSettingManager : ISettingManager
 {
     const float CellSize = 2; // Distance between two rows or columns of a lineup, in metres.
@@ -14,7 +16,8 @@ public class DefenceSettingManager : ISettingManager
 
     public override void AddPlayController(SceneObject parent) => parent.Add<DefencePlayController>();
 
-    public override void PreadingEventActor() => DefenceManager.PreadingEventActor(DefenceManager.calculationRound(Manager.wave));
+    public override void PreadingEventActor() =>
+        DefenceManager.PreadingEventActor(DefenceManager.calculationRound(Manager.wave));
 
     public override bool IsSetPlaceEnd(int wave) => DefenceManager.isLastWave(wave);
 
@@ -32,7 +35,8 @@ public class DefenceSettingManager : ISettingManager
                 : gates.Count == 0 ? Vector3.Zero : GateOf(gates[next % gates.Count], next++ / gates.Count);
             placed.Add(new()
             {
-                ID = id, S = 1, WN = wave - 1, PX = at.X, PZ = at.Z, DD = 4, DK = (int)MobAppearDirection.DIRECTION_KIND.MOVE,
+                ID = id, S = 1, WN = wave - 1, PX = at.X, PZ = at.Z, DD = 4,
+                DK = (int)MobAppearDirection.DIRECTION_KIND.MOVE,
                 RY = MathF.Atan2(-at.X, -at.Z) * 180 / MathF.PI,
             });
         }
@@ -41,14 +45,17 @@ public class DefenceSettingManager : ISettingManager
 
     /// <summary>Unit IDs of the wave's monsters. Null if there are none.</summary>
     protected virtual int[]? UnitsOf(int wave) =>
-        DefenceWaveScript.GET_ROUND(DefenceManager.calculationRound(wave), (DefenceWaveScript.WaveKind)DefenceRounds.PlaceOf(wave));
+        DefenceWaveScript.GET_ROUND(DefenceManager.calculationRound(wave),
+            (DefenceWaveScript.WaveKind)DefenceRounds.PlaceOf(wave));
 
-    protected override int RankOf(int unit, int wave) => StageUnitScript.GetDefenceRank(DefenceManager.calculationRound(wave));
+    protected override int RankOf(int unit, int wave) =>
+        StageUnitScript.GetDefenceRank(DefenceManager.calculationRound(wave));
 
     /// <summary>Distance by which the whole formation stands farther ahead, in rows.</summary>
     protected virtual float Forward => 0.25f;
 
-    protected override Vector3 PlaceOf(float ahead, float aside) => new(-CellSize * (ahead + Forward), 0, -CellSize * aside);
+    protected override Vector3 PlaceOf(float ahead, float aside) =>
+        new(-CellSize * (ahead + Forward), 0, -CellSize * aside);
 
     Vector3 GetBossPlace() => manager.save!.RL.Find(one => one.C) is { } gate ? new(gate.PX, 0, gate.PZ) : Vector3.Zero;
 
@@ -60,8 +67,8 @@ public class DefenceSettingManager : ISettingManager
     }
 
     /// <summary>
-    /// Converts the position of a monsters' gate in the map data to its position on the current battlefield. On the larger
-    /// battlefield, the gates are farther from the middle.
+    /// Converts the position of a monsters' gate in the map data to its position on the current battlefield. On the
+    /// larger battlefield, the gates are farther from the middle.
     /// </summary>
     public static Vector3 GetPotalPosition(float x, float y, float z)
     {

@@ -21,16 +21,18 @@ public sealed class FriendlyMode : BattleMode
 
     static SelectedBattle Next => GameMaster.Instance.SelectedBattle;
 
-    public override void Request(int run, Action<BattlePreview?> answered) => FriendlyStart.Request(Next.Opponent.Name, reply =>
-    {
-        if (!reply.IsSucceed())
+    public override void Request(int run, Action<BattlePreview?> answered) =>
+        FriendlyStart.Request(Next.Opponent.Name, reply =>
         {
-            answered(null);
-            return;
-        }
-        (Next.Seed, Next.Opponent) = (reply.seed, Next.Opponent with { Sync = UserData.Instance.GetSyncRate(reply.enemy_exp) });
-        answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, reply.enemy_hero_info));
-    });
+            if (!reply.IsSucceed())
+            {
+                answered(null);
+                return;
+            }
+            (Next.Seed, Next.Opponent) = (reply.seed,
+                Next.Opponent with { Sync = UserData.Instance.GetSyncRate(reply.enemy_exp) });
+            answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, reply.enemy_hero_info));
+        });
 
     public override Collider Wall(StageResourceManager field) => field.leagueWall;
 

@@ -7,7 +7,8 @@ namespace Fablemarch.Battle;
 public sealed class FriendlyPlayController : LeaguePlayController
 {
     public override string calculationResultPoint() =>
-        ((BattleContext.Clock.GetRemainTime() + getSurvivalCount() + getKillCount() + getGiveAllDamage() + getGetAllDamage())
+        ((BattleContext.Clock.GetRemainTime() + getSurvivalCount() + getKillCount() + getGiveAllDamage()
+            + getGetAllDamage())
             * getRankPoint()).ToString(CultureInfo.InvariantCulture);
 
     protected override bool IsBlendedIn => true;

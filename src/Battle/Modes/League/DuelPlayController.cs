@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Base class that controls a battle between two lineups. The battle ends when all heroes of one side are dead.</summary>
+/// <summary>
+/// Base class that controls a battle between two lineups. The battle ends when all heroes of one side are dead.
+/// </summary>
 public abstract class DuelPlayController : StagePlayController
 {
     protected static LeagueHeroManager Lineups => (LeagueHeroManager)BattleContext.Heroes;
@@ -15,12 +17,15 @@ public abstract class DuelPlayController : StagePlayController
         foreach (var unit in units) unit.Get<StageAIHandler>()!.startAI();
     }
 
-    /// <summary>Checks whether one side has lost. If the last heroes of both sides die together, the blue side has lost.</summary>
+    /// <summary>
+    /// Checks whether one side has lost. If the last heroes of both sides die together, the blue side has lost.
+    /// </summary>
     public override void CheckGameEnd(bool immediatelyDefeat, bool isBlue)
     {
         if (isOver) return;
         bool isLost = immediatelyDefeat || Lineups.CheckBlueDefeat();
-        if (isLost || Lineups.CheckRedDefeat()) Command.send(Object, Command.Type.commandPlayHeroScene, [isLost ? 0 : 1]);
+        if (isLost || Lineups.CheckRedDefeat())
+            Command.send(Object, Command.Type.commandPlayHeroScene, [isLost ? 0 : 1]);
     }
 
     public override void commandPlayHeroScene(CommandParameters parameters)
@@ -36,11 +41,16 @@ public abstract class DuelPlayController : StagePlayController
 
     public override void PlayEvent(int wave, StageEventScript.SECTION_KIND kind) { }
 
-    /// <summary>Returns the points for the battle. They grow with the opponents' rank relative to the player's heroes.</summary>
-    public override float getRankPoint() => MathF.Max(0.1f, (getAvgRT(Lineups.redHeros) - getAvgRT(Lineups.blueHeros)) / 100 + 1);
+    /// <summary>
+    /// Returns the points for the battle. They grow with the opponents' rank relative to the player's heroes.
+    /// </summary>
+    public override float getRankPoint() =>
+        MathF.Max(0.1f, (getAvgRT(Lineups.redHeros) - getAvgRT(Lineups.blueHeros)) / 100 + 1);
 
-    public static float getAvgRT(IEnumerable<SceneObject?> heroes) => heroes.Take(LineupManager.MEMBEM_MAX).OfType<SceneObject>()
-        .Select(static hero => hero.Get<StageUnitStatus>()!.GetHeroData()).Select(static hero => (float)(hero.Rank + hero.Tech)).DefaultIfEmpty().Average();
+    public static float getAvgRT(IEnumerable<SceneObject?> heroes) =>
+        heroes.Take(LineupManager.MEMBEM_MAX).OfType<SceneObject>()
+            .Select(static hero => hero.Get<StageUnitStatus>()!.GetHeroData())
+            .Select(static hero => (float)(hero.Rank + hero.Tech)).DefaultIfEmpty().Average();
 
     /// <summary>Reports the battle and shows its result. Does nothing for a replay.</summary>
     public override void SetResult(bool isWin)

@@ -33,13 +33,20 @@ public sealed class LeagueHeroManager : StageHeroManager
     public override List<SceneObject> GetChainAttackersDefault()
     {
         var attackers = new List<SceneObject>();
-        foreach (var kind in (ReadOnlySpan<Unit.CHAIN_KIND>)[Unit.CHAIN_KIND.FIRST, Unit.CHAIN_KIND.SECOND, Unit.CHAIN_KIND.FINISH])
-            if (blueHeros.Find(hero => hero != null && UnitOf(hero).chain_kind == kind && !hero.Get<StageUnitStatus>()!.isDie()) is { } first)
+        foreach (var kind in (ReadOnlySpan<Unit.CHAIN_KIND>)[Unit.CHAIN_KIND.FIRST, Unit.CHAIN_KIND.SECOND,
+            Unit.CHAIN_KIND.FINISH])
+            if (blueHeros.Find(hero =>
+                hero != null && UnitOf(hero).chain_kind == kind && !hero.Get<StageUnitStatus>()!.isDie()) is { } first)
+            {
                 attackers.Add(first);
+            }
         return attackers;
     }
 
-    /// <summary>Returns the heroes for a chain attack. For an opponent without a chosen chain attack, those of the first possible one.</summary>
+    /// <summary>
+    /// Returns the heroes for a chain attack. For an opponent without a chosen chain attack, those of the first
+    /// possible one.
+    /// </summary>
     public override List<SceneObject?> GetChainAttackers(int[] ids, bool isBlue, LineupManager.ENEMY enemyKind)
     {
         if (!isBlue && enemyKind != LineupManager.ENEMY.MAX && ids[0] == 0)
@@ -48,7 +55,9 @@ public sealed class LeagueHeroManager : StageHeroManager
         foreach (int id in ids)
         {
             if (id == 0) attackers.Add(null);
-            else attackers.AddRange((isBlue ? blueHeros : redHeros).Where(hero => hero != null && UnitOf(hero).id == id));
+            else
+                attackers.AddRange(
+                    (isBlue ? blueHeros : redHeros).Where(hero => hero != null && UnitOf(hero).id == id));
         }
         return attackers;
     }

@@ -9,7 +9,14 @@ public sealed class LeagueMode : BattleMode
 
     public override LineupManager.KIND Lineup => LineupManager.KIND.LEAGUE;
 
-    public override string Scene => GameMaster.Instance.SelectedBattle.Opponent.Grade switch { <= 2 => "League", 3 => "League_B", 4 => "League_A", _ => "League_S" };
+    public override string Scene =>
+        GameMaster.Instance.SelectedBattle.Opponent.Grade switch
+        {
+            <= 2 => "League",
+            3 => "League_B",
+            4 => "League_A",
+            _ => "League_S",
+        };
 
     public override bool NeedsFullLineup => true;
 
@@ -27,9 +34,11 @@ public sealed class LeagueMode : BattleMode
 
     protected override string ResultTitle => Lang.MSG("LEAGUE");
 
-    public override int Price(int count, float discount) => BattlePrices.League(UserRecord.Instance.LeagueTry, count, discount);
+    public override int Price(int count, float discount) =>
+        BattlePrices.League(UserRecord.Instance.LeagueTry, count, discount);
 
-    public override void SaveChoices() => SettingManager.Instance.SetLastRetryCount(Lineup, GameMaster.Instance.GetRetryCount(Lineup));
+    public override void SaveChoices() =>
+        SettingManager.Instance.SetLastRetryCount(Lineup, GameMaster.Instance.GetRetryCount(Lineup));
 
     public override void Request(int run, Action<BattlePreview?> answered) => LeagueStart.Request(run, reply =>
     {
@@ -41,23 +50,26 @@ public sealed class LeagueMode : BattleMode
         var (next, record) = (GameMaster.Instance.SelectedBattle, UserRecord.Instance);
         record.UpdateLeague(record.LeagueRank, record.LeagueWP, record.LeagueTry + 1, record.LeagueBox);
         next.Seed = reply.seed;
-        next.Opponent = new(Sync: UserData.Instance.GetSyncRate(reply.enemy_exp), Grade: UserRecord.LEAGUE_GRADE_TO_INT(reply.enemy_wp));
+        next.Opponent = new(Sync: UserData.Instance.GetSyncRate(reply.enemy_exp),
+            Grade: UserRecord.LEAGUE_GRADE_TO_INT(reply.enemy_wp));
         answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, reply.enemy_hero_info));
     });
 
     public override Collider Wall(StageResourceManager field) => field.leagueWall;
 
     /// <summary>
-    /// Returns the factors for a unit's strength. Resting heroes have half their health; opponents in the tutorial's first battle are
-    /// easier to defeat.
+    /// Returns the factors for a unit's strength. Resting heroes have half their health; opponents in the tutorial's
+    /// first battle are easier to defeat.
     /// </summary>
     public override Handicap HandicapOf(HeroData unit, bool isBlue) => ITutorial.Current.IsPlaying
         ? isBlue ? Handicap.None : new(2.5f, 1, 0.2f, 0.05f)
         : Handicap.None with { Hp = LineupManager.Instance.IsLeagueRest(unit.ID) ? 0.5f : 1 };
 
-    internal override ResultHeader CreateHeader(ResultUIData result) => base.CreateHeader(result) with { Start = Lang.MSG("FindOpponent") };
+    internal override ResultHeader CreateHeader(ResultUIData result) =>
+        base.CreateHeader(result) with { Start = Lang.MSG("FindOpponent") };
 
-    public override LineupRankingPage Page(ResultUIData result) => new(2, UserRecord.Instance.GetLeagueRankToInt(result.league_grade ?? ""), 0);
+    public override LineupRankingPage Page(ResultUIData result) =>
+        new(2, UserRecord.Instance.GetLeagueRankToInt(result.league_grade ?? ""), 0);
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.LeagueLoader();
 

@@ -28,7 +28,8 @@ public class LeaguePlayController : DuelPlayController
 
     public override Vector3 Middle => mapCenter;
 
-    public override bool IsInSectionRange(Vector3 point) => MathF.Abs(point.X - mapCenter.X) <= HalfWidth && MathF.Abs(point.Z - mapCenter.Z) <= HalfDepth;
+    public override bool IsInSectionRange(Vector3 point) =>
+        MathF.Abs(point.X - mapCenter.X) <= HalfWidth && MathF.Abs(point.Z - mapCenter.Z) <= HalfDepth;
 
     public override Vector3 GetRandomPosition(SceneObject unit, bool isIn, bool isCenter)
     {
@@ -68,8 +69,11 @@ public class LeaguePlayController : DuelPlayController
     /// <summary>Starts the fight. The first battle of the tutorial starts with a story scene.</summary>
     protected override void Begin()
     {
-        if (BattleContext.Field.stageEvent is { Destroyed: false } story && story.IsExistLeagueEvent(StageEventScript.SECTION_KIND.START_LEAGUE))
+        if (BattleContext.Field.stageEvent is { Destroyed: false } story
+            && story.IsExistLeagueEvent(StageEventScript.SECTION_KIND.START_LEAGUE))
+        {
             story.PlayLeagueEvent(StageEventScript.SECTION_KIND.START_LEAGUE);
+        }
         else base.Begin();
     }
 }

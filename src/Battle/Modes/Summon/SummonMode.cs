@@ -2,12 +2,16 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Mode for a battle against a super monster (giant boss made of parts), whose damage remains for the next battle.</summary>
+/// <summary>
+/// Mode for a battle against a super monster (giant boss made of parts), whose damage remains for the next battle.
+/// </summary>
 public sealed class SummonMode : BattleMode
 {
     public const string Arena = "WI_ruins_01";
 
-    /// <summary>Letters for the ranks of super monsters. "?" stands for one that the player has never defeated.</summary>
+    /// <summary>
+    /// Letters for the ranks of super monsters. "?" stands for one that the player has never defeated.
+    /// </summary>
     const string Ranks = "?EDCBAS";
 
     public override GameMaster.SceneType Type => GameMaster.SceneType.WARISLAND_SUMMON;
@@ -23,7 +27,8 @@ public sealed class SummonMode : BattleMode
     public override string Question => "SUMMON_START_QUESTION_DESC";
 
     public override int MaxSeriesLength =>
-        GetSeriesLength(UserRecord.Instance.GetMaxSummonChallengeCount(), UserRecord.Instance.GetRemainSummonChallengeCount());
+        GetSeriesLength(UserRecord.Instance.GetMaxSummonChallengeCount(),
+            UserRecord.Instance.GetRemainSummonChallengeCount());
 
     public override bool IsOverForToday => UserRecord.Instance.IsMaxDailySummon();
 
@@ -37,19 +42,24 @@ public sealed class SummonMode : BattleMode
 
     static SummonTarget Target => GameMaster.Instance.SelectedBattle.SummonTarget!;
 
-    public override int Price(int count, float discount) => BattlePrices.Summon(UserRecord.Instance.SummonRank, UserRecord.Instance.SummonTry, count, discount);
+    public override int Price(int count, float discount) =>
+        BattlePrices.Summon(UserRecord.Instance.SummonRank, UserRecord.Instance.SummonTry, count, discount);
 
-    public override void Request(int run, Action<BattlePreview?> answered) => SummonStart.Request(UserRecord.Instance.SummonID, run, reply =>
-    {
-        if (!reply.IsSucceed())
+    public override void Request(int run, Action<BattlePreview?> answered) =>
+        SummonStart.Request(UserRecord.Instance.SummonID, run, reply =>
         {
-            answered(null);
-            return;
-        }
-        var record = UserRecord.Instance;
-        GameMaster.Instance.SelectedBattle.Seed = reply.seed;
-        answered(Choose(new(record.SummonID, record.SummonRank, ServerNumbers.Numbers(record.SummonHP, 1 + SummonScript.PARTS_MAX))));
-    });
+            if (!reply.IsSucceed())
+            {
+                answered(null);
+                return;
+            }
+            var record = UserRecord.Instance;
+            GameMaster.Instance.SelectedBattle.Seed = reply.seed;
+            answered(
+                Choose(
+                    new(record.SummonID, record.SummonRank,
+                        ServerNumbers.Numbers(record.SummonHP, 1 + SummonScript.PARTS_MAX))));
+        });
 
     /// <summary>Selects the super monster for the next battle, and returns the data for the loading screen.</summary>
     public static BattlePreview Choose(SummonTarget target)
@@ -69,7 +79,8 @@ public sealed class SummonMode : BattleMode
 
     public override Collider Wall(StageResourceManager field) => field.summonWall;
 
-    public override LineupRankingPage Page(ResultUIData result) => new(4, Math.Max(0, SummonScript.KEY_LIST.ToList().IndexOf(Target.Unit)), Target.Rank - 1);
+    public override LineupRankingPage Page(ResultUIData result) =>
+        new(4, Math.Max(0, SummonScript.KEY_LIST.ToList().IndexOf(Target.Unit)), Target.Rank - 1);
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.SummonLoader();
 

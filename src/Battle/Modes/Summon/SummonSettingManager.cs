@@ -27,7 +27,10 @@ public class SummonSettingManager : ISettingManager
             ((SummonCameraManager)BattleContext.Camera).supermonsterColl = unit.Get<Collider>();
     }
 
-    /// <summary>Returns the factor by which the weather weakens heroes in the battle against this super monster. 1 changes nothing.</summary>
+    /// <summary>
+    /// Returns the factor by which the weather weakens heroes in the battle against this super monster. 1 changes
+    /// nothing.
+    /// </summary>
     protected virtual float WeatherOf(SummonScript script) => script.envValue;
 
     protected override int RankOf(int unit, int wave) => Target.UnitRank;

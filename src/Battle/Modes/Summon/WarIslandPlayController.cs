@@ -2,7 +2,9 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Controls a battle against a super monster in a round arena. The battle is won when the monster's core is destroyed.</summary>
+/// <summary>
+/// Controls a battle against a super monster in a round arena. The battle is won when the monster's core is destroyed.
+/// </summary>
 public class WarIslandPlayController : StagePlayController
 {
     const float ArenaMargin = 0.5f; // Width of the border of the arena in which no unit appears.
@@ -75,7 +77,8 @@ public class WarIslandPlayController : StagePlayController
 
     public override void PlayEvent(int wave, StageEventScript.SECTION_KIND kind) { }
 
-    public override float getRankPoint() => 1 + 0.1f * Math.Max(0, GameMaster.Instance.SelectedBattle.SummonTarget!.Rank);
+    public override float getRankPoint() =>
+        1 + 0.1f * Math.Max(0, GameMaster.Instance.SelectedBattle.SummonTarget!.Rank);
 
     public override void SetResult(bool isWin)
     {

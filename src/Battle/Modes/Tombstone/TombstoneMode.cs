@@ -9,12 +9,14 @@ public sealed class TombstoneMode : BattleMode
 
     public override LineupManager.KIND Lineup => LineupManager.KIND.WORLD;
 
-    public override string Scene => WorldMode.SceneOf(LineupManager.Instance.tombstoneWorldStage.ToString(Lang.Notation));
+    public override string Scene =>
+        WorldMode.SceneOf(LineupManager.Instance.tombstoneWorldStage.ToString(Lang.Notation));
 
     public override string Question => "TOMBSTONE_BATTLE_START_QUESTION";
 
     public override int MaxSeriesLength =>
-        GetSeriesLength(UserRecord.Instance.GetMaxTombStoneChallengeCount(), UserRecord.Instance.GetRemainTombStoneChallengeCount());
+        GetSeriesLength(UserRecord.Instance.GetMaxTombStoneChallengeCount(),
+            UserRecord.Instance.GetRemainTombStoneChallengeCount());
 
     public override bool IsOverForToday => UserRecord.Instance.IsMaxDailyTombstone();
 
@@ -28,23 +30,29 @@ public sealed class TombstoneMode : BattleMode
     public override bool IsDuel => true;
 
     protected override string ResultTitle =>
-        string.Create(Lang.Notation, $"{Lang.MSG("TOMBSTONE_OF_THE_DEAD")}\n{LineupManager.Instance.tombstoneGrade + 100}{Lang.PERCENT}");
+        string.Create(Lang.Notation,
+            $"{Lang.MSG("TOMBSTONE_OF_THE_DEAD")}\n{LineupManager.Instance.tombstoneGrade + 100}{Lang.PERCENT}");
 
-    public override int Price(int count, float discount) => BattlePrices.Tombstone(UserRecord.Instance.TombstoneTry, count, discount);
+    public override int Price(int count, float discount) =>
+        BattlePrices.Tombstone(UserRecord.Instance.TombstoneTry, count, discount);
 
-    public override void Request(int run, Action<BattlePreview?> answered) => TombstoneStart.Request(run, LineupManager.Instance.tombstoneEnemyInfo,
-        LineupManager.Instance.tombstoneGrade, reply =>
-    {
-        if (!reply.IsSucceed())
+    public override void Request(int run, Action<BattlePreview?> answered) =>
+        TombstoneStart.Request(run, LineupManager.Instance.tombstoneEnemyInfo,
+            LineupManager.Instance.tombstoneGrade, reply =>
         {
-            answered(null);
-            return;
-        }
-        GameMaster.Instance.SelectedBattle.Seed = reply.seed;
-        answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, LineupManager.Instance.tombstoneEnemyInfo));
-    });
+            if (!reply.IsSucceed())
+            {
+                answered(null);
+                return;
+            }
+            GameMaster.Instance.SelectedBattle.Seed = reply.seed;
+            answered(
+                BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner,
+                    LineupManager.Instance.tombstoneEnemyInfo));
+        });
 
-    internal override ResultHeader CreateHeader(ResultUIData result) => base.CreateHeader(result) with { Start = Lang.MSG("REPEAT_BATTLE") };
+    internal override ResultHeader CreateHeader(ResultUIData result) =>
+        base.CreateHeader(result) with { Start = Lang.MSG("REPEAT_BATTLE") };
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.TombstoneLoader();
 

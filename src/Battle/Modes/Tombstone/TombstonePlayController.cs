@@ -11,7 +11,9 @@ public sealed class TombstonePlayController : DuelPlayController
     protected override int FirstSection => GetStartSection();
 
     public static int GetStartSection() =>
-        worldSectionNo[LineupManager.Instance.tombstoneWorldStage is > 0 and var stage && stage <= worldSectionNo.Count ? stage - 1 : 0];
+        worldSectionNo[LineupManager.Instance.tombstoneWorldStage is > 0 and var stage && stage <= worldSectionNo.Count
+            ? stage - 1
+            : 0];
 
     public override void StartBattleScene() => hmanager.playHeroScene();
 

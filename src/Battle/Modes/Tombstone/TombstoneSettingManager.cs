@@ -1,7 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Stage setup for a battle against a lineup that once won a world stage. Takes place in one section of that stage, in the evening.
+/// Stage setup for a battle against a lineup that once won a world stage. Takes place in one section of that stage, in
+/// the evening.
 /// </summary>
 public sealed class TombstoneSettingManager : LeagueSettingManager
 {
@@ -19,7 +20,8 @@ public sealed class TombstoneSettingManager : LeagueSettingManager
 
     public override string GetMapFileName() => "tombstone";
 
-    public override void AddPlayController(SceneObject parent) => parent.Add<TombstonePlayController>().SetStartSection();
+    public override void AddPlayController(SceneObject parent) =>
+        parent.Add<TombstonePlayController>().SetStartSection();
 
     /// <summary>Does nothing, because the title bar shows no players' names in this mode.</summary>
     protected override void Prepare() { }

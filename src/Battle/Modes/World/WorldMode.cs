@@ -12,12 +12,17 @@ public sealed class WorldMode : BattleMode
 
     public override string Scene => SceneOf(Master.SelectedStageID.ToString(CultureInfo.InvariantCulture));
 
-    /// <summary>Message that explains why a challenge can't be started: an easier one must be completed first. Null if it can be started.</summary>
+    /// <summary>
+    /// Message that explains why a challenge can't be started: an easier one must be completed first. Null if it can be
+    /// started.
+    /// </summary>
     public override string? BlockedReason => Master.GetSelectedStageData() is { } stage
         && UserData.Instance.GetStageNow(stage.ID) - 1 - stage.SubStageCount is var step and >= 2
         && !UserData.Instance.IsEnableTryChallenge(stage.ID, step) ? NameNextChallenge(stage) : null;
 
-    /// <summary>Returns a message with the challenge that must be completed before harder ones can be started.</summary>
+    /// <summary>
+    /// Returns a message with the challenge that must be completed before harder ones can be started.
+    /// </summary>
     public static string NameNextChallenge(StageDataScript stage) =>
         Lang.FORMAT("CHALLENGE_TRY_ERROR", stage.Name, 100 + UserData.Instance.GetHighestOpenChallenge(stage.ID));
 
@@ -30,23 +35,30 @@ public sealed class WorldMode : BattleMode
 
     public override int MaxSeriesLength => SeriesBySync();
 
-    /// <summary>Whether the battle is rated with points that are compared with those of other players. Only true for challenges.</summary>
+    /// <summary>
+    /// Whether the battle is rated with points that are compared with those of other players. Only true for challenges.
+    /// </summary>
     public override bool IsRanked => Master.IsChallenge;
 
     static GameMaster Master => GameMaster.Instance;
 
     public static string SceneOf(string stage) => $"stage_{stage}";
 
-    public override void SaveChoices() => SettingManager.Instance.SetWorldData(Master.GetRetryCount(Lineup), Master.SelectedStageID);
+    public override void SaveChoices() =>
+        SettingManager.Instance.SetWorldData(Master.GetRetryCount(Lineup), Master.SelectedStageID);
 
     public override void Request(int run, Action<BattlePreview?> answered)
     {
         EventSceneHandler.TellOnce();
-        StageStart.Request(Master.SelectedStageID, reply => answered(reply.IsSucceed() ? Choose(reply.stage_id, reply.stage_now, reply.seed) : null));
+        StageStart.Request(Master.SelectedStageID,
+            reply => answered(reply.IsSucceed() ? Choose(reply.stage_id, reply.stage_now, reply.seed) : null));
     }
 
-    /// <summary>Selects the sub-stage or challenge for the next battle, and returns the data for the loading screen.</summary>
-    /// <param name="stageNow">Sub-stage. Numbers behind the last sub-stage are challenges: the second one is challenge 1.</param>
+    /// <summary>
+    /// Selects the sub-stage or challenge for the next battle, and returns the data for the loading screen.
+    /// </summary>
+    /// <param name="stageNow">Sub-stage. Numbers behind the last sub-stage are challenges: the second one is challenge
+    /// 1.</param>
     public static BattlePreview Choose(int stageId, int stageNow, string seed)
     {
         var next = Master.SelectedBattle;
@@ -104,15 +116,20 @@ public sealed class WorldMode : BattleMode
 
     public override LineupRankingPage Page(ResultUIData result) =>
         new(1, Master.SelectedStageID - 1,
-            Math.Max(0, UserData.Instance.GetStageNow(Master.SelectedStageID) - (Master.GetSelectedStageData()?.SubStageCount ?? 0) - 1));
+            Math.Max(0,
+                UserData.Instance.GetStageNow(Master.SelectedStageID)
+                    - (Master.GetSelectedStageData()?.SubStageCount ?? 0) - 1));
 
-    public override BattleLoader.Loader CreateLoader() => new BattleLoader.WorldLoader(Master.SelectedStageID, Master.SelectedStageNow);
+    public override BattleLoader.Loader CreateLoader() =>
+        new BattleLoader.WorldLoader(Master.SelectedStageID, Master.SelectedStageNow);
 
     /// <summary>Returns a text about the progress in the stage, before and after the battle.</summary>
     static string Progress(StageDataScript? stage, bool isWin)
     {
         string before = Master.GetNowPlayWorldProgress(),
-            now = isWin && !Master.IsChallenge && stage != null ? ILobby.Current.GetStageProgress(stage, UserData.Instance.GetStageNow(stage.ID)) : before;
+            now = isWin && !Master.IsChallenge && stage != null
+                ? ILobby.Current.GetStageProgress(stage, UserData.Instance.GetStageNow(stage.ID))
+                : before;
         return now == before ? before : $"{before} → {now}";
     }
 

@@ -14,13 +14,15 @@ public class WorldSettingManager : ISettingManager
     {
         base.Init(manager);
         var stage = Master.IsChallenge ? Master.GetSelectedStageData() : null;
-        if (stage != null && manager.Loop.Scenes.Current.GetBelow<StageSectionStreamer>() is { } road) road.Hour = Night;
+        if (stage != null && manager.Loop.Scenes.Current.GetBelow<StageSectionStreamer>() is { } road)
+            road.Hour = Night;
         int step = Master.SelectedStageNow - 1;
         BattleContext.Field.enviromentmanager.SetEnvValue((int)(stage?.Env ?? StageDataScript.ENV.NONE),
             stage != null && step >= 0 && step < stage.EnvValue.Count ? stage.EnvValue[step] : 1);
     }
 
-    public override string GetMapFileName() => $"{Master.SelectedStageID}-{(Master.IsChallenge ? "challenge_" : "")}{Master.SelectedStageNow}";
+    public override string GetMapFileName() =>
+        $"{Master.SelectedStageID}-{(Master.IsChallenge ? "challenge_" : "")}{Master.SelectedStageNow}";
 
     public override void AddPlayController(SceneObject parent) => parent.Add<StagePlayController>().SetStartSection();
 
@@ -33,7 +35,9 @@ public class WorldSettingManager : ISettingManager
     }
 
     protected override int RankOf(int unit, int wave) =>
-        Master.IsChallenge ? StageUnitScript.GetChallengeRank(Master.SelectedStageNow) : StageUnitScript.GET(unit)?.hero_level ?? 0;
+        Master.IsChallenge
+            ? StageUnitScript.GetChallengeRank(Master.SelectedStageNow)
+            : StageUnitScript.GET(unit)?.hero_level ?? 0;
 
     protected override Vector3 PlaceOf(float ahead, float aside) => new(-CellSize * aside, 0, CellSize * ahead);
 }

@@ -1,9 +1,12 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Plays recorded camera movements with a separate camera, the skill camera. The main camera is hidden meanwhile.</summary>
+/// <summary>
+/// Plays recorded camera movements with a separate camera, the skill camera. The main camera is hidden meanwhile.
+/// </summary>
 public sealed class CameraAnimations : CameraFeature
 {
-    const float BlendTime = 0.5f; // Seconds in which the camera returns to its usual position after the opening movement.
+    // Seconds in which the camera returns to its usual position after the opening movement.
+    const float BlendTime = 0.5f;
     const float ClipFrame = 1 / 30f; // Seconds until the first frame of a clip has been applied.
 
     ClipPlayer player = null!;
@@ -11,12 +14,17 @@ public sealed class CameraAnimations : CameraFeature
     /// <summary>Whether a recorded camera movement is running. The camera doesn't follow the fight meanwhile.</summary>
     public bool IsFlying { get; private set; }
 
-    /// <summary>Camera movement at the start of the battle. Without one, the battle starts at the default position.</summary>
+    /// <summary>
+    /// Camera movement at the start of the battle. Without one, the battle starts at the default position.
+    /// </summary>
     public Clip? Opening { get; private set; }
 
-    public void LoadOpening(string name) => Opening = Resources.Load<Clip>($"clips/cameras/BattleCameraAnimation_{name}");
+    public void LoadOpening(string name) =>
+        Opening = Resources.Load<Clip>($"clips/cameras/BattleCameraAnimation_{name}");
 
-    /// <summary>Plays a recorded camera movement. The main camera stays hidden until a camera mode is requested.</summary>
+    /// <summary>
+    /// Plays a recorded camera movement. The main camera stays hidden until a camera mode is requested.
+    /// </summary>
     public IEnumerator<Wait> playCameraAnimation(Clip? clip)
     {
         if (clip == null)
@@ -29,8 +37,8 @@ public sealed class CameraAnimations : CameraFeature
     }
 
     /// <summary>
-    /// Plays a recorded camera movement, from whose end the main camera continues. With <paramref name="isBlending"/>, it then moves
-    /// to the default position.
+    /// Plays a recorded camera movement, from whose end the main camera continues. With <paramref name="isBlending"/>,
+    /// it then moves to the default position.
     /// </summary>
     public IEnumerator<Wait> blendingCameraAnimation(Clip? clip, bool isBlending)
     {
@@ -53,7 +61,9 @@ public sealed class CameraAnimations : CameraFeature
         IsFlying = false;
     }
 
-    /// <summary>Plays a recorded camera movement, relative to the position and direction of an actor, in real time.</summary>
+    /// <summary>
+    /// Plays a recorded camera movement, relative to the position and direction of an actor, in real time.
+    /// </summary>
     [FixedName] public void playCameraAniClipForActor(Clip clip, Vector3 position, Quaternion rotation)
     {
         var stand = player.Object.Parent!.Transform;
@@ -71,7 +81,9 @@ public sealed class CameraAnimations : CameraFeature
         player.Stop();
     }
 
-    /// <summary>Moves the main camera to the first position of the opening movement, where it waits for the next clip.</summary>
+    /// <summary>
+    /// Moves the main camera to the first position of the opening movement, where it waits for the next clip.
+    /// </summary>
     public IEnumerator<Wait> SetCameraAnimationFirstFrame()
     {
         if (Opening is not { } clip) yield break;

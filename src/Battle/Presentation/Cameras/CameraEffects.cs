@@ -13,11 +13,14 @@ public sealed class CameraEffects : CameraFeature
         shake = Start(PlayShake());
     }
 
-    /// <summary>Shakes the camera up and down for a quarter of a second. Returns false, and does nothing, if it was shaken shortly before.</summary>
+    /// <summary>
+    /// Shakes the camera up and down for a quarter of a second. Returns false, and does nothing, if it was shaken
+    /// shortly before.
+    /// </summary>
     /// <param name="force">From 0 to 1.</param>
     /// <returns>
-    /// False if the picture was shaken shortly before: with many attackers, it would shake all the time. True also if the player has turned shaking
-    /// off.
+    /// False if the picture was shaken shortly before: with many attackers, it would shake all the time. True also if
+    /// the player has turned shaking off.
     /// </returns>
     public bool Shake(float force)
     {
@@ -62,7 +65,9 @@ public sealed class CameraEffects : CameraFeature
     public void onSavingMode(bool on)
     {
         if (Rig.mainCamera == null || Rig.uiCamera == null) return;
-        Rig.mainCamera.Layers = on ? Loop.Layers.Mask(nameof(EffectLayerManager.LAYER.light_set)) : Rig.defaultMainCameraCullingMask;
+        Rig.mainCamera.Layers = on
+            ? Loop.Layers.Mask(nameof(EffectLayerManager.LAYER.light_set))
+            : Rig.defaultMainCameraCullingMask;
         if (Rig.mainCamera.Object.Find("Night") is { } night) night.Active = on;
         IsDark = on;
         Rig.Film.SelectInterfaceLayers();
@@ -103,8 +108,10 @@ public sealed class CameraEffects : CameraFeature
         const float ShakeSeconds = 0.26f; // Duration of the shaking after a hit.
         const float LargestShake = 0.016f; // Largest movement of the picture, as a share of half its height.
         const float ShakesPerSecond = 17;
-        float left = 1 - (float)Math.Min(Clock.Now - jarred, ShakeSeconds) / ShakeSeconds, beat = (1 - left) * ShakeSeconds * ShakesPerSecond * MathF.Tau;
-        Rig.mainCamera.Jar = new Vector2(0.35f * MathF.Sin(beat * 0.7f), MathF.Cos(beat)) * (LargestShake * jarForce * left * left);
+        float left = 1 - (float)Math.Min(Clock.Now - jarred, ShakeSeconds) / ShakeSeconds,
+            beat = (1 - left) * ShakeSeconds * ShakesPerSecond * MathF.Tau;
+        Rig.mainCamera.Jar = new Vector2(0.35f * MathF.Sin(beat * 0.7f), MathF.Cos(beat))
+            * (LargestShake * jarForce * left * left);
     }
 
     /// <summary>Returns a random point in a ball with radius 1.</summary>
@@ -112,7 +119,8 @@ public sealed class CameraEffects : CameraFeature
     {
         while (true)
         {
-            var point = new Vector3(Loop.VisualDice.Between(-1, 1), Loop.VisualDice.Between(-1, 1), Loop.VisualDice.Between(-1, 1));
+            var point = new Vector3(Loop.VisualDice.Between(-1, 1), Loop.VisualDice.Between(-1, 1),
+                Loop.VisualDice.Between(-1, 1));
             if (point.LengthSquared() <= 1) return point;
         }
     }

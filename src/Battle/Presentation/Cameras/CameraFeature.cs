@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Base class for a component that implements one group of <see cref="CameraManager"/>'s functions, such as close-ups.</summary>
+/// <summary>
+/// Base class for a component that implements one group of <see cref="CameraManager"/>'s functions, such as close-ups.
+/// </summary>
 public abstract class CameraFeature : Component
 {
     /// <summary>Camera manager to which this component belongs.</summary>

@@ -37,7 +37,9 @@ public sealed class CameraFilm : CameraFeature
         hold = null;
     }
 
-    /// <summary>Selects which part of the interface is drawn: that of the film, nothing in power-saving mode, or all of it.</summary>
+    /// <summary>
+    /// Selects which part of the interface is drawn: that of the film, nothing in power-saving mode, or all of it.
+    /// </summary>
     internal void SelectInterfaceLayers()
     {
         if (Rig.uiCamera == null) return;

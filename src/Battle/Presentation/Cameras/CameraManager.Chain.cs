@@ -17,14 +17,18 @@ public partial class CameraManager
 
     protected float chainCenterHeroCameraZ { get; set; } = 8;
 
-    /// <summary>Zooms in on the target of a chain attack and back. Each direction takes half a second of real time.</summary>
+    /// <summary>
+    /// Zooms in on the target of a chain attack and back. Each direction takes half a second of real time.
+    /// </summary>
     public void playCameraZoomInForChainAttack(SceneObject target)
     {
         (ZoomInForChainAttack, ZoomOutForChainAttack) = (true, false);
         ChainAttackScale = defaultChainAttackScale * target.Transform.LocalScale.X;
         var way = target.Transform.Position - Transform.Position;
-        ChainAttackPos = defaultCameraPos + new Vector3(way.X - chainCenterHeroCameraX, 0, way.Z - chainCenterHeroCameraZ);
-        if (target.Get<StageAnimationHandler>()?.IsSuperMonster() == true) // The normal field of view would show only a small part of a colossal.
+        ChainAttackPos = defaultCameraPos
+            + new Vector3(way.X - chainCenterHeroCameraX, 0, way.Z - chainCenterHeroCameraZ);
+        // The normal field of view would show only a small part of a colossal.
+        if (target.Get<StageAnimationHandler>()?.IsSuperMonster() == true)
         {
             (ChainAttackPos, ChainAttackScale) = Moments.CloseUpOf(target);
             ChainAttackPos.Y = defaultCameraPos.Y;
@@ -44,7 +48,9 @@ public partial class CameraManager
         RememberPose();
     }
 
-    /// <summary>Moves the camera one frame towards a position and field of view, or continues the zoom of a chain attack.</summary>
+    /// <summary>
+    /// Moves the camera one frame towards a position and field of view, or continues the zoom of a chain attack.
+    /// </summary>
     /// <param name="position">Relative to the rig.</param>
     protected void updateLerpMainCamera(Vector3 position, float fieldOfView)
     {
@@ -53,7 +59,8 @@ public partial class CameraManager
         {
             ZoomTime += Clock.RealDelta;
             float share = Math.Clamp(1 - MathF.Pow(2 * ZoomTime - 1, 6), 0, 1);
-            SetView(Vector3.Lerp(ZoomStartPos, ChainAttackPos, share), float.Lerp(ZoomStartFieldOfView, ChainAttackScale, share));
+            SetView(Vector3.Lerp(ZoomStartPos, ChainAttackPos, share),
+                float.Lerp(ZoomStartFieldOfView, ChainAttackScale, share));
         }
         else if (ZoomOutForChainAttack)
         {

@@ -22,7 +22,9 @@ public partial class CameraManager
     /// <summary>Widest field of view of the battle camera, in degrees. The fixed camera always has it.</summary>
     protected internal float maxHeroCameraFov { get; set; }
 
-    /// <summary>Position along the x axis of the middle of the area that is visible from the default position.</summary>
+    /// <summary>
+    /// Position along the x axis of the middle of the area that is visible from the default position.
+    /// </summary>
     protected float centerHeroCameraX1 { get; set; }
 
     protected float centerHeroCameraZ { get; set; }
@@ -38,13 +40,18 @@ public partial class CameraManager
     /// <summary>Radius of the area occupied by units up to which the camera uses its narrowest field of view.</summary>
     protected internal float default_distance { get; set; } = 3;
 
-    /// <summary>Point in time, in seconds of game time, until which the camera moves to its default position, regardless of its mode.</summary>
+    /// <summary>
+    /// Point in time, in seconds of game time, until which the camera moves to its default position, regardless of its
+    /// mode.
+    /// </summary>
     protected double default_lerp_time { get; set; }
 
     /// <summary>Points that the camera must show in addition to the units.</summary>
     protected List<Vector3> SpecialCameraInPoints { get; } = [];
 
-    /// <summary>Largest height of a unit that the camera keeps visible. The top of a taller unit may lie behind the title bar.</summary>
+    /// <summary>
+    /// Largest height of a unit that the camera keeps visible. The top of a taller unit may lie behind the title bar.
+    /// </summary>
     protected virtual float Tallest => 6;
 
     /// <summary>Largest half width of a unit that the camera keeps visible.</summary>
@@ -54,16 +61,20 @@ public partial class CameraManager
 
     public void RemoveSpecialCameraInPoints(Vector3 point) => SpecialCameraInPoints.Remove(point);
 
-    /// <summary>Returns the point of a unit that the camera must show: its head if the unit is far back, otherwise its feet.</summary>
+    /// <summary>
+    /// Returns the point of a unit that the camera must show: its head if the unit is far back, otherwise its feet.
+    /// </summary>
     [FixedName] public Vector3 getUnitPos(SceneObject unit)
     {
         var place = unit.Transform.Position;
-        return place.Z > 6 && unit.Get<ActorNode>() is { } nodes ? nodes.GetTransformFromNode(ActorNode.Type.ModelHead)!.Position : place;
+        return place.Z > 6 && unit.Get<ActorNode>() is { } nodes
+            ? nodes.GetTransformFromNode(ActorNode.Type.ModelHead)!.Position
+            : place;
     }
 
     /// <summary>
-    /// Returns the camera position for an area of the ground. The ratio is 0 for the narrowest field of view, and 1 or more for the
-    /// widest.
+    /// Returns the camera position for an area of the ground. The ratio is 0 for the narrowest field of view, and 1 or
+    /// more for the widest.
     /// </summary>
     protected internal Vector3 Aim(float minX, float maxX, float minZ, float maxZ, out float ratio)
     {
@@ -77,15 +88,19 @@ public partial class CameraManager
     }
 
     /// <summary>Creates the calculation of a camera position from which all units are visible.</summary>
-    /// <param name="below">Lowest place for feet, see <see cref="CameraFraming"/>. Null: above everything that covers the lower part of the screen.</param>
-    internal CameraFraming CreateFraming(float fieldOfView, float? below = null, float above = CameraFraming.BelowNames) =>
+    /// <param name="below">Lowest place for feet, see <see cref="CameraFraming"/>. Null: above everything that covers
+    /// the lower part of the screen.</param>
+    internal CameraFraming CreateFraming(float fieldOfView, float? below = null,
+        float above = CameraFraming.BelowNames) =>
         new(defaultCameraRot, fieldOfView, screen.Size.X / screen.Size.Y,
             below ?? (BattleContext.Display.OrNull()?.IsChainAttackResultShown == true ? CameraFraming.AboveResults
-            : BattleContext.Field.stageEvent.OrNull()?.SpeaksDuringFight == true ? CameraFraming.AboveTalk : CameraFraming.AboveHeroes), above);
+            : BattleContext.Field.stageEvent.OrNull()?.SpeaksDuringFight == true
+                ? CameraFraming.AboveTalk
+                : CameraFraming.AboveHeroes), above);
 
     /// <summary>
-    /// Turns the camera upwards at the end of a battle, so that the scenery fills the picture behind the units, and not the floor. Its distance from them
-    /// remains.
+    /// Turns the camera upwards at the end of a battle, so that the scenery fills the picture behind the units, and not
+    /// the floor. Its distance from them remains.
     /// </summary>
     /// <param name="share">Share of the missing angle by which the camera turns now.</param>
     internal void LookAhead(float share)
@@ -104,20 +119,25 @@ public partial class CameraManager
     internal void Show(ref CameraFraming finder, SceneObject unit, float across = 1, float up = 1, bool isWhole = false)
     {
         const float GaugeHeight = 0.5f; // Metres of additional space above a unit with a large health bar or a warning.
-        const float GaugeMargin = 0.8f; // Metres of additional space at both sides of a unit with a large health bar or a warning.
+        // Metres of additional space at both sides of a unit with a large health bar or a warning.
+        const float GaugeMargin = 0.8f;
         const float MaxOutside = 0.5f; // Metres outside the field up to which an entering enemy is shown.
         var (girth, height) = VisualSize.Of(unit);
-        if (unit.Get<HeroStateManager>() is { HasBossBar: true } or { IsInDanger: true }) (girth, height) = (girth + GaugeMargin, height + GaugeHeight);
+        if (unit.Get<HeroStateManager>() is { HasBossBar: true } or { IsInDanger: true })
+            (girth, height) = (girth + GaugeMargin, height + GaugeHeight);
         var feet = PlaceOf(unit) - Transform.Position;
         // Enemies that enter from far away are expected at the edge of the field.
         if (!BattleMode.Current.IsDuel && unit.Get<StageAIHandler>()?.IsRedTeam() == true)
-            (feet.X, feet.Z) = (MathF.Min(feet.X, maxHeroCameraX + MaxOutside), MathF.Max(feet.Z, minHeroCameraZ - MaxOutside));
-        finder.Add(feet with { Y = 0 }, new(MathF.Min(girth, Broadest) * across, (isWhole ? height : MathF.Min(height, Tallest) + Headroom(unit)) * up));
+            (feet.X, feet.Z) = (MathF.Min(feet.X, maxHeroCameraX + MaxOutside),
+                MathF.Max(feet.Z, minHeroCameraZ - MaxOutside));
+        finder.Add(feet with { Y = 0 },
+            new(MathF.Min(girth, Broadest) * across,
+                (isWhole ? height : MathF.Min(height, Tallest) + Headroom(unit)) * up));
     }
 
     /// <summary>
-    /// Returns the opposite corners of a box around a figure in its present pose, with everything that it holds. They are relative to the rig, along the axes
-    /// of the camera.
+    /// Returns the opposite corners of a box around a figure in its present pose, with everything that it holds. They
+    /// are relative to the rig, along the axes of the camera.
     /// </summary>
     internal (Vector3 Low, Vector3 High) MeasureSeen(Figure figure)
     {
@@ -126,23 +146,33 @@ public partial class CameraManager
         return (low - origin, high - origin);
     }
 
-    /// <summary>Returns the position in the world of a point that is relative to the rig, along the axes of the camera.</summary>
+    /// <summary>
+    /// Returns the position in the world of a point that is relative to the rig, along the axes of the camera.
+    /// </summary>
     internal Vector3 FromSeen(Vector3 point) => Transform.Position + Vector3.Transform(point, defaultCameraRot);
 
     /// <summary>
-    /// Returns the place at which a unit is drawn. For a hero who runs to the side of a fallen boss, returns the end of the way, so that the camera doesn't
-    /// move back and forth.
+    /// Returns the place at which a unit is drawn. For a hero who runs to the side of a fallen boss, returns the end of
+    /// the way, so that the camera doesn't move back and forth.
     /// </summary>
     internal static Vector3 PlaceOf(SceneObject unit)
     {
-        if (BattleContext.Controller is { Destroyed: false } controller && controller.Ending.Places.TryGetValue(unit, out var place)) return place;
-        return unit.Transform.Position + (unit.Get<ReactionPose>() is { } pose ? new Vector3(pose.SideOffset, 0, pose.DepthOffset) : default);
+        if (BattleContext.Controller is { Destroyed: false } controller
+            && controller.Ending.Places.TryGetValue(unit, out var place))
+        {
+            return place;
+        }
+        return unit.Transform.Position
+            + (unit.Get<ReactionPose>() is { } pose ? new Vector3(pose.SideOffset, 0, pose.DepthOffset) : default);
     }
 
     /// <summary>Returns the additional free space above a unit's head.</summary>
     protected virtual float Headroom(SceneObject unit) => 0;
 
-    /// <summary>Converts the share of a movement per frame to the current frame rate, so that the camera's speed doesn't depend on it.</summary>
+    /// <summary>
+    /// Converts the share of a movement per frame to the current frame rate, so that the camera's speed doesn't depend
+    /// on it.
+    /// </summary>
     /// <param name="step">Share of the way for one frame at 30 frames per second.</param>
     protected internal float Glide(float step) => 1 - MathF.Pow(1 - step, Clock.RealDelta * GlideRate);
 }

@@ -1,25 +1,30 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Shows an actor who speaks in a story scene. After the battle, the heroes stand beside the actor. The camera is near during the actor's words, and shows all
-/// heroes during those of others.
+/// Shows an actor who speaks in a story scene. After the battle, the heroes stand beside the actor. The camera is near
+/// during the actor's words, and shows all heroes during those of others.
 /// </summary>
 sealed class CameraTalk : CameraFeature
 {
     /// <summary>
-    /// Lowest, Highest: limits for the height above a speaking unit's feet at which the camera looks. The lower part of the picture is
-    /// left for the text. UsualHeight: height of a speaker who is shown with the whole field of view. Closest: least share of it, for small ones.
+    /// Lowest, Highest: limits for the height above a speaking unit's feet at which the camera looks. The lower part of
+    /// the picture is left for the text. UsualHeight: height of a speaker who is shown with the whole field of view.
+    /// Closest: least share of it, for small ones.
     /// </summary>
     const float Lowest = 0.8f, Highest = 2, UsualHeight = 2.6f, Closest = 0.6f;
 
-    /// <summary>Factor by which the field of view may be wider after the battle, so that the heroes beside the speaker aren't cut off.</summary>
+    /// <summary>
+    /// Factor by which the field of view may be wider after the battle, so that the heroes beside the speaker aren't
+    /// cut off.
+    /// </summary>
     const float WithHeroes = 1.7f;
 
     CameraManager.CameraHold? listening;
     Coroutine? following;
     Vector3 startPlace; // Position to which the camera returns, relative to the camera rig.
     float startFieldOfView;
-    readonly List<SceneObject> neighbours = new(2); // Heroes beside the actor who are always shown. They are the same until the scene ends.
+    // Heroes beside the actor who are always shown. They are the same until the scene ends.
+    readonly List<SceneObject> neighbours = new(2);
     SceneObject? actor; // Actor in the middle of the scene after the battle.
     bool isNear; // Whether the camera shows only those who stand beside the actor.
     (Vector3 Place, float FieldOfView) from, goal; // Views between which the camera moves after the battle.
@@ -28,8 +33,11 @@ sealed class CameraTalk : CameraFeature
     /// <summary>Whether the camera shows an actor who speaks.</summary>
     public bool IsListening => listening != null;
 
-    /// <summary>Coroutine that moves the camera to a speaking unit. It stays there until <see cref="ZoomOut"/> is called.</summary>
-    /// <param name="seconds">Time for which it follows the unit, and after the battle also the heroes who run to both sides. At least 1.</param>
+    /// <summary>
+    /// Coroutine that moves the camera to a speaking unit. It stays there until <see cref="ZoomOut"/> is called.
+    /// </summary>
+    /// <param name="seconds">Time for which it follows the unit, and after the battle also the heroes who run to both
+    /// sides. At least 1.</param>
     public IEnumerator<Wait> ZoomIn(SceneObject unit, float seconds)
     {
         following?.Stop();
@@ -62,7 +70,10 @@ sealed class CameraTalk : CameraFeature
         if (BattleContext.IsOver) following = Start(Follow());
     }
 
-    /// <summary>Called for each new text after the battle. Moves the camera nearer if its speaker stands in the scene, otherwise back.</summary>
+    /// <summary>
+    /// Called for each new text after the battle. Moves the camera nearer if its speaker stands in the scene, otherwise
+    /// back.
+    /// </summary>
     public void Attend(bool isActor)
     {
         if (!IsListening || actor == null) return;
@@ -86,7 +97,8 @@ sealed class CameraTalk : CameraFeature
     void Move()
     {
         const float Seconds = 1.8f; // Duration of the movement to the goal.
-        // Factors for the field of view at the end of the slow movement, and additional share at its beginning, which shrinks to a third in DriftSeconds.
+        // Factors for the field of view at the end of the slow movement, and additional share at its beginning, which
+        // shrinks to a third in DriftSeconds.
         const float Near = 0.92f, Far = 1, Drift = 0.14f, DriftSeconds = 7;
         (moved, approaching) = (moved + Clock.Delta, approaching + Clock.Delta);
         float progress = MathF.Min(1, moved / Seconds), share = progress * progress * (3 - 2 * progress);
@@ -101,34 +113,42 @@ sealed class CameraTalk : CameraFeature
     {
         float height = VisualSize.Of(unit).Height;
         var aim = new Vector3(0, Math.Clamp(height / 2, Lowest, Highest), 0);
-        return (unit.Transform.Position + aim - Transform.Position - Rig.mainCamera.Transform.Forward * Rig.zoomInDistance,
+        return (unit.Transform.Position + aim - Transform.Position
+            - Rig.mainCamera.Transform.Forward * Rig.zoomInDistance,
             Rig.zoomInCameraFov * Math.Clamp(height / UsualHeight, Closest, 1));
     }
 
     /// <summary>
-    /// Finds the view in which the actor, the heroes and the body of the boss are visible above the text. It contains only two heroes if the camera is near.
-    /// Otherwise, heroes who are farther away may lie outside of the picture if the actor then appears clearly larger.
+    /// Finds the view in which the actor, the heroes and the body of the boss are visible above the text. It contains
+    /// only two heroes if the camera is near. Otherwise, heroes who are farther away may lie outside of the picture if
+    /// the actor then appears clearly larger.
     /// </summary>
     (Vector3 Place, float FieldOfView) FrameWithHeroes(SceneObject speaker)
     {
         const int MinHeroes = 2; // Number of heroes beside the speaker who are always shown.
-        const float MinHeightShare = 0.5f; // Share of the speaker's height on the screen that must remain when more heroes are shown.
-        const float TooTall = 1.6f, Last = 100; // Heroes who are so many times taller than the speaker are shown last, as if they stood so far away.
-        const float OutOfReach = 2; // Height above the ground from which heroes aren't shown below the speaker, who would be tiny then.
+        // Share of the speaker's height on the screen that must remain when more heroes are shown.
+        const float MinHeightShare = 0.5f;
+        // Heroes who are so many times taller than the speaker are shown last, as if they stood so far away.
+        const float TooTall = 1.6f, Last = 100;
+        // Height above the ground from which heroes aren't shown below the speaker, who would be tiny then.
+        const float OutOfReach = 2;
         var (start, narrowest) = FrameAlone(speaker);
         if (speaker.Transform.Position.Y > OutOfReach) return Show([speaker], (start, narrowest));
         if (isNear) narrowest = MathF.Min(narrowest, FindView(FindHeight(speaker)));
-        float middle = BattleContext.Controller!.Ending.Guests.Append(speaker).Average(static actor => actor.Transform.Position.X);
+        float middle = BattleContext.Controller!.Ending.Guests.Append(speaker)
+            .Average(static actor => actor.Transform.Position.X);
         using var heroes = Loop.RentList<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, heroes);
         heroes.RemoveAll(static hero => hero is not { Destroyed: false, ActiveInScene: true });
         heroes.Sort((one, other) => FindDistance(one).CompareTo(FindDistance(other)));
-        if (neighbours.Count < MinHeroes) neighbours.AddRange(heroes.Except(neighbours).Take(MinHeroes - neighbours.Count).ToArray());
+        if (neighbours.Count < MinHeroes)
+            neighbours.AddRange(heroes.Except(neighbours).Take(MinHeroes - neighbours.Count).ToArray());
         float enough = FrameSpeaker(speaker, heroes.Take(MinHeroes), start, narrowest).Height * MinHeightShare;
         for (int count = isNear ? Math.Min(MinHeroes, heroes.Count) : heroes.Count; ; count--)
         {
             var (place, fieldOfView, height) = FrameSpeaker(speaker, heroes.Take(count), start, narrowest);
-            if (height >= enough || count <= MinHeroes) return Show([.. heroes.Take(count), speaker], (place, fieldOfView));
+            if (height >= enough || count <= MinHeroes)
+                return Show([.. heroes.Take(count), speaker], (place, fieldOfView));
         }
 
         (Vector3 Place, float FieldOfView) Show(List<SceneObject> cast, (Vector3 Place, float FieldOfView) view)
@@ -139,23 +159,33 @@ sealed class CameraTalk : CameraFeature
         }
 
         float FindDistance(SceneObject hero) => neighbours.Contains(hero) ? neighbours.IndexOf(hero) - MinHeroes
-            : MathF.Abs(CameraManager.PlaceOf(hero).X - middle) + (VisualSize.Of(hero).Height > VisualSize.Of(speaker).Height * TooTall ? Last : 0);
+            : MathF.Abs(CameraManager.PlaceOf(hero).X - middle)
+                + (VisualSize.Of(hero).Height > VisualSize.Of(speaker).Height * TooTall ? Last : 0);
     }
 
-    /// <summary>Returns the height of an actor, who may sit. One who is still unfolding counts as tall as it will be.</summary>
+    /// <summary>
+    /// Returns the height of an actor, who may sit. One who is still unfolding counts as tall as it will be.
+    /// </summary>
     static float FindHeight(SceneObject actor)
     {
         bool stands = actor.Get<ClipPlayer>() is not { } clips || clips.IsPlaying("idle") || clips.IsPlaying("listen");
-        return stands || actor.Get<Figure>() is not { } figure ? VisualSize.Of(actor).Height : figure.MeasurePose().High.Y - actor.Transform.Position.Y;
+        return stands || actor.Get<Figure>() is not { } figure
+            ? VisualSize.Of(actor).Height
+            : figure.MeasurePose().High.Y - actor.Transform.Position.Y;
     }
 
-    /// <summary>Finds the camera position and field of view that show a speaker with the given heroes and all other actors above the text.</summary>
+    /// <summary>
+    /// Finds the camera position and field of view that show a speaker with the given heroes and all other actors above
+    /// the text.
+    /// </summary>
     /// <returns>Also the height of the speaker as a share of the picture's height.</returns>
-    (Vector3 Place, float FieldOfView, float Height) FrameSpeaker(SceneObject speaker, IEnumerable<SceneObject> heroes, Vector3 start, float fieldOfView)
+    (Vector3 Place, float FieldOfView, float Height) FrameSpeaker(SceneObject speaker, IEnumerable<SceneObject> heroes,
+        Vector3 start, float fieldOfView)
     {
         const float WideningStep = 1.05f; // Factor by which the field of view grows with each attempt.
         const float PositionTolerance = 0.01f; // Distance in metres by which the camera may stand behind its start.
-        // Distance in metres by which the camera may move back. From farther away, fog would cover the scene, and the ground would end in the picture.
+        // Distance in metres by which the camera may move back. From farther away, fog would cover the scene, and the
+        // ground would end in the picture.
         const float MaxRetreat = 4;
         using var seen = Loop.RentList<SceneObject>();
         seen.AddRange(heroes);
@@ -165,13 +195,17 @@ sealed class CameraTalk : CameraFeature
         // With a flame or a feather on the hat.
         var crest = new VisualSize(0, speaker.Get<Figure>()?.MeasurePose().High.Y - speaker.Transform.Position.Y ?? 0);
         // The body of the boss disappears shortly before the speaker gets up.
-        var body = BattleContext.Units.boss.OrNull() is { ActiveInScene: true } boss && boss.Get<Figure>() is { Enabled: true } figure ? figure.MeasurePose()
+        var body = BattleContext.Units.boss.OrNull() is { ActiveInScene: true } boss
+            && boss.Get<Figure>() is { Enabled: true } figure ? figure.MeasurePose()
             : ((Vector3, Vector3)?)null;
-        const float Rise = 2; // Distance in metres by which the camera may rise, so that there is no empty floor below the units.
-        Vector3 ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), above = Vector3.Transform(Vector3.UnitY, Rig.defaultCameraRot) * Rise;
+        // Distance in metres by which the camera may rise, so that there is no empty floor below the units.
+        const float Rise = 2;
+        Vector3 ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot),
+            above = Vector3.Transform(Vector3.UnitY, Rig.defaultCameraRot) * Rise;
         for (float widest = fieldOfView * WithHeroes; ; fieldOfView *= WideningStep)
         {
-            var finder = Rig.CreateFraming(fieldOfView, isNear ? CameraFraming.AboveWords : CameraFraming.AboveSpeaker, CameraFraming.BelowEdge);
+            var finder = Rig.CreateFraming(fieldOfView, isNear ? CameraFraming.AboveWords : CameraFraming.AboveSpeaker,
+                CameraFraming.BelowEdge);
             finder.Add(feet, crest);
             if (body is var (low, high)) finder.AddBox(low - Transform.Position, high - Transform.Position);
             foreach (var one in seen)
@@ -179,14 +213,18 @@ sealed class CameraTalk : CameraFeature
                 if (one is not { Destroyed: false, ActiveInScene: true }) continue;
                 Rig.Show(ref finder, one, isWhole: true);
                 // With everything that it holds, and the ground in front of its feet, which a broad body covers.
-                var (place, (left, right)) = (CameraManager.PlaceOf(one) - Transform.Position, VisualSize.ReachOf(one));
-                finder.AddBox(place - new Vector3(left, 0, VisualSize.Of(one).Girth / 2), place + new Vector3(right, 0, 0));
+                var place = CameraManager.PlaceOf(one) - Transform.Position;
+                var (left, right) = VisualSize.ReachOf(one);
+                finder.AddBox(place - new Vector3(left, 0, VisualSize.Of(one).Girth / 2),
+                    place + new Vector3(right, 0, 0));
             }
             var eye = finder.Nearest(start + above);
             float retreat = Vector3.Dot(start - eye, ahead);
-            if (retreat >= PositionTolerance && fieldOfView < (retreat > MaxRetreat ? Rig.maxHeroCameraFov : widest)) continue;
+            if (retreat >= PositionTolerance && fieldOfView < (retreat > MaxRetreat ? Rig.maxHeroCameraFov : widest))
+                continue;
             float pictured = 2 * MathF.Tan(fieldOfView * (MathF.PI / 360)) * Vector3.Dot(feet - eye, ahead);
-            // A speaker that is still unfolding counts as tall as it will be. Otherwise the camera would come close for a moment.
+            // A speaker that is still unfolding counts as tall as it will be. Otherwise the camera would come close for
+            // a moment.
             return (eye, fieldOfView, MathF.Max(crest.Height, VisualSize.Of(speaker).Height) / pictured);
         }
     }
@@ -203,7 +241,9 @@ sealed class CameraTalk : CameraFeature
         StopListening();
     }
 
-    /// <summary>Lets the camera follow the fight again after <see cref="ZoomIn"/>, without moving it back first.</summary>
+    /// <summary>
+    /// Lets the camera follow the fight again after <see cref="ZoomIn"/>, without moving it back first.
+    /// </summary>
     public void StopListening()
     {
         following?.Stop();

@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Camera for the user interface. Shows only canvases on its render layers, and none while it is inactive.</summary>
+/// <summary>
+/// Camera for the user interface. Shows only canvases on its render layers, and none while it is inactive.
+/// </summary>
 public sealed class InterfaceCamera : Component
 {
     readonly List<Canvas> canvases = [];
@@ -31,6 +33,7 @@ public sealed class InterfaceCamera : Component
         foreach (var canvas in canvases)
             if (!canvas.Object.IsBelow(Loop.Scenes.Persistent) && (Leaves == null || !canvas.Object.IsBelow(Leaves)))
                 canvas.Seen = Running && (Layers >> canvas.Object.Layer & 1) != 0;
-        canvases.Clear(); // Otherwise, a reference to this camera from outside of the scene would keep the whole scene in memory.
+        // Otherwise, a reference to this camera from outside of the scene would keep the whole scene in memory.
+        canvases.Clear();
     }
 }

@@ -57,10 +57,15 @@ public sealed class ChainAttackCaptions : Screen
             float written = MathF.Min(1, t / WritingTime), left = MathF.Max(0, t - WritingTime) / PenLeaveSeconds;
             int letter = (int)(written * label.Length);
             var (from, to) = (label.PenAt(letter), label.PenAt(Math.Min(letter + 1, label.Length)));
-            var place = Vector2.Lerp(from, to, written * label.Length % 1) + new Vector2(0, 22 + 26 * MathF.Sin(t * 34) * (1 - left));
+            var place = Vector2.Lerp(from, to, written * label.Length % 1)
+                + new Vector2(0, 22 + 26 * MathF.Sin(t * 34) * (1 - left));
             var world = label.Transform.ToWorld;
-            if (Interface.ScreenRay(Vector2.Transform(place, new Matrix3x2(world.M11, world.M12, world.M21, world.M22, world.M41, world.M42))) is not { } sight)
+            if (Interface.ScreenRay(
+                Vector2.Transform(place,
+                    new Matrix3x2(world.M11, world.M12, world.M21, world.M22, world.M41, world.M42))) is not { } sight)
+            {
                 yield break;
+            }
             pen.Position = sight.From + sight.Direction * PenDistance + new Vector3(1.2f, 2.4f, 0) * (left * left);
             Pen.Active = true;
             yield return Wait.Frame;
@@ -84,7 +89,12 @@ public sealed class ChainAttackCaptions : Screen
     }
 
     Color ColorOf(Unit.RACE race, string shade) =>
-        Interface.Palette[race switch { Unit.RACE.MYTHOLOGY => "mythology", Unit.RACE.LITERATURE => "literature", _ => "history" } + shade];
+        Interface.Palette[race switch
+        {
+            Unit.RACE.MYTHOLOGY => "mythology",
+            Unit.RACE.LITERATURE => "literature",
+            _ => "history",
+        } + shade];
 
     protected override void OnLate()
     {
@@ -93,7 +103,9 @@ public sealed class ChainAttackCaptions : Screen
         if (Turning is { Destroyed: false, Progress: > 0 and < 1 } turning
             && turning.Object.ActiveInScene
             && Interface.FromWorld(turning.Edge, turning.Object.GetAbove<Camera>()!) is { } edge)
+        {
             cut = Math.Clamp(wide - edge.X, 0, wide);
+        }
         (sheet.Extra, sheet.Offset) = (new(-cut, 0), new(-cut / 2, 0));
         (plate.Extra, plate.Offset) = (new(cut, 0), new(cut / 2, 0));
     }

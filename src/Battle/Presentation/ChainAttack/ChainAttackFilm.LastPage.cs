@@ -6,7 +6,8 @@ public sealed partial class ChainAttackFilm
     void ShowLastPage()
     {
         Screen!.HidePlate();
-        float large = foe != null ? MathF.Max(0, BodyOf(foe).Y - 2.6f) : 0; // Target and camera move back if the target is larger than the page.
+        // Target and camera move back if the target is larger than the page.
+        float large = foe != null ? MathF.Max(0, BodyOf(foe).Y - 2.6f) : 0;
         Open(Last, LastCamera, 1 + 0.1f * large);
         LineUp();
         if (foe == null) return;
@@ -22,7 +23,8 @@ public sealed partial class ChainAttackFilm
     {
         const float MinWidth = 0.64f; // Least width in metres that a hero gets in the row.
         const float WidthFactor = 0.7f; // Factor for the width of a hero's body. The bodies may overlap.
-        const float LeftEdge = -4.1f; // Position of the page's left edge along the x axis. The row of heroes must not reach beyond it.
+        // Position of the page's left edge along the x axis. The row of heroes must not reach beyond it.
+        const float LeftEdge = -4.1f;
         var place = Last!.Part("Actor").Transform;
         float x = place.Position.X - 0.5f * (Pages.Length - parts.Count), before = 0;
         for (int i = parts.Count - 1; i >= 0; i--)
@@ -43,7 +45,9 @@ public sealed partial class ChainAttackFilm
         foreach (var part in parts) part.Figure.Transform.Position += new Vector3(beyond, 0, 0);
     }
 
-    /// <summary>Coroutine for the end of the film: all heroes hit at once, and the target falls over like a paper figure.</summary>
+    /// <summary>
+    /// Coroutine for the end of the film: all heroes hit at once, and the target falls over like a paper figure.
+    /// </summary>
     IEnumerator<Wait> Fall()
     {
         foreach (var part in parts)
@@ -73,7 +77,8 @@ public sealed partial class ChainAttackFilm
         {
             float turned = TurnDegrees * share * share * share;
             foe.Transform.Rotation = Angles.ToRotation(new(0, 0, -turned)) * stands;
-            foe.Transform.Position = at + new Vector3(-body.Y * 0.35f * share * share, body.X * 0.65f * MathF.Sin(turned * MathF.PI / 180), 0);
+            foe.Transform.Position = at
+                + new Vector3(-body.Y * 0.35f * share * share, body.X * 0.65f * MathF.Sin(turned * MathF.PI / 180), 0);
         }, isReal: true);
         Scraps!.Transform.Position = at;
         RestartEffect(Scraps);
@@ -88,5 +93,7 @@ public sealed partial class ChainAttackFilm
 
     /// <summary>Returns half the width (x) and the whole height (y) of a unit at its current scale.</summary>
     static Vector2 BodyOf(SceneObject unit) =>
-        unit.Get<Figure>() is { Model: { } model } figure ? model.Body * figure.Size * unit.Transform.Scale.X : new(0.5f, 1.9f);
+        unit.Get<Figure>() is { Model: { } model } figure
+            ? model.Body * figure.Size * unit.Transform.Scale.X
+            : new(0.5f, 1.9f);
 }

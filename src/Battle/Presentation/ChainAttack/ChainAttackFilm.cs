@@ -1,7 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Short cut scene of a chain attack in the style of a pop-up book: one page for each hero, and a last one on which the target falls.
+/// Short cut scene of a chain attack in the style of a pop-up book: one page for each hero, and a last one on which the
+/// target falls.
 /// </summary>
 public sealed partial class ChainAttackFilm : Component
 {
@@ -14,7 +15,8 @@ public sealed partial class ChainAttackFilm : Component
     /// <summary>Seconds from the fall of the target to the end of the film.</summary>
     internal const float LastFall = 2.4f;
 
-    const float FrameSeconds = 1 / 30f; // Real seconds between two movements of a shaking picture. A flash lasts twice as long.
+    // Real seconds between two movements of a shaking picture. A flash lasts twice as long.
+    const float FrameSeconds = 1 / 30f;
     const float GlintTime = 0.3f; // Real seconds before the hit at which the hero's eyes gleam.
     const float BeforeBlowSeconds = 0.3f; // Real seconds of the attack clips that are shown before the last hit.
     const float PortraitAngle = 162; // Direction in degrees in which a hero stands during the close-up.
@@ -31,7 +33,8 @@ public sealed partial class ChainAttackFilm : Component
     /// <param name="Line">Text under the name.</param>
     /// <param name="Deed">Effect of the skill on the target, as a text.</param>
     /// <param name="Damage">Damage to the target.</param>
-    public sealed record Part(Figure Figure, string Weapon, Unit.RACE Race, string Name, string Line, Sprite? Face, string Deed, int Damage);
+    public sealed record Part(Figure Figure, string Weapon, Unit.RACE Race, string Name, string Line, Sprite? Face,
+        string Deed, int Damage);
 
     /// <summary>Seconds for which the hero's face is shown before the hit.</summary>
     public float CloseUp { get; set; } = 1.15f;
@@ -77,8 +80,8 @@ public sealed partial class ChainAttackFilm : Component
     {
         var (unit, skill) = (hero.UNIT_SCRIPT, hero.GetChainSkill());
         string deed = (skill.Buff1 ?? skill.Buff2) is { } buff ? buff.BuffToString() : Lang.MSG("ChainAttackDamage");
-        return new(figure, figure.Model!.Weapon, unit.race, unit.name, hero.GetPassiveSkill().SkillName, HeroFace.GET_FACE_SPRITE(hero.GetFace()), deed,
-            damage);
+        return new(figure, figure.Model!.Weapon, unit.race, unit.name, hero.GetPassiveSkill().SkillName,
+            HeroFace.GET_FACE_SPRITE(hero.GetFace()), deed, damage);
     }
 
     /// <summary>Starts the film.</summary>
@@ -124,7 +127,9 @@ public sealed partial class ChainAttackFilm : Component
     /// <summary>Starts the effect of a turning page, in the colour of the next hero's page.</summary>
     void Turn(int next)
     {
-        if (next <= parts.Count) Turning!.Get<PageTurnEffect>()!.Print = PageOf(parts[next - 1]).GetBelow<StripesEffect>(hiddenToo: true)!.Color;
+        if (next <= parts.Count)
+            Turning!.Get<PageTurnEffect>()!.Print =
+                PageOf(parts[next - 1]).GetBelow<StripesEffect>(hiddenToo: true)!.Color;
         RestartEffect(Turning!);
         Loop.Sounds.Play("sounds/effects/page_turn");
     }
@@ -133,7 +138,8 @@ public sealed partial class ChainAttackFilm : Component
     {
         if (moment.Number > parts.Count)
         {
-            Object.Get<ClipPlayer>()!["ending"]!.Time = moment.Time + PageTime - 0.01f; // Skips the page, to just before the next event.
+            // Skips the page, to just before the next event.
+            Object.Get<ClipPlayer>()!["ending"]!.Time = moment.Time + PageTime - 0.01f;
             return;
         }
         var part = parts[moment.Number - 1];
@@ -185,7 +191,9 @@ public sealed partial class ChainAttackFilm : Component
         Screen!.ShowPlate(part);
     }
 
-    /// <summary>Coroutine that shows the hit for a few frames as a dark figure on a light page, then in reversed colours.</summary>
+    /// <summary>
+    /// Coroutine that shows the hit for a few frames as a dark figure on a light page, then in reversed colours.
+    /// </summary>
     static IEnumerator<Wait> Ink(Figure figure, StripesEffect stripes)
     {
         var (ink, paper) = (new Color(53, 37, 28), new Color(255, 248, 231));
@@ -217,7 +225,8 @@ public sealed partial class ChainAttackFilm : Component
     {
         for (int i = 0; i < 7; i++)
         {
-            Rig!.Transform.LocalPosition = new Vector3(i % 2 * 2 - 1, HashNoise.ValueAt(i) * 2 - 1, 0) * (force * (1 - i / 7f));
+            Rig!.Transform.LocalPosition = new Vector3(i % 2 * 2 - 1, HashNoise.ValueAt(i) * 2 - 1, 0)
+                * (force * (1 - i / 7f));
             yield return Wait.RealSeconds(FrameSeconds);
         }
         Rig!.Transform.LocalPosition = default;
@@ -249,5 +258,7 @@ public sealed partial class ChainAttackFilm : Component
     }
 
     public static float StatureOf(Figure figure) =>
-        figure.Model is { } model && model.HasBone("head") ? MathF.Max(figure.At("head").Y / NormalNeckHeight, model.Body.Y * figure.Size / NormalHeight) : 1;
+        figure.Model is { } model && model.HasBone("head")
+            ? MathF.Max(figure.At("head").Y / NormalNeckHeight, model.Body.Y * figure.Size / NormalHeight)
+            : 1;
 }

@@ -1,12 +1,14 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Draws the player's attention to a possible chain attack: plays a sound, marks the possible targets, and lets an icon fly to the
-/// button.
+/// Draws the player's attention to a possible chain attack: plays a sound, marks the possible targets, and lets an icon
+/// fly to the button.
 /// </summary>
 public sealed class ChainAttackPrompt : Component
 {
-    /// <summary>Seconds for which the chain attack button must have been hidden before the prompt is shown again.</summary>
+    /// <summary>
+    /// Seconds for which the chain attack button must have been hidden before the prompt is shown again.
+    /// </summary>
     const float HiddenSeconds = 6;
 
     readonly List<(SceneObject Victim, SceneObject Ring)> rings = [];
@@ -30,7 +32,9 @@ public sealed class ChainAttackPrompt : Component
         if (Loop.View.HasWindow && Victim(0) is { } victim) AttentionMarker.FlyToButton(victim, button.Transform);
     }
 
-    /// <summary>Returns one of the possible targets of the chain attack, by its number from 0. Null if there are fewer targets.</summary>
+    /// <summary>
+    /// Returns one of the possible targets of the chain attack, by its number from 0. Null if there are fewer targets.
+    /// </summary>
     static SceneObject? Victim(int place)
     {
         var endings = BattleContext.Field.chainAttackManager;
@@ -49,8 +53,11 @@ public sealed class ChainAttackPrompt : Component
                 rings.RemoveAt(i);
             }
         for (int place = 0; isUp && Victim(place) is { } victim; place++)
-            if (!IsMarked(victim) && StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>("fx_ending_near"), victim) is { } ring)
+            if (!IsMarked(victim)
+                && StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>("fx_ending_near"), victim) is { } ring)
+            {
                 rings.Add((victim, ring));
+            }
     }
 
     bool IsMarked(SceneObject victim)

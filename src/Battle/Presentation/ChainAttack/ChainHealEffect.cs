@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Repeats the visible effect of healing by a chain attack after its film, because the film hides the battle.</summary>
+/// <summary>
+/// Repeats the visible effect of healing by a chain attack after its film, because the film hides the battle.
+/// </summary>
 public sealed class ChainHealEffect : Component
 {
     const float LeastShownShare = 0.05f; // Share of a hero's full health from which healing is shown as a number.

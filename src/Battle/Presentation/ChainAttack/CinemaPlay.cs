@@ -1,6 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Plays the film of a chain attack in real time while the battle is slowed down. The film uses copies of the units' figures.</summary>
+/// <summary>
+/// Plays the film of a chain attack in real time while the battle is slowed down. The film uses copies of the units'
+/// figures.
+/// </summary>
 public sealed class CinemaPlay : Component
 {
     /// <summary>Unit ID of a small boss, which the film shows at twice its size.</summary>
@@ -10,15 +13,21 @@ public sealed class CinemaPlay : Component
     ChainAttackFilm? film;
     double end;
 
-    /// <summary>Effects at the target of a chain attack that is shown without film: the first at its start, the second at its end.</summary>
+    /// <summary>
+    /// Effects at the target of a chain attack that is shown without film: the first at its start, the second at its
+    /// end.
+    /// </summary>
     public SceneObject[] effList { get; set; } = [];
 
     /// <summary>
-    /// Effects for single heroes. After a chain attack, the one with the name of the last attacker's figure is shown at the target.
+    /// Effects for single heroes. After a chain attack, the one with the name of the last attacker's figure is shown at
+    /// the target.
     /// </summary>
     public SceneObject[] Own { get; set; } = [];
 
-    /// <summary>Whether the film's time is over. Depends only on the clock, so that an error in the film can't stop the battle.</summary>
+    /// <summary>
+    /// Whether the film's time is over. Depends only on the clock, so that an error in the film can't stop the battle.
+    /// </summary>
     public bool IsEnd => Clock.RealNow >= end;
 
     /// <summary>Whether the final hit of the film has happened.</summary>
@@ -31,7 +40,8 @@ public sealed class CinemaPlay : Component
         var copy = Resources.Load<SceneObject>("templates/battle/film/ending")!.Copy(Object);
         Film(copy);
         copy.Part("Screen").SetLayerBelow(Loop.Layers.Add(nameof(EffectLayerManager.LAYER.chain_attack_effect)));
-        copy.GetBelow<Camera>(hiddenToo: true)!.Layers = Loop.Layers.Mask(nameof(EffectLayerManager.LAYER.chain_attack));
+        copy.GetBelow<Camera>(hiddenToo: true)!.Layers =
+            Loop.Layers.Mask(nameof(EffectLayerManager.LAYER.chain_attack));
         film = copy.Get<ChainAttackFilm>();
     }
 
@@ -41,7 +51,9 @@ public sealed class CinemaPlay : Component
         Prepare();
         if (film == null) return;
         foreach (var hero in heroes)
-            if (hero != null) Resources.Load<SceneObject>($"{PlacementManager.getTemplateName(hero.Get<StageUnitStatus>()!.GetHeroData())}_ui");
+            if (hero != null)
+                Resources.Load<SceneObject>(
+                    $"{PlacementManager.getTemplateName(hero.Get<StageUnitStatus>()!.GetHeroData())}_ui");
     }
 
     /// <summary>Starts the film of a chain attack.</summary>
@@ -86,7 +98,9 @@ public sealed class CinemaPlay : Component
         return body.Get<Figure>()!;
     }
 
-    /// <summary>Moves an object to the render layer of the film's camera, and lets its animations run in real time.</summary>
+    /// <summary>
+    /// Moves an object to the render layer of the film's camera, and lets its animations run in real time.
+    /// </summary>
     static void Film(SceneObject thing)
     {
         thing.SetLayerBelow(thing.Loop.Layers.Add(nameof(EffectLayerManager.LAYER.chain_attack)));

@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Settings for how the film of a chain attack shows heroes with one kind of weapon, or a single hero. The object's name is that of
-/// the weapon or hero.
+/// Settings for how the film of a chain attack shows heroes with one kind of weapon, or a single hero. The object's
+/// name is that of the weapon or hero.
 /// </summary>
 public sealed class FilmShot : Component
 {
@@ -24,8 +24,11 @@ public sealed class FilmShot : Component
     /// <summary>Recorded camera movement around a unit of normal size at the origin.</summary>
     public Clip? Camera { get; set; }
 
-    /// <summary>Returns the settings for a hero, otherwise those for the hero's weapon, otherwise the first ones.</summary>
-    public static FilmShot Of(SceneObject takes, string hero, string weapon) => (takes.Find(hero) ?? takes.Find(weapon) ?? takes.Children[0]).Get<FilmShot>()!;
+    /// <summary>
+    /// Returns the settings for a hero, otherwise those for the hero's weapon, otherwise the first ones.
+    /// </summary>
+    public static FilmShot Of(SceneObject takes, string hero, string weapon) =>
+        (takes.Find(hero) ?? takes.Find(weapon) ?? takes.Children[0]).Get<FilmShot>()!;
 
     /// <summary>Time of the last hit in a clip, in seconds. <see cref="Lead"/> if the clip has none.</summary>
     internal float BlowIn(Clip clip)

@@ -3,7 +3,8 @@ using static Fablemarch.Game.EffectMath;
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Effect of a page that turns in front of a camera. Halfway it covers the whole screen, so that the scene behind it can be changed.
+/// Effect of a page that turns in front of a camera. Halfway it covers the whole screen, so that the scene behind it
+/// can be changed.
 /// </summary>
 public sealed class PageTurnEffect : Effect
 {
@@ -56,26 +57,32 @@ public sealed class PageTurnEffect : Effect
                 float y = 0.86f - row * 0.122f;
                 bool pictured = a is > 0.29f and < 0.68f && y is < 0.72f and > -0.5f;
                 if (!pictured && Noise(i / 3 * 31 + row, 4) > 0.14f)
-                    quads.Quad(EffectSprite.Full, On(a, y), On(b, y), On(b, y - 0.022f), On(a, y - 0.022f), Tone(Ink, a), Tone(Ink, b));
+                    quads.Quad(EffectSprite.Full, On(a, y), On(b, y), On(b, y - 0.022f), On(a, y - 0.022f),
+                        Tone(Ink, a), Tone(Ink, b));
             }
         }
-        quads.Quad(EffectSprite.Rune, On(0.34f, 0.7f), On(0.66f, 0.7f), On(0.66f, -0.46f), On(0.34f, -0.46f), Tone(Print, 0.34f), Tone(Print, 0.66f));
-        quads.Quad(EffectSprite.Star, On(0.44f, 0.34f), On(0.56f, 0.34f), On(0.56f, -0.1f), On(0.44f, -0.1f), Tone(Print, 0.44f), Tone(Print, 0.56f));
+        quads.Quad(EffectSprite.Rune, On(0.34f, 0.7f), On(0.66f, 0.7f), On(0.66f, -0.46f), On(0.34f, -0.46f),
+            Tone(Print, 0.34f), Tone(Print, 0.66f));
+        quads.Quad(EffectSprite.Star, On(0.44f, 0.34f), On(0.56f, 0.34f), On(0.56f, -0.1f), On(0.44f, -0.1f),
+            Tone(Print, 0.44f), Tone(Print, 0.56f));
 
-        uint Tone(Color color, float share) => Quads.Rgba(color.ToVector() * (0.74f + 0.3f * MathF.Sin(MathF.Min(1, share * 1.25f + 0.12f) * MathF.PI)), 1);
+        uint Tone(Color color, float share) =>
+            Quads.Rgba(color.ToVector() * (0.74f + 0.3f * MathF.Sin(MathF.Min(1, share * 1.25f + 0.12f) * MathF.PI)),
+                1);
 
         void Shade(float from, float to, float dark)
         {
             Vector3 At(float x, float y) => eye + ahead * CameraDistance + right * (x * wide) + up * (y * high);
-            quads.Quad(EffectSprite.Full, At(from, 1.1f), At(to, 1.1f), At(to, -1.1f), At(from, -1.1f), Quads.Rgba(0.13f, 0.07f, 0.12f, dark),
-                Quads.Rgba(0.13f, 0.07f, 0.12f, 0));
+            quads.Quad(EffectSprite.Full, At(from, 1.1f), At(to, 1.1f), At(to, -1.1f), At(from, -1.1f),
+                Quads.Rgba(0.13f, 0.07f, 0.12f, dark), Quads.Rgba(0.13f, 0.07f, 0.12f, 0));
         }
     }
 
     /// <summary>Returns a point of the page while it turns.</summary>
     Vector3 On(float share, float y)
     {
-        float free = Free, high = High, curl = MathF.Sin(share * MathF.PI) * 0.5f + (1 - share) * 0.25f; // The page bulges towards the camera.
+        // The page bulges towards the camera.
+        float free = Free, high = High, curl = MathF.Sin(share * MathF.PI) * 0.5f + (1 - share) * 0.25f;
         return Transform.Position + Transform.Forward * (CameraDistance * (1 - 0.2f * curl))
             + Transform.Right * (float.Lerp(free, Spine, share) * high * MaxAspectRatio)
             + Transform.Up * (y * high * (1 + 0.04f * (1 - share)));

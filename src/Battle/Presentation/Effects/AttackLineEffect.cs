@@ -20,12 +20,15 @@ public sealed class AttackLineEffect : Effect
         const float BowShare = 0.2f; // Height of the curve as a share of the distance to the target.
         const float MaxBowHeight = 0.8f; // Largest height of the curved line above a straight one, in metres.
         const float MeleeDistance = 2.5f; // Metres from which an attack counts as one from a distance.
-        const float RangedWidthFactor = 0.6f; // Factor for the width beyond MeleeDistance, where a projectile shows the way already.
+        // Factor for the width beyond MeleeDistance, where a projectile shows the way already.
+        const float RangedWidthFactor = 0.6f;
         const float LengthWithoutTarget = 1.5f; // Length of the line in metres if the attack has no target.
         var from = Transform.Position;
         var color = Color.ToVector();
         var t = Progress;
-        var end = Target is { Destroyed: false, ActiveInScene: true } ? Target.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelChest) : null;
+        var end = Target is { Destroyed: false, ActiveInScene: true }
+            ? Target.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelChest)
+            : null;
         var way = end != null ? end.Position - from : Transform.Forward * LengthWithoutTarget;
         float far = way.Length(), head = EaseOut(t * 5 + 0.3f), tail = EaseOut((t - 0.3f) * 1.5f), fade = Fade(t, 0.6f),
             size = far > MeleeDistance ? Size * RangedWidthFactor : Size;
@@ -51,7 +54,8 @@ public sealed class AttackLineEffect : Effect
             float share = i / (float)LinePieces, s = float.Lerp(tail, head, share);
             var at = from + way * s + bow * (4 * s * (1 - s)) - new Vector3(0, 0, CameraOffset);
             var along = Vector3.Normalize(way + bow * (4 - 8 * s) + new Vector3(0.001f, 0, 0));
-            var side = new Vector3(-along.Y, along.X, 0) * (wide * (share < TipStart ? share / TipStart : (1 - share) / (1 - TipStart)));
+            var side = new Vector3(-along.Y, along.X, 0)
+                * (wide * (share < TipStart ? share / TipStart : (1 - share) / (1 - TipStart)));
             return (at - side, at + side);
         }
     }

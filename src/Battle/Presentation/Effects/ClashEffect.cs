@@ -27,9 +27,12 @@ public sealed class ClashEffect : Effect
             float a = turn + i * MathF.Tau / 9 + 0.3f * Noise(i, seed), from = size * (0.45f + 1.1f * EaseOut(t)),
                 to = from + size * (0.5f + 0.5f * Noise(i, 4)) * left;
             var way = new Vector3(MathF.Cos(a), MathF.Sin(a), 0);
-            quads.Line(EffectSprite.Spark, at + way * from, at + way * to, size * 0.13f * left, Quads.Rgba(color * 0.25f, left), Quads.Rgba(color * 0.25f, left));
-            quads.Line(EffectSprite.Spark, at + way * from, at + way * to, size * 0.08f * left, Quads.Rgba(1, 1, 0.9f, left), Quads.Rgba(color, left));
+            quads.Line(EffectSprite.Spark, at + way * from, at + way * to, size * 0.13f * left,
+                Quads.Rgba(color * 0.25f, left), Quads.Rgba(color * 0.25f, left));
+            quads.Line(EffectSprite.Spark, at + way * from, at + way * to, size * 0.08f * left,
+                Quads.Rgba(1, 1, 0.9f, left), Quads.Rgba(color, left));
         }
-        quads.Billboard(EffectSprite.Ring, at, size * (0.5f + 1.3f * EaseOut(t)), 0, Quads.Rgba(1, 1, 0.94f, 0.7f * left * left));
+        quads.Billboard(EffectSprite.Ring, at, size * (0.5f + 1.3f * EaseOut(t)), 0,
+            Quads.Rgba(1, 1, 0.94f, 0.7f * left * left));
     }
 }

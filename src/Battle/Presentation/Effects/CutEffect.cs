@@ -8,8 +8,8 @@ public sealed class CutEffect : Effect
     const int ArcPieces = 12; // Number of pieces of which the arc consists.
 
     /// <summary>
-    /// ArcStart: angle in radians at which the arc of the cut starts. Arc: its length in radians. CentreOffset: distance of its circle's
-    /// centre from the effect, as a share of the size.
+    /// ArcStart: angle in radians at which the arc of the cut starts. Arc: its length in radians. CentreOffset:
+    /// distance of its circle's centre from the effect, as a share of the size.
     /// </summary>
     const float ArcStart = 2.3f, Arc = -2.5f, CentreOffset = 0.75f;
 
@@ -36,8 +36,8 @@ public sealed class CutEffect : Effect
             Crescent(quads, middle, size, 0.1f, lean, t, Quads.Rgba(1, 1, 0.96f, fade, 0.4f));
         }
         for (int i = 0; i < 2 * Cuts; i++)
-            quads.Billboard(EffectSprite.Spark, at + RandomDirection(i, seed) * size * (0.4f + EaseOut(Progress)), size * 0.2f * (1 - Progress), i,
-                Quads.Rgba(1, 1, 0.9f, 1 - Progress));
+            quads.Billboard(EffectSprite.Spark, at + RandomDirection(i, seed) * size * (0.4f + EaseOut(Progress)),
+                size * 0.2f * (1 - Progress), i, Quads.Rgba(1, 1, 0.9f, 1 - Progress));
     }
 
     static void Crescent(Quads quads, Vector3 at, float size, float wide, float lean, float t, uint ink)
@@ -52,9 +52,12 @@ public sealed class CutEffect : Effect
 
         (Vector3, Vector3) Edge(int i)
         {
-            float share = i / (float)ArcPieces, a = ArcStart + lean + Arc * float.Lerp(tail, head, share), half = wide / 2 * MathF.Sin(share * MathF.PI);
+            float share = i / (float)ArcPieces, a = ArcStart + lean + Arc * float.Lerp(tail, head, share),
+                half = wide / 2 * MathF.Sin(share * MathF.PI);
             var way = new Vector3(MathF.Cos(a), MathF.Sin(a), 0);
-            var middle = at - new Vector3(CentreOffset * MathF.Cos(ArcStart + lean + Arc / 2), CentreOffset * MathF.Sin(ArcStart + lean + Arc / 2), 0) * size;
+            var middle = at
+                - new Vector3(CentreOffset * MathF.Cos(ArcStart + lean + Arc / 2),
+                    CentreOffset * MathF.Sin(ArcStart + lean + Arc / 2), 0) * size;
             return (middle + way * (size * (1 - half)), middle + way * (size * (1 + half)));
         }
     }

@@ -26,7 +26,10 @@ public sealed class FloatingParticlesEffect : Effect
     /// <summary>Distance that the particles rise or fall.</summary>
     public float High { get; set; } = 1.6f;
 
-    /// <summary>Distance of the particles behind their object, as seen from the camera, so that they don't hide who stands there.</summary>
+    /// <summary>
+    /// Distance of the particles behind their object, as seen from the camera, so that they don't hide who stands
+    /// there.
+    /// </summary>
     public float Behind { get; set; }
 
     public override void Draw(Quads quads)
@@ -40,18 +43,21 @@ public sealed class FloatingParticlesEffect : Effect
             if (Moves is ParticleMotion.Rise or ParticleMotion.Fall)
             {
                 float away = Radius * (0.5f + 0.5f * Noise(i, 2));
-                place = new(MathF.Cos(turn) * away, (Moves == ParticleMotion.Rise ? s : 1 - s) * High, MathF.Sin(turn) * away);
+                place = new(MathF.Cos(turn) * away, (Moves == ParticleMotion.Rise ? s : 1 - s) * High,
+                    MathF.Sin(turn) * away);
                 shown *= MathF.Min(1, s * 6) * MathF.Min(1, (1 - s) * 3);
             }
             else
             {
                 float a = turn + (Moves == ParticleMotion.Circle ? Progress * MathF.Tau : 0);
-                place = new(MathF.Cos(a) * Radius, 0.06f * MathF.Sin(a * 2 + Progress * MathF.Tau), MathF.Sin(a) * Radius);
+                place =
+                    new(MathF.Cos(a) * Radius, 0.06f * MathF.Sin(a * 2 + Progress * MathF.Tau), MathF.Sin(a) * Radius);
             }
             float size = Size * (0.85f + 0.15f * MathF.Sin(Progress * MathF.Tau + i)),
                 lean = Moves == ParticleMotion.Hold ? 0 : 0.35f * MathF.Sin(Progress * MathF.Tau + i * 2);
             quads.Billboard(What, at + place, size + OutlineWidth, lean, Quads.Rgba(ink, shown));
-            quads.Billboard(What, at + place + new Vector3(0, 0, -0.01f), size, lean, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.15f), shown));
+            quads.Billboard(What, at + place + new Vector3(0, 0, -0.01f), size, lean,
+                Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.15f), shown));
         }
     }
 }

@@ -16,8 +16,9 @@ public sealed class GroundRingEffect : Effect
     {
         var (at, color) = (Transform.Position, Color.ToVector());
         float breath = 1 + 0.04f * MathF.Sin(Age * 4);
-        quads.Ground(EffectSprite.Ring, at + new Vector3(0, 0.05f, 0), Radius * breath * 1.06f, Radius * breath * 1.06f, 0, Quads.Rgba(color * 0.35f, 0.8f));
-        quads.Ground(EffectSprite.Ring, at + new Vector3(0, 0.055f, 0), Radius * breath, Radius * breath, Age * Spin * MathF.Tau,
-            Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.25f), 1));
+        quads.Ground(EffectSprite.Ring, at + new Vector3(0, 0.05f, 0), Radius * breath * 1.06f, Radius * breath * 1.06f,
+            0, Quads.Rgba(color * 0.35f, 0.8f));
+        quads.Ground(EffectSprite.Ring, at + new Vector3(0, 0.055f, 0), Radius * breath, Radius * breath,
+            Age * Spin * MathF.Tau, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.25f), 1));
     }
 }

@@ -3,8 +3,8 @@ using static Fablemarch.Game.EffectMath;
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Effect of the blow or shot that has defeated a boss or the last hero: the way of the shot, and the hit. The hit stays until the slow motion is nearly
-/// over.
+/// Effect of the blow or shot that has defeated a boss or the last hero: the way of the shot, and the hit. The hit
+/// stays until the slow motion is nearly over.
 /// </summary>
 public sealed class LastShotEffect : Effect
 {
@@ -32,11 +32,15 @@ public sealed class LastShotEffect : Effect
         const float Flight = 0.4f; // Share of the time after which the whole way has disappeared.
         const float StarSize = 0.52f; // Size of the hit on a large boss.
         const float LargeBoss = 4, Smallest = 0.45f; // Height of a large boss, and share of StarSize for small units.
-        const float Nearness = 0.5f; // Share of the distance to the camera at which the effect is drawn smaller, so that nothing hides it.
-        const float Depth = 0.4f; // Distance of the hit from the middle of the target towards the hero, as a share of the target's half width.
-        const float Rest = 0.5f; // Share of its size to which the star shrinks, so that it doesn't hide the weapon or a face.
+        // Share of the distance to the camera at which the effect is drawn smaller, so that nothing hides it.
+        const float Nearness = 0.5f;
+        // Distance of the hit from the middle of the target towards the hero, as a share of the target's half width.
+        const float Depth = 0.4f;
+        // Share of its size to which the star shrinks, so that it doesn't hide the weapon or a face.
+        const float Rest = 0.5f;
         const float Flash = 0.15f, Shrinking = 0.2f; // Shares of the time before it shrinks, and in which it does.
-        const float LargestDepth = 0.25f; // Largest value of this distance, as a share of the distance between both units.
+        // Largest value of this distance, as a share of the distance between both units.
+        const float LargestDepth = 0.25f;
         (float t, var color) = (Progress, Color.ToVector());
         Vector3 from = From.OrNull() is { } hero ? FindHand(hero) : Transform.Position,
             to = Target.OrNull() is { } target ? MiddleOf(target) : from + Transform.Forward * 3;
@@ -44,11 +48,14 @@ public sealed class LastShotEffect : Effect
         if (Target.OrNull() is { } struck)
         {
             var body = VisualSize.Of(struck.Object);
-            if (IsShot || From.OrNull() is not { } striker) to += (from - to) * MathF.Min(LargestDepth, Depth * body.Girth / Vector3.Distance(from, to));
+            if (IsShot || From.OrNull() is not { } striker)
+                to += (from - to) * MathF.Min(LargestDepth, Depth * body.Girth / Vector3.Distance(from, to));
             else
             {
-                var half = new Vector3(body.Girth, body.Height / 2, float.MaxValue); // The striker may still be on the way.
-                if (LastBlow.IsStriking(striker.Object) || hit == null) hit = Vector3.Clamp(LastBlow.FindTip(striker, struck), to - half, to + half);
+                // The striker may still be on the way.
+                var half = new Vector3(body.Girth, body.Height / 2, float.MaxValue);
+                if (LastBlow.IsStriking(striker.Object) || hit == null)
+                    hit = Vector3.Clamp(LastBlow.FindTip(striker, struck), to - half, to + half);
                 to = hit.Value;
             }
             size *= Math.Clamp(body.Height / LargeBoss, Smallest, 1);
@@ -57,7 +64,8 @@ public sealed class LastShotEffect : Effect
         if (BattleContext.IsOpen && BattleContext.Camera.getMainCamera() is { } camera)
         {
             scale = Nearness;
-            (from, to) = (Vector3.Lerp(camera.Transform.Position, from, scale), Vector3.Lerp(camera.Transform.Position, to, scale));
+            (from, to) = (Vector3.Lerp(camera.Transform.Position, from, scale),
+                Vector3.Lerp(camera.Transform.Position, to, scale));
         }
         float head = EaseOut(t * 12 + 0.4f), left = Fade(t, 0.8f);
         if (IsShot && t < Flight)
@@ -79,7 +87,8 @@ public sealed class LastShotEffect : Effect
         void Way(Vector3 start, Vector3 end, float wide, uint ink)
         {
             var side = Vector3.Normalize(new Vector3(start.Y - end.Y, end.X - start.X + 1e-4f, 0)) * (wide * scale);
-            quads.Quad(EffectSprite.Full, start - side * Narrow, end - side * Broad, end + side * Broad, start + side * Narrow, ink, ink);
+            quads.Quad(EffectSprite.Full, start - side * Narrow, end - side * Broad, end + side * Broad,
+                start + side * Narrow, ink, ink);
         }
     }
 

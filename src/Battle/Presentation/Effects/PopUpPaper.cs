@@ -28,7 +28,9 @@ public sealed class PopUpPaper : Component
         StandUp(0);
     }
 
-    /// <summary>Sets the first pose in advance, because this allocates memory, which must not happen during a fight.</summary>
+    /// <summary>
+    /// Sets the first pose in advance, because this allocates memory, which must not happen during a fight.
+    /// </summary>
     protected override void OnRehearse()
     {
         if (Thing != null) _ = Thing.Get<Figure>()?.Bones.Length;
@@ -37,8 +39,12 @@ public sealed class PopUpPaper : Component
     protected override void OnFrame()
     {
         age += Loop.View.FlashesPass ? Clock.RealDelta : Clock.Delta;
-        StandUp(age < RiseSeconds ? Back(age / RiseSeconds) : Length == 0 ? 1 : Math.Clamp((Length - age) / FallSeconds, 0, 1));
-        if (Thing != null) Thing.Active = Length == 0 || age < Length; // Hidden as soon as it lies, because the pool may take it back later.
+        StandUp(
+            age < RiseSeconds
+                ? Back(age / RiseSeconds)
+                : Length == 0 ? 1 : Math.Clamp((Length - age) / FallSeconds, 0, 1));
+        // Hidden as soon as it lies, because the pool may take it back later.
+        if (Thing != null) Thing.Active = Length == 0 || age < Length;
     }
 
     /// <summary>Easing function from 0 to 1 that goes a little beyond 1 before its end.</summary>

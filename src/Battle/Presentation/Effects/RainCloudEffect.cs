@@ -9,7 +9,8 @@ public sealed class RainCloudEffect : Effect
 
     /// <summary>Positions (x, y) and sizes (z) of the parts of the cloud.</summary>
     static IReadOnlyList<Vector3> Puffs { get; } =
-        [new(-0.75f, 0, 0.42f), new(0.75f, 0.02f, 0.4f), new(-0.3f, 0.22f, 0.52f), new(0.34f, 0.2f, 0.48f), new(0, -0.02f, 0.5f)];
+        [new(-0.75f, 0, 0.42f), new(0.75f, 0.02f, 0.4f), new(-0.3f, 0.22f, 0.52f), new(0.34f, 0.2f, 0.48f),
+            new(0, -0.02f, 0.5f)];
 
     public Color Color { get; set; } = new(129, 120, 168);
 
@@ -31,14 +32,15 @@ public sealed class RainCloudEffect : Effect
         {
             float fallen = (Age * 1.6f + Noise(i, 4)) % 1;
             var at = top + new Vector3((Noise(i, 5) * 2 - 1) * size, -fallen * 1.5f * size, 0);
-            quads.Line(EffectSprite.Full, at, at - new Vector3(0, 0.26f * size, 0), 0.035f * size, Quads.Rgba(Rain.ToVector(), 1 - fallen),
-                Quads.Rgba(Vector3.One, 1 - fallen));
+            quads.Line(EffectSprite.Full, at, at - new Vector3(0, 0.26f * size, 0), 0.035f * size,
+                Quads.Rgba(Rain.ToVector(), 1 - fallen), Quads.Rgba(Vector3.One, 1 - fallen));
         }
         for (int i = 0; i < Puffs.Count; i++) Puff(Puffs[i], 0.06f, 0, dark);
         for (int i = 0; i < Puffs.Count; i++) Puff(Puffs[i], 0, -0.02f, light);
 
         void Puff(Vector3 puff, float edge, float near, Vector3 color) =>
-            quads.Billboard(EffectSprite.Dot, top + new Vector3(puff.X + 0.05f * MathF.Sin(Age * 1.3f), puff.Y, near) * size, (puff.Z + edge) * size, 0,
-                Quads.Rgba(color, 1));
+            quads.Billboard(EffectSprite.Dot,
+                top + new Vector3(puff.X + 0.05f * MathF.Sin(Age * 1.3f), puff.Y, near) * size, (puff.Z + edge) * size,
+                0, Quads.Rgba(color, 1));
     }
 }

@@ -1,7 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Effect that drops arrows at random positions around its object, a few at a time. It returns to the object pool together with them.
+/// Effect that drops arrows at random positions around its object, a few at a time. It returns to the object pool
+/// together with them.
 /// </summary>
 public sealed class RandomCreaeter : Component
 {
@@ -10,7 +11,9 @@ public sealed class RandomCreaeter : Component
     /// <summary>Number of times at which new arrows are created.</summary>
     public int createCount { get; set; }
 
-    /// <summary>Upper limit, itself excluded, for the number of arrows created at one time. At least one is created.</summary>
+    /// <summary>
+    /// Upper limit, itself excluded, for the number of arrows created at one time. At least one is created.
+    /// </summary>
     public int maxOnceCount { get; set; }
 
     public SceneObject? arrow { get; set; }
@@ -55,9 +58,11 @@ public sealed class RandomCreaeter : Component
                 item.SetParent(Object);
                 item.SetLayerBelow(Object.Layer);
                 item.Transform.Position = Transform.Position
-                    + size * new Vector3(dice.Between(-0.3f, 0.3f), dice.Between(-0.7f, 0.3f), dice.Between(-0.3f, 0.3f)) - Vector3.UnitY;
-                item.Transform.LocalEuler = new(dice.Between(leastTurn.X, mostTurn.X), dice.Between(leastTurn.Y, mostTurn.Y),
-                    dice.Between(leastTurn.Z, mostTurn.Z));
+                    + size
+                        * new Vector3(dice.Between(-0.3f, 0.3f), dice.Between(-0.7f, 0.3f), dice.Between(-0.3f, 0.3f))
+                        - Vector3.UnitY;
+                item.Transform.LocalEuler = new(dice.Between(leastTurn.X, mostTurn.X),
+                    dice.Between(leastTurn.Y, mostTurn.Y), dice.Between(leastTurn.Z, mostTurn.Z));
             }
         }
     }

@@ -20,14 +20,17 @@ public sealed class RunesEffect : Effect
         at.Y = MathF.Max(at.Y, size); // Otherwise the ground would cut the ring.
         float closing = EaseOut(t * 3.5f), scatter = EaseOut((t - 0.25f) * 1.6f), ring = 1 - scatter;
         quads.Billboard(EffectSprite.Soft, at, size * (1 - t), 0, Quads.Rgba(color, 0.8f * (1 - t), 0.7f));
-        quads.Billboard(EffectSprite.Rune, at, size * (1.5f - 0.7f * closing + 0.05f), t * 3, Quads.Rgba(color * 0.3f, ring));
-        quads.Billboard(EffectSprite.Rune, at, size * (1.5f - 0.7f * closing), t * 3, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.4f), ring, 0.4f));
+        quads.Billboard(EffectSprite.Rune, at, size * (1.5f - 0.7f * closing + 0.05f), t * 3,
+            Quads.Rgba(color * 0.3f, ring));
+        quads.Billboard(EffectSprite.Rune, at, size * (1.5f - 0.7f * closing), t * 3,
+            Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.4f), ring, 0.4f));
         for (int i = 0; i < LetterCount && scatter > 0; i++)
         {
             float a = i * MathF.Tau / LetterCount + Id, fade = Fade(t, 0.5f);
             var p = at + new Vector3(MathF.Cos(a), MathF.Sin(a) * 0.8f, 0) * size * (0.7f + 0.8f * scatter);
             quads.Billboard(EffectSprite.Shard, p, size * 0.2f, a + t * 5, Quads.Rgba(color * 0.3f, fade));
-            quads.Billboard(EffectSprite.Shard, p, size * 0.15f, a + t * 5, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.5f), fade, 0.3f));
+            quads.Billboard(EffectSprite.Shard, p, size * 0.15f, a + t * 5,
+                Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.5f), fade, 0.3f));
         }
     }
 }

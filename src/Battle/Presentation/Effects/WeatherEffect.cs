@@ -3,11 +3,14 @@ using static Fablemarch.Game.EffectMath;
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Effect of many particles in the wind, in a whole section of the stage. Particles that leave the section return on its other side.
+/// Effect of many particles in the wind, in a whole section of the stage. Particles that leave the section return on
+/// its other side.
 /// </summary>
 public sealed class WeatherEffect : Effect
 {
-    /// <summary>Distance from the edges of the area within which particles grow to full size, as a share of the area.</summary>
+    /// <summary>
+    /// Distance from the edges of the area within which particles grow to full size, as a share of the area.
+    /// </summary>
     const float EdgeShare = 0.08f;
 
     public WeatherEffect() => Length = 0;
@@ -40,10 +43,13 @@ public sealed class WeatherEffect : Effect
         for (int i = 0; i < Count; i++)
         {
             float pace = 0.7f + 0.6f * Noise(i, 4), swing = Age * pace * 1.5f + i;
-            float x = Share(i, 1, Wind.X * pace / Room.X), y = Share(i, 2, Wind.Y * pace / Room.Y), z = Share(i, 3, Wind.Z * pace / Room.Z);
+            float x = Share(i, 1, Wind.X * pace / Room.X), y = Share(i, 2, Wind.Y * pace / Room.Y),
+                z = Share(i, 3, Wind.Z * pace / Room.Z);
             float shown = Color.A / 255f * AtEdge(x) * AtEdge(y) * AtEdge(z);
-            var at = corner + new Vector3(x, y, z) * Room + new Vector3(MathF.Sin(swing), 0, MathF.Cos(swing * 0.7f)) * Sway;
-            quads.Billboard(What, at, Size * (0.6f + 0.8f * Noise(i, 5)), What == EffectSprite.Leaf ? swing : 0, Quads.Rgba(color, shown, Glow), Stretch);
+            var at = corner + new Vector3(x, y, z) * Room
+                + new Vector3(MathF.Sin(swing), 0, MathF.Cos(swing * 0.7f)) * Sway;
+            quads.Billboard(What, at, Size * (0.6f + 0.8f * Noise(i, 5)), What == EffectSprite.Leaf ? swing : 0,
+                Quads.Rgba(color, shown, Glow), Stretch);
         }
 
         float Share(int i, int seed, float speed)

@@ -1,17 +1,22 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Arranges all labels above a fight, such as damage numbers and speech, so that they cover neither faces nor each other.</summary>
+/// <summary>
+/// Arranges all labels above a fight, such as damage numbers and speech, so that they cover neither faces nor each
+/// other.
+/// </summary>
 public sealed class BattleLabelLayout : Component
 {
     /// <summary>Length in interface units of the pointer below a label that points at the unit.</summary>
     public const float TailLength = 10;
 
     /// <summary>
-    /// DistanceCost: cost of a label's position for each unit of distance from the preferred one; the position with the lowest total cost
-    /// is chosen. The others: costs for covered faces and speakers (FaceCost), covered labels (LabelCost, NumberCost) or interface (InterfaceCost),
-    /// for moving (MovingCost), and for a pointer that misses the unit (MissCost).
+    /// DistanceCost: cost of a label's position for each unit of distance from the preferred one; the position with the
+    /// lowest total cost is chosen. The others: costs for covered faces and speakers (FaceCost), covered labels
+    /// (LabelCost, NumberCost) or interface (InterfaceCost), for moving (MovingCost), and for a pointer that misses the
+    /// unit (MissCost).
     /// </summary>
-    const float DistanceCost = 1, FaceCost = 420, LabelCost = 900, InterfaceCost = 3000, NumberCost = 160, MovingCost = 45, MissCost = 170;
+    const float DistanceCost = 1, FaceCost = 420, LabelCost = 900, InterfaceCost = 3000, NumberCost = 160,
+        MovingCost = 45, MissCost = 170;
 
     const float LabelGap = 3; // Least distance between two labels, or between a label and a face, in interface units.
 
@@ -19,8 +24,8 @@ public sealed class BattleLabelLayout : Component
     const float BetweenNumbers = 12;
 
     /// <summary>
-    /// MostLabels: largest number of numbers and words that are visible at one time. MostWords and MostSkillNames: the same for words alone and for
-    /// skill names.
+    /// MostLabels: largest number of numbers and words that are visible at one time. MostWords and MostSkillNames: the
+    /// same for words alone and for skill names.
     /// </summary>
     const int MostLabels = 6, MostWords = 3, MostSkillNames = 3;
 
@@ -54,13 +59,17 @@ public sealed class BattleLabelLayout : Component
     [NotCopied]
     public bool IsHushed { get; set; }
 
-    /// <summary>Whether the labels of the fight are hidden: during a close-up, while a boss speaks, and after the battle.</summary>
+    /// <summary>
+    /// Whether the labels of the fight are hidden: during a close-up, while a boss speaks, and after the battle.
+    /// </summary>
     bool IsFightHushed =>
-        IsHushed || BattleContext.IsOpen && (BattleContext.IsOver || BattleContext.Field.stageEvent.OrNull()?.IsBossSpeaking == true);
+        IsHushed
+        || BattleContext.IsOpen
+            && (BattleContext.IsOver || BattleContext.Field.stageEvent.OrNull()?.IsBossSpeaking == true);
 
     /// <summary>
-    /// Adds a label. Replaces an older word or skill name of the same unit, and removes the least important label if there are too
-    /// many.
+    /// Adds a label. Replaces an older word or skill name of the same unit, and removes the least important label if
+    /// there are too many.
     /// </summary>
     public void Add(Sign sign)
     {
@@ -90,7 +99,8 @@ public sealed class BattleLabelLayout : Component
         return sign.Kind switch
         {
             Sign.Kinds.Word when BattleContext.Display.GetCardPosition(unit) is { } card => new(card.X, Room.Bottom),
-            Sign.Kinds.Word => BattleContext.Camera.getUICameraPos(feet).AsVector2() - new Vector2(0, sign.Size.Y + LabelGap),
+            Sign.Kinds.Word =>
+                BattleContext.Camera.getUICameraPos(feet).AsVector2() - new Vector2(0, sign.Size.Y + LabelGap),
             Sign.Kinds.Number when VisualSize.Of(unit).Height > TallHeight =>
                 BattleContext.Camera.getUICameraPos(feet + new Vector3(0, TallHeight, 0)).AsVector2(),
             _ => OverGauge(unit),
@@ -104,7 +114,9 @@ public sealed class BattleLabelLayout : Component
         bool hasTail = sign.Tail != null, isNumber = sign.Kind == Sign.Kinds.Number;
         if (hasTail) wish.Y += TailLength;
         if (!Loop.View.HasWindow) return wish;
-        var step = hasTail ? new Vector2(sign.TailReach / 2, 16) : new(sign.Size.X * 0.28f, isNumber || IsAtCard(sign) ? 16 : -14);
+        var step = hasTail
+            ? new Vector2(sign.TailReach / 2, 16)
+            : new(sign.Size.X * 0.28f, isNumber || IsAtCard(sign) ? 16 : -14);
         var (rows, columns) = hasTail ? (11, 5) : isNumber ? (6, 4) : (5, 3);
         var best = sign.Goal;
         float least = isNew ? float.MaxValue : Cost(best) - MovingCost;
@@ -116,13 +128,18 @@ public sealed class BattleLabelLayout : Component
             }
         return best;
 
-        float Cost(Vector2 place) => DistanceCost * ((place - wish) * (hasTail ? new(0.5f, 1) : isNumber ? new(0.8f, 1.8f) : Vector2.One)).Length()
+        float Cost(Vector2 place) =>
+            DistanceCost
+                * ((place - wish) * (hasTail ? new(0.5f, 1) : isNumber ? new(0.8f, 1.8f) : Vector2.One)).Length()
             + (hasTail && MathF.Abs(place.X) > sign.TailReach + 1 ? MissCost : 0)
             + GetCost(sign, sign.At(place).Inset(isNumber ? -BetweenNumbers : -LabelGap), isNew);
     }
 
-    /// <summary>Whether the label is a word about a hero. Such words appear above the hero's card instead of at the unit.</summary>
-    static bool IsAtCard(Sign sign) => sign.Kind == Sign.Kinds.Word && BattleContext.Display.GetCardPosition(sign.Unit!) != null;
+    /// <summary>
+    /// Whether the label is a word about a hero. Such words appear above the hero's card instead of at the unit.
+    /// </summary>
+    static bool IsAtCard(Sign sign) =>
+        sign.Kind == Sign.Kinds.Word && BattleContext.Display.GetCardPosition(sign.Unit!) != null;
 
     /// <summary>Whether a speech bubble of a unit can be read now.</summary>
     public bool IsSpeaking(SceneObject unit)
@@ -133,18 +150,26 @@ public sealed class BattleLabelLayout : Component
     }
 
     /// <summary>
-    /// Whether speech must be hidden, because its speaker is outside of the picture, a skill name covers it, or there are too many skill names.
-    /// Actors of a story scene are only hushed by close-ups.
+    /// Whether speech must be hidden, because its speaker is outside of the picture, a skill name covers it, or there
+    /// are too many skill names. Actors of a story scene are only hushed by close-ups.
     /// </summary>
     public bool IsDrowned(Sign speech)
     {
         if (IsHushed || IsFightHushed && speech.Unit.OrNull()?.Get<StageUnitStatus>() != null) return true;
         if (Loop.View.HasWindow && speech.Unit is { Destroyed: false } speaker
-            && BattleContext.Camera.getUICameraPos(speaker.Transform.Position).X is var x && (x < 0 || x > screen.Size.X)) return true;
+            && BattleContext.Camera.getUICameraPos(speaker.Transform.Position).X is var x
+            && (x < 0 || x > screen.Size.X))
+        {
+            return true;
+        }
         var box = speech.Covers;
         int calls = 0;
         foreach (var other in shown)
-            if (other.Kind == Sign.Kinds.Call && other.IsRead && (++calls >= NamesThatHideSpeech || !other.Covers.Cut(box).Empty)) return true;
+            if (other.Kind == Sign.Kinds.Call && other.IsRead
+                && (++calls >= NamesThatHideSpeech || !other.Covers.Cut(box).Empty))
+            {
+                return true;
+            }
         return false;
     }
 
@@ -164,16 +189,18 @@ public sealed class BattleLabelLayout : Component
         if (alpha == loudness) return;
         loudness = alpha;
         var field = BattleContext.Field;
-        foreach (var ui in (ReadOnlySpan<SceneObject>)[field.BuffTextUI, field.DamageHealUI, field.SkillImageUI, field.SkillRangeUI, field.HeroHPUI])
+        foreach (var ui in (ReadOnlySpan<SceneObject>)[field.BuffTextUI, field.DamageHealUI, field.SkillImageUI,
+            field.SkillRangeUI, field.HeroHPUI])
             ui.Get<Group>()!.Alpha = alpha;
     }
 
     /// <summary>Returns the super monster to which a part belongs. For other units, returns the unit itself.</summary>
-    internal static SceneObject? WholeOf(SceneObject? unit) => unit != null && unit.Get<PartsAnimationHandler>() is { core: { Destroyed: false } core } ? core : unit;
+    internal static SceneObject? WholeOf(SceneObject? unit) =>
+        unit != null && unit.Get<PartsAnimationHandler>() is { core: { Destroyed: false } core } ? core : unit;
 
     /// <summary>
-    /// Removes the least important label of the given kinds if there are more than allowed. Among equally important ones, removes the
-    /// oldest.
+    /// Removes the least important label of the given kinds if there are more than allowed. Among equally important
+    /// ones, removes the oldest.
     /// </summary>
     void LeaveOut(Sign.Kinds first, Sign.Kinds last, int most)
     {
@@ -193,13 +220,16 @@ public sealed class BattleLabelLayout : Component
 
     /// <summary>Returns how much of the smaller of two boxes is covered by the other one, from 0 to 1.</summary>
     static float Share(in Box one, in Box other) =>
-        one.Cut(other) is { Empty: false } both ? both.Width * both.Height / MathF.Min(one.Width * one.Height, other.Width * other.Height) : 0;
+        one.Cut(other) is { Empty: false } both
+            ? both.Width * both.Height / MathF.Min(one.Width * one.Height, other.Width * other.Height)
+            : 0;
 
     /// <summary>Returns how badly a place suits a label. Lower is better.</summary>
     float GetCost(Sign sign, in Box box, bool isNew)
     {
         float cost = InterfaceCost * Share(box, Taken);
-        foreach (var area in FindAreasToKeepFree()) cost += FaceCost * Share(box, area) * (sign.Kind == Sign.Kinds.Number ? 0.45f : 1);
+        foreach (var area in FindAreasToKeepFree())
+            cost += FaceCost * Share(box, area) * (sign.Kind == Sign.Kinds.Number ? 0.45f : 1);
         bool isOlder = true;
         foreach (var other in shown)
         {
@@ -207,12 +237,18 @@ public sealed class BattleLabelLayout : Component
             else if (other.IsRead
                 && (isNew || other.Kind > sign.Kind || other.Kind == sign.Kind && isOlder)
                 && Share(box, other.At(other.Goal)) is > 0 and var share)
-                cost += other.Kind < Sign.Kinds.Speech && sign.Kind >= Sign.Kinds.Speech ? NumberCost * share : LabelCost * (share + 0.1f);
+            {
+                cost += other.Kind < Sign.Kinds.Speech && sign.Kind >= Sign.Kinds.Speech
+                    ? NumberCost * share
+                    : LabelCost * (share + 0.1f);
+            }
         }
         return cost;
     }
 
-    /// <summary>Keeps the body of a boss free while it lies on the ground, because its head is then far from its feet.</summary>
+    /// <summary>
+    /// Keeps the body of a boss free while it lies on the ground, because its head is then far from its feet.
+    /// </summary>
     void AddLyingBoss(SceneObject boss, Vector2 feet)
     {
         var (girth, height) = VisualSize.Of(boss);
@@ -226,8 +262,8 @@ public sealed class BattleLabelLayout : Component
     }
 
     /// <summary>
-    /// Returns the areas of the screen that labels should not cover: the units' faces, from the chin to the top of the health bar, the last
-    /// boss after its fall, a speaker with the text, and the banner about a death.
+    /// Returns the areas of the screen that labels should not cover: the units' faces, from the chin to the top of the
+    /// health bar, the last boss after its fall, a speaker with the text, and the banner about a death.
     /// </summary>
     List<Box> FindAreasToKeepFree()
     {
@@ -237,27 +273,33 @@ public sealed class BattleLabelLayout : Component
         units.Clear();
         foreach (var unit in Object.Get<StageUnitController>()!.getAll(isIncludeSummon: true, units))
         {
-            Vector2 top = OverGauge(unit), feet = BattleContext.Camera.getUICameraPos(unit.Transform.Position).AsVector2();
+            Vector2 top = OverGauge(unit),
+                feet = BattleContext.Camera.getUICameraPos(unit.Transform.Position).AsVector2();
             float tall = top.Y - feet.Y;
             if (tall <= 0) continue;
             var (low, wide) = (tall * 0.42f, tall * 0.22f);
-            if (unit.Get<StageUnitStatus>()?.getUnit().kind == Unit.KIND.SUPERMONSTER) (low, wide) = (0, tall * 0.4f); // Labels must not cover a colossal.
+            // Labels must not cover a colossal.
+            if (unit.Get<StageUnitStatus>()?.getUnit().kind == Unit.KIND.SUPERMONSTER) (low, wide) = (0, tall * 0.4f);
             if (unit.Get<Figure>() is { DepthBias: > 0 })
             {
                 low = 0;
-                wide = (BattleContext.Camera.getUICameraPos(unit.Transform.Position + new Vector3(0, VisualSize.Of(unit).Height, 0)).Y - feet.Y) / 2;
+                wide =
+                    (BattleContext.Camera.getUICameraPos(
+                        unit.Transform.Position + new Vector3(0, VisualSize.Of(unit).Height, 0)).Y - feet.Y) / 2;
             }
             keptFree.Add(new(top.X - wide, feet.Y + low, top.X + wide, top.Y - LabelGap));
             if (unit.Get<HeroStateManager>() is { HasBossBar: true }) AddLyingBoss(unit, feet);
         }
         if (Object.Get<OcclusionFader>()?.LyingBoss is var (least, most))
         {
-            Vector2 from = BattleContext.Camera.getUICameraPos(least).AsVector2(), to = BattleContext.Camera.getUICameraPos(most).AsVector2();
+            Vector2 from = BattleContext.Camera.getUICameraPos(least).AsVector2(),
+                to = BattleContext.Camera.getUICameraPos(most).AsVector2();
             keptFree.Add(new(from.X, from.Y, to.X, to.Y));
         }
         var field = BattleContext.Field;
         if (field.stageEvent.OrNull() is { SpeaksDuringFight: true } story) story.talkevent!.AddAreas(keptFree);
-        if (field.DeathDirecting.OrNull() is { Object.ActiveInScene: true, plate: { } banner }) keptFree.Add(banner.Rect.ScreenBox());
+        if (field.DeathDirecting.OrNull() is { Object.ActiveInScene: true, plate: { } banner })
+            keptFree.Add(banner.Rect.ScreenBox());
         return keptFree;
     }
 }

@@ -1,7 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Label that follows a unit: a number, a word, speech, or the name of a skill. <see cref="BattleLabelLayout"/> chooses its position.
+/// Label that follows a unit: a number, a word, speech, or the name of a skill. <see cref="BattleLabelLayout"/> chooses
+/// its position.
 /// </summary>
 public sealed class Sign : Component
 {
@@ -20,7 +21,9 @@ public sealed class Sign : Component
 
     public Kinds Kind { get; set; }
 
-    /// <summary>Importance from 0 to 2. If there are too many labels, the least important ones are removed first.</summary>
+    /// <summary>
+    /// Importance from 0 to 2. If there are too many labels, the least important ones are removed first.
+    /// </summary>
     public int Weight { get; set; }
 
     /// <summary>Seconds for which the label can be read and needs room. 0 for as long as it is shown.</summary>
@@ -69,7 +72,9 @@ public sealed class Sign : Component
         rect.Size = Size = rect.Size with { X = width };
     }
 
-    /// <summary>Ends the label's animation, which makes it invisible. A speech bubble stays until its text is over.</summary>
+    /// <summary>
+    /// Ends the label's animation, which makes it invisible. A speech bubble stays until its text is over.
+    /// </summary>
     public void Replace()
     {
         if (Object.Get<TweenPlayer>() is not { } player) return;
@@ -78,25 +83,28 @@ public sealed class Sign : Component
     }
 
     /// <summary>
-    /// Returns the area that the label would cover at this distance from its preferred position. Keeps the area on the screen while
-    /// the unit is visible.
+    /// Returns the area that the label would cover at this distance from its preferred position. Keeps the area on the
+    /// screen while the unit is visible.
     /// </summary>
     public Box At(Vector2 away)
     {
         var room = board!.Room;
         var place = anchor + away;
         if (anchor.X > 0 && anchor.X < room.Right)
-            place = Vector2.Min(Vector2.Max(place, new(room.Left + Size.X / 2, room.Bottom)), new(room.Right - Size.X / 2, room.Top - Size.Y));
+            place = Vector2.Min(Vector2.Max(place, new(room.Left + Size.X / 2, room.Bottom)),
+                new(room.Right - Size.X / 2, room.Top - Size.Y));
         return new(place.X - Size.X / 2, place.Y, place.X + Size.X / 2, place.Y + Size.Y);
     }
 
     /// <summary>Moves the label with its unit. Speech and skill names also make room for new labels.</summary>
     public void Move()
     {
-        if (Unit is { Destroyed: false, ActiveInScene: true }) anchor = board!.AnchorOf(this); // Without its unit, it stays where it was.
+        // Without its unit, it stays where it was.
+        if (Unit is { Destroyed: false, ActiveInScene: true }) anchor = board!.AnchorOf(this);
         if (Kind >= Kinds.Speech && !isReplaced)
         {
-            if (Clock.Now >= thought + SearchInterval) (Goal, thought) = (board!.BestPlace(this, default, isNew: false), Clock.Now);
+            if (Clock.Now >= thought + SearchInterval)
+                (Goal, thought) = (board!.BestPlace(this, default, isNew: false), Clock.Now);
             offset = Vector2.Lerp(offset, Goal, MathF.Min(1, MoveSpeed * Clock.RealDelta));
         }
         Place();
@@ -120,7 +128,11 @@ public sealed class Sign : Component
         if (Tail == null) return;
         float reach = TailReach, aside = anchor.X - box.Center.X, above = box.Bottom - anchor.Y;
         Tail.Offset = Tail.Offset with { X = Math.Clamp(aside, -reach, reach) };
-        if (Thread != null) Thread.Size = Thread.Size with { Y = MathF.Abs(aside) <= reach + 4 ? MathF.Max(0, above - BattleLabelLayout.TailLength) : 0 };
+        if (Thread != null)
+            Thread.Size =
+                Thread.Size with { Y = MathF.Abs(aside) <= reach + 4
+                    ? MathF.Max(0, above - BattleLabelLayout.TailLength)
+                    : 0 };
     }
 
     void Leave()

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Finds free areas for pictures on an atlas page. It keeps one bit for each square of a grid, so areas of removed pictures can be
-/// used again.
+/// Finds free areas for pictures on an atlas page. It keeps one bit for each square of a grid, so areas of removed
+/// pictures can be used again.
 /// </summary>
 sealed class AtlasAllocator
 {
@@ -13,7 +13,9 @@ sealed class AtlasAllocator
 
     readonly ulong[] rows = new ulong[CellsPerSide];
 
-    /// <summary>Takes the uppermost free area of that size, in squares of the grid. Returns null if there is none.</summary>
+    /// <summary>
+    /// Takes the uppermost free area of that size, in squares of the grid. Returns null if there is none.
+    /// </summary>
     public (int X, int Y)? Take(int width, int height)
     {
         for (int y = 0; y <= CellsPerSide - height; y++)

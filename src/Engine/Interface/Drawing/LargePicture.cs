@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Picture that is too large for an atlas page, such as a backdrop. The window keeps it in memory only while it is visible, at the
-/// resolution at which it is shown.
+/// Picture that is too large for an atlas page, such as a backdrop. The window keeps it in memory only while it is
+/// visible, at the resolution at which it is shown.
 /// </summary>
 public sealed class LargePicture(string file, int halved = 0)
 {
@@ -13,5 +13,6 @@ public sealed class LargePicture(string file, int halved = 0)
     /// <summary>Number of times by which width and height are halved before the picture is drawn.</summary>
     public int Halved => halved;
 
-    internal LargePicture At(int level) => level <= halved ? this : (smaller ??= new LargePicture(file, halved + 1)).At(level);
+    internal LargePicture At(int level) =>
+        level <= halved ? this : (smaller ??= new LargePicture(file, halved + 1)).At(level);
 }

@@ -3,32 +3,34 @@ using System.Globalization;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Atlas of the interface's pictures. A picture is loaded onto a page when it is first shown. When there are many pages, pictures
-/// that are no longer visible can be replaced by others.
+/// Atlas of the interface's pictures. A picture is loaded onto a page when it is first shown. When there are many
+/// pages, pictures that are no longer visible can be replaced by others.
 /// </summary>
 public sealed class PictureAtlas
 {
     /// <summary>
-    /// From this number of pages on, pictures from files that aren't visible are replaced by new ones. So many pages hold the current
-    /// screen and the previous one.
+    /// From this number of pages on, pictures from files that aren't visible are replaced by new ones. So many pages
+    /// hold the current screen and the previous one.
     /// </summary>
     const int PagesForFilePictures = 4;
 
     /// <summary>
-    /// From this number of pages on, pictures drawn by cameras are replaced, too. The limit is higher, because the player sees how
-    /// such a picture is drawn again.
+    /// From this number of pages on, pictures drawn by cameras are replaced, too. The limit is higher, because the
+    /// player sees how such a picture is drawn again.
     /// </summary>
     const int PagesForCameraPictures = 6;
 
-    /// <summary>Maximum number of times by which a picture is halved. Smaller copies would hardly save memory.</summary>
+    /// <summary>
+    /// Maximum number of times by which a picture is halved. Smaller copies would hardly save memory.
+    /// </summary>
     const int MostHalved = 3;
 
     /// <summary>Seconds after which a picture that isn't visible may be replaced.</summary>
     const double UnusedSeconds = 10;
 
     /// <summary>
-    /// When the page with the highest index contains no more than Handful pixels of pictures from cameras, and they haven't been
-    /// visible for LongAbsence seconds, the page is removed.
+    /// When the page with the highest index contains no more than Handful pixels of pictures from cameras, and they
+    /// haven't been visible for LongAbsence seconds, the page is removed.
     /// </summary>
     const int Handful = AtlasPage.PageSize * AtlasPage.PageSize / 16, LongAbsence = 60;
 
@@ -39,15 +41,17 @@ public sealed class PictureAtlas
     readonly List<StillPicture> stills = [];
     readonly Dictionary<string, Sprite> sprites = [];
     readonly HashSet<string> needed = [];
-    double now, before, tidied; // Times of the last drawing of the screen, of the one before, and of the last <see cref="Tidy"/>.
+    // Times of the last drawing of the screen, of the one before, and of the last <see cref="Tidy"/>.
+    double now, before, tidied;
 
     public int Count => all.Count;
 
     public AtlasPage this[int index] => all[index];
 
     /// <summary>
-    /// Pictures that were given an area since the window last called <see cref="Taken"/>, in that order. The window fills the area
-    /// from File, halved as often as Halved says, or copies it from the region From. Both are null if a camera will draw the picture.
+    /// Pictures that were given an area since the window last called <see cref="Taken"/>, in that order. The window
+    /// fills the area from File, halved as often as Halved says, or copies it from the region From. Both are null if a
+    /// camera will draw the picture.
     /// </summary>
     public IReadOnlyList<(string? File, AtlasRegion Spot, int Halved, AtlasRegion? From)> Placed => placed;
 
@@ -60,7 +64,10 @@ public sealed class PictureAtlas
     /// <summary>Names of all known pictures.</summary>
     public IEnumerable<string> Names => sprites.Keys;
 
-    /// <summary>Called with the file name of a large picture when the picture is first used, so that a window can start to load it.</summary>
+    /// <summary>
+    /// Called with the file name of a large picture when the picture is first used, so that a window can start to load
+    /// it.
+    /// </summary>
     public Action<string>? Needed { get; set; }
 
     public Sprite? Find(string name)
@@ -71,23 +78,26 @@ public sealed class PictureAtlas
     }
 
     /// <summary>
-    /// Reads a list of pictures, one a line: name, width, height, slice borders (left, top, right, bottom) and, if it is not 2, the number of pixels
-    /// per unit. Each picture is the file NAME.png in the folder.
+    /// Reads a list of pictures, one a line: name, width, height, slice borders (left, top, right, bottom) and, if it
+    /// is not 2, the number of pixels per unit. Each picture is the file NAME.png in the folder.
     /// </summary>
     public void Read(string lines, string folder)
     {
-        foreach (string line in lines.Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
+        foreach (string line in lines.Split('\n',
+            StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
         {
             if (line[0] == '#') continue;
             string[] parts = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
             if (parts.Length < 7) throw new FormatException($"{folder}: '{line}' should be a name and six numbers");
             float Number(int at) => float.Parse(parts[at], CultureInfo.InvariantCulture);
-            Add(parts[0], (int)Number(1), (int)Number(2), $"{folder}/{parts[0]}.png", new(Number(3), Number(4), Number(5), Number(6)),
-                parts.Length > 7 ? Number(7) : 2);
+            Add(parts[0], (int)Number(1), (int)Number(2), $"{folder}/{parts[0]}.png",
+                new(Number(3), Number(4), Number(5), Number(6)), parts.Length > 7 ? Number(7) : 2);
         }
     }
 
-    /// <summary>Replaces a picture by another file, which is stretched as the old one was, or adds a new picture.</summary>
+    /// <summary>
+    /// Replaces a picture by another file, which is stretched as the old one was, or adds a new picture.
+    /// </summary>
     public void Put(string name, int width, int height, string file)
     {
         var before = Remove(name);
@@ -106,12 +116,16 @@ public sealed class PictureAtlas
     void Add(string name, int width, int height, string file, Vector4 slice, float density)
     {
         if (sprites.TryGetValue(name, out var known)
-            && (known.Width, known.Height, known.File, known.Slice, known.Density) == (width, height, file, slice, density))
+            && (known.Width, known.Height, known.File, known.Slice, known.Density) == (width, height, file, slice,
+                density))
+        {
             return;
+        }
         Remove(name);
         sprites[name] = new Sprite(name, width, height)
         {
-            Slice = slice, Density = density, File = file, NativeTexture = Fits(width, height) ? null : new LargePicture(file)
+            Slice = slice, Density = density, File = file,
+            NativeTexture = Fits(width, height) ? null : new LargePicture(file)
         };
     }
 
@@ -120,13 +134,15 @@ public sealed class PictureAtlas
     /// <param name="name">Name of the sprite: what it shows.</param>
     public StillPicture NewStill(int width, int height, float density = 2, string name = "still")
     {
-        if (!Fits(width, height)) throw new ArgumentException($"A still picture has room for {AtlasPage.PageSize - 2 * AtlasRegion.BorderWidth} pixels each way: take a LivePicture.");
+        if (!Fits(width, height))
+            throw new ArgumentException(
+                $"A still picture has room for {AtlasPage.PageSize - 2 * AtlasRegion.BorderWidth} pixels each way: take a LivePicture.");
         return new StillPicture(new Sprite(name, width, height) { Density = density }, this);
     }
 
     /// <summary>
-    /// Prepares for a new draw list. All pictures that are drawn from now on store <paramref name="time"/>, in seconds, as the time
-    /// at which they were visible.
+    /// Prepares for a new draw list. All pictures that are drawn from now on store <paramref name="time"/>, in seconds,
+    /// as the time at which they were visible.
     /// </summary>
     internal void Begin(double time)
     {
@@ -137,8 +153,8 @@ public sealed class PictureAtlas
     }
 
     /// <summary>
-    /// Atlas region of a picture. Allocates one if the picture has none. PERF: a picture is stored only at the largest resolution at
-    /// which it was shown: on most screens a quarter of its pixels.
+    /// Atlas region of a picture. Allocates one if the picture has none. PERF: a picture is stored only at the largest
+    /// resolution at which it was shown: on most screens a quarter of its pixels.
     /// </summary>
     /// <param name="halved">How often it may be halved for the size at which it is shown.</param>
     internal AtlasRegion SpotOf(Sprite sprite, int halved = 0)
@@ -173,7 +189,9 @@ public sealed class PictureAtlas
         return all.Count - 1;
     }
 
-    /// <summary>Removes an empty page. Only the page with the highest index can be removed; returns false for any other.</summary>
+    /// <summary>
+    /// Removes an empty page. Only the page with the highest index can be removed; returns false for any other.
+    /// </summary>
     internal bool Close(int page)
     {
         if (page != all.Count - 1 || all.Count <= PagesForFilePictures) return false;
@@ -189,7 +207,8 @@ public sealed class PictureAtlas
     AtlasRegion ReserveRegion(int width, int height)
     {
         var spot = FindRegion(width, height);
-        if (spot == null && all.Count >= PagesForFilePictures && FreeUnseenFiles(UnusedSeconds)) spot = FindRegion(width, height);
+        if (spot == null && all.Count >= PagesForFilePictures && FreeUnseenFiles(UnusedSeconds))
+            spot = FindRegion(width, height);
         while (spot == null && all.Count >= PagesForCameraPictures && Oldest(width * height / 8) is { } still)
         {
             still.Leave();
@@ -212,9 +231,12 @@ public sealed class PictureAtlas
         ? new(page, x * AtlasRegion.Grid, y * AtlasRegion.Grid, width, height) : null;
 
     void Free(in AtlasRegion region) =>
-        room[region.Page]!.Free(region.X / AtlasRegion.Grid, region.Y / AtlasRegion.Grid, region.Width / AtlasRegion.Grid, region.Height / AtlasRegion.Grid);
+        room[region.Page]!.Free(region.X / AtlasRegion.Grid, region.Y / AtlasRegion.Grid,
+            region.Width / AtlasRegion.Grid, region.Height / AtlasRegion.Grid);
 
-    /// <summary>Removes pictures from the atlas that haven't been shown for a while. Returns whether there were any.</summary>
+    /// <summary>
+    /// Removes pictures from the atlas that haven't been shown for a while. Returns whether there were any.
+    /// </summary>
     /// <param name="absence">Seconds for which a file must have been out of sight.</param>
     bool FreeUnseenFiles(double absence)
     {
@@ -234,9 +256,12 @@ public sealed class PictureAtlas
     {
         StillPicture? oldest = null;
         foreach (var still in stills)
-            if (still.Drawn && IsUnseen(still.Sprite) && still.Sprite.Region is { } region && region.Width * region.Height >= least
+            if (still.Drawn && IsUnseen(still.Sprite) && still.Sprite.Region is { } region
+                && region.Width * region.Height >= least
                 && !(oldest?.Sprite.Shown <= still.Sprite.Shown))
+            {
                 oldest = still;
+            }
         return oldest;
     }
 
@@ -256,14 +281,15 @@ public sealed class PictureAtlas
     }
 
     /// <summary>
-    /// Moves the pictures of the page with the highest index to free areas on other pages. The page itself is removed later, because
-    /// the current screen may still use it.
+    /// Moves the pictures of the page with the highest index to free areas on other pages. The page itself is removed
+    /// later, because the current screen may still use it.
     /// </summary>
     void CloseUp(int last)
     {
         if (room[last] == null) return;
         FreeUnseenFiles(LongAbsence);
-        Sprite[] left = [.. sprites.Values.Concat(stills.Select(still => still.Sprite)).Where(sprite => sprite.Region?.Page == last)
+        Sprite[] left = [.. sprites.Values.Concat(stills.Select(still => still.Sprite))
+            .Where(sprite => sprite.Region?.Page == last)
             .OrderByDescending(sprite => sprite.Region!.Value.Height)];
         var found = new List<AtlasRegion>();
         foreach (var sprite in left)
@@ -285,7 +311,9 @@ public sealed class PictureAtlas
         }
     }
 
-    /// <summary>Whether a page contains only pictures that haven't been visible for a while, and few that cameras have drawn.</summary>
+    /// <summary>
+    /// Whether a page contains only pictures that haven't been visible for a while, and few that cameras have drawn.
+    /// </summary>
     bool IsLeft(int page)
     {
         if (room[page] == null) return false;
@@ -301,5 +329,6 @@ public sealed class PictureAtlas
         return true;
     }
 
-    bool IsUnseen(Sprite sprite, double absence = UnusedSeconds) => sprite.Shown < before && now - sprite.Shown > absence;
+    bool IsUnseen(Sprite sprite, double absence = UnusedSeconds) =>
+        sprite.Shown < before && now - sprite.Shown > absence;
 }

@@ -1,9 +1,9 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Receives when the pointer goes down and up. Components may also be <see cref="ITap"/>, <see cref="IDrag"/>, <see cref="IRepeatPress"/>,
-/// <see cref="IHover"/> and <see cref="IWheel"/>. They receive the pointer on their own object and on all objects below that have no such listener
-/// themselves.
+/// Receives when the pointer goes down and up. Components may also be <see cref="ITap"/>, <see cref="IDrag"/>,
+/// <see cref="IRepeatPress"/>, <see cref="IHover"/> and <see cref="IWheel"/>. They receive the pointer on their own
+/// object and on all objects below that have no such listener themselves.
 /// </summary>
 public interface IPress
 {

@@ -1,8 +1,9 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// The mouse or the first finger. Its events go to the object under it, or to the nearest object above that which has an enabled listener. If that
-/// object has several, all of them hear of it. A click on a control that the player can't have read yet is ignored, see <see cref="QuickClicks"/>.
+/// The mouse or the first finger. Its events go to the object under it, or to the nearest object above that which has
+/// an enabled listener. If that object has several, all of them hear of it. A click on a control that the player can't
+/// have read yet is ignored, see <see cref="QuickClicks"/>.
 /// </summary>
 public sealed class Pointer
 {
@@ -36,13 +37,18 @@ public sealed class Pointer
 
     public bool Held { get; private set; }
 
-    /// <summary>Whether the press is being repeated because the pointer is held, see <see cref="IRepeatPress"/>.</summary>
+    /// <summary>
+    /// Whether the press is being repeated because the pointer is held, see <see cref="IRepeatPress"/>.
+    /// </summary>
     public bool IsRepeating { get; private set; }
 
     /// <summary>Whether the pointer went down in this frame.</summary>
     public bool Pressed => pressedIn == ui.Clock.Frame;
 
-    /// <summary>Whether the last press was ignored because the player can't have read yet what is under it, see <see cref="QuickClicks"/>.</summary>
+    /// <summary>
+    /// Whether the last press was ignored because the player can't have read yet what is under it, see
+    /// <see cref="QuickClicks"/>.
+    /// </summary>
     public bool IsIgnored { get; private set; }
 
     /// <summary>The topmost object under the pointer.</summary>
@@ -86,7 +92,9 @@ public sealed class Pointer
         if (at != At) Move(at);
         Held = false;
         if (dragging) Notify(drag, this, static (one, pointer) => one.OnDragEnd(pointer));
-        var tapped = dragging || tap.Length == 0 || ui.IsBlocked(ControlOf(Under)) ? [] : Array.FindAll(Listeners<ITap>(Under), tap.Contains);
+        var tapped = dragging || tap.Length == 0 || ui.IsBlocked(ControlOf(Under))
+            ? []
+            : Array.FindAll(Listeners<ITap>(Under), tap.Contains);
         LetGo();
         Notify(tapped, this, static (one, pointer) => one.OnTap(pointer));
         drag = null;
@@ -94,8 +102,8 @@ public sealed class Pointer
     }
 
     /// <summary>
-    /// Begins a drag with the middle mouse button, by which the player moves the view. The window calls this when the button goes
-    /// down.
+    /// Begins a drag with the middle mouse button, by which the player moves the view. The window calls this when the
+    /// button goes down.
     /// </summary>
     public void Grab(Vector2 at)
     {
@@ -107,13 +115,21 @@ public sealed class Pointer
     /// <summary>Ends the drag with the middle mouse button. The window calls this when the button goes up.</summary>
     public void Drop() => haul = [];
 
-    /// <summary>Sends a movement of the mouse wheel to the nearest listener that wants it. Positive numbers are up.</summary>
-    public void Wheel(float notches) => Notify(Wanting<IWheel>(Under, static one => one.WantsWheel), notches, static (one, by) => one.OnWheel(by));
+    /// <summary>
+    /// Sends a movement of the mouse wheel to the nearest listener that wants it. Positive numbers are up.
+    /// </summary>
+    public void Wheel(float notches) =>
+        Notify(Wanting<IWheel>(Under, static one => one.WantsWheel), notches, static (one, by) => one.OnWheel(by));
 
-    /// <summary>Listeners on the nearest object, from the given one upwards, that has enabled listeners of this type.</summary>
+    /// <summary>
+    /// Listeners on the nearest object, from the given one upwards, that has enabled listeners of this type.
+    /// </summary>
     internal static T[] Listeners<T>(SceneObject? from) where T : class => Nearest<T>(from)?.GetEnabled<T>() ?? [];
 
-    /// <summary>The nearest object, from the given one upwards, that has an enabled listener of this type; null if there is none.</summary>
+    /// <summary>
+    /// The nearest object, from the given one upwards, that has an enabled listener of this type; null if there is
+    /// none.
+    /// </summary>
     internal static SceneObject? Nearest<T>(SceneObject? from) where T : class
     {
         for (var at = from.OrNull(); at != null; at = at.Parent.OrNull())
@@ -180,7 +196,10 @@ public sealed class Pointer
         foreach (var listener in listeners) Notify(listener, with, call);
     }
 
-    /// <summary>Calls a listener. If it throws, the exception is logged with the listener's object, and the pointer keeps working.</summary>
+    /// <summary>
+    /// Calls a listener. If it throws, the exception is logged with the listener's object, and the pointer keeps
+    /// working.
+    /// </summary>
     void Notify<T, TWith>(T? listener, TWith with, Action<T, TWith> call) where T : class
     {
         if (listener.OrNull() is not { } one) return;

@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Root of a screen or of a layer in it. A canvas with a higher Order is drawn in front of the others; if the order is equal, the
-/// newer canvas is in front. A canvas inside another one is a separate layer.
+/// Root of a screen or of a layer in it. A canvas with a higher Order is drawn in front of the others; if the order is
+/// equal, the newer canvas is in front. A canvas inside another one is a separate layer.
 /// </summary>
 public sealed class Canvas : Widget
 {

@@ -6,8 +6,8 @@ public sealed class Group : Widget
     public float Alpha { get; set { field = value; Redraw(); } } = 1;
 
     /// <summary>
-    /// Whether the group fades as one picture, so that elements behind others don't shine through. This needs an extra picture in
-    /// memory while it fades.
+    /// Whether the group fades as one picture, so that elements behind others don't shine through. This needs an extra
+    /// picture in memory while it fades.
     /// </summary>
     public bool Whole { get; set { field = value; Redraw(); } }
 

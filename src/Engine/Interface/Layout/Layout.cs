@@ -13,8 +13,8 @@ public abstract class Layout : Widget, IMeasurable
     public Anchor Align { get; set; } = Anchor.TopLeft;
 
     /// <summary>
-    /// Shows a list of items with one child for each. The first child is the template for the others. Children without an item are
-    /// hidden and used again later.
+    /// Shows a list of items with one child for each. The first child is the template for the others. Children without
+    /// an item are hidden and used again later.
     /// </summary>
     public void Show<T>(IReadOnlyList<T> items, Action<SceneObject, T> show)
     {
@@ -56,12 +56,16 @@ public abstract class Layout : Widget, IMeasurable
 
     private protected LayoutItems Items => new(Object.Children);
 
-    /// <summary>Sets the position of a child's upper left corner, relative to the upper left corner of this object.</summary>
+    /// <summary>
+    /// Sets the position of a child's upper left corner, relative to the upper left corner of this object.
+    /// </summary>
     private protected void Set(Rect child, Vector2 corner)
     {
-        // PERF: writes straight to the transform, from which the rectangle reads its offset, and only if something differs.
+        // PERF: writes straight to the transform, from which the rectangle reads its offset, and only if something
+        // differs.
         var own = Rect;
-        var at = new Vector2(-own.Pivot.X, 1 - own.Pivot.Y) * own.Size + corner + new Vector2(child.Pivot.X, child.Pivot.Y - 1) * child.Extra;
+        var at = new Vector2(-own.Pivot.X, 1 - own.Pivot.Y) * own.Size + corner
+            + new Vector2(child.Pivot.X, child.Pivot.Y - 1) * child.Extra;
         var now = child.Transform.LocalPosition;
         if (at.X != now.X || at.Y != now.Y) child.Transform.LocalPosition = new(at, now.Z);
     }

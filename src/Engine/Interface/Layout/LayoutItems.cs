@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// The children that a layout arranges: active ones with a rectangle. Each is anchored to the upper left corner, so that its size
-/// doesn't depend on the layout's.
+/// The children that a layout arranges: active ones with a rectangle. Each is anchored to the upper left corner, so
+/// that its size doesn't depend on the layout's.
 /// </summary>
 struct LayoutItems(SceneObject.ChildList list)
 {

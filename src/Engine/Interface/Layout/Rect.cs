@@ -1,8 +1,9 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Rectangle of an interface object, placed relative to its parent rectangle by two anchors: (0, 0) is the parent's lower left
-/// corner, (1, 1) its upper right one. When the parent changes, Offset and Extra stay the same. The object's position is the pivot.
+/// Rectangle of an interface object, placed relative to its parent rectangle by two anchors: (0, 0) is the parent's
+/// lower left corner, (1, 1) its upper right one. When the parent changes, Offset and Extra stay the same. The object's
+/// position is the pivot.
 /// </summary>
 public sealed class Rect : Component
 {
@@ -13,12 +14,14 @@ public sealed class Rect : Component
 
     public Vector2 AnchorMax { get; set => SetAnchorPoint(ref field, value); } = new(0.5f);
 
-    /// <summary>The point of the rectangle, from (0, 0) to (1, 1), that stays where it is when the size changes.</summary>
+    /// <summary>
+    /// The point of the rectangle, from (0, 0) to (1, 1), that stays where it is when the size changes.
+    /// </summary>
     public Vector2 Pivot { get; set => SetAnchorPoint(ref field, value); } = new(0.5f);
 
     /// <summary>
-    /// Vector from the anchor to the pivot. If the two anchors differ, it starts at the point between them that corresponds to the
-    /// pivot: halfway for a pivot in the centre.
+    /// Vector from the anchor to the pivot. If the two anchors differ, it starts at the point between them that
+    /// corresponds to the pivot: halfway for a pivot in the centre.
     /// </summary>
     public Vector2 Offset
     {
@@ -26,7 +29,10 @@ public sealed class Rect : Component
         set => Place = GetAnchorOffset(Above) + value;
     }
 
-    /// <summary>Size in addition to the distance between the anchors. If both anchors are the same point, this is the whole size.</summary>
+    /// <summary>
+    /// Size in addition to the distance between the anchors. If both anchors are the same point, this is the whole
+    /// size.
+    /// </summary>
     public Vector2 Extra
     {
         get;
@@ -41,7 +47,8 @@ public sealed class Rect : Component
     [NotCopied]
     public Vector2 Size
     {
-        get => AnchorMax == AnchorMin ? Extra : (AnchorMax - AnchorMin) * Above.Size + Extra; // PERF: most rectangles need not ask those above.
+        // PERF: most rectangles need not ask those above.
+        get => AnchorMax == AnchorMin ? Extra : (AnchorMax - AnchorMin) * Above.Size + Extra;
         set => Extra += value - Size;
     }
 
@@ -64,7 +71,8 @@ public sealed class Rect : Component
         ResizeChildren(inside);
     }
 
-    Vector2 GetAnchorOffset(ParentSpace space) => (AnchorMin + (AnchorMax - AnchorMin) * Pivot - space.Pivot) * space.Size;
+    Vector2 GetAnchorOffset(ParentSpace space) =>
+        (AnchorMin + (AnchorMax - AnchorMin) * Pivot - space.Pivot) * space.Size;
 
     void SetAnchorPoint(ref Vector2 point, Vector2 value)
     {

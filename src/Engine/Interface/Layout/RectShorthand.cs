@@ -28,9 +28,12 @@ static class RectShorthand
             rect.Offset = new Vector2(left - right, bottom - top) / 2;
             return;
         }
-        if (parts.Length is not (3 or 5) || !Enum.TryParse(parts[0], ignoreCase: true, out Anchor spot) || char.IsDigit(parts[0][0]))
+        if (parts.Length is not (3 or 5) || !Enum.TryParse(parts[0], ignoreCase: true, out Anchor spot)
+            || char.IsDigit(parts[0][0]))
+        {
             throw new FormatException(
                 "it should be 'fill', or a spot like center, left or topright with 2 numbers for its size, or 4 for its position and size");
+        }
 
         var (across, wide) = Along(parts[^2], spot.ToFraction().X);
         var (up, high) = Along(parts[^1], spot.ToFraction().Y);
@@ -42,16 +45,19 @@ static class RectShorthand
     }
 
     /// <summary>
-    /// Gives an object a rectangle that fills its parent. In a canvas or a template, a parent without a rectangle gets one in the
-    /// same way.
+    /// Gives an object a rectangle that fills its parent. In a canvas or a template, a parent without a rectangle gets
+    /// one in the same way.
     /// </summary>
     public static Rect Fill(SceneObject target)
     {
         var parent = target.Parent.OrNull();
-        // A template doesn't know yet where it will be, so its objects get one. Only an object with a canvas of its own begins a screen, as in a
-        // battlefield, and needs nothing above it.
-        if (parent != null && parent.Get<Rect>() == null && (parent.GetAbove<Canvas>() != null || !parent.ActiveInScene && target.Get<Canvas>() == null))
+        // A template doesn't know yet where it will be, so its objects get one. Only an object with a canvas of its own
+        // begins a screen, as in a battlefield, and needs nothing above it.
+        if (parent != null && parent.Get<Rect>() == null
+            && (parent.GetAbove<Canvas>() != null || !parent.ActiveInScene && target.Get<Canvas>() == null))
+        {
             Fill(parent);
+        }
         var rect = target.Add<Rect>();
         FillParent(rect);
         return rect;

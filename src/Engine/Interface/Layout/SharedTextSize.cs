@@ -1,6 +1,8 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Shows one label of each visible child in the same font size: the largest one in which all of them fit.</summary>
+/// <summary>
+/// Shows one label of each visible child in the same font size: the largest one in which all of them fit.
+/// </summary>
 public sealed class SharedTextSize : Widget
 {
     readonly List<Label> labels = [];

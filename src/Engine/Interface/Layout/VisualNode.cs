@@ -1,6 +1,8 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Data of an interface object for layout, drawing and touch. The object's widgets register here while they are shown.</summary>
+/// <summary>
+/// Data of an interface object for layout, drawing and touch. The object's widgets register here while they are shown.
+/// </summary>
 sealed class VisualNode : Component
 {
     internal readonly List<Visual> Visuals = [];
@@ -10,13 +12,18 @@ sealed class VisualNode : Component
     internal Layout? Layout;
     internal Mask? Mask;
 
-    /// <summary>Offset at which the object and its children are drawn. It doesn't affect the layout, so animations don't move neighbours.</summary>
+    /// <summary>
+    /// Offset at which the object and its children are drawn. It doesn't affect the layout, so animations don't move
+    /// neighbours.
+    /// </summary>
     internal Vector2 VisualOffset;
 
     /// <summary>Additional offset while the object is pressed.</summary>
     internal Vector2 Sunk;
 
-    /// <summary>Offset at which only the children are drawn, not the object itself, such as the label of a pressed button.</summary>
+    /// <summary>
+    /// Offset at which only the children are drawn, not the object itself, such as the label of a pressed button.
+    /// </summary>
     internal Vector2 Inner;
 
     /// <summary>Item of a list that the object shows. Lists use their rows again for other items.</summary>

@@ -1,9 +1,12 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Cache of drawn letters on atlas pages of their own. When the pages are full, the cache is emptied and filled again.</summary>
+/// <summary>
+/// Cache of drawn letters on atlas pages of their own. When the pages are full, the cache is emptied and filled again.
+/// </summary>
 sealed class GlyphAtlas(PictureAtlas atlas)
 {
-    const int MaxSheets = 8; // Number of sheets for letters. When all of them are full, they are cleared and filled again.
+    // Number of sheets for letters. When all of them are full, they are cleared and filled again.
+    const int MaxSheets = 8;
     const int LetterGap = 1; // Pixels between two letters.
 
     /// <summary>Seconds without a new letter after which the second page is freed.</summary>
@@ -30,8 +33,8 @@ sealed class GlyphAtlas(PictureAtlas atlas)
     }
 
     /// <summary>
-    /// Call this before the screen is drawn anew. After a while without new letters the second page is given back, and the few letters that are still
-    /// shown are drawn again.
+    /// Call this before the screen is drawn anew. After a while without new letters the second page is given back, and
+    /// the few letters that are still shown are drawn again.
     /// </summary>
     public void Begin(double now)
     {
@@ -74,7 +77,8 @@ sealed class GlyphAtlas(PictureAtlas atlas)
         if (y + height + LetterGap > AtlasPage.PageSize) Open();
 
         byte[] sheet = Touch(y, y + height);
-        for (int line = 0; line < height; line++) pixels.AsSpan(line * width, width).CopyTo(sheet.AsSpan((y + line) * AtlasPage.PageSize + x));
+        for (int line = 0; line < height; line++)
+            pixels.AsSpan(line * width, width).CopyTo(sheet.AsSpan((y + line) * AtlasPage.PageSize + x));
         var glyph = new Glyph(own[current].Page, own[current].Channel, x, y, width, height, 0, 0);
         x += width + LetterGap;
         row = Math.Max(row, height + LetterGap);
@@ -105,7 +109,9 @@ sealed class GlyphAtlas(PictureAtlas atlas)
         row = 4 + LetterGap;
     }
 
-    /// <summary>Returns the sheet to which letters are added now, and marks the given rows of its page as changed.</summary>
+    /// <summary>
+    /// Returns the sheet to which letters are added now, and marks the given rows of its page as changed.
+    /// </summary>
     byte[] Touch(int from, int to)
     {
         var (page, channel) = own[current];
@@ -114,8 +120,8 @@ sealed class GlyphAtlas(PictureAtlas atlas)
     }
 
     /// <summary>
-    /// Draws a letter's outline: makes the letter thicker on all sides. Partly covered pixels count fully, so that thin lines get as
-    /// dark an outline as thick ones.
+    /// Draws a letter's outline: makes the letter thicker on all sides. Partly covered pixels count fully, so that thin
+    /// lines get as dark an outline as thick ones.
     /// </summary>
     (byte[], int, int, int, int) Fatten(byte[] pixels, int left, int top, int width, int height, float rim)
     {
@@ -131,7 +137,8 @@ sealed class GlyphAtlas(PictureAtlas atlas)
                     var from = pixels.AsSpan(line * width, width);
                     var to = fat.AsSpan((line + reach + dy) * wide + reach + dx, width);
                     for (int i = 0; i < width; i++)
-                        if (from[i] > 0 && rest + from[i] is var cover && cover > to[i]) to[i] = (byte)Math.Min(cover, 255);
+                        if (from[i] > 0 && rest + from[i] is var cover && cover > to[i])
+                            to[i] = (byte)Math.Min(cover, 255);
                 }
             }
         return (fat, left - reach, top - reach, wide, high);

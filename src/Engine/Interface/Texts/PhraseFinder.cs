@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Finds the boundaries between phrases in Japanese and Chinese texts, where lines should end. The model for a language is loaded
-/// with its first text.
+/// Finds the boundaries between phrases in Japanese and Chinese texts, where lines should end. The model for a language
+/// is loaded with its first text.
 /// </summary>
 public sealed class PhraseFinder
 {
@@ -15,13 +15,15 @@ public sealed class PhraseFinder
     {
         char before = text[place - 1], after = text[place];
         if (!LineBreaks.CanBreakBetween(before, after)) return false;
-        bool isInside = LineBreaks.IsWide(before) && LineBreaks.IsWide(after) && char.IsLetter(before) && char.IsLetter(after);
+        bool isInside = LineBreaks.IsWide(before) && LineBreaks.IsWide(after) && char.IsLetter(before)
+            && char.IsLetter(after);
         return !isInside || (!IsWithinDoubledWord(text, place) && model.BeginsAt(text, place));
     }
 
     /// <summary>Whether a place is in the middle of a Japanese word that repeats itself, such as ほかほか.</summary>
     static bool IsWithinDoubledWord(ReadOnlySpan<char> text, int place) =>
-        place >= 2 && place + 2 <= text.Length && LineBreaks.IsKana(text[place]) && text.Slice(place - 2, 2).SequenceEqual(text.Slice(place, 2));
+        place >= 2 && place + 2 <= text.Length && LineBreaks.IsKana(text[place])
+        && text.Slice(place - 2, 2).SequenceEqual(text.Slice(place, 2));
 
     /// <summary>Returns the model for the language of a text. A text with kana is Japanese.</summary>
     internal PhraseModel ModelFor(ReadOnlySpan<char> text)

@@ -3,12 +3,15 @@ using System.Text.Json;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Predicts whether a phrase begins at a position in a Japanese or Chinese text, which has no spaces. The file has weights for groups
-/// of one to three characters near the position; a phrase begins there if the sum of the matching weights is more than half of all.
+/// Predicts whether a phrase begins at a position in a Japanese or Chinese text, which has no spaces. The file has
+/// weights for groups of one to three characters near the position; a phrase begins there if the sum of the matching
+/// weights is more than half of all.
 /// </summary>
 sealed class PhraseModel
 {
-    /// <summary>Names of the groups in the file, each with the range of characters that it compares, relative to the position.</summary>
+    /// <summary>
+    /// Names of the groups in the file, each with the range of characters that it compares, relative to the position.
+    /// </summary>
     static (string Name, int From, int Count)[] Groups { get; } =
     [
         ("UW1", -3, 1), ("UW2", -2, 1), ("UW3", -1, 1), ("UW4", 0, 1), ("UW5", 1, 1), ("UW6", 2, 1),
@@ -25,7 +28,8 @@ sealed class PhraseModel
         for (int group = 0; group < Groups.Length; group++)
         {
             if (!document.RootElement.TryGetProperty(Groups[group].Name, out var all)) continue;
-            foreach (var weight in all.EnumerateObject()) sum += weights[Key(group, weight.Name)] = weight.Value.GetInt32();
+            foreach (var weight in all.EnumerateObject())
+                sum += weights[Key(group, weight.Name)] = weight.Value.GetInt32();
         }
     }
 
@@ -35,8 +39,11 @@ sealed class PhraseModel
         for (int group = 0; group < Groups.Length; group++)
         {
             var (_, from, count) = Groups[group];
-            if (place + from >= 0 && place + from + count <= text.Length && weights.TryGetValue(Key(group, text.Slice(place + from, count)), out int weight))
+            if (place + from >= 0 && place + from + count <= text.Length
+                && weights.TryGetValue(Key(group, text.Slice(place + from, count)), out int weight))
+            {
                 score += weight;
+            }
         }
         return 2 * score > sum;
     }

@@ -3,8 +3,8 @@ using System.Buffers.Binary;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Reads numbers of any bit length from a packet, lowest bit first. After the end of the packet it returns zeros, as the format
-/// demands.
+/// Reads numbers of any bit length from a packet, lowest bit first. After the end of the packet it returns zeros, as
+/// the format demands.
 /// </summary>
 ref struct BitReader(ReadOnlySpan<byte> packet)
 {
@@ -40,5 +40,7 @@ ref struct BitReader(ReadOnlySpan<byte> packet)
 
     /// <summary>Reads an index and returns the array's element with that index.</summary>
     public T OneOf<T>(T[] all, int count = 8) =>
-        Read(count) is var index && index < all.Length ? all[index] : throw new FormatException($"it names a {typeof(T).Name} that it does not have");
+        Read(count) is var index && index < all.Length
+            ? all[index]
+            : throw new FormatException($"it names a {typeof(T).Name} that it does not have");
 }

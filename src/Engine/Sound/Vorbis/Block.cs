@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Transform for one of the two block lengths of a sound. It converts a spectrum to samples and has the curve by which blocks are
-/// blended.
+/// Transform for one of the two block lengths of a sound. It converts a spectrum to samples and has the curve by which
+/// blocks are blended.
 /// </summary>
 sealed class Block
 {
@@ -18,7 +18,8 @@ sealed class Block
         after = new Vector2[quarter];
         turns = new Vector2[quarter];
         shuffled = new int[quarter];
-        for (int i = 0; i < half; i++) Fade[i] = (float)Math.Sin(Math.PI / 2 * Math.Pow(Math.Sin((i + 0.5) / half * Math.PI / 2), 2));
+        for (int i = 0; i < half; i++)
+            Fade[i] = (float)Math.Sin(Math.PI / 2 * Math.Pow(Math.Sin((i + 0.5) / half * Math.PI / 2), 2));
         for (int i = 0; i < quarter; i++)
         {
             before[i] = Turn((i + 0.25) / length);
@@ -33,13 +34,16 @@ sealed class Block
     /// <summary>Curve from 0 to 1 over half the block, by which a block is faded in.</summary>
     public float[] Fade { get; }
 
-    /// <summary>The inverse modified discrete cosine transform, computed by a Fourier transform of a quarter of the length.</summary>
+    /// <summary>
+    /// The inverse modified discrete cosine transform, computed by a Fourier transform of a quarter of the length.
+    /// </summary>
     /// <param name="spectrum">Half as many values as the block is long. They are overwritten.</param>
     public void Transform(Span<float> spectrum, Span<float> samples)
     {
         int half = Length / 2, quarter = Length / 4;
         Span<Vector2> waves = stackalloc Vector2[quarter];
-        for (int i = 0; i < quarter; i++) waves[shuffled[i]] = Times(new(spectrum[2 * i], spectrum[half - 1 - 2 * i]), before[i]);
+        for (int i = 0; i < quarter; i++)
+            waves[shuffled[i]] = Times(new(spectrum[2 * i], spectrum[half - 1 - 2 * i]), before[i]);
         for (int span = 1, stride = quarter / 2; span < quarter; span *= 2, stride /= 2)
             for (int first = 0; first < quarter; first += 2 * span)
                 for (int i = 0; i < span; i++)

@@ -1,17 +1,19 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Decodes entries with code words of variable length (Huffman codes). Each entry is a number, and in some codebooks also a vector of
-/// values.
+/// Decodes entries with code words of variable length (Huffman codes). Each entry is a number, and in some codebooks
+/// also a vector of values.
 /// </summary>
 sealed class Codebook
 {
     const int StartMark = 0x564342; // Number with which each codebook in a file begins.
-    const int TableBits = 10; // Largest number of bits of a code word that is found by a table. Longer ones are searched for.
+    // Largest number of bits of a code word that is found by a table. Longer ones are searched for.
+    const int TableBits = 10;
     const int MaxValues = 1 << 20; // Largest number of values in a codebook. A file with more counts as damaged.
 
     readonly byte[] lengths;
-    readonly int[] quick = new int[1 << TableBits]; // The entry with which the next bits begin, or -1 if its word is longer.
+    // The entry with which the next bits begin, or -1 if its word is longer.
+    readonly int[] quick = new int[1 << TableBits];
     readonly uint[] words; // The words in order, with their first bit highest.
     readonly int[] entries;
     readonly float[] values = [];
@@ -21,7 +23,8 @@ sealed class Codebook
         if (reader.Read(24) != StartMark) throw new FormatException("a codebook lacks its mark");
         Width = reader.Read(16);
         int count = reader.Read(24);
-        if (Width == 0 || (long)Width * count > MaxValues) throw new FormatException("a codebook is of no size that sounds have");
+        if (Width == 0 || (long)Width * count > MaxValues)
+            throw new FormatException("a codebook is of no size that sounds have");
         lengths = ReadLengths(ref reader, count);
         entries = new int[count - lengths.AsSpan().Count((byte)0)];
         words = new uint[entries.Length];
@@ -58,7 +61,8 @@ sealed class Codebook
             for (int done = 0, length = reader.Read(5) + 1; done < count; length++)
             {
                 int alike = reader.Read(BitReader.For(count - done));
-                if (length > 32 || alike > count - done) throw new FormatException("a codebook has more words than entries");
+                if (length > 32 || alike > count - done)
+                    throw new FormatException("a codebook has more words than entries");
                 lengths.AsSpan(done, alike).Fill((byte)length);
                 done += alike;
             }
@@ -74,7 +78,8 @@ sealed class Codebook
     void DealWords()
     {
         Array.Fill(quick, -1);
-        Span<uint> free = stackalloc uint[33]; // The free word of each length; 0 for none, as the word 0 is given away first.
+        // The free word of each length; 0 for none, as the word 0 is given away first.
+        Span<uint> free = stackalloc uint[33];
         for (int entry = 0, dealt = 0; entry < lengths.Length; entry++)
         {
             int length = lengths[entry], from = dealt == 0 ? 0 : length;
@@ -85,7 +90,8 @@ sealed class Codebook
             free[from] = 0;
             for (int longer = from + 1; longer <= length; longer++) free[longer] = word + (1u << 32 - longer);
             (words[dealt], entries[dealt++]) = (word, entry);
-            for (uint next = Reversed(word); length <= TableBits && next < quick.Length; next += 1u << length) quick[next] = entry;
+            for (uint next = Reversed(word); length <= TableBits && next < quick.Length; next += 1u << length)
+                quick[next] = entry;
         }
         Array.Sort(words, entries);
     }
@@ -100,12 +106,14 @@ sealed class Codebook
         float[] grid = new float[side], all = new float[count * Width];
         for (int i = 0; i < side; i++) grid[i] = least + step * reader.Read(size);
         for (int entry = 0, at = 0; entry < count; entry++)
-            for (int i = 0, rest = entry; i < Width; i++, at++, rest /= side) all[at] = grid[rest % side] + (addsUp && i > 0 ? all[at - 1] : 0);
+            for (int i = 0, rest = entry; i < Width; i++, at++, rest /= side)
+                all[at] = grid[rest % side] + (addsUp && i > 0 ? all[at - 1] : 0);
         return all;
     }
 
     /// <summary>Reads a number in the floating-point format of the files.</summary>
-    static float Unpacked(int packed) => MathF.ScaleB((packed < 0 ? -1 : 1) * (packed & 0x1FFFFF), (packed >> 21 & 0x3FF) - 788);
+    static float Unpacked(int packed) =>
+        MathF.ScaleB((packed < 0 ? -1 : 1) * (packed & 0x1FFFFF), (packed >> 21 & 0x3FF) - 788);
 
     /// <summary>Reverses the order of the bits.</summary>
     static uint Reversed(uint word)

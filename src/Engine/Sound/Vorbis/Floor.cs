@@ -6,7 +6,9 @@ sealed class Floor
     /// <summary>Largest number of points in an envelope that the file format allows.</summary>
     public const int MaxPoints = 65;
 
-    /// <summary>Flag for a point whose height isn't stored, because it lies on the line between its neighbours.</summary>
+    /// <summary>
+    /// Flag for a point whose height isn't stored, because it lies on the line between its neighbours.
+    /// </summary>
     const int InterpolatedFlag = 1 << 30;
 
     readonly Group[] groups;
@@ -14,7 +16,9 @@ sealed class Floor
     readonly float[] loudness = new float[256];
     readonly int step;
 
-    /// <summary>Points whose heights are stored together. The chooser's code word says which codebook each point uses.</summary>
+    /// <summary>
+    /// Points whose heights are stored together. The chooser's code word says which codebook each point uses.
+    /// </summary>
     sealed record Group(int Count, int ChoiceBits, Codebook? Chooser, Codebook?[] Books);
 
     public Floor(ref BitReader reader, Codebook[] books)
@@ -31,7 +35,8 @@ sealed class Floor
         places = new int[2 + groups.Sum(group => group.Count)];
         places[1] = 1 << size;
         for (int i = 2; i < places.Length; i++) places[i] = reader.Read(size);
-        if (places.Length > MaxPoints || places.Distinct().Count() < places.Length) throw new FormatException("a floor has too many points");
+        if (places.Length > MaxPoints || places.Distinct().Count() < places.Length)
+            throw new FormatException("a floor has too many points");
 
         leftToRight = new int[places.Length];
         before = new int[places.Length];
@@ -59,7 +64,8 @@ sealed class Floor
         heights[1] = reader.Read(BitReader.For(Range - 1));
         int point = 2;
         foreach (var group in groups)
-            for (int i = 0, choice = group.Chooser?.Read(ref reader) ?? 0; i < group.Count; i++, choice >>= group.ChoiceBits)
+            for (int i = 0,
+                choice = group.Chooser?.Read(ref reader) ?? 0; i < group.Count; i++, choice >>= group.ChoiceBits)
                 Settle(heights, point++, group.Books[choice & group.Books.Length - 1]?.Read(ref reader) ?? 0);
         return !reader.Over;
     }
@@ -87,14 +93,15 @@ sealed class Floor
     }
 
     /// <summary>
-    /// Computes the height of a point from the stored difference to the line between its neighbours. Odd and even differences stand
-    /// for points below and above the line, as long as there is space on both sides.
+    /// Computes the height of a point from the stored difference to the line between its neighbours. Odd and even
+    /// differences stand for points below and above the line, as long as there is space on both sides.
     /// </summary>
     void Settle(Span<int> heights, int point, int said)
     {
         (int left, int right) = (before[point], behind[point]);
         (int from, int to) = (heights[left] & ~InterpolatedFlag, heights[right] & ~InterpolatedFlag);
-        int guess = from + (to - from) * (places[point] - places[left]) / (places[right] - places[left]), above = Range - guess;
+        int guess = from + (to - from) * (places[point] - places[left]) / (places[right] - places[left]),
+            above = Range - guess;
         if (said == 0)
         {
             heights[point] = guess | InterpolatedFlag;
@@ -109,6 +116,7 @@ sealed class Floor
 
     void MultiplyByLine(Span<float> spectrum, int left, int from, int right, int to)
     {
-        for (int x = left; x < Math.Min(right, spectrum.Length); x++) spectrum[x] *= loudness[Math.Min(from + (to - from) * (x - left) / (right - left), 255)];
+        for (int x = left; x < Math.Min(right, spectrum.Length); x++)
+            spectrum[x] *= loudness[Math.Min(from + (to - from) * (x - left) / (right - left), 255)];
     }
 }

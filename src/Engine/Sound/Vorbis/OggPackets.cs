@@ -2,7 +2,10 @@ using System.Buffers.Binary;
 
 namespace Fablemarch.Engine;
 
-/// <summary>Reads the packets of an Ogg file in order. A packet may be split into segments of at most 255 bytes, also across pages.</summary>
+/// <summary>
+/// Reads the packets of an Ogg file in order. A packet may be split into segments of at most 255 bytes, also across
+/// pages.
+/// </summary>
 sealed class OggPackets
 {
     const int HeaderSize = 27; // Bytes of a page's header, without the list of sizes that follows.
@@ -12,8 +15,8 @@ sealed class OggPackets
     int size, sizesEnd, piece;
 
     /// <summary>
-    /// Number of samples in each channel. It is known only after the last page was read; until then it is the largest possible
-    /// number.
+    /// Number of samples in each channel. It is known only after the last page was read; until then it is the largest
+    /// possible number.
     /// </summary>
     public long Samples { get; private set; }
 
@@ -50,7 +53,8 @@ sealed class OggPackets
     bool TurnPage()
     {
         var page = file.AsSpan(piece);
-        if (page.Length < HeaderSize || !page.StartsWith("OggS"u8) || page.Length < HeaderSize + page[HeaderSize - 1]) return false;
+        if (page.Length < HeaderSize || !page.StartsWith("OggS"u8) || page.Length < HeaderSize + page[HeaderSize - 1])
+            return false;
         if ((page[5] & LastPageFlag) != 0) Samples = BinaryPrimitives.ReadInt64LittleEndian(page[6..]);
         size = piece + HeaderSize;
         piece = sizesEnd = size + page[HeaderSize - 1];

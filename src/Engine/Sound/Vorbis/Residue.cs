@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Decodes the details of a spectrum, which are then multiplied by the envelope. The spectrum is split into partitions, each with a
-/// class, and up to eight passes add precision.
+/// Decodes the details of a spectrum, which are then multiplied by the envelope. The spectrum is split into partitions,
+/// each with a class, and up to eight passes add precision.
 /// </summary>
 sealed class Residue
 {
@@ -31,7 +31,8 @@ sealed class Residue
             {
                 if ((used[i] >> pass & 1) == 0) continue;
                 var book = books[i][pass] = reader.OneOf(all);
-                if (!book.HasValues || partSize % book.Width != 0) throw new FormatException("a codebook does not fit its residue");
+                if (!book.HasValues || partSize % book.Width != 0)
+                    throw new FormatException("a codebook does not fit its residue");
             }
         }
     }

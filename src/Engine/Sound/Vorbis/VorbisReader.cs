@@ -3,9 +3,9 @@ using System.Buffers.Binary;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Reads Ogg Vorbis files as the project's tools write them, in mono or stereo, block by block. One reader can open file after file
-/// and makes no garbage, because sounds are decoded while a battle runs. It throws a <see cref="FormatException"/> for a file that it
-/// can't read.
+/// Reads Ogg Vorbis files as the project's tools write them, in mono or stereo, block by block. One reader can open
+/// file after file and makes no garbage, because sounds are decoded while a battle runs. It throws a
+/// <see cref="FormatException"/> for a file that it can't read.
 /// </summary>
 public sealed class VorbisReader
 {
@@ -47,7 +47,10 @@ public sealed class VorbisReader
     /// <summary>Releases the file.</summary>
     public void Close() => packets.Open([]);
 
-    /// <summary>Decodes the next samples. Stereo channels are interleaved. The result is valid until the next call, and empty at the end.</summary>
+    /// <summary>
+    /// Decodes the next samples. Stereo channels are interleaved. The result is valid until the next call, and empty at
+    /// the end.
+    /// </summary>
     public ReadOnlySpan<float> Read()
     {
         while (given < packets.Samples && packets.Read(out var packet))
@@ -85,7 +88,8 @@ public sealed class VorbisReader
         int channels = Channels, half = block.Length / 2, count = 0;
         Span<int> heights = stackalloc int[channels * Floor.MaxPoints];
         Span<bool> heard = stackalloc bool[channels];
-        for (int channel = 0; channel < channels; channel++) heard[channel] = mode.Floor.Read(ref reader, heights[(channel * Floor.MaxPoints)..]);
+        for (int channel = 0; channel < channels; channel++)
+            heard[channel] = mode.Floor.Read(ref reader, heights[(channel * Floor.MaxPoints)..]);
         var woven = spectra.AsSpan(0, half * channels);
         woven.Clear();
         if (heard.Contains(true)) mode.Residue.Read(ref reader, woven);
@@ -117,14 +121,17 @@ public sealed class VorbisReader
     }
 
     /// <summary>
-    /// Blends the end of the previous block with the start of the new one. The length of the transition is that of the shorter block.
+    /// Blends the end of the previous block with the start of the new one. The length of the transition is that of the
+    /// shorter block.
     /// </summary>
     int Overlap(Block before, ReadOnlySpan<float> tail, Block block, int channel)
     {
         float[] fade = before.Length < block.Length ? before.Fade : block.Fade;
-        int alone = before.Length / 4 - fade.Length / 2, from = block.Length / 4 - fade.Length / 2, channels = Channels, at = channel;
+        int alone = before.Length / 4 - fade.Length / 2, from = block.Length / 4 - fade.Length / 2, channels = Channels,
+            at = channel;
         for (int i = 0; i < alone; i++, at += channels) samples[at] = tail[i];
-        for (int i = 0; i < fade.Length; i++, at += channels) samples[at] = tail[alone + i] * fade[^(i + 1)] + fresh[from + i] * fade[i];
+        for (int i = 0; i < fade.Length; i++, at += channels)
+            samples[at] = tail[alone + i] * fade[^(i + 1)] + fresh[from + i] * fade[i];
         for (int i = from + fade.Length; i < block.Length / 2; i++, at += channels) samples[at] = fresh[i];
         return (before.Length + block.Length) / 4;
     }

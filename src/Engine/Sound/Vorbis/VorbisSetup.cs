@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Decoding tables from the header of a sound file. The header is most of a short file, and files made with the same settings share
-/// one cached setup.
+/// Decoding tables from the header of a sound file. The header is most of a short file, and files made with the same
+/// settings share one cached setup.
 /// </summary>
 sealed class VorbisSetup
 {
@@ -10,7 +10,8 @@ sealed class VorbisSetup
     readonly int lengths;
 
     /// <summary>Way to decode a packet. Each packet starts with the index of its mode.</summary>
-    /// <param name="Lead">For two channels stored as one channel and the difference from it: the index of that channel. Else -1.</param>
+    /// <param name="Lead">For two channels stored as one channel and the difference from it: the index of that channel.
+    /// Else -1.</param>
     public sealed record Mode(Floor Floor, Residue Residue, int Lead, bool IsLong = false);
 
     /// <param name="lengths">Lengths of a short and of a long block, as powers of two in four bits each.</param>
@@ -49,7 +50,8 @@ sealed class VorbisSetup
     public Block Long { get; }
     public Mode[] Modes { get; }
 
-    public bool Matches(int channels, int blocks, ReadOnlySpan<byte> other) => channels == Channels && blocks == lengths && other.SequenceEqual(header);
+    public bool Matches(int channels, int blocks, ReadOnlySpan<byte> other) =>
+        channels == Channels && blocks == lengths && other.SequenceEqual(header);
 
     Mode ReadMapping(ref BitReader reader, Floor[] floors, Residue[] residues)
     {
@@ -63,6 +65,8 @@ sealed class VorbisSetup
         }
         reader.Skip(2 + 8);
         var mode = new Mode(reader.OneOf(floors), reader.OneOf(residues), lead);
-        return plain && (Channels == 1 || mode.Residue.Woven) ? mode : throw new FormatException("its channels are mixed as our tools do not mix them");
+        return plain && (Channels == 1 || mode.Residue.Woven)
+            ? mode
+            : throw new FormatException("its channels are mixed as our tools do not mix them");
     }
 }

@@ -1,6 +1,9 @@
 namespace Fablemarch.Game;
 
-/// <summary>Loads object templates, pictures and texts by name. <see cref="Resources"/> caches each result, including missing assets.</summary>
+/// <summary>
+/// Loads object templates, pictures and texts by name. <see cref="Resources"/> caches each result, including missing
+/// assets.
+/// </summary>
 public sealed class LoadingAssets : Component
 {
     [FixedName] public SceneObject? getTemplate(string name) => Resources.Load<SceneObject>(name);

@@ -1,8 +1,8 @@
 namespace Fablemarch.Game;
 
 /// <summary>
-/// All complete content packs, as a file source whose files replace those shipped with the game. The packs are open from the start of
-/// the game.
+/// All complete content packs, as a file source whose files replace those shipped with the game. The packs are open
+/// from the start of the game.
 /// </summary>
 public sealed class Packs : Component, IFiles
 {
@@ -12,7 +12,8 @@ public sealed class Packs : Component, IFiles
     Dictionary<string, AssetBundle> byName = [];
 
     public static Packs Of(Loop loop) =>
-        loop.Scenes.Persistent.Get<Packs>() ?? throw new InvalidOperationException("This engine has no packs: start it with Boot.Start.");
+        loop.Scenes.Persistent.Get<Packs>()
+        ?? throw new InvalidOperationException("This engine has no packs: start it with Boot.Start.");
 
     /// <summary>Source of the files shipped with the game.</summary>
     public IFiles? Own { get; set; }
@@ -21,8 +22,8 @@ public sealed class Packs : Component, IFiles
     public bool AreOpen => open.Length > 0;
 
     /// <summary>
-    /// Opens all packs in the device's pack folder. If two packs contain the same file, the pack with the alphabetically later name
-    /// wins.
+    /// Opens all packs in the device's pack folder. If two packs contain the same file, the pack with the
+    /// alphabetically later name wins.
     /// </summary>
     public void OpenAll()
     {
@@ -31,7 +32,9 @@ public sealed class Packs : Component, IFiles
         foreach (string name in PackFolder.Names)
         {
             if (PackFolder.Open(name) is { } pack) byName.Add(name, pack);
-            else Loop.Log.Warn($"The pack {name} is damaged: what came with the game takes its place until it is fetched again.");
+            else
+                Loop.Log.Warn(
+                    $"The pack {name} is damaged: what came with the game takes its place until it is fetched again.");
         }
         open = [.. byName.Values.Reverse()];
         try
@@ -67,7 +70,10 @@ public sealed class Packs : Component, IFiles
         ListPictures();
     }
 
-    /// <summary>Reads the colour definitions of the shipped content, then those of each pack. A pack can add or change single colours.</summary>
+    /// <summary>
+    /// Reads the colour definitions of the shipped content, then those of each pack. A pack can add or change single
+    /// colours.
+    /// </summary>
     void ReadColours()
     {
         foreach (var files in open.Reverse<IFiles>().Prepend(Own))
@@ -94,7 +100,9 @@ public sealed class Packs : Component, IFiles
             }
     }
 
-    /// <summary>Notes that a pack can't be downloaded or opened. Until the program ends, the game doesn't ask for it again.</summary>
+    /// <summary>
+    /// Notes that a pack can't be downloaded or opened. Until the program ends, the game doesn't ask for it again.
+    /// </summary>
     public void GiveUp(string name, UInt128 hash) => givenUp.Add((name, hash));
 
     public bool IsGivenUp(string name, UInt128 hash) => givenUp.Contains((name, hash));
@@ -108,14 +116,17 @@ public sealed class Packs : Component, IFiles
         return null;
     }
 
-    public IEnumerable<string> In(string folder) => open.SelectMany(pack => ((IFiles)pack).In(folder)).Distinct().Order(StringComparer.Ordinal);
+    public IEnumerable<string> In(string folder) =>
+        open.SelectMany(pack => ((IFiles)pack).In(folder)).Distinct().Order(StringComparer.Ordinal);
 
     protected override void OnDestroy()
     {
         foreach (var pack in open) pack.Dispose();
     }
 
-    /// <summary>Clears the cache of loaded assets, because the opened or closed packs may contain other versions of them.</summary>
+    /// <summary>
+    /// Clears the cache of loaded assets, because the opened or closed packs may contain other versions of them.
+    /// </summary>
     void Renew()
     {
         Loop.Assets.Forget();

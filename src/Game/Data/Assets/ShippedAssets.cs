@@ -41,13 +41,18 @@ public abstract class ShippedAssets : IAssetManager
 
     public abstract AssetLoad? LoadAsync(string path, Type type);
 
-    /// <summary>Finds an asset by name. Object templates are searched in the folders "templates" and "units", pictures also in "icons".</summary>
+    /// <summary>
+    /// Finds an asset by name. Object templates are searched in the folders "templates" and "units", pictures also in
+    /// "icons".
+    /// </summary>
     public static object? Find(string path, Type type)
     {
         var (assets, cache) = (Loop.Current.Assets, Loop.Current.StringCache);
         if (type == typeof(SceneObject))
-            return assets.Load(type, cache.Get($"templates/{path}")) ?? assets.Load(type, cache.Get($"units/{path}")) ?? assets.Load(type, path);
-        return assets.Load(type, path) ?? (type == typeof(Sprite) ? assets.Load(type, cache.Get($"icons/{path}")) ?? Face(path) : null);
+            return assets.Load(type, cache.Get($"templates/{path}")) ?? assets.Load(type, cache.Get($"units/{path}"))
+                ?? assets.Load(type, path);
+        return assets.Load(type, path)
+            ?? (type == typeof(Sprite) ? assets.Load(type, cache.Get($"icons/{path}")) ?? Face(path) : null);
     }
 
     /// <summary>Portrait of a unit, drawn from its 3D figure; null if the path doesn't name a portrait.</summary>
@@ -56,6 +61,8 @@ public abstract class ShippedAssets : IAssetManager
         const string FacePrefix = "face/f_";
         if (!path.StartsWith(FacePrefix, StringComparison.Ordinal)) return null;
         string figure = path[FacePrefix.Length..];
-        return Loop.Current.Assets.Text($"figures/{figure}.json") == null ? null : Portraits.Of(Loop.Current).Still(figure, PortraitCrop.Face);
+        return Loop.Current.Assets.Text($"figures/{figure}.json") == null
+            ? null
+            : Portraits.Of(Loop.Current).Still(figure, PortraitCrop.Face);
     }
 }

@@ -1,6 +1,8 @@
 namespace Fablemarch.Game;
 
-/// <summary>Attaches weapons to the hands of a figure. The nodes for them are created when they are first needed.</summary>
+/// <summary>
+/// Attaches weapons to the hands of a figure. The nodes for them are created when they are first needed.
+/// </summary>
 public static class HandAttachments
 {
     public static SceneObject? Find(SceneObject hero, string name)
@@ -31,11 +33,14 @@ public static class HandAttachments
         hero.Get<Figure>()!.SetPieceHidden(attachment.Bone, aside: true);
     }
 
-    /// <summary>Removes all attached weapons, then hides (true) or shows (false) what the figure's own model holds in its hands.</summary>
+    /// <summary>
+    /// Removes all attached weapons, then hides (true) or shows (false) what the figure's own model holds in its hands.
+    /// </summary>
     public static void LayDown(SceneObject hero, bool isDown)
     {
         RestoreDefault(hero);
-        foreach (string bone in (ReadOnlySpan<string>)["heldR", "heldL"]) hero.Get<Figure>()!.SetPieceHidden(bone, isDown);
+        foreach (string bone in (ReadOnlySpan<string>)["heldR", "heldL"])
+            hero.Get<Figure>()!.SetPieceHidden(bone, isDown);
     }
 
     /// <summary>Removes all attached weapons, and shows again what the figure's own model holds in its hands.</summary>

@@ -4,9 +4,12 @@ public sealed partial class ItemTransfromScript
 {
     const string GripBone = "w001";
 
-    /// <summary>Attaches an item's model to a hero's hand and returns its node. Returns null if nothing was attached.</summary>
+    /// <summary>
+    /// Attaches an item's model to a hero's hand and returns its node. Returns null if nothing was attached.
+    /// </summary>
     /// <param name="IsChangeItem">False for a skin that has a weapon of its own: only the glow changes.</param>
-    public static SceneObject? EQUIP_ITEM(SceneObject? hero, int heroId, ItemScript itemScript, Part part, bool IsChangeItem)
+    public static SceneObject? EQUIP_ITEM(SceneObject? hero, int heroId, ItemScript itemScript, Part part,
+        bool IsChangeItem)
     {
         if (hero == null) return null;
         if (!IsChangeItem)
@@ -33,7 +36,11 @@ public sealed partial class ItemTransfromScript
             Part.Left => [LEFT_HAND_BONE2, LEFT_HAND_BONE],
             _ => [],
         };
-        if (hands.Select(name => ItemEffectTransfromScript.FIND_BONE(hero, name)).FirstOrDefault(found => found != null) is not { } hand) return null;
+        if (hands.Select(name => ItemEffectTransfromScript.FIND_BONE(hero, name))
+            .FirstOrDefault(found => found != null) is not { } hand)
+        {
+            return null;
+        }
         if (LoadWeapon(item) is not { } template || template.FindBelow(GripBone) == null) return null;
 
         var weapon = template.Copy();
@@ -64,7 +71,8 @@ public sealed partial class ItemTransfromScript
             own.Active = image == item.ImageID;
             if (!own.Active) continue;
             ItemEffectTransfromScript.SET_EFFECT_PUBLIC(own, item.GetItemEffectIndex());
-            if (own.Get<Figure>() is { } worn && weapon.FindInChildren<Figure>() is { } painted) worn.Material = painted.Material;
+            if (own.Get<Figure>() is { } worn && weapon.FindInChildren<Figure>() is { } painted)
+                worn.Material = painted.Material;
         }
     }
 

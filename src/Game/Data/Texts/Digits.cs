@@ -21,10 +21,16 @@ public static class Digits
     /// <summary>Formats a number in the player's language. PERF: small numbers allocate nothing.</summary>
     public static string Text(int number) => number.ToString(Lang.Notation);
 
-    /// <summary>Formats a value with at most two decimals, and with fewer for large values: 11,600, 42.5, 8.35.</summary>
-    public static string Read(float value) => value.ToString(Math.Abs(value) switch { >= 100 => "#,##0", >= 10 => "0.#", _ => "0.##" }, Lang.Notation);
+    /// <summary>
+    /// Formats a value with at most two decimals, and with fewer for large values: 11,600, 42.5, 8.35.
+    /// </summary>
+    public static string Read(float value) =>
+        value.ToString(Math.Abs(value) switch { >= 100 => "#,##0", >= 10 => "0.#", _ => "0.##" }, Lang.Notation);
 
-    /// <summary>Shows each digit of a number on a label of its own, the last digit on the first label. Unneeded labels are hidden.</summary>
+    /// <summary>
+    /// Shows each digit of a number on a label of its own, the last digit on the first label. Unneeded labels are
+    /// hidden.
+    /// </summary>
     public static void Show(Label[] labels, int number)
     {
         int count = Count(number);

@@ -3,10 +3,12 @@ namespace Fablemarch.Game;
 /// <summary>Indexes in a unit's list of skills. The indexes below <see cref="Fixed"/> are normal attacks.</summary>
 public static class SkillSlot
 {
-    public const int Fixed = 3; // Index of the skill that the player can't choose. The indexes below it are normal attacks.
+    // Index of the skill that the player can't choose. The indexes below it are normal attacks.
+    public const int Fixed = 3;
 
     /// <summary>
-    /// FirstChoice and LastChoice are the indexes of the two selectable skills. The player chooses which one the hero uses in battle.
+    /// FirstChoice and LastChoice are the indexes of the two selectable skills. The player chooses which one the hero
+    /// uses in battle.
     /// </summary>
     public const int FirstChoice = 4, LastChoice = 5;
 

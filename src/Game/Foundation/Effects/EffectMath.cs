@@ -1,8 +1,8 @@
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Curves and random numbers for visual effects. A random number depends only on its arguments, so an effect looks the same at the
-/// same age.
+/// Curves and random numbers for visual effects. A random number depends only on its arguments, so an effect looks the
+/// same at the same age.
 /// </summary>
 public static class EffectMath
 {
@@ -15,7 +15,8 @@ public static class EffectMath
     /// <summary>Random direction for a particle, rarely downwards.</summary>
     public static Vector3 RandomDirection(int i, int seed)
     {
-        float a = Noise(i, seed) * MathF.Tau, up = Noise(i, seed + 1) * 1.4f - 0.3f, r = MathF.Sqrt(MathF.Max(0, 1 - up * up));
+        float a = Noise(i, seed) * MathF.Tau, up = Noise(i, seed + 1) * 1.4f - 0.3f,
+            r = MathF.Sqrt(MathF.Max(0, 1 - up * up));
         return new(r * MathF.Cos(a), up, r * MathF.Sin(a));
     }
 }

@@ -1,6 +1,8 @@
 namespace Fablemarch.Game.Kesto;
 
-/// <summary>Base class of components that start animations: when the scene begins, each time the object is shown, or on request.</summary>
+/// <summary>
+/// Base class of components that start animations: when the scene begins, each time the object is shown, or on request.
+/// </summary>
 public abstract class FxRunner : Component
 {
     public bool _executeAtStart { get; set; }

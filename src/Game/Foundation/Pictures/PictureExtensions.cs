@@ -3,7 +3,8 @@ namespace Fablemarch.Game;
 static class PictureExtensions
 {
     /// <summary>
-    /// Scrolls the visible part of an image. The offset wraps around at the image's size, because large values would lose precision.
+    /// Scrolls the visible part of an image. The offset wraps around at the image's size, because large values would
+    /// lose precision.
     /// </summary>
     public static void Run(this Image image, Vector2 by)
     {

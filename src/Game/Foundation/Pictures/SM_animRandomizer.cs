@@ -15,8 +15,12 @@ public sealed class SM_animRandomizer : Component
     protected override void OnCreate()
     {
         if (Object.Get<ClipPlayer>() is not { } player
-            || (animList.Count > 0 ? animList : [.. player.Clips.Select(clip => clip.Name)]) is not { Count: > 0 } names)
+            || (animList.Count > 0
+                ? animList
+                : [.. player.Clips.Select(clip => clip.Name)]) is not { Count: > 0 } names)
+        {
             return;
+        }
         actualAnim = Loop.VisualDice.Pick(names);
         if (player.Play(actualAnim) is { } state) state.Speed = Loop.VisualDice.Between(minSpeed, maxSpeed);
     }

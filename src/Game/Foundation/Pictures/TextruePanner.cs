@@ -1,6 +1,8 @@
 namespace Fablemarch.Game;
 
-/// <summary>Scrolls several layers of a picture endlessly at different speeds. The layers are child objects with fixed names.</summary>
+/// <summary>
+/// Scrolls several layers of a picture endlessly at different speeds. The layers are child objects with fixed names.
+/// </summary>
 public sealed class TextruePanner : Component
 {
     static readonly IReadOnlyList<string> names = ["Tex1", "Tex2", "Mask1", "Mask2", "Mask3"];

@@ -1,9 +1,14 @@
 namespace Fablemarch.Game;
 
-/// <summary>Photo setup for a portrait: a figure in front of a camera of its own, far away from the visible world.</summary>
+/// <summary>
+/// Photo setup for a portrait: a figure in front of a camera of its own, far away from the visible world.
+/// </summary>
 sealed class PortraitSetup
 {
-    /// <summary>The outline of speakers is so many times as wide as usual. In the small picture, it then looks like that of the heroes on the field.</summary>
+    /// <summary>
+    /// The outline of speakers is so many times as wide as usual. In the small picture, it then looks like that of the
+    /// heroes on the field.
+    /// </summary>
     const float SpeakerOutline = 3.4f;
 
     readonly SceneObject studio;
@@ -11,12 +16,13 @@ sealed class PortraitSetup
     readonly Vector3 head;
 
     /// <summary>
-    /// Centre and size of a figure without a head, such as a weapon; null for other figures. Its origin is the hand that holds it,
-    /// not the ground.
+    /// Centre and size of a figure without a head, such as a weapon; null for other figures. Its origin is the hand
+    /// that holds it, not the ground.
     /// </summary>
     readonly (Vector3 Middle, Vector3 Size)? thing;
 
-    public PortraitSetup(Loop loop, Vector3 place, Model model, PortraitCrop crop, string clip, LivePicture picture, float room)
+    public PortraitSetup(Loop loop, Vector3 place, Model model, PortraitCrop crop, string clip, LivePicture picture,
+        float room)
     {
         studio = new SceneObject("Portrait", loop.Scenes.Persistent) { Layer = loop.Layers["portrait"] };
         studio.Transform.Position = place;
@@ -25,8 +31,11 @@ sealed class PortraitSetup
         var (low, top) = isThing ? MeasureBounds(model) : default;
         var reach = (top - low) * model.Size;
         bool isEdgeOn = isThing && reach.Z > reach.X;
-        sitter.Transform.Euler = new(0, 180 + 18 + (isEdgeOn ? 90 : 0), 0); // The figure is turned a little, so that its face looks three-dimensional.
-        if (isThing) thing = (Vector3.Transform((low + top) / 2 * model.Size, sitter.Transform.ToWorld), isEdgeOn ? new(reach.Z, reach.Y, reach.X) : reach);
+        // The figure is turned a little, so that its face looks three-dimensional.
+        sitter.Transform.Euler = new(0, 180 + 18 + (isEdgeOn ? 90 : 0), 0);
+        if (isThing)
+            thing = (Vector3.Transform((low + top) / 2 * model.Size, sitter.Transform.ToWorld),
+                isEdgeOn ? new(reach.Z, reach.Y, reach.X) : reach);
         Figure = sitter.Add<Figure>();
         Figure.Model = model;
         (Figure.Shadow, Figure.Posing) = (crop == PortraitCrop.Whole && !isThing, picture is StillPicture);
@@ -57,31 +66,38 @@ sealed class PortraitSetup
     public void AimCamera(LivePicture picture, float room)
     {
         Camera.Picture = picture;
-        if (!studio.Loop.View.HasWindow) return; // PERF: without a window, no picture is drawn, and the figure's mesh isn't built.
+        // PERF: without a window, no picture is drawn, and the figure's mesh isn't built.
+        if (!studio.Loop.View.HasWindow) return;
         var model = Figure.Model!;
         float size = model.Size, whole = model.Height * size;
         (float middle, float high) = crop switch
         {
             PortraitCrop.Face => (head.Y + 0.30f * size, 0.95f * size),
             PortraitCrop.Bust => (head.Y + 0.12f * size, 1.45f * size),
-            PortraitCrop.Half => (studio.Transform.Position.Y + whole * 1.04f - Half(whole, size) / 2, Half(whole, size)),
+            PortraitCrop.Half =>
+                (studio.Transform.Position.Y + whole * 1.04f - Half(whole, size) / 2, Half(whole, size)),
             _ => (studio.Transform.Position.Y + whole * 0.49f, whole * 1.08f),
         };
-        float shape = picture.Width / (float)picture.Height, wide = crop == PortraitCrop.Whole ? MathF.Max(whole * 0.8f, Span(model) * size / room) : high;
+        float shape = picture.Width / (float)picture.Height,
+            wide = crop == PortraitCrop.Whole ? MathF.Max(whole * 0.8f, Span(model) * size / room) : high;
         if (thing is var (center, reach))
         {
             middle = center.Y;
             high = reach.Y * 1.08f;
             wide = reach.X * 1.03f + reach.Z * 0.33f;
         }
-        float frame = MathF.Max(high, wide / shape), seen = frame * room, away = seen / 2 / MathF.Tan(15 * MathF.PI / 180) + (thing?.Size.Z ?? 0) / 2;
-        if (room > 1 && thing == null) middle += (frame - high) / 2; // A figure that needs more room for its wings still stands at the bottom.
+        float frame = MathF.Max(high, wide / shape), seen = frame * room,
+            away = seen / 2 / MathF.Tan(15 * MathF.PI / 180) + (thing?.Size.Z ?? 0) / 2;
+        // A figure that needs more room for its wings still stands at the bottom.
+        if (room > 1 && thing == null) middle += (frame - high) / 2;
         var aim = new Vector3(thing?.Middle.X ?? head.X, middle, studio.Transform.Position.Z);
         Camera.Transform.Position = aim + new Vector3(0, away * 0.07f, -away);
         Camera.LookAt(aim);
     }
 
-    /// <summary>Height of the visible part in a half portrait, from the hat to the hips. For large figures it is larger.</summary>
+    /// <summary>
+    /// Height of the visible part in a half portrait, from the hat to the hips. For large figures it is larger.
+    /// </summary>
     static float Half(float whole, float size) => MathF.Max(1.8f * size, whole * 0.85f);
 
     /// <summary>Width of the figure, including wings and scarves.</summary>
@@ -95,7 +111,8 @@ sealed class PortraitSetup
     static (Vector3 Low, Vector3 Top) MeasureBounds(Model model)
     {
         var (low, top) = (Vector3.Zero, Vector3.Zero);
-        foreach (var vertex in model.Vertices) (low, top) = (Vector3.Min(low, vertex.Pos), Vector3.Max(top, vertex.Pos));
+        foreach (var vertex in model.Vertices)
+            (low, top) = (Vector3.Min(low, vertex.Pos), Vector3.Max(top, vertex.Pos));
         return (low, top);
     }
 }

@@ -1,8 +1,8 @@
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Repeats an animation clip on a background figure: <c>&lt;AmbientAnimation clip="cheer" from="0.4"/&gt;</c>. With <see
-/// cref="Way"/>, the figure also walks to and fro.
+/// Repeats an animation clip on a background figure: <c>&lt;AmbientAnimation clip="cheer" from="0.4"/&gt;</c>. With
+/// <see cref="Way"/>, the figure also walks to and fro.
 /// </summary>
 public sealed class AmbientAnimation : Component
 {
@@ -10,12 +10,16 @@ public sealed class AmbientAnimation : Component
 
     public string Clip { get; set; } = "idle";
 
-    /// <summary>Start time within the clip, in seconds. Different values prevent that several figures move in step.</summary>
+    /// <summary>
+    /// Start time within the clip, in seconds. Different values prevent that several figures move in step.
+    /// </summary>
     public float From { get; set; }
 
     public float Pace { get; set; } = 1;
 
-    /// <summary>Distance and direction that the figure walks from its position and back, relative to its parent object.</summary>
+    /// <summary>
+    /// Distance and direction that the figure walks from its position and back, relative to its parent object.
+    /// </summary>
     public Vector3 Way { get; set; }
 
     public float Speed { get; set; } = 1.6f;
@@ -39,7 +43,8 @@ public sealed class AmbientAnimation : Component
     protected override void OnFirstFrame()
     {
         size = Transform.LocalScale;
-        if (Object.Get<Figure>() is { } figure && figure.Material.Grey != Grey) figure.Material = figure.Material with { Grey = Grey };
+        if (Object.Get<Figure>() is { } figure && figure.Material.Grey != Grey)
+            figure.Material = figure.Material with { Grey = Grey };
     }
 
     protected override void OnShow()
@@ -63,7 +68,8 @@ public sealed class AmbientAnimation : Component
         for (bool there = true; ; there = !there)
         {
             player.CrossFade("move", 0.15f);
-            Transform.LocalEuler = new(0, MathF.Atan2(there ? Way.X : -Way.X, there ? Way.Z : -Way.Z) * 180 / MathF.PI, 0);
+            Transform.LocalEuler =
+                new(0, MathF.Atan2(there ? Way.X : -Way.X, there ? Way.Z : -Way.Z) * 180 / MathF.PI, 0);
             for (; passed < whole; passed += Clock.Delta)
             {
                 Transform.LocalPosition = home + Way * (there ? passed / whole : 1 - passed / whole);

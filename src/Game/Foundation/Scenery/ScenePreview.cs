@@ -1,8 +1,9 @@
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Shows a small 3D scene in the image of the same object: <c>&lt;ScenePreview of="templates/lobby/square/wood"/&gt;</c>. The scene
-/// is drawn once and then kept as a picture; with <c>Live</c>, it stays animated.
+/// Shows a small 3D scene in the image of the same object:
+/// <c>&lt;ScenePreview of="templates/lobby/square/wood"/&gt;</c>. The scene is drawn once and then kept as a picture;
+/// with <c>Live</c>, it stays animated.
 /// </summary>
 public sealed class ScenePreview : Widget
 {
@@ -29,8 +30,8 @@ public sealed class ScenePreview : Widget
     public bool Live { get; set; }
 
     /// <summary>
-    /// Called before the scene is drawn, to change it, for example its stage or figures. The scene is then drawn again each time it
-    /// is shown.
+    /// Called before the scene is drawn, to change it, for example its stage or figures. The scene is then drawn again
+    /// each time it is shown.
     /// </summary>
     public Action<SceneObject>? Preparing { get; set; }
 
@@ -42,7 +43,8 @@ public sealed class ScenePreview : Widget
     protected override void OnLate()
     {
         live?.HasReducedRate = PopupManager.Instance.IsAnyOpen && Object.GetAbove<Popup>() == null;
-        if (shown is { Drawn: false, Asked: false }) ShowScene(); // The picture was removed from the memory while it was not visible.
+        // The picture was removed from the memory while it was not visible.
+        if (shown is { Drawn: false, Asked: false }) ShowScene();
     }
 
     protected override void OnHide() => HideScene();
@@ -61,7 +63,9 @@ public sealed class ScenePreview : Widget
         var image = Object.GetOrAdd<Image>(); // The image takes touches also while nothing is drawn.
         if (!Loop.View.HasWindow) yield break;
         var places = ScenePreviewCache.Of(Loop);
-        var picture = Live ? live = places.NewLive(Rect.Size) : asked = Preparing == null ? places.Still(Template, Rect.Size) : Own(places);
+        var picture = Live
+            ? live = places.NewLive(Rect.Size)
+            : asked = Preparing == null ? places.Still(Template, Rect.Size) : Own(places);
         (image.Sprite, image.Color) = (picture.Sprite, Color.White);
         shown = asked;
         if (asked is { Drawn: true }) yield break;
@@ -84,7 +88,9 @@ public sealed class ScenePreview : Widget
         HideScene();
     }
 
-    /// <summary>Unloads the stage and figures of a scene after it was drawn, because they take one or two megabytes.</summary>
+    /// <summary>
+    /// Unloads the stage and figures of a scene after it was drawn, because they take one or two megabytes.
+    /// </summary>
     void Forget(SceneObject painted)
     {
         var (grounds, figures) = (new List<StageView>(), new List<Figure>());

@@ -1,22 +1,28 @@
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Caches the pictures of all scene previews, and assigns the few locations, far away from the visible world, at which the scenes are
-/// built.
+/// Caches the pictures of all scene previews, and assigns the few locations, far away from the visible world, at which
+/// the scenes are built.
 /// </summary>
 public sealed class ScenePreviewCache : Component
 {
-    const float LongestSide = 1000; // Longest side of a picture in pixels. Larger ones don't fit on a page of the atlas.
+    // Longest side of a picture in pixels. Larger ones don't fit on a page of the atlas.
+    const float LongestSide = 1000;
 
     readonly Dictionary<(string Place, Vector2 Size), StillPicture> album = [];
     readonly bool[] taken = new bool[4];
 
     public static ScenePreviewCache Of(Loop loop) => loop.Scenes.Persistent.GetOrAdd<ScenePreviewCache>();
 
-    /// <summary>World position of a location for scene previews, far from the visible world, the other locations and the portraits.</summary>
+    /// <summary>
+    /// World position of a location for scene previews, far from the visible world, the other locations and the
+    /// portraits.
+    /// </summary>
     public static Vector3 At(int seat) => new(seat * 400, 0, -9000);
 
-    /// <summary>Render layer of a location. Each location has its own, so that its light doesn't affect the others.</summary>
+    /// <summary>
+    /// Render layer of a location. Each location has its own, so that its light doesn't affect the others.
+    /// </summary>
     public static int Layer(Loop loop, int seat) => loop.Layers.Add(loop.StringCache.Get($"vista_{seat}"));
 
     /// <summary>Creates a live picture that is sharp at this size.</summary>
@@ -28,7 +34,8 @@ public sealed class ScenePreviewCache : Component
     }
 
     /// <summary>Picture of a scene preview in the given size. It is created on first use and then reused.</summary>
-    public StillPicture Still(string place, Vector2 size) => album.TryGetValue((place, size), out var known) ? known : album[(place, size)] = NewStill(size);
+    public StillPicture Still(string place, Vector2 size) =>
+        album.TryGetValue((place, size), out var known) ? known : album[(place, size)] = NewStill(size);
 
     public bool IsPainted(string place, Vector2 size) => album.GetValueOrDefault((place, size)) is { Drawn: true };
 

@@ -1,6 +1,8 @@
 namespace Fablemarch.Game;
 
-/// <summary>Moves a scenery object past the camera endlessly. When it leaves at one side, it comes back at the other.</summary>
+/// <summary>
+/// Moves a scenery object past the camera endlessly. When it leaves at one side, it comes back at the other.
+/// </summary>
 public sealed class ScrollingScenery : Component
 {
     /// <summary>Speed in world units per second, to the right; negative to the left.</summary>

@@ -14,14 +14,16 @@ public sealed class SoundNames
     SoundNames(Sounds sounds, JsonElement list)
     {
         this.sounds = sounds;
-        Dictionary<string, string> Table(string name) => list.GetProperty(name).Deserialize<Dictionary<string, string>>()!;
+        Dictionary<string, string> Table(string name) =>
+            list.GetProperty(name).Deserialize<Dictionary<string, string>>()!;
         music = Table("music");
         voices = Table("voices");
         moments = Table("moments");
     }
 
     public static void RegisterLoader(Loop loop) =>
-        loop.Assets.RegisterLoader(name => name == List ? new SoundNames(loop.Sounds, JsonDocument.Parse(loop.Assets.Text(List)!).RootElement) : null);
+        loop.Assets.RegisterLoader(name =>
+            name == List ? new SoundNames(loop.Sounds, JsonDocument.Parse(loop.Assets.Text(List)!).RootElement) : null);
 
     public static SoundNames Of(Loop loop) => loop.Assets.Load<SoundNames>(List)!;
 
@@ -42,20 +44,22 @@ public sealed class SoundNames
     /// <summary>Returns the sound file for a name, or null.</summary>
     string? FileOf(string name, string folder)
     {
-        if (folder == "BackGroundSound/") return music.TryGetValue(name, out string? piece) ? $"sounds/music/{piece}" : null;
+        if (folder == "BackGroundSound/")
+            return music.TryGetValue(name, out string? piece) ? $"sounds/music/{piece}" : null;
         return Voice(name) ?? $"sounds/effects/{name}";
     }
 
     /// <summary>
-    /// Finds the sound file of a voice by a name like "come_joan" or "casting_joan_2", which consists of event, figure and number.
-    /// With a skin, as in "cheer_joan_12", the voice of the plain figure is used.
+    /// Finds the sound file of a voice by a name like "come_joan" or "casting_joan_2", which consists of event, figure
+    /// and number. With a skin, as in "cheer_joan_12", the voice of the plain figure is used.
     /// </summary>
     string? Voice(string name)
     {
         string[] parts = name.Split('_');
         if (parts.Length < 2 || !voices.TryGetValue(parts[1], out string? speaker)) return null;
         string moment = parts[0], which = parts.Length > 2 ? parts[^1] : "";
-        if (which != "" && moments.TryGetValue($"{moment}_{which}", out string? same)) (moment, which) = (same.Split('_')[0], same.Split('_')[1]);
+        if (which != "" && moments.TryGetValue($"{moment}_{which}", out string? same))
+            (moment, which) = (same.Split('_')[0], same.Split('_')[1]);
         string file = $"sounds/voices/{speaker}/{moment}_{speaker}";
         return which != "" && $"{file}_{which}" is var variant && Exists(variant) ? variant : file;
     }

@@ -1,12 +1,15 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>
-/// Locks all controls while the player waits for the server. So a second click can't repeat a request, and nothing that it is about can be changed
-/// until the reply comes. <see cref="HttpAgent"/> does this for each request, so that screens need no protection of their own.
+/// Locks all controls while the player waits for the server. So a second click can't repeat a request, and nothing that
+/// it is about can be changed until the reply comes. <see cref="HttpAgent"/> does this for each request, so that
+/// screens need no protection of their own.
 /// </summary>
 public sealed class ControlLock : Component
 {
-    /// <summary>Real seconds after which a turning picture at the place of the click shows that the game waits.</summary>
+    /// <summary>
+    /// Real seconds after which a turning picture at the place of the click shows that the game waits.
+    /// </summary>
     const float MarkAfter = 0.25f;
 
     const float DegreesPerSecond = 360; // Speed at which the picture turns that shows that the game waits.
@@ -16,11 +19,15 @@ public sealed class ControlLock : Component
     double since;
 
     /// <summary>Locks the controls until <see cref="End"/> is called.</summary>
-    public static ControlLock Begin() => new SceneObject("ControlLock", HttpTransport.Instance.Object).Add<ControlLock>();
+    public static ControlLock Begin() =>
+        new SceneObject("ControlLock", HttpTransport.Instance.Object).Add<ControlLock>();
 
     public void End() => Object.DestroyNow();
 
-    /// <summary>Whether the player must wait before he can use a control. Null stands for the back key, which closes the newest popup.</summary>
+    /// <summary>
+    /// Whether the player must wait before he can use a control. Null stands for the back key, which closes the newest
+    /// popup.
+    /// </summary>
     internal bool Blocks(SceneObject? control)
     {
         var box = control == null ? PopupManager.Instance.Newest : control.GetAbove<Popup>();

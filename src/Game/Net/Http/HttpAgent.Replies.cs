@@ -4,8 +4,8 @@ using Fablemarch.Game.Kesto;
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>
-/// Receives the reply to the request and applies it to the account, even if the sender was destroyed or the scene has changed. The
-/// player is told of every failure.
+/// Receives the reply to the request and applies it to the account, even if the sender was destroyed or the scene has
+/// changed. The player is told of every failure.
 /// </summary>
 public sealed partial class HttpAgent
 {
@@ -21,12 +21,15 @@ public sealed partial class HttpAgent
 
     enum RequestKind { Ordinary, Session, Login }
 
-    /// <summary>Whether the request belongs to a signed-in session. Such a request is dropped when a player signs in again.</summary>
+    /// <summary>
+    /// Whether the request belongs to a signed-in session. Such a request is dropped when a player signs in again.
+    /// </summary>
     internal bool InSession { get; private set; }
 
     protected override void OnDestroy() => transfer?.Fail("nobody waits for it any more");
 
-    Transfer Await<T>(Transfer sent, Action<T>? callback, bool checkState = true, bool needData = false) where T : HttpHandler, new()
+    Transfer Await<T>(Transfer sent, Action<T>? callback, bool checkState = true, bool needData = false)
+        where T : HttpHandler, new()
     {
         asksAgain = () => new T { FailureText = transfer!.FailureText } is var unheard
             && (unheard.OfferRetry() || unheard.MayGetLost && ReportUnanswered(callback));
@@ -88,7 +91,8 @@ public sealed partial class HttpAgent
         reply.Sent = sentFields;
         if (reply.IsSucceed()) reply.Apply();
         else if (reply.S != null) ShowNotice(reply);
-        else if (reply.E == ErrorCode.SessionLost) ShowMessage(Lang.ERROR_MSG(reply.E), kind != RequestKind.Session, Restart);
+        else if (reply.E == ErrorCode.SessionLost)
+            ShowMessage(Lang.ERROR_MSG(reply.E), kind != RequestKind.Session, Restart);
         else if (reply.E == ErrorCode.OtherDevice) ShowMessage(Lang.ERROR_MSG(reply.E), true, SceneUtil.Quit);
         else reply.Failed();
         callback?.Invoke(reply);
@@ -96,7 +100,8 @@ public sealed partial class HttpAgent
 
     void TakeLogin()
     {
-        var packed = JsonSerializer.Deserialize<HttpCompression>(transfer!.Text) ?? throw new JsonException("the reply is null");
+        var packed = JsonSerializer.Deserialize<HttpCompression>(transfer!.Text)
+            ?? throw new JsonException("the reply is null");
         var reply = HttpHandler.Read<TestLogin>(CompressUtil.Decompression(packed.zip));
         if (reply.IsSucceed())
         {
@@ -109,7 +114,8 @@ public sealed partial class HttpAgent
 
     void SetCookie()
     {
-        if (transfer!.Headers.TryGetValue("SET-COOKIE", out string? cookie)) SESSION["Cookie"] = cookie.Replace("Path=/,", "");
+        if (transfer!.Headers.TryGetValue("SET-COOKIE", out string? cookie))
+            SESSION["Cookie"] = cookie.Replace("Path=/,", "");
     }
 
     /// <summary>Tells the player that no reply came, and lets the game continue.</summary>
@@ -129,11 +135,14 @@ public sealed partial class HttpAgent
 
     void ReportFailure()
     {
-        if (kind == RequestKind.Ordinary && !isFromGate) ShowMessage(transfer!.IsUnkept ? transfer.FailureText : Lang.MSG("ERROR_6"), true, Restart);
+        if (kind == RequestKind.Ordinary && !isFromGate)
+            ShowMessage(transfer!.IsUnkept ? transfer.FailureText : Lang.MSG("ERROR_6"), true, Restart);
         else ShowLoginError(transfer!.FailureText, kind == RequestKind.Session);
     }
 
-    /// <summary>Shows an error during sign-in. If there is a login screen, it offers to try again; otherwise the game ends.</summary>
+    /// <summary>
+    /// Shows an error during sign-in. If there is a login screen, it offers to try again; otherwise the game ends.
+    /// </summary>
     internal static void ShowLoginError(string text, bool aboveAll)
     {
         if (LoginFailed is { } tell) tell(text);
@@ -149,7 +158,8 @@ public sealed partial class HttpAgent
     static void ShowNotice(HttpHandler reply)
     {
         int language = SettingManager.Instance.getLocal();
-        PopupMessageGM.SHOW(null, InLanguage(reply.S), TimeUtil.ConverterUTCToTime(InLanguage(reply.CON)), true, SceneUtil.Quit, false);
+        PopupMessageGM.SHOW(null, InLanguage(reply.S), TimeUtil.ConverterUTCToTime(InLanguage(reply.CON)), true,
+            SceneUtil.Quit, false);
 
         string InLanguage(string[]? texts) => texts?.ElementAtOrDefault(language) ?? "";
     }

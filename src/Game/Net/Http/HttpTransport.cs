@@ -4,8 +4,8 @@ using System.Net.Http;
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>
-/// Sends HTTP requests on other threads, so that frames don't wait. The objects of open requests are its children, so a restart of
-/// the game destroys them, too.
+/// Sends HTTP requests on other threads, so that frames don't wait. The objects of open requests are its children, so a
+/// restart of the game destroys them, too.
 /// </summary>
 [SuppressMessage("Design", "CA1001", Justification = "A component lets go in OnDestroy.")]
 public sealed class HttpTransport : Singleton<HttpTransport>
@@ -14,18 +14,21 @@ public sealed class HttpTransport : Singleton<HttpTransport>
     static readonly TimeSpan longestTurn = TimeSpan.FromSeconds(10);
 
     // Requests have no timeout: the player is told of a slow one.
-    readonly HttpClient client = new(new SocketsHttpHandler { UseCookies = false }) { Timeout = Timeout.InfiniteTimeSpan };
+    readonly HttpClient client =
+        new(new SocketsHttpHandler { UseCookies = false }) { Timeout = Timeout.InfiniteTimeSpan };
 
     Task lastOrder = Task.CompletedTask;
 
     /// <summary>
-    /// Sends a request. Requests with content are sent one after the other, so that the server receives them in order and an older
-    /// reply can't overwrite a newer one.
+    /// Sends a request. Requests with content are sent one after the other, so that the server receives them in order
+    /// and an older reply can't overwrite a newer one.
     /// </summary>
-    public Transfer Send(HttpMethod method, string url, HttpContent? content = null, IReadOnlyDictionary<string, string>? headers = null)
+    public Transfer Send(HttpMethod method, string url, HttpContent? content = null,
+        IReadOnlyDictionary<string, string>? headers = null)
     {
         var transfer = new Transfer();
-        var carrying = Run(transfer, content == null ? Task.CompletedTask : lastOrder, method, url, content, headers ?? new Dictionary<string, string>());
+        var carrying = Run(transfer, content == null ? Task.CompletedTask : lastOrder, method, url, content,
+            headers ?? new Dictionary<string, string>());
         if (content != null) lastOrder = carrying;
         Loop.TrackTask(carrying);
         return transfer;
@@ -40,7 +43,8 @@ public sealed class HttpTransport : Singleton<HttpTransport>
     }
 
     /// <summary>Downloads a file and saves it at a path on the device.</summary>
-    /// <param name="patience">Seconds without any data after which the download fails. There is no limit for the whole download.</param>
+    /// <param name="patience">Seconds without any data after which the download fails. There is no limit for the whole
+    /// download.</param>
     public Download Fetch(string url, string path, float patience)
     {
         var download = new Download();
@@ -48,7 +52,9 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         return download;
     }
 
-    /// <summary>Drops all open requests of the previous player's session, and the locks of controls that belong to it.</summary>
+    /// <summary>
+    /// Drops all open requests of the previous player's session, and the locks of controls that belong to it.
+    /// </summary>
     public void ForgetSession()
     {
         var pending = new List<HttpAgent>();
@@ -56,7 +62,8 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         foreach (var agent in pending)
             if (agent.InSession) agent.Object.DestroyNow();
         foreach (var controlLock in Locks())
-            if (controlLock.Object.Get<HttpAgent>() == null) controlLock.End(); // Those of the other requests end with them.
+            // Those of the other requests end with them.
+            if (controlLock.Object.Get<HttpAgent>() == null) controlLock.End();
     }
 
     protected override void OnCreate() => Interface.Get(Loop).Blocks = IsLocked;
@@ -85,7 +92,8 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         try
         {
             using var silence = new CancellationTokenSource(patience);
-            using var answer = await client.GetAsync(ServerAddress.ToEncrypted(url), HttpCompletionOption.ResponseHeadersRead, silence.Token);
+            using var answer = await client.GetAsync(ServerAddress.ToEncrypted(url),
+                HttpCompletionOption.ResponseHeadersRead, silence.Token);
             answer.EnsureSuccessStatusCode();
             await using var from = await answer.Content.ReadAsStreamAsync(silence.Token);
             await using var to = File.Create(path);
@@ -97,7 +105,8 @@ public sealed class HttpTransport : Singleton<HttpTransport>
                 silence.CancelAfter(patience);
             }
         }
-        catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException or FormatException
+        catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException
+            or FormatException
             or InvalidOperationException or UnauthorizedAccessException)
         {
             error = fault.Message;
@@ -105,7 +114,8 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         loop.Post(() => download.End(error));
     }
 
-    async Task Run(Transfer transfer, Task before, HttpMethod method, string url, HttpContent? content, IReadOnlyDictionary<string, string> headers)
+    async Task Run(Transfer transfer, Task before, HttpMethod method, string url, HttpContent? content,
+        IReadOnlyDictionary<string, string> headers)
     {
         var loop = Loop;
         try
@@ -114,10 +124,12 @@ public sealed class HttpTransport : Singleton<HttpTransport>
             foreach (var (name, value) in headers) request.Headers.TryAddWithoutValidation(name, value);
             if (!before.IsCompleted) await Task.WhenAny(before, Task.Delay(longestTurn));
             var answer = await client.SendAsync(request);
-            string text = await answer.Content.ReadAsStringAsync(); // The connection is free after this line, so there is nothing to dispose.
+            // The connection is free after this line, so there is nothing to dispose.
+            string text = await answer.Content.ReadAsStringAsync();
             loop.Post(() => transfer.Complete(answer, text));
         }
-        catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException or FormatException
+        catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException
+            or FormatException
             or InvalidOperationException)
         {
             loop.Post(() => transfer.Fail(fault.Message));

@@ -7,12 +7,13 @@ namespace Fablemarch.Game;
 #pragma warning disable CA5350 // SHA-1 is weak, but existing files were encrypted with it.
 
 /// <summary>
-/// Encryption with an AES key that is derived from a pass phrase. The algorithm must not change, because files of older versions
-/// depend on it.
+/// Encryption with an AES key that is derived from a pass phrase. The algorithm must not change, because files of older
+/// versions depend on it.
 /// </summary>
 static class PassPhraseCipher
 {
-    const int HashRounds = 100; // Number of times that the pass phrase is hashed to get the key. Files of older versions depend on it.
+    // Number of times that the pass phrase is hashed to get the key. Files of older versions depend on it.
+    const int HashRounds = 100;
 
     public static (byte[] Key, byte[] Start) Derive(string passPhrase)
     {

@@ -4,19 +4,21 @@ using System.Net.WebSockets;
 namespace Fablemarch.Game.Net.WebSocket;
 
 /// <summary>
-/// A single WebSocket connection from its opening to its end. It works on other threads, but its public state changes only between
-/// frames.
+/// A single WebSocket connection from its opening to its end. It works on other threads, but its public state changes
+/// only between frames.
 /// </summary>
 sealed class Connection
 {
     /// <summary>
-    /// MostUnread limits the total length of the texts that wait to be sent, in characters. LongestText limits a received text, in
-    /// bytes; it can contain the chat of two hours.
+    /// MostUnread limits the total length of the texts that wait to be sent, in characters. LongestText limits a
+    /// received text, in bytes; it can contain the chat of two hours.
     /// </summary>
     const int MostUnread = 1 << 22, LongestText = 1 << 20;
 
-    static readonly TimeSpan ReplyTimeout = TimeSpan.FromSeconds(10); // A connection counts as broken if the other side doesn't answer for so long.
-    static readonly TimeSpan PingInterval = TimeSpan.FromSeconds(60); // Time between two pings, which test whether the connection still works.
+    // A connection counts as broken if the other side doesn't answer for so long.
+    static readonly TimeSpan ReplyTimeout = TimeSpan.FromSeconds(10);
+    // Time between two pings, which test whether the connection still works.
+    static readonly TimeSpan PingInterval = TimeSpan.FromSeconds(60);
 
     readonly Loop loop = Loop.Current;
     readonly Action<string> hear;
@@ -52,7 +54,8 @@ sealed class Connection
             using var end = new CancellationTokenSource(ReplyTimeout);
             await client.ConnectAsync(address, end.Token).ConfigureAwait(false);
         }
-        catch (Exception fault) when (fault is WebSocketException or HttpRequestException or IOException or OperationCanceledException)
+        catch (Exception fault) when (fault is WebSocketException or HttpRequestException or IOException
+            or OperationCanceledException)
         {
             loop.Post(End);
             return;

@@ -3,8 +3,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Game.Net.WebSocket;
 
 /// <summary>
-/// The three WebSocket connections: public chat, clan chat and conquest. Each is created on first use, with the address from the last
-/// login.
+/// The three WebSocket connections: public chat, clan chat and conquest. Each is created on first use, with the address
+/// from the last login.
 /// </summary>
 public static class Nets
 {
@@ -12,14 +12,16 @@ public static class Nets
     static string chatAddress = "", conquestAddress = "";
 
     /// <summary>
-    /// Connection of the public chat. The server closes it when the account signs in on another device; the lost connection triggers
-    /// a session check, which tells the player.
+    /// Connection of the public chat. The server closes it when the account signs in on another device; the lost
+    /// connection triggers a session check, which tells the player.
     /// </summary>
-    public static WebSocketAgent GAME_CHATTING => gameChatting ??= new(chatAddress) { SocketLoginAction = NormalConnect.REQ, Lost = SessionCheck.Request };
+    public static WebSocketAgent GAME_CHATTING =>
+        gameChatting ??= new(chatAddress) { SocketLoginAction = NormalConnect.REQ, Lost = SessionCheck.Request };
 
     public static WebSocketAgent CLAN_CHATTING => clanChatting ??= new(chatAddress) { SocketLoginAction = Connect.REQ };
 
-    public static WebSocketAgent CONQUEST => conquest ??= new(conquestAddress) { SocketLoginAction = ConquestLogin.REQ };
+    public static WebSocketAgent CONQUEST =>
+        conquest ??= new(conquestAddress) { SocketLoginAction = ConquestLogin.REQ };
 
     public static bool IsOpenGameChatting => gameChatting is { IsOpen: true };
 
@@ -44,7 +46,9 @@ public static class Nets
         one = null;
     }
 
-    /// <summary>Closes all three connections, so that the next account doesn't receive messages for the previous one.</summary>
+    /// <summary>
+    /// Closes all three connections, so that the next account doesn't receive messages for the previous one.
+    /// </summary>
     internal static void ForgetAll()
     {
         Reset();

@@ -1,11 +1,14 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>WebSocket connection over which the server can send messages at any time. It can be opened and closed repeatedly.</summary>
+/// <summary>
+/// WebSocket connection over which the server can send messages at any time. It can be opened and closed repeatedly.
+/// </summary>
 public sealed class WebSocketAgent(string servAddr)
 {
     public const string NET_HEADER = "H";
 
-    const float FirstPause = 1; // Seconds until the game connects again after a connection was lost. The time doubles with each failure.
+    // Seconds until the game connects again after a connection was lost. The time doubles with each failure.
+    const float FirstPause = 1;
     const float LongestPause = 16; // Longest time between two attempts to connect, in seconds.
 
     Connection? socket;
@@ -13,8 +16,8 @@ public sealed class WebSocketAgent(string servAddr)
     double again;
 
     /// <summary>
-    /// Sends the sign-in message on the connection. It is called after opening, and again when the server doesn't know the player any
-    /// more.
+    /// Sends the sign-in message on the connection. It is called after opening, and again when the server doesn't know
+    /// the player any more.
     /// </summary>
     public Action SocketLoginAction { get; set; } = delegate { };
 
@@ -27,7 +30,8 @@ public sealed class WebSocketAgent(string servAddr)
 
     public void Open()
     {
-        if (IsOver && servAddr != "") socket = new Connection(ServerAddress.ToEncrypted("ws://" + servAddr), pings, OnMessageReceived);
+        if (IsOver && servAddr != "")
+            socket = new Connection(ServerAddress.ToEncrypted("ws://" + servAddr), pings, OnMessageReceived);
     }
 
     public void Close()
@@ -38,8 +42,8 @@ public sealed class WebSocketAgent(string servAddr)
     }
 
     /// <summary>
-    /// Coroutine that opens the connection, signs in, and reconnects after at most 16 seconds when the connection is lost. It ends
-    /// with <see cref="Close"/>. To start it: <c>Start(Nets.CLAN_CHATTING.StayOpen())</c>
+    /// Coroutine that opens the connection, signs in, and reconnects after at most 16 seconds when the connection is
+    /// lost. It ends with <see cref="Close"/>. To start it: <c>Start(Nets.CLAN_CHATTING.StayOpen())</c>
     /// </summary>
     public IEnumerator<Wait> StayOpen()
     {
@@ -64,8 +68,8 @@ public sealed class WebSocketAgent(string servAddr)
     public void Retry() => again = 0;
 
     /// <summary>
-    /// Switches regular ping messages on; EndPingThread switches them off. The change takes effect when the connection is opened
-    /// next.
+    /// Switches regular ping messages on; EndPingThread switches them off. The change takes effect when the connection
+    /// is opened next.
     /// </summary>
     [FixedName] public void StartPingThread() => pings = true;
 

@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Fablemarch.Game.Net.WebSocket;
 
 /// <summary>
-/// Envelope of a received WebSocket message: its name in <see cref="H"/>, its payload in <see cref="C"/>, or an error in <see
-/// cref="E"/>.
+/// Envelope of a received WebSocket message: its name in <see cref="H"/>, its payload in <see cref="C"/>, or an error
+/// in <see cref="E"/>.
 /// </summary>
 public sealed class WebSocketHandler
 {
@@ -30,7 +30,8 @@ public sealed class WebSocketHandler
             return true;
         }
         string payload = isEmpty ? "{}" : C.ValueKind == JsonValueKind.String ? C.GetString()! : C.GetRawText();
-        if (MessageJson.Read(payload, type) is not WebSocketMessage message) Loop.Current.Log.Warn($"Nobody can read what {H} says.");
+        if (MessageJson.Read(payload, type) is not WebSocketMessage message)
+            Loop.Current.Log.Warn($"Nobody can read what {H} says.");
         else if (isEmpty && E != ErrorCode.None) message.Failed(E);
         else
         {

@@ -1,8 +1,8 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
 /// <summary>
-/// A message over a WebSocket, which either side can send at any time. Its class has the name of the message and the members of its payload.
-/// Each class needs an entry in <see cref="Messages"/>.
+/// A message over a WebSocket, which either side can send at any time. Its class has the name of the message and the
+/// members of its payload. Each class needs an entry in <see cref="Messages"/>.
 /// <code>
 /// public sealed class ConquestReady : WebSocketMessage&lt;ConquestReady&gt;
 /// {
@@ -15,14 +15,21 @@ namespace Fablemarch.Game.Net.WebSocket;
 /// </summary>
 public abstract class WebSocketMessage
 {
-    /// <summary>Called when the message was received. It may have come without a payload; the members then have their default values.</summary>
+    /// <summary>
+    /// Called when the message was received. It may have come without a payload; the members then have their default
+    /// values.
+    /// </summary>
     public abstract void Succeeded();
 
-    /// <summary>Called when the server has refused a message of this kind. The base method shows the reason to the player.</summary>
+    /// <summary>
+    /// Called when the server has refused a message of this kind. The base method shows the reason to the player.
+    /// </summary>
     public virtual void Failed(ErrorCode error) => PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(error), true, null);
 }
 
-/// <summary>Base class of messages with an event for listeners: <c>ConquestReady.Received += message => ...</c></summary>
+/// <summary>
+/// Base class of messages with an event for listeners: <c>ConquestReady.Received += message => ...</c>
+/// </summary>
 public abstract class WebSocketMessage<T> : WebSocketMessage where T : WebSocketMessage<T>
 {
     public static event Action<T> Received

@@ -5,7 +5,9 @@ namespace Fablemarch.Game;
 /// <summary>Cell for a single reward in a row of the reward history.</summary>
 public sealed class RecordCell : Component
 {
-    /// <summary>Background image of the cell. It shows the race of a hero, the rank of an item or the colour of a spray.</summary>
+    /// <summary>
+    /// Background image of the cell. It shows the race of a hero, the rank of an item or the colour of a spray.
+    /// </summary>
     public Image? Border { get; set; }
 
     public Image? Picture { get; set; }
@@ -30,7 +32,8 @@ public sealed class RecordCell : Component
             Kind.Banner => ($"banner/b_i_{item.id}", BannerName(item.id)),
             _ => ("", StageUnitScript.GET(item.id)?.name),
         };
-        Text!.Text = UIDefine.TEXT_WITH_COUNT(UIColor.OnDark(name ?? ""), UIColor.SetColorHtml(UIColor.Color.ORANGE, item.count.ToString("N0", Lang.Notation)));
+        Text!.Text = UIDefine.TEXT_WITH_COUNT(UIColor.OnDark(name ?? ""),
+            UIColor.SetColorHtml(UIColor.Color.ORANGE, item.count.ToString("N0", Lang.Notation)));
         var skin = item.kind == Kind.Skin ? SkinScript.GET(item.id) : null;
         var hero = StageUnitScript.GET(item.kind is Kind.Hero or Kind.Hero_Upgrade ? item.id : skin?.HeroID ?? 0);
         Face!.Figure = skin?.GetFace() ?? hero?.template ?? "";
@@ -51,7 +54,8 @@ public sealed class RecordCell : Component
 
     /// <summary>Name of a banner: the name of the research that has the banner as reward.</summary>
     static string BannerName(int id) =>
-        ResearchScript.RESEARCH_ID.Values.FirstOrDefault(row => row.Kind == ResearchScript.KIND.BANNER && row.Reward == id)?.Name ?? Lang.MSG("BANNER");
+        ResearchScript.RESEARCH_ID.Values.FirstOrDefault(row =>
+            row.Kind == ResearchScript.KIND.BANNER && row.Reward == id)?.Name ?? Lang.MSG("BANNER");
 
     static void Show(Image image, Sprite? sprite)
     {

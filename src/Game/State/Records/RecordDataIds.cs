@@ -15,7 +15,9 @@ abstract class RecordDataIds(RecordData.Kind kind, string path) : RecordData(kin
 
     public bool Remove(RecordManager.Kind kind, int id) => Of(kind).Remove(id);
 
-    /// <summary>Whether the set contains an id. Ids of equipment that the player no longer owns are removed first.</summary>
+    /// <summary>
+    /// Whether the set contains an id. Ids of equipment that the player no longer owns are removed first.
+    /// </summary>
     public bool Has(RecordManager.Kind kind, int id)
     {
         if (IsGone(kind, id)) Remove(kind, id);

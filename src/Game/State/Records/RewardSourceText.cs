@@ -16,7 +16,8 @@ public readonly struct RewardSourceText(RewardPlace place, string data)
     public string Title => place switch
     {
         RewardPlace.None => "",
-        RewardPlace.World or RewardPlace.WorldFirstClear => $"[{Lang.FORMAT(Key, StageDataScript.GET(Number(First))?.Name)}]",
+        RewardPlace.World or RewardPlace.WorldFirstClear =>
+            $"[{Lang.FORMAT(Key, StageDataScript.GET(Number(First))?.Name)}]",
         RewardPlace.Ball when data != "" => $"[{UIDefine.TEXT_WITH_COUNT(Lang.MSG(Key), BallOpen.MANY)}]",
         RewardPlace.TimeBox => $"[{Pass} {Lang.MSG(Key)}]",
         _ => $"[{Lang.MSG(Key)}]",
@@ -26,7 +27,8 @@ public readonly struct RewardSourceText(RewardPlace place, string data)
     {
         RewardPlace.World => FormatPlace(Progress(StageDataScript.GET(Number(First)), Number(Second))),
         RewardPlace.Summon or RewardPlace.SummonLoot => FormatPlace(StageUnitScript.GET(Number(First))?.name),
-        RewardPlace.Defence or RewardPlace.Fellowship => FormatPlace(place == RewardPlace.Fellowship ? Lang.MSG(First) : First, Second),
+        RewardPlace.Defence or RewardPlace.Fellowship =>
+            FormatPlace(place == RewardPlace.Fellowship ? Lang.MSG(First) : First, Second),
         RewardPlace.LeagueBox => FormatPlace(Lang.MSG("DROP_LEAGUE")),
         RewardPlace.Attendance when First == "0" => Lang.MSG("SUPER_PASS_ATTENDANCE_REWARD"),
         RewardPlace.Attendance or RewardPlace.LeagueWeekend => FormatPlace(First),
@@ -36,7 +38,8 @@ public readonly struct RewardSourceText(RewardPlace place, string data)
         RewardPlace.ClanMission => FormatPlace(ClanMissionScript.GET(Number(First))?.name),
         RewardPlace.ToChips => OneOf(("mod", "MOD"), ("item", "ITEM"), ("Spray", "SPRAY")),
         RewardPlace.Combination => OneOf(("mod", "MOD"), ("item", "ITEM"), ("hero", "HERO")),
-        RewardPlace.Exploration => FormatPlace(Lang.MSG($"{StageUnitScript.GET(Number(First))?.race}"), Lang.FORMAT("TIME", Second)),
+        RewardPlace.Exploration =>
+            FormatPlace(Lang.MSG($"{StageUnitScript.GET(Number(First))?.race}"), Lang.FORMAT("TIME", Second)),
         RewardPlace.StageWeekMission => FormatPlace(Lang.MSG($"{WorldMissionScript.GET(Number(First))?.npc}_NAME")),
         RewardPlace.ClickSchool => First == "" ? "" : FormatPlace(ClickSchoolScript.GET(Number(First))?.name),
         RewardPlace.TimeBox => FormatPlace(Pass),
@@ -51,11 +54,13 @@ public readonly struct RewardSourceText(RewardPlace place, string data)
     string Pass => Lang.MSG(First == "normal" ? "FREE" : "SUPER_PASS");
 
     /// <summary>
-    /// Progress of the player in a world stage, in percent. The challenge levels after its completion follow as 101, 102 and so on.
+    /// Progress of the player in a world stage, in percent. The challenge levels after its completion follow as 101,
+    /// 102 and so on.
     /// </summary>
-    public static int Progress(StageDataScript? stage, int reached) => stage is not { SubStageCount: > 0 and var last } ? 0
-        : reached > last + 1 ? reached - last + 99
-        : (int)((reached - 1) / (float)last * 100);
+    public static int Progress(StageDataScript? stage, int reached) =>
+        stage is not { SubStageCount: > 0 and var last } ? 0
+            : reached > last + 1 ? reached - last + 99
+            : (int)((reached - 1) / (float)last * 100);
 
     static int Number(string part) => ServerNumbers.Numbers(part, 1)[0];
 

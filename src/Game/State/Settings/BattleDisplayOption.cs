@@ -1,6 +1,9 @@
 namespace Fablemarch.Game;
 
-/// <summary>Base class of the panel for a battle's display options. The battle project implements it; this project stores the options.</summary>
+/// <summary>
+/// Base class of the panel for a battle's display options. The battle project implements it; this project stores the
+/// options.
+/// </summary>
 public abstract class BattleDisplayOption : Screen
 {
     public enum SETTING_TYPE

@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Swipe area in which the player browses the tips of a <see cref="PatchScene"/>, the download screen.</summary>
+/// <summary>
+/// Swipe area in which the player browses the tips of a <see cref="PatchScene"/>, the download screen.
+/// </summary>
 public sealed class BISwipe : Widget, IDrag
 {
     const float SwipeDistance = 200; // Units after which a movement counts as a swipe.

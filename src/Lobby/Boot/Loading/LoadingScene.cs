@@ -25,10 +25,13 @@ public sealed class LoadingScene : Widget
     {
         if (GameMaster.Instance.LoadedScene == GameMaster.SceneType.NONE) return;
         float ahead = GameMaster.Instance.LoadingGauge - Progress.Amount;
-        Progress.Amount += ahead < 0 ? ahead : ahead * MathF.Min(1, ProgressSpeed * Clock.RealDelta); // Smooths the steps of the progress.
+        // Smooths the steps of the progress.
+        Progress.Amount += ahead < 0 ? ahead : ahead * MathF.Min(1, ProgressSpeed * Clock.RealDelta);
     }
 
-    /// <summary>Fills the list of tips with those of a category, or with the lobby's tips if the category is empty.</summary>
+    /// <summary>
+    /// Fills the list of tips with those of a category, or with the lobby's tips if the category is empty.
+    /// </summary>
     void SettingList(int sort)
     {
         list = TooltipScript.GetTooltipList(sort);
@@ -44,7 +47,8 @@ public sealed class LoadingScene : Widget
         GameMaster.SceneType.WARISLAND_DEFENCE => (int)TooltipScript.SORT.DEFENCE,
         GameMaster.SceneType.FRIENDLY => (int)TooltipScript.SORT.FRIENDLY,
         GameMaster.SceneType.TOMBSTONE => (int)TooltipScript.SORT.TOMBSTONE,
-        _ when UserData.Instance.Exp == 0 => (int)TooltipScript.SORT.PATCH2UIFLOW, // New players don't know the terms of the lobby yet.
+        // New players don't know the terms of the lobby yet.
+        _ when UserData.Instance.Exp == 0 => (int)TooltipScript.SORT.PATCH2UIFLOW,
         _ => (int)TooltipScript.SORT.UIFLOW,
     };
 
@@ -55,7 +59,8 @@ public sealed class LoadingScene : Widget
         for (int i = 0; ; i = (i + 1) % tips.Count)
         {
             tipDescription.Key = $"tooltip_desc_{tips[i].ID}";
-            yield return Wait.RealSeconds(TipSeconds); // Real seconds, because a battle that the player leaves may still be in slow motion.
+            // Real seconds, because a battle that the player leaves may still be in slow motion.
+            yield return Wait.RealSeconds(TipSeconds);
         }
     }
 }

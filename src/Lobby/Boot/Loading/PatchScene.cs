@@ -14,7 +14,9 @@ public sealed class PatchScene : Screen
     public required ScenePreview PatchTipImage { get; set; }
     public required Label tipDescription { get; set; }
 
-    /// <summary>Shows the next tip. Like <see cref="prev"/>, does nothing if the player has just changed the tip.</summary>
+    /// <summary>
+    /// Shows the next tip. Like <see cref="prev"/>, does nothing if the player has just changed the tip.
+    /// </summary>
     public void next() => Click(1);
 
     public void prev() => Click(-1);
@@ -22,7 +24,8 @@ public sealed class PatchScene : Screen
     protected override void OnCreate()
     {
         TooltipScript.INIT();
-        tips = [.. TooltipScript.GetTooltipList((int)TooltipScript.SORT.PATCH2UIFLOW).Values.SelectMany(same => same).OrderBy(tip => tip.ID)];
+        tips = [.. TooltipScript.GetTooltipList((int)TooltipScript.SORT.PATCH2UIFLOW).Values.SelectMany(same => same)
+            .OrderBy(tip => tip.ID)];
         Show(0);
     }
 

@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Usage statistics: reports what players use and visit. No analytics service is connected, so events are only written to the log.</summary>
+/// <summary>
+/// Usage statistics: reports what players use and visit. No analytics service is connected, so events are only written
+/// to the log.
+/// </summary>
 public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
 {
     const float SecondsBetweenEvents = 1.5f; // Seconds between two events that are written to the log.
@@ -12,7 +15,8 @@ public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
 
     public enum Category
     {
-        game_world, game_league, game_summon, game_defence, game_tutorial_start, game_tutorial_complate, game_sendview, game_locale, game_conquest_stage,
+        game_world, game_league, game_summon, game_defence, game_tutorial_start, game_tutorial_complate, game_sendview,
+        game_locale, game_conquest_stage,
         game_conquest_summon, game_conquest_defence
     }
 
@@ -27,10 +31,12 @@ public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
 
     public void SendView(string scene, string screen) => SendEvent(Category.game_sendview, scene, screen);
 
-    public void SendTutorial(bool isComplete) => SendEvent(isComplete ? Category.game_tutorial_complate : Category.game_tutorial_start, "", "");
+    public void SendTutorial(bool isComplete) =>
+        SendEvent(isComplete ? Category.game_tutorial_complate : Category.game_tutorial_start, "", "");
 
     public void SendWorldChallengePlay(int stage, int level) =>
-        SendEvent(Category.game_world, "challenge_play", string.Create(CultureInfo.InvariantCulture, $"{stage}_C{level}"));
+        SendEvent(Category.game_world, "challenge_play",
+            string.Create(CultureInfo.InvariantCulture, $"{stage}_C{level}"));
 
     /// <summary>Reports a hero in the lineup, with his equipment and skills.</summary>
     public void SendBattleEvent(Category category, HeroData hero)
@@ -40,10 +46,14 @@ public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
         SendEvent(category, "use_item", Text(hero.Item?.ID ?? 0));
         foreach (int mod in hero.ModID)
             if (mod > 0) SendEvent(category, "use_mod", Text(mod));
-        foreach (int skill in (ReadOnlySpan<int>)[6, 3, hero.GetAdditionalSkillIndexWithDef()]) SendEvent(category, "use_skill", $"{model}_{Text(skill)}");
+        foreach (int skill in (ReadOnlySpan<int>)[6, 3, hero.GetAdditionalSkillIndexWithDef()])
+            SendEvent(category, "use_skill", $"{model}_{Text(skill)}");
     }
 
-    /// <summary>Reports an event. Events are sent one after another with pauses, because the start of a battle causes many at once.</summary>
+    /// <summary>
+    /// Reports an event. Events are sent one after another with pauses, because the start of a battle causes many at
+    /// once.
+    /// </summary>
     public void SendEvent(Category category, string action, string label)
     {
         if (!isInitialized) return;

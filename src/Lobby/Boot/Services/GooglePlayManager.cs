@@ -3,13 +3,14 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Achievements and leaderboards of the player's platform. There is no service for them, so they are kept in memory until the game is
-/// closed. Some lessons of the ClickSchool (rewarded lessons about the game) have an achievement.
+/// Achievements and leaderboards of the player's platform. There is no service for them, so they are kept in memory
+/// until the game is closed. Some lessons of the ClickSchool (rewarded lessons about the game) have an achievement.
 /// </summary>
 public sealed class GooglePlayManager : Singleton<GooglePlayManager>
 {
     static readonly IReadOnlyList<(int From, int To)> lessons =
-        [(2000, 2014), (2050, 2054), (2070, 2075), (2090, 2095), (2110, 2115), (2130, 2135), (2150, 2155), (2300, 2305), (2400, 2419), (2500, 2508)];
+        [(2000, 2014), (2050, 2054), (2070, 2075), (2090, 2095), (2110, 2115), (2130, 2135), (2150, 2155), (2300, 2305),
+            (2400, 2419), (2500, 2508)];
 
     static HashSet<int> achievements = [];
     static Dictionary<string, int> boards = [];
@@ -37,7 +38,9 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
     /// <summary>Reports a score against a super monster. Does nothing if the rank has no leaderboard.</summary>
     public void ReportSummonSlayerLeaderBoard(int monster, int rank, int score)
     {
-        if (rank is > 0 and <= 6) ReportLeaderBoard($"{StageUnitScript.GET(monster)?.template}_{SubViewSummon.RANK_STR[rank].ToLowerInvariant()}", score);
+        if (rank is > 0 and <= 6)
+            ReportLeaderBoard(
+                $"{StageUnitScript.GET(monster)?.template}_{SubViewSummon.RANK_STR[rank].ToLowerInvariant()}", score);
     }
 
     /// <summary>Shows a leaderboard. It contains only this player.</summary>
@@ -59,8 +62,8 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
     }
 
     /// <summary>
-    /// Unlocks the achievements for ClickSchool lessons that the player completed before he signed in to the platform. Runs once per
-    /// session.
+    /// Unlocks the achievements for ClickSchool lessons that the player completed before he signed in to the platform.
+    /// Runs once per session.
     /// </summary>
     internal void Init()
     {

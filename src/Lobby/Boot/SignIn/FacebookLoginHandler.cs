@@ -9,5 +9,6 @@ public sealed class FacebookLoginHandler : PlatformLoginHandler
 
     protected override void Register(string nickname, string token) => FacebookRegister.Request(nickname, token);
 
-    protected override void Link(string token, Action<HttpHandler> callback) => GuestToFacebook.Request(token, callback);
+    protected override void Link(string token, Action<HttpHandler> callback) =>
+        GuestToFacebook.Request(token, callback);
 }

@@ -12,9 +12,10 @@ public interface ILoginHandler
     void register(string nickname);
 
     /// <summary>
-    /// Links the guest account to an account of this sign-in method. The callback is only called if that account already belongs to
-    /// another player.
+    /// Links the guest account to an account of this sign-in method. The callback is only called if that account
+    /// already belongs to another player.
     /// </summary>
-    /// <param name="callback">Called if that account already has its own game data. Gets a description of this data, and the token.</param>
+    /// <param name="callback">Called if that account already has its own game data. Gets a description of this data,
+    /// and the token.</param>
     void changeAccount([Owned] Action<string, string>? callback);
 }

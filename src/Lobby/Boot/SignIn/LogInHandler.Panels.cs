@@ -11,7 +11,10 @@ public sealed partial class LogInHandler
 
     SceneObject? firstUserCheck;
 
-    /// <summary>Whether <see cref="TryEarlierAccount"/> has offered an account. If the server didn't know it, the player begins anew.</summary>
+    /// <summary>
+    /// Whether <see cref="TryEarlierAccount"/> has offered an account. If the server didn't know it, the player begins
+    /// anew.
+    /// </summary>
     bool hasTriedEarlierAccount;
 
     void AskForConsent()
@@ -48,7 +51,9 @@ public sealed partial class LogInHandler
 
     public void ClickInfoAgree() => TermsOfUse.OPEN(null, isTermsOfUse: false);
 
-    /// <summary>Shows a message that the player must accept both the terms of use and the consent to data use.</summary>
+    /// <summary>
+    /// Shows a message that the player must accept both the terms of use and the consent to data use.
+    /// </summary>
     public void ClickNoAgreePopup()
     {
         firstUserCheck!.Part("Ask").Active = false;
@@ -89,11 +94,14 @@ public sealed partial class LogInHandler
         showTouchPanel();
     }
 
-    /// <summary>Signs in with this device's guest account. If none exists, asks the player for a name to create one.</summary>
+    /// <summary>
+    /// Signs in with this device's guest account. If none exists, asks the player for a name to create one.
+    /// </summary>
     void ConnectGuest()
     {
         if (Settings.GuestID != "") Connect(LOGIN_TYPE.GUEST);
-        else if (Settings.Account.IsGivenUp) BeginAnew(); // The device may have another account, but the player wants a new one.
+        // The device may have another account, but the player wants a new one.
+        else if (Settings.Account.IsGivenUp) BeginAnew();
         else FindAccount();
     }
 
@@ -120,8 +128,9 @@ public sealed partial class LogInHandler
     }
 
     /// <summary>
-    /// Looks for an account that the player had before the server moved to another address, or before the game stored an account for each server.
-    /// Except for the server inside the game, the account's secret ID is sent only if the player agrees, because it may belong to another server.
+    /// Looks for an account that the player had before the server moved to another address, or before the game stored
+    /// an account for each server. Except for the server inside the game, the account's secret ID is sent only if the
+    /// player agrees, because it may belong to another server.
     /// </summary>
     void TryEarlierAccount()
     {
@@ -133,7 +142,9 @@ public sealed partial class LogInHandler
             return;
         }
         hasTriedEarlierAccount = true;
-        string question = Settings.AccountAtOtherAddress is { Nickname: { Length: > 0 } name } ? Lang.FORMAT("SERVER_MOVED", name) : Lang.MSG("SERVER_PLAYED_BEFORE");
+        string question = Settings.AccountAtOtherAddress is { Nickname: { Length: > 0 } name }
+            ? Lang.FORMAT("SERVER_MOVED", name)
+            : Lang.MSG("SERVER_PLAYED_BEFORE");
         if (ServerIdentity.IsOwn) Continue();
         else PopupMessage.QUESTION(null, "", question, "", true, Continue, BeginAnew);
 

@@ -3,13 +3,17 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Controls the sign-in: the player accepts the terms of use, chooses a sign-in method, and taps the title screen.</summary>
+/// <summary>
+/// Controls the sign-in: the player accepts the terms of use, chooses a sign-in method, and taps the title screen.
+/// </summary>
 public sealed partial class LogInHandler : Screen
 {
     ILoginHandler? loginHandler;
     bool IsAskLoginUI, IsLoginConnect;
 
-    /// <summary>Remaining seconds of the spoken greeting after the tap on the title screen. The lobby opens when it has ended.</summary>
+    /// <summary>
+    /// Remaining seconds of the spoken greeting after the tap on the title screen. The lobby opens when it has ended.
+    /// </summary>
     float loginDelay;
 
     /// <summary>Nickname with which a developer signs in at once. Empty for players.</summary>
@@ -45,8 +49,8 @@ public sealed partial class LogInHandler : Screen
     protected override void OnShow() => Try(ExchangeKeys);
 
     /// <summary>
-    /// Runs a step of the sign-in. If it fails, shows an error from which the player can start again. Otherwise he would be stuck on the title
-    /// screen.
+    /// Runs a step of the sign-in. If it fails, shows an error from which the player can start again. Otherwise he
+    /// would be stuck on the title screen.
     /// </summary>
     void Try(Action step)
     {
@@ -96,7 +100,9 @@ public sealed partial class LogInHandler : Screen
         else DoLoginNoOtp();
     }
 
-    /// <summary>Sign-in method of the stored account, or NONE. A platform account is preferred to the guest account.</summary>
+    /// <summary>
+    /// Sign-in method of the stored account, or NONE. A platform account is preferred to the guest account.
+    /// </summary>
     public static LOGIN_TYPE KNOWN_BY =>
         Settings.facebookId != ""
             ? LOGIN_TYPE.FACEBOOK
@@ -153,12 +159,15 @@ public sealed partial class LogInHandler : Screen
     void PlayLoginTouchSound()
     {
         string[] heroes = ["joan", "redhood", "nightingale"];
-        if (SoundManager.instance.GetSound($"come_{Loop.VisualDice.Pick(heroes)}", "ComeSound/") is not { } clip) return;
+        if (SoundManager.instance.GetSound($"come_{Loop.VisualDice.Pick(heroes)}", "ComeSound/") is not { } clip)
+            return;
         loginDelay = Loop.Sounds.LengthOf(clip);
         SoundManager.instance.PlayLoginTouchSound(clip);
     }
 
-    /// <summary>Handles the result of a sign-in attempt: continues, asks for a name, or shows an error message.</summary>
+    /// <summary>
+    /// Handles the result of a sign-in attempt: continues, asks for a name, or shows an error message.
+    /// </summary>
     void SetCreateIdState(ErrorCode code)
     {
         switch (code)
@@ -167,8 +176,11 @@ public sealed partial class LogInHandler : Screen
             case ErrorCode.NobodyFound or ErrorCode.NoAccount: AskName(); break;
             case ErrorCode.None: showTouchPanel(); break;
             case ErrorCode.Cancelled: GotoJoinSelect(); break;
-            case ErrorCode.AccountsUnavailable: PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), true, SceneUtil.Quit); break;
-            default: PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), true, showTouchPanel); break; // The next tap tries again.
+            case ErrorCode.AccountsUnavailable:
+                PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), true, SceneUtil.Quit);
+                break;
+            // The next tap tries again.
+            default: PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), true, showTouchPanel); break;
         }
     }
 
@@ -183,7 +195,11 @@ public sealed partial class LogInHandler : Screen
 
     void EnterGame()
     {
-        if (StartFlow.IsNeedPatch && TutorialManager.getActiveTutorialID() is > 0 and var due && due < TutorialScript.LEAGUE_TUTORIAL_ID) StartFlow.PlayFirst();
+        if (StartFlow.IsNeedPatch && TutorialManager.getActiveTutorialID() is > 0 and var due
+            && due < TutorialScript.LEAGUE_TUTORIAL_ID)
+        {
+            StartFlow.PlayFirst();
+        }
         else if (StartFlow.IsNeedPatch) StartFlow.StartPatchWithoutTutorial();
         else GameMaster.Instance.SceneToUIFlow(View.main);
     }

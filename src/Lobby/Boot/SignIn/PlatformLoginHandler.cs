@@ -9,7 +9,9 @@ public abstract class PlatformLoginHandler : ILoginHandler
 
     public void login(string id, Action<ErrorCode>? failCallback, bool IsAskLoginUI) => PlatformService.SignIn(answer =>
     {
-        if (answer == null) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.NoService), true, () => failCallback?.Invoke(ErrorCode.Cancelled));
+        if (answer == null)
+            PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.NoService), true,
+                () => failCallback?.Invoke(ErrorCode.Cancelled));
         else if (answer == "") failCallback?.Invoke(ErrorCode.Cancelled);
         else Login(token = answer, failCallback);
     });
@@ -21,7 +23,9 @@ public abstract class PlatformLoginHandler : ILoginHandler
     public void changeAccount([Owned] Action<string, string>? callback) => PlatformService.SignIn(answer =>
     {
         if (answer == null) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.NoService), true, null);
-        else if (answer != "") Link(answer, reply => { if (reply.E == ErrorCode.ProofOfAnother) callback?.Invoke(reply.D ?? "", answer); });
+        else if (answer != "")
+            Link(answer,
+                reply => { if (reply.E == ErrorCode.ProofOfAnother) callback?.Invoke(reply.D ?? "", answer); });
     });
 
     protected abstract void Login(string token, Action<ErrorCode>? failed);

@@ -15,7 +15,8 @@ public sealed class SelectServer : Screen
     public Action? Chosen { get; set; }
 
     /// <summary>
-    /// Whether the player needn't choose a server, because there is only one or his choice is stored. Also sets the server's address.
+    /// Whether the player needn't choose a server, because there is only one or his choice is stored. Also sets the
+    /// server's address.
     /// </summary>
     public static bool IsSettled(ServerList.Server[] servers)
     {
@@ -41,7 +42,8 @@ public sealed class SelectServer : Screen
     public void ServerSelect(int index)
     {
         selectedServerGameCode = index < 0 ? "" : severList[index].game_code;
-        for (int i = 0; i < severList.Length; i++) ButtonGroup.Object.Children[i].GetOrAdd<Group>().Alpha = i == index ? 1 : UnselectedOpacity;
+        for (int i = 0; i < severList.Length; i++)
+            ButtonGroup.Object.Children[i].GetOrAdd<Group>().Alpha = i == index ? 1 : UnselectedOpacity;
     }
 
     public void ClickSelectOK()

@@ -6,7 +6,9 @@ public sealed class TermsOfUse : Screen
     /// <summary>Whether to show the terms of use. Otherwise, the consent is shown.</summary>
     public bool isTermsOfUse { get; set; } = true;
 
-    /// <summary>Container of the text. Its first child shows the heading; its second child is copied for each paragraph.</summary>
+    /// <summary>
+    /// Container of the text. Its first child shows the heading; its second child is copied for each paragraph.
+    /// </summary>
     public required Rect contents { get; set; }
 
     /// <summary>Opens the terms of use, or those about personal data.</summary>
@@ -26,7 +28,8 @@ public sealed class TermsOfUse : Screen
         string[] paragraphs = SceneExtensions.readStreamingFile(file).Replace("\r", "").Split("\n\n");
         var (heading, pattern) = (contents.Object.Children[0], contents.Object.Children[1]);
         heading.Get<Label>()!.Text = paragraphs[0].Trim();
-        foreach (string paragraph in paragraphs.Skip(1)) pattern.Copy(contents.Object).Get<Label>()!.Text = paragraph.Trim();
+        foreach (string paragraph in paragraphs.Skip(1))
+            pattern.Copy(contents.Object).Get<Label>()!.Text = paragraph.Trim();
         pattern.Destroy();
     }
 }

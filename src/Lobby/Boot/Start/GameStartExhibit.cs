@@ -3,7 +3,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Scene that starts the game itself, exactly as for players.</summary>
 public sealed class GameStartExhibit : Exhibit
 {
-    public override string About => "the game: as=NAME signs in by this name without a password, tap=jpn/Paper,Ok presses buttons";
+    public override string About =>
+        "the game: as=NAME signs in by this name without a password, tap=jpn/Paper,Ok presses buttons";
 
     public override float Moment => 6;
 

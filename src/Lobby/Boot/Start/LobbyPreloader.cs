@@ -4,8 +4,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Prepares the lobby while a known player sees the logo, so that the loading screen has less to do. Everything stays in the cache. Each
-/// step takes one frame.
+/// Prepares the lobby while a known player sees the logo, so that the loading screen has less to do. Everything stays
+/// in the cache. Each step takes one frame.
 /// </summary>
 static class LobbyPreloader
 {
@@ -21,7 +21,8 @@ static class LobbyPreloader
             yield return Wait.Frame;
             _ = Resources.Load<SceneObject>(template);
         }
-        // This portrait is on the loading screen. The first portrait takes longest, because the driver has to compile shaders for it.
+        // This portrait is on the loading screen. The first portrait takes longest, because the driver has to compile
+        // shaders for it.
         _ = Portraits.Of(loop).Still("rubadub", PortraitCrop.Whole);
         yield return Wait.Frame;
         _ = loop.Assets.Load<SceneObject>("scenes/" + GameMaster.GetSceneName(GameMaster.SceneType.UIFLOW));

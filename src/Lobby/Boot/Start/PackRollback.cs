@@ -3,14 +3,15 @@ using static Fablemarch.Battle.GameMaster;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Detects content packs with which the game can't be played, and restarts it without them. It watches from the start until the lobby is open,
-/// and leaves a mark on the device meanwhile: if the game crashes or the player ends it, the next start does without the packs.
+/// Detects content packs with which the game can't be played, and restarts it without them. It watches from the start
+/// until the lobby is open, and leaves a mark on the device meanwhile: if the game crashes or the player ends it, the
+/// next start does without the packs.
 /// </summary>
 sealed class PackRollback : Component
 {
     /// <summary>
-    /// LobbyTimeout: real seconds after which opening the lobby is considered failed. TitleWorksAfter: real seconds after which the
-    /// title screen is checked.
+    /// LobbyTimeout: real seconds after which opening the lobby is considered failed. TitleWorksAfter: real seconds
+    /// after which the title screen is checked.
     /// </summary>
     const float LobbyTimeout = 60, TitleWorksAfter = 3;
 
@@ -25,13 +26,17 @@ sealed class PackRollback : Component
         Watch(loop);
     }
 
-    /// <summary>Starts watching. Called directly when the game uses new content packs without a new start of the program.</summary>
+    /// <summary>
+    /// Starts watching. Called directly when the game uses new content packs without a new start of the program.
+    /// </summary>
     public static void Watch(Loop loop)
     {
         if (loop.Scenes.Persistent.Get<PackRollback>().OrNull() == null) loop.Scenes.Persistent.Add<PackRollback>();
     }
 
-    /// <summary>Starts watching from the title screen again. Call this before a restart for another reason than a fault.</summary>
+    /// <summary>
+    /// Starts watching from the title screen again. Call this before a restart for another reason than a fault.
+    /// </summary>
     public static void BeginAgain(Loop loop)
     {
         if (Watching.OrNull() is { fault: "" } watch)
@@ -80,7 +85,8 @@ sealed class PackRollback : Component
         if (fault == "" && !isLobbyNext && !isWaiting && Clock.RealNow > begun + TitleWorksAfter)
         {
             isWaiting = true;
-            if (Loop.Scenes.Current.Name == "StartFlow" && Loop.Scenes.Get<StartFlowManager>() == null) fault = "the title screen is empty";
+            if (Loop.Scenes.Current.Name == "StartFlow" && Loop.Scenes.Get<StartFlowManager>() == null)
+                fault = "the title screen is empty";
             else PackFolder.PauseTrial(); // The player may end the game here for other reasons than a pack.
         }
         if (fault == "") return;

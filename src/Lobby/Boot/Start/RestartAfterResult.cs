@@ -3,8 +3,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Restarts the game when a new player leaves the result of the first match, because content packs with new tables or texts were
-/// downloaded before it. The game has read the old ones already.
+/// Restarts the game when a new player leaves the result of the first match, because content packs with new tables or
+/// texts were downloaded before it. The game has read the old ones already.
 /// </summary>
 sealed class RestartAfterResult : Component
 {
@@ -22,8 +22,8 @@ sealed class RestartAfterResult : Component
     }
 
     /// <summary>
-    /// Waits until the server knows that the player has left the result: otherwise the tutorial would begin again with the match. The
-    /// server answers requests in their order.
+    /// Waits until the server knows that the player has left the result: otherwise the tutorial would begin again with
+    /// the match. The server answers requests in their order.
     /// </summary>
     IEnumerator<Wait> Restart()
     {

@@ -19,12 +19,14 @@ public sealed partial class StartFlowManager
 
     static Packs Packs => Packs.Of(Loop.Current);
 
-    /// <summary>Asks whether to download the new content packs, then opens the lobby. If the player refuses, the game closes.</summary>
+    /// <summary>
+    /// Asks whether to download the new content packs, then opens the lobby. If the player refuses, the game closes.
+    /// </summary>
     public void StartPatchWithoutTutorial() => DownloadPacks(EnterLobby);
 
     /// <summary>
-    /// Opens the lobby. Restarts the game instead if a pack contains tables or texts: the old ones have already been read, and the
-    /// account's data depends on them.
+    /// Opens the lobby. Restarts the game instead if a pack contains tables or texts: the old ones have already been
+    /// read, and the account's data depends on them.
     /// </summary>
     void EnterLobby()
     {
@@ -35,8 +37,11 @@ public sealed partial class StartFlowManager
     void DownloadPacks(Action whenThere)
     {
         var panel = Places.Enter("pages").Part("PopupPatch");
-        panel.Part<Label>("Ask/Label").Key = SettingManager.Instance.IsSettingData ? "PATCH_CONTINUE" : "PATCH_CONTINUE_BACKGROUND_FIRST";
-        panel.Part<Label>("Sheet/PopupPatchDesc").Key = string.Create(Lang.Notation, $"PATCH_UPDATE_WIFI_DESC|{fileSize:0.00}MB");
+        panel.Part<Label>("Ask/Label").Key = SettingManager.Instance.IsSettingData
+            ? "PATCH_CONTINUE"
+            : "PATCH_CONTINUE_BACKGROUND_FIRST";
+        panel.Part<Label>("Sheet/PopupPatchDesc").Key =
+            string.Create(Lang.Notation, $"PATCH_UPDATE_WIFI_DESC|{fileSize:0.00}MB");
         panel.Part<Button>("Sheet/Answers/PopupPatchNO").Tapped = SceneUtil.Quit;
         panel.Part<Button>("Sheet/Answers/PopupPatchYES").Tapped = () => Run(PatchMulti(whenThere));
     }
@@ -50,13 +55,17 @@ public sealed partial class StartFlowManager
             ShowPopupError(Lang.MSG("NetworkError"));
             yield break;
         }
-        if (!IsNeedPatch && Resources.getAssetBundleNames() is [_, ..] && !(Resources.IsAssetsData() && Resources.readAssetsData())) Verify();
+        if (!IsNeedPatch && Resources.getAssetBundleNames() is [_, ..]
+            && !(Resources.IsAssetsData() && Resources.readAssetsData()))
+        {
+            Verify();
+        }
         NextScene();
     }
 
     /// <summary>
-    /// Compares the stored content packs with the server's list to find those to download. Damaged packs count as changed; packs that
-    /// aren't listed any more are deleted.
+    /// Compares the stored content packs with the server's list to find those to download. Damaged packs count as
+    /// changed; packs that aren't listed any more are deleted.
     /// </summary>
     IEnumerator<Wait> ReadLists()
     {
@@ -64,8 +73,11 @@ public sealed partial class StartFlowManager
         var sizes = HttpTransport.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "filesize.json", RequestTimeout);
         yield return Wait.Until(() => list.IsDone && sizes.IsDone);
         isListRead = false;
-        if (list.Error != null || ReadList(list.Text) is not { } manifest || sizes.Error != null || Read<FileData>(sizes.Text)?.fileSizeList is not { } files)
+        if (list.Error != null || ReadList(list.Text) is not { } manifest || sizes.Error != null
+            || Read<FileData>(sizes.Text)?.fileSizeList is not { } files)
+        {
             yield break;
+        }
         isListRead = true;
         Resources.setAssetBundleManifest(manifest);
         var gone = PackFolder.Names.Except(manifest.Names).ToList();
@@ -77,7 +89,8 @@ public sealed partial class StartFlowManager
         }
 
         patchFileList.Clear();
-        patchFileList.AddRange(manifest.Names.Where(name => !IsVersionCached(name) && !Packs.IsGivenUp(name, manifest.HashOf(name))));
+        patchFileList.AddRange(
+            manifest.Names.Where(name => !IsVersionCached(name) && !Packs.IsGivenUp(name, manifest.HashOf(name))));
         var bySize = files.GroupBy(file => file.id).ToDictionary(same => same.Key, same => same.Last().size);
         fileSize = patchFileList.Sum(name => bySize.GetValueOrDefault(name[(name.LastIndexOf('/') + 1)..])) / Megabyte;
         IsNeedPatch = patchFileList.Count > 0;
@@ -86,7 +99,10 @@ public sealed partial class StartFlowManager
     static bool IsVersionCached(string name) => (PackFolder.AreRejected || Packs.Find(name) != null)
         && PackFolder.HashOf(name) == Resources.GetAssetBundleHash(name).ToString("x32", CultureInfo.InvariantCulture);
 
-    /// <summary>Downloads the new content packs, several at the same time. A retry after an error downloads only the missing ones.</summary>
+    /// <summary>
+    /// Downloads the new content packs, several at the same time. A retry after an error downloads only the missing
+    /// ones.
+    /// </summary>
     IEnumerator<Wait> PatchMulti(Action whenThere)
     {
         var progress = Places.Enter("fetching").GetBelow<GameLoadingUI>()!;
@@ -112,7 +128,9 @@ public sealed partial class StartFlowManager
         hasFailed = failed.Count > 0;
     }
 
-    /// <summary>Downloads the missing packs again. Reads the list first, because the server may have other packs by now.</summary>
+    /// <summary>
+    /// Downloads the missing packs again. Reads the list first, because the server may have other packs by now.
+    /// </summary>
     IEnumerator<Wait> TryAgain(Action whenThere)
     {
         Places.Enter("fetching");
@@ -128,7 +146,10 @@ public sealed partial class StartFlowManager
         whenThere();
     }
 
-    /// <summary>Tells the player that the game goes on without some packs. The next start of the program tries to download them again.</summary>
+    /// <summary>
+    /// Tells the player that the game goes on without some packs. The next start of the program tries to download them
+    /// again.
+    /// </summary>
     void GoOnWithout(List<string> missing, Action whenThere)
     {
         foreach (string name in missing)
@@ -136,7 +157,8 @@ public sealed partial class StartFlowManager
             Loop.Log.Warn($"The game goes on without the pack {name}: it can't be downloaded or opened.");
             Packs.GiveUp(name, Resources.GetAssetBundleHash(name));
         }
-        ShowPopupError(Lang.FORMAT("PATCH_PACKS_LEFT_OUT", missing.Count), () => GoOn(whenThere), answer: "START_GO_ON");
+        ShowPopupError(Lang.FORMAT("PATCH_PACKS_LEFT_OUT", missing.Count), () => GoOn(whenThere),
+            answer: "START_GO_ON");
     }
 
     IEnumerator<Wait> CoPatchFile(string name, GameLoadingUI progress)
@@ -144,7 +166,8 @@ public sealed partial class StartFlowManager
         string place = FileInOutput.pathForDocumentsFile($"{name.Replace('/', '-')}.coming");
         for (int tries = 1; ; tries++)
         {
-            var download = HttpTransport.Instance.Fetch(ContentManager.PATCH_URL_ASSETBUNDLE + name, place, ContentManager.GetPatchTimeout());
+            var download = HttpTransport.Instance.Fetch(ContentManager.PATCH_URL_ASSETBUNDLE + name, place,
+                ContentManager.GetPatchTimeout());
             while (!download.IsDone)
             {
                 progress.SetProgress(download.Progress);
@@ -185,12 +208,15 @@ public sealed partial class StartFlowManager
     }
 
     /// <summary>
-    /// Whether a file contains game data: tables, texts or raw data. The game has already read these files, so it must restart after
-    /// a change.
+    /// Whether a file contains game data: tables, texts or raw data. The game has already read these files, so it must
+    /// restart after a change.
     /// </summary>
-    static bool IsWorld(string path) => path.StartsWith("tables/") || path.StartsWith("texts/") || path.StartsWith("raw/");
+    static bool IsWorld(string path) =>
+        path.StartsWith("tables/") || path.StartsWith("texts/") || path.StartsWith("raw/");
 
-    /// <summary>Registers the files of all content packs with the asset loader. Returns the names of packs that were not found.</summary>
+    /// <summary>
+    /// Registers the files of all content packs with the asset loader. Returns the names of packs that were not found.
+    /// </summary>
     /// <returns>Names of the missing packs.</returns>
     static List<string> Verify()
     {
@@ -204,7 +230,9 @@ public sealed partial class StartFlowManager
         return broken;
     }
 
-    /// <summary>Opens the downloaded content packs and loads the texts again, because the packs may contain new ones.</summary>
+    /// <summary>
+    /// Opens the downloaded content packs and loads the texts again, because the packs may contain new ones.
+    /// </summary>
     void OpenPacks()
     {
         Resources.SetPatch(false);

@@ -6,13 +6,14 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Controls the steps from the start of the program to the sign-in: language, logo, title screen, version file, and the search for
-/// new content packs.
+/// Controls the steps from the start of the program to the sign-in: language, logo, title screen, version file, and the
+/// search for new content packs.
 /// </summary>
 public sealed partial class StartFlowManager : Screen
 {
     const float LogoTime = 2.5f; // Seconds for which the logo is shown.
-    const float TitleTime = 2.5f; // Seconds for which the title is shown before the terms of use, if the player has to accept them.
+    // Seconds for which the title is shown before the terms of use, if the player has to accept them.
+    const float TitleTime = 2.5f;
     const float RequestTimeout = 10; // Longest wait for the version file and for the lists of packs, in seconds.
 
     /// <summary>Seconds after which nothing moves on the logo any more, so that long frames don't disturb it.</summary>
@@ -34,10 +35,13 @@ public sealed partial class StartFlowManager : Screen
 
     LogInHandler Login => Object.Parent!.GetBelow<LogInHandler>(hiddenToo: true)!;
 
-    /// <summary>Converts a version to a number that can be compared, so that 2.10 is higher than 2.9. Missing parts count as 0.</summary>
+    /// <summary>
+    /// Converts a version to a number that can be compared, so that 2.10 is higher than 2.9. Missing parts count as 0.
+    /// </summary>
     public static int getVersion(string? version)
     {
-        int[] parts = [.. (version ?? "").Split('.').Select(part => int.TryParse(part, CultureInfo.InvariantCulture, out int number) ? number : 0), 0, 0];
+        int[] parts = [.. (version ?? "").Split('.')
+            .Select(part => int.TryParse(part, CultureInfo.InvariantCulture, out int number) ? number : 0), 0, 0];
         return parts[0] * 1_000_000 + parts[1] * 1000 + parts[2];
     }
 
@@ -50,14 +54,17 @@ public sealed partial class StartFlowManager : Screen
     /// <summary>Shows an error. The player can start again with the version file, or close the game.</summary>
     public void ShowPopupError(string text) => ShowPopupError(text, () => Run(ReadVersion()));
 
-    /// <summary>Runs an action when the title screen is visible. The sign-in is prepared earlier, while the logo is still shown.</summary>
+    /// <summary>
+    /// Runs an action when the title screen is visible. The sign-in is prepared earlier, while the logo is still shown.
+    /// </summary>
     public void AfterLogo(Action action)
     {
         if (isLogoShown) afterLogo.Enqueue(action);
         else action();
     }
 
-    void ShowPopupError(string text, Action again, string answer = "START_RETRY") => AfterLogo(() => OpenPopupError(text, again, answer));
+    void ShowPopupError(string text, Action again, string answer = "START_RETRY") =>
+        AfterLogo(() => OpenPopupError(text, again, answer));
 
     void OpenPopupError(string text, Action again, string answer)
     {
@@ -111,7 +118,8 @@ public sealed partial class StartFlowManager : Screen
         {
             yield return Wait.Seconds(0.2f);
             if (!settings.isLanguageChosen && !settings.HasPlayed) yield return Wait.For(ChooseLanguage());
-            if (Game.Net.Http.Login.otp == null) yield return Wait.For(ShowLogo(settings.isAgreed)); // Players who return from the lobby have already seen it.
+            // Players who return from the lobby have already seen it.
+            if (Game.Net.Http.Login.otp == null) yield return Wait.For(ShowLogo(settings.isAgreed));
         }
         spriteIndex = settings.connectCount;
         ShowTitle();
@@ -121,7 +129,8 @@ public sealed partial class StartFlowManager : Screen
             while (afterLogo.TryDequeue(out var action)) action();
             yield break;
         }
-        if (LogInHandler.Developer == "" && !settings.isAgreed) yield return Wait.Seconds(TitleTime); // The terms of use follow.
+        // The terms of use follow.
+        if (LogInHandler.Developer == "" && !settings.isAgreed) yield return Wait.Seconds(TitleTime);
         yield return Wait.For(ReadVersion());
     }
 
@@ -132,7 +141,8 @@ public sealed partial class StartFlowManager : Screen
         yield return Wait.Until(() => popup.IsChosen);
     }
 
-    /// <param name="isKnown">Whether the player has signed in before. The sign-in is then prepared behind the logo.</param>
+    /// <param name="isKnown">Whether the player has signed in before. The sign-in is then prepared behind the
+    /// logo.</param>
     IEnumerator<Wait> ShowLogo(bool isKnown)
     {
         var logo = Places.Enter("logo");
@@ -140,7 +150,8 @@ public sealed partial class StartFlowManager : Screen
         isLogoShown = isKnown;
         if (isKnown) Start(ReadVersion());
         yield return Wait.Seconds(LogoTime - LogoAnimationSeconds);
-        if (logo.GetBelow<TweenPlayer>() is { } player && player.Play("off")) yield return Wait.Until(() => player.Ended);
+        if (logo.GetBelow<TweenPlayer>() is { } player && player.Play("off"))
+            yield return Wait.Until(() => player.Ended);
     }
 
     void ShowTitle()
@@ -156,7 +167,8 @@ public sealed partial class StartFlowManager : Screen
     }
 
     void ShowVersion(string content) => Places.Title.Part<Label>("mainPanel/Corners/VersionText").Text = 
-        Lang.FORMAT(PackFolder.AreRejected ? "PATCH_VERSION_WITHOUT" : "PATCH_VERSION", $"{Application} {content}".TrimEnd());
+        Lang.FORMAT(PackFolder.AreRejected ? "PATCH_VERSION_WITHOUT" : "PATCH_VERSION",
+            $"{Application} {content}".TrimEnd());
 
     /// <summary>Version of the application, with three parts.</summary>
     static string Application => typeof(StartFlowManager).Assembly.GetName().Version!.ToString(3);
@@ -172,9 +184,12 @@ public sealed partial class StartFlowManager : Screen
     IEnumerator<Wait> ReadVersion()
     {
         AfterLogo(Places.GoBack);
-        var file = HttpTransport.Instance.Get($"{ContentManager.PATCH_URL}version.json?v={Loop.VisualDice.Next().ToString(CultureInfo.InvariantCulture)}", RequestTimeout);
+        var file = HttpTransport.Instance.Get(
+            $"{ContentManager.PATCH_URL}version.json?v={Loop.VisualDice.Next().ToString(CultureInfo.InvariantCulture)}",
+            RequestTimeout);
         yield return Wait.Until(() => file.IsDone);
-        if (file.Error != null || Read<Version>(file.Text) is not { } version || !ContentManager.TAKE_GAME_SERVER_URL(version.For(Application).server_url))
+        if (file.Error != null || Read<Version>(file.Text) is not { } version
+            || !ContentManager.TAKE_GAME_SERVER_URL(version.For(Application).server_url))
         {
             ShowPopupError(Lang.MSG("NetworkError"));
             yield break;
@@ -228,8 +243,8 @@ public sealed partial class StartFlowManager : Screen
     }
 
     /// <summary>
-    /// Contents of the version file: addresses of the server and the content packs, and the oldest supported version of the
-    /// application.
+    /// Contents of the version file: addresses of the server and the content packs, and the oldest supported version of
+    /// the application.
     /// </summary>
     public sealed record Version
     {
@@ -253,15 +268,19 @@ public sealed partial class StartFlowManager : Screen
         public string next_server_url { get; set; } = "";
 
         /// <summary>
-        /// Returns the values that apply to a version of the application. The file can contain a second set of values, for the next
-        /// version.
+        /// Returns the values that apply to a version of the application. The file can contain a second set of values,
+        /// for the next version.
         /// </summary>
         public Version For(string application) => getVersion(application) != getVersion(next_apk_version) ? this
-            : new() { path = next_path, asset_version = next_asset_version, apk_version = next_apk_version, server_url = next_server_url };
+            : new() { path = next_path, asset_version = next_asset_version, apk_version = next_apk_version,
+                server_url = next_server_url };
     }
 
-    // New players don't have to wait before they can play. Missing packs are downloaded between their first match and its result.
-    /// <summary>The object that downloads content packs, while a new player plays without all of them. Otherwise null.</summary>
+    // New players don't have to wait before they can play. Missing packs are downloaded between their first match and
+    // its result.
+    /// <summary>
+    /// The object that downloads content packs, while a new player plays without all of them. Otherwise null.
+    /// </summary>
     public static StartFlowManager? Waiting => waiting.OrNull();
 
     /// <summary>Opens the lobby with the tutorial for a new player, before all content packs are downloaded.</summary>
@@ -276,8 +295,8 @@ public sealed partial class StartFlowManager : Screen
     }
 
     /// <summary>
-    /// Downloads the missing content packs after the tutorial's league match, then runs an action that shows the match's result. If the
-    /// packs contain tables or texts, the game restarts when the player leaves the result.
+    /// Downloads the missing content packs after the tutorial's league match, then runs an action that shows the
+    /// match's result. If the packs contain tables or texts, the game restarts when the player leaves the result.
     /// </summary>
     public void ConnectPatchAfterLeague(Action afterAction)
     {
@@ -293,7 +312,9 @@ public sealed partial class StartFlowManager : Screen
         });
     }
 
-    /// <summary>Downloads the missing content packs and opens the lobby. Used if the player has skipped the tutorial's match.</summary>
+    /// <summary>
+    /// Downloads the missing content packs and opens the lobby. Used if the player has skipped the tutorial's match.
+    /// </summary>
     public void OpenPatchPopup()
     {
         Loop.Scenes.Find("UI")!.Active = false;

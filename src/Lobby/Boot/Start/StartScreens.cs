@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows the screens before the lobby, one at a time. The title screen is only hidden while another screen is open.</summary>
+/// <summary>
+/// Shows the screens before the lobby, one at a time. The title screen is only hidden while another screen is open.
+/// </summary>
 public sealed class StartScreens : Component
 {
     SceneObject? title, shown;

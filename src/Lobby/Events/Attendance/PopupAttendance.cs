@@ -3,8 +3,8 @@ using static Fablemarch.Game.SoundManager;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The attendance calendar (players: Footprints). Shows the rewards for seven days of attendance and for each week, and stamps the current day at its
-/// first opening.
+/// The attendance calendar (players: Footprints). Shows the rewards for seven days of attendance and for each week, and
+/// stamps the current day at its first opening.
 /// </summary>
 public sealed class PopupAttendance : Screen
 {
@@ -16,7 +16,9 @@ public sealed class PopupAttendance : Screen
     /// <summary>Rightmost position of the walking figure, so that it stays in front of the door.</summary>
     const float RightmostFigureX = 110;
 
-    /// <summary>Background scene, footprint picture and walking figure of the calendar. They change each week.</summary>
+    /// <summary>
+    /// Background scene, footprint picture and walking figure of the calendar. They change each week.
+    /// </summary>
     static readonly IReadOnlyList<(string Scene, string Print, string Walker)> ways =
         [("scene/path_grass", "calendar/print_warm", "yeti_7"), ("scene/path_sand", "calendar/print_warm", "yeti_7"),
             ("scene/path_snow", "calendar/print", "yeti")];
@@ -82,7 +84,9 @@ public sealed class PopupAttendance : Screen
         var way = ways[Math.Max(0, Record.AttendanceWeekCount - 1) % ways.Count];
         Scene.Sprite = Resources.Load<Sprite>(way.Scene);
         Walker.Figure = way.Walker;
-        Walker.Rect.Offset = Walker.Rect.Offset with { X = Math.Min(RightmostFigureX, GetSlot(Days, count).Get<Rect>()!.Offset.X + 126) };
+        Walker.Rect.Offset =
+            Walker.Rect.Offset with { X =
+                Math.Min(RightmostFigureX, GetSlot(Days, count).Get<Rect>()!.Offset.X + 126) };
         for (int day = 1; day <= ATTENDANCE_COUNT_MAX; day++)
         {
             GetSlot(Days, day).Part<Image>("Print").Sprite = Resources.Load<Sprite>(way.Print);
@@ -121,15 +125,21 @@ public sealed class PopupAttendance : Screen
 
     static (string Picture, string Name, bool IsPerson) GetDisplay(AttendaceWeekReward reward) => reward.kind switch
     {
-        "hero" => ($"hero/{StageUnitScript.GET(reward.value)?.template}", StageUnitScript.GET(reward.value)?.name ?? "", true),
-        "skin" => ($"hero/{SkinScript.GET(reward.value)?.GetFace()}", SkinScript.GET(reward.value)?.GetNameWithColor() ?? "", true),
-        "super_mod" => ($"mod/mod_{ModScript.GET(reward.value)?.ImageID}", ModScript.GET(reward.value)?.GetNameWithColor() ?? "", false),
+        "hero" =>
+            ($"hero/{StageUnitScript.GET(reward.value)?.template}", StageUnitScript.GET(reward.value)?.name ?? "",
+                true),
+        "skin" =>
+            ($"hero/{SkinScript.GET(reward.value)?.GetFace()}", SkinScript.GET(reward.value)?.GetNameWithColor() ?? "",
+                true),
+        "super_mod" =>
+            ($"mod/mod_{ModScript.GET(reward.value)?.ImageID}", ModScript.GET(reward.value)?.GetNameWithColor() ?? "",
+                false),
         _ => ("etc/ball_super", UIDefine.TEXT_WITH_COUNT(Lang.MSG("BALL_SUPER"), reward.value), false),
     };
 
     /// <summary>
-    /// Plays the animation that stamps the current day, and also the additional reward for owners of the super pass. The day's reward
-    /// is already in the player's mail.
+    /// Plays the animation that stamps the current day, and also the additional reward for owners of the super pass.
+    /// The day's reward is already in the player's mail.
     /// </summary>
     IEnumerator<Wait> Step(int count, bool hasPass)
     {
@@ -155,7 +165,8 @@ public sealed class PopupAttendance : Screen
         {
             bool isReached = door < days / ATTENDANCE_COUNT_MAX;
             var (picture, name, isPerson) = GetDisplay(reward);
-            week.Part<Image>("Door").Sprite = Resources.Load<Sprite>(isReached ? "calendar/door_done" : door == Week ? "calendar/door" : "calendar/door_next");
+            week.Part<Image>("Door").Sprite = Resources.Load<Sprite>(
+                isReached ? "calendar/door_done" : door == Week ? "calendar/door" : "calendar/door_next");
             (week.Part("Person").Active, week.Part("WeekRewardItemImage").Active) = (isPerson, !isPerson);
             var image = week.Get<Image>(isPerson ? "Person" : "WeekRewardItemImage")!;
             (image.Sprite, image.Grey) = (Resources.Load<Sprite>(picture), isReached);
@@ -173,7 +184,8 @@ public sealed class PopupAttendance : Screen
     {
         RemainDay.Text = hasPass
             ? Lang.FORMAT("SUPER_PASS_REMAIN_DAY",
-                UIDefine.COUNTDOWN_STRING((UserData.Instance.SuperPassTime - ServerTime.Now).TotalSeconds, addText: false, onlyDay: true))
+                UIDefine.COUNTDOWN_STRING((UserData.Instance.SuperPassTime - ServerTime.Now).TotalSeconds,
+                    addText: false, onlyDay: true))
             : "";
         SuperPassBuy.Active = !hasPass;
     }

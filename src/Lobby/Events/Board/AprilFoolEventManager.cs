@@ -18,5 +18,7 @@ public sealed class AprilFoolEventManager : PlayEventManager
 
     /// <summary>Takes the present after a confirmation question, which is a joke of the April Fools' event.</summary>
     protected override void Take() => PopupMessage.QUESTION(null, "", Lang.MSG("OPEN_EVENT_APRIL_FOOL_MSG"), "", true,
-        () => RequestReward<EventFoolsDayDazo>(EventFoolsDayDazo.Request, WhileAlive((EventFoolsDayDazo _) => PopupRewardMessage())), null);
+        () =>
+            RequestReward<EventFoolsDayDazo>(EventFoolsDayDazo.Request,
+                WhileAlive((EventFoolsDayDazo _) => PopupRewardMessage())), null);
 }

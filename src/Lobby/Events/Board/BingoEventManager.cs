@@ -2,14 +2,17 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Page of the bingo event (players: Quilt): nine cells, and the rewards for complete columns and rows.</summary>
+/// <summary>
+/// Page of the bingo event (players: Quilt): nine cells, and the rewards for complete columns and rows.
+/// </summary>
 public sealed class BingoEventManager : EventPage
 {
     const int FieldsOfSide = 3; // Number of fields in each row and column of the bingo card.
     const float MessageDelay = 0.2f; // Seconds until the message about a reward, after a field was filled.
     const float NextCardDelay = 1.5f; // Seconds after which a full card is replaced by the next one.
 
-    static readonly IReadOnlyList<string> pictures = ["", "etc/gold_big", "etc/chip_big", "etc/mod2", "etc/item2", "etc/mod1", "etc/icon_spray"];
+    static readonly IReadOnlyList<string> pictures = ["", "etc/gold_big", "etc/chip_big", "etc/mod2", "etc/item2",
+        "etc/mod1", "etc/icon_spray"];
 
     EventBingoMain state = new();
     bool isAsked;
@@ -45,7 +48,8 @@ public sealed class BingoEventManager : EventPage
         RewardButton.Refused = () =>
         {
             if (Left < EventThresholds.BingoPointsPerCell)
-                PopupMessage.MSG(null, "", Lang.FORMAT("EVENT_BINGO_TOO_FEW", EventThresholds.BingoPointsPerCell), modal: true, null);
+                PopupMessage.MSG(null, "", Lang.FORMAT("EVENT_BINGO_TOO_FEW", EventThresholds.BingoPointsPerCell),
+                    modal: true, null);
         };
     }
 
@@ -55,7 +59,8 @@ public sealed class BingoEventManager : EventPage
         if (IsSignedIn) EventBingoMain.Request(WhileAlive<EventBingoMain>(Show));
     }
 
-    static List<int> Numbers(string list) => [.. list.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(text => Cell.ToInt(text))];
+    static List<int> Numbers(string list) =>
+        [.. list.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(text => Cell.ToInt(text))];
 
     internal void Show(EventBingoMain reply)
     {
@@ -84,10 +89,12 @@ public sealed class BingoEventManager : EventPage
         Cells.Show([.. Enumerable.Range(0, FieldsOfSide * FieldsOfSide)], (field, i) =>
         {
             bool isFilled = filled.ElementAtOrDefault(i) == "Y", isKnown = i < values.Count;
-            field.Get<Image>()!.Sprite = Resources.Load<Sprite>(isFilled ? "event/patch_sewn" : $"event/patch_{i % FieldsOfSide + 1}");
+            field.Get<Image>()!.Sprite =
+                Resources.Load<Sprite>(isFilled ? "event/patch_sewn" : $"event/patch_{i % FieldsOfSide + 1}");
             field.Part("Icon").Active = field.Part("Amount").Active = !isFilled && isKnown;
             if (!isKnown) return;
-            field.Part<Image>("Icon").Sprite = Resources.Load<Sprite>(kinds[i] == "g" ? "etc/gold_big" : "etc/chip_big");
+            field.Part<Image>("Icon").Sprite =
+                Resources.Load<Sprite>(kinds[i] == "g" ? "etc/gold_big" : "etc/chip_big");
             field.Part<Label>("Amount").Show(values[i], "#,##0");
         });
         var lines = Numbers(state.line_reward);

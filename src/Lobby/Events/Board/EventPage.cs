@@ -24,7 +24,9 @@ public abstract class EventPage : Screen
     /// <summary>Whether a player is signed in. Development scenes show event pages without one.</summary>
     protected static bool IsSignedIn => UserData.Instance.Nickname is { Length: > 0 };
 
-    /// <summary>Shows the mails that have just arrived with the event's rewards, so that the player can take them at once.</summary>
+    /// <summary>
+    /// Shows the mails that have just arrived with the event's rewards, so that the player can take them at once.
+    /// </summary>
     protected void PopupRewardMessage() => MessageList.Request(0, WhileAlive((MessageList reply) =>
     {
         var page = reply.message_list ?? [];
@@ -36,12 +38,14 @@ public abstract class EventPage : Screen
     void ShowLetter(MessageData[] letters, int now)
     {
         if (now == letters.Length) return;
-        var letter = letters[now] with { sender = Lang.MSG($"Place{letters[now].Place}"), contents = Lang.MSG("EVENT_REWARD_HERE") };
-        PopupMessageGM.SHOW(null, letter, true, () => MessageRecv.Request(letters[now], WhileAlive((MessageRecv reply) =>
-        {
-            if (!reply.IsSucceed()) return; // The reward stays in the mail.
-            SoundManager.instance.PlayUISound(SoundManager.UISound.reward_get);
-            After(MessageRecv.NextLetterDelay, () => ShowLetter(letters, now + 1));
-        })), true);
+        var letter = letters[now] with { sender = Lang.MSG($"Place{letters[now].Place}"),
+            contents = Lang.MSG("EVENT_REWARD_HERE") };
+        PopupMessageGM.SHOW(null, letter, true,
+            () => MessageRecv.Request(letters[now], WhileAlive((MessageRecv reply) =>
+            {
+                if (!reply.IsSucceed()) return; // The reward stays in the mail.
+                SoundManager.instance.PlayUISound(SoundManager.UISound.reward_get);
+                After(MessageRecv.NextLetterDelay, () => ShowLetter(letters, now + 1));
+            })), true);
     }
 }

@@ -27,7 +27,9 @@ public sealed class EventPopupManager : Screen
         ShowWithCloseAction(null);
     }
 
-    /// <summary>Opens the event board if a reward is ready. Called for the series of popups that opens on a new day.</summary>
+    /// <summary>
+    /// Opens the event board if a reward is ready. Called for the series of popups that opens on a new day.
+    /// </summary>
     internal static void Greet(Action closed)
     {
         if (EventRecord.Instance.ClaimableEvents.FirstOrDefault() is var ripe and not EVENT_KIND.NONE)
@@ -42,7 +44,8 @@ public sealed class EventPopupManager : Screen
     /// <param name="closed">Called when the event board is closed. Called at once if no event is running.</param>
     public static void ShowWithCloseAction(Action? closed)
     {
-        if (!EventRecord.Instance.ActiveEvents.Any() || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.EVENT) is not { } board)
+        if (!EventRecord.Instance.ActiveEvents.Any()
+            || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.EVENT) is not { } board)
         {
             closed?.Invoke();
             return;
@@ -96,7 +99,9 @@ public sealed class EventPopupManager : Screen
         LAST_EVENT = running.Contains(wanted) ? wanted : running[0];
         ShowBills();
         string name = LAST_EVENT.ToString();
-        if (Pages.Find(name) == null) Loop.Assets.Load<SceneObject>($"templates/lobby/event/pages/{name.ToLowerInvariant()}")!.Copy(Pages).Name = name;
+        if (Pages.Find(name) == null)
+            Loop.Assets.Load<SceneObject>($"templates/lobby/event/pages/{name.ToLowerInvariant()}")!.Copy(Pages).Name =
+                name;
         foreach (var page in Pages.Children) page.Active = page.Name == name;
     }
 
@@ -129,7 +134,8 @@ public sealed class EventPopupManager : Screen
         _ => "message/icon_m_event",
     };
 
-    internal static void Register() => UIPopupManager.EventPopupOpened += board => board.Get<EventPopupManager>()!.Open(null);
+    internal static void Register() =>
+        UIPopupManager.EventPopupOpened += board => board.Get<EventPopupManager>()!.Open(null);
 
     internal static void ResetStatics()
     {

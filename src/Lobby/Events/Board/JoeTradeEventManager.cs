@@ -2,7 +2,9 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Page of the trade event (players: stall), where the player exchanges the event's points for rewards.</summary>
+/// <summary>
+/// Page of the trade event (players: stall), where the player exchanges the event's points for rewards.
+/// </summary>
 public sealed class JoeTradeEventManager : EventPage
 {
     int point, selectIndex, count;
@@ -62,7 +64,9 @@ public sealed class JoeTradeEventManager : EventPage
             ware.Part<Label>("Name").Key = $"EVENT_JOE_TRADE_ITEM_{index + 1}_NAME";
             EventRewardDisplay.Show(ware.Part("Thing"), EventRewardScript.GET_LIST(kind, index)[0]);
             ware.Part<Label>("Price/Label").Show(EventThresholds.JoeTradePoints[index], "#,##0");
-            ware.Part<Label>("Bought").Text = index < EventThresholds.FirstScarce ? "" : $"{bought[index]}/{EventThresholds.MostScarce}";
+            ware.Part<Label>("Bought").Text = index < EventThresholds.FirstScarce
+                ? ""
+                : $"{bought[index]}/{EventThresholds.MostScarce}";
             bool isOpen = EventThresholds.Left(index, point, bought[index]) > 0;
             ware.Get<Button>()!.Usable = isOpen;
             ware.GetOrAdd<Group>().Alpha = isOpen ? 1 : 0.6f;

@@ -2,7 +2,9 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Page of the event that rewards playing time (players: lamp). One tap takes all rewards that are ready.</summary>
+/// <summary>
+/// Page of the event that rewards playing time (players: lamp). One tap takes all rewards that are ready.
+/// </summary>
 public sealed class MonitoringRobotEventManager : EventPage
 {
     const int SecondsPerMinute = 60;
@@ -35,7 +37,9 @@ public sealed class MonitoringRobotEventManager : EventPage
         After(SecondsPerMinute, Ask);
     }
 
-    /// <summary>Requests the player's current playing time from the server. Called each minute while the page is open.</summary>
+    /// <summary>
+    /// Requests the player's current playing time from the server. Called each minute while the page is open.
+    /// </summary>
     void Ask()
     {
         if (Running) SetEnableData();

@@ -5,7 +5,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Base for the pages of events that give a present after five battles of one kind.</summary>
 public abstract class PlayEventManager : EventPage
 {
-    static readonly IReadOnlyList<(string Icon, string Name)> kinds = [("", ""), ("nav/world", "WORLD"), ("nav/league", "LEAGUE"),
+    static readonly IReadOnlyList<(string Icon, string Name)> kinds = [("", ""), ("nav/world", "WORLD"),
+        ("nav/league", "LEAGUE"),
         ("nav/warisland", "SUMMON"), ("nav/candle", "DEFENCE")];
 
     public required SceneObject Counts { get; set; }
@@ -33,12 +34,16 @@ public abstract class PlayEventManager : EventPage
         var (icon, name) = kinds[record.Kind];
         Counts.Part<Image>("Icon").Sprite = icon == "" ? null : Resources.Load<Sprite>(icon);
         Counts.Part<Label>("Kind").Key = name;
-        PlayCountText.Text = Lang.FORMAT(CountKey, $"<color={(record.Played < EventPresent.PLAYS ? "redD" : "greenD")}>{record.Played}</color>", EventPresent.PLAYS);
-        Plays.Show([.. Enumerable.Range(0, EventPresent.PLAYS)], (play, i) => play.Part("Done").Active = i < record.Played);
+        PlayCountText.Text = Lang.FORMAT(CountKey,
+            $"<color={(record.Played < EventPresent.PLAYS ? "redD" : "greenD")}>{record.Played}</color>",
+            EventPresent.PLAYS);
+        Plays.Show([.. Enumerable.Range(0, EventPresent.PLAYS)],
+            (play, i) => play.Part("Done").Active = i < record.Played);
         RewardButton.Usable = record.IsReady();
     }
 
-    protected void RequestReward<T>(Action<Action<T>> request, Action<T>? then = null) where T : HttpHandler => request(reply =>
+    protected void RequestReward<T>(Action<Action<T>> request, Action<T>? then = null)
+        where T : HttpHandler => request(reply =>
     {
         if (reply.IsSucceed())
         {

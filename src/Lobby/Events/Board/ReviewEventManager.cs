@@ -3,7 +3,8 @@ using System.Globalization;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Page of events that only show information, such as how to contact the support or when presents arrive by mail. It has no button.
+/// Page of events that only show information, such as how to contact the support or when presents arrive by mail. It
+/// has no button.
 /// </summary>
 public sealed class ReviewEventManager : EventPage
 {
@@ -13,5 +14,7 @@ public sealed class ReviewEventManager : EventPage
 
     protected override void SetEnableData() =>
         eventTimeText.Text = Lang.FORMAT("OPEN_EVENT_PUSH_TIME",
-            [.. post.Select(hour => (object)TimeUtil.ConverterUTCToTimeDatetime(hour, 0, 0).ToString("HH:mm", CultureInfo.InvariantCulture))]);
+            [.. post.Select(hour =>
+                (object)TimeUtil.ConverterUTCToTimeDatetime(hour, 0, 0)
+                    .ToString("HH:mm", CultureInfo.InvariantCulture))]);
 }

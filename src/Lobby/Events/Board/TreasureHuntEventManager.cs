@@ -2,7 +2,9 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Page of the treasure hunt. Explorations and won stages give points, and enough points give rewards.</summary>
+/// <summary>
+/// Page of the treasure hunt. Explorations and won stages give points, and enough points give rewards.
+/// </summary>
 public sealed class TreasureHuntEventManager : EventPage
 {
     int point;

@@ -2,7 +2,9 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Page of the two events in which the player collects letters and completes words. Both have the same rules.</summary>
+/// <summary>
+/// Page of the two events in which the player collects letters and completes words. Both have the same rules.
+/// </summary>
 public sealed class WordEventManager : EventPage
 {
     const float MessageDelay = 0.5f; // Seconds until the message about a reward, after the player has exchanged a word.
@@ -14,7 +16,9 @@ public sealed class WordEventManager : EventPage
     public required Row PointRewards { get; set; }
 
     EventWordCompletionInfo Record =>
-        (kind == EVENT_KIND.WORD ? EventRecord.Instance.event_word_completion_info : EventRecord.Instance.event_play_point_completion) ?? new();
+        (kind == EVENT_KIND.WORD
+            ? EventRecord.Instance.event_word_completion_info
+            : EventRecord.Instance.event_play_point_completion) ?? new();
 
     protected override void SetEnableData()
     {
@@ -27,7 +31,8 @@ public sealed class WordEventManager : EventPage
         }
         todayPoint.Text = Lang.FORMAT("OPEN_EVENT_WORDS_TODAY_POINT", record.GetTodayPoint());
         totalUsablePoint.Text = Lang.FORMAT("OPEN_EVENT_WORDS_USABLE_POINT", record.Points);
-        PointRewards.Show([.. Enumerable.Range(0, EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS.Count)], ShowPointReward);
+        PointRewards.Show([.. Enumerable.Range(0, EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS.Count)],
+            ShowPointReward);
         for (int word = 0; word < EventWordCompletionInfo.WORD_LETTER_COUNTS.Count; word++) ShowWord(word);
     }
 
@@ -44,7 +49,8 @@ public sealed class WordEventManager : EventPage
     {
         var record = Record;
         int before = word == 0 ? 0 : EventWordCompletionInfo.GetNeedExchangeCount(word - 1);
-        Lines.Part<EventWordLine>($"Line{word}/Letters").Show(Math.Clamp(record.Parcels - before, 0, EventWordCompletionInfo.WORD_LETTER_COUNTS[word]));
+        Lines.Part<EventWordLine>($"Line{word}/Letters")
+            .Show(Math.Clamp(record.Parcels - before, 0, EventWordCompletionInfo.WORD_LETTER_COUNTS[word]));
         var reward = Lines.Part($"Word{word}");
         bool isTaken = record.Rewarded.Contains(word), isReady = record.IsEnableWordReward(word);
         EventRewardDisplay.Show(reward.Part<Row>("Things"), kind, EventReward.FirstOfWordEvent + word);
@@ -60,13 +66,17 @@ public sealed class WordEventManager : EventPage
         if (!TopPanel.IsToday()) return;
         int price = EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no];
         string name = EventRewardDisplay.NameOf(EventRewardScript.GET_LIST(kind, no)[0]),
-            text = price == 1 ? Lang.FORMAT("OPEN_EVENT_WORD_EXCHANGE_ONE_POINT", name) : Lang.FORMAT("OPEN_EVENT_WORD_EXCHANGE_QUESTION", price, name);
+            text = price == 1
+                ? Lang.FORMAT("OPEN_EVENT_WORD_EXCHANGE_ONE_POINT", name)
+                : Lang.FORMAT("OPEN_EVENT_WORD_EXCHANGE_QUESTION", price, name);
         PopupMessage.QUESTION(null, "", text, "", true, () => ExchangePoint(no), null);
     }
 
     void OnClickWordCompletion(int no)
     {
-        if (TopPanel.IsToday()) PopupMessage.QUESTION(null, "", Lang.MSG("OPEN_EVENT_WORD_COMPLETION_QUESTION"), "", true, () => WordComletion(no), null);
+        if (TopPanel.IsToday())
+            PopupMessage.QUESTION(null, "", Lang.MSG("OPEN_EVENT_WORD_COMPLETION_QUESTION"), "", true,
+                () => WordComletion(no), null);
     }
 
     void ExchangePoint(int no)

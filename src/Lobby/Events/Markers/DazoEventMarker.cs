@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Event badge on battle screens: the character Rubadub, upside down. A tap opens his event if its present is ready; otherwise he
-/// explains it.
+/// Event badge on battle screens: the character Rubadub, upside down. A tap opens his event if its present is ready;
+/// otherwise he explains it.
 /// </summary>
 public sealed class DazoEventMarker : Screen
 {
@@ -15,8 +15,11 @@ public sealed class DazoEventMarker : Screen
     static EventRecord Events => EventRecord.Instance;
 
     static EVENT_KIND? Ready =>
-        Events.event_dazo_present?.IsReady() == true && Events.CheckEventTime(EVENT_KIND.JPN_DAZO_PRESENT) ? EVENT_KIND.JPN_DAZO_PRESENT
-        : Events.event_fools_day?.IsReady() == true && Events.CheckEventTime(EVENT_KIND.APRIL_FOOL) ? EVENT_KIND.APRIL_FOOL : null;
+        Events.event_dazo_present?.IsReady() == true && Events.CheckEventTime(EVENT_KIND.JPN_DAZO_PRESENT)
+            ? EVENT_KIND.JPN_DAZO_PRESENT
+        : Events.event_fools_day?.IsReady() == true && Events.CheckEventTime(EVENT_KIND.APRIL_FOOL)
+            ? EVENT_KIND.APRIL_FOOL
+            : null;
 
     public void OnClickDazoPresent()
     {
@@ -25,7 +28,9 @@ public sealed class DazoEventMarker : Screen
                 ? TutorialScript.SORT.GUIDE_DAZO_PRESENT_EVENT
                 : TutorialScript.SORT.GUIDE_APRIL_FOOL,
                 []);
-        else PopupMessage.QUESTION(null, "", Lang.MSG("JPN_DAZO_PRESENT_EVENT_POPUP"), "", true, () => EventPopupManager.SetEvent(ready), null);
+        else
+            PopupMessage.QUESTION(null, "", Lang.MSG("JPN_DAZO_PRESENT_EVENT_POPUP"), "", true,
+                () => EventPopupManager.SetEvent(ready), null);
     }
 
     protected override void OnShow() => Refresh();

@@ -4,8 +4,8 @@ using static Fablemarch.Lobby.PopupReward;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Marker of a guide character on the world map. It first shows a present for completing the guide's stage, and later the guide with
-/// his weekly mission.
+/// Marker of a guide character on the world map. It first shows a present for completing the guide's stage, and later
+/// the guide with his weekly mission.
 /// </summary>
 public sealed class EventStage : Screen
 {
@@ -46,7 +46,9 @@ public sealed class EventStage : Screen
 
     WorldMission? Mission => UserRecord.Instance.GetWorldMission(Index);
 
-    /// <summary>Whether the player can take something here: the present for the stage, or the reward for the guide's mission.</summary>
+    /// <summary>
+    /// Whether the player can take something here: the present for the stage, or the reward for the guide's mission.
+    /// </summary>
     public bool HasPresent => IsTaken ? WorldMissionInfo.IsDue(Mission) : UserData.Instance.IsCompletedStage(Stage);
 
     public void OnClick()
@@ -54,7 +56,9 @@ public sealed class EventStage : Screen
         if (IsTaken && Mission is { i: > 0 }) OnClickEventStage(Index);
         else if (IsTaken) TellOfNothing();
         else if (UserData.Instance.IsCompletedStage(Stage)) StageReward.Request(Stage, WhileAlive<StageReward>(Reveal));
-        else PopupMessage.MSG_WARNING(null, Lang.FORMAT("STAGE_NOT_CLEAR", StageDataScript.GET(Stage)?.Name), true, null);
+        else
+            PopupMessage.MSG_WARNING(null, Lang.FORMAT("STAGE_NOT_CLEAR", StageDataScript.GET(Stage)?.Name), true,
+                null);
     }
 
     protected override void OnShow() => UpdateData();
@@ -62,12 +66,14 @@ public sealed class EventStage : Screen
     protected override void OnFrame() => UpdateData();
 
     /// <summary>
-    /// Starts a dialogue in which this guide says that he has no mission. Does nothing for the last of the guides, who has no such
-    /// dialogue.
+    /// Starts a dialogue in which this guide says that he has no mission. Does nothing for the last of the guides, who
+    /// has no such dialogue.
     /// </summary>
     void TellOfNothing()
     {
-        if (Index < ClearStage.Count - 1) TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_WORLD_WEEK_MISSION_NONE1 + Index, []);
+        if (Index < ClearStage.Count - 1)
+            TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_WORLD_WEEK_MISSION_NONE1 + Index,
+                []);
     }
 
     /// <summary>Returns the type of a reward by its name in the message.</summary>

@@ -3,8 +3,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Present button beside a stage on the world map, while the event for completed stages is running. Grey until the stage is complete,
-/// and hidden once the present is taken.
+/// Present button beside a stage on the world map, while the event for completed stages is running. Grey until the
+/// stage is complete, and hidden once the present is taken.
 /// </summary>
 public sealed class JpnWorldClearEventButtonManager : Screen
 {
@@ -24,7 +24,9 @@ public sealed class JpnWorldClearEventButtonManager : Screen
 
     bool isGlowing;
 
-    /// <summary>ID of the stage to which the present belongs. It follows from the position among the sibling objects.</summary>
+    /// <summary>
+    /// ID of the stage to which the present belongs. It follows from the position among the sibling objects.
+    /// </summary>
     int Stage => Object.Parent!.SiblingIndex + 1;
 
     public void OnClickReward()
@@ -64,7 +66,8 @@ public sealed class JpnWorldClearEventButtonManager : Screen
         bool isComplete = UserData.Instance.IsCompletedStage(stage);
         if (!Badge.Active || Icon.Sprite != null && Icon.Grey != isComplete) return;
         var (what, count) = WorldClearPresent.All[stage - 1];
-        EventRewardDisplay.Show(Badge, new EventReward(EVENT_KIND.JPN_WORLD_CLEAR, 0, what, 0, 0, count), isGrey: !isComplete);
+        EventRewardDisplay.Show(Badge, new EventReward(EVENT_KIND.JPN_WORLD_CLEAR, 0, what, 0, 0, count),
+            isGrey: !isComplete);
         New.Active = isComplete;
     }
 }

@@ -5,10 +5,15 @@ public sealed partial class PopupReward
 {
     const LineupManager.KIND WorldLineup = LineupManager.KIND.WORLD;
 
-    /// <summary>Seconds for which a new hero is shown if the player can't stop the series, so that he can read the text.</summary>
+    /// <summary>
+    /// Seconds for which a new hero is shown if the player can't stop the series, so that he can read the text.
+    /// </summary>
     const float NewHeroSeconds = 2.5f;
 
-    /// <summary>A hero's power is multiplied by this if nobody else in the lineup has his role. He is then less likely to be replaced.</summary>
+    /// <summary>
+    /// A hero's power is multiplied by this if nobody else in the lineup has his role. He is then less likely to be
+    /// replaced.
+    /// </summary>
     const float OnlyOneOfRoleFactor = 1.5f;
 
     HeroData? resting;
@@ -24,17 +29,21 @@ public sealed partial class PopupReward
     HeroData? Newcomer => Array.Find(rewardItem, static card => card.Newcomer != null)?.Newcomer;
 
     /// <summary>
-    /// Adds the new hero to the lineup for the world map, in the free position or instead of <see cref="resting"/>. The server changes
-    /// the lineups that follow it. Those that the player has changed himself are changed here, too, if they have the same heroes.
+    /// Adds the new hero to the lineup for the world map, in the free position or instead of <see cref="resting"/>. The
+    /// server changes the lineups that follow it. Those that the player has changed himself are changed here, too, if
+    /// they have the same heroes.
     /// </summary>
     public void TakeAlong()
     {
         var (lineups, left) = (LineupManager.Instance, resting);
-        if (isDone || Newcomer is not { } hero || lineups.GetLineup(WorldLineup, completed: false) is not { } lineup) return;
+        if (isDone || Newcomer is not { } hero || lineups.GetLineup(WorldLineup, completed: false) is not { } lineup)
+            return;
         Along.Active = Resting.Active = false;
         Advise(along: false);
         var elsewhere = Enumerable.Range(0, (int)LineupManager.KIND.MAX).Select(static kind => (LineupManager.KIND)kind)
-            .Where(kind => kind != WorldLineup && lineups.GetLineup(kind, completed: false)?.ToHashSet().SetEquals(lineup) == true).ToList();
+            .Where(kind =>
+                kind != WorldLineup && lineups.GetLineup(kind, completed: false)?.ToHashSet().SetEquals(lineup) == true)
+                .ToList();
         Join(WorldLineup, WhileAlive(() =>
         {
             Marching.Part<Label>("Words").Text = resting == null
@@ -53,8 +62,9 @@ public sealed partial class PopupReward
                 if (lineups.GetLineupIndex(kind, hero.ID) < 0) Join(kind, lineups.WhileAlive(static () => { }));
         });
 
-        void Join(LineupManager.KIND kind, [Owned] Action succeed, [Owned] Action? failed = null) => lineups.SetLineup(kind, lineups.GetUseFormationSlot(kind),
-            Array.IndexOf(lineups.GetLineup(kind, completed: false)!, left), hero.ID, succeed, failed);
+        void Join(LineupManager.KIND kind, [Owned] Action succeed, [Owned] Action? failed = null) =>
+            lineups.SetLineup(kind, lineups.GetUseFormationSlot(kind),
+                Array.IndexOf(lineups.GetLineup(kind, completed: false)!, left), hero.ID, succeed, failed);
     }
 
     /// <summary>Offers to put a new hero into the lineup.</summary>
@@ -74,7 +84,9 @@ public sealed partial class PopupReward
         Advise(Along.Active && !isMore && (resting == null || Newcomer!.Rank >= resting.Rank));
     }
 
-    /// <summary>Highlights the recommended button: adding the new hero to the lineup, or continuing without him.</summary>
+    /// <summary>
+    /// Highlights the recommended button: adding the new hero to the lineup, or continuing without him.
+    /// </summary>
     void Advise(bool along)
     {
         FirstButtonHighlight.Show(Along, along);
@@ -82,7 +94,9 @@ public sealed partial class PopupReward
         Ok.Part<Label>("Label").Text = Lang.MSG(Along.Active ? "HERO_NOT_NOW" : "Ok");
     }
 
-    /// <summary>Marks the hero who would leave the lineup for the new one. The player can select another hero.</summary>
+    /// <summary>
+    /// Marks the hero who would leave the lineup for the new one. The player can select another hero.
+    /// </summary>
     void Rest(HeroData?[] lineup, HeroData? who)
     {
         resting = who;
@@ -101,17 +115,19 @@ public sealed partial class PopupReward
     }
 
     /// <summary>
-    /// Selects the hero whom the new one replaces in a full lineup: the one with the lowest rank, then with the least power. The only
-    /// hero with the role RECOVERY or DEFENCE is kept. Null if a position is free.
+    /// Selects the hero whom the new one replaces in a full lineup: the one with the lowest rank, then with the least
+    /// power. The only hero with the role RECOVERY or DEFENCE is kept. Null if a position is free.
     /// </summary>
     static HeroData? SparedFor(HeroData newcomer, HeroData?[] lineup)
     {
         if (lineup.Contains(null)) return null;
-        return lineup.OrderBy(one => IsOnlyOne(one!) && one!.UNIT_SCRIPT.feature is Unit.FEATURE.RECOVERY or Unit.FEATURE.DEFENCE)
+        return lineup.OrderBy(one =>
+            IsOnlyOne(one!) && one!.UNIT_SCRIPT.feature is Unit.FEATURE.RECOVERY or Unit.FEATURE.DEFENCE)
             .ThenBy(one => one!.Rank)
             .ThenBy(one => one!.Power * (IsOnlyOne(one) ? OnlyOneOfRoleFactor : 1))
             .First();
 
-        bool IsOnlyOne(HeroData hero) => lineup.Append(newcomer).Count(one => one!.UNIT_SCRIPT.feature == hero.UNIT_SCRIPT.feature) == 1;
+        bool IsOnlyOne(HeroData hero) =>
+            lineup.Append(newcomer).Count(one => one!.UNIT_SCRIPT.feature == hero.UNIT_SCRIPT.feature) == 1;
     }
 }

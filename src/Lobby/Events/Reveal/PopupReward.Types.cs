@@ -30,7 +30,8 @@ public sealed partial class PopupReward
         NormalOpen,
 
         /// <summary>
-        /// The next reward opens by itself until the player presses the stop button or the back key. After a new hero, the series waits for a touch.
+        /// The next reward opens by itself until the player presses the stop button or the back key. After a new hero,
+        /// the series waits for a touch.
         /// </summary>
         AutoOpen,
 

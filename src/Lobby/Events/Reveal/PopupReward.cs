@@ -3,38 +3,41 @@ using static Fablemarch.Game.SoundManager;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Popup that reveals rewards as opening books, one or three at a time. The player already owns the rewards. There is only one popup,
-/// which is reused for the next rewards.
+/// Popup that reveals rewards as opening books, one or three at a time. The player already owns the rewards. There is
+/// only one popup, which is reused for the next rewards.
 /// </summary>
 public sealed partial class PopupReward : Screen
 {
     /// <summary>
-    /// Real seconds between two books that land (BookInterval), until a book has landed (LandingSeconds), and between two books that open
-    /// (OpeningInterval).
+    /// Real seconds between two books that land (BookInterval), until a book has landed (LandingSeconds), and between
+    /// two books that open (OpeningInterval).
     /// </summary>
     const float BookInterval = 0.09f, LandingSeconds = 0.42f, OpeningInterval = 0.14f;
 
     /// <summary>
-    /// Real seconds for which rewards are shown before the next ones follow by themselves (RewardSeconds), and for which valuable ones
-    /// are shown (ValuableRewardSeconds), so that the player can read what he has found.
+    /// Real seconds for which rewards are shown before the next ones follow by themselves (RewardSeconds), and for
+    /// which valuable ones are shown (ValuableRewardSeconds), so that the player can read what he has found.
     /// </summary>
     const float RewardSeconds = 0.5f, ValuableRewardSeconds = 1.6f;
 
     const float LeaveSeconds = 0.6f; // Real seconds for which the rewards disappear before the next ball.
 
     /// <summary>
-    /// Number of normal balls (reward containers) in a series that open slowly. Later ones open faster, unless they contain a reward
-    /// with a special animation, such as a hero.
+    /// Number of normal balls (reward containers) in a series that open slowly. Later ones open faster, unless they
+    /// contain a reward with a special animation, such as a hero.
     /// </summary>
     const int SlowBalls = 3;
 
     /// <summary>
-    /// Shorter times for later balls in a series: QuickRewardSeconds replaces <see cref="RewardSeconds"/>, and QuickLeaveSeconds replaces
-    /// <see cref="LeaveSeconds"/>.
+    /// Shorter times for later balls in a series: QuickRewardSeconds replaces <see cref="RewardSeconds"/>, and
+    /// QuickLeaveSeconds replaces <see cref="LeaveSeconds"/>.
     /// </summary>
     const float QuickRewardSeconds = 0.3f, QuickLeaveSeconds = 0.03f;
 
-    /// <summary>Real seconds to wait for the next rewards after requesting them. If none have arrived by then, the player can leave.</summary>
+    /// <summary>
+    /// Real seconds to wait for the next rewards after requesting them. If none have arrived by then, the player can
+    /// leave.
+    /// </summary>
     const float NextRewardTimeout = 2;
 
     /// <summary>Sort order of the popup's canvas: above all screens, at the same level as message boxes.</summary>
@@ -92,13 +95,15 @@ public sealed partial class PopupReward : Screen
         return panel.Open(parent, openKind, ballText, resultAction, reOpenAction);
     }
 
-    /// <inheritdoc cref="OPEN(SceneObject?, OpenKind, OpenType, string, IReadOnlyList{PopupRewardItem.Reward}?, Action?, Action?)"/>
-    public static PopupReward? OPEN(SceneObject? parent, OpenKind openKind, OpenType openType, string ballText, ResourceType type, int value, int count,
-        Action? resultAction, Action? reOpenAction) =>
-        OPEN(parent, openKind, openType, ballText, [PopupRewardItem.GET_REWARD(type, value, count)], resultAction, reOpenAction);
+    /// <summary>Shows one reward that isn't a hero or thing of its own, such as gold.</summary>
+    public static PopupReward? OPEN(SceneObject? parent, OpenKind openKind, OpenType openType, string ballText,
+        ResourceType type, int value, int count, Action? resultAction, Action? reOpenAction) =>
+        OPEN(parent, openKind, openType, ballText, [PopupRewardItem.GET_REWARD(type, value, count)], resultAction,
+            reOpenAction);
 
     /// <summary>Shows that many balls are opened at once.</summary>
-    public static PopupReward OPEN_SPEED(SceneObject? parent, OpenKind openKind, string ballText, Action? resultAction, Action? reOpenAction)
+    public static PopupReward OPEN_SPEED(SceneObject? parent, OpenKind openKind, string ballText, Action? resultAction,
+        Action? reOpenAction)
     {
         var panel = Panel();
         panel.openType = OpenType.SpeedOpen;
@@ -135,8 +140,8 @@ public sealed partial class PopupReward : Screen
     }
 
     /// <summary>
-    /// Handles a tap beside the rewards like the back button. Ignores it while buttons are visible, and during an automatic series, which players try
-    /// to speed up by taps.
+    /// Handles a tap beside the rewards like the back button. Ignores it while buttons are visible, and during an
+    /// automatic series, which players try to speed up by taps.
     /// </summary>
     public void OnClickBeside()
     {
@@ -200,7 +205,8 @@ public sealed partial class PopupReward : Screen
         RewardSpeed.Object.Active = rewards.Count == 0;
         var places = (rewards.Count == 1 ? RewardItem : RewardItem3).Children;
         rewardItem = new PopupRewardItem[rewards.Count];
-        for (int i = 0; i < rewards.Count; i++) (rewardItem[i] = places[i].Get<PopupRewardItem>()!).SetSecret(rewards[i], isAlone: rewards.Count == 1);
+        for (int i = 0; i < rewards.Count; i++)
+            (rewardItem[i] = places[i].Get<PopupRewardItem>()!).SetSecret(rewards[i], isAlone: rewards.Count == 1);
     }
 
     PopupReward Open(SceneObject? parent, OpenKind kind, string ballText, Action? resultAction, Action? reOpenAction)
@@ -249,14 +255,18 @@ public sealed partial class PopupReward : Screen
             yield return Wait.For(card.Hold());
         }
         Hush.Active = false;
-        if (Newcomer == null) RevealQueue.MarkShown(rewards); // A new hero is marked when the player has decided whether to add him to the lineup.
+        // A new hero is marked when the player has decided whether to add him to the lineup.
+        if (Newcomer == null) RevealQueue.MarkShown(rewards);
         if (GoesOn) yield return Wait.RealSeconds(SecondsToRead());
         backButtonEnabled = true;
         if (GoesOn) OnClickReOpen();
         else ShowButtons(reOpenFunc != null);
     }
 
-    /// <summary>Whether the next rewards open without a touch. A series waits at each new hero, whom the player can add to the lineup.</summary>
+    /// <summary>
+    /// Whether the next rewards open without a touch. A series waits at each new hero, whom the player can add to the
+    /// lineup.
+    /// </summary>
     bool GoesOn => openType == OpenType.CantClose || (openType == OpenType.AutoOpen && Newcomer == null);
 
     float SecondsToRead() => isBrisk ? QuickRewardSeconds
@@ -280,7 +290,9 @@ public sealed partial class PopupReward : Screen
         Ok.Active = !isMore;
         Again.Active = true;
         Series.Active = false;
-        More.Part<Label>("ReOpen/Label").Text = Lang.MSG(openType == OpenType.AutoOpen ? "ResumeBattle" : "REVEAL_AGAIN"); // The series goes on by itself.
+        // The series goes on by itself.
+        More.Part<Label>("ReOpen/Label").Text =
+            Lang.MSG(openType == OpenType.AutoOpen ? "ResumeBattle" : "REVEAL_AGAIN");
         OfferForLineup(isMore);
     }
 

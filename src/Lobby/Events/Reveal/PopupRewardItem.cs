@@ -4,12 +4,14 @@ using static Fablemarch.Lobby.PopupReward;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Book that opens to show one reward. While it is closed, its colour only tells whether the reward is valuable.</summary>
+/// <summary>
+/// Book that opens to show one reward. While it is closed, its colour only tells whether the reward is valuable.
+/// </summary>
 public sealed class PopupRewardItem : Component
 {
     /// <summary>
-    /// Real seconds in the animation of a special reward: until the book opens (BookClosedSeconds), until its light goes out (LightSeconds), and until
-    /// the next step (LookSeconds).
+    /// Real seconds in the animation of a special reward: until the book opens (BookClosedSeconds), until its light
+    /// goes out (LightSeconds), and until the next step (LookSeconds).
     /// </summary>
     const float BookClosedSeconds = 1.8f, LightSeconds = 0.2f, LookSeconds = 0.5f;
 
@@ -73,7 +75,10 @@ public sealed class PopupRewardItem : Component
 
     public ItemScript? Weapon => reward.type == ResourceType.item ? ItemScript.GET(reward.value) : null;
 
-    /// <summary>Sets the reward that appears when the book on the screen opens. The book itself is hidden until <see cref="Land"/>.</summary>
+    /// <summary>
+    /// Sets the reward that appears when the book on the screen opens. The book itself is hidden until
+    /// <see cref="Land"/>.
+    /// </summary>
     /// <param name="isAlone">Whether it is the only reward. A hero is then animated.</param>
     public void SetSecret(Reward reward, bool isAlone)
     {
@@ -84,7 +89,8 @@ public sealed class PopupRewardItem : Component
         Back.Sprite = Resources.Load<Sprite>(reward.isSpecial ? "reveal/gold_itembox" : "reveal/normal_itembox");
         string figure = FigureOf(reward);
         (Figure.Live, Figure.Figure) = (isAlone && reward.type is not ResourceType.item, figure);
-        if (figure != "" && !Figure.Live) Portraits.Of(Loop).Still(figure, Figure.Crop); // Draw the picture now, while the book is still closed.
+        // Draw the picture now, while the book is still closed.
+        if (figure != "" && !Figure.Live) Portraits.Of(Loop).Still(figure, Figure.Crop);
         Clear();
     }
 
@@ -138,7 +144,10 @@ public sealed class PopupRewardItem : Component
         if (unit == null) return;
         Speech.Part<Label>("Words").Text = unit.hero_speech1;
         if (Newcomer is { } hero)
-            After(SpeechDelay, () => SoundManager.PlayAudioClip(Object.GetOrAdd<SoundChannel>(), SoundManager.instance.GetHeroSound(hero, 1), isStop: true));
+            After(SpeechDelay,
+                () =>
+                    SoundManager.PlayAudioClip(Object.GetOrAdd<SoundChannel>(),
+                        SoundManager.instance.GetHeroSound(hero, 1), isStop: true));
     }
 
     void Explain()
@@ -155,7 +164,8 @@ public sealed class PopupRewardItem : Component
         string words = reward.type switch
         {
             ResourceType.mod => ModScript.GET(reward.value)?.GetBuffStrings() ?? "",
-            ResourceType.item when Weapon is { } item => isAlone ? $"{CarrierOf(item)}\n{item.GetExplainedAbility()}" : CarrierOf(item),
+            ResourceType.item when Weapon is { } item =>
+                isAlone ? $"{CarrierOf(item)}\n{item.GetExplainedAbility()}" : CarrierOf(item),
             ResourceType.spray => Lang.MSG("RESULT_DETAIL_SPRAY"),
             ResourceType.hero when Newcomer?.UNIT_SCRIPT is { } unit =>
                 (isAlone ? unit.GetAtkTypeString() + "\n" : "") + PatternScript.GET(unit.pattern_id)?.GetDesc(),
@@ -164,15 +174,19 @@ public sealed class PopupRewardItem : Component
         (About.Active, Brief.Active) = (isAlone && words != "", !isAlone && kind != "");
         if (kind == "") return;
         (About.Part<Label>("Kind").Text, About.Part<Label>("Words").Text) = (kind, UIColor.OnDark(words));
-        Brief.Part<Label>("Line").Text = $"<color=amberL>{kind}</color>{(words == "" ? "" : "\n")}{UIColor.OnDark(reward.type == ResourceType.mod ? words : Lang.IN_ONE_LINE(words))}";
+        Brief.Part<Label>("Line").Text =
+            $"<color=amberL>{kind}</color>{(words == "" ? "" : "\n")}{UIColor.OnDark(reward.type == ResourceType.mod ? words : Lang.IN_ONE_LINE(words))}";
     }
 
     /// <summary>Returns a hero's role and rank as text.</summary>
-    internal static string PartOf(HeroData hero) => Lang.FORMAT("HERO_PART", hero.UNIT_SCRIPT.GetFeatureString(), hero.Rank);
+    internal static string PartOf(HeroData hero) =>
+        Lang.FORMAT("HERO_PART", hero.UNIT_SCRIPT.GetFeatureString(), hero.Rank);
 
     /// <summary>Text that says for which of the player's heroes an item is best, and whether it improves him.</summary>
-    static string CarrierOf(ItemScript item) => EquipmentAdvice.BestHeroFor(item) is not { } hero ? Lang.MSG("WEAPON_FOR_NOBODY")
-        : Lang.FORMAT(EquipmentAdvice.WouldImprove(hero, item) ? "WEAPON_BETTER_FOR" : "WEAPON_FITS", hero.GetName());
+    static string CarrierOf(ItemScript item) =>
+        EquipmentAdvice.BestHeroFor(item) is not { } hero ? Lang.MSG("WEAPON_FOR_NOBODY")
+            : Lang.FORMAT(EquipmentAdvice.WouldImprove(hero, item) ? "WEAPON_BETTER_FOR" : "WEAPON_FITS",
+                hero.GetName());
 
     static void PlayLanding() => SoundManager.instance.PlayEffectSound("book_land");
 
@@ -234,12 +248,14 @@ public sealed class PopupRewardItem : Component
 
     /// <summary>The reward in a book.</summary>
     /// <param name="value">The number of gold, chips or balls. For all other types, the ID.</param>
-    public sealed record Reward(ResourceType type, int value, int count = 1, BallOpen.UpgradeResult? HeroUpgradeResult = null)
+    public sealed record Reward(ResourceType type, int value, int count = 1,
+        BallOpen.UpgradeResult? HeroUpgradeResult = null)
     {
         public bool isSpecial => isSpecialCheck(type, value);
     }
 
-    public static Reward GET_REWARD(ResourceType type, int value, int count, BallOpen.UpgradeResult? upgrade = null) => new(type, value, count, upgrade);
+    public static Reward GET_REWARD(ResourceType type, int value, int count, BallOpen.UpgradeResult? upgrade = null) =>
+        new(type, value, count, upgrade);
 
     /// <summary>Whether the reward is valuable, such as a hero or a legendary item. Its book is golden.</summary>
     public static bool isSpecialCheck(ResourceType type, int value) => value > 0 && type switch
@@ -252,7 +268,10 @@ public sealed class PopupRewardItem : Component
         _ => false,
     };
 
-    /// <summary>Whether the book opens with a special animation. This is so for all valuable rewards except sprays and legendary mods.</summary>
+    /// <summary>
+    /// Whether the book opens with a special animation. This is so for all valuable rewards except sprays and legendary
+    /// mods.
+    /// </summary>
     public static bool isSpecialDirectionCheck(ResourceType type, int value) => value > 0 && type switch
     {
         ResourceType.mod => ModScript.GET(value)?.Rank == UIDefine.RANK.SUPER,

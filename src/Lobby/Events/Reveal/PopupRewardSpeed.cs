@@ -8,7 +8,10 @@ public sealed class PopupRewardSpeed : Component
     /// <summary>Number of balls that the progress bar counts per real second.</summary>
     const float BallsPerSecond = 300;
 
-    /// <summary>Degrees by which the ball has turned at the end (FinalAngle), and its final size as a share of the original one (FinalSize).</summary>
+    /// <summary>
+    /// Degrees by which the ball has turned at the end (FinalAngle), and its final size as a share of the original one
+    /// (FinalSize).
+    /// </summary>
     const float FinalAngle = 2160, FinalSize = 0.45f;
 
     /// <summary>Real seconds for which the final text is shown.</summary>
@@ -30,7 +33,8 @@ public sealed class PopupRewardSpeed : Component
             Gague.Amount = share;
             Yarn.Transform.LocalEuler = new(0, 0, -FinalAngle * share);
             Ball.Transform.LocalScale = new(1 - (1 - FinalSize) * share, 1 - (1 - FinalSize) * share, 1);
-            GaugeText.Text = string.Create(Lang.Notation, $"{Lang.MSG("REWARD_POPUP_SPEED_PROGRESS")}({(int)(share * BallCount)}/{BallCount:#,##0})");
+            GaugeText.Text = string.Create(Lang.Notation,
+                $"{Lang.MSG("REWARD_POPUP_SPEED_PROGRESS")}({(int)(share * BallCount)}/{BallCount:#,##0})");
         }, isReal: true);
         string all = BallCount.ToString("#,##0", Lang.Notation);
         GaugeText.Text = Lang.FORMAT("REWARD_POPUP_SPEED_COMPLETE", all, all);

@@ -4,8 +4,8 @@ using static Fablemarch.Lobby.PopupReward;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Queue of rewards that the player hasn't seen yet, such as heroes from mails or research. It is stored on this device, so that it
-/// survives a restart of the game.
+/// Queue of rewards that the player hasn't seen yet, such as heroes from mails or research. It is stored on this
+/// device, so that it survives a restart of the game.
 /// </summary>
 static class RevealQueue
 {
@@ -20,7 +20,11 @@ static class RevealQueue
     {
         get
         {
-            if (unseen == null && !BackedUpTextFile.Read(FileName, static text => unseen = LocalJson.Read<List<Arrival>>(text))) unseen = [];
+            if (unseen == null
+                && !BackedUpTextFile.Read(FileName, static text => unseen = LocalJson.Read<List<Arrival>>(text)))
+            {
+                unseen = [];
+            }
             return unseen!;
         }
     }
@@ -47,7 +51,10 @@ static class RevealQueue
         Save();
     }
 
-    /// <summary>Shows the next rewards. Does nothing while others are being shown or balls are being opened; this method is called at their end.</summary>
+    /// <summary>
+    /// Shows the next rewards. Does nothing while others are being shown or balls are being opened; this method is
+    /// called at their end.
+    /// </summary>
     public static void ShowNext()
     {
         if (IsOn() || BallSeries.IsOn) return;
@@ -67,8 +74,12 @@ static class RevealQueue
     internal static void Register() => UserData.Rewarded += static (place, gifts, _) =>
     {
         if (place is RewardPlace.Ball or RewardPlace.BallSuper or RewardPlace.StageRandomBall or RewardPlace.Combination
-            || !UIViewManager.IsOpen) return; // The screens for balls and mixing show new heroes themselves.
-        foreach (int hero in gifts.hero) Add(OpenKind.fellowship, [PopupRewardItem.GET_REWARD(ResourceType.hero, hero, 1)]);
+            || !UIViewManager.IsOpen)
+        {
+            return; // The screens for balls and mixing show new heroes themselves.
+        }
+        foreach (int hero in gifts.hero)
+            Add(OpenKind.fellowship, [PopupRewardItem.GET_REWARD(ResourceType.hero, hero, 1)]);
         if (gifts.hero.Count > 0) ShowNext();
     };
 

@@ -3,12 +3,14 @@ using static Fablemarch.Lobby.PopupReward;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Screen of the treasure ship. The player draws prizes, and trades points for a mod (a piece of hero equipment).</summary>
+/// <summary>
+/// Screen of the treasure ship. The player draws prizes, and trades points for a mod (a piece of hero equipment).
+/// </summary>
 public sealed class JoeTreasureShip : Screen
 {
     /// <summary>
-    /// Seconds for which taps are ignored after a draw (IgnoreTapsSeconds), and seconds after which the list of prizes is loaded again
-    /// (ListAge).
+    /// Seconds for which taps are ignored after a draw (IgnoreTapsSeconds), and seconds after which the list of prizes
+    /// is loaded again (ListAge).
     /// </summary>
     const float IgnoreTapsSeconds = 1, ListAge = 2;
 
@@ -19,7 +21,9 @@ public sealed class JoeTreasureShip : Screen
     int tradeModID, tradePoint;
     bool isAlreadyTrade, isAsking, isRefresh;
 
-    /// <summary>Whether the current prizes have been shown since the ship's screen was opened. Only later changes are announced.</summary>
+    /// <summary>
+    /// Whether the current prizes have been shown since the ship's screen was opened. Only later changes are announced.
+    /// </summary>
     bool isSeen;
     Action? closeAction;
 
@@ -48,7 +52,9 @@ public sealed class JoeTreasureShip : Screen
     /// <param name="closed">Called when the player leaves the ship.</param>
     public static void Open(Action? closed)
     {
-        if (instance == null) instance = Resources.Load<SceneObject>("JoeTreasureShip")!.Copy(MessageBox.GetParent()).Get<JoeTreasureShip>()!;
+        if (instance == null)
+            instance =
+                Resources.Load<SceneObject>("JoeTreasureShip")!.Copy(MessageBox.GetParent()).Get<JoeTreasureShip>()!;
         instance.closeAction = closed;
         instance.Object.Active = true;
     }
@@ -69,11 +75,14 @@ public sealed class JoeTreasureShip : Screen
 
     public void OnClickDrawInfo() => RunWithPrizes(() => CenterBoard.ShowPrizes(drawInfoList));
 
-    /// <summary>Updates the number of prizes that are left. Asks the server only if the last answer is too old.</summary>
+    /// <summary>
+    /// Updates the number of prizes that are left. Asks the server only if the last answer is too old.
+    /// </summary>
     public void OnClickRefreshCount() => RunWithPrizes(() => { });
 
     /// <summary>Lets the captain explain the points that the player can trade for a mod.</summary>
-    public void OnClickJoePoint() => JoeSpeech.Say($"JOE_TREASURE_SHIP_POINT_MSG_{(isAlreadyTrade ? 2 : Loop.VisualDice.Below(2))}");
+    public void OnClickJoePoint() =>
+        JoeSpeech.Say($"JOE_TREASURE_SHIP_POINT_MSG_{(isAlreadyTrade ? 2 : Loop.VisualDice.Below(2))}");
 
     public void OnClickDraw()
     {
@@ -86,7 +95,8 @@ public sealed class JoeTreasureShip : Screen
         else if (UserData.Instance.Ball < TreasureShipPrices.BallsPerDraw)
         {
             ClosePopup();
-            PopupMessage.RESOURCE_BALL(TreasureShipPrices.BallsPerDraw, null, Lang.ERROR_MSG(ErrorCode.TooFewBalls), "", true, null)
+            PopupMessage.RESOURCE_BALL(TreasureShipPrices.BallsPerDraw, null, Lang.ERROR_MSG(ErrorCode.TooFewBalls), "",
+                true, null)
                 .SetButtonType(PopupMessage.ButtonType.Ok);
         }
         else if (!isAsking)
@@ -103,7 +113,8 @@ public sealed class JoeTreasureShip : Screen
         if (isAsking || tradePoint < TreasureShipPrices.Points) return;
         if (UserData.Instance.BallSuper < TreasureShipPrices.BallSuper)
         {
-            PopupMessage.RESOURCE_SUPER_BALL(TreasureShipPrices.BallSuper, null, Lang.ERROR_MSG(ErrorCode.TooFewBallSuper), "", true, null)
+            PopupMessage.RESOURCE_SUPER_BALL(TreasureShipPrices.BallSuper, null,
+                Lang.ERROR_MSG(ErrorCode.TooFewBallSuper), "", true, null)
                 .SetButtonType(PopupMessage.ButtonType.Ok);
             return;
         }
@@ -119,7 +130,8 @@ public sealed class JoeTreasureShip : Screen
             }
             (isAlreadyTrade, tradePoint) = (true, tradePoint - TreasureShipPrices.Points);
             Refresh();
-            OPEN(null, OpenKind.JoeTreasureShip, OpenType.NormalOpen, "", ResourceType.mod, reply.r_mod_id, 1, null, null);
+            OPEN(null, OpenKind.JoeTreasureShip, OpenType.NormalOpen, "", ResourceType.mod, reply.r_mod_id, 1, null,
+                null);
         }));
     }
 
@@ -152,12 +164,14 @@ public sealed class JoeTreasureShip : Screen
     }
 
     void ShowTime(Label label, DateTime ends) =>
-        label.Text = Lang.FORMAT("JOE_TREASURE_SHIP_REWARD_CHANGE_TIME", UIDefine.TIME_STRING(Math.Max(0, (ends - Clock.Utc).TotalSeconds), onlyDay: false));
+        label.Text = Lang.FORMAT("JOE_TREASURE_SHIP_REWARD_CHANGE_TIME",
+            UIDefine.TIME_STRING(Math.Max(0, (ends - Clock.Utc).TotalSeconds), onlyDay: false));
 
     /// <summary>Requests the ship's current offers from the server.</summary>
     void Call()
     {
-        if (UserData.Instance.Nickname is not { Length: > 0 }) return; // The screen is shown without a player, as an exhibit.
+        // The screen is shown without a player, as an exhibit.
+        if (UserData.Instance.Nickname is not { Length: > 0 }) return;
         isAsking = true;
         TreasureShipMain.Request(WhileAlive((TreasureShipMain reply) =>
         {
@@ -224,13 +238,17 @@ public sealed class JoeTreasureShip : Screen
             "gold" => (ResourceType.gold, reply.r_c, 1),
             _ => (ResourceType.chip, reply.r_c, 1),
         };
-        OPEN(null, OpenKind.JoeTreasureShip, OpenType.NormalOpen, $"{UserData.Instance.Ball / TreasureShipPrices.BallsPerDraw}", type, value, count, null, OnClickDraw);
+        OPEN(null, OpenKind.JoeTreasureShip, OpenType.NormalOpen,
+            $"{UserData.Instance.Ball / TreasureShipPrices.BallsPerDraw}", type, value, count, null, OnClickDraw);
         if (RemainCount > 0) return;
         isRefresh = true;
         Call();
     }
 
-    /// <summary>Closes the information panel if the offers have changed. The message about it waits until no prize is being shown.</summary>
+    /// <summary>
+    /// Closes the information panel if the offers have changed. The message about it waits until no prize is being
+    /// shown.
+    /// </summary>
     IEnumerator<Wait> TellChanges(bool isNewNet, bool isNewDeal)
     {
         if (!isNewNet && !isNewDeal) yield break;

@@ -7,7 +7,8 @@ public sealed class TreasureShipInfoPanel : Component
 {
     static readonly IReadOnlyList<(string Head, int First, int Lines, string Icon)> help =
     [
-        ("DRAW", 0, 4, "etc/ball_normal"), ("DRAW_SPECIAL", 0, 4, "mark/trophy"), ("TRADE", 0, 4, "etc/mod2"), ("POINT", 0, 2, "portrait/npc_4"),
+        ("DRAW", 0, 4, "etc/ball_normal"), ("DRAW_SPECIAL", 0, 4, "mark/trophy"), ("TRADE", 0, 4, "etc/mod2"),
+        ("POINT", 0, 2, "portrait/npc_4"),
         ("REWARD", 1, 3, "nav/search"),
     ];
 
@@ -42,16 +43,21 @@ public sealed class TreasureShipInfoPanel : Component
         HelpScroll.Object.Part<Layout>("Content").Show(help, static (rule, part) =>
         {
             rule.Part<Image>("Icon").Sprite = Resources.Load<Sprite>(part.Icon);
-            rule.Part<Label>("Head").Key = part.Head == "REWARD" ? "JOE_TREASURE_SHIP_REWARD_HELP_0" : $"JOE_TREASURE_SHIP_{part.Head}";
+            rule.Part<Label>("Head").Key = part.Head == "REWARD"
+                ? "JOE_TREASURE_SHIP_REWARD_HELP_0"
+                : $"JOE_TREASURE_SHIP_{part.Head}";
             rule.Part<Label>("Lines").Text =
-                string.Join('\n', Enumerable.Range(part.First, part.Lines).Select(line => Lang.MSG($"JOE_TREASURE_SHIP_{part.Head}_HELP_{line}")));
+                string.Join('\n',
+                    Enumerable.Range(part.First, part.Lines)
+                        .Select(line => Lang.MSG($"JOE_TREASURE_SHIP_{part.Head}_HELP_{line}")));
         });
     }
 
     void Open(string title, SceneObject page)
     {
         BoardTitle.Key = title;
-        foreach (var other in (SceneObject[])[BoardRewardList.Object, HelpScroll.Object, BoardModDetail]) other.Active = other == page;
+        foreach (var other in (SceneObject[])[BoardRewardList.Object, HelpScroll.Object, BoardModDetail])
+            other.Active = other == page;
         Object.Active = true;
     }
 }

@@ -20,7 +20,10 @@ static class TreasureShipPrizeDisplay
     /// <summary>Name of the background sprite for the rank of a prize.</summary>
     public static string Cell(TreasureShipDrawRewardInfo prize) => cells[(int)Rank(prize)];
 
-    /// <summary>Shows one of the best prizes in a cell. The cell is grey if none of the prize is left, and hidden if there is no prize.</summary>
+    /// <summary>
+    /// Shows one of the best prizes in a cell. The cell is grey if none of the prize is left, and hidden if there is no
+    /// prize.
+    /// </summary>
     public static void Lay(SceneObject place, TreasureShipDrawRewardInfo? prize)
     {
         place.Active = prize != null;
@@ -39,12 +42,15 @@ static class TreasureShipPrizeDisplay
         icon.Sprite = Resources.Load<Sprite>(Picture(prize));
         icon.Color = prize.k == "spray" ? SprayScript.GET(prize.i)!.NewColor : Color.White;
         icon.Grey = row.Part<Image>("Cell").Grey = isGone;
-        string copies = Copies(prize) is > 1 and var count ? UIDefine.TEXT_WITH_COUNT("", isGone ? count : $"<color=redD>{count}</color>") : "";
+        string copies = Copies(prize) is > 1 and var count
+            ? UIDefine.TEXT_WITH_COUNT("", isGone ? count : $"<color=redD>{count}</color>")
+            : "";
         Write(row.Part<Label>("nameText"), Name(prize) + copies, "ink");
         Write(row.Part<Label>("descText"), Lang.IN_ONE_LINE(Describe(prize)), "ink2");
         Write(row.Part<Label>("countText"), $"{Math.Max(0, prize.c)}/{prize.m_c}", "ink");
 
-        void Write(Label label, string text, string color) => (label.Text, label.Color) = (text, Interface.Get(Loop.Current).Palette[isGone ? "ink3" : color]);
+        void Write(Label label, string text, string color) =>
+            (label.Text, label.Color) = (text, Interface.Get(Loop.Current).Palette[isGone ? "ink3" : color]);
     }
 
     static UIDefine.RANK Rank(TreasureShipDrawRewardInfo prize) => prize.k switch

@@ -3,8 +3,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Panel of the adviser Dazo (players: Rubadub) on the hero screen. He first has three missions that explain mods (hero equipment),
-/// and later recommends mods for each hero.
+/// Panel of the adviser Dazo (players: Rubadub) on the hero screen. He first has three missions that explain mods (hero
+/// equipment), and later recommends mods for each hero.
 /// </summary>
 public sealed class DaZoMissionPanel : Screen
 {
@@ -25,18 +25,26 @@ public sealed class DaZoMissionPanel : Screen
     public required Button CompelteButton { get; set; }
     public required SceneObject HeroSlotsPanel { get; set; }
 
-    public MissionState State => (MissionState)Math.Clamp(UserRecord.Instance.DazoMissionRewardId, 0, (int)MissionState.DazoRecommend);
+    public MissionState State =>
+        (MissionState)Math.Clamp(UserRecord.Instance.DazoMissionRewardId, 0, (int)MissionState.DazoRecommend);
 
     /// <summary>Returns the reward of a mission. The server pays the same.</summary>
     static (int Gold, int Chip) PayOf(MissionState state) =>
-        state switch { MissionState.MissionNormal => (500, 5), MissionState.MissionRare => (10_000, 10), _ => (15_000, 15) };
+        state switch
+        {
+            MissionState.MissionNormal => (500, 5),
+            MissionState.MissionRare => (10_000, 10),
+            _ => (15_000, 15),
+        };
 
     /// <summary>
-    /// Recommended mods for the hero, one for each slot. If he can wear only one super mod, a copy of the third mod replaces the
-    /// second one. Mods that the player has replace those of the table that aren't worth more.
+    /// Recommended mods for the hero, one for each slot. If he can wear only one super mod, a copy of the third mod
+    /// replaces the second one. Mods that the player has replace those of the table that aren't worth more.
     /// </summary>
     ModScript[] Set => RecommendModScript.GET(heroData?.ID ?? 0)?.mod is { } set
-        ? ModAdvice.Get(heroData!).Complete(heroData!.Tech < EquipmentRules.SecondSuperFromSkill ? [set[0], set[2], set[2], set[3], set[4]] : set)
+        ? ModAdvice.Get(heroData!)
+            .Complete(
+                heroData!.Tech < EquipmentRules.SecondSuperFromSkill ? [set[0], set[2], set[2], set[3], set[4]] : set)
         : [];
 
     public bool isCompelteMission() => State == MissionState.DazoRecommend || Count(State) >= NeededHeroes;
@@ -84,9 +92,12 @@ public sealed class DaZoMissionPanel : Screen
 
     protected override void OnHide() => MissionPanel.Active = false;
 
-    /// <summary>Returns how many of the player's heroes wear a mod of the rank that the mission asks for, or of a higher one.</summary>
+    /// <summary>
+    /// Returns how many of the player's heroes wear a mod of the rank that the mission asks for, or of a higher one.
+    /// </summary>
     static int Count(MissionState mission) =>
-        HeroData.HEROES_LIST.Count(hero => hero.IsOwn && hero.ModID.Any(id => ModScript.GET(id) is { } mod && (int)mod.Rank >= (int)mission));
+        HeroData.HEROES_LIST.Count(hero =>
+            hero.IsOwn && hero.ModID.Any(id => ModScript.GET(id) is { } mod && (int)mod.Rank >= (int)mission));
 
     void Talk()
     {
@@ -97,8 +108,15 @@ public sealed class DaZoMissionPanel : Screen
         if (!isTaught)
         {
             int count = Count(state);
-            string rank = Lang.MSG(state switch { MissionState.MissionNormal => "Normal", MissionState.MissionRare => "RARE", _ => "LEGENDARY" });
-            string counted = $"<color={(count < NeededHeroes ? "redD" : "greenD")}>{count.ToString(Lang.Notation)}</color>";
+            string rank = Lang.MSG(
+                state switch
+                {
+                    MissionState.MissionNormal => "Normal",
+                    MissionState.MissionRare => "RARE",
+                    _ => "LEGENDARY",
+                });
+            string counted =
+                $"<color={(count < NeededHeroes ? "redD" : "greenD")}>{count.ToString(Lang.Notation)}</color>";
             MissionDesc.Text = Lang.FORMAT("DAZO_MISSION_DESC", rank, counted);
             CompelteButton.Usable = count >= NeededHeroes;
             return;
@@ -109,5 +127,6 @@ public sealed class DaZoMissionPanel : Screen
     }
 
     void Explain(ModScript mod) =>
-        MissionDesc.Text = $"{mod.name}\n{Lang.IN_ONE_LINE(mod.GetBuffStrings())}\n{UIColor.OnPaper(mod.Drop?.GetObtainPath(horizontal: true) ?? "")}";
+        MissionDesc.Text =
+            $"{mod.name}\n{Lang.IN_ONE_LINE(mod.GetBuffStrings())}\n{UIColor.OnPaper(mod.Drop?.GetObtainPath(horizontal: true) ?? "")}";
 }

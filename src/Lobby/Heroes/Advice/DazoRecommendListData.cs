@@ -28,7 +28,8 @@ public sealed class DazoRecommendListData : Screen
 
     static void Show(SceneObject side, string part, ModScript? mod)
     {
-        foreach (string name in (ReadOnlySpan<string>)[part, part + "Name", part + "Desc"]) side.Find(name)!.Active = mod != null;
+        foreach (string name in (ReadOnlySpan<string>)[part, part + "Name", part + "Desc"])
+            side.Find(name)!.Active = mod != null;
         if (mod == null) return;
         side.Get<Image>(part)!.Sprite = mod.GetImage();
         side.Part<Label>($"{part}Name/Label").Text = UIColor.OnDark(mod.GetNameWithColor());

@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Popup in which the adviser Dazo compares a hero's mods with better ones, and rewards completed missions.</summary>
+/// <summary>
+/// Popup in which the adviser Dazo compares a hero's mods with better ones, and rewards completed missions.
+/// </summary>
 public sealed class DazoRecommendPopup : Screen
 {
     readonly List<DazoRecommendListData> rows = [];
@@ -18,7 +20,9 @@ public sealed class DazoRecommendPopup : Screen
     /// <summary>Text that names the mods which are lost if the player equips the recommended ones.</summary>
     public required Label Lost { get; set; }
 
-    /// <summary>Price of the copies that the hero gets of super mods which the player owns only once. Hidden if there are none.</summary>
+    /// <summary>
+    /// Price of the copies that the hero gets of super mods which the player owns only once. Hidden if there are none.
+    /// </summary>
     public required SceneObject CopyPrice { get; set; }
 
     public required Button NoButton { get; set; }
@@ -30,7 +34,8 @@ public sealed class DazoRecommendPopup : Screen
 
     static IEnumerable<int> Chosen(ModAdvice advice) => advice.Changes.Select(static row => row.Better!.ID);
 
-    static DazoRecommendPopup? Shared() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.DAZO_RECOMMEND)?.Get<DazoRecommendPopup>();
+    static DazoRecommendPopup? Shared() =>
+        UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.DAZO_RECOMMEND)?.Get<DazoRecommendPopup>();
 
     /// <summary>Opens the popup and compares a hero's mods with the best ones among all that the player owns.</summary>
     public static void SHOW_RECOMMEND(int hero_id) => Shared()?.SetCompare(hero_id);
@@ -60,12 +65,16 @@ public sealed class DazoRecommendPopup : Screen
         if (!isLeaving && Object.Active) Start(Leave());
     }
 
-    /// <summary>Equips the recommended mods. The replaced ones are lost: if a legendary or a super mod is among them, the player is asked first.</summary>
+    /// <summary>
+    /// Equips the recommended mods. The replaced ones are lost: if a legendary or a super mod is among them, the player
+    /// is asked first.
+    /// </summary>
     public void OnClickEquip()
     {
         if (!pinning.Ended) return;
         if (advice!.Changes.Any(row => row.Now?.Rank >= UIDefine.RANK.LEGENDARY))
-            PopupMessage.QUESTION(null, "", Lang.MSG("MOD_RECOMMEND_EQUIP_WARNING"), Lost.Text, modal: true, recommendEquip, null);
+            PopupMessage.QUESTION(null, "", Lang.MSG("MOD_RECOMMEND_EQUIP_WARNING"), Lost.Text, modal: true,
+                recommendEquip, null);
         else recommendEquip();
     }
 
@@ -83,7 +92,9 @@ public sealed class DazoRecommendPopup : Screen
         foreach (var row in CompareGroup.Object.Children) rows.Add(row.Get<DazoRecommendListData>()!);
     }
 
-    /// <summary>Resets the flag that the popup is closing, in case it is hidden before its closing animation has ended.</summary>
+    /// <summary>
+    /// Resets the flag that the popup is closing, in case it is hidden before its closing animation has ended.
+    /// </summary>
     protected override void OnHide() => isLeaving = false;
 
     void Appear(SceneObject view)
@@ -98,10 +109,13 @@ public sealed class DazoRecommendPopup : Screen
         bool isBetter = shown.Changes.Any();
         var unit = heroData!.UNIT_SCRIPT;
         DazoTalk.Text = !isBetter ? Lang.MSG("MOD_RECOMMEND_BEST")
-            : shown.HasMainEffect ? Lang.FORMAT("MOD_RECOMMEND_HERO", unit.name, unit.GetFeatureString()) : Lang.MSG("MOD_RECOMMEND_DAZO_TALK");
+            : shown.HasMainEffect
+                ? Lang.FORMAT("MOD_RECOMMEND_HERO", unit.name, unit.GetFeatureString())
+                : Lang.MSG("MOD_RECOMMEND_DAZO_TALK");
         ShowButtons(isBetter ? [NoButton, EquipButton] : [OkButton]);
         for (int i = 0; i < rows.Count; i++) rows[i].SetData(shown.Rows[i], i);
-        string lost = string.Join(Lang.GET_COMMA_WITH_SPACE(), shown.Changes.Where(row => row.Now != null).Select(row => row.Now!.name));
+        string lost = string.Join(Lang.GET_COMMA_WITH_SPACE(),
+            shown.Changes.Where(row => row.Now != null).Select(row => row.Now!.name));
         Lost.Text = lost != "" ? Lang.FORMAT("MOD_RECOMMEND_LOST", lost) : isBetter ? Lang.MSG("MOD_EQUIP_STAYS") : "";
         var (gold, chip) = EquipmentCopyRules.PriceOf(EquipmentCopyRules.LastSupers(Chosen(shown)));
         CopyPrice.Active = gold > 0;
@@ -130,7 +144,10 @@ public sealed class DazoRecommendPopup : Screen
         Appear(RewardPopupPanel);
     }
 
-    /// <summary>Equips the recommended mods. If the player doesn't want to pay for a super mod, the popup recommends free mods instead.</summary>
+    /// <summary>
+    /// Equips the recommended mods. If the player doesn't want to pay for a super mod, the popup recommends free mods
+    /// instead.
+    /// </summary>
     void recommendEquip() =>
         EquipmentCopyRules.AskPrice(Chosen(advice!), () => pinning = Start(requestEquip(heroData!, advice!)),
             () => Show(ModAdvice.Get(heroData!, canPay: false)));
@@ -141,12 +158,15 @@ public sealed class DazoRecommendPopup : Screen
         foreach (var row in chosen.Changes)
         {
             (bool hasAnswered, bool isDone) = (false, false);
-            hero.RequestEquipMod(row.Place, row.Better!.ID, WhileAlive((bool answer) => (hasAnswered, isDone) = (true, answer)));
+            hero.RequestEquipMod(row.Place, row.Better!.ID,
+                WhileAlive((bool answer) => (hasAnswered, isDone) = (true, answer)));
             yield return Wait.Until(() => hasAnswered);
             if (!isDone) refused.Add(row.Better.name);
         }
         PopupMessage.MSG(null, "",
-            refused.Count == 0 ? Lang.MSG("MOD_RECOMMEND_EQUIP_OK") : Lang.FORMAT("MOD_ADVICE_REFUSED", string.Join(Lang.GET_COMMA_WITH_SPACE(), refused)),
+            refused.Count == 0
+                ? Lang.MSG("MOD_RECOMMEND_EQUIP_OK")
+                : Lang.FORMAT("MOD_ADVICE_REFUSED", string.Join(Lang.GET_COMMA_WITH_SPACE(), refused)),
             modal: true, null);
         OnClickOk();
     }

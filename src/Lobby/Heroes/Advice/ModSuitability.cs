@@ -3,19 +3,26 @@ using static Fablemarch.Game.Unit.BUFF_KIND;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Tells how much a mod helps a hero, and sorts mods by that. The effects of his recommended mods (<see cref="RecommendModScript"/>) suit him best, the
-/// first one most, and after them others of their divisions. The order of all other effects depends on his role.
+/// Tells how much a mod helps a hero, and sorts mods by that. The effects of his recommended mods
+/// (<see cref="RecommendModScript"/>) suit him best, the first one most, and after them others of their divisions. The
+/// order of all other effects depends on his role.
 /// </summary>
 sealed class ModSuitability
 {
-    const int UnlistedPreference = 99; // Preference for effects that help the hero least. A lower number means a better effect.
+    // Preference for effects that help the hero least. A lower number means a better effect.
+    const int UnlistedPreference = 99;
 
     readonly StageUnitScript hero;
 
-    /// <summary>Priority of each kind of mod effect for the hero, by <see cref="BuffScript.DIVISION"/>. The lowest number suits best.</summary>
+    /// <summary>
+    /// Priority of each kind of mod effect for the hero, by <see cref="BuffScript.DIVISION"/>. The lowest number suits
+    /// best.
+    /// </summary>
     readonly int[] likes;
 
-    /// <summary>Priority of the first effect of each recommended mod. All of them come before those in <see cref="likes"/>.</summary>
+    /// <summary>
+    /// Priority of the first effect of each recommended mod. All of them come before those in <see cref="likes"/>.
+    /// </summary>
     readonly Dictionary<Unit.BUFF_KIND, int> wanted = [];
 
     public ModSuitability(StageUnitScript hero)
@@ -36,40 +43,51 @@ sealed class ModSuitability
             var division = mod.GetDivision();
             wanted[mod.GetBuff(0)!.Kind] = i - 2 * set.Length;
             // These two divisions contain effects that have nothing in common.
-            if (division is not (BuffScript.DIVISION.NONE or BuffScript.DIVISION.CONDITION)) likes[(int)division] = i - set.Length;
+            if (division is not (BuffScript.DIVISION.NONE or BuffScript.DIVISION.CONDITION))
+                likes[(int)division] = i - set.Length;
         }
     }
 
     /// <summary>Returns the owned mods that help the hero, the best first.</summary>
     public IEnumerable<ModScript> Sort(IReadOnlyDictionary<int, int> owned) =>
-        owned.Where(static pair => pair.Value > 0).Select(static pair => ModScript.GET(pair.Key)).OfType<ModScript>().Where(Helps)
-            .OrderByDescending(GetWorth).ThenBy(mod => GetPreference(mod, 0)).ThenBy(mod => GetPreference(mod, 1)).ThenBy(mod => GetPreference(mod, 2))
+        owned.Where(static pair => pair.Value > 0).Select(static pair => ModScript.GET(pair.Key)).OfType<ModScript>()
+            .Where(Helps)
+            .OrderByDescending(GetWorth).ThenBy(mod => GetPreference(mod, 0)).ThenBy(mod => GetPreference(mod, 1))
+            .ThenBy(mod => GetPreference(mod, 2))
             .ThenBy(static mod => mod.GetBuff(0)!.Kind).ThenByDescending(GetStrength).ThenBy(static mod => mod.ID);
 
     /// <summary>Sorts worn mods: the highest rank first, empty slots last.</summary>
     public int CompareWorn((int Place, ModScript? Mod) one, (int Place, ModScript? Mod) other)
     {
-        if (one.Mod == null || other.Mod == null) return (one.Mod == null, one.Place).CompareTo((other.Mod == null, other.Place));
+        if (one.Mod == null || other.Mod == null)
+            return (one.Mod == null, one.Place).CompareTo((other.Mod == null, other.Place));
         int order = other.Mod.Rank.CompareTo(one.Mod.Rank);
-        for (int i = 0; i < ModScript.BUFF_MAX && order == 0; i++) order = GetPreference(one.Mod, i).CompareTo(GetPreference(other.Mod, i));
+        for (int i = 0; i < ModScript.BUFF_MAX && order == 0; i++)
+            order = GetPreference(one.Mod, i).CompareTo(GetPreference(other.Mod, i));
         return order != 0 ? order : one.Place.CompareTo(other.Place);
     }
 
     /// <summary>
-    /// Returns how much a mod is worth to the hero: -1 for an empty slot and for a mod that doesn't help him. Legendary and super mods are worth more
-    /// than all others. Among the others, any that suits him is worth more than any that doesn't.
+    /// Returns how much a mod is worth to the hero: -1 for an empty slot and for a mod that doesn't help him. Legendary
+    /// and super mods are worth more than all others. Among the others, any that suits him is worth more than any that
+    /// doesn't.
     /// </summary>
     public int GetWorth(ModScript? mod) => mod == null || (mod.Rank != UIDefine.RANK.SUPER && !Helps(mod)) ? -1
         : mod.Rank >= UIDefine.RANK.LEGENDARY || Suits(mod) ? (int)mod.Rank + 2 : (int)mod.Rank;
 
-    /// <summary>Whether a mod is worth replacing the current one, which is lost then. A rarer mod is never replaced if it helps the hero.</summary>
-    public bool IsBetter(ModScript mod, ModScript? now) => GetWorth(mod) > GetWorth(now) && (GetWorth(now) < 0 || mod.Rank >= now!.Rank);
+    /// <summary>
+    /// Whether a mod is worth replacing the current one, which is lost then. A rarer mod is never replaced if it helps
+    /// the hero.
+    /// </summary>
+    public bool IsBetter(ModScript mod, ModScript? now) =>
+        GetWorth(mod) > GetWorth(now) && (GetWorth(now) < 0 || mod.Rank >= now!.Rank);
 
     /// <summary>
-    /// Whether a mod adds an effect to others. A second copy is of no use for effects that a hero either has or hasn't, and of little use for the size
-    /// of his skills.
+    /// Whether a mod adds an effect to others. A second copy is of no use for effects that a hero either has or hasn't,
+    /// and of little use for the size of his skills.
     /// </summary>
-    public bool AddsTo(IEnumerable<ModScript?> others, ModScript mod) => !others.Contains(mod) || Effects(mod).Any(static buff => !IsEnoughOnce(buff.Kind));
+    public bool AddsTo(IEnumerable<ModScript?> others, ModScript mod) =>
+        !others.Contains(mod) || Effects(mod).Any(static buff => !IsEnoughOnce(buff.Kind));
 
     /// <summary>Whether a worn mod is one of the best for the hero.</summary>
     public bool CanStay(ModScript? mod) => mod?.Rank >= UIDefine.RANK.LEGENDARY && Suits(mod);
@@ -81,12 +99,15 @@ sealed class ModSuitability
     /// <summary>Returns the effects of a mod that work for the hero.</summary>
     IEnumerable<BuffScript> Effects(ModScript mod) => mod.buff.Select(BuffScript.GET).OfType<BuffScript>().Where(Works);
 
-    static bool IsEnoughOnce(Unit.BUFF_KIND kind) => kind is BUFF_HOT_IMMUNE or BUFF_RAIN_IMMUNE or BUFF_SNOW_IMMUNE or BUFF_COLD_IMMUNE
-        or BUFF_GRAVITY_IMMUNE or BUFF_MAGNETIC_IMMUNE or BUFF_ENV_IMMUNE or BUFF_RUSH or BUFF_SKILL_TYPE1_RANGE or BUFF_SKILL_TYPE1_DISTANCE
-        or BUFF_SKILL_TYPE2_RANGE or BUFF_SKILL_TYPE2_DISTANCE or BUFF_SKILL_TYPE3_RANGE;
+    static bool IsEnoughOnce(Unit.BUFF_KIND kind) =>
+        kind is BUFF_HOT_IMMUNE or BUFF_RAIN_IMMUNE or BUFF_SNOW_IMMUNE or BUFF_COLD_IMMUNE
+            or BUFF_GRAVITY_IMMUNE or BUFF_MAGNETIC_IMMUNE or BUFF_ENV_IMMUNE or BUFF_RUSH or BUFF_SKILL_TYPE1_RANGE
+            or BUFF_SKILL_TYPE1_DISTANCE
+            or BUFF_SKILL_TYPE2_RANGE or BUFF_SKILL_TYPE2_DISTANCE or BUFF_SKILL_TYPE3_RANGE;
 
     /// <summary>Returns a number by which mods with the same effects can be compared.</summary>
-    static float GetStrength(ModScript mod) => mod.buff.Select(BuffScript.GET).OfType<BuffScript>().Sum(static buff => MathF.Abs(buff.Value));
+    static float GetStrength(ModScript mod) =>
+        mod.buff.Select(BuffScript.GET).OfType<BuffScript>().Sum(static buff => MathF.Abs(buff.Value));
 
     /// <summary>Whether at least one effect of the mod works for the hero.</summary>
     public bool Helps(ModScript mod) => Effects(mod).Any();
@@ -94,18 +115,23 @@ sealed class ModSuitability
     bool Suits(ModScript mod) => GetPreference(mod, 0) < 0;
 
     /// <summary>
-    /// Returns the priority of one of the mod's effects that work for the hero. Speed of movement helps least, because he walks only to his next enemy.
+    /// Returns the priority of one of the mod's effects that work for the hero. Speed of movement helps least, because
+    /// he walks only to his next enemy.
     /// </summary>
-    int GetPreference(ModScript mod, int effect) => Effects(mod).ElementAtOrDefault(effect) is { Kind: not (BUFF_RATE_MOVE_SPEED or BUFF_RUSH) } buff
-        ? wanted.GetValueOrDefault(buff.Kind, likes[(int)buff.Division]) : UnlistedPreference;
+    int GetPreference(ModScript mod, int effect) =>
+        Effects(mod).ElementAtOrDefault(effect) is { Kind: not (BUFF_RATE_MOVE_SPEED or BUFF_RUSH) } buff
+            ? wanted.GetValueOrDefault(buff.Kind, likes[(int)buff.Division]) : UnlistedPreference;
 
     bool Works(BuffScript buff) => buff.IsRaceBuffAddOK(hero.race) && buff.Kind switch
     {
         BUFF_SKILL_TYPE1_RANGE or BUFF_SKILL_TYPE1_DISTANCE => HasSkill(HeroSkill.TYPE.LINE),
         BUFF_SKILL_TYPE2_RANGE or BUFF_SKILL_TYPE2_DISTANCE => HasSkill(HeroSkill.TYPE.FAN),
         BUFF_SKILL_TYPE3_RANGE => HasSkill(HeroSkill.TYPE.CIRCLE),
-        BUFF_SUMMON_COUNT or BUFF_SUMMON_ATK or BUFF_SUMMON_DEF or BUFF_SUMMON_HP or BUFF_SUMMON_ATK_SPEED or BUFF_SUMMON_MOVE_SPEED =>
-            hero.skills.Any(static skill => skill.Buff1?.Kind == BUFF_SUMMON || skill.Buff2?.Kind == BUFF_SUMMON || skill.MyBuff?.Kind == BUFF_SUMMON),
+        BUFF_SUMMON_COUNT or BUFF_SUMMON_ATK or BUFF_SUMMON_DEF or BUFF_SUMMON_HP or BUFF_SUMMON_ATK_SPEED
+            or BUFF_SUMMON_MOVE_SPEED =>
+            hero.skills.Any(static skill =>
+                skill.Buff1?.Kind == BUFF_SUMMON || skill.Buff2?.Kind == BUFF_SUMMON
+                || skill.MyBuff?.Kind == BUFF_SUMMON),
         _ => true,
     };
 

@@ -23,9 +23,12 @@ public sealed class BookAnalyticsLineup : Component
         Use.Show(row.use_rate, Lang.Notation.PercentFormat);
         Win.Show(row.win_rate, Lang.Notation.PercentFormat);
         BookAnalyticsPanel.HighlightSorted(sort, Comment, Use, Win);
-        int[] tellers = [.. row.chain_attack.Split(',').Select(id => int.TryParse(id, CultureInfo.InvariantCulture, out int hero) ? hero : 0)];
-        Chain.Active = LinkA.Active = LinkB.Active = tellers.Any(hero => hero > 0); // Lineups of new players may have no chain attack yet.
-        for (int i = 0; i < Chain.Children.Count; i++) BookAnalyticsPanel.ShowFace(Chain.Children[i], tellers.ElementAtOrDefault(i));
+        int[] tellers = [.. row.chain_attack.Split(',')
+            .Select(id => int.TryParse(id, CultureInfo.InvariantCulture, out int hero) ? hero : 0)];
+        // Lineups of new players may have no chain attack yet.
+        Chain.Active = LinkA.Active = LinkB.Active = tellers.Any(hero => hero > 0);
+        for (int i = 0; i < Chain.Children.Count; i++)
+            BookAnalyticsPanel.ShowFace(Chain.Children[i], tellers.ElementAtOrDefault(i));
         Object.Get<Button>()!.Tapped = open;
     }
 }

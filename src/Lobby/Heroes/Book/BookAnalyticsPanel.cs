@@ -2,7 +2,10 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Base class of pages in the hero book that show a sortable list of heroes or lineups. The heading of the sorted column is red.</summary>
+/// <summary>
+/// Base class of pages in the hero book that show a sortable list of heroes or lineups. The heading of the sorted
+/// column is red.
+/// </summary>
 public abstract class BookAnalyticsPanel : Screen
 {
     int load;
@@ -43,7 +46,8 @@ public abstract class BookAnalyticsPanel : Screen
         ShowSelection(CategoryLineup, category == Category.Lineup);
         ShowOrder();
         // Removes the rows of the previous category.
-        foreach (var list in (ReadOnlySpan<ScrollList>)[HeroScrollRect, LineupScrollRect]) list.Show<Review>([], (_, _) => { });
+        foreach (var list in (ReadOnlySpan<ScrollList>)[HeroScrollRect, LineupScrollRect])
+            list.Show<Review>([], (_, _) => { });
         (NotEnoughData.Active, Sorted.Active) = (false, true);
         Request();
     }
@@ -76,14 +80,17 @@ public abstract class BookAnalyticsPanel : Screen
     /// <summary>Reads the hero IDs of a lineup. Returns null unless they are five existing heroes.</summary>
     protected static int[]? ParseLineup(string lineup)
     {
-        int[] five = [.. lineup.Split(',').Select(id => int.TryParse(id, System.Globalization.CultureInfo.InvariantCulture, out int hero) ? hero : 0)];
+        int[] five = [.. lineup.Split(',')
+            .Select(id =>
+                int.TryParse(id, System.Globalization.CultureInfo.InvariantCulture, out int hero) ? hero : 0)];
         return five.Length == 5 && five.All(id => StageUnitScript.GET(id) is { kind: Unit.KIND.HERO }) ? five : null;
     }
 
     /// <summary>Colours the number in the sorted column of a row red, like the heading of this column.</summary>
     internal static void HighlightSorted(int sort, params ReadOnlySpan<Label> numbers)
     {
-        for (int i = 0; i < numbers.Length; i++) numbers[i].Color = Interface.Get(Loop.Current).Palette[i == sort ? "red" : "ink2"];
+        for (int i = 0; i < numbers.Length; i++)
+            numbers[i].Color = Interface.Get(Loop.Current).Palette[i == sort ? "red" : "ink2"];
     }
 
     internal static void ShowFace(SceneObject place, int hero)

@@ -3,8 +3,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Statistics page of the hero book: how often heroes and lineups are used and win in each battle mode. Some modes are divided
-/// further, for example by difficulty.
+/// Statistics page of the hero book: how often heroes and lineups are used and win in each battle mode. Some modes are
+/// divided further, for example by difficulty.
 /// </summary>
 public sealed class BookAnalyticsView : BookAnalyticsPanel
 {
@@ -15,7 +15,9 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
 
     int nowKind, category1Index, category2Index;
 
-    /// <summary>Sections of the hero book: the album, the statistics of each battle mode, and the player's own reviews.</summary>
+    /// <summary>
+    /// Sections of the hero book: the album, the statistics of each battle mode, and the player's own reviews.
+    /// </summary>
     public enum Kind { Heroes, World, League, Defence, Summon, Conquest, Competition, MyComment }
 
     public required SceneObject Category1Panel { get; set; }
@@ -23,7 +25,10 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
 
     protected override (int Heroes, int Fives) Orders => (5, 3);
 
-    /// <summary>Returns the column by which a list is sorted at first. For lineups this is their use, because few of them have votes.</summary>
+    /// <summary>
+    /// Returns the column by which a list is sorted at first. For lineups this is their use, because few of them have
+    /// votes.
+    /// </summary>
     protected override int FirstOrder(Category category) => category == Category.Lineup ? 1 : 0;
 
     int category1Max => (Kind)nowKind switch
@@ -36,7 +41,10 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
 
     int category2Max => (Kind)nowKind switch { Kind.World => Levels, Kind.Summon => grades.Count, _ => 1 };
 
-    /// <summary>Filter of the request for statistics: for example a stage and a difficulty, or the first and last round of a defence.</summary>
+    /// <summary>
+    /// Filter of the request for statistics: for example a stage and a difficulty, or the first and last round of a
+    /// defence.
+    /// </summary>
     (int V1, int V2) Range => (Kind)nowKind switch
     {
         Kind.World => (category1Index + 1, category2Index),
@@ -64,22 +72,31 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
     protected override void RequestRanking(Func<bool> isWanted)
     {
         var (v1, v2) = Range;
-        if (nowCategory == Category.Hero) AnalyticsHeroRankList.Request(nowSort, v1, v2, nowKind, WhileAlive((AnalyticsHeroRankList reply) =>
-        {
-            if (reply.IsSucceed() && isWanted()) ShowHeroes([.. reply.list.Where(row => StageUnitScript.GET(row.hero_id) != null)]);
-        }));
-        else AnalyticsHeroLineUpRankList.Request(nowSort, v1, v2, nowKind, WhileAlive((AnalyticsHeroLineUpRankList reply) =>
-        {
-            if (reply.IsSucceed() && isWanted()) ShowFives([.. reply.list.Where(row => ParseLineup(row.line_up) != null)]);
-        }));
+        if (nowCategory == Category.Hero)
+            AnalyticsHeroRankList.Request(nowSort, v1, v2, nowKind, WhileAlive((AnalyticsHeroRankList reply) =>
+            {
+                if (reply.IsSucceed() && isWanted())
+                    ShowHeroes([.. reply.list.Where(row => StageUnitScript.GET(row.hero_id) != null)]);
+            }));
+        else
+            AnalyticsHeroLineUpRankList.Request(nowSort, v1, v2, nowKind,
+                WhileAlive((AnalyticsHeroLineUpRankList reply) =>
+                {
+                    if (reply.IsSucceed() && isWanted())
+                        ShowFives([.. reply.list.Where(row => ParseLineup(row.line_up) != null)]);
+                }));
     }
 
-    /// <summary>Ranks values that are sorted already. Equal values share a rank, and the next lower value gets its position in the list.</summary>
+    /// <summary>
+    /// Ranks values that are sorted already. Equal values share a rank, and the next lower value gets its position in
+    /// the list.
+    /// </summary>
     /// <returns>Ranks from 1 on; 0 for a value of 0.</returns>
     internal static int[] Ranks(IReadOnlyList<int> measures)
     {
         int[] ranks = new int[measures.Count];
-        for (int i = 0; i < ranks.Length; i++) ranks[i] = measures[i] == 0 ? 0 : i > 0 && measures[i] == measures[i - 1] ? ranks[i - 1] : i + 1;
+        for (int i = 0; i < ranks.Length; i++)
+            ranks[i] = measures[i] == 0 ? 0 : i > 0 && measures[i] == measures[i - 1] ? ranks[i - 1] : i + 1;
         return ranks;
     }
 
@@ -87,24 +104,34 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
     {
         int sort = nowSort;
         int[] ranks = Ranks([.. rows.Select(row =>
-            nowSort switch { 0 => row.vote, 1 => row.use_rate, 2 => row.win_rate, 3 => row.give_damage, _ => row.get_damage })]);
+            nowSort switch
+            {
+                0 => row.vote,
+                1 => row.use_rate,
+                2 => row.win_rate,
+                3 => row.give_damage,
+                _ => row.get_damage,
+            })]);
         Show(HeroScrollRect, [.. rows.Zip(ranks)],
-            (line, row) => line.Get<BookAnalyticsHero>()!.SetData(row.First, row.Second, sort, () => Chosen([row.First.hero_id])));
+            (line, row) =>
+                line.Get<BookAnalyticsHero>()!.SetData(row.First, row.Second, sort, () => Chosen([row.First.hero_id])));
     }
 
     void ShowFives(AnalyticsHeroLineUpRankList.Row[] rows)
     {
         int sort = nowSort;
-        int[] ranks = Ranks([.. rows.Select(row => nowSort switch { 0 => row.vote, 1 => row.use_rate, _ => row.win_rate })]);
+        int[] ranks =
+            Ranks([.. rows.Select(row => nowSort switch { 0 => row.vote, 1 => row.use_rate, _ => row.win_rate })]);
         Show(LineupScrollRect, [.. rows.Zip(ranks)],
             (line, row) =>
-                line.Get<BookAnalyticsLineup>()!.SetData(row.First, ParseLineup(row.First.line_up)!, row.Second, sort, () =>
-                Chosen(ParseLineup(row.First.line_up)!)));
+                line.Get<BookAnalyticsLineup>()!.SetData(row.First, ParseLineup(row.First.line_up)!, row.Second, sort,
+                    () =>
+                    Chosen(ParseLineup(row.First.line_up)!)));
     }
 
     /// <summary>
-    /// Connects the buttons for the previous or the next entry in both filters, such as the difficulty. At either end they do
-    /// nothing.
+    /// Connects the buttons for the previous or the next entry in both filters, such as the difficulty. At either end
+    /// they do nothing.
     /// </summary>
     void Step(string button, int by)
     {

@@ -25,7 +25,8 @@ public sealed class BookCommentRegisterPopup : Screen
     public required Portrait Hero { get; set; }
 
     /// <summary>Opens the popup for writing a review.</summary>
-    /// <param name="written">Called when the review is saved. Until then the popup stays open and keeps the text.</param>
+    /// <param name="written">Called when the review is saved. Until then the popup stays open and keeps the
+    /// text.</param>
     public static void SHOW(ReviewSubject subject, Action written)
     {
         if (UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.BOOK_COMMENT_REGIST) is not { } popup) return;
@@ -95,7 +96,9 @@ public sealed class BookCommentRegisterPopup : Screen
     {
         bool isThere = nickname != "";
         bestCommentString = isThere ? msg : "";
-        BestCommentWriter.Text = isThere ? Lang.FORMAT("BEST_COMMENT_WRITER", nickname) : Lang.MSG("NO_REVIEW_MESSAGE1");
+        BestCommentWriter.Text = isThere
+            ? Lang.FORMAT("BEST_COMMENT_WRITER", nickname)
+            : Lang.MSG("NO_REVIEW_MESSAGE1");
         BestCommentDetailButton.Active = !BestComment.Fit(isThere ? msg : Lang.MSG("NO_REVIEW_MESSAGE2")) && isThere;
     }
 

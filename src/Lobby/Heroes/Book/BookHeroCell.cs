@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Cell for one hero in the album of the hero book. Heroes whom the player doesn't own yet are shown as pencil drawings.</summary>
+/// <summary>
+/// Cell for one hero in the album of the hero book. Heroes whom the player doesn't own yet are shown as pencil
+/// drawings.
+/// </summary>
 public sealed class BookHeroCell : Screen
 {
     static readonly Color pencil = new(255, 255, 255, 140);

@@ -6,8 +6,10 @@ namespace Fablemarch.Lobby;
 public sealed class BookHeroCommentPanel : Screen
 {
     const int VoteUp = 1, VoteDown = 2; // Votes in favour and against, as in the message to the server.
-    const float NextPageOffset = 0.9f; // The next page is requested when so much of the list was scrolled: 1 is its end.
-    const float IgnoreTapsSeconds = 1; // Seconds for which taps are ignored after the player has begun to copy the equipment.
+    // The next page is requested when so much of the list was scrolled: 1 is its end.
+    const float NextPageOffset = 0.9f;
+    // Seconds for which taps are ignored after the player has begun to copy the equipment.
+    const float IgnoreTapsSeconds = 1;
     const float CopySeconds = 1.2f; // Seconds for which the copying of the equipment is shown.
 
     readonly List<Review> commentList = [];
@@ -70,12 +72,13 @@ public sealed class BookHeroCommentPanel : Screen
     public void OnClickDown(Review review) => Vote(review, VoteDown);
 
     public void OnClickDeleteComment(Review review) =>
-        PopupMessage.QUESTION(null, "", Lang.MSG("COMMENT_DELETE_QUESTION"), "", true, () => subject!.Delete(review.seq, WhileAlive((HttpHandler reply) =>
-        {
-            if (!reply.IsSucceed()) return;
-            if (commentList.Remove(review)) ShowList(commentList.FirstOrDefault());
-            PopupMessage.MSG(null, "", Lang.MSG("COMMENT_DELETE_OK"), true, null);
-        })), null);
+        PopupMessage.QUESTION(null, "", Lang.MSG("COMMENT_DELETE_QUESTION"), "", true,
+            () => subject!.Delete(review.seq, WhileAlive((HttpHandler reply) =>
+            {
+                if (!reply.IsSucceed()) return;
+                if (commentList.Remove(review)) ShowList(commentList.FirstOrDefault());
+                PopupMessage.MSG(null, "", Lang.MSG("COMMENT_DELETE_OK"), true, null);
+            })), null);
 
     public void OnClickCommentRegister()
     {
@@ -91,7 +94,8 @@ public sealed class BookHeroCommentPanel : Screen
     /// <summary>Copies the equipment of the selected review.</summary>
     public void OnClickScan()
     {
-        if (beforeCommentData is not { } review) TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_IMPOSSIBLE_SCAN, []);
+        if (beforeCommentData is not { } review)
+            TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_IMPOSSIBLE_SCAN, []);
         else Start(Copy(subject!, review));
     }
 
@@ -177,7 +181,8 @@ public sealed class BookHeroCommentPanel : Screen
         pageMax = list.Count == 0;
         if (page++ == 0 && mine != null) commentList.Add(mine);
         commentList.AddRange(list.Where(review =>
-            review.Heroes.Length == subject!.Heroes.Length && review.Heroes.All(hero => StageUnitScript.GET(hero.id) != null)));
+            review.Heroes.Length == subject!.Heroes.Length
+            && review.Heroes.All(hero => StageUnitScript.GET(hero.id) != null)));
         if (page == 1) ShowList(commentList.FirstOrDefault());
         else UserCommentScrollView.Refresh();
     }
@@ -189,7 +194,8 @@ public sealed class BookHeroCommentPanel : Screen
         UserCommentScrollView.Show(commentList, ShowNote);
     }
 
-    void ShowNote(SceneObject row, Review review) => row.Get<BookHeroInfoComment>()!.SetData(review, review == beforeCommentData, isScanInfo: false);
+    void ShowNote(SceneObject row, Review review) =>
+        row.Get<BookHeroInfoComment>()!.SetData(review, review == beforeCommentData, isScanInfo: false);
 
     /// <summary>Shows either the list of reviews, or the copied equipment.</summary>
     /// <param name="review">The review from which the player has copied the equipment; null to show the list.</param>
@@ -210,7 +216,8 @@ public sealed class BookHeroCommentPanel : Screen
     void ShowButtons()
     {
         HeroInfoButton.Active = behindCopy != null;
-        HeroScanButton.Active = ScanInfoButton.Active = behindCopy == null && beforeCommentData != null && subject!.CanCopy;
+        HeroScanButton.Active =
+            ScanInfoButton.Active = behindCopy == null && beforeCommentData != null && subject!.CanCopy;
     }
 
     /// <summary>Shows the equipment of a review.</summary>
@@ -224,7 +231,9 @@ public sealed class BookHeroCommentPanel : Screen
 
     void Show(Review? review)
     {
-        shown = review == null ? [.. subject!.Heroes.Select(ReviewSubject.WithoutReview)] : [.. review.Heroes.Select(hero => new HeroData(hero, false))];
+        shown = review == null
+            ? [.. subject!.Heroes.Select(ReviewSubject.WithoutReview)]
+            : [.. review.Heroes.Select(hero => new HeroData(hero, false))];
         ModNickname.Text = review == null ? "" : Lang.FORMAT("USER_MOD_NICKNAME", review.nickname);
         ShowThings();
         OnChange(shown, review?.Formation ?? 0);

@@ -25,7 +25,8 @@ public sealed class BookHeroInfoComment : Screen
     BookHeroCommentPanel Panel => Object.GetAbove<BookHeroCommentPanel>()!;
 
     /// <summary>Shows a review.</summary>
-    /// <param name="isScanInfo">Whether the review is only shown as the source of copied equipment, and can't be touched.</param>
+    /// <param name="isScanInfo">Whether the review is only shown as the source of copied equipment, and can't be
+    /// touched.</param>
     public void SetData(Review review, bool isSelected, bool isScanInfo)
     {
         if (review != commentData) DetailButton.Active = !Comment.Fit(review.msg);
@@ -33,7 +34,8 @@ public sealed class BookHeroInfoComment : Screen
         bool isOwn = BookHeroCommentPanel.IsOwn(review);
         Nickname.Text = isOwn ? Lang.FORMAT("REVIEW_OWN", review.nickname) : review.nickname;
         Nickname.Color = Interface.Palette[isOwn ? "redD" : "ink"];
-        Date.Text = DateTime.TryParse(review.wrtime, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var written)
+        Date.Text = DateTime.TryParse(review.wrtime, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal,
+            out var written)
             ? written.ToString("M", Lang.Notation)
             : "";
         UpCount.Show(review.like);

@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Page of the book about a hero or a lineup: on the left the heroes, on the right either skills and records or the reviews.</summary>
+/// <summary>
+/// Page of the book about a hero or a lineup: on the left the heroes, on the right either skills and records or the
+/// reviews.
+/// </summary>
 public sealed class BookHeroInfoView : Screen
 {
     HeroData[] setups = [];
@@ -55,7 +58,8 @@ public sealed class BookHeroInfoView : Screen
         };
     }
 
-    protected override void OnFrame() => CommentRegisterButton.Active = HeroCommentPanel.Object.Active && HeroCommentPanel.CanWrite;
+    protected override void OnFrame() =>
+        CommentRegisterButton.Active = HeroCommentPanel.Object.Active && HeroCommentPanel.CanWrite;
 
     void Open(int[] heroes, bool isFace)
     {
@@ -79,7 +83,10 @@ public sealed class BookHeroInfoView : Screen
         (HeroCommentPanel.Object.Active, JoinRecordButton.Active) = (!isRecord, !isRecord);
     }
 
-    /// <summary>Updates the page for the selected hero. On the tab with skills and records, he is shown without the equipment of a review.</summary>
+    /// <summary>
+    /// Updates the page for the selected hero. On the tab with skills and records, he is shown without the equipment of
+    /// a review.
+    /// </summary>
     void ShowHero()
     {
         if (SelectedHeroData is not { } hero) return;

@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Left page of the hero book: a hero with his values, his skins, and icons for his role and way of attack. For a lineup, this is the
-/// hero in front.
+/// Left page of the hero book: a hero with his values, his skins, and icons for his role and way of attack. For a
+/// lineup, this is the hero in front.
 /// </summary>
 public sealed class BookHeroLineupPanel : Screen
 {
@@ -17,11 +17,13 @@ public sealed class BookHeroLineupPanel : Screen
 
     public void SetData(HeroData shown)
     {
-        int worn = hero?.ID == shown.ID ? hero.GetPreviewSkinID() : 0; // Keeps the skin if only the equipment has changed.
+        // Keeps the skin if only the equipment has changed.
+        int worn = hero?.ID == shown.ID ? hero.GetPreviewSkinID() : 0;
         hero = shown;
         var unit = shown.UNIT_SCRIPT;
         Wash.Sprite = Resources.Load<Sprite>($"book/wash_{(int)unit.race}");
-        unit.GetAbilityForUI(shown.Rank, out float hp, out float atk, out float def, out float atkSpeed, out float moveSpeed);
+        unit.GetAbilityForUI(shown.Rank, out float hp, out float atk, out float def, out float atkSpeed,
+            out float moveSpeed);
         Count("Rank", shown.Rank);
         Count("Tech", shown.Tech);
         Count("Hp", hp);

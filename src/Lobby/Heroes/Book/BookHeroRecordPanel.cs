@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Right page of the hero book: the rule by which a hero chooses his targets, his skills and traits, and his battle statistics over
-/// all players.
+/// Right page of the hero book: the rule by which a hero chooses his targets, his skills and traits, and his battle
+/// statistics over all players.
 /// </summary>
 public sealed class BookHeroRecordPanel : Screen
 {
@@ -33,7 +33,9 @@ public sealed class BookHeroRecordPanel : Screen
         Game.Net.Http.HeroRecord.Request(WhileAlive(ShowRecord));
     }
 
-    /// <summary>Shows the hero's battle statistics that are known now. Called again when the server has sent newer ones.</summary>
+    /// <summary>
+    /// Shows the hero's battle statistics that are known now. Called again when the server has sent newer ones.
+    /// </summary>
     void ShowRecord()
     {
         JoinRecordText.Text = HeroData.GET(hero!.ID)?.GetRecordText() ?? "";

@@ -17,10 +17,12 @@ public sealed class BookMyComment : Component
 
     public void SetData(Review review, Action open)
     {
-        RegisterDate.Text = DateTime.TryParse(review.wrtime, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var written)
+        RegisterDate.Text = DateTime.TryParse(review.wrtime, CultureInfo.InvariantCulture,
+            DateTimeStyles.AssumeUniversal, out var written)
             ? written.ToString("d", Lang.Notation)
             : "";
-        for (int i = 0; i < Faces.Children.Count; i++) BookAnalyticsPanel.ShowFace(Faces.Children[i], review.Heroes[i].id);
+        for (int i = 0; i < Faces.Children.Count; i++)
+            BookAnalyticsPanel.ShowFace(Faces.Children[i], review.Heroes[i].id);
         HeroName.OrNull()?.Text = StageUnitScript.GET(review.Heroes[0].id)!.name;
         Comment.Fit(review.msg);
         RecommendCount.Show(review.like);

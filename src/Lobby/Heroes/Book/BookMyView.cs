@@ -12,7 +12,8 @@ public sealed class BookMyView : BookAnalyticsPanel
     protected override void RequestRanking(Func<bool> isWanted)
     {
         if (nowCategory == Category.Hero)
-            AnalyticsHeroReviewMyList.Request(nowSort, 1, WhileAlive((AnalyticsHeroReviewMyList reply) => ShowReviews(reply, HeroScrollRect, isWanted)));
+            AnalyticsHeroReviewMyList.Request(nowSort, 1,
+                WhileAlive((AnalyticsHeroReviewMyList reply) => ShowReviews(reply, HeroScrollRect, isWanted)));
         else
             AnalyticsHeroLineUpReviewMyList.Request(nowSort, 1,
                 WhileAlive((AnalyticsHeroLineUpReviewMyList reply) => ShowReviews(reply, LineupScrollRect, isWanted)));
@@ -22,6 +23,8 @@ public sealed class BookMyView : BookAnalyticsPanel
     {
         if (!reply.IsSucceed() || !isWanted()) return;
         T[] reviews = [.. reply.list.Where(review => review.Heroes.All(hero => StageUnitScript.GET(hero.id) != null))];
-        Show(list, reviews, (row, review) => row.Get<BookMyComment>()!.SetData(review, () => Chosen([.. review.Heroes.Select(hero => hero.id)])));
+        Show(list, reviews,
+            (row, review) =>
+                row.Get<BookMyComment>()!.SetData(review, () => Chosen([.. review.Heroes.Select(hero => hero.id)])));
     }
 }

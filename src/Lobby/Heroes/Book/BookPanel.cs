@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Card about a hero. A tap on the picture shows his next skin; a tap on the text shows the next page of text.</summary>
+/// <summary>
+/// Card about a hero. A tap on the picture shows his next skin; a tap on the text shows the next page of text.
+/// </summary>
 public sealed class BookPanel : Screen
 {
     const int FullyGrown = 99; // Rank with which the hero's values are shown.
@@ -52,7 +54,8 @@ public sealed class BookPanel : Screen
         if (side == 1) InfoDesc.Text = DescribeNature(hero!.UNIT_SCRIPT);
         else if (side == 2)
             InfoDesc.Text = string.Join("\n\n",
-                HeroSkillPanel.SkillsOf(hero!).Select(skill => $"{skill.GetSkillNameWithBattlePoint(0)}\n- {skill.GetSkillDesc(1)}"));
+                HeroSkillPanel.SkillsOf(hero!)
+                    .Select(skill => $"{skill.GetSkillNameWithBattlePoint(0)}\n- {skill.GetSkillDesc(1)}"));
     }
 
     static string DescribeNature(StageUnitScript unit)

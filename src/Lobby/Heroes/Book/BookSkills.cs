@@ -34,7 +34,8 @@ public sealed class BookSkills : Screen
     internal void Choose(int chosen)
     {
         for (int i = 0; i < Buttons.Object.Children.Count; i++)
-            Buttons.Object.Children[i].Get<Image>()!.Sprite = Resources.Load<Sprite>(i == chosen ? "list/row_on" : "list/row");
+            Buttons.Object.Children[i].Get<Image>()!.Sprite =
+                Resources.Load<Sprite>(i == chosen ? "list/row_on" : "list/row");
         var skill = HeroSkillPanel.SkillsOf(hero!)[chosen];
         SkillName.Text = skill.GetSkillNameWithBattlePoint(0);
         SkillDesc.Text = $"{skill.GetReadiness(0)}\n- {skill.GetSkillDesc(hero!.Rank)}";

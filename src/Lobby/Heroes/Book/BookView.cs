@@ -3,7 +3,10 @@ using Kind = Fablemarch.Lobby.BookAnalyticsView.Kind;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The book of heroes: an album of all heroes, statistics for each mode, the player's own reviews, and a page about each hero and lineup.</summary>
+/// <summary>
+/// The book of heroes: an album of all heroes, statistics for each mode, the player's own reviews, and a page about
+/// each hero and lineup.
+/// </summary>
 public sealed class BookView : Screen
 {
     HeroFace? beforeSelectFace;
@@ -13,14 +16,16 @@ public sealed class BookView : Screen
 
     /// <summary>Parameter with which the book is opened.</summary>
     /// <param name="kind">
-    /// Section that opens if no hero or lineup is given. <c>category1 </c> and <c>category2 </c> select a place and a difficulty in it.
+    /// Section that opens if no hero or lineup is given. <c>category1 </c> and <c>category2 </c> select a place and a
+    /// difficulty in it.
     /// </param>
     /// <param name="category">0 for heroes, 1 for lineups.</param>
     /// <param name="heroId">ID of the hero whose page opens; 0 for none.</param>
     /// <param name="skinId">Skin in which the hero is shown at first; 0 for his own clothes.</param>
     /// <param name="showCommentView">True opens the page with skills and records, false with the reviews.</param>
-    public sealed record InitData(int kind = 0, int category = 0, int category1 = 0, int category2 = 0, int heroId = 0, int skinId = 0,
-        bool showCommentView = false, int lineup1 = 0, int lineup2 = 0, int lineup3 = 0, int lineup4 = 0, int lineup5 = 0);
+    public sealed record InitData(int kind = 0, int category = 0, int category1 = 0, int category2 = 0, int heroId = 0,
+        int skinId = 0, bool showCommentView = false, int lineup1 = 0, int lineup2 = 0, int lineup3 = 0,
+        int lineup4 = 0, int lineup5 = 0);
 
     public required Layout HistoryContent { get; set; }
     public required Layout MythlogyContent { get; set; }
@@ -37,8 +42,9 @@ public sealed class BookView : Screen
         JsonSerializer.Serialize(new InitData(heroId: hero_id, showCommentView: showCommentView, skinId: skin_id));
 
     public static string BuildInitData(int[] lineup, bool showCommentView) =>
-        JsonSerializer.Serialize(new InitData(category: 1, showCommentView: showCommentView, lineup1: lineup[0], lineup2: lineup[1], lineup3: lineup[2],
-            lineup4: lineup[3], lineup5: lineup[4]));
+        JsonSerializer.Serialize(
+            new InitData(category: 1, showCommentView: showCommentView, lineup1: lineup[0], lineup2: lineup[1],
+                lineup3: lineup[2], lineup4: lineup[3], lineup5: lineup[4]));
 
     public static string BuildInitData(int kind, int category, int category1, int category2) =>
         JsonSerializer.Serialize(new InitData(kind, category, category1, category2));
@@ -110,7 +116,8 @@ public sealed class BookView : Screen
     /// <summary>Fills the album again, because the player may have new heroes.</summary>
     protected override void OnShow()
     {
-        Ribbons.Find(nameof(Kind.Competition))!.Active = UserRecord.Instance.TotalCompetition > 0; // Hidden until the player has taken part in a competition.
+        // Hidden until the player has taken part in a competition.
+        Ribbons.Find(nameof(Kind.Competition))!.Active = UserRecord.Instance.TotalCompetition > 0;
         Fill(HistoryContent, Unit.RACE.HISTORY);
         Fill(MythlogyContent, Unit.RACE.MYTHOLOGY);
         Fill(LiteratureContent, Unit.RACE.LITERATURE);
@@ -145,5 +152,7 @@ public sealed class BookView : Screen
 
     /// <summary>Opens the book at the reviews of a hero or a lineup.</summary>
     internal static void OpenReview(int[] heroes) => UIViewManager.Instance.PushView(View.book,
-        heroes.Length == 1 ? BuildInitData(heroes[0], showCommentView: false, 0) : BuildInitData(heroes, showCommentView: false));
+        heroes.Length == 1
+            ? BuildInitData(heroes[0], showCommentView: false, 0)
+            : BuildInitData(heroes, showCommentView: false));
 }

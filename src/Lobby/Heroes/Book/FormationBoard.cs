@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Diagram of a lineup's formation from above, with the front on the right. Small boards show pawns, large ones the heroes' faces.</summary>
+/// <summary>
+/// Diagram of a lineup's formation from above, with the front on the right. Small boards show pawns, large ones the
+/// heroes' faces.
+/// </summary>
 public sealed class FormationBoard : Component
 {
     const int Columns = 5; // Number of tiles in each row.
@@ -11,7 +14,9 @@ public sealed class FormationBoard : Component
     /// <summary>Distance from one cell to the next.</summary>
     public Vector2 Step { get; set; }
 
-    /// <summary>Parent of the tiles, if the board's picture doesn't contain them. The first tile is copied for the others.</summary>
+    /// <summary>
+    /// Parent of the tiles, if the board's picture doesn't contain them. The first tile is copied for the others.
+    /// </summary>
     public SceneObject? Tiles { get; set; }
 
     /// <summary>Called with the position of a touched hero in the lineup.</summary>

@@ -2,14 +2,18 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows the heroes of a lineup side by side, with one in front. A swipe, an arrow or a touch on the formation selects another.</summary>
+/// <summary>
+/// Shows the heroes of a lineup side by side, with one in front. A swipe, an arrow or a touch on the formation selects
+/// another.
+/// </summary>
 public sealed class LineupCarousel : Component, IDrag
 {
     const float SlideSeconds = 0.3f; // Seconds in which the next hero slides to the middle.
     const float SwipeDistance = 100; // Distance from which a movement of the finger counts as a swipe.
 
     /// <summary>Position, size and opacity of a hero by his distance from the one in front.</summary>
-    static readonly IReadOnlyList<(float X, float Y, float Size, float Alpha)> places = [(0, 0, 1, 1), (150, 30, 0.72f, 0.5f), (190, 34, 0.6f, 0)];
+    static readonly IReadOnlyList<(float X, float Y, float Size, float Alpha)> places = [(0, 0, 1, 1),
+        (150, 30, 0.72f, 0.5f), (190, 34, 0.6f, 0)];
 
     HeroData[] heroes = [];
     int now;
@@ -94,7 +98,10 @@ public sealed class LineupCarousel : Component, IDrag
         Place();
     }
 
-    /// <summary>Positions the pictures of the heroes. While nothing moves, a live portrait replaces the picture of the hero in front.</summary>
+    /// <summary>
+    /// Positions the pictures of the heroes. While nothing moves, a live portrait replaces the picture of the hero in
+    /// front.
+    /// </summary>
     void Place()
     {
         (LeftHeroButton.Object.Active, RightHeroButton.Object.Active) = (now > 0, now < heroes.Length - 1);
@@ -106,7 +113,8 @@ public sealed class LineupCarousel : Component, IDrag
             var far = places[Math.Min((int)distance + 1, places.Count - 1)];
             var part = distance % 1;
             var picture = Heroes.Part($"Hero{i}");
-            picture.Get<Rect>()!.Offset = new(MathF.Sign(away) * float.Lerp(near.X, far.X, part), float.Lerp(near.Y, far.Y, part));
+            picture.Get<Rect>()!.Offset =
+                new(MathF.Sign(away) * float.Lerp(near.X, far.X, part), float.Lerp(near.Y, far.Y, part));
             float size = float.Lerp(near.Size, far.Size, part);
             picture.Transform.LocalScale = new(size, size, 1);
             picture.GetOrAdd<Group>().Alpha = !IsMoving && i == now ? 0 : float.Lerp(near.Alpha, far.Alpha, part);

@@ -14,8 +14,8 @@ public abstract class ReviewSubject
     public abstract string Wish { get; }
 
     /// <summary>
-    /// Returns the message after the player has saved a review. If <c>asks</c> is true, the message about a hero also offers to open
-    /// his page in the hero book.
+    /// Returns the message after the player has saved a review. If <c>asks</c> is true, the message about a hero also
+    /// offers to open his page in the hero book.
     /// </summary>
     /// <param name="asks">Whether the message also asks if the player wants to see the review.</param>
     public abstract string Thanks(bool asks);
@@ -32,16 +32,21 @@ public abstract class ReviewSubject
     /// <summary>Whether the player owns all heroes of the subject.</summary>
     public bool IsOwned => Heroes.All(id => HeroData.GET(id) is { IsOwn: true });
 
-    public static ReviewSubject Of(params int[] heroes) => heroes.Length == 1 ? new HeroReviewSubject(heroes[0]) : new LineupReviewSubject(heroes);
+    public static ReviewSubject Of(params int[] heroes) =>
+        heroes.Length == 1 ? new HeroReviewSubject(heroes[0]) : new LineupReviewSubject(heroes);
 
     /// <summary>Whether a hero's rank and tech are high enough to write about him.</summary>
     public static bool IsGrown(HeroData hero) => hero.Rank >= ReviewLimits.Grown && hero.Tech >= ReviewLimits.Grown;
 
-    /// <summary>Creates a hero without the equipment of a review: with the player's own levels, or with those of a new hero.</summary>
-    public static HeroData WithoutReview(int id) => HeroData.GET(id) is { IsOwn: true } own ? new(id, own.Rank, own.Tech) : new(id, 1, 1);
+    /// <summary>
+    /// Creates a hero without the equipment of a review: with the player's own levels, or with those of a new hero.
+    /// </summary>
+    public static HeroData WithoutReview(int id) =>
+        HeroData.GET(id) is { IsOwn: true } own ? new(id, own.Rank, own.Tech) : new(id, 1, 1);
 
     /// <summary>Requests a page of reviews.</summary>
-    /// <param name="told">Receives the reviews, and separately the player's own one. The reviews are null if the request has failed.</param>
+    /// <param name="told">Receives the reviews, and separately the player's own one. The reviews are null if the
+    /// request has failed.</param>
     public abstract void RequestReviews(int page, int sort, [Owned] Action<IReadOnlyList<Review>?, Review?> told);
 
     public abstract void RequestBest(Action<TopReview> told);
@@ -57,8 +62,11 @@ public abstract class ReviewSubject
     {
         RecordManager.ScanHeroData[] heroes = [.. review.Heroes.Select(hero =>
             new RecordManager.ScanHeroData(hero.id, hero.i, hero.m0, hero.m1, hero.m2, hero.m3, hero.m4))];
-        if (IsLineup) RecordManager.Instance.SetScanInfo(review.nickname, review.seq, review.clan_name, review.banner, heroes, review.Formation);
-        else RecordManager.Instance.SetScanInfo(review.nickname, review.seq, review.clan_name, review.banner, heroes[0]);
+        if (IsLineup)
+            RecordManager.Instance.SetScanInfo(review.nickname, review.seq, review.clan_name, review.banner, heroes,
+                review.Formation);
+        else
+            RecordManager.Instance.SetScanInfo(review.nickname, review.seq, review.clan_name, review.banner, heroes[0]);
     }
 
     /// <summary>Deletes the copied equipment, because its review no longer exists.</summary>
@@ -88,5 +96,7 @@ public abstract class ReviewSubject
 
     /// <summary>Returns why the player can't write about a hero, or null if he can.</summary>
     string? FaultOf(int id) =>
-        HeroData.GET(id) is not { IsOwn: true } hero ? Lang.ERROR_MSG(ErrorCode.HeroNotHere) : IsGrown(hero) || CanWrite ? null : Lang.MSG("REGISTER_HERO_COMMMENT_ERROR");
+        HeroData.GET(id) is not { IsOwn: true } hero
+            ? Lang.ERROR_MSG(ErrorCode.HeroNotHere)
+            : IsGrown(hero) || CanWrite ? null : Lang.MSG("REGISTER_HERO_COMMMENT_ERROR");
 }

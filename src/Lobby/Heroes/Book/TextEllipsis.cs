@@ -26,5 +26,6 @@ static class TextEllipsis
     static bool Fits(Label label) => label.Measure(label.Rect.Size.X).Y <= label.Rect.Size.Y;
 
     /// <summary>Cuts a text off and adds dots. Never cuts a character in half that consists of two chars.</summary>
-    static string Cut(string text, int length) => text[..(length > 0 && char.IsHighSurrogate(text[length - 1]) ? length - 1 : length)] + More;
+    static string Cut(string text, int length) =>
+        text[..(length > 0 && char.IsHighSurrogate(text[length - 1]) ? length - 1 : length)] + More;
 }

@@ -3,10 +3,14 @@ using static Fablemarch.Game.ClanResearchScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Creates the text that explains how many battles can be played in a row, and what would allow more. Unmet conditions are faint.</summary>
+/// <summary>
+/// Creates the text that explains how many battles can be played in a row, and what would allow more. Unmet conditions
+/// are faint.
+/// </summary>
 static partial class BattleSeriesLimit
 {
-    const int BattlesPerSyncRate = 5; // Additional battles in a series for each sync rate (overall progress) that the player has reached.
+    // Additional battles in a series for each sync rate (overall progress) that the player has reached.
+    const int BattlesPerSyncRate = 5;
 
     static readonly IReadOnlyList<int> syncs = [50, 99];
 
@@ -15,19 +19,26 @@ static partial class BattleSeriesLimit
         var user = UserData.Instance;
         IEnumerable<(string Text, bool IsActive)> tips =
         [
-            .. syncs.Select(sync => (Lang.FORMAT("WORLD_SERIAL_BATTLE_COUNT_TIP_0", sync, BattlesPerSyncRate), user.GetSyncRate(user.Exp) >= sync)),
+            .. syncs.Select(sync =>
+                (Lang.FORMAT("WORLD_SERIAL_BATTLE_COUNT_TIP_0", sync, BattlesPerSyncRate),
+                    user.GetSyncRate(user.Exp) >= sync)),
             (Lang.MSG("WORLD_SERIAL_BATTLE_COUNT_TIP_1"), user.ValidSuperPassTime()),
             .. ResearchTips(kind),
         ];
         return $"{Lang.FORMAT("WORLD_SERIAL_BATTLE_COUNT_DESC", GameMaster.Instance.GetMaxRetryCount(kind, isTomb: false))}\n\n"
-            + string.Join('\n', tips.Select(tip => tip.IsActive ? tip.Text : $"<color=ink3>{Tags().Replace(tip.Text, "")}</color>"));
+            + string.Join('\n',
+                tips.Select(tip => tip.IsActive ? tip.Text : $"<color=ink3>{Tags().Replace(tip.Text, "")}</color>"));
     }
 
-    /// <summary>Returns a text for each clan research that allows more battles in a row, and whether this research is active.</summary>
+    /// <summary>
+    /// Returns a text for each clan research that allows more battles in a row, and whether this research is active.
+    /// </summary>
     static IEnumerable<(string Text, bool IsActive)> ResearchTips(LineupManager.KIND kind) =>
         from research in ClanResearchScript.GET_LIST()
         where research.RewardKind == REWARD_KIND.WORLD_LEAGUE_TRY_COUNT
-            || research.RewardKind == (kind == LineupManager.KIND.WORLD ? REWARD_KIND.WORLD_TRY_COUNT : REWARD_KIND.LEAGUE_TRY_COUNT)
+            || research.RewardKind == (kind == LineupManager.KIND.WORLD
+                ? REWARD_KIND.WORLD_TRY_COUNT
+                : REWARD_KIND.LEAGUE_TRY_COUNT)
         select (Lang.FORMAT("CLAN_RESEARCH_SERIAL_BATTLE_UP", research.Name, research.RewardValue),
             ClanResearchView.GetResearchState(research) == ClanResearchView.RESEARCH_STATE.APPLY);
 

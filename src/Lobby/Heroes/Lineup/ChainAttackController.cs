@@ -1,11 +1,16 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Panel that lists the possible chain attacks (combined attacks of up to three heroes) of a lineup. The player chooses one.</summary>
+/// <summary>
+/// Panel that lists the possible chain attacks (combined attacks of up to three heroes) of a lineup. The player chooses
+/// one.
+/// </summary>
 public sealed class ChainAttackController : Screen
 {
     LineupManager.KIND lineupkind;
 
-    /// <summary>Called when the server has accepted the selected chain attack, so that the panel can be closed.</summary>
+    /// <summary>
+    /// Called when the server has accepted the selected chain attack, so that the panel can be closed.
+    /// </summary>
     public Action TurnOffAction { get; set; } = () => { };
 
     public required ScrollArea View { get; set; }
@@ -17,7 +22,8 @@ public sealed class ChainAttackController : Screen
     public static string NoticeOf(int[] chain, bool isNew) => chain is [0, ..] or []
         ? Lang.MSG("NO_CHAIN_ATTACK_ATTACKER")
         : Lang.FORMAT(isNew ? "CHAIN_ATTACK_ATTACKER_SET_NEW" : "CHAIN_ATTACK_ATTACKER_SET_READY",
-            string.Join(Lang.GET_COMMA_WITH_SPACE(), chain.Where(id => id > 0).Select(id => StageUnitScript.GET(id)?.name)));
+            string.Join(Lang.GET_COMMA_WITH_SPACE(),
+                chain.Where(id => id > 0).Select(id => StageUnitScript.GET(id)?.name)));
 
     public void SetChainAttackSet(LineupManager.KIND kind)
     {
@@ -29,7 +35,9 @@ public sealed class ChainAttackController : Screen
         int now = sets.FindLastIndex(set => Ids(set).SequenceEqual(used));
         NoChainAttackSetDesc.Active = sets.Count == 0;
         View.Object.Active = sets.Count > 0;
-        Content.Show([.. sets.Index()], (row, one) => row.Get<ChainAttackSet>()!.SetData(one.Item, one.Index == now, () => ApplySetting(Ids(one.Item))));
+        Content.Show([.. sets.Index()],
+            (row, one) =>
+                row.Get<ChainAttackSet>()!.SetData(one.Item, one.Index == now, () => ApplySetting(Ids(one.Item))));
         View.RelativeOffset = Vector2.Zero;
         Interface.LayOutNow();
         if (now >= 0) View.Show(Content.Object.Children[now].Get<Rect>()!);

@@ -34,15 +34,20 @@ public sealed class ChainAttackSet : Screen
         var deed = place.Part("Deed");
         (deed.Active, place.Part("Free").Active) = (hero != null, hero == null);
         if (hero == null) return;
-        deed.Part<Label>("Strike/Damage").Text = string.Create(Lang.Notation, $"{hero.GetChainSkill().Damage}{Lang.PERCENT}");
+        deed.Part<Label>("Strike/Damage").Text =
+            string.Create(Lang.Notation, $"{hero.GetChainSkill().Damage}{Lang.PERCENT}");
         deed.Part<Label>("Desc").Text = GetSkillDesc(hero);
     }
 
-    /// <summary>The buff that the hero's part of the chain attack gives besides its damage: to whom, what and for how long.</summary>
+    /// <summary>
+    /// The buff that the hero's part of the chain attack gives besides its damage: to whom, what and for how long.
+    /// </summary>
     static string GetSkillDesc(HeroData hero)
     {
         var skill = hero.GetChainSkill();
         var (buff, target) = skill.Buff1 != null ? (skill.Buff1, (int)skill.Target) : (skill.MyBuff, 1);
-        return buff == null ? "" : Lang.MSG($"CHAIN_ATTACK_TARGET_{target}") + Lang.GET_COMMA_WITH_SPACE() + buff.BuffToString();
+        return buff == null
+            ? ""
+            : Lang.MSG($"CHAIN_ATTACK_TARGET_{target}") + Lang.GET_COMMA_WITH_SPACE() + buff.BuffToString();
     }
 }

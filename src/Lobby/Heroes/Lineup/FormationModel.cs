@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A three-dimensional board of tiles for heroes, seen at an angle or from above. The name of each tile is its number.</summary>
+/// <summary>
+/// A three-dimensional board of tiles for heroes, seen at an angle or from above. The name of each tile is its number.
+/// </summary>
 public sealed class FormationModel : Widget, IPress, IDrag
 {
     const float TurnTime = 0.5f; // Seconds in which the board turns from one view to another.
@@ -22,8 +24,8 @@ public sealed class FormationModel : Widget, IPress, IDrag
     public static event Action<SceneObject, int> OnClickGridAction = delegate { };
 
     /// <summary>
-    /// Object whose rotation tilts the board. Its parent <see cref="PanelY"/> turns the board, and its child <see cref="TilePanel"/>
-    /// contains the tiles.
+    /// Object whose rotation tilts the board. Its parent <see cref="PanelY"/> turns the board, and its child
+    /// <see cref="TilePanel"/> contains the tiles.
     /// </summary>
     [NotCopied]
     public SceneObject PanelX { get; set; } = null!;
@@ -94,7 +96,9 @@ public sealed class FormationModel : Widget, IPress, IDrag
     IEnumerator<Wait> LookDown()
     {
         var turned = PanelY.Transform.LocalEuler;
-        if (turned.Y != 0) yield return Wait.Over(TurnTime, share => PanelY.Transform.LocalEuler = Vector3.Lerp(turned, Vector3.Zero, share));
+        if (turned.Y != 0)
+            yield return Wait.Over(TurnTime,
+                share => PanelY.Transform.LocalEuler = Vector3.Lerp(turned, Vector3.Zero, share));
         yield return Wait.For(Tilt(TopScale, TopPlace, TopTilt));
     }
 

@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Board on which the player arranges a lineup. It only reports the player's moves, and shows the formation that the server has
-/// accepted.
+/// Board on which the player arranges a lineup. It only reports the player's moves, and shows the formation that the
+/// server has accepted.
 /// </summary>
 public sealed class FormationPanel : Screen
 {
@@ -10,7 +10,9 @@ public sealed class FormationPanel : Screen
     const int Columns = 5; // Number of cells in each row.
     const int EnemyCount = 3; // Number of portraits that show the enemies of a stage.
 
-    /// <summary>Seconds that the demonstration of a move takes (ShownIn), and seconds before it is repeated (ShownAgainAfter).</summary>
+    /// <summary>
+    /// Seconds that the demonstration of a move takes (ShownIn), and seconds before it is repeated (ShownAgainAfter).
+    /// </summary>
     const float ShownIn = 1.1f, ShownAgainAfter = 0.7f;
 
     /// <summary>Number of the middle cell. In summon battles, it is reserved for the super monster.</summary>
@@ -88,11 +90,12 @@ public sealed class FormationPanel : Screen
         Refresh();
     }
 
-    public void OnClickFormationSlotUse() => LineupManager.Instance.FormationSlotUse(lineupKind, SelectedFormationSlotIndex, WhileAlive(() =>
-    {
-        UpdateGrid();
-        OnChangeFormationSlotUseEvent();
-    }));
+    public void OnClickFormationSlotUse() =>
+        LineupManager.Instance.FormationSlotUse(lineupKind, SelectedFormationSlotIndex, WhileAlive(() =>
+        {
+            UpdateGrid();
+            OnChangeFormationSlotUseEvent();
+        }));
 
     protected override void OnCreate()
     {
@@ -126,7 +129,8 @@ public sealed class FormationPanel : Screen
         return position >= 0 && HeroAt(position) != null ? position : -1;
     }
 
-    HeroData? HeroAt(int position) => position < 0 ? null : LineupManager.Instance.GetLineup(lineupKind, SelectedFormationSlotIndex, position);
+    HeroData? HeroAt(int position) =>
+        position < 0 ? null : LineupManager.Instance.GetLineup(lineupKind, SelectedFormationSlotIndex, position);
 
     void OnClickGrid(SceneObject? under)
     {
@@ -149,7 +153,8 @@ public sealed class FormationPanel : Screen
     void OnDrag(Vector2 moved, SceneObject? under)
     {
         if (dragged < 0) return;
-        DragHero.Object.Transform.Position = GridPanel.Object.Children[dragged].Transform.Position + new Vector3(moved, 0);
+        DragHero.Object.Transform.Position = GridPanel.Object.Children[dragged].Transform.Position
+            + new Vector3(moved, 0);
         int cell = CellOf(under);
         if (cell == focused) return;
         focused = cell;
@@ -178,12 +183,15 @@ public sealed class FormationPanel : Screen
         while (!HasMoved)
         {
             var places = LineupManager.Instance.GetFormation(lineupKind, SelectedFormationSlotIndex);
-            int from = Enumerable.Range(0, Cells).MaxBy(cell => (HeroAt(PositionAt(cell))?.Hp ?? 0) * (cell % Columns == 0 ? 0.01f : 1));
-            int to = Enumerable.Range(0, Cells).Where(cell => cell % Columns == 0 && !places.Contains(cell)).MinBy(cell => Math.Abs(cell - from));
+            int from = Enumerable.Range(0, Cells)
+                .MaxBy(cell => (HeroAt(PositionAt(cell))?.Hp ?? 0) * (cell % Columns == 0 ? 0.01f : 1));
+            int to = Enumerable.Range(0, Cells).Where(cell => cell % Columns == 0 && !places.Contains(cell))
+                .MinBy(cell => Math.Abs(cell - from));
             for (float t = 0; t < 1 + ShownAgainAfter / ShownIn && !HasMoved; t += Clock.Delta / ShownIn)
             {
                 Stick.Active = dragged < 0; // Hidden while the player drags a hero himself.
-                Stick.Transform.Position = Vector3.Lerp(cells[from].Transform.Position, cells[to].Transform.Position, Ease.Soft.At(MathF.Min(1, t)));
+                Stick.Transform.Position = Vector3.Lerp(cells[from].Transform.Position, cells[to].Transform.Position,
+                    Ease.Soft.At(MathF.Min(1, t)));
                 yield return Wait.Frame;
             }
         }
@@ -201,11 +209,13 @@ public sealed class FormationPanel : Screen
     {
         var grid = cell.Get<FormationGrid>()!;
         grid.Index = number;
-        // While a hero is dragged, the cell under the finger counts, not a face that reaches up from the cell before it.
+        // While a hero is dragged, the cell under the finger counts, not a face that reaches up from the cell before
+        // it.
         grid.HeroFaceImage.Object.GetOrAdd<Image>().Touchable = dragged < 0;
         if (HasSuperMonster && number == SuperMonsterCell)
         {
-            grid.SetData(FormationGrid.State.Unselectable, StageUnitScript.GET(UserRecord.Instance.SummonID), null, isPale: false);
+            grid.SetData(FormationGrid.State.Unselectable, StageUnitScript.GET(UserRecord.Instance.SummonID), null,
+                isPale: false);
             return;
         }
         int at = PositionAt(number);
@@ -220,9 +230,11 @@ public sealed class FormationPanel : Screen
     void ShowEnemies()
     {
         bool isStage = lineupKind == LineupManager.KIND.WORLD && !GameMaster.Instance.IsTombstone;
-        string?[] faces = isStage && GameMaster.Instance.GetSelectedStageData() is { } stage && StageUnitScript.GET(stage.BossName)?.template is var boss
+        string?[] faces = isStage && GameMaster.Instance.GetSelectedStageData() is { } stage
+            && StageUnitScript.GET(stage.BossName)?.template is var boss
             ? [boss, .. HeroLineupController.GetWorldEnemys(stage).Where(face => face != boss)]
             : [];
-        for (int i = 0; i < EnemyCount; i++) Enemies.Children[i].Get<Portrait>()!.Figure = faces.ElementAtOrDefault(i) ?? "";
+        for (int i = 0; i < EnemyCount; i++)
+            Enemies.Children[i].Get<Portrait>()!.Figure = faces.ElementAtOrDefault(i) ?? "";
     }
 }

@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Panel with the lineup, the enemies, the number of battles and the start button. The screen of each battle mode contains one.</summary>
+/// <summary>
+/// Panel with the lineup, the enemies, the number of battles and the start button. The screen of each battle mode
+/// contains one.
+/// </summary>
 public sealed class HeroLineupController : Screen
 {
     /// <summary>Seconds between the tap on the start button and the battle, for the sound and the effect.</summary>
@@ -10,7 +13,9 @@ public sealed class HeroLineupController : Screen
     LineupManager.KIND lineupKind;
     StageDataScript? stageDataScript;
 
-    /// <summary>Whether the panel shows the enemies. Where the screen itself shows them, the panel has no room for their faces.</summary>
+    /// <summary>
+    /// Whether the panel shows the enemies. Where the screen itself shows them, the panel has no room for their faces.
+    /// </summary>
     public bool ShowsEnemies { get; set; } = true;
 
     public required SceneObject BattlePanel { get; set; }
@@ -36,13 +41,14 @@ public sealed class HeroLineupController : Screen
     static bool IsTombstone => GameMaster.Instance.IsTombstone;
 
     /// <summary>
-    /// Returns the faces of up to five enemies of a stage: its boss and the units that follow him in the table, each face once.
-    /// Unused places are null.
+    /// Returns the faces of up to five enemies of a stage: its boss and the units that follow him in the table, each
+    /// face once. Unused places are null.
     /// </summary>
     public static string?[] GetWorldEnemys(StageDataScript stage)
     {
         var faces = new List<string?> { StageUnitScript.GET(stage.HeroID)?.template };
-        for (int id = stage.HeroID + 1; id < stage.HeroID + 10 && faces.Count < LineupManager.MEMBEM_MAX && StageUnitScript.GET(id) is { } unit; id++)
+        for (int id = stage.HeroID + 1; id < stage.HeroID + 10 && faces.Count < LineupManager.MEMBEM_MAX
+            && StageUnitScript.GET(id) is { } unit; id++)
             if (!faces.Contains(unit.template)) faces.Add(unit.template);
         return [.. faces, .. new string?[LineupManager.MEMBEM_MAX - faces.Count]];
     }
@@ -63,11 +69,15 @@ public sealed class HeroLineupController : Screen
     {
         this.lineupKind = lineupKind;
         RankingInfoButton.Active = lineupKind is LineupManager.KIND.DEFENCE or LineupManager.KIND.SUMMON;
-        DropItemButton.Object.Active = lineupKind != LineupManager.KIND.FRIENDLY && UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.DROP) != null;
+        DropItemButton.Object.Active = lineupKind != LineupManager.KIND.FRIENDLY
+            && UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.DROP) != null;
         Refresh();
     }
 
-    /// <summary>Selects the stage for the next battle and shows its enemies. Only a completed stage can be played several times in a row.</summary>
+    /// <summary>
+    /// Selects the stage for the next battle and shows its enemies. Only a completed stage can be played several times
+    /// in a row.
+    /// </summary>
     public void SetEnemyForStage(StageDataScript stage)
     {
         stageDataScript = stage;
@@ -82,7 +92,8 @@ public sealed class HeroLineupController : Screen
 
     public void RefreshDropInfo()
     {
-        if (lineupKind == LineupManager.KIND.WORLD && DropItemPopupManager.GET() is { Object.Active: true }) OnClickDropInfo();
+        if (lineupKind == LineupManager.KIND.WORLD && DropItemPopupManager.GET() is { Object.Active: true })
+            OnClickDropInfo();
     }
 
     /// <summary>Shows the heroes of a tombstone as opponents.</summary>
@@ -126,7 +137,8 @@ public sealed class HeroLineupController : Screen
                     : StageUnitScript.GET(id)?.template)]);
     }
 
-    [FixedName] public void SetEnemyForConquest(IReadOnlyList<int>? ids) => SetEnemyClanFriendly(ids is { Count: > 0 } ? ids : null, null);
+    [FixedName] public void SetEnemyForConquest(IReadOnlyList<int>? ids) =>
+        SetEnemyClanFriendly(ids is { Count: > 0 } ? ids : null, null);
 
     public void SetStartButtonEnabled(bool on)
     {
@@ -153,10 +165,12 @@ public sealed class HeroLineupController : Screen
     public void OnClickBattlePlusButton()
     {
         if (!isButtonInteractable) return;
-        if (GameMaster.Instance.IncRetry(lineupKind) < 0 && !IsTombstone && lineupKind is LineupManager.KIND.WORLD or LineupManager.KIND.LEAGUE)
+        if (GameMaster.Instance.IncRetry(lineupKind) < 0 && !IsTombstone
+            && lineupKind is LineupManager.KIND.WORLD or LineupManager.KIND.LEAGUE)
         {
             isButtonInteractable = false; // Otherwise a held button would open one message after the other.
-            PopupMessage.MSG(null, "", BattleSeriesLimit.Text(lineupKind), modal: true, () => isButtonInteractable = true);
+            PopupMessage.MSG(null, "", BattleSeriesLimit.Text(lineupKind), modal: true,
+                () => isButtonInteractable = true);
         }
         ShowCount();
     }
@@ -190,7 +204,8 @@ public sealed class HeroLineupController : Screen
 
     public void OnClickRankingInfo() => WarIslandRankingPanel.Open(lineupKind);
 
-    public void OnClickLeagueRestHero() => TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_LEAGUE_REST_HERO, [.. RestHeroes]);
+    public void OnClickLeagueRestHero() =>
+        TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_LEAGUE_REST_HERO, [.. RestHeroes]);
 
     protected override void OnCreate()
     {
@@ -205,8 +220,12 @@ public sealed class HeroLineupController : Screen
         Refresh();
     }
 
-    /// <summary>Returns the face for a position of the lineup. Position 0 is the last child, which the template places at the left.</summary>
-    static SceneObject FaceOf(SceneObject button, int position) => button.Part("Faces").Children[LineupManager.MEMBEM_MAX - 1 - position];
+    /// <summary>
+    /// Returns the face for a position of the lineup. Position 0 is the last child, which the template places at the
+    /// left.
+    /// </summary>
+    static SceneObject FaceOf(SceneObject button, int position) =>
+        button.Part("Faces").Children[LineupManager.MEMBEM_MAX - 1 - position];
 
     static void Show(SceneObject cell, string? face) =>
         cell.Get<HeroFace>()!.SetData(StageUnitScript.GET(face?.Split('_')[0] ?? "")?.race ?? Unit.RACE.ALL, face);
@@ -225,11 +244,16 @@ public sealed class HeroLineupController : Screen
         isButtonInteractable = true;
     }
 
-    /// <summary>Reads templates of the coming battle while the button glows, so that the loading screen has less to do.</summary>
+    /// <summary>
+    /// Reads templates of the coming battle while the button glows, so that the loading screen has less to do.
+    /// </summary>
     static IEnumerator<Wait> Preload(BattleMode mode)
     {
-        string[] enemies = mode.HasStory && GameMaster.Instance.GetSelectedStageData() is { } stage ? ILobby.Current.GetStageEnemies(stage) : [];
-        foreach (string template in (string[])[.. BattleLoadingScene.TemplatesOf(mode), .. BattlePreloader.TemplatesOf(mode), .. enemies])
+        string[] enemies = mode.HasStory && GameMaster.Instance.GetSelectedStageData() is { } stage
+            ? ILobby.Current.GetStageEnemies(stage)
+            : [];
+        foreach (string template in (string[])[.. BattleLoadingScene.TemplatesOf(mode),
+            .. BattlePreloader.TemplatesOf(mode), .. enemies])
         {
             yield return Wait.Seconds(0.03f); // One in each picture, also if the player has chosen 30 a second.
             _ = Resources.Load<SceneObject>(template);
@@ -238,7 +262,8 @@ public sealed class HeroLineupController : Screen
 
     void Refresh()
     {
-        for (int i = 0; i < LineupManager.MEMBEM_MAX; i++) Show(FaceOf(LineupButton, i), LineupManager.Instance.GetLineup(lineupKind, i)?.GetFace());
+        for (int i = 0; i < LineupManager.MEMBEM_MAX; i++)
+            Show(FaceOf(LineupButton, i), LineupManager.Instance.GetLineup(lineupKind, i)?.GetFace());
         string? warning = RankGap.Describe(lineupKind);
         Behind.Active = warning != null;
         Behind.Part<Label>("Words").Text = warning ?? "";
@@ -254,7 +279,8 @@ public sealed class HeroLineupController : Screen
 
     void ShowEnemies(IReadOnlyList<string?> faces)
     {
-        for (int i = 0; i < LineupManager.MEMBEM_MAX; i++) Show(FaceOf(EnemyLineupButton, i), faces.ElementAtOrDefault(i));
+        for (int i = 0; i < LineupManager.MEMBEM_MAX; i++)
+            Show(FaceOf(EnemyLineupButton, i), faces.ElementAtOrDefault(i));
         ShowOpponent(true);
     }
 

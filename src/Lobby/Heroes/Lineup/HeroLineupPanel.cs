@@ -18,7 +18,8 @@ public sealed class HeroLineupPanel : Component
         {
             var (row, hero) = (cell.Get<HeroPRT>()!, lineups.GetLineup(kind, position));
             power += hero?.Power ?? 0;
-            row.SetData(hero, withFace: true, isRest: kind == LineupManager.KIND.LEAGUE && hero != null && lineups.IsLeagueRest(hero.ID));
+            row.SetData(hero, withFace: true,
+                isRest: kind == LineupManager.KIND.LEAGUE && hero != null && lineups.IsLeagueRest(hero.ID));
             row.SetClickAction(() => choose(position));
             if (position == selected) row.Selected();
             else row.Unselected();

@@ -1,12 +1,13 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// List of the player's heroes. Depending on its buttons it is filtered by race or by role; it can also show only the heroes of one lineup. Its
-/// events report which hero was selected.
+/// List of the player's heroes. Depending on its buttons it is filtered by race or by role; it can also show only the
+/// heroes of one lineup. Its events report which hero was selected.
 /// </summary>
 public sealed class HeroListForPanel : Screen
 {
-    const string Races = "ButtonsForDefault/ButtonDefault", Features = "ButtonsForFeature/ButtonFeature", Lineups = "ButtonsForLineup/ButtonLineup";
+    const string Races = "ButtonsForDefault/ButtonDefault", Features = "ButtonsForFeature/ButtonFeature",
+        Lineups = "ButtonsForLineup/ButtonLineup";
 
     /// <summary>Distance from one face to the next, both within a row and from row to row.</summary>
     const float FaceDistance = 90;
@@ -24,7 +25,9 @@ public sealed class HeroListForPanel : Screen
     /// <summary>Raised when the selected hero was touched again.</summary>
     public static event Action OnDoubleClickHeroEvent = delegate { };
 
-    /// <summary>Raised with the kind of lineup that the list shows, or with -1 when it no longer shows a lineup.</summary>
+    /// <summary>
+    /// Raised with the kind of lineup that the list shows, or with -1 when it no longer shows a lineup.
+    /// </summary>
     public static event Action<int> OnChangeLineupEvent = delegate { };
 
     public SceneObject? ButtonsForDefault { get; set; }
@@ -95,7 +98,11 @@ public sealed class HeroListForPanel : Screen
         var faces = heroFaceContent.Children;
         for (int i = 0; i < faces.Count; i++)
         {
-            if (faces[i].Get<HeroFace>() is not { heroData: { } hero } face || (hero_data == null ? !hero.IsOwn : hero.ID != hero_data.ID)) continue;
+            if (faces[i].Get<HeroFace>() is not { heroData: { } hero } face
+                || (hero_data == null ? !hero.IsOwn : hero.ID != hero_data.ID))
+            {
+                continue;
+            }
             ScrollTo(hero_data == null ? 0 : i);
             face.OnClick();
             return;
@@ -145,7 +152,8 @@ public sealed class HeroListForPanel : Screen
     void ShowSorted(Func<HeroData, bool> isWanted)
     {
         heroFaceList.Sort(static (one, other) =>
-            (IsNew(other), other.heroData!.Rank, one.heroData!.ID).CompareTo((IsNew(one), one.heroData.Rank, other.heroData.ID)));
+            (IsNew(other), other.heroData!.Rank,
+                one.heroData!.ID).CompareTo((IsNew(one), one.heroData.Rank, other.heroData.ID)));
         Arrange([.. heroFaceList.Where(face => face.heroData!.IsOwn && isWanted(face.heroData))]);
     }
 
@@ -172,14 +180,17 @@ public sealed class HeroListForPanel : Screen
     static void MarkNew(HeroFace face) => face.Object.Find("New")?.Active = IsNew(face);
 
     /// <summary>
-    /// Whether the player has not looked at the hero yet. New heroes come first in the list; by level they would be at its end.
+    /// Whether the player has not looked at the hero yet. New heroes come first in the list; by level they would be at
+    /// its end.
     /// </summary>
     static bool IsNew(HeroFace face) => RecordManager.Instance.IsNewItem(RecordManager.Kind.Hero, face.heroData!.ID);
 
     void ScrollTo(int index)
     {
         Interface.LayOutNow(); // The scroll range is known only after the layout.
-        View.Offset = Vector2.Min(ButtonsForDefault != null ? new(FaceDistance * index, 0) : new(0, FaceDistance * (index / FacesInRow)), View.Reach);
+        View.Offset = Vector2.Min(
+            ButtonsForDefault != null ? new(FaceDistance * index, 0) : new(0, FaceDistance * (index / FacesInRow)),
+            View.Reach);
     }
 
     void ShowLineupButtons(bool isLineup)

@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Distinguishes a touch on the formation board from dragging a hero, which begins when the finger is held or moves.</summary>
+/// <summary>
+/// Distinguishes a touch on the formation board from dragging a hero, which begins when the finger is held or moves.
+/// </summary>
 public sealed class LineupDrag : Widget, IPress, IDrag
 {
     const double HoldTime = 0.2; // Seconds after which a touch that is held picks the hero up.

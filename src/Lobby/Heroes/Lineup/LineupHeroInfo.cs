@@ -6,7 +6,8 @@ public sealed class LineupHeroInfo : Component
     const float BoxScale = 0.75f; // Size of the card on the board, as a multiple of the template's size.
     const int LevelForOverclock = 50; // Rank and tech level from which a hero can be overclocked.
 
-    static readonly Vector2 SIMPLE_NORMAL_POSITION = new(55, 155), SIMPLE_TOP_POSITION = new(70, 20), FULL_NORMAL_POSITION = new(0, 175),
+    static readonly Vector2 SIMPLE_NORMAL_POSITION = new(55, 155), SIMPLE_TOP_POSITION = new(70, 20),
+        FULL_NORMAL_POSITION = new(0, 175),
         FULL_TOP_POSITION = new(0, 60);
 
     HeroData heroData = null!;
@@ -35,7 +36,8 @@ public sealed class LineupHeroInfo : Component
     public void UpdatePosition(bool isTopView)
     {
         SimpleUI.Get<Rect>()!.Offset = isTopView ? SIMPLE_TOP_POSITION : SIMPLE_NORMAL_POSITION;
-        FullUI.Get<Rect>()!.Offset = GoHeroViewUI.Get<Rect>()!.Offset = isTopView ? FULL_TOP_POSITION : FULL_NORMAL_POSITION;
+        FullUI.Get<Rect>()!.Offset =
+            GoHeroViewUI.Get<Rect>()!.Offset = isTopView ? FULL_TOP_POSITION : FULL_NORMAL_POSITION;
         if (Interface.Get(Loop).FromWorld(Transform.Position) is { } place) prtObject.Get<Rect>()!.Offset = place;
     }
 
@@ -54,7 +56,8 @@ public sealed class LineupHeroInfo : Component
     }
 
     public void onClickGoHeroView() =>
-        UIViewManager.Instance.PushView(View.hero, HeroBookView.BuildInitData(heroData.ID, lineupKind, main_to_hero: false));
+        UIViewManager.Instance.PushView(View.hero,
+            HeroBookView.BuildInitData(heroData.ID, lineupKind, main_to_hero: false));
 
     protected override void OnDestroy()
     {
@@ -66,7 +69,8 @@ public sealed class LineupHeroInfo : Component
         var unit = heroData.UNIT_SCRIPT;
         SimpleUI.Part<Label>("Grid/Rank").Show(heroData.Rank);
         SimpleUI.Part<Label>("Grid/Tech").Show(heroData.Tech);
-        GoHeroViewUI.Part<Label>("UpgradeText").Text = Lang.MSG(heroData.Rank >= LevelForOverclock && heroData.Tech >= LevelForOverclock ? "OVERCLOCK" : "UPGRADE");
+        GoHeroViewUI.Part<Label>("UpgradeText").Text = Lang.MSG(
+            heroData.Rank >= LevelForOverclock && heroData.Tech >= LevelForOverclock ? "OVERCLOCK" : "UPGRADE");
         var card = FullUI.Part("HeroPRT_XL");
         card.Part<Label>("Grid/Rank").Show(heroData.Rank);
         card.Part<Label>("Grid/Tech").Show(heroData.Tech);

@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Buttons for the saved lineups of a battle mode. They mark which lineup is shown, which one is used in battle, and which are still
-/// locked.
+/// Buttons for the saved lineups of a battle mode. They mark which lineup is shown, which one is used in battle, and
+/// which are still locked.
 /// </summary>
 public sealed class LineupSlots : Component
 {
@@ -64,7 +64,8 @@ public sealed class LineupSlots : Component
     {
         int next = 0;
         while (LineupManager.Instance.isOpenFormationSlot(kind, next)) next++;
-        PopupMessage.RESOURCE_SUPER_BALL(LineupSlotPrices.BallSuper(next), null, Lang.MSG("FORMATION_SLOT_BUY_QUESTION"), "", modal: true,
+        PopupMessage.RESOURCE_SUPER_BALL(LineupSlotPrices.BallSuper(next), null,
+            Lang.MSG("FORMATION_SLOT_BUY_QUESTION"), "", modal: true,
             () => LineupManager.Instance.UnlockFormationSlot(kind, next, WhileAlive(Refresh)));
     }
 }

@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Screen on which the player prepares a lineup: its heroes, their formation and the chain attack. It sends every change through <see
-/// cref="LineupManager"/> and shows only what the server has accepted.
+/// Screen on which the player prepares a lineup: its heroes, their formation and the chain attack. It sends every
+/// change through <see cref="LineupManager"/> and shows only what the server has accepted.
 /// </summary>
 public sealed class LineupView : Screen
 {
@@ -37,27 +37,38 @@ public sealed class LineupView : Screen
     public required Button BattleStartButton { get; set; }
 
     /// <summary>
-    /// Index of the lineup that is being edited: the one on the formation board while the board is open, otherwise the one in use for
-    /// battles.
+    /// Index of the lineup that is being edited: the one on the formation board while the board is open, otherwise the
+    /// one in use for battles.
     /// </summary>
-    int Slot => FormationPanel.Object.Active ? FormationPanel.SelectedFormationSlotIndex : LineupManager.Instance.GetUseFormationSlot(lineupKind);
+    int Slot =>
+        FormationPanel.Object.Active
+            ? FormationPanel.SelectedFormationSlotIndex
+            : LineupManager.Instance.GetUseFormationSlot(lineupKind);
 
     HeroData? SelectedHero => LineupManager.Instance.GetLineup(lineupKind, Slot, lineupSelectedMemberIndex);
 
-    /// <summary>The hero who is shown. Null if none was selected yet, or if the player has combined him away since.</summary>
+    /// <summary>
+    /// The hero who is shown. Null if none was selected yet, or if the player has combined him away since.
+    /// </summary>
     HeroData? ListedHero => HeroList.SelectedHeroFace.OrNull()?.heroData is { IsOwn: true } hero ? hero : null;
 
-    public static string BuildInitData(LineupManager.KIND lineupKind) => JsonSerializer.Serialize(new InitData((int)lineupKind));
+    public static string BuildInitData(LineupManager.KIND lineupKind) =>
+        JsonSerializer.Serialize(new InitData((int)lineupKind));
 
-    public void OnClickFormation() => Open(FormationPanel.Object, () => FormationPanel.SetData(lineupKind, lineupSelectedMemberIndex));
+    public void OnClickFormation() =>
+        Open(FormationPanel.Object, () => FormationPanel.SetData(lineupKind, lineupSelectedMemberIndex));
 
-    public void OnClickRecommendInfo() => Open(RecommendPanel.Object, () => RecommendPanel.SetData(lineupKind, ListedHero!));
+    public void OnClickRecommendInfo() =>
+        Open(RecommendPanel.Object, () => RecommendPanel.SetData(lineupKind, ListedHero!));
 
-    public void OnClickChainAttackSetting() => Open(ChainAttackController.Object, () => ChainAttackController.SetChainAttackSet(lineupKind));
+    public void OnClickChainAttackSetting() =>
+        Open(ChainAttackController.Object, () => ChainAttackController.SetChainAttackSet(lineupKind));
 
     public void OnClickToUpgrade()
     {
-        if (ListedHero is { } hero) UIViewManager.Instance.PushView(View.hero, HeroBookView.BuildInitData(hero.ID, lineupKind, main_to_hero: false));
+        if (ListedHero is { } hero)
+            UIViewManager.Instance.PushView(View.hero,
+                HeroBookView.BuildInitData(hero.ID, lineupKind, main_to_hero: false));
     }
 
     public void OnClickBattleStart()
@@ -99,14 +110,18 @@ public sealed class LineupView : Screen
     {
         var lineups = LineupManager.Instance;
         bool isLeader = lineupKind == LineupManager.KIND.WORLD && Slot == lineups.GetUseFormationSlot(lineupKind);
-        string? key = lineups.IsFollowing(lineupKind, Slot) ? "LINEUP_FOLLOWS" : isLeader && lineups.HasFollowers ? "LINEUP_LEADS" : null;
+        string? key = lineups.IsFollowing(lineupKind, Slot)
+            ? "LINEUP_FOLLOWS"
+            : isLeader && lineups.HasFollowers ? "LINEUP_LEADS" : null;
         Followers.Text = warning ?? (key == null ? "" : Lang.MSG(key));
         Followers.Color = Interface.Palette[warning == null ? "ink2" : "redD"];
     }
 
     void InitAction(string? text)
     {
-        var kind = string.IsNullOrEmpty(text) ? lineupKind : (LineupManager.KIND)JsonSerializer.Deserialize<InitData>(text)!.LineupKind;
+        var kind = string.IsNullOrEmpty(text)
+            ? lineupKind
+            : (LineupManager.KIND)JsonSerializer.Deserialize<InitData>(text)!.LineupKind;
         bool isSame = kind == lineupKind && ListedHero != null;
         lineupKind = kind;
         ShowChain(CloseAll);
@@ -126,7 +141,8 @@ public sealed class LineupView : Screen
 
     bool ClosePanel()
     {
-        if (!FormationPanel.Object.Active && !RecommendPanel.Object.Active && !ChainAttackController.Object.Active) return false;
+        if (!FormationPanel.Object.Active && !RecommendPanel.Object.Active && !ChainAttackController.Object.Active)
+            return false;
         CloseAll();
         return true;
     }
@@ -158,7 +174,10 @@ public sealed class LineupView : Screen
         update();
     }
 
-    /// <summary>Returns the first free position of the lineup, or null if there is none. Position 0 counts only if position 1 is free, too.</summary>
+    /// <summary>
+    /// Returns the first free position of the lineup, or null if there is none. Position 0 counts only if position 1 is
+    /// free, too.
+    /// </summary>
     int? FirstFree()
     {
         bool IsFree(int position) => LineupManager.Instance.GetLineup(lineupKind, Slot, position) == null;
@@ -184,11 +203,14 @@ public sealed class LineupView : Screen
         if (ChainAttackController.Object.Active) CloseAll();
     }
 
-    /// <summary>Puts the selected hero into the selected position. Called when his face is touched a second time.</summary>
+    /// <summary>
+    /// Puts the selected hero into the selected position. Called when his face is touched a second time.
+    /// </summary>
     void OnDoubleClickHero()
     {
         if (ListedHero is not { } hero || hero == SelectedHero) return;
-        LineupManager.Instance.SetLineup(lineupKind, Slot, lineupSelectedMemberIndex, hero.ID, WhileAlive(Joined), WhileAlive(UpdateData));
+        LineupManager.Instance.SetLineup(lineupKind, Slot, lineupSelectedMemberIndex, hero.ID, WhileAlive(Joined),
+            WhileAlive(UpdateData));
 
         void Joined()
         {
@@ -198,7 +220,8 @@ public sealed class LineupView : Screen
     }
 
     void OnMoveFormation(int position, int cell) =>
-        LineupManager.Instance.SetFormation(lineupKind, Slot, position, cell, WhileAlive(OnHeroMoved), WhileAlive(UpdateData));
+        LineupManager.Instance.SetFormation(lineupKind, Slot, position, cell, WhileAlive(OnHeroMoved),
+            WhileAlive(UpdateData));
 
     void OnChangeFormation(int position, int other)
     {
@@ -246,14 +269,16 @@ public sealed class LineupView : Screen
     {
         warning = RankGap.Describe(lineupKind);
         Notice.Key = RecommendPanel.Object.Active ? "RECOMMEND_NOTICE"
-            : lineupKind == LineupManager.KIND.LEAGUE && ListedHero is { } hero && LineupManager.Instance.IsLeagueRest(hero.ID) ? "LINEUP_RESTS"
+            : lineupKind == LineupManager.KIND.LEAGUE && ListedHero is { } hero
+                && LineupManager.Instance.IsLeagueRest(hero.ID) ? "LINEUP_RESTS"
             : "LINEUP_NOTICE";
     }
 
     /// <summary>Shows the buttons of open panels as pressed.</summary>
     void ShowSigns()
     {
-        void Show(Image sign, SceneObject panel) => sign.Sprite = Resources.Load<Sprite>(panel.Active ? "button/sign_down" : "button/sign");
+        void Show(Image sign, SceneObject panel) =>
+            sign.Sprite = Resources.Load<Sprite>(panel.Active ? "button/sign_down" : "button/sign");
         Show(Formation, FormationPanel.Object);
         Show(RecommendInfo.Object.Get<Image>()!, RecommendPanel.Object);
         Show(ChainAttackSettingButton, ChainAttackController.Object);

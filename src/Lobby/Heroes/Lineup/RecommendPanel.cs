@@ -2,7 +2,10 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Recommends two lineups with a hero: one suggested by the game, and one with which other players win. The player can save either of them.</summary>
+/// <summary>
+/// Recommends two lineups with a hero: one suggested by the game, and one with which other players win. The player can
+/// save either of them.
+/// </summary>
 public sealed class RecommendPanel : Screen
 {
     LineupManager.KIND lineupKind;
@@ -29,7 +32,8 @@ public sealed class RecommendPanel : Screen
         HeroName.Text = UIColor.OnDark(hero.GetName());
         RecommendContens.Text = HeroRank.Text = "";
         FormationSlotList.SetData(kind, LineupManager.Instance.GetUseFormationSlot(kind));
-        Recommended.SetData(Lang.FORMAT("RECOMMEND_LINEUP", Lang.MSG(kind.ToString())), RecommendLineupScript.GET_RECOMMEND_LINEUP(hero.ID, kind) ?? []);
+        Recommended.SetData(Lang.FORMAT("RECOMMEND_LINEUP", Lang.MSG(kind.ToString())),
+            RecommendLineupScript.GET_RECOMMEND_LINEUP(hero.ID, kind) ?? []);
         Popular.SetData(Lang.MSG("POPULAR_LINEUP"), []);
         OnClickRecommendLineup();
 
@@ -47,11 +51,14 @@ public sealed class RecommendPanel : Screen
     public void OnClickSave()
     {
         int slot = FormationSlotList.Shown;
-        string loss = RankGap.DescribeLoss(LineupManager.Instance.GetLineup(lineupKind, slot, completed: false) ?? [], Front.Heroes.Select(HeroData.GET));
-        PopupMessage.QUESTION(null, "", Lang.FORMAT("LINEUP_SAVE_QUESION", slot + 1, Lang.MSG(lineupKind.ToString())), loss, modal: true, Save, null);
+        string loss = RankGap.DescribeLoss(LineupManager.Instance.GetLineup(lineupKind, slot, completed: false) ?? [],
+            Front.Heroes.Select(HeroData.GET));
+        PopupMessage.QUESTION(null, "", Lang.FORMAT("LINEUP_SAVE_QUESION", slot + 1, Lang.MSG(lineupKind.ToString())),
+            loss, modal: true, Save, null);
     }
 
-    protected override void OnCreate() => (Recommended.Touched, Popular.Touched) = (OnClickRecommendLineup, OnClickPopularLineup);
+    protected override void OnCreate() =>
+        (Recommended.Touched, Popular.Touched) = (OnClickRecommendLineup, OnClickPopularLineup);
 
     void SwitchTo(bool isPopular)
     {
@@ -64,9 +71,14 @@ public sealed class RecommendPanel : Screen
     void ShowPopular(AnalyticsPopularHeroLineUp reply)
     {
         bool isUsed = reply.use_rank > 0;
-        RecommendContens.Text = isUsed ? Lang.FORMAT("RECOMMEND_CONTENTS", Lang.MSG(((LineupManager.KIND)reply.recommend_kind).ToString())) : "";
-        HeroRank.Text = isUsed ? Lang.FORMAT("RECOMMEND_CONTENTS_RANK", reply.use_rank, reply.win_rate) : Lang.MSG("POPULAR_LINEUP_NONE");
-        Popular.SetData(Lang.MSG("POPULAR_LINEUP"), isUsed && reply.line_up != "" ? UIDefine.CONVERT_STRING_TO_INT_ARR(reply.line_up) : []);
+        RecommendContens.Text = isUsed
+            ? Lang.FORMAT("RECOMMEND_CONTENTS", Lang.MSG(((LineupManager.KIND)reply.recommend_kind).ToString()))
+            : "";
+        HeroRank.Text = isUsed
+            ? Lang.FORMAT("RECOMMEND_CONTENTS_RANK", reply.use_rank, reply.win_rate)
+            : Lang.MSG("POPULAR_LINEUP_NONE");
+        Popular.SetData(Lang.MSG("POPULAR_LINEUP"),
+            isUsed && reply.line_up != "" ? UIDefine.CONVERT_STRING_TO_INT_ARR(reply.line_up) : []);
         SwitchTo(isPopular);
     }
 
@@ -75,7 +87,8 @@ public sealed class RecommendPanel : Screen
         int[] cells = UIDefine.CONVERT_STRING_TO_INT_ARR(lineupKind == LineupManager.KIND.SUMMON
             ? LoginLineupInfo.SummonFormation
             : LoginLineupInfo.PlainFormation);
-        LineupManager.Instance.SetLineup(lineupKind, FormationSlotList.Shown, [.. Front.Heroes], cells, changeHero: true,
+        LineupManager.Instance.SetLineup(lineupKind, FormationSlotList.Shown, [.. Front.Heroes], cells,
+            changeHero: true,
             WhileAlive(() => PopupMessage.MSG(null, "", Lang.MSG("LINEUP_SAVE_OK"), modal: true, null)));
     }
 }

@@ -16,7 +16,8 @@ public sealed class RecommendedLineup : Component
     public IReadOnlyList<int> Heroes { get; private set; } = [];
 
     /// <summary>Whether the player owns all five heroes. Only then he can save the lineup.</summary>
-    public bool IsOwned => Heroes.Count == LineupManager.MEMBEM_MAX && Heroes.All(id => HeroData.GET(id) is { IsOwn: true });
+    public bool IsOwned =>
+        Heroes.Count == LineupManager.MEMBEM_MAX && Heroes.All(id => HeroData.GET(id) is { IsOwn: true });
 
     public void SetData(string title, int[] heroes)
     {
@@ -27,7 +28,8 @@ public sealed class RecommendedLineup : Component
         if (Heroes.Count > 0) Choose(0);
     }
 
-    public void SetFront(bool isFront) => Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isFront ? "list/row_on" : "list/row");
+    public void SetFront(bool isFront) =>
+        Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isFront ? "list/row_on" : "list/row");
 
     void Choose(int index)
     {
@@ -47,7 +49,9 @@ public sealed class RecommendedLineup : Component
             else face.Deselected();
         });
         var shown = HeroData.GET(Heroes[index])!;
-        string state = shown.IsOwn ? $"<color=greenD>{Lang.MSG("HAVE")}</color>" : $"<color=redD>{Lang.MSG("NOT_HAVE")}</color>";
+        string state = shown.IsOwn
+            ? $"<color=greenD>{Lang.MSG("HAVE")}</color>"
+            : $"<color=redD>{Lang.MSG("NOT_HAVE")}</color>";
         Chosen.Text = $"{shown.GetName(isUnitName: true)} ({state})";
     }
 }

@@ -11,18 +11,23 @@ public sealed class HeroBookView : Screen
 
     ShownState state;
 
-    /// <summary>Whether another screen has opened this one to upgrade a hero. The back button then returns to that screen at once.</summary>
+    /// <summary>
+    /// Whether another screen has opened this one to upgrade a hero. The back button then returns to that screen at
+    /// once.
+    /// </summary>
     bool isSentToRaise;
 
     /// <summary>Parameter with which the hero screen is opened.</summary>
     /// <param name="HeroID">0 for no particular hero.</param>
     /// <param name="LineupKind">Kind of lineup whose heroes can be upgraded.</param>
-    /// <param name="MainToHero">Whether a new hero is shown, or else the last one, as when the player comes from the hub.</param>
+    /// <param name="MainToHero">Whether a new hero is shown, or else the last one, as when the player comes from the
+    /// hub.</param>
     public sealed record InitData(int HeroID, LineupManager.KIND LineupKind, bool MainToHero);
 
     /// <summary>All values on which the panels depend.</summary>
-    readonly record struct ShownState(HeroData Hero, int Rank, int Tech, int Skill, ItemScript? Item, SkinScript? Skin, SprayScript? Spray,
-        (int, int, int, int, int) Mods, int PlannedRank, int PlannedTech, bool IsRaised, int Missions, LineupManager.KIND? Lineup);
+    readonly record struct ShownState(HeroData Hero, int Rank, int Tech, int Skill, ItemScript? Item, SkinScript? Skin,
+        SprayScript? Spray, (int, int, int, int, int) Mods, int PlannedRank, int PlannedTech, bool IsRaised,
+        int Missions, LineupManager.KIND? Lineup);
 
     public required HeroListForPanel HeroList { get; set; }
     public required Hero3DViewer HeroViewer { get; set; }
@@ -64,13 +69,16 @@ public sealed class HeroBookView : Screen
     public void InitAction(string? data)
     {
         var opened = string.IsNullOrEmpty(data) ? null : JsonSerializer.Deserialize<InitData>(data);
-        var last = LastUpdateHeroData == null ? null : HeroData.GET(LastUpdateHeroData.ID); // Another account may have signed in.
+        // Another account may have signed in.
+        var last = LastUpdateHeroData == null ? null : HeroData.GET(LastUpdateHeroData.ID);
         (LastUpdateHeroData, state) = (null, default);
         CloseSubPanel();
         if (HeroList.ShownLineup != null) HeroList.OnChangeButtons();
-        var joined = RecordManager.Instance.GetNewItemList(RecordManager.Kind.Hero)?.Select(HeroData.GET).FirstOrDefault(hero => hero is { IsOwn: true });
+        var joined = RecordManager.Instance.GetNewItemList(RecordManager.Kind.Hero)?.Select(HeroData.GET)
+            .FirstOrDefault(hero => hero is { IsOwn: true });
         // The badge in the hub has announced a new hero, so he is shown first.
-        if (opened is not { MainToHero: false }) HeroList.SelectHeroFromData(joined ?? (last is { IsOwn: true } ? last : null));
+        if (opened is not { MainToHero: false })
+            HeroList.SelectHeroFromData(joined ?? (last is { IsOwn: true } ? last : null));
         else HeroList.SelectHeroFromData(opened.HeroID == 0 ? null : HeroData.GET(opened.HeroID));
         if (opened is { MainToHero: false, HeroID: not 0, LineupKind: < LineupManager.KIND.MAX })
         {
@@ -80,7 +88,9 @@ public sealed class HeroBookView : Screen
         }
     }
 
-    /// <summary>Prepares the screen for a tutorial: closes the panels, opens the first page and selects a hero.</summary>
+    /// <summary>
+    /// Prepares the screen for a tutorial: closes the panels, opens the first page and selects a hero.
+    /// </summary>
     /// <param name="hero">Null for <see cref="FindPupil"/>.</param>
     public void InitForTutorial(HeroData? hero = null)
     {
@@ -90,8 +100,8 @@ public sealed class HeroBookView : Screen
     }
 
     /// <summary>
-    /// Returns the hero with the lowest levels, who is the cheapest to upgrade. Heroes in the lineup for the world map come first, so that the
-    /// player spends nothing on a hero who doesn't fight.
+    /// Returns the hero with the lowest levels, who is the cheapest to upgrade. Heroes in the lineup for the world map
+    /// come first, so that the player spends nothing on a hero who doesn't fight.
     /// </summary>
     static HeroData? FindPupil() => HeroData.HEROES_LIST.Where(static hero => hero.IsOwn)
         .OrderByDescending(static hero => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, hero.ID) >= 0)
@@ -121,13 +131,15 @@ public sealed class HeroBookView : Screen
 
     public void OnClickModSlot(int slot)
     {
-        if (EquipmentRules.IsOpen(slot, LastUpdateHeroData!.Tech)) OpenView(View.mod, ModView.BuildInitData(LastUpdateHeroData.ID, slot));
+        if (EquipmentRules.IsOpen(slot, LastUpdateHeroData!.Tech))
+            OpenView(View.mod, ModView.BuildInitData(LastUpdateHeroData.ID, slot));
     }
 
     /// <summary>Explains the hero's race. Called when the player taps its icon.</summary>
     public void OnClickRace() => UIPopupManager.ShowHeroTypeInfoToolTip();
 
-    public void OnClickHeroTalk() => OpenView(View.book, BookView.BuildInitData(LastUpdateHeroData!.ID, showCommentView: false, 0));
+    public void OnClickHeroTalk() =>
+        OpenView(View.book, BookView.BuildInitData(LastUpdateHeroData!.ID, showCommentView: false, 0));
 
     protected override void OnCreate()
     {
@@ -161,12 +173,15 @@ public sealed class HeroBookView : Screen
         if (LastUpdateHeroData is not { } hero) return;
         bool isRaised = SubPanel == HeroScreenLayout.Scene.Raise;
         var plan = isRaised ? UpgradePanel.Plan : null;
-        var scene = Overclock.Hero != null ? Overclock.Scene : plan is { IsOverclock: true } ? HeroScreenLayout.Scene.Wind : SubPanel;
+        var scene = Overclock.Hero != null
+            ? Overclock.Scene
+            : plan is { IsOverclock: true } ? HeroScreenLayout.Scene.Wind : SubPanel;
         Theatre.Play(scene, hasList: Overclock.Hero == null || plan is { Repeats: > 0 });
         int[] mods = hero.ModID;
-        var now = new ShownState(hero, hero.Rank, hero.Tech, hero.AdditionalSkillIndex, hero.Item, hero.activeSkinScript, hero.activeSprayScript,
-            (mods[0], mods[1], mods[2], mods[3], mods[4]),
-            plan?.Rank ?? hero.Rank, plan?.Tech ?? hero.Tech, isRaised, UserRecord.Instance.DazoMissionRewardId, HeroList.ShownLineup);
+        var now = new ShownState(hero, hero.Rank, hero.Tech, hero.AdditionalSkillIndex, hero.Item,
+            hero.activeSkinScript, hero.activeSprayScript, (mods[0], mods[1], mods[2], mods[3], mods[4]),
+            plan?.Rank ?? hero.Rank, plan?.Tech ?? hero.Tech, isRaised, UserRecord.Instance.DazoMissionRewardId,
+            HeroList.ShownLineup);
         if (now == state) return;
         if (now.Skin != state.Skin && now.Hero == state.Hero) HeroList.UpdateHeroFace();
         state = now;
@@ -207,7 +222,10 @@ public sealed class HeroBookView : Screen
         Friend.SetData(hero);
         ScanPanel.SetData(hero, state.Lineup);
         HeroViewer.UpdateRankTechText(rank, tech);
-        HeroViewer.UpdatePower((rank, tech) == (hero.Rank, hero.Tech) ? hero.Power : new HeroData(hero.ID, rank, tech) { Item = hero.Item }.Power);
+        HeroViewer.UpdatePower(
+            (rank, tech) == (hero.Rank, hero.Tech)
+                ? hero.Power
+                : new HeroData(hero.ID, rank, tech) { Item = hero.Item }.Power);
     }
 
     void ShowMenu(HeroData hero)
@@ -216,14 +234,16 @@ public sealed class HeroBookView : Screen
         MenusPanel.Part<Image>("Spray/SpraySlotRank").Color = HeroEquipmentSlots.GemOf(hero.GetSprayRank());
         bool isOverclock = new UpgradePlan(hero).IsOverclock;
         MenusPanel.Part<Label>("Upgrade/Line/Label").Text = Lang.MSG(isOverclock ? "OVERCLOCK" : "UPGRADE");
-        MenusPanel.Part<Image>("Upgrade/Line/Icon").Sprite = Resources.Load<Sprite>(isOverclock ? "nav/overclock" : "nav/upgrade");
+        MenusPanel.Part<Image>("Upgrade/Line/Icon").Sprite =
+            Resources.Load<Sprite>(isOverclock ? "nav/overclock" : "nav/upgrade");
     }
 
     void Open(HeroScreenLayout.Scene panel)
     {
         if (LastUpdateHeroData is not { } hero) return;
         (SubPanel, NewPlace.Object.Active) = (panel, false);
-        Theatre.Play(panel, hasList: true); // The panel must be visible before it is filled, because hidden elements have no size.
+        // The panel must be visible before it is filled, because hidden elements have no size.
+        Theatre.Play(panel, hasList: true);
         if (panel == HeroScreenLayout.Scene.Raise) UpgradePanel.SetData(hero);
         else if (panel == HeroScreenLayout.Scene.Skin) SkinPanel.SetData(hero);
         else if (panel == HeroScreenLayout.Scene.Spray) SprayPanel.SetData(hero);

@@ -26,9 +26,13 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
         return text.ToString().TrimStart('\n');
     }
 
-    /// <summary>Returns text lines for the planned levels. Lines that differ from those for the current levels are green.</summary>
+    /// <summary>
+    /// Returns text lines for the planned levels. Lines that differ from those for the current levels are green.
+    /// </summary>
     IEnumerable<string> Compared(Func<int, int, IEnumerable<string>> linesAt) =>
-        linesAt(rank, tech).Zip(linesAt(hero.Rank, hero.Tech), static (planned, now) => planned == now ? now : $"<color={Better}>{planned}</color>");
+        linesAt(rank, tech)
+            .Zip(linesAt(hero.Rank, hero.Tech),
+                static (planned, now) => planned == now ? now : $"<color={Better}>{planned}</color>");
 
     float[] Base(int rank)
     {
@@ -36,13 +40,18 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
         return [hp, atk, def, atkSpeed, moveSpeed];
     }
 
-    /// <summary>Returns the hero's innate traits; empty if he has none. <c>quiet</c> is the text colour for less important words.</summary>
+    /// <summary>
+    /// Returns the hero's innate traits; empty if he has none. <c>quiet</c> is the text colour for less important
+    /// words.
+    /// </summary>
     /// <param name="quiet">Colour of words that only explain.</param>
     public string Traits(string quiet)
     {
         var text = new StringBuilder();
         if (unit.resistance != Unit.RESISTANCE.NONE)
-            text.Append("\n- ").Append(Lang.TERM(Lang.MSG(unit.resistance.Name()), $"<color={quiet}>{Lang.MSG("RESISTANCE")}</color>"));
+            text.Append("\n- ")
+                .Append(
+                    Lang.TERM(Lang.MSG(unit.resistance.Name()), $"<color={quiet}>{Lang.MSG("RESISTANCE")}</color>"));
         if (StageUnitScript.GET(unit.focus) is { } rival) text.Append($"\n- {Lang.FORMAT("FOCUS_UNIT", rival.name)}");
         else if (unit.focusRace > 0) text.Append($"\n- {Lang.MSG($"FOCUS_RACE_{unit.focus}")}");
         for (int slot = SkillSlot.Fixed; slot <= SkillSlot.LastChoice; slot++)
@@ -55,7 +64,8 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
                 _ => "LITERATURE"
             };
             string friends = skill.GetLinkUnitsToString();
-            text.Append($"\n- {Lang.FORMAT("HERO_JOIN_SKILL_DESC", Lang.MSG(race), skill.SkillName, friends + Lang.Instance.ToHangleConsonant2(friends))}");
+            text.Append(
+                $"\n- {Lang.FORMAT("HERO_JOIN_SKILL_DESC", Lang.MSG(race), skill.SkillName, friends + Lang.Instance.ToHangleConsonant2(friends))}");
         }
         return text.Length == 0 ? "" : Lang.MSG("HERO_TRAIT") + text;
     }
@@ -69,23 +79,28 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
     }
 
     /// <summary>
-    /// Returns one text line for each value that an item can raise, with the item's bonus. The line is empty if the item doesn't
-    /// raise this value.
+    /// Returns one text line for each value that an item can raise, with the item's bonus. The line is empty if the
+    /// item doesn't raise this value.
     /// </summary>
     static IEnumerable<string> LinesOf(float[] more, float[] own)
     {
         for (int i = 0; i < stats.Count; i++)
             yield return more[i] > 0 ? $"- {Lang.MSG(stats[i])} ({Digits.Read(own[i])}) +{Digits.Read(more[i])}" : "";
         yield return Share("CriticalRate", more[5]);
-        yield return more[6] > 0 ? $"- {Lang.MSG("CriticalDamage")} {Digits.Read((more[6] + 1) * 100)}{Lang.PERCENT}" : "";
+        yield return more[6] > 0
+            ? $"- {Lang.MSG("CriticalDamage")} {Digits.Read((more[6] + 1) * 100)}{Lang.PERCENT}"
+            : "";
         yield return Share("AddDamage", more[7]);
         yield return Share("CombatRegen", more[8]);
         yield return Share("Regen", more[9]);
 
-        static string Share(string key, float value) => value > 0 ? string.Create(Lang.Notation, $"- {Lang.MSG(key)} {value:N2}{Lang.PERCENT}") : "";
+        static string Share(string key, float value) =>
+            value > 0 ? string.Create(Lang.Notation, $"- {Lang.MSG(key)} {value:N2}{Lang.PERCENT}") : "";
     }
 
-    /// <summary>Adds the effects of all mods. Equal effects are added up, except the one that depends on the hero's health.</summary>
+    /// <summary>
+    /// Adds the effects of all mods. Equal effects are added up, except the one that depends on the hero's health.
+    /// </summary>
     void AddMods(StringBuilder text)
     {
         text.Append($"\n{Lang.FORMAT("MOD_NOTICE_COUNT", hero.GetModCount())}");
@@ -94,8 +109,12 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
             for (int i = 0; i < ModScript.BUFF_MAX && ModScript.GET(id)?.GetBuff(i) is { } buff; i++)
             {
                 if (buff.Kind == Unit.BUFF_KIND.BUFF_HP_UNDER_GET) text.Append($"\n- {buff.BuffToString()}");
-                else sums[buff.Kind] = sums.TryGetValue(buff.Kind, out var known) ? (known.Value + buff.Value, known.First) : (buff.Value, buff);
+                else
+                    sums[buff.Kind] = sums.TryGetValue(buff.Kind, out var known)
+                        ? (known.Value + buff.Value, known.First)
+                        : (buff.Value, buff);
             }
-        foreach (var (kind, (value, first)) in sums) text.Append($"\n- {BuffString.GET(kind)?.BuffToString(value, first.Timer, first.Value2)}");
+        foreach (var (kind, (value, first)) in sums)
+            text.Append($"\n- {BuffString.GET(kind)?.BuffToString(value, first.Timer, first.Value2)}");
     }
 }

@@ -20,7 +20,9 @@ public sealed class HeroEquipmentSlots : Screen
         _ => "normal"
     }];
 
-    /// <summary>Sets whether the item slot and the mod slots react to taps. Otherwise they only show their contents.</summary>
+    /// <summary>
+    /// Sets whether the item slot and the mod slots react to taps. Otherwise they only show their contents.
+    /// </summary>
     public void Open(bool canChangeItem, Action<int>? openMod)
     {
         ItemSlot.Enabled = canChangeItem;
@@ -65,5 +67,6 @@ public sealed class HeroEquipmentSlots : Screen
 
     /// <summary>Whether the player has got a better item that he hasn't looked at yet.</summary>
     static bool IsBetterNew(int hero, ItemScript worn) => UserData.Instance.GetAllItems().Keys.Any(id =>
-        RecordManager.Instance.IsNewItem(RecordManager.Kind.Item, id) && ItemScript.GET(id) is { } item && item.Rank > worn.Rank && item.Suits(hero));
+        RecordManager.Instance.IsNewItem(RecordManager.Kind.Item, id) && ItemScript.GET(id) is { } item
+        && item.Rank > worn.Rank && item.Suits(hero));
 }

@@ -26,7 +26,8 @@ public sealed class HeroInfoPanels : Screen
     public void OnClickAbilityPanel() => AbilityButton.On = true;
 
     /// <summary>Opens the page with the skills.</summary>
-    /// <param name="isDefault">Whether the page opens with the passive skill; else with the skill that was selected last.</param>
+    /// <param name="isDefault">Whether the page opens with the passive skill; else with the skill that was selected
+    /// last.</param>
     public void OnClickSkillPanel(bool isDefault)
     {
         SkillButton.On = true;
@@ -45,7 +46,8 @@ public sealed class HeroInfoPanels : Screen
 
     /// <summary>Shows a hero with certain levels on all pages.</summary>
     /// <param name="rank">Current or planned rank.</param>
-    /// <param name="isRaised">Whether the hero is being upgraded. The pages then follow the plan, and the player can't turn them.</param>
+    /// <param name="isRaised">Whether the hero is being upgraded. The pages then follow the plan, and the player can't
+    /// turn them.</param>
     public void SetData(HeroData shown, int rank, int tech, bool isRaised)
     {
         bool isOther = hero != shown;
@@ -59,12 +61,15 @@ public sealed class HeroInfoPanels : Screen
         HeroSkillPanel.Deal(cards, shown, rank);
         var skills = HeroSkillPanel.SkillsOf(shown);
         for (int i = 0; i < names.Count; i++)
-            names[i].Text = UIColor.OnPaper(skills[i].GetSkillNameWithBattlePoint(i == 0 ? 0 : shown.GetBuffCountValue()));
-        Marks.Text = Lang.FORMAT("SKILL_MARKS", skills[1].CostWith(shown.GetBuffCountValue())); // The cost of one skill is enough to explain the marks of all.
+            names[i].Text =
+                UIColor.OnPaper(skills[i].GetSkillNameWithBattlePoint(i == 0 ? 0 : shown.GetBuffCountValue()));
+        // The cost of one skill is enough to explain the marks of all.
+        Marks.Text = Lang.FORMAT("SKILL_MARKS", skills[1].CostWith(shown.GetBuffCountValue()));
         SkillPanel.SetData(shown);
         var tabs = InfoButtons.GetOrAdd<Group>();
         (tabs.Touchable, tabs.Alpha) = (!isRaised, isRaised ? 0.6f : 1);
-        foreach (var card in cards) card.Object.Parent!.Get<Button>()!.Usable = !isRaised || (rank, tech) == (shown.Rank, shown.Tech);
+        foreach (var card in cards)
+            card.Object.Parent!.Get<Button>()!.Usable = !isRaised || (rank, tech) == (shown.Rank, shown.Tech);
         if (ContentsButton.On) ShowRecords(isOther);
     }
 
@@ -91,6 +96,8 @@ public sealed class HeroInfoPanels : Screen
         Show();
         if (asks) Game.Net.Http.HeroRecord.Request(WhileAlive(Show));
 
-        void Show() => ContentsDesc.Text = $"<color=amberL>{Lang.FORMAT("HERO_RECORD_OF_ALL", hero.UNIT_SCRIPT.name)}</color>\n\n{hero.GetRecordText()}";
+        void Show() =>
+            ContentsDesc.Text =
+                $"<color=amberL>{Lang.FORMAT("HERO_RECORD_OF_ALL", hero.UNIT_SCRIPT.name)}</color>\n\n{hero.GetRecordText()}";
     }
 }

@@ -3,8 +3,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Panel with the equipment that the player has copied from a review of the hero. One button equips the hero with all of it; another
-/// leads to writing a review.
+/// Panel with the equipment that the player has copied from a review of the hero. One button equips the hero with all
+/// of it; another leads to writing a review.
 /// </summary>
 public sealed class HeroScanPanel : Screen
 {
@@ -29,9 +29,13 @@ public sealed class HeroScanPanel : Screen
     /// <param name="lineup">Kind of lineup that the list shows; null while it shows all heroes.</param>
     public void SetData(HeroData shown, LineupManager.KIND? lineup)
     {
-        int[]? heroes = lineup is { } kind ? [.. LineupManager.Instance.GetLineup(kind, completed: true)?.Select(one => one!.ID) ?? []] : null;
+        int[]? heroes = lineup is { } kind
+            ? [.. LineupManager.Instance.GetLineup(kind, completed: true)?.Select(one => one!.ID) ?? []]
+            : null;
         hero = shown;
-        subject = heroes == null ? ReviewSubject.Of(shown.ID) : heroes.Length == LineupManager.MEMBEM_MAX ? new LineupReviewSubject(heroes, lineup) : null;
+        subject = heroes == null
+            ? ReviewSubject.Of(shown.ID)
+            : heroes.Length == LineupManager.MEMBEM_MAX ? new LineupReviewSubject(heroes, lineup) : null;
         ScanInfoButton.Active = RegisterCommentButton.Active = subject != null
             && subject.Heroes.All(id => HeroData.GET(id) is { IsOwn: true } one && ReviewSubject.IsGrown(one));
         ScanInfoButtonPanel.Active = false;
@@ -45,7 +49,9 @@ public sealed class HeroScanPanel : Screen
         else
         {
             ScanInfoButtonPanel.Active = true;
-            var dressed = new HeroData(new HeroInfo { id = copy.id, i = copy.i, m0 = copy.m0, m1 = copy.m1, m2 = copy.m2, m3 = copy.m3, m4 = copy.m4 }, false);
+            var dressed = new HeroData(
+                new HeroInfo { id = copy.id, i = copy.i, m0 = copy.m0, m1 = copy.m1, m2 = copy.m2, m3 = copy.m3,
+                    m4 = copy.m4 }, false);
             Setup.SetData(dressed, hero!.Tech);
             UserBannerPanel.SetDataByNickName(scanData.nickname);
         }
@@ -56,19 +62,21 @@ public sealed class HeroScanPanel : Screen
     public void OnClickScanApply()
     {
         if (Entry is { } copy)
-            PopupMessage.QUESTION(null, "", Lang.FORMAT("SCAN_APPLY_QUESTION", Lang.ESCAPED(scanData!.nickname), hero!.UNIT_SCRIPT.name), "", true,
+            PopupMessage.QUESTION(null, "",
+                Lang.FORMAT("SCAN_APPLY_QUESTION", Lang.ESCAPED(scanData!.nickname), hero!.UNIT_SCRIPT.name), "", true,
                 () => Check(copy), null);
     }
 
     public void OnClickRegisterComment()
     {
         var about = subject!;
-        BookCommentRegisterPopup.SHOW(about, () => PopupMessage.QUESTION(null, "", about.Thanks(asks: true), "", true, () =>
-            UIViewManager.Instance.GoView(View.book,
-                about.IsLineup
-                    ? BookView.BuildInitData(about.Heroes, showCommentView: false)
-                    : BookView.BuildInitData(about.Heroes[0], showCommentView: false, 0)),
-            null));
+        BookCommentRegisterPopup.SHOW(about,
+            () => PopupMessage.QUESTION(null, "", about.Thanks(asks: true), "", true, () =>
+                UIViewManager.Instance.GoView(View.book,
+                    about.IsLineup
+                        ? BookView.BuildInitData(about.Heroes, showCommentView: false)
+                        : BookView.BuildInitData(about.Heroes[0], showCommentView: false, 0)),
+                null));
     }
 
     protected override void OnCreate() => Setup.Open(canChangeItem: false, openMod: null);
@@ -79,17 +87,25 @@ public sealed class HeroScanPanel : Screen
     void Check(RecordManager.ScanHeroData copy)
     {
         var wearer = HeroData.GET(copy.id)!;
-        if (EquipmentCopyRules.FaultOf(copy, scanData!.nickname) is { } fault) PopupMessage.MSG_WARNING(null, fault, true, null);
+        if (EquipmentCopyRules.FaultOf(copy, scanData!.nickname) is { } fault)
+            PopupMessage.MSG_WARNING(null, fault, true, null);
         else if (!EquipmentCopyRules.IsValuable(wearer)) Pay();
         else
             PopupMessage.QUESTION(null, "", Lang.MSG("SCAN_APPLY_HIGH_RANK_QUESTION"),
-                Lang.MSG(wearer.Item is { Grade: >= EquipmentRules.ReturnedGrade } ? "MOD_EQUIP_DESC2" : "SCAN_APPLY_HIGH_RANK_QUESTION_DESC"), true,
+                Lang.MSG(
+                    wearer.Item is { Grade: >= EquipmentRules.ReturnedGrade }
+                        ? "MOD_EQUIP_DESC2"
+                        : "SCAN_APPLY_HIGH_RANK_QUESTION_DESC"), true,
                 Pay, null);
 
-        void Pay() => EquipmentCopyRules.AskPrice(EquipmentCopyRules.Steps(copy, wearer).Select(step => step.Mod), () => Start(Dress(copy, wearer)));
+        void Pay() =>
+            EquipmentCopyRules.AskPrice(EquipmentCopyRules.Steps(copy, wearer).Select(step => step.Mod),
+                () => Start(Dress(copy, wearer)));
     }
 
-    /// <summary>Equips the mods and the item one after the other. Refusals of the server have their own messages.</summary>
+    /// <summary>
+    /// Equips the mods and the item one after the other. Refusals of the server have their own messages.
+    /// </summary>
     IEnumerator<Wait> Dress(RecordManager.ScanHeroData copy, HeroData wearer)
     {
         IgnoreClicks.ON(IgnoreTapsSeconds);

@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows only those parts of the hero screen that belong to the current <see cref="Scene"/>. The others fade out.</summary>
+/// <summary>
+/// Shows only those parts of the hero screen that belong to the current <see cref="Scene"/>. The others fade out.
+/// </summary>
 public sealed class HeroScreenLayout : Widget
 {
     const float FadeSeconds = 0.15f; // Real seconds in which parts of the screen appear or disappear.
@@ -12,10 +14,13 @@ public sealed class HeroScreenLayout : Widget
 
     static readonly IReadOnlyList<(string Part, Scene Seen)> cast =
     [
-        ("Left", All & ~Trial), ("Left/Facts", Scene.Rest), ("Left/Apart", Scene.Rest), ("Left/SlotsPanel", Scene.Rest), ("Left/Friend", Scene.Rest),
+        ("Left", All & ~Trial), ("Left/Facts", Scene.Rest), ("Left/Apart", Scene.Rest), ("Left/SlotsPanel", Scene.Rest),
+        ("Left/Friend", Scene.Rest),
         ("MenusPanel", Scene.Rest),
-        ("Right", Scene.Rest | Scene.Raise | Scene.Wind), ("UpgradePanel", Scene.Raise | Scene.Wind), ("SkinPanel", Scene.Skin), ("SprayPanel", Scene.Spray),
-        ("Dusk", Scene.Wind | Trial), ("HeroViewer/Halo", Scene.Wind | Trial), ("HeroViewer/Floor", Scene.Wind | Trial), ("HeroViewer/Key", Scene.Wind | Trial),
+        ("Right", Scene.Rest | Scene.Raise | Scene.Wind), ("UpgradePanel", Scene.Raise | Scene.Wind),
+        ("SkinPanel", Scene.Skin), ("SprayPanel", Scene.Spray),
+        ("Dusk", Scene.Wind | Trial), ("HeroViewer/Halo", Scene.Wind | Trial), ("HeroViewer/Floor", Scene.Wind | Trial),
+        ("HeroViewer/Key", Scene.Wind | Trial),
         ("HeroViewer/Talk", Scene.Rest), ("Luck", Scene.Wind), ("Odds", Scene.Breath), ("Try", Scene.Won | Scene.Lost),
     ];
 
@@ -24,8 +29,8 @@ public sealed class HeroScreenLayout : Widget
     bool hasList = true;
 
     /// <summary>
-    /// States of the hero screen: overview, upgrade, choice of an overclock, wait for its result, success, failure, choice of a skin,
-    /// and choice of a spray.
+    /// States of the hero screen: overview, upgrade, choice of an overclock, wait for its result, success, failure,
+    /// choice of a skin, and choice of a spray.
     /// </summary>
     [Flags]
     public enum Scene { Rest = 1, Raise = 2, Wind = 4, Breath = 8, Won = 16, Lost = 32, Skin = 64, Spray = 128 }
@@ -42,7 +47,15 @@ public sealed class HeroScreenLayout : Widget
         Place(scene is Scene.Skin or Scene.Spray);
         var tweens = Object.Get<TweenPlayer>()!;
         tweens.Reset();
-        tweens.Play(scene switch { Scene.Wind => "wound", Scene.Breath => "breath", Scene.Won => "won", Scene.Lost => "lost", _ => "" });
+        tweens.Play(
+            scene switch
+            {
+                Scene.Wind => "wound",
+                Scene.Breath => "breath",
+                Scene.Won => "won",
+                Scene.Lost => "lost",
+                _ => "",
+            });
     }
 
     protected override void OnFrame()
@@ -59,7 +72,10 @@ public sealed class HeroScreenLayout : Widget
         }
     }
 
-    /// <summary>Whether a part is one of the texts below the hero. They have the same place, so each appears only after the previous one has gone.</summary>
+    /// <summary>
+    /// Whether a part is one of the texts below the hero. They have the same place, so each appears only after the
+    /// previous one has gone.
+    /// </summary>
     static bool IsCaption(Group part) => part.Object.Name is "Luck" or "Odds" or "Try";
 
     /// <summary>Enlarges the hero's portrait while he tries on skins or sprays.</summary>

@@ -3,8 +3,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Shows a hero's four skills and describes one of them. From rank <see cref="StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2"/> on, he can choose between the last
-/// two.
+/// Shows a hero's four skills and describes one of them. From rank
+/// <see cref="StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2"/> on, he can choose between the last two.
 /// </summary>
 public sealed class HeroSkillPanel : Screen
 {
@@ -21,13 +21,15 @@ public sealed class HeroSkillPanel : Screen
     public required SceneObject SkillOpenConditionPanel { get; set; }
     public required Label SkillOpenConditionText { get; set; }
 
-    /// <summary>Returns the passive skill, the fixed skill, and the two additional ones of which the hero uses one.</summary>
+    /// <summary>
+    /// Returns the passive skill, the fixed skill, and the two additional ones of which the hero uses one.
+    /// </summary>
     internal static HeroSkill[] SkillsOf(HeroData hero) =>
         [hero.GetPassiveSkill(), hero.GetFixedSkill(), hero.GetAdditionalSkill1(), hero.GetAdditionalSkill2()];
 
     /// <summary>
-    /// Shows a hero's skills on cards. The additional skill that he doesn't use is disabled; skills that he has not learned yet are
-    /// locked.
+    /// Shows a hero's skills on cards. The additional skill that he doesn't use is disabled; skills that he has not
+    /// learned yet are locked.
     /// </summary>
     internal static void Deal(IReadOnlyList<SkillPanel> cards, HeroData hero, int rank)
     {
@@ -60,18 +62,21 @@ public sealed class HeroSkillPanel : Screen
     public void OnClickChangeSkill()
     {
         if (heroData is not { Rank: >= StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2 } hero) return;
-        HeroChangeSkill.Request(hero.ID, chosen - AlwaysOpenSkills, WhileAlive((HeroChangeSkill _) => SetData(heroData)));
+        HeroChangeSkill.Request(hero.ID, chosen - AlwaysOpenSkills,
+            WhileAlive((HeroChangeSkill _) => SetData(heroData)));
     }
 
     internal void Choose(int skill)
     {
         chosen = skill;
-        for (int i = 0; i < cards.Count; i++) cards[i].Object.Parent!.Get<Image>()!.Color = i == skill ? Color.White : Color.None;
+        for (int i = 0; i < cards.Count; i++)
+            cards[i].Object.Parent!.Get<Image>()!.Color = i == skill ? Color.White : Color.None;
         if (heroData is not { } hero) return;
         var shown = SkillsOf(hero)[skill];
         int eased = skill == 0 ? 0 : hero.GetBuffCountValue();
         SkillName.Text = shown.GetSkillNameWithBattlePoint(eased);
-        SkillDesc.Text = $"{UIColor.SetColorHtml(UIColor.Color.YELLOW, shown.GetReadiness(eased))}\n- {shown.GetSkillDesc(hero.Rank)}";
+        SkillDesc.Text =
+            $"{UIColor.SetColorHtml(UIColor.Color.YELLOW, shown.GetReadiness(eased))}\n- {shown.GetSkillDesc(hero.Rank)}";
         bool isLocked = skill >= AlwaysOpenSkills && hero.Rank < RankFor(skill);
         SkillOpenConditionPanel.Active = isLocked;
         if (isLocked) SkillOpenConditionText.Key = $"ADDTION{skill - AlwaysOpenSkills + 1}_SKILL_OPEN_DESC";
@@ -98,11 +103,14 @@ public sealed class HeroSkillPanel : Screen
     }
 
     /// <summary>
-    /// Returns the slot number of the additional skill that a hero learns when his rank rises from one value to another; 0 if he
-    /// learns none. If he learns both, returns the second.
+    /// Returns the slot number of the additional skill that a hero learns when his rank rises from one value to
+    /// another; 0 if he learns none. If he learns both, returns the second.
     /// </summary>
     internal static int LearnedBetween(int from, int to) =>
         Enumerable.Range(AlwaysOpenSkills, 2).LastOrDefault(skill => from < RankFor(skill) && to >= RankFor(skill));
 
-    static int RankFor(int skill) => skill == AlwaysOpenSkills ? StageUnitScript.REQ_RANK_ADDITIONAL_SKILL1 : StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2;
+    static int RankFor(int skill) =>
+        skill == AlwaysOpenSkills
+            ? StageUnitScript.REQ_RANK_ADDITIONAL_SKILL1
+            : StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2;
 }

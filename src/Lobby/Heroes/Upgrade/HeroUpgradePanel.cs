@@ -3,7 +3,9 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Panel for upgrading a hero. The player plans the new levels, sees the price and the effect, and pays once.</summary>
+/// <summary>
+/// Panel for upgrading a hero. The player plans the new levels, sees the price and the effect, and pays once.
+/// </summary>
 public sealed class HeroUpgradePanel : Screen, IRepeatPress
 {
     UpgradePlan? ordered; // The plan that was sent to the server. Until it answers, the player can't send another.
@@ -17,13 +19,17 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
 
     HeroBookView HeroBook => Object.GetAbove<HeroBookView>()!;
 
-    /// <summary>Whether an overclock can begin now: none is running, and the last one, perhaps of another hero, was long enough ago.</summary>
+    /// <summary>
+    /// Whether an overclock can begin now: none is running, and the last one, perhaps of another hero, was long enough
+    /// ago.
+    /// </summary>
     bool CanOverclock => HeroBook.Overclock.Hero == null && HeroOverclock.IsReady;
 
     /// <summary>Returns whether the player can pay for a plan. If not, a message says what is missing.</summary>
     internal static bool CanPay(UpgradePlan plan)
     {
-        int gold = plan.Gold > UserData.Instance.Gold ? plan.Gold : 0, chip = plan.Chip > UserData.Instance.Chip ? plan.Chip : 0;
+        int gold = plan.Gold > UserData.Instance.Gold ? plan.Gold : 0,
+            chip = plan.Chip > UserData.Instance.Chip ? plan.Chip : 0;
         if (gold + chip > 0) PopupMessage.NOT_ENOUGH_GOLD_CHIP(gold, chip);
         return gold + chip == 0;
     }
@@ -62,8 +68,11 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
     void IRepeatPress.OnHold(Pointer pointer)
     {
         if (Plan is not { } plan) return;
-        // While a button is held, it stops at the last level that the player can pay. A single press goes further, to show the price.
-        var (gold, chip) = pointer.IsRepeating ? (UserData.Instance.Gold, UserData.Instance.Chip) : (int.MaxValue, int.MaxValue);
+        // While a button is held, it stops at the last level that the player can pay. A single press goes further, to
+        // show the price.
+        var (gold, chip) = pointer.IsRepeating
+            ? (UserData.Instance.Gold, UserData.Instance.Chip)
+            : (int.MaxValue, int.MaxValue);
         switch (Interface.At(pointer.From)?.GetAbove<Button>()?.Object.Name)
         {
             case "RankUp" when plan.NextGold <= gold: OnClickRankUp(); break;
@@ -100,7 +109,8 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
         int learned = HeroSkillPanel.LearnedBetween(rank, hero.Rank);
         if (learned > 0) HeroBook.HeroInfoPanels.OpenSkill(learned);
         int medal = Hero3DViewer.GradeOf(hero.Rank, hero.Tech);
-        if (medal > Hero3DViewer.GradeOf(rank, tech)) HeroBook.HeroViewer.Say(Lang.FORMAT("HERO_MEDAL", Hero3DViewer.Medals[medal]));
+        if (medal > Hero3DViewer.GradeOf(rank, tech))
+            HeroBook.HeroViewer.Say(Lang.FORMAT("HERO_MEDAL", Hero3DViewer.Medals[medal]));
         int place = Enumerable.Range(0, EquipmentRules.ModSlots).LastOrDefault(one =>
             !EquipmentRules.IsOpen(one, tech) && EquipmentRules.IsOpen(one, hero.Tech));
         if (place > 0) HeroBook.OfferPlace(place);
@@ -123,17 +133,23 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
         Write("RankLevel", plan.Rank, plan.ChangesRank);
         Write("TechLevel", plan.Tech, plan.ChangesTech);
         Apply.Object.Part<Label>("Line/Label").Text = Lang.MSG(plan.IsOverclock ? "OVERCLOCK" : "UPGRADE");
-        Apply.Object.Part<Image>("Line/Icon").Sprite = Resources.Load<Sprite>(plan.IsOverclock ? "nav/overclock" : "nav/upgrade");
+        Apply.Object.Part<Image>("Line/Icon").Sprite =
+            Resources.Load<Sprite>(plan.IsOverclock ? "nav/overclock" : "nav/upgrade");
         if (!plan.IsOverclock)
         {
-            int next = Enumerable.Range(0, EquipmentRules.ModSlots).FirstOrDefault(place => !EquipmentRules.IsOpen(place, plan.Tech));
-            shown.Part<Label>("TechName").Text = next == 0 ? Lang.MSG("HERO_TECH") : Lang.FORMAT("HERO_TECH_NEXT", next * EquipmentRules.SkillForPlace);
+            int next = Enumerable.Range(0, EquipmentRules.ModSlots)
+                .FirstOrDefault(place => !EquipmentRules.IsOpen(place, plan.Tech));
+            shown.Part<Label>("TechName").Text = next == 0
+                ? Lang.MSG("HERO_TECH")
+                : Lang.FORMAT("HERO_TECH_NEXT", next * EquipmentRules.SkillForPlace);
             Price("RankPrice/GoldText", plan.Gold, UserData.Instance.Gold);
             Price("TechPrice/ChipText", plan.Chip, UserData.Instance.Chip);
             return;
         }
-        Price("Price/GoldText", plan.ChangesTech ? plan.Chip : plan.Gold, plan.ChangesTech ? UserData.Instance.Chip : UserData.Instance.Gold);
-        shown.Part<Image>("Price/Icon").Sprite = Resources.Load<Sprite>(plan.ChangesTech ? "etc/chip_big" : "etc/gold_big");
+        Price("Price/GoldText", plan.ChangesTech ? plan.Chip : plan.Gold,
+            plan.ChangesTech ? UserData.Instance.Chip : UserData.Instance.Gold);
+        shown.Part<Image>("Price/Icon").Sprite =
+            Resources.Load<Sprite>(plan.ChangesTech ? "etc/chip_big" : "etc/gold_big");
         Chance("Rank", plan.Hero.Rank, plan.ChangesRank, plan.Repeats);
         Chance("Tech", plan.Hero.Tech, plan.ChangesTech, plan.Repeats);
         HeroBook.Object.Part<Label>("Luck").Text =

@@ -4,16 +4,17 @@ using Scene = Fablemarch.Lobby.HeroScreenLayout.Scene;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Repeats overclocks (upgrades that can fail) until the planned number has succeeded. The series ends early if the player selects
-/// another hero or leaves the screen. The back key ends it after the present try, also while clicks are blocked.
+/// Repeats overclocks (upgrades that can fail) until the planned number has succeeded. The series ends early if the
+/// player selects another hero or leaves the screen. The back key ends it after the present try, also while clicks are
+/// blocked.
 /// </summary>
 public sealed class OverclockSeries : Widget
 {
     const float AttemptInterval = 1; // Seconds between two attempts.
 
     /// <summary>
-    /// Position of the level display: horizontal (LevelDisplayX), vertical for a single attempt (LevelDisplayY), and vertical for a series, above
-    /// the list of heroes (LevelDisplayYInSeries).
+    /// Position of the level display: horizontal (LevelDisplayX), vertical for a single attempt (LevelDisplayY), and
+    /// vertical for a series, above the list of heroes (LevelDisplayYInSeries).
     /// </summary>
     const float LevelDisplayX = -36, LevelDisplayY = 46, LevelDisplayYInSeries = 136;
 
@@ -47,16 +48,19 @@ public sealed class OverclockSeries : Widget
         isLastTry = false;
         Interface.BackInterceptor = () => plan.Repeats > 0 && StopAfterTry();
         bool ofRank = plan.ChangesRank;
-        Odds.Rect.Offset = Try.Get<Rect>()!.Offset = new(LevelDisplayX, plan.Repeats > 0 ? LevelDisplayYInSeries : LevelDisplayY);
+        Odds.Rect.Offset =
+            Try.Get<Rect>()!.Offset = new(LevelDisplayX, plan.Repeats > 0 ? LevelDisplayYInSeries : LevelDisplayY);
         try
         {
             while (plan.IsChange && HeroUpgradePanel.CanPay(plan))
             {
                 (bool hasAnswered, bool? took) = (false, null);
                 Odds.Text = Lang.FORMAT("HERO_OVERCLOCK_CHANCE",
-                    UpgradePlan.ChanceOf(ofRank ? plan.Rank : plan.Tech).Replace(Lang.PERCENT, "", StringComparison.Ordinal));
+                    UpgradePlan.ChanceOf(ofRank ? plan.Rank : plan.Tech)
+                        .Replace(Lang.PERCENT, "", StringComparison.Ordinal));
                 Scene = Scene.Breath;
-                Hero.RequestOverclock(plan.Rank, plan.Tech, WhileAlive((bool? answer) => (hasAnswered, took) = (true, answer)));
+                Hero.RequestOverclock(plan.Rank, plan.Tech,
+                    WhileAlive((bool? answer) => (hasAnswered, took) = (true, answer)));
                 yield return Wait.Seconds(AttemptInterval);
                 yield return Wait.Until(() => hasAnswered);
                 if (took == null) break; // The reason for the refusal would stop the next attempt, too.
@@ -77,8 +81,8 @@ public sealed class OverclockSeries : Widget
     }
 
     /// <summary>
-    /// Lets the series end after the present try. If the back key is pressed again until then, it only closes popups: the player may press it several
-    /// times, because he still sees the try.
+    /// Lets the series end after the present try. If the back key is pressed again until then, it only closes popups:
+    /// the player may press it several times, because he still sees the try.
     /// </summary>
     /// <returns>Whether the key does nothing else.</returns>
     bool StopAfterTry()

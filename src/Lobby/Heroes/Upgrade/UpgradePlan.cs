@@ -3,12 +3,13 @@ using Fablemarch.Rules;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Levels that the player plans for a hero. Up to <see cref="UpgradeCosts.LastCertainLevel"/> rank and tech can rise together; above it each level needs an
-/// overclock, which can fail.
+/// Levels that the player plans for a hero. Up to <see cref="UpgradeCosts.LastCertainLevel"/> rank and tech can rise
+/// together; above it each level needs an overclock, which can fail.
 /// </summary>
 public sealed class UpgradePlan(HeroData hero)
 {
-    const int MostSuccesses = 10; // Highest number of successes, after the first one, for which a series of overclocks can be planned.
+    // Highest number of successes, after the first one, for which a series of overclocks can be planned.
+    const int MostSuccesses = 10;
 
     public HeroData Hero => hero;
 
@@ -19,8 +20,11 @@ public sealed class UpgradePlan(HeroData hero)
     /// <summary>Number of successes after which a series of overclocks ends; 0 for a single attempt.</summary>
     public int Repeats { get; private set; }
 
-    /// <summary>Whether the next level needs an overclock. The upgrade that leads to this point is none itself.</summary>
-    public bool IsOverclock { get; } = hero.Rank >= UpgradeCosts.LastCertainLevel && hero.Tech >= UpgradeCosts.LastCertainLevel;
+    /// <summary>
+    /// Whether the next level needs an overclock. The upgrade that leads to this point is none itself.
+    /// </summary>
+    public bool IsOverclock { get; } = hero.Rank >= UpgradeCosts.LastCertainLevel
+        && hero.Tech >= UpgradeCosts.LastCertainLevel;
 
     public bool IsChange => ChangesRank || ChangesTech;
 
@@ -40,14 +44,17 @@ public sealed class UpgradePlan(HeroData hero)
 
     /// <summary>Returns the chance of an overclock to a level, as a text. The server uses the same chances.</summary>
     public static string ChanceOf(int level) =>
-        level > UpgradeCosts.HighestLevel ? "" : string.Create(Lang.Notation, $"{UpgradeCosts.Chance(level) * 100:0.##}{Lang.PERCENT}");
+        level > UpgradeCosts.HighestLevel
+            ? ""
+            : string.Create(Lang.Notation, $"{UpgradeCosts.Chance(level) * 100:0.##}{Lang.PERCENT}");
 
     public void RaiseRank(int by) => Rank = Within(Rank + by, hero.Rank);
 
     public void RaiseTech(int by) => Tech = Within(Tech + by, hero.Tech);
 
     /// <summary>
-    /// Plans one overclock. Each further call for the same value adds one success to the series; a call for the other value begins a new plan.
+    /// Plans one overclock. Each further call for the same value adds one success to the series; a call for the other
+    /// value begins a new plan.
     /// </summary>
     public void Overclock(bool ofRank)
     {

@@ -3,8 +3,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Panel with all sprays (colours for a hero). Using a spray consumes it. A second tap locks a spray, so that it can't be spent
-/// elsewhere.
+/// Panel with all sprays (colours for a hero). Using a spray consumes it. A second tap locks a spray, so that it can't
+/// be spent elsewhere.
 /// </summary>
 public sealed class HeroSprayPanel : WardrobePanel
 {
@@ -32,7 +32,8 @@ public sealed class HeroSprayPanel : WardrobePanel
         {
             var panel = cell.Get<SprayPanel>()!;
             panel.SetData(spray, hidePanel: false);
-            if (spray == null || !IsOwn(spray.ID)) panel.Lock!.Active = panel.Unlock!.Active = false; // The player owns no such spray, so there is nothing to lock.
+            // The player owns no such spray, so there is nothing to lock.
+            if (spray == null || !IsOwn(spray.ID)) panel.Lock!.Active = panel.Unlock!.Active = false;
             panel.SetClickAction(() => Touch(panel));
             sprays.Add(panel);
         });

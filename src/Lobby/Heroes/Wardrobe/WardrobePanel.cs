@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Base class of panels in which a hero tries on skins or sprays. He keeps only what the player owns and confirms.</summary>
+/// <summary>
+/// Base class of panels in which a hero tries on skins or sprays. He keeps only what the player owns and confirms.
+/// </summary>
 public abstract class WardrobePanel : Screen
 {
     protected const float CellDistance = 90; // Units from one cell to the next.

@@ -1,18 +1,25 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>3D scene of the conquest screen: the party's heroes at a campfire, or the map with a candle that shows the remaining time.</summary>
+/// <summary>
+/// 3D scene of the conquest screen: the party's heroes at a campfire, or the map with a candle that shows the remaining
+/// time.
+/// </summary>
 public sealed class ConquestCamp : Component
 {
     const float UnrollSeconds = 0.9f; // Seconds in which the map is unrolled.
     const float ShortestCandle = 0.12f; // Height of the candle when no time is left, as a share of its full height.
     const float FlamePathLength = 2.3f; // Distance by which the flame sinks when the height of the candle changes by 1.
 
-    static readonly (Vector3 At, Vector3 Turn) overFire = (new(0, 4.6f, -14), new(12, 0, 0)), overMap = (new(0, 15.4f, -13.2f), new(49.5f, 0, 0));
+    static readonly (Vector3 At, Vector3 Turn) overFire = (new(0, 4.6f, -14), new(12, 0, 0)),
+        overMap = (new(0, 15.4f, -13.2f), new(49.5f, 0, 0));
 
     Coroutine unroll;
     float candleHeight, flameAt;
 
-    /// <summary>Whether the animation that opens the map is still running. The screen shows the stages on the map only afterwards.</summary>
+    /// <summary>
+    /// Whether the animation that opens the map is still running. The screen shows the stages on the map only
+    /// afterwards.
+    /// </summary>
     public bool IsUnrolling { get; private set; }
 
     public required SceneObject Eye { get; set; }
@@ -31,11 +38,14 @@ public sealed class ConquestCamp : Component
             var stool = People.Children[i];
             var member = members.ElementAtOrDefault(i);
             string?[] lineup = member?.Faces ?? [];
-            string? face = lineup.FirstOrDefault(figure => figure != null && !seated.Contains(figure)) ?? lineup.FirstOrDefault(figure => figure != null);
+            string? face = lineup.FirstOrDefault(figure => figure != null && !seated.Contains(figure))
+                ?? lineup.FirstOrDefault(figure => figure != null);
             if (face != null) seated.Add(face);
             int place = Array.IndexOf(lineup, face);
             if (face == null) stool.Active = false;
-            else HeroFigureSetup.Show(stool, member!.nickname, member.line_up[place], member.line_up_skin.ElementAtOrDefault(place));
+            else
+                HeroFigureSetup.Show(stool, member!.nickname, member.line_up[place],
+                    member.line_up_skin.ElementAtOrDefault(place));
         }
     }
 
@@ -55,10 +65,12 @@ public sealed class ConquestCamp : Component
     /// <param name="share">Part of the conquest's time that is left, from 0 to 1.</param>
     public void ShowTimeLeft(float share)
     {
-        if (candleHeight == 0) (candleHeight, flameAt) = (Candle.Transform.LocalScale.Y, Flame.Transform.LocalPosition.Y);
+        if (candleHeight == 0)
+            (candleHeight, flameAt) = (Candle.Transform.LocalScale.Y, Flame.Transform.LocalPosition.Y);
         float height = candleHeight * (ShortestCandle + (1 - ShortestCandle) * share);
         Candle.Transform.LocalScale = Candle.Transform.LocalScale with { Y = height };
-        Flame.Transform.LocalPosition = Flame.Transform.LocalPosition with { Y = flameAt - FlamePathLength * (candleHeight - height) };
+        Flame.Transform.LocalPosition =
+            Flame.Transform.LocalPosition with { Y = flameAt - FlamePathLength * (candleHeight - height) };
         Flame.Active = share > 0;
     }
 
@@ -66,7 +78,8 @@ public sealed class ConquestCamp : Component
 
     IEnumerator<Wait> UnrollMap()
     {
-        yield return Wait.Over(UnrollSeconds, share => Map.Transform.LocalScale = new(float.Lerp(0.05f, 1, share), 1, 1), Ease.Out);
+        yield return Wait.Over(UnrollSeconds,
+            share => Map.Transform.LocalScale = new(float.Lerp(0.05f, 1, share), 1, 1), Ease.Out);
         IsUnrolling = false;
     }
 }

@@ -1,15 +1,17 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Panel for one place in a conquest party: the member's name and state, and the phrase that he says. An empty place can offer to
-/// invite a player.
+/// Panel for one place in a conquest party: the member's name and state, and the phrase that he says. An empty place
+/// can offer to invite a player.
 /// </summary>
 public sealed class ConquestGameUser : Component
 {
     /// <summary>Seconds for which a phrase is shown.</summary>
     const float PhraseSeconds = 4;
 
-    /// <summary>Vertical position of the speech bubble: BubbleYAtCampfire at the campfire, BubbleYOnMap on the map.</summary>
+    /// <summary>
+    /// Vertical position of the speech bubble: BubbleYAtCampfire at the campfire, BubbleYOnMap on the map.
+    /// </summary>
     const float BubbleYAtCampfire = 418, BubbleYOnMap = 84;
 
     PartyUserData? userData;
@@ -35,7 +37,9 @@ public sealed class ConquestGameUser : Component
             ? UserState.None
             : Party.IsPartyMaster(userData.nickname)
                 ? UserState.Master
-                : userData.isBadConnect ? UserState.BadConnect : HasStarted || !userData.isReady ? UserState.Normal : UserState.Ready;
+                : userData.isBadConnect
+                    ? UserState.BadConnect
+                    : HasStarted || !userData.isReady ? UserState.Normal : UserState.Ready;
         bool isAsked = IsOwn && state == UserState.Normal && !HasStarted;
 
         Part("IconPlus").Active = userData == null;
@@ -57,7 +61,8 @@ public sealed class ConquestGameUser : Component
     {
         var panel = Part("MacroPanel");
         panel.Active = true;
-        if (panel.Get<Rect>() is { } bubble) bubble.Offset = bubble.Offset with { Y = HasStarted ? BubbleYOnMap : BubbleYAtCampfire };
+        if (panel.Get<Rect>() is { } bubble)
+            bubble.Offset = bubble.Offset with { Y = HasStarted ? BubbleYOnMap : BubbleYAtCampfire };
         panel.Part<Label>("MacroText").Text = text;
         CancelAll();
         After(PhraseSeconds, () => panel.Active = false);
@@ -68,14 +73,17 @@ public sealed class ConquestGameUser : Component
     {
         bool isWaitedFor = IsOwn && Party.Readiness.SecondsUntilRemoval != null;
         Part("ReadyPanel").Active = isWaitedFor;
-        if (isWaitedFor) Part("ReadyPanel").Part<Label>("Label").Text = ConquestPartySearchPopup.Minutes(Party.Readiness.SecondsUntilRemoval!.Value);
+        if (isWaitedFor)
+            Part("ReadyPanel")
+                .Part<Label>("Label").Text =
+                ConquestPartySearchPopup.Minutes(Party.Readiness.SecondsUntilRemoval!.Value);
     }
 
     SceneObject Part(string name) => Object.Find(name)!;
 
     /// <summary>
-    /// Updates the texts of the place: the member's name and number of conquests, or the question whether the player himself is
-    /// ready.
+    /// Updates the texts of the place: the member's name and number of conquests, or the question whether the player
+    /// himself is ready.
     /// </summary>
     void Write(bool isAsked)
     {
@@ -85,6 +93,7 @@ public sealed class ConquestGameUser : Component
         name.Get<Label>()!.ShowVerbatim(userData?.nickname ?? "");
         deeds.Get<Label>()!.Text = userData == null ? "" : Lang.FORMAT("CONQUEST_MARCHES", userData.contribute);
         foreach (var line in (ReadOnlySpan<SceneObject>)[name, deeds])
-            if (line.Get<Rect>() is { } room) room.Offset = room.Offset with { X = state == UserState.Master ? 36 : 16 };
+            if (line.Get<Rect>() is { } room)
+                room.Offset = room.Offset with { X = state == UserState.Master ? 36 : 16 };
     }
 }

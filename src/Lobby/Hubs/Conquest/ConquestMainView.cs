@@ -4,8 +4,8 @@ using static Fablemarch.Battle.ConquestGameManager;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Screen of a conquest (players: Conquest March), a battle mode for a party of players. It shows the campfire where the party meets,
-/// and the map after the start. The conquest continues when the screen is closed.
+/// Screen of a conquest (players: Conquest March), a battle mode for a party of players. It shows the campfire where
+/// the party meets, and the map after the start. The conquest continues when the screen is closed.
 /// </summary>
 public sealed class ConquestMainView : Screen
 {
@@ -47,32 +47,41 @@ public sealed class ConquestMainView : Screen
         if (IsConnected()) Arm(SignalKind.Help);
     }
 
-    /// <summary>Offers to restore the player's action points for gold. Each defeat in a conquest costs one of them.</summary>
+    /// <summary>
+    /// Offers to restore the player's action points for gold. Each defeat in a conquest costs one of them.
+    /// </summary>
     public void OnClickActionPointPlus()
     {
         if (!IsConnected()) return;
-        if (Conquest.ActionPoint == MaxActionPoints) PopupMessage.MSG_WARNING(null, Lang.MSG("ACTION_POINT_FULL"), modal: true, null);
+        if (Conquest.ActionPoint == MaxActionPoints)
+            PopupMessage.MSG_WARNING(null, Lang.MSG("ACTION_POINT_FULL"), modal: true, null);
         else Conquest.AskToRestoreActionPoints();
     }
 
     /// <summary>
-    /// Opens the details of a member. For the player himself, changes whether he is ready. For an empty place, opens the list of players to invite.
+    /// Opens the details of a member. For the player himself, changes whether he is ready. For an empty place, opens
+    /// the list of players to invite.
     /// </summary>
     public void OnClickMember(int index)
     {
-        if (Party.UserList.ElementAtOrDefault(index) is not { } one) RightPanel.Open(ConquestRightPanel.PanelDivision.Invite);
+        if (Party.UserList.ElementAtOrDefault(index) is not { } one)
+            RightPanel.Open(ConquestRightPanel.PanelDivision.Invite);
         else if (one.nickname != UserData.Instance.Nickname) MemberInfoPanel.SetData(one);
         else if (Party.NowState != ConquestPartyManager.State.Game && !Party.IsPartyMaster()) Party.OnClickReady();
     }
 
-    /// <summary>Leaves the party. Asks the player first, unless the conquest is over. Before the start he gets his gold back, later he doesn't.</summary>
+    /// <summary>
+    /// Leaves the party. Asks the player first, unless the conquest is over. Before the start he gets his gold back,
+    /// later he doesn't.
+    /// </summary>
     public void onClickBack()
     {
         TopPanel.SetBackActionForOnce(onClickBack);
         bool hasStarted = Party.NowState == ConquestPartyManager.State.Game;
         if (hasStarted && Conquest.IsOver) Party.ExitParty();
-        else PopupMessage.QUESTION(null, "", Lang.MSG(hasStarted ? "CONQUEST_EXIT_QUESTION" : "CONQUEST_EXIT_EARLY"), hasStarted ? ClassWarning() : "",
-            modal: true, Party.ExitParty, null);
+        else
+            PopupMessage.QUESTION(null, "", Lang.MSG(hasStarted ? "CONQUEST_EXIT_QUESTION" : "CONQUEST_EXIT_EARLY"),
+                hasStarted ? ClassWarning() : "", modal: true, Party.ExitParty, null);
     }
 
     /// <summary>Warns that the class doesn't count yet. Empty if the player has finished this class before.</summary>
@@ -86,7 +95,8 @@ public sealed class ConquestMainView : Screen
             int index = i;
             Members.Children[i].Get<Button>()!.Tapped = () => OnClickMember(index);
         }
-        stages = [.. Enumerable.Range(1, ConquestScript.CONQUEST_STAGE_MAX()).Select(id => stagePanel.Part($"Stage{id}").GetOrAdd<ConquestStage>())];
+        stages = [.. Enumerable.Range(1, ConquestScript.CONQUEST_STAGE_MAX())
+            .Select(id => stagePanel.Part($"Stage{id}").GetOrAdd<ConquestStage>())];
         for (int i = 0; i < stages.Length; i++)
         {
             int id = i + 1;
@@ -139,26 +149,33 @@ public sealed class ConquestMainView : Screen
         Divisions.Active = !StageDetail.Object.Active;
         stagePanel.Active = isMap && !Camp.IsUnrolling;
         // The message that the connection is lost takes the place of these controls, which don't work without it.
-        battleSignalPanel.Active = Strength.Active = Tally.Active = stagePanel.Active && Divisions.Active && !Mask.Active;
+        battleSignalPanel.Active =
+            Strength.Active = Tally.Active = stagePanel.Active && Divisions.Active && !Mask.Active;
         if (Party.Readiness.SecondsUntilStart is { } left) StartCountingText.Show(left);
         (Secret.On, Secret.Enabled) = (Party.isSecret, Party.IsPartyMaster());
         if (!Party.HasParty && !UIViewManager.Instance.IsChangingView()) GameMaster.Instance.ToWarIsland("conquest");
         else if (isMap && Conquest.IsOver && !isEndShown) TellEnd();
     }
 
-    /// <summary>Shows a message while the party waits for the start, or while the connection to the server is lost.</summary>
+    /// <summary>
+    /// Shows a message while the party waits for the start, or while the connection to the server is lost.
+    /// </summary>
     void ShowWaiting()
     {
         bool isCut = Party.HasParty && !Nets.IsOpenConquest;
         Mask.Active = !isMap || isCut;
         if (isMap && isCut) StageDetail.Shut();
         var words = Mask.GetBelow<Label>(hiddenToo: true)!;
-        if (!isCut && Party.isAllReady() && Party.Asked is [var guest, ..]) words.Text = Lang.FORMAT("CONQUEST_WAIT_GUEST", Lang.ESCAPED(guest));
+        if (!isCut && Party.isAllReady() && Party.Asked is [var guest, ..])
+            words.Text = Lang.FORMAT("CONQUEST_WAIT_GUEST", Lang.ESCAPED(guest));
         else words.Key = isCut ? "CONQUEST_NOBODY_THERE"
             : Party.isAllReady() && Party.IsWaitingForFriends ? "CONQUEST_WAIT_FRIENDS" : "CONQUEST_WAIT_START";
     }
 
-    /// <summary>Whether the connection to the conquest server is open. If not, a message tells the player, and the game tries to connect at once.</summary>
+    /// <summary>
+    /// Whether the connection to the conquest server is open. If not, a message tells the player, and the game tries to
+    /// connect at once.
+    /// </summary>
     static bool IsConnected()
     {
         if (Nets.IsOpenConquest) return true;
@@ -167,7 +184,10 @@ public sealed class ConquestMainView : Screen
         return false;
     }
 
-    /// <summary>Shows a message that the conquest's time is over. When the player closes it, he leaves the party and gets his reward.</summary>
+    /// <summary>
+    /// Shows a message that the conquest's time is over. When the player closes it, he leaves the party and gets his
+    /// reward.
+    /// </summary>
     void TellEnd()
     {
         isEndShown = true;
@@ -198,7 +218,8 @@ public sealed class ConquestMainView : Screen
     void ShowMembers()
     {
         for (int i = 0; i < Members.Children.Count; i++)
-            Members.Children[i].GetOrAdd<ConquestGameUser>().SetData(Party.UserList.ElementAtOrDefault(i), _isPlus: i == Party.UserList.Count && !isMap);
+            Members.Children[i].GetOrAdd<ConquestGameUser>()
+                .SetData(Party.UserList.ElementAtOrDefault(i), _isPlus: i == Party.UserList.Count && !isMap);
         Camp.ShowMembers(Party.UserList);
         Title.Text = $"{Lang.MSG("CONQUEST")} {SubViewConquest.RANK_STR[Conquest.rank]}";
     }
@@ -213,13 +234,14 @@ public sealed class ConquestMainView : Screen
     }
 
     /// <summary>
-    /// Shows how many fights the player has won, and how many finish the class and earn the full reward. After the last boss, also says that the party
-    /// must go on until the time is over.
+    /// Shows how many fights the player has won, and how many finish the class and earn the full reward. After the last
+    /// boss, also says that the party must go on until the time is over.
     /// </summary>
     void ShowTally()
     {
         bool isLastBeaten = Array.Exists(Conquest.StageData,
-            static place => place.IsComplete && ConquestScript.GET(place.id)?.stage_kind == ConquestScript.StageKind.BOSS);
+            static place =>
+                place.IsComplete && ConquestScript.GET(place.id)?.stage_kind == ConquestScript.StageKind.BOSS);
         Tally.GetBelow<Label>(hiddenToo: true)!.Text = isLastBeaten && Conquest.Won < ConquestRanks.WinsForFullReward
             ? Lang.FORMAT("CONQUEST_TALLY_LAST", Conquest.Won, ConquestRanks.WinsForClass)
             : Lang.FORMAT("CONQUEST_TALLY", Conquest.Won, ConquestRanks.WinsForClass, ConquestRanks.WinsForFullReward);
@@ -228,15 +250,18 @@ public sealed class ConquestMainView : Screen
     void ShowPhrase(MacroChatData said) => UserOf(said.nickname)?.OnReciveMacro(said.macroId);
 
     /// <summary>
-    /// Shows a party member's signal (a call to attack a stage, or for help there) at the stage on the map, with the sender's
-    /// portrait, and in the sender's speech bubble.
+    /// Shows a party member's signal (a call to attack a stage, or for help there) at the stage on the map, with the
+    /// sender's portrait, and in the sender's speech bubble.
     /// </summary>
     void ShowNews(ConquestSignal said)
     {
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
         UserOf(said.nickname)?.Say(Lang.MSG($"CONQUEST_SIGNAL_{said.signal}"));
         Array.Find(stages,
-            stage => stage.id == said.place)?.ShowCaller(Party.UserList.Find(one => one.nickname == said.nickname)?.Faces.FirstOrDefault(face => face != null));
+            stage =>
+                stage.id == said.place)?.ShowCaller(
+                    Party.UserList.Find(one => one.nickname == said.nickname)?.Faces.FirstOrDefault(face =>
+                        face != null));
     }
 
     /// <summary>Shows the result of another member's fight in his speech bubble.</summary>
@@ -244,22 +269,28 @@ public sealed class ConquestMainView : Screen
     {
         foreach (var stage in stages) stage.ShowPlayers();
         if (fought.nickname != UserData.Instance.Nickname)
-            UserOf(fought.nickname)?.Say(Lang.FORMAT("LABEL_AND_NAME", ConquestScript.GET(fought.id)?.name, Lang.MSG(fought.result ? "WIN" : "DEFEAT")));
+            UserOf(fought.nickname)?.Say(
+                Lang.FORMAT("LABEL_AND_NAME", ConquestScript.GET(fought.id)?.name,
+                    Lang.MSG(fought.result ? "WIN" : "DEFEAT")));
     }
 
     /// <summary>Returns the card of a member.</summary>
     ConquestGameUser? UserOf(string nickname) =>
-        Party.UserList.FindIndex(one => one.nickname == nickname) is >= 0 and var place ? Members.Children[place].Get<ConquestGameUser>() : null;
+        Party.UserList.FindIndex(one => one.nickname == nickname) is >= 0 and var place
+            ? Members.Children[place].Get<ConquestGameUser>()
+            : null;
 
     /// <summary>
-    /// Selects the signal to send to the party: a call to attack, or for help. The next tap on a stage sends it for this stage;
-    /// selecting the same signal again cancels it.
+    /// Selects the signal to send to the party: a call to attack, or for help. The next tap on a stage sends it for
+    /// this stage; selecting the same signal again cancels it.
     /// </summary>
     void Arm(SignalKind signal)
     {
         selectSignal = signal == selectSignal ? SignalKind.None : signal;
-        foreach (var (name, kind) in (ReadOnlySpan<(string, SignalKind)>)[("Battle", SignalKind.Battle), ("Help", SignalKind.Help)])
-            battleSignalPanel.Part<Image>(name).Sprite = Resources.Load<Sprite>(selectSignal == kind ? "button/primary" : "button/plain");
+        foreach (var (name, kind) in (ReadOnlySpan<(string, SignalKind)>)[("Battle", SignalKind.Battle),
+            ("Help", SignalKind.Help)])
+            battleSignalPanel.Part<Image>(name).Sprite =
+                Resources.Load<Sprite>(selectSignal == kind ? "button/primary" : "button/plain");
     }
 
     void OnClickStage(int id)

@@ -5,7 +5,9 @@ namespace Fablemarch.Lobby;
 /// <summary>Details of a party member, with buttons that only the party's master can use.</summary>
 public sealed class ConquestMemberInfo : Screen
 {
-    /// <summary>Height of the panel (Height), and of the buttons at its bottom that only the party's master sees (Buttons).</summary>
+    /// <summary>
+    /// Height of the panel (Height), and of the buttons at its bottom that only the party's master sees (Buttons).
+    /// </summary>
     const float Height = 300, Buttons = 76;
 
     PartyUserData? userData;
@@ -46,7 +48,9 @@ public sealed class ConquestMemberInfo : Screen
 
     protected override void OnCreate() => Object.Add<Popup>().CloseAction = Shut;
 
-    /// <summary>Updates the panel in each frame, because the member can leave and the master can change at any time.</summary>
+    /// <summary>
+    /// Updates the panel in each frame, because the member can leave and the master can change at any time.
+    /// </summary>
     protected override void OnFrame()
     {
         Banish.Active = Delegate.Active = Party.IsPartyMaster();
@@ -58,10 +62,11 @@ public sealed class ConquestMemberInfo : Screen
     void Confirm(string title, string question, Action<string> request)
     {
         if (userData is not { } one) return;
-        PopupMessage.QUESTION(null, Lang.MSG(title), Lang.FORMAT(question, Lang.ESCAPED(one.nickname)), "", modal: true, () =>
-        {
-            Shut();
-            request(one.nickname);
-        }, null);
+        PopupMessage.QUESTION(null, Lang.MSG(title), Lang.FORMAT(question, Lang.ESCAPED(one.nickname)), "", modal: true,
+            () =>
+            {
+                Shut();
+                request(one.nickname);
+            }, null);
     }
 }

@@ -8,18 +8,23 @@ sealed class ConquestNotices(ConquestPartyManager party)
     /// <summary>Text key of the news that the player knows already.</summary>
     string known = "";
 
-    /// <summary>Text key of the current news: that the conquest has begun, or that its reward waits. Empty if no conquest is running.</summary>
+    /// <summary>
+    /// Text key of the current news: that the conquest has begun, or that its reward waits. Empty if no conquest is
+    /// running.
+    /// </summary>
     string News => party.NowState != ConquestPartyManager.State.Game ? ""
         : ConquestGameManager.Instance.IsOver ? "CONQUEST_SHARE_WAITS" : "CONQUEST_BEGINS";
 
     /// <summary>
-    /// Shows each news once on any screen. On the lobby's main screen, its notice stays until the player taps it. Call this every frame.
+    /// Shows each news once on any screen. On the lobby's main screen, its notice stays until the player taps it. Call
+    /// this every frame.
     /// </summary>
     public void Update()
     {
         if (!UIViewManager.IsOpen) return;
         string news = News;
-        bool isInParty = party.IsRoomDue || UIViewManager.Instance.NowView() == View.conquest_main, isOnMainScreen = UIViewManager.Instance.IsMain();
+        bool isInParty = party.IsRoomDue || UIViewManager.Instance.NowView() == View.conquest_main,
+            isOnMainScreen = UIViewManager.Instance.IsMain();
         bool isSilent = isInParty || news == ""
             || (isOnMainScreen ? !PopupAlarmManager.HasRoom || PopupAlarmManager.Instance.HasNews : news == known);
         if (isInParty || news == "") known = news;
@@ -27,7 +32,8 @@ sealed class ConquestNotices(ConquestPartyManager party)
         {
             if (notice.Stays ? isSilent || !isOnMainScreen || news != known : isInParty) notice.Leave();
         }
-        else if (!isSilent && !PopupAlarm.IsAnyShown && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView())
+        else if (!isSilent && !PopupAlarm.IsAnyShown && GameMaster.Instance.isLoadingComplete
+            && !UIViewManager.Instance.IsChangingView())
         {
             known = news;
             notice = PopupAlarm.SHOW(null, Lang.MSG("CONQUEST"), Lang.MSG(news), isOkButton: true, party.ShowRoom);

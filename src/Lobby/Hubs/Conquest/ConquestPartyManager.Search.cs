@@ -6,7 +6,8 @@ namespace Fablemarch.Lobby;
 public sealed partial class ConquestPartyManager
 {
     const float SEARCH_DELAY = 1; // Real seconds between two requests while the game searches for a party.
-    const float ConnectionTimeout = 4; // Longest wait for a connection to the conquest server, in real seconds. Then an error message appears.
+    // Longest wait for a connection to the conquest server, in real seconds. Then an error message appears.
+    const float ConnectionTimeout = 4;
 
     WebSocketAgent? connection;
     Coroutine? PartySearchRoutine, connecting;
@@ -27,8 +28,8 @@ public sealed partial class ConquestPartyManager
     /// <summary>Asks whether to pay, and then searches for a party.</summary>
     /// <param name="rank">Rank of the conquest, from 0 for E to 5 for S.</param>
     public void OnClickSearch(int rank) =>
-        PopupMessage.RESOURCE_GOLD(GameMaster.Instance.GetBattleCost(GameMaster.SceneType.CONQUEST, 1), null, Offer(rank), ClassRule(rank),
-            modal: true, () => WhenOpen(() => StartSearch(rank)));
+        PopupMessage.RESOURCE_GOLD(GameMaster.Instance.GetBattleCost(GameMaster.SceneType.CONQUEST, 1), null,
+            Offer(rank), ClassRule(rank), modal: true, () => WhenOpen(() => StartSearch(rank)));
 
     public void OnClickCreate(int rank, bool sceret) => WhenOpen(() => ConquestCreate.REQ(rank, sceret));
 
@@ -41,27 +42,38 @@ public sealed partial class ConquestPartyManager
     }
 
     public void InviteUser(string nickname) =>
-        PopupMessage.QUESTION(null, Lang.MSG("INVITE"), Lang.FORMAT("CONQUEST_PARTY_INVITE", Lang.ESCAPED(nickname)), "", modal: true,
-            () => ConquestInvite.REQ(nickname), null);
+        PopupMessage.QUESTION(null, Lang.MSG("INVITE"), Lang.FORMAT("CONQUEST_PARTY_INVITE", Lang.ESCAPED(nickname)),
+            "", modal: true, () => ConquestInvite.REQ(nickname), null);
 
-    /// <summary>Connects to the conquest server if conquests are unlocked, so that the player receives invitations.</summary>
+    /// <summary>
+    /// Connects to the conquest server if conquests are unlocked, so that the player receives invitations.
+    /// </summary>
     internal void Listen()
     {
         if (SubViewConquest.IsOpen) ConnectSocket();
     }
 
-    /// <summary>Question whether to take part in a conquest of the given rank. It names the duration; the message box shows the price.</summary>
-    internal static string Offer(int rank) => Lang.FORMAT("CONQUEST_PARTY_IN_QUESTION", SubViewConquest.RANK_STR[rank], ConquestRanks.Length / 60);
+    /// <summary>
+    /// Question whether to take part in a conquest of the given rank. It names the duration; the message box shows the
+    /// price.
+    /// </summary>
+    internal static string Offer(int rank) =>
+        Lang.FORMAT("CONQUEST_PARTY_IN_QUESTION", SubViewConquest.RANK_STR[rank], ConquestRanks.Length / 60);
 
     /// <summary>
-    /// Returns the text that tells how many battles the player must win to complete a conquest of the given rank. Empty if he has completed one before.
+    /// Returns the text that tells how many battles the player must win to complete a conquest of the given rank. Empty
+    /// if he has completed one before.
     /// </summary>
-    internal static string ClassRule(int rank) => HasFinished(rank) ? "" : Lang.FORMAT("CONQUEST_CLASS_RULE", ConquestRanks.WinsForClass);
+    internal static string ClassRule(int rank) =>
+        HasFinished(rank) ? "" : Lang.FORMAT("CONQUEST_CLASS_RULE", ConquestRanks.WinsForClass);
 
     /// <summary>Whether the player has finished a class before.</summary>
     internal static bool HasFinished(int rank) => UserRecord.Instance.TotalConquestRank > rank;
 
-    /// <summary>Runs an action once the connection is open. Shows an error if this takes too long. Does nothing if another action is already waiting.</summary>
+    /// <summary>
+    /// Runs an action once the connection is open. Shows an error if this takes too long. Does nothing if another
+    /// action is already waiting.
+    /// </summary>
     void WhenOpen(Action go)
     {
         if (connecting is { Ended: false }) return;
@@ -110,8 +122,8 @@ public sealed partial class ConquestPartyManager
     }
 
     /// <summary>
-    /// After a reconnect, repeats a request to leave or to join a party that the server hasn't answered, because it may have been
-    /// lost.
+    /// After a reconnect, repeats a request to leave or to join a party that the server hasn't answered, because it may
+    /// have been lost.
     /// </summary>
     void GoOn()
     {
@@ -122,22 +134,28 @@ public sealed partial class ConquestPartyManager
     /// <summary>Shows an invitation. If a scene is loading, waits until it is complete.</summary>
     IEnumerator<Wait> Invite(ConquestInvite call)
     {
-        if (!GameMaster.Instance.isLoadingComplete) yield return Wait.Until(static () => GameMaster.Instance.isLoadingComplete);
+        if (!GameMaster.Instance.isLoadingComplete)
+            yield return Wait.Until(static () => GameMaster.Instance.isLoadingComplete);
         if (call.receiver != Own) yield break;
         if (popupAlarm != null && (!call.isOver || invitedBy == call.sender)) popupAlarm.Object.Destroy();
         if (HasParty || call.isOver) yield break;
         invitedBy = call.sender;
-        popupAlarm = PopupAlarm.SHOW_TOP_PARENT(Lang.FORMAT("CONQEUST_INVITE_POPUP_TITLE", SubViewConquest.RANK_STR[call.rank], Lang.ESCAPED(call.sender)),
+        popupAlarm = PopupAlarm.SHOW_TOP_PARENT(
+            Lang.FORMAT("CONQEUST_INVITE_POPUP_TITLE", SubViewConquest.RANK_STR[call.rank], Lang.ESCAPED(call.sender)),
             Lang.MSG("CONQEUST_INVITE_POPUP_DESC"), isOkButton: true, () => CheckBattle(call));
         popupAlarm.WaitTime = (float)ConquestRanks.InvitationTime.TotalSeconds;
     }
 
-    /// <summary>Asks whether the player wants to accept an invitation to a party. This costs gold and ends his current battle.</summary>
+    /// <summary>
+    /// Asks whether the player wants to accept an invitation to a party. This costs gold and ends his current battle.
+    /// </summary>
     void CheckBattle(ConquestInvite call)
     {
-        bool isFree = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW || BattleContext.IsOpen && BattleContext.IsOver;
-        PopupMessage.RESOURCE_GOLD(UserData.Instance.ValidSuperPassTime() ? 0 : BattlePrices.Conquest(call.rank), MessageBox.GET_TOP_PARENT(),
-            Offer(call.rank), isFree ? ClassRule(call.rank) : Lang.MSG("CONQUEST_LEAVES_BATTLE"), modal: true,
+        bool isFree = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW
+            || BattleContext.IsOpen && BattleContext.IsOver;
+        PopupMessage.RESOURCE_GOLD(UserData.Instance.ValidSuperPassTime() ? 0 : BattlePrices.Conquest(call.rank),
+            MessageBox.GET_TOP_PARENT(), Offer(call.rank),
+            isFree ? ClassRule(call.rank) : Lang.MSG("CONQUEST_LEAVES_BATTLE"), modal: true,
             () => WhenOpen(() => ConquestInviteJoin.REQ(call.sender)), () => ConquestInviteDecline.REQ(call.sender));
     }
 }

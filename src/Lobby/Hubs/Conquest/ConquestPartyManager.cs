@@ -3,8 +3,8 @@ using Fablemarch.Game.Net.WebSocket;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Manages the player's party for a conquest, a battle mode in which several players cooperate. It works on all screens and during
-/// battles.
+/// Manages the player's party for a conquest, a battle mode in which several players cooperate. It works on all screens
+/// and during battles.
 /// </summary>
 public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManager>
 {
@@ -12,7 +12,10 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
 
     readonly ConquestNotices notices;
 
-    /// <summary>Whether the player is leaving the party. Until the server has processed this, its messages still contain the party.</summary>
+    /// <summary>
+    /// Whether the player is leaving the party. Until the server has processed this, its messages still contain the
+    /// party.
+    /// </summary>
     bool isLeaving;
 
     public ConquestPartyManager() => (notices, Readiness) = (new(this), new(this, NON_ACTION_TIME));
@@ -29,7 +32,9 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
 
     public State NowState { get; private set; }
 
-    /// <summary>Rank of the conquest that the player has last selected, from 0 for E. Stays selected until he signs out.</summary>
+    /// <summary>
+    /// Rank of the conquest that the player has last selected, from 0 for E. Stays selected until he signs out.
+    /// </summary>
     public int SelectedRank { get; set; }
 
     public string masterNickname { get; private set; } = "";
@@ -51,7 +56,9 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
 
     public bool HasParty => UserList.Count > 0;
 
-    /// <summary>Whether to open the party's screen as soon as no scene is loading and no other screen is opening.</summary>
+    /// <summary>
+    /// Whether to open the party's screen as soon as no scene is loading and no other screen is opening.
+    /// </summary>
     internal bool IsRoomDue { get; private set; }
 
     internal ConquestReadiness Readiness { get; }
@@ -74,7 +81,8 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     public bool isAllReady() => UserList.TrueForAll(one => one.isReady || IsPartyMaster(one.nickname));
 
     /// <summary>Number of members from the player's clan, including the player. 0 if he has no clan.</summary>
-    public int GetSameClanCount() => ClanData.Instance.GetJoinedClanName() is not "" and var own ? UserList.Count(one => one.clanname == own) : 0;
+    public int GetSameClanCount() =>
+        ClanData.Instance.GetJoinedClanName() is not "" and var own ? UserList.Count(one => one.clanname == own) : 0;
 
     public void OnClickReady()
     {
@@ -138,7 +146,10 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         ChangeState(State.None);
     }
 
-    /// <summary>Clears the party and tells the player why he is no longer in it. During a battle, the message waits until he is back in the lobby.</summary>
+    /// <summary>
+    /// Clears the party and tells the player why he is no longer in it. During a battle, the message waits until he is
+    /// back in the lobby.
+    /// </summary>
     void EndMembership(string title, string text)
     {
         if (!HasParty) return;
@@ -180,9 +191,14 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     protected override void OnFrame()
     {
         notices.Update();
-        if (!IsRoomDue || !GameMaster.Instance.isLoadingComplete || UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView()) return;
+        if (!IsRoomDue || !GameMaster.Instance.isLoadingComplete
+            || UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView())
+        {
+            return;
+        }
         IsRoomDue = false;
-        if (!UIViewManager.IsOpen || UIViewManager.Instance.NowView() != View.conquest_main) GameMaster.Instance.ToConquestPartyRoom();
+        if (!UIViewManager.IsOpen || UIViewManager.Instance.NowView() != View.conquest_main)
+            GameMaster.Instance.ToConquestPartyRoom();
     }
 
     void Handle(ConquestExile said)
@@ -218,7 +234,10 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     void Handle(ConquestMandate said)
     {
         masterNickname = said.nickname;
-        if (IsPartyMaster()) RunInLobby(static () => PopupMessage.MSG(null, Lang.MSG("DELEGATE"), Lang.MSG("CONQUEST_MASTER_DELEGATE_OK"), modal: true, null));
+        if (IsPartyMaster())
+            RunInLobby(static () =>
+                PopupMessage.MSG(null, Lang.MSG("DELEGATE"), Lang.MSG("CONQUEST_MASTER_DELEGATE_OK"), modal: true,
+                    null));
         Readiness.Update();
         OnChangeUserData();
     }
@@ -243,7 +262,8 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         ConquestMandate.Received += static said => Instance.Handle(said);
         ConquestReady.Received += static said => Instance.Handle(said);
         ConquestSecret.Received += static said => Instance.isSecret = said.secret;
-        ConquestMacroChat.Received += static said => OnReviceChat(new(int.TryParse(said.msg, out int phrase) ? phrase : 0, said.nickname));
+        ConquestMacroChat.Received += static said =>
+            OnReviceChat(new(int.TryParse(said.msg, out int phrase) ? phrase : 0, said.nickname));
         ConquestInvite.Received += static said => Instance.Start(Instance.Invite(said));
         ConquestInviteDecline.Received += static said => PopupAlarm.SHOW_TOP_PARENT(Lang.MSG("CONQUEST"),
             Lang.FORMAT("CONQUEST_DECLINED", Lang.ESCAPED(said.nickname)), isOkButton: true, null);

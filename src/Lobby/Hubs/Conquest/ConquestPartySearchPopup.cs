@@ -25,7 +25,8 @@ public sealed class ConquestPartySearchPopup : Screen
     public new void Close() => Object.Active = false;
 
     /// <summary>Formats a time as minutes and seconds, for example 02:30. Fractions of a second are dropped.</summary>
-    internal static string Minutes(float seconds) => string.Create(CultureInfo.InvariantCulture, $"{(int)seconds / 60:00}:{(int)seconds % 60:00}");
+    internal static string Minutes(float seconds) =>
+        string.Create(CultureInfo.InvariantCulture, $"{(int)seconds / 60:00}:{(int)seconds % 60:00}");
 
     protected override void OnCreate() => Object.Add<Popup>().CloseAction = CanCel;
 

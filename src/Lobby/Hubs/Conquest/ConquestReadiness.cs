@@ -1,18 +1,23 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Starts a conquest after a countdown when all members of the party are ready, and removes the player from the party if he isn't ready for
-/// too long.
+/// Starts a conquest after a countdown when all members of the party are ready, and removes the player from the party
+/// if he isn't ready for too long.
 /// </summary>
 /// <param name="patience">Seconds after which the player is removed.</param>
 sealed class ConquestReadiness(ConquestPartyManager party, int patience)
 {
     Coroutine? startCountdown, removalCountdown;
 
-    /// <summary>Seconds until the conquest starts. Null while a member isn't ready, or the party waits for other players.</summary>
+    /// <summary>
+    /// Seconds until the conquest starts. Null while a member isn't ready, or the party waits for other players.
+    /// </summary>
     public int? SecondsUntilStart { get; private set; }
 
-    /// <summary>Seconds until the player is removed from the party because he isn't ready. Null if he is ready or the party's master.</summary>
+    /// <summary>
+    /// Seconds until the player is removed from the party because he isn't ready. Null if he is ready or the party's
+    /// master.
+    /// </summary>
     public int? SecondsUntilRemoval { get; private set; }
 
     /// <summary>Starts and stops the countdowns. Call this after each change of the party.</summary>

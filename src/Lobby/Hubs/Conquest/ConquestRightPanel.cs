@@ -3,7 +3,10 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Panel beside the campfire and the map. Its pages show the reward, the fights so far, the clan bonus, players to invite, and phrases.</summary>
+/// <summary>
+/// Panel beside the campfire and the map. Its pages show the reward, the fights so far, the clan bonus, players to
+/// invite, and phrases.
+/// </summary>
 public sealed class ConquestRightPanel : Screen
 {
     static readonly IReadOnlyList<string> titles = ["RESULT_REWARDS", "RECORD", "CLAN", "INVITE", "CHAT_MACRO"];
@@ -54,8 +57,9 @@ public sealed class ConquestRightPanel : Screen
     protected override void OnCreate()
     {
         Object.Add<Popup>().CloseAction = Shut;
-        MacroPanel.Show<MacroScript>([.. MacroScript.GET_LIST(MacroScript.Kind.Conquest).OrderByDescending(phrase => phrase.kind).Take(MostRows)],
-            static (button, phrase) =>
+        MacroPanel.Show<MacroScript>(
+            [.. MacroScript.GET_LIST(MacroScript.Kind.Conquest).OrderByDescending(phrase => phrase.kind)
+                .Take(MostRows)], static (button, phrase) =>
         {
             button.Part<Label>("Label").Text = phrase.desc;
             button.Get<Button>()!.Tapped = () => ConquestMacroChat.REQ(phrase.id);
@@ -94,7 +98,8 @@ public sealed class ConquestRightPanel : Screen
     void ShowRecords()
     {
         if (Conquest.Records.Count == 0) ShowEmptyText("CONQUEST_NO_RECORD");
-        RecordPanel.Show<ConquestGameManager.Record>([.. Conquest.Records.AsEnumerable().Reverse().Take(MostRows - 1)], Write);
+        RecordPanel.Show<ConquestGameManager.Record>([.. Conquest.Records.AsEnumerable().Reverse().Take(MostRows - 1)],
+            Write);
     }
 
     void ShowEmptyText(string key) => (Empty.Object.Active, Empty.Text) = (true, Lang.MSG(key));
@@ -102,7 +107,8 @@ public sealed class ConquestRightPanel : Screen
     void Write(SceneObject row, ConquestGameManager.Record record)
     {
         var place = ConquestScript.GET(record.id)!;
-        row.Part<Image>("Icon").Sprite = ConquestStage.IconOf(place.stage_kind, Conquest.GetStageData(record.id)?.named_id ?? 0);
+        row.Part<Image>("Icon").Sprite =
+            ConquestStage.IconOf(place.stage_kind, Conquest.GetStageData(record.id)?.named_id ?? 0);
         row.Part<Label>("Title").Text = place.name;
         row.Part<Label>("Nickname").ShowVerbatim(record.nickname);
         var result = row.Part<Label>("Result");
@@ -117,7 +123,8 @@ public sealed class ConquestRightPanel : Screen
         for (int count = 3; count <= ConquestRanks.PartySize; count++)
         {
             var line = BuffPanel.Part<Label>($"PartyBuff{count}");
-            line.Text = Lang.FORMAT("CONQUEST_BUFF", count, (int)MathF.Round(ConquestMode.ClanAttackBonus[count] * 100));
+            line.Text =
+                Lang.FORMAT("CONQUEST_BUFF", count, (int)MathF.Round(ConquestMode.ClanAttackBonus[count] * 100));
             line.Color = Interface.Palette[Conquest.ClanMemberCount >= count ? "greenD" : "ink3"];
         }
     }
@@ -128,7 +135,8 @@ public sealed class ConquestRightPanel : Screen
         var clan = ClanData.Instance;
         string[] friends = clan.state != ClanData.State.Join
             ? []
-            : [.. clan.connect_member_list.Where(ConquestPartyManager.Instance.Guests.Contains).Order(StringComparer.Ordinal).Take(MostRows)];
+            : [.. clan.connect_member_list.Where(ConquestPartyManager.Instance.Guests.Contains)
+                .Order(StringComparer.Ordinal).Take(MostRows)];
         if (clan.state != ClanData.State.Join) ShowEmptyText("CONQUEST_INVITE_NONE");
         else if (friends.Length == 0) ShowEmptyText("CONQUEST_INVITE_AWAY");
         InvitePanel.Show(friends, (button, name) =>

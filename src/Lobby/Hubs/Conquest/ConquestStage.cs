@@ -3,18 +3,20 @@ using static Fablemarch.Battle.ConquestGameManager;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Button for a stage on the map of a conquest. Shows the stage's progress, and whether a party member calls the others to attack it
-/// or asks for help there.
+/// Button for a stage on the map of a conquest. Shows the stage's progress, and whether a party member calls the others
+/// to attack it or asks for help there.
 /// </summary>
 public sealed class ConquestStage : Component
 {
     /// <summary>
-    /// Progress from which a stage is marked yellow or blue: for NORMAL and RANDOM stages (steps), for CONTROL stages (waves), and
-    /// for stages with a single boss (life, in percent of health lost).
+    /// Progress from which a stage is marked yellow or blue: for NORMAL and RANDOM stages (steps), for CONTROL stages
+    /// (waves), and for stages with a single boss (life, in percent of health lost).
     /// </summary>
     static readonly (int Yellow, int Blue) steps = (3, 5), waves = (5, 10), life = (41, 81);
 
-    /// <summary>Size (famous) and offset (inFrame) of a super monster's portrait within its diamond-shaped frame.</summary>
+    /// <summary>
+    /// Size (famous) and offset (inFrame) of a super monster's portrait within its diamond-shaped frame.
+    /// </summary>
     static readonly Vector2 famous = new(38, 38), inFrame = new(0, -18);
 
     public int id { get; private set; }
@@ -26,7 +28,8 @@ public sealed class ConquestStage : Component
         id = _id;
         Object.Part<Label>("Name/Label").Text = Script.name;
         ShowPlayers();
-        if (Script.stage_kind == ConquestScript.StageKind.NAMED && Object.Part<Rect>("Icon") is var face) (face.Size, face.Offset) = (famous, inFrame);
+        if (Script.stage_kind == ConquestScript.StageKind.NAMED && Object.Part<Rect>("Icon") is var face)
+            (face.Size, face.Offset) = (famous, inFrame);
         OnChangeStage();
     }
 
@@ -55,7 +58,8 @@ public sealed class ConquestStage : Component
     /// <param name="face">Portrait of the player who sent the signal. Null to show none.</param>
     public void ShowCaller(string? face)
     {
-        Object.Part("Caller").Active = face != null && ConquestGameManager.Instance.GetStageData(id) is { IsComplete: false };
+        Object.Part("Caller").Active = face != null
+            && ConquestGameManager.Instance.GetStageData(id) is { IsComplete: false };
         Object.Part<Portrait>("Caller/Face").Figure = face ?? "";
     }
 
@@ -77,7 +81,8 @@ public sealed class ConquestStage : Component
     /// <param name="named">Unit ID of the super monster at a NAMED stage.</param>
     internal static Sprite? IconOf(ConquestScript.StageKind kind, int named) => Resources.Load<Sprite>(kind switch
     {
-        ConquestScript.StageKind.NAMED when StageUnitScript.GET(named) is { } monster => $"summon/{monster.template}_bt",
+        ConquestScript.StageKind.NAMED when StageUnitScript.GET(named) is { } monster =>
+            $"summon/{monster.template}_bt",
         _ => $"conquest/stage_{kind.ToString().ToLowerInvariant()}",
     });
 }

@@ -2,7 +2,9 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Card with the details of a stage: the enemies, the mission, the progress, and the button that starts a battle.</summary>
+/// <summary>
+/// Card with the details of a stage: the enemies, the mission, the progress, and the button that starts a battle.
+/// </summary>
 public sealed class ConquestStageDetail : Screen
 {
     const float BarLength = 292; // Length of the full health bar.
@@ -44,16 +46,18 @@ public sealed class ConquestStageDetail : Screen
     protected override void OnCreate() => Object.Add<Popup>().CloseAction = Shut;
 
     /// <summary>
-    /// Hides the controls for repeated battles, which conquests don't have. Also disables the start of a battle if the stage is
-    /// complete or the server doesn't answer.
+    /// Hides the controls for repeated battles, which conquests don't have. Also disables the start of a battle if the
+    /// stage is complete or the server doesn't answer.
     /// </summary>
     protected override void OnFrame()
     {
         HeroLineupController.BattleMinusButton.Active = false;
         HeroLineupController.BattlePlusButton.Active = false;
         HeroLineupController.BattleCountText.Object.Active = false;
-        HeroLineupController.DropItemButton.Object.Active = false; // Battles of a conquest drop nothing. The reward is paid at its end.
-        HeroLineupController.BattleButton.Usable = !Conquest.IsOver && Nets.IsOpenConquest && Conquest.GetSelectStageData() is not { IsComplete: true };
+        // Battles of a conquest drop nothing. The reward is paid at its end.
+        HeroLineupController.DropItemButton.Object.Active = false;
+        HeroLineupController.BattleButton.Usable = !Conquest.IsOver && Nets.IsOpenConquest
+            && Conquest.GetSelectStageData() is not { IsComplete: true };
     }
 
     static void Write(SceneObject plate, string text) => plate.GetBelow<Label>(hiddenToo: true)!.Text = text;
@@ -62,7 +66,9 @@ public sealed class ConquestStageDetail : Screen
     {
         if (ConquestScript.GET(id) is not { } place || Conquest.GetStageData(id) is not { } state) return;
         string kind = Lang.FORMAT($"CONQUEST_STAGE_KIND_{place.stage_kind}", ConquestDefencePlayController.LastRound),
-            how = state.IsComplete ? Lang.MSG("CONQUEST_STAGE_COMPLETE") : Lang.FORMAT("LOADING_FIGHT", state.NextFight, state.Wins),
+            how = state.IsComplete
+                ? Lang.MSG("CONQUEST_STAGE_COMPLETE")
+                : Lang.FORMAT("LOADING_FIGHT", state.NextFight, state.Wins),
             blessing = BuffScript.GET(state.buff) is { } buff ? buff.BuffToString() : "";
         bool isBridge = place.stage_kind == ConquestScript.StageKind.CONTROL;
         StageInfoPanel.Active = !isBridge && !state.IsOneFoe;
@@ -72,11 +78,14 @@ public sealed class ConquestStageDetail : Screen
         ControlKind.Text = kind;
         BossKind.Text = kind;
         (StageBuff.Text, ControlBuff.Text) = (blessing, blessing);
-        StageUnitScript[] foes = [.. (place.stage_kind == ConquestScript.StageKind.NAMED ? [state.named_id] : place.map_face).Select(StageUnitScript.GET)
+        StageUnitScript[] foes = [.. (place.stage_kind == ConquestScript.StageKind.NAMED
+            ? [state.named_id]
+            : place.map_face).Select(StageUnitScript.GET)
             .OfType<StageUnitScript>()];
         Write(StageName, place.name);
         Write(ControlName, place.name);
-        Write(BossName, (Array.Find(foes, foe => foe.kind == Unit.KIND.BOSS) ?? foes.FirstOrDefault())?.name ?? place.name);
+        Write(BossName,
+            (Array.Find(foes, foe => foe.kind == Unit.KIND.BOSS) ?? foes.FirstOrDefault())?.name ?? place.name);
         Write(StageState, how);
         Write(ControlState, how);
         StageMissionName.Text = Lang.MSG($"CONQUEST_MISSION_NAME{state.mission}");

@@ -24,5 +24,6 @@ public sealed class PartyUserData(PartyRoomData room, int place)
 
     /// <summary>Names of the heroes' figures, with their skins. Null for an empty place.</summary>
     public string?[] Faces =>
-        [.. line_up.Select((id, i) => SkinScript.GET(line_up_skin.ElementAtOrDefault(i))?.GetFace() ?? StageUnitScript.GET(id)?.template)];
+        [.. line_up.Select((id, i) =>
+            SkinScript.GET(line_up_skin.ElementAtOrDefault(i))?.GetFace() ?? StageUnitScript.GET(id)?.template)];
 }

@@ -5,7 +5,10 @@ public sealed class SubViewConquest : Screen
 {
     public static IReadOnlyList<string> RANK_STR { get; } = ["E", "D", "C", "B", "A", "S"];
 
-    /// <summary>Level that both the rank and the tech of every hero in the lineup must reach, for each conquest rank (difficulty).</summary>
+    /// <summary>
+    /// Level that both the rank and the tech of every hero in the lineup must reach, for each conquest rank
+    /// (difficulty).
+    /// </summary>
     public static ReadOnlySpan<int> RANK_LIMIT => ConquestRanks.RequiredLevels;
 
     /// <summary>Whether conquests are unlocked. This happens at the same stage as for summon battles.</summary>
@@ -24,7 +27,9 @@ public sealed class SubViewConquest : Screen
 
     static HeroData?[]? Lineup => LineupManager.Instance.GetLineup(LineupManager.KIND.CONQUEST, completed: true);
 
-    /// <summary>Whether the player has unlocked the selected conquest rank (difficulty). The lowest one is open to everyone.</summary>
+    /// <summary>
+    /// Whether the player has unlocked the selected conquest rank (difficulty). The lowest one is open to everyone.
+    /// </summary>
     static bool IsClassOpen => SelectedRank == 0 || UserRecord.Instance.IsClearConquestRank(RANK_STR[SelectedRank]);
 
     public void OnClickRankDown() => Choose(SelectedRank - 1);
@@ -42,12 +47,15 @@ public sealed class SubViewConquest : Screen
         if (!CanJoin()) return;
         var box = Resources.Load<SceneObject>("lobby/places/march_create")!.Copy().Get<PopupMessage>()!;
         var rank = SelectedRank;
-        box.addResource(PopupMessage.ResourceType.gold, GameMaster.Instance.GetBattleCost(GameMaster.SceneType.CONQUEST, 1))
+        box.addResource(PopupMessage.ResourceType.gold,
+            GameMaster.Instance.GetBattleCost(GameMaster.SceneType.CONQUEST, 1))
             .makeResouce(null, ConquestPartyManager.Offer(rank), ConquestPartyManager.ClassRule(rank), modal: true,
                 () => Party.OnClickCreate(rank, box.TodayWatch!.On));
     }
 
-    /// <summary>Whether all heroes of the lineup have the rank and tech that the selected conquest rank (difficulty) requires.</summary>
+    /// <summary>
+    /// Whether all heroes of the lineup have the rank and tech that the selected conquest rank (difficulty) requires.
+    /// </summary>
     public bool rankTechCheck() => MeetsLimit(static hero => Math.Min(hero.Rank, hero.Tech));
 
     protected override void OnShow()
@@ -97,5 +105,6 @@ public sealed class SubViewConquest : Screen
 
     /// <summary>Names of the heroes whose rank or tech is too low for the selected conquest.</summary>
     static string WeakOf(HeroData?[] lineup) => string.Join(Lang.GET_COMMA_WITH_SPACE(),
-        lineup.Where(static hero => hero != null && Math.Min(hero.Rank, hero.Tech) < RANK_LIMIT[SelectedRank]).Select(static hero => hero!.GetName()));
+        lineup.Where(static hero => hero != null && Math.Min(hero.Rank, hero.Tech) < RANK_LIMIT[SelectedRank])
+            .Select(static hero => hero!.GetName()));
 }

@@ -25,8 +25,10 @@ public sealed class LeagueBeforeRankPanel : Screen
     internal static void ShowOncePerSeason(LeagueMain league)
     {
         var begun = TimeUtil.ConverterServerTimeToDateTimeUTC(league.start_date).ToUniversalTime();
-        var shown = TimeUtil.ConvertFromUnixTimestamp(RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK));
-        if (shown > begun || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.LEAGUE_BEFORE_RANK) is not { } panel) return;
+        var shown = TimeUtil.ConvertFromUnixTimestamp(
+            RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK));
+        if (shown > begun || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.LEAGUE_BEFORE_RANK) is not { } panel)
+            return;
         panel.Active = true;
         panel.Get<LeagueBeforeRankPanel>()!.SetData(league, begun);
     }
@@ -44,13 +46,16 @@ public sealed class LeagueBeforeRankPanel : Screen
         var now = ServerTime.Now;
         var season = league.last_season;
         var isFirst = league.first_season;
-        RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
-        Title.Text = Lang.MSG(!isFirst && now - begun >= TimeSpan.FromDays(1) ? "LEAGUE_NEW_TITLE2" : "LEAGUE_NEW_TITLE1");
+        RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK,
+            (int)TimeUtil.GetUnixTimestamp());
+        Title.Text =
+            Lang.MSG(!isFirst && now - begun >= TimeSpan.FromDays(1) ? "LEAGUE_NEW_TITLE2" : "LEAGUE_NEW_TITLE1");
         (RankPanel.Active, NothingRankPanel.Active) = (season != null, season == null);
         SoundManager.instance.PlayUISound(SoundManager.UISound.league_rank_up);
         NothingRankPanel.Part<Label>("Words").Text = Lang.MSG(isFirst ? "LEAGUE_FIRST_SEASON" : "LEAGUE_NO_SEASON");
         if (season == null) return;
-        LeagueGrade.Sprite = Resources.Load<Sprite>($"league/league_main_{UserRecord.LEAGUE_GRADE(season.last_wp).ToLowerInvariant()}");
+        LeagueGrade.Sprite =
+            Resources.Load<Sprite>($"league/league_main_{UserRecord.LEAGUE_GRADE(season.last_wp).ToLowerInvariant()}");
         Place.Text = season.last_rank > 100 ? Lang.MSG("LEAGUE_BEFORE_RANK_101") : LeagueView.Place(season.last_rank);
         Points.Text = Lang.FORMAT("BATTLE_RESULT_POINT", season.last_wp);
         RewardCount.Show(season.last_reward, Notation.Times);

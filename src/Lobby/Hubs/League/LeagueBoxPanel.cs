@@ -68,7 +68,11 @@ public sealed class LeagueBoxPanel : Screen
         }
         Refresh();
         Banner.CheckSelf();
-        if (OPEN(null, OpenKind.leagueBox, OpenType.NormalOpen, Digits.Text(Boxes), CreateRewards(reply), ShowClosed, Boxes > 0 ? OpenBoxes : null) == null) ShowClosed();
+        if (OPEN(null, OpenKind.leagueBox, OpenType.NormalOpen, Digits.Text(Boxes), CreateRewards(reply), ShowClosed,
+            Boxes > 0 ? OpenBoxes : null) == null)
+        {
+            ShowClosed();
+        }
     }));
 
     void End()

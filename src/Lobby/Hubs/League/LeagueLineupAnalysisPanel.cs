@@ -3,8 +3,8 @@ using System.Text;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Shows the analysis of another player's lineup: levels and equipment of his heroes, and the names of heroes who prefer to attack
-/// them.
+/// Shows the analysis of another player's lineup: levels and equipment of his heroes, and the names of heroes who
+/// prefer to attack them.
 /// </summary>
 public sealed class LeagueLineupAnalysisPanel : Screen
 {
@@ -16,11 +16,13 @@ public sealed class LeagueLineupAnalysisPanel : Screen
     /// <param name="read">Date of the analysis. Null if it was made just now.</param>
     internal void Show(string rival, IReadOnlyList<HeroInfo> heroes, DateTime? read)
     {
-        Head.Text = Lang.FORMAT("LEAGUE_ANALYSIS_TITLE", Lang.ESCAPED(rival)) + (read is { } day ? $" ({day.ToString("d", Lang.Notation)})" : "");
+        Head.Text = Lang.FORMAT("LEAGUE_ANALYSIS_TITLE", Lang.ESCAPED(rival))
+            + (read is { } day ? $" ({day.ToString("d", Lang.Notation)})" : "");
         var text = new StringBuilder();
         for (int i = 0; i < heroes.Count; i++) Describe(text, i + 1, heroes[i]);
         Read.Text = UIColor.OnPaper(text.ToString().TrimEnd());
-        var keen = heroes.Select(hero => StageUnitScript.GET(hero.id)).Select(unit => unit == null ? null : HeroData.GET_FOCUSING_HERO(unit.template))
+        var keen = heroes.Select(hero => StageUnitScript.GET(hero.id))
+            .Select(unit => unit == null ? null : HeroData.GET_FOCUSING_HERO(unit.template))
             .OfType<string>().Distinct();
         Against.Text = string.Join(Lang.GET_COMMA_WITH_SPACE(), keen) is { Length: > 0 } names ? names : "--";
     }

@@ -17,11 +17,14 @@ public sealed class LeagueRankingPanel : Screen
     /// <param name="Banner">ID of the player's banner, or 0 for none.</param>
     internal sealed record Row(int Rank, string Nickname, string Clan, int Points, int Banner);
 
-    /// <summary>Creates the rows of the ranking from the lists in a reply. Players without points are left out.</summary>
-    internal static IReadOnlyList<Row> RowsOf(int[] ranks, string[] names, string[] clans, int[] points, int[]? banners) =>
+    /// <summary>
+    /// Creates the rows of the ranking from the lists in a reply. Players without points are left out.
+    /// </summary>
+    internal static IReadOnlyList<Row> RowsOf(int[] ranks, string[] names, string[] clans, int[] points,
+        int[]? banners) =>
         [.. ranks.Select((rank, i) =>
-            new Row(rank, names.ElementAtOrDefault(i) ?? "", clans.ElementAtOrDefault(i) ?? "", points.ElementAtOrDefault(i),
-                banners?.ElementAtOrDefault(i) ?? 0))
+            new Row(rank, names.ElementAtOrDefault(i) ?? "", clans.ElementAtOrDefault(i) ?? "",
+                points.ElementAtOrDefault(i), banners?.ElementAtOrDefault(i) ?? 0))
             .Where(row => row.Points > 0)];
 
     internal void Show(IReadOnlyList<Row> rows, Action<Row> open)
@@ -30,7 +33,9 @@ public sealed class LeagueRankingPanel : Screen
         Content.Show(rows, (line, row) =>
         {
             line.Part("Medal").Active = row.Rank <= MedalRanks;
-            if (row.Rank <= MedalRanks) line.Part<Image>("Medal").Sprite = Resources.Load<Sprite>(Loop.StringCache.Get($"green/medal_{row.Rank}"));
+            if (row.Rank <= MedalRanks)
+                line.Part<Image>("Medal").Sprite =
+                    Resources.Load<Sprite>(Loop.StringCache.Get($"green/medal_{row.Rank}"));
             line.Part("Rank").Active = row.Rank > MedalRanks;
             line.Part<Label>("Rank").Text = Lang.FORMAT("LEAGUE_RANK", row.Rank);
             var emblem = UserBanner.GetSymbol(BannerScript.GET(row.Banner));

@@ -2,12 +2,18 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The screen of the league (players: the Long Green): the player's grade and boxes, the three best players, and pages such as the ranking.</summary>
+/// <summary>
+/// The screen of the league (players: the Long Green): the player's grade and boxes, the three best players, and pages
+/// such as the ranking.
+/// </summary>
 public sealed class LeagueView : Screen
 {
     const int PodiumPlaces = 3; // Number of players whose crates are shown.
 
-    /// <summary>Offset that raises the figures of the best players while a page is open, so that they are visible above its upper edge.</summary>
+    /// <summary>
+    /// Offset that raises the figures of the best players while a page is open, so that they are visible above its
+    /// upper edge.
+    /// </summary>
     static readonly Vector3 overTheEdge = new(0, 1.8f, 0);
 
     /// <summary>Nickname of the player whose lineup is shown. Empty at first.</summary>
@@ -50,12 +56,18 @@ public sealed class LeagueView : Screen
     public void OnClickRankList() => LeagueRankList.Request(Newest<LeagueRankList>(reply =>
     {
         if (reply.IsSucceed())
-            ShowTable(Table.ThisWeek = LeagueRankingPanel.RowsOf(reply.rank, reply.nickname, reply.clanname, reply.wp, reply.banner), isLast: false);
+            ShowTable(
+                Table.ThisWeek =
+                    LeagueRankingPanel.RowsOf(reply.rank, reply.nickname, reply.clanname, reply.wp, reply.banner),
+                    isLast: false);
     }), _ => ShowTable(Table.ThisWeek, isLast: false));
 
     public void OnClickLastWeekRankList() => LeagueLastWeekRankList.Request(Newest<LeagueLastWeekRankList>(reply =>
     {
-        if (reply.IsSucceed()) ShowTable(Table.LastWeek = LeagueRankingPanel.RowsOf(reply.rank, reply.nickname, reply.clanname, reply.wp, null), isLast: true);
+        if (reply.IsSucceed())
+            ShowTable(
+                Table.LastWeek = LeagueRankingPanel.RowsOf(reply.rank, reply.nickname, reply.clanname, reply.wp, null),
+                isLast: true);
     }), _ => ShowTable(Table.LastWeek, isLast: true));
 
     public void OnClickRules() => Show(Rules, Lang.MSG("HELP_TITLE"));
@@ -68,14 +80,18 @@ public sealed class LeagueView : Screen
         Show(PointRecord, Lang.MSG("BATTLE_RECORD"));
     }), _ => Show(PointRecord, Lang.MSG("BATTLE_RECORD")));
 
-    /// <summary>Analyses the lineup that is shown, for gold. Offers an earlier analysis of this player if there is one.</summary>
+    /// <summary>
+    /// Analyses the lineup that is shown, for gold. Offers an earlier analysis of this player if there is one.
+    /// </summary>
     public void OnClickAnalysis()
     {
         if (Analysis.Active) return;
-        if (!Platform.Active || shown == "" || shown == UserData.Instance.Nickname) ShowMessage("LEAGUE_ANALYSIS_NOTICE");
+        if (!Platform.Active || shown == "" || shown == UserData.Instance.Nickname)
+            ShowMessage("LEAGUE_ANALYSIS_NOTICE");
         else if (isLastWeek) ShowMessage("LEAGUE_ANALISYS_ERROR");
         else if (RecordManager.Instance.GetAnalysis(shown) is { } known)
-            PopupMessage.QUESTION(null, "", Lang.MSG("LEAGUE_ANALYSIS_OLD"), "", modal: true, () => ShowAnalysis(known.hero_info, known.date), Read);
+            PopupMessage.QUESTION(null, "", Lang.MSG("LEAGUE_ANALYSIS_OLD"), "", modal: true,
+                () => ShowAnalysis(known.hero_info, known.date), Read);
         else Read();
     }
 
@@ -108,7 +124,9 @@ public sealed class LeagueView : Screen
         NotificationBadges.SeeLeagueBoxes();
     }
 
-    /// <summary>Returns a player's position in the ranking as text. The first three positions have their own colours.</summary>
+    /// <summary>
+    /// Returns a player's position in the ranking as text. The first three positions have their own colours.
+    /// </summary>
     internal static string Place(int rank) => rank switch
     {
         1 => "<color=#FFD002FF>TOP.1</color>",
@@ -125,7 +143,8 @@ public sealed class LeagueView : Screen
         ShowOwn();
         // For the best players, show heroes that aren't in the player's own lineup.
         List<int> standing = [.. LineupManager.Instance.GetLineupInfo(LineupManager.KIND.LEAGUE)?.line_up ?? []];
-        bool isFull = reply.nickname.Length == PodiumPlaces && reply.clanname.Length == PodiumPlaces && reply.wp.Length == PodiumPlaces;
+        bool isFull = reply.nickname.Length == PodiumPlaces && reply.clanname.Length == PodiumPlaces
+            && reply.wp.Length == PodiumPlaces;
         for (int i = 0; i < PodiumPlaces; i++)
         {
             var (crate, rank) = (Boxs.Children[i], i + 1);
@@ -135,13 +154,20 @@ public sealed class LeagueView : Screen
             int points = isFull ? reply.wp[i] : 0;
             crate.Active = true;
             crate.Get<Button>()!.Enabled = name != "?";
-            crate.Get<Button>()!.Tapped = () => ShowLineup(name, points, Lang.FORMAT("LEAGUE_PLAYER_INFO", Place(rank)), isLast: false);
+            crate.Get<Button>()!.Tapped = () =>
+                ShowLineup(name, points, Lang.FORMAT("LEAGUE_PLAYER_INFO", Place(rank)), isLast: false);
             var leader = Best.Children[i];
             if (name != "?")
                 LeagueLineup.Request(name, WhileAlive((LeagueLineup lineup) =>
                 {
-                    if (lineup == null || lineup.hero_id.Length == 0 || lineup.hero_id.Length != lineup.hero_skin.Length) return;
-                    int first = Math.Max(0, Array.FindIndex(lineup.hero_id, hero => hero > 0 && !standing.Contains(hero))); // Show no hero twice.
+                    if (lineup == null || lineup.hero_id.Length == 0
+                        || lineup.hero_id.Length != lineup.hero_skin.Length)
+                    {
+                        return;
+                    }
+                    // Show no hero twice.
+                    int first =
+                        Math.Max(0, Array.FindIndex(lineup.hero_id, hero => hero > 0 && !standing.Contains(hero)));
                     standing.Add(lineup.hero_id[first]);
                     HeroFigureSetup.Show(leader, name, lineup.hero_id[first], lineup.hero_skin[first]);
                 }));
@@ -149,35 +175,46 @@ public sealed class LeagueView : Screen
         LineupManager.Instance.SetLeagueRest(reply.r_h);
         HeroLineupController.SetRestHeroForLeague(reply.r_h);
         HeroLineupController.ShowRestHeroes(Boxs.Active);
-        if (Object.ActiveInScene && !TutorialManager.Instance.isPlayTutorial() && TutorialManager.IsComplete(TutorialScript.SORT.FIRST_LOGIN))
+        if (Object.ActiveInScene && !TutorialManager.Instance.isPlayTutorial()
+            && TutorialManager.IsComplete(TutorialScript.SORT.FIRST_LOGIN))
+        {
             LeagueBeforeRankPanel.ShowOncePerSeason(reply);
+        }
     }
 
     void ShowOwn()
     {
         Basket.Refresh();
         MyGrade.Sprite = UserRecord.LEAGUE_GRADE_XS(Record.LeagueWP);
-        MyRankText.Text = Record.LeagueWP > 0 ? Lang.FORMAT("LEAGUE_RANK", UIDefine.POINT_WITH_K(Record.LeagueRank)) : "--";
+        MyRankText.Text = Record.LeagueWP > 0
+            ? Lang.FORMAT("LEAGUE_RANK", UIDefine.POINT_WITH_K(Record.LeagueRank))
+            : "--";
         Points.Text = Lang.FORMAT("BATTLE_RESULT_POINT", Record.LeagueWP);
     }
 
     void ShowTable(IReadOnlyList<LeagueRankingPanel.Row> rows, bool isLast)
     {
         Table.Show(rows,
-            row => ShowLineup(row.Nickname, row.Points, Lang.FORMAT(isLast ? "LEAGUE_LAST_WEEK_PLAYER_INFO" : "LEAGUE_PLAYER_INFO", Place(row.Rank)), isLast));
+            row =>
+                ShowLineup(row.Nickname, row.Points,
+                    Lang.FORMAT(isLast ? "LEAGUE_LAST_WEEK_PLAYER_INFO" : "LEAGUE_PLAYER_INFO", Place(row.Rank)),
+                    isLast));
         Show(RankList, Lang.MSG(isLast ? "LEAGUE_LAST_WEEK_RANK_LIST" : "RANK_TOP"));
     }
 
     void ShowLineup(string nickname, int points, string title, bool isLast)
     {
         if (Platform.Active && shown == nickname && isLastWeek == isLast) return;
-        if (isLast) LeagueLastWeekRankInfo.Request(nickname, Newest<LeagueLastWeekRankInfo>(reply => Arrive(reply.hero_id, reply.hero_skin)));
+        if (isLast)
+            LeagueLastWeekRankInfo.Request(nickname,
+                Newest<LeagueLastWeekRankInfo>(reply => Arrive(reply.hero_id, reply.hero_skin)));
         else LeagueLineup.Request(nickname, Newest<LeagueLineup>(reply => Arrive(reply.hero_id, reply.hero_skin)));
 
         void Arrive(int[] heroes, int[] skins)
         {
             if (heroes.Length != Lineup.Children.Count || skins.Length != heroes.Length || !Running) return;
-            for (int i = 0; i < heroes.Length; i++) HeroFigureSetup.Show(Lineup.Children[i], nickname, heroes[i], skins[i]);
+            for (int i = 0; i < heroes.Length; i++)
+                HeroFigureSetup.Show(Lineup.Children[i], nickname, heroes[i], skins[i]);
             (shown, isLastWeek) = (nickname, isLast);
             WinningPointText.Text = Lang.FORMAT("BATTLE_RESULT_POINT", points);
             OtherBanner.SetDataByNickName(nickname);
@@ -199,9 +236,11 @@ public sealed class LeagueView : Screen
     void Read()
     {
         string rival = shown;
-        if (UserData.Instance.Gold < LeagueLineupAnalysis.C_GOLD) PopupMessage.NOT_ENOUGH_GOLD(LeagueLineupAnalysis.C_GOLD);
+        if (UserData.Instance.Gold < LeagueLineupAnalysis.C_GOLD)
+            PopupMessage.NOT_ENOUGH_GOLD(LeagueLineupAnalysis.C_GOLD);
         else
-            PopupMessage.RESOURCE_GOLD(LeagueLineupAnalysis.C_GOLD, null, Lang.FORMAT("LEAGUE_ANALYSIS_QUESTION", Lang.ESCAPED(rival)), "", modal: true,
+            PopupMessage.RESOURCE_GOLD(LeagueLineupAnalysis.C_GOLD, null,
+                Lang.FORMAT("LEAGUE_ANALYSIS_QUESTION", Lang.ESCAPED(rival)), "", modal: true,
                 () => LeagueLineupAnalysis.Request(rival, WhileAlive((LeagueLineupAnalysis reply) =>
         {
             if (!reply.IsSucceed()) return; // The player has already seen the error.
@@ -217,13 +256,14 @@ public sealed class LeagueView : Screen
     }
 
     /// <summary>
-    /// Shows one page of the league screen and hides the others, except a page that stays visible behind it. On all pages except the
-    /// first, the back button returns to the first.
+    /// Shows one page of the league screen and hides the others, except a page that stays visible behind it. On all
+    /// pages except the first, the back button returns to the first.
     /// </summary>
     void Show(SceneObject page, string title, SceneObject? behind = null)
     {
         wish++;
-        foreach (var one in (ReadOnlySpan<SceneObject>)[Boxs, Platform, RankList, Rules, Analysis, PointRecord]) one.Active = one == page || one == behind;
+        foreach (var one in (ReadOnlySpan<SceneObject>)[Boxs, Platform, RankList, Rules, Analysis, PointRecord])
+            one.Active = one == page || one == behind;
         bool isFive = page == Platform;
         Lineup.Active = isFive;
         Best.Active = behind == null && !isFive;

@@ -8,14 +8,17 @@ public sealed record EventPoster(string Title, string Place, DateTime End, Actio
     /// <summary>Returns whether a reward of the event is ready to be taken.</summary>
     public Func<bool> Waits { get; init; } = static () => false;
 
-    /// <summary>The posters of all running events, and always that of the weekly ranking. Created anew at each call.</summary>
+    /// <summary>
+    /// The posters of all running events, and always that of the weekly ranking. Created anew at each call.
+    /// </summary>
     public static IReadOnlyList<EventPoster> All => [.. LobbyEvents.Posters, Week()];
 
     /// <summary>Creates the poster for the weekly rewards.</summary>
     static EventPoster Week()
     {
         var today = ServerTime.Now.Date;
-        return new(Lang.MSG("WEEKLY_REWARD"), "templates/lobby/square/drummers", today.AddDays(7 - ((int)today.DayOfWeek + 6) % 7),
+        return new(Lang.MSG("WEEKLY_REWARD"), "templates/lobby/square/drummers",
+            today.AddDays(7 - ((int)today.DayOfWeek + 6) % 7),
             () => UIViewManager.Instance.PushView(View.weekly_reward));
     }
 }

@@ -16,8 +16,8 @@ public sealed class EventPosterCarousel : Component
     SceneObject? coming;
 
     /// <summary>
-    /// Whether the pointer is within the frame and nothing covers it. A badge that stands out of the frame doesn't count: it slides away under the
-    /// pointer.
+    /// Whether the pointer is within the frame and nothing covers it. A badge that stands out of the frame doesn't
+    /// count: it slides away under the pointer.
     /// </summary>
     bool IsPointedAt => Pointer.IsOn(Object) && Object.Get<Rect>()!.ScreenBox().Contains(Pointer.At);
 
@@ -37,9 +37,11 @@ public sealed class EventPosterCarousel : Component
         coming!.Active = false;
         if (all.Count == 0) return;
         var size = Event.Part<ScenePreview>("View").Rect.Size;
-        foreach (var poster in all) // Load the scenes now, behind the loading screen. Later this would delay frames while a poster slides in.
+        // Load the scenes now, behind the loading screen. Later this would delay frames while a poster slides in.
+        foreach (var poster in all)
             if (!ScenePreviewCache.Of(Loop).IsPainted(poster.Place, size)) Resources.Load<SceneObject>(poster.Place);
-        (first, Event.Get<Rect>()!.Offset) = (0, Vector2.Zero); // The screen may have been closed while a poster was sliding.
+        // The screen may have been closed while a poster was sliding.
+        (first, Event.Get<Rect>()!.Offset) = (0, Vector2.Zero);
         ShowPoster(Event, 0);
         Start(Slide());
         NotificationBadges.Changed += Mark;
@@ -48,7 +50,8 @@ public sealed class EventPosterCarousel : Component
     protected override void OnHide() => NotificationBadges.Changed -= Mark;
 
     /// <summary>
-    /// Moves the posters on. If the pointer comes while they move, the one that is leaving returns: the player has seen it and is about to tap it.
+    /// Moves the posters on. If the pointer comes while they move, the one that is leaving returns: the player has seen
+    /// it and is about to tap it.
     /// </summary>
     IEnumerator<Wait> Slide()
     {
@@ -88,8 +91,8 @@ public sealed class EventPosterCarousel : Component
     }
 
     /// <summary>
-    /// Reads the events again, because some begin or end at midnight, while the player is on the main screen. If the shown one has ended, the first
-    /// poster follows.
+    /// Reads the events again, because some begin or end at midnight, while the player is on the main screen. If the
+    /// shown one has ended, the first poster follows.
     /// </summary>
     void Renew()
     {
@@ -99,7 +102,9 @@ public sealed class EventPosterCarousel : Component
         first = place < 0 ? all.Count - 1 : place;
     }
 
-    /// <summary>Updates the badge for a ready reward on the visible poster, if the changed button belongs to this poster.</summary>
+    /// <summary>
+    /// Updates the badge for a ready reward on the visible poster, if the changed button belongs to this poster.
+    /// </summary>
     void Mark(string button)
     {
         if (button == Event.Name) Event.Part("New").Active = all[first].Waits();
@@ -111,7 +116,8 @@ public sealed class EventPosterCarousel : Component
         paper.Part("New").Active = poster.Waits();
         paper.Part<ScenePreview>("View").Template = poster.Place;
         paper.Part<Label>("Title").Text = poster.Title;
-        paper.Part<Label>("Left").Text = UIDefine.COUNTDOWN_STRING((poster.End - ServerTime.Now).TotalSeconds, addText: true, onlyDay: false);
+        paper.Part<Label>("Left").Text =
+            UIDefine.COUNTDOWN_STRING((poster.End - ServerTime.Now).TotalSeconds, addText: true, onlyDay: false);
         paper.Get<Button>()!.Tapped = poster.Open;
     }
 }

@@ -1,14 +1,17 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The street scene on the lobby's main screen. It shows one of the player's heroes, who changes regularly, and a guide who greets the player.
+/// The street scene on the lobby's main screen. It shows one of the player's heroes, who changes regularly, and a guide
+/// who greets the player.
 /// </summary>
 public sealed class LobbyStreetScene : Component
 {
     const float HeroInterval = 20; // Seconds until the next hero appears.
     const float HideDelay = 0.22f; // Seconds after which the effect hides the hero, so that he can be replaced.
 
-    /// <summary>Names of the figures of the guides. The guide at an index speaks the greeting with the same index.</summary>
+    /// <summary>
+    /// Names of the figures of the guides. The guide at an index speaks the greeting with the same index.
+    /// </summary>
     static readonly IReadOnlyList<string> guides = ["marigold", "saffron", "rubadub", "tallow", "bobbin", "colophon"];
 
     HeroData? hero;
@@ -24,7 +27,8 @@ public sealed class LobbyStreetScene : Component
 
     protected override void OnCreate()
     {
-        int minute = (int)(Clock.Utc - DateTime.UnixEpoch).TotalMinutes; // Don't begin with the same guide and hero each time.
+        // Don't begin with the same guide and hero each time.
+        int minute = (int)(Clock.Utc - DateTime.UnixEpoch).TotalMinutes;
         (greeting, textureIndex) = (minute % guides.Count, minute);
         Street.Preparing = ShowFigures;
     }

@@ -3,7 +3,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Main screen of the lobby, with buttons to all other screens. Badges on the buttons show where something is ready for the player.
+/// Main screen of the lobby, with buttons to all other screens. Badges on the buttons show where something is ready for
+/// the player.
 /// </summary>
 public sealed class MainViews : Screen
 {
@@ -54,7 +55,8 @@ public sealed class MainViews : Screen
         if (GameMaster.Instance.isLoadingComplete) After(PopupDelay, ShowDailyPopups);
         else GameMaster.Instance.SceneLoaded += Arrive;
         ConquestPartyManager.Instance.Listen();
-        GameMaster.Instance.IsTombstone = false; // The player may come from the tombstones without passing the world map.
+        // The player may come from the tombstones without passing the world map.
+        GameMaster.Instance.IsTombstone = false;
         After(0, RequestNews); // When the lobby opens, the top bar first lets all requests be sent anew.
     }
 
@@ -75,8 +77,11 @@ public sealed class MainViews : Screen
     static void Open(LobbyDestination destination)
     {
         if (!destination.IsLocked) destination.Open();
-        else if (TutorialTriggers.IsCompleted(destination.UnlockStage)) UIViewManager.Instance.PushView(View.world); // There a tutorial unlocks the button.
-        else TutorialManager.Instance.goGuideTutorialSort(destination.Guide, [StageDataScript.GET(destination.UnlockStage)?.Name ?? ""]);
+        // There a tutorial unlocks the button.
+        else if (TutorialTriggers.IsCompleted(destination.UnlockStage)) UIViewManager.Instance.PushView(View.world);
+        else
+            TutorialManager.Instance.goGuideTutorialSort(destination.Guide,
+                [StageDataScript.GET(destination.UnlockStage)?.Name ?? ""]);
     }
 
     /// <summary>Called when the loading screen is gone: schedules the popups that wait for the player.</summary>
@@ -89,10 +94,13 @@ public sealed class MainViews : Screen
     void ShowDailyPopups()
     {
         DailyPopupQueue.ShowMissed();
-        if (!DailyPopupQueue.IsOn && !PopupReward.IsOn() && !TutorialManager.Instance.isPlayTutorial()) ETC.Peep(); // Otherwise something would cover the menu.
+        // Otherwise something would cover the menu.
+        if (!DailyPopupQueue.IsOn && !PopupReward.IsOn() && !TutorialManager.Instance.isPlayTutorial()) ETC.Peep();
     }
 
-    /// <summary>Schedules an update of all badges on the buttons. Several changes in one frame cause only one update.</summary>
+    /// <summary>
+    /// Schedules an update of all badges on the buttons. Several changes in one frame cause only one update.
+    /// </summary>
     void ShowMarksSoon(UserData user)
     {
         if (!IsPending(ShowMarks)) After(0, ShowMarks);

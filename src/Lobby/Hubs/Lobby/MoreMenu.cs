@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Menu with further buttons of the lobby's main screen. It opens for a moment by itself when one of them has a new badge.</summary>
+/// <summary>
+/// Menu with further buttons of the lobby's main screen. It opens for a moment by itself when one of them has a new
+/// badge.
+/// </summary>
 public sealed class MoreMenu : Component
 {
     const float PeepSeconds = 1; // Seconds for which the menu is open when it opens by itself.
@@ -14,7 +17,9 @@ public sealed class MoreMenu : Component
     /// <summary>Names of the buttons in this menu.</summary>
     public static IReadOnlyList<string> Buttons => ["Message", "Notice", "State", "SparkNote", "Question"];
 
-    /// <summary>Whether the menu is open. Notifications wait until it is closed, because they appear in the same place.</summary>
+    /// <summary>
+    /// Whether the menu is open. Notifications wait until it is closed, because they appear in the same place.
+    /// </summary>
     public static bool IsOut { get; private set; }
 
     public required SceneObject ETCContents { get; set; }
@@ -22,7 +27,9 @@ public sealed class MoreMenu : Component
 
     bool IsOpen => ETCContents.Active && !IsPending(Hide);
 
-    /// <summary>Opens or closes the menu. If the menu has opened by itself for a moment, a tap makes it stay open.</summary>
+    /// <summary>
+    /// Opens or closes the menu. If the menu has opened by itself for a moment, a tap makes it stay open.
+    /// </summary>
     public void Toggle()
     {
         if (IsOpen && !IsPending(Close)) Close();
@@ -38,7 +45,8 @@ public sealed class MoreMenu : Component
     }
 
     /// <summary>Whether a button is visible and has a badge.</summary>
-    public static bool Waits(string button) => LobbyDestinations.All[button].IsThere() && NotificationBadges.HasBadge(button);
+    public static bool Waits(string button) =>
+        LobbyDestinations.All[button].IsThere() && NotificationBadges.HasBadge(button);
 
     /// <summary>Opens the menu for a moment if a button has a new badge since the last check.</summary>
     public void Peep()

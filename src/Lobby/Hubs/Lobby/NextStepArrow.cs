@@ -18,16 +18,21 @@ public sealed class NextStepArrow : Component
     public void Show()
     {
         var next = FindButton();
-        foreach (var arrow in (ReadOnlySpan<SceneObject>)[GoImageWorld, GoImageWarIsLand, GoImageLeague]) arrow.Active = arrow == next;
+        foreach (var arrow in (ReadOnlySpan<SceneObject>)[GoImageWorld, GoImageWarIsLand, GoImageLeague])
+            arrow.Active = arrow == next;
     }
 
     SceneObject? FindButton()
     {
         var (master, record) = (GameMaster.Instance, UserRecord.Instance);
-        if (!TutorialManager.IsComplete(SORT.FIRST_LOGIN) || UserData.Instance.Exp >= ExperienceWithoutArrow) return null;
+        if (!TutorialManager.IsComplete(SORT.FIRST_LOGIN) || UserData.Instance.Exp >= ExperienceWithoutArrow)
+            return null;
         if (!UserData.Instance.IsCompletedStage(BeginnerStages)) return GoImageWorld;
-        if (TutorialManager.IsComplete(SORT.FIRST_JOE3) && (record.GetRemainDefenceChallengeCount() > 0 || record.GetRemainSummonChallengeCount() > 0))
+        if (TutorialManager.IsComplete(SORT.FIRST_JOE3)
+            && (record.GetRemainDefenceChallengeCount() > 0 || record.GetRemainSummonChallengeCount() > 0))
+        {
             return GoImageWarIsLand;
+        }
         return record.LeagueWP <= BeginnerLeaguePoints ? GoImageLeague : null;
     }
 }

@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Button to the relay station, the screen for opening balls and buying heroes. Its groups of pictures alternate in random order.</summary>
+/// <summary>
+/// Button to the relay station, the screen for opening balls and buying heroes. Its groups of pictures alternate in
+/// random order.
+/// </summary>
 public sealed class RelayStationCard : Component
 {
     const float SecondsPerGroup = 5.85f; // Seconds for which each group of pictures is shown.

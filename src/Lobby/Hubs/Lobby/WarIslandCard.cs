@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Button to the war island, the screen that leads to defence, summon and conquest battles. It alternates between pictures of the
-/// island and of the player's super monster.
+/// Button to the war island, the screen that leads to defence, summon and conquest battles. It alternates between
+/// pictures of the island and of the player's super monster.
 /// </summary>
 public sealed class WarIslandCard : Component
 {
@@ -36,7 +36,8 @@ public sealed class WarIslandCard : Component
         var left = Math.Max(0, record.GetRemainDefenceChallengeCount());
         var most = record.GetMaxDefenceChallengeCount();
         if (UserData.Instance.IsCompletedStage(SummonRanks.UnlockStage))
-            (left, most) = (left + Math.Max(0, record.GetRemainSummonChallengeCount()), most + record.GetMaxSummonChallengeCount());
+            (left, most) = (left + Math.Max(0, record.GetRemainSummonChallengeCount()),
+                most + record.GetMaxSummonChallengeCount());
         if (shown == (left, most)) return;
         shown = (left, most);
         Tries.Text = Lang.FORMAT("SQUARE_DRUMROCK", left, most);
@@ -52,6 +53,9 @@ public sealed class WarIslandCard : Component
         }
     }
 
-    /// <summary>Fades only the super monster, which lies over the picture of the island. Fading both would show the background through them.</summary>
+    /// <summary>
+    /// Fades only the super monster, which lies over the picture of the island. Fading both would show the background
+    /// through them.
+    /// </summary>
     void Fade(float monster) => SuperMonster.Object.GetOrAdd<Group>().Alpha = monster;
 }

@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The button to the world map. Shows the stage that the player visited most recently, or the next stage if that one is complete,
-/// with three heroes of the lineup and the boss.
+/// The button to the world map. Shows the stage that the player visited most recently, or the next stage if that one is
+/// complete, with three heroes of the lineup and the boss.
 /// </summary>
 public sealed class WorldCard : Component
 {
@@ -13,7 +13,10 @@ public sealed class WorldCard : Component
     public required Label Chapter { get; set; }
     public required Image WorldChallengeLevel { get; set; }
 
-    /// <summary>Text that explains the sign of the player's challenge level, or tells how many stages he has won for the next level.</summary>
+    /// <summary>
+    /// Text that explains the sign of the player's challenge level, or tells how many stages he has won for the next
+    /// level.
+    /// </summary>
     public required Label ToldAgain { get; set; }
 
     protected override void OnShow()
@@ -29,19 +32,23 @@ public sealed class WorldCard : Component
 
         int level = UserData.Instance.GetChallengeLevel();
         WorldChallengeLevel.Object.Active = ToldAgain.Object.Parent!.Active = level > 0;
-        int next = level < StageDataScript.CHALLENGE_MAX ? UserData.Instance.GetCompleteChallengeLevelCount(level + 1) : 0;
+        int next = level < StageDataScript.CHALLENGE_MAX
+            ? UserData.Instance.GetCompleteChallengeLevelCount(level + 1)
+            : 0;
         ToldAgain.Text = next > 0 ? Lang.FORMAT("NEXT_CHALLENGE_LEVEL", level + 101, next)
             : Lang.FORMAT("CHALLENGE_LEVEL_TITLE", $"{100 + level}{Lang.PERCENT}");
         WorldChallengeLevel.Sprite = UserBanner.GET_ICON_IMAGE(level);
 
-        HeroData[] heroes = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>().Take(HeroCount)];
+        HeroData[] heroes = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)
+            ?? []).OfType<HeroData>().Take(HeroCount)];
         View.Template = "templates/lobby/square/march";
         View.Preparing = place => ShowStage(place, stage.ID, heroes);
     }
 
     void ShowStage(SceneObject place, int stage, HeroData[] heroes)
     {
-        place.GetBelow<StageView>(hiddenToo: true)!.Stage = Loop.Assets.Load<Stage>(Loop.StringCache.Get($"stage_{stage}:1"));
+        place.GetBelow<StageView>(hiddenToo: true)!.Stage =
+            Loop.Assets.Load<Stage>(Loop.StringCache.Get($"stage_{stage}:1"));
         string[] marks = ["First", "Second", "Third"];
         for (int i = 0; i < HeroCount; i++) HeroFigureSetup.Show(place.Find(marks[i])!, heroes.ElementAtOrDefault(i));
     }

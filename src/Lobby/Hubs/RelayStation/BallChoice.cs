@@ -10,7 +10,9 @@ public sealed class BallChoice
 
     public enum BallKind { None = -1, Normal, Super }
 
-    /// <summary>Kind of balls that is selected when the player enters: normal ones if he has any, otherwise super balls.</summary>
+    /// <summary>
+    /// Kind of balls that is selected when the player enters: normal ones if he has any, otherwise super balls.
+    /// </summary>
     public static BallKind First => UserData.Instance switch
     {
         { Ball: > 0 } => BallKind.Normal,
@@ -22,7 +24,9 @@ public sealed class BallChoice
 
     public int Count { get; private set; } = 1;
 
-    /// <summary>Whether to open a chosen number of balls, all of them, or <see cref="Game.Net.Http.BallOpen.MANY"/> at once.</summary>
+    /// <summary>
+    /// Whether to open a chosen number of balls, all of them, or <see cref="Game.Net.Http.BallOpen.MANY"/> at once.
+    /// </summary>
     public OpenType Way { get; private set; } = OpenType.NormalOpen;
 
     /// <summary>Number of balls of this kind that the player has.</summary>
@@ -41,7 +45,9 @@ public sealed class BallChoice
 
     public void Reset() => (Count, Way) = (1, OpenType.NormalOpen);
 
-    /// <summary>Adds one ball. Like <see cref="Decrease"/> and <see cref="Turn"/>, returns whether the choice has changed.</summary>
+    /// <summary>
+    /// Adds one ball. Like <see cref="Decrease"/> and <see cref="Turn"/>, returns whether the choice has changed.
+    /// </summary>
     public bool Increase() => ChangeCount(Count < Math.Min(AUTO_OPEN_COUNT_MAX, Held) ? 1 : 0);
 
     public bool Decrease() => ChangeCount(Count > 1 ? -1 : 0);

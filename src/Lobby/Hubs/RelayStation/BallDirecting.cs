@@ -3,23 +3,29 @@ using static Fablemarch.Game.SoundManager;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Animation of a yarn ball that is opened. It rolls around the table and unwinds its thread, which is then pulled off the screen.
-/// The thread turns gold if the ball contains something special.
+/// Animation of a yarn ball that is opened. It rolls around the table and unwinds its thread, which is then pulled off
+/// the screen. The thread turns gold if the ball contains something special.
 /// </summary>
 public sealed class BallDirecting : Component
 {
-    /// <summary>Seconds from the start until the thread has run out (ThreadOutAt), is tight (TightAt), and begins to glow (GlowAt).</summary>
+    /// <summary>
+    /// Seconds from the start until the thread has run out (ThreadOutAt), is tight (TightAt), and begins to glow
+    /// (GlowAt).
+    /// </summary>
     const float ThreadOutAt = 1.3f, TightAt = 1.75f, GlowAt = 1.9f;
 
     const int ThreadPieces = 60; // Number of straight pieces from which the thread is drawn.
 
     /// <summary>
-    /// Length of the picture for one piece of the thread (Length), and the part of this length by which each piece is extended, so
-    /// that no gaps show at bends (Overlap).
+    /// Length of the picture for one piece of the thread (Length), and the part of this length by which each piece is
+    /// extended, so that no gaps show at bends (Overlap).
     /// </summary>
     const float Length = 38, Overlap = 0.3f;
 
-    /// <summary>Number of rounds that the ball rolls on the table (Rounds), and the distance from its middle to the table (Radius).</summary>
+    /// <summary>
+    /// Number of rounds that the ball rolls on the table (Rounds), and the distance from its middle to the table
+    /// (Radius).
+    /// </summary>
     const float Rounds = 1.5f, Radius = 89;
 
     const float DarkOpacity = 0.5f; // Opacity of the dark layer behind the ball: 0 is invisible.
@@ -33,7 +39,9 @@ public sealed class BallDirecting : Component
     readonly List<Transform> thread = [];
     float time;
 
-    /// <summary>Whether the ball contains a valuable reward, such as a hero. The animation announces it with a golden thread.</summary>
+    /// <summary>
+    /// Whether the ball contains a valuable reward, such as a hero. The animation announces it with a golden thread.
+    /// </summary>
     public bool isSpecial { get; private set; }
 
     public required SceneObject Thread { get; set; }
@@ -75,7 +83,8 @@ public sealed class BallDirecting : Component
     /// <summary>Positions the ball and the pieces of its thread for the current time.</summary>
     void Lay()
     {
-        float run = Math.Clamp(time / ThreadOutAt, 0, 1), pull = Math.Clamp((time - ThreadOutAt) / (TightAt - ThreadOutAt), 0, 1), since = time - TightAt;
+        float run = Math.Clamp(time / ThreadOutAt, 0, 1),
+            pull = Math.Clamp((time - ThreadOutAt) / (TightAt - ThreadOutAt), 0, 1), since = time - TightAt;
         float tremble = since > 0 ? 16 * MathF.Exp(-4 * since) * MathF.Sin(since * 60) : 0;
         for (int i = 0; i < ThreadPieces; i++)
         {
@@ -98,7 +107,9 @@ public sealed class BallDirecting : Component
         {
             var (sin, cos) = MathF.SinCos(share * Rounds * 2 * MathF.PI);
             var lying = TableCentre + TableRadius * MathF.Sqrt(share) * new Vector2(sin, -cos);
-            return Vector2.Lerp(lying, Vector2.Lerp(TableCentre, away, share) + new Vector2(tremble * MathF.Sin(share * MathF.PI), 0), pull * pull);
+            return Vector2.Lerp(lying,
+                Vector2.Lerp(TableCentre, away, share) + new Vector2(tremble * MathF.Sin(share * MathF.PI), 0),
+                pull * pull);
         }
     }
 }

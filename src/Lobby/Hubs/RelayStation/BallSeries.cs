@@ -4,13 +4,14 @@ using static Fablemarch.Lobby.PopupReward;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Opens balls one after another, or <see cref="BallOpen.MANY"/> at once, and shows the rewards. Ends when the player stops it or has no balls left.
+/// Opens balls one after another, or <see cref="BallOpen.MANY"/> at once, and shows the rewards. Ends when the player
+/// stops it or has no balls left.
 /// </summary>
 public sealed class BallSeries : Component
 {
     /// <summary>
-    /// Seconds until the ball has left the table (RollSeconds), until its thread has brought the rewards (PullSeconds), and between the
-    /// player's wish to leave and the end (LeaveSeconds).
+    /// Seconds until the ball has left the table (RollSeconds), until its thread has brought the rewards (PullSeconds),
+    /// and between the player's wish to leave and the end (LeaveSeconds).
     /// </summary>
     const float RollSeconds = 0.6f, PullSeconds = 2.7f, LeaveSeconds = 1;
 
@@ -39,11 +40,12 @@ public sealed class BallSeries : Component
         choice = chosen;
         if (choice.Held == 0) PopupMessage.MSG(null, "", Lang.ERROR_MSG(ErrorCode.TooFewBalls), modal: true, null);
         else if (choice.Way == OpenType.SpeedOpen && choice.Held < BallOpen.MANY)
-            PopupMessage.MSG(null, "", Lang.FORMAT("BALL_OPEN_SPEED_TOO_FEW", FormatCount(BallOpen.MANY), Left), modal: true, null);
+            PopupMessage.MSG(null, "", Lang.FORMAT("BALL_OPEN_SPEED_TOO_FEW", FormatCount(BallOpen.MANY), Left),
+                modal: true, null);
         else if (choice.Way != OpenType.SpeedOpen) Open(1, cards => Start(Unroll(cards)));
         else
-            PopupMessage.QUESTION(null, "", Lang.FORMAT("BALL_OPEN_SPEED_QUESTION", FormatCount(BallOpen.MANY)), "", modal: true,
-                () => Open(BallOpen.MANY, cards => Start(Unroll(cards))), null);
+            PopupMessage.QUESTION(null, "", Lang.FORMAT("BALL_OPEN_SPEED_QUESTION", FormatCount(BallOpen.MANY)), "",
+                modal: true, () => Open(BallOpen.MANY, cards => Start(Unroll(cards))), null);
     }
 
     protected override void OnHide()
@@ -58,12 +60,16 @@ public sealed class BallSeries : Component
     /// <summary>Continues a paused tutorial after the player has seen the rewards.</summary>
     static void GoOn()
     {
-        if (GameMaster.Instance.isLoadingComplete && TutorialManager.Instance.isPause) TutorialManager.Instance.goTutorialNext();
+        if (GameMaster.Instance.isLoadingComplete && TutorialManager.Instance.isPause)
+            TutorialManager.Instance.goTutorialNext();
     }
 
     static string FormatCount(int count) => count.ToString("#,##0", Lang.Notation);
 
-    /// <summary>Rewards of a single ball, in random order. Empty if several balls were opened at once, because then only their number is shown.</summary>
+    /// <summary>
+    /// Rewards of a single ball, in random order. Empty if several balls were opened at once, because then only their
+    /// number is shown.
+    /// </summary>
     static List<PopupRewardItem.Reward> Cards(BallOpen reply)
     {
         if (reply.count > 1) return [];
@@ -73,12 +79,14 @@ public sealed class BallSeries : Component
             .. Each(ResourceType.mod, Pieces(reply.r_mod)), .. Each(ResourceType.spray, Pieces(reply.r_spray)),
             .. Each(ResourceType.item, Pieces(reply.r_item)),
             .. Each(ResourceType.skin, reply.r_skin), .. Each(ResourceType.hero, reply.r_hero),
-            .. reply.r_hero_upgrade.Select(grown => PopupRewardItem.GET_REWARD(ResourceType.hero_upgrade, grown.id, 1, grown)),
+            .. reply.r_hero_upgrade.Select(grown =>
+                PopupRewardItem.GET_REWARD(ResourceType.hero_upgrade, grown.id, 1, grown)),
         ];
         Mathfx.Shuffle(cards);
         return cards;
 
-        static IEnumerable<int> Pieces(BallOpen.OpenResult[] entries) => entries.SelectMany(entry => Enumerable.Repeat(entry.id, entry.count));
+        static IEnumerable<int> Pieces(BallOpen.OpenResult[] entries) =>
+            entries.SelectMany(entry => Enumerable.Repeat(entry.id, entry.count));
         static IEnumerable<PopupRewardItem.Reward> Each(ResourceType type, IEnumerable<int> values) =>
             values.Select(value => PopupRewardItem.GET_REWARD(type, value, 1));
     }
@@ -100,8 +108,10 @@ public sealed class BallSeries : Component
         {
             var cards = reply.IsSucceed() ? Cards(reply) : [];
             if (cards.Count > 0 && !isLeaving) RevealQueue.Add(IsSuper ? OpenKind.ball_super : OpenKind.ball, cards);
-            if (reply.IsSucceed() && reply.count > 1) // Only their number is shown now. The summary is followed by each new hero.
-                foreach (int hero in reply.r_hero) RevealQueue.Add(OpenKind.ball, [PopupRewardItem.GET_REWARD(ResourceType.hero, hero, 1)]);
+            // Only their number is shown now. The summary is followed by each new hero.
+            if (reply.IsSucceed() && reply.count > 1)
+                foreach (int hero in reply.r_hero)
+                    RevealQueue.Add(OpenKind.ball, [PopupRewardItem.GET_REWARD(ResourceType.hero, hero, 1)]);
             if (asked != visit) return; // RevealQueue shows these rewards later.
             isRequestingBallOpen = false;
             if (reply.IsSucceed()) History.AddResource(reply.addOpenResultData, reply.count);
@@ -118,7 +128,8 @@ public sealed class BallSeries : Component
         Room.BallContainer.Play("Open");
         yield return Wait.Seconds(RollSeconds);
         Room.Clear(true);
-        Room.BallDirectingGroup.Show(IsSuper, cards.Exists(card => PopupRewardItem.isSpecialDirectionCheck(card.type, card.value)));
+        Room.BallDirectingGroup.Show(IsSuper,
+            cards.Exists(card => PopupRewardItem.isSpecialDirectionCheck(card.type, card.value)));
         yield return Wait.Seconds(PullSeconds);
         TopPanel.SetHidden(false);
         if (choice.Way == OpenType.SpeedOpen) RevealMany();
@@ -130,8 +141,8 @@ public sealed class BallSeries : Component
         bool isSeries = choice.Count > 1, isStopped = rewardPopup != null && rewardPopup.Way != OpenType.AutoOpen;
         string text = isSeries && !isStopped ? $"{FormatCount(History.addCount)}/{FormatCount(choice.Count)}" : Left;
         if (rewardPopup != null && isSeries && History.addCount == choice.Count) rewardPopup.AutoStop();
-        rewardPopup = OPEN(null, IsSuper ? OpenKind.ball_super : OpenKind.ball, isSeries ? OpenType.AutoOpen : OpenType.NormalOpen, text, cards, Leave,
-            choice.Held > 0 ? ReOpen : null);
+        rewardPopup = OPEN(null, IsSuper ? OpenKind.ball_super : OpenKind.ball,
+            isSeries ? OpenType.AutoOpen : OpenType.NormalOpen, text, cards, Leave, choice.Held > 0 ? ReOpen : null);
         if (rewardPopup != null) return;
         PopupMessage.MSG_WARNING(null, Lang.MSG("REWARD_ERROR"), true, null);
         End();
@@ -158,7 +169,8 @@ public sealed class BallSeries : Component
         After(LeaveSeconds, () =>
         {
             if (!isRequestingBallOpen) End();
-            else waiting = ControlLock.Begin(); // The reply ends the series, so that the summary contains this ball, too.
+            // The reply ends the series, so that the summary contains this ball, too.
+            else waiting = ControlLock.Begin();
         });
     }
 
@@ -172,7 +184,8 @@ public sealed class BallSeries : Component
         IgnoreClicks.ON(0);
         Unlock();
         Room.resetView();
-        if (hasSeenRewards && !History.Object.Active) RevealQueue.ShowNext(); // Otherwise the player reads a message or the summary first.
+        // Otherwise the player reads a message or the summary first.
+        if (hasSeenRewards && !History.Object.Active) RevealQueue.ShowNext();
         GoOn();
     }
 

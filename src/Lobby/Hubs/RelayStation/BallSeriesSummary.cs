@@ -11,8 +11,8 @@ sealed class BallSeriesSummary
     public AddResourceData All { get; } = new();
 
     /// <summary>
-    /// One line of the summary: a reward, and how often the player got it. A hero who came several times has one line with his levels
-    /// before the first and after the final upgrade.
+    /// One line of the summary: a reward, and how often the player got it. A hero who came several times has one line
+    /// with his levels before the first and after the final upgrade.
     /// </summary>
     public sealed record Line(Kind Kind, int Id, int Count, BallOpen.UpgradeResult? Grown = null)
     {
@@ -32,25 +32,33 @@ sealed class BallSeriesSummary
         All.banner.AddRange(bundle.banner);
     }
 
-    public static int CountOf(IEnumerable<int> things, Func<int, UIDefine.RANK?> rankOf, int rank) => things.Count(id => (int?)rankOf(id) == rank);
+    public static int CountOf(IEnumerable<int> things, Func<int, UIDefine.RANK?> rankOf, int rank) =>
+        things.Count(id => (int?)rankOf(id) == rank);
 
     public List<Line> Mods() => [.. Counted(Kind.Mod, All.mod).OrderByDescending(line => ModScript.GET(line.Id)?.Rank)
         .ThenBy(line => ModScript.GET(line.Id)?.name, StringComparer.CurrentCulture)];
 
     public List<Line> Items() =>
     [
-        .. Counted(Kind.Item, All.item).OrderByDescending(line => ItemScript.GET(line.Id)?.Rank).ThenByDescending(line => ItemScript.GET(line.Id)?.Grade)
+        .. Counted(Kind.Item, All.item).OrderByDescending(line => ItemScript.GET(line.Id)?.Rank)
+            .ThenByDescending(line => ItemScript.GET(line.Id)?.Grade)
             .ThenBy(line => ItemScript.GET(line.Id)?.name, StringComparer.CurrentCulture),
     ];
 
-    /// <summary>Returns the name of the most valuable reward: a new hero or something of a high rank. Null if there is neither.</summary>
+    /// <summary>
+    /// Returns the name of the most valuable reward: a new hero or something of a high rank. Null if there is neither.
+    /// </summary>
     public string? BestName()
     {
         if (All.hero is [var hero, ..]) return StageUnitScript.GET(hero)?.name;
-        var named = Items().Select(line => ItemScript.GET(line.Id)!).Select(item => (item.Rank, Name: item.GetNameWithColor()))
-            .Concat(All.skin.Select(id => SkinScript.GET(id)!).Select(skin => (skin.Rank, Name: skin.GetNameWithColor())))
-            .Concat(Mods().Select(line => ModScript.GET(line.Id)!).Select(mod => (mod.Rank, Name: mod.GetNameWithColor())));
-        return named.Where(one => one.Rank >= UIDefine.RANK.LEGENDARY).OrderByDescending(one => one.Rank).FirstOrDefault().Name;
+        var named = Items().Select(line => ItemScript.GET(line.Id)!)
+            .Select(item => (item.Rank, Name: item.GetNameWithColor()))
+            .Concat(
+                All.skin.Select(id => SkinScript.GET(id)!).Select(skin => (skin.Rank, Name: skin.GetNameWithColor())))
+            .Concat(
+                Mods().Select(line => ModScript.GET(line.Id)!).Select(mod => (mod.Rank, Name: mod.GetNameWithColor())));
+        return named.Where(one => one.Rank >= UIDefine.RANK.LEGENDARY).OrderByDescending(one => one.Rank)
+            .FirstOrDefault().Name;
     }
 
     /// <summary>Returns the lines for all rewards other than mods and items: heroes, then skins, then sprays.</summary>
@@ -62,9 +70,11 @@ sealed class BallSeriesSummary
                     new Line(Kind.Hero_Upgrade, same.Key, same.Count(),
                         same.First() with { new_rank = same.Last().new_rank, new_tech = same.Last().new_tech })))
             .OrderBy(line => StageUnitScript.GET(line.Id)?.name, StringComparer.CurrentCulture),
-        .. All.skin.Select(id => new Line(Kind.Skin, id, 1)).OrderBy(line => SkinScript.GET(line.Id)?.Name, StringComparer.CurrentCulture),
+        .. All.skin.Select(id => new Line(Kind.Skin, id, 1))
+            .OrderBy(line => SkinScript.GET(line.Id)?.Name, StringComparer.CurrentCulture),
         .. Counted(Kind.Spray, All.spray).OrderBy(line => line.Id),
     ];
 
-    static IEnumerable<Line> Counted(Kind kind, List<int> ids) => ids.CountBy(id => id).Select(same => new Line(kind, same.Key, same.Value));
+    static IEnumerable<Line> Counted(Kind kind, List<int> ids) =>
+        ids.CountBy(id => id).Select(same => new Line(kind, same.Key, same.Value));
 }

@@ -15,7 +15,9 @@ public sealed class BallSummaryRow : Component
         (Picture.Color, Sign.Object.Active) = (Color.White, line.Kind == Kind.Spray);
         switch (line.Kind)
         {
-            case Kind.Mod when ModScript.GET(line.Id) is { } mod: Show(mod.GetImage(), mod.GetNameWithColor(), mod.GetBuffStrings()); break;
+            case Kind.Mod when ModScript.GET(line.Id) is { } mod:
+                Show(mod.GetImage(), mod.GetNameWithColor(), mod.GetBuffStrings());
+                break;
             case Kind.Item when ItemScript.GET(line.Id) is { } item:
                 Show(item.GetImage(), item.GetNameWithColor(), item.GetAbilityText(separation: false));
                 break;
@@ -27,7 +29,8 @@ public sealed class BallSummaryRow : Component
                 Show(HeroFace.GET_FACE_SPRITE(skin.GetFace()), skin.GetNameWithColor(), RankOf(skin));
                 break;
             case Kind.Hero when StageUnitScript.GET(line.Id) is { } hero:
-                Show(HeroFace.GET_FACE_SPRITE(hero.template), hero.name, Lang.MSG($"{hero.race}") + Lang.GET_COMMA_WITH_SPACE() + hero.GetFeatureString());
+                Show(HeroFace.GET_FACE_SPRITE(hero.template), hero.name,
+                    Lang.MSG($"{hero.race}") + Lang.GET_COMMA_WITH_SPACE() + hero.GetFeatureString());
                 break;
             case Kind.Hero_Upgrade when (StageUnitScript.GET(line.Id), line.Grown) is ({ } hero, { } grown):
                 Show(HeroFace.GET_FACE_SPRITE(hero.template), hero.name,

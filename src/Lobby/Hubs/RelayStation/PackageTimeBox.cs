@@ -3,7 +3,10 @@ using static Fablemarch.Lobby.PopupReward;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Popup of the free time box (players: snack box). It can be opened again after some time, and contains more with a super pass.</summary>
+/// <summary>
+/// Popup of the free time box (players: snack box). It can be opened again after some time, and contains more with a
+/// super pass.
+/// </summary>
 public sealed class PackageTimeBox : Screen
 {
     static Action? whenClosed;
@@ -23,7 +26,8 @@ public sealed class PackageTimeBox : Screen
         {
             if (!reply.IsSucceed() || !Running) return;
             OPEN(null, hasPass ? OpenKind.package_superpass_box : OpenKind.package_box, OpenType.NormalOpen, "",
-                [PopupRewardItem.GET_REWARD(ResourceType.gold, reply.r_gold, 1), PopupRewardItem.GET_REWARD(ResourceType.chip, reply.r_chip, 1),
+                [PopupRewardItem.GET_REWARD(ResourceType.gold, reply.r_gold, 1),
+                    PopupRewardItem.GET_REWARD(ResourceType.chip, reply.r_chip, 1),
                     PopupRewardItem.GET_REWARD(ResourceType.mod, reply.r_mod, 1)],
                 Leave, null);
         }));
@@ -55,7 +59,9 @@ public sealed class PackageTimeBox : Screen
         if (hasPass) SuperPassDesc.Text = SuperPassCard.LeftText();
         if (left == shown) return;
         shown = left;
-        string text = left == 0 ? Lang.MSG("Receive") : Lang.FORMAT("PACKAGE_BOX_REMAIN_TIME", UIDefine.COUNTDOWN_STRING(left, addText: false, onlyDay: false));
+        string text = left == 0
+            ? Lang.MSG("Receive")
+            : Lang.FORMAT("PACKAGE_BOX_REMAIN_TIME", UIDefine.COUNTDOWN_STRING(left, addText: false, onlyDay: false));
         foreach (var button in (ReadOnlySpan<Button>)[RewardNormalButton, RewardSuperpassButton])
         {
             button.Usable = left == 0;
@@ -66,7 +72,8 @@ public sealed class PackageTimeBox : Screen
     /// <summary>Opens the popup if the box is ready. Part of the popups that the player sees on a new day.</summary>
     internal static void Greet(Action closed)
     {
-        if (UserData.Instance.GetTimeBoxTime() > 0 || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.PACKAGE) is not { } popup)
+        if (UserData.Instance.GetTimeBoxTime() > 0
+            || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.PACKAGE) is not { } popup)
         {
             closed();
             return;

@@ -12,7 +12,8 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
     const int MiddleSlot = 2; // Index of the picture in the middle, which shows the selected entry.
 
     /// <summary>Position, size and opacity of the five pictures, from left to right.</summary>
-    static readonly IReadOnlyList<(Vector2 Place, float Size, float Alpha)> rest = [(new(-250, -30), 0.5f, 0), (new(-130, -36), 0.73f, 1),
+    static readonly IReadOnlyList<(Vector2 Place, float Size, float Alpha)> rest = [(new(-250, -30), 0.5f, 0),
+        (new(-130, -36), 0.73f, 1),
         (new(10, -14), 1, 1), (new(146, -36), 0.73f, 1), (new(260, -30), 0.5f, 0)];
 
     List<TodayHeroOffer> entries = [];
@@ -49,16 +50,19 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
 
     public void OnClickTodayHeroNext() => Slide(1);
 
-    protected override void OnCreate() => (TodayHeroPrev.Tapped, TodayHeroNext.Tapped) = (OnClickTodayHeroPrev, OnClickTodayHeroNext);
+    protected override void OnCreate() =>
+        (TodayHeroPrev.Tapped, TodayHeroNext.Tapped) = (OnClickTodayHeroPrev, OnClickTodayHeroNext);
 
     protected override void OnShow() => UpdateData();
 
     protected override void OnFrame()
     {
-        Object.GetOrAdd<Group>().Alpha = TutorialManager.Instance.isPlayTutorial() ? 0 : 1; // The guide of a tutorial stands in the same place.
+        // The guide of a tutorial stands in the same place.
+        Object.GetOrAdd<Group>().Alpha = TutorialManager.Instance.isPlayTutorial() ? 0 : 1;
         // The server may send the day's hero after the screen has opened.
         if (entries.FirstOrDefault()?.Hero.ID != HeroData.GET(UIDataManager.Instance.TodayHeroID)?.ID) UpdateData();
-        int left = Math.Max(0, (int)(UIDataManager.Instance.TodayHeroExpirationTime.ToUniversalTime() - ServerTime.Now).TotalSeconds);
+        int left = Math.Max(0,
+            (int)(UIDataManager.Instance.TodayHeroExpirationTime.ToUniversalTime() - ServerTime.Now).TotalSeconds);
         int shown = left < 60 ? left : left / 60 * 60; // The text has minutes, and seconds only in the last one.
         if (shown == countdown || entries.Count == 0) return;
         countdown = shown;
@@ -96,7 +100,10 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
         ShowEntries();
     }
 
-    /// <summary>Moves a picture from the rest position of one slot towards that of the next. A share of 0 is the start, 1 the end.</summary>
+    /// <summary>
+    /// Moves a picture from the rest position of one slot towards that of the next. A share of 0 is the start, 1 the
+    /// end.
+    /// </summary>
     void Put(int slot, int next, float share)
     {
         var (from, to) = (rest[slot], rest[next]);

@@ -5,8 +5,8 @@ using static Fablemarch.Lobby.PopupReward;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Screen of the relay station (players: Yarn House). The player opens balls (reward containers), buys today's hero, and finds the
-/// free time box and the super pass.
+/// Screen of the relay station (players: Yarn House). The player opens balls (reward containers), buys today's hero,
+/// and finds the free time box and the super pass.
 /// </summary>
 public sealed class RelayStationView : Screen
 {
@@ -16,7 +16,8 @@ public sealed class RelayStationView : Screen
     readonly BallChoice choice = new();
 
     /// <summary>Parameter with which the relay station is opened.</summary>
-    /// <param name="isSuperpassBuy">Whether to open the page of the super pass. <c>isFirstBuy</c> has the same effect.</param>
+    /// <param name="isSuperpassBuy">Whether to open the page of the super pass. <c>isFirstBuy</c> has the same
+    /// effect.</param>
     public sealed record InitData(bool isSuperpassBuy, bool isFirstBuy);
 
     public required SceneObject SelectUIGroup { get; set; }
@@ -44,13 +45,15 @@ public sealed class RelayStationView : Screen
     BallSeries Series => Object.Get<BallSeries>()!;
 
     /// <summary>Creates the parameter that opens this screen, with or without the page of the super pass.</summary>
-    public static string BuildInitData(bool isSuperpassBuy, bool isFirstBuy) => JsonSerializer.Serialize(new InitData(isSuperpassBuy, isFirstBuy));
+    public static string BuildInitData(bool isSuperpassBuy, bool isFirstBuy) =>
+        JsonSerializer.Serialize(new InitData(isSuperpassBuy, isFirstBuy));
 
     /// <summary>Opens the page of the super pass from any screen.</summary>
     public static void ShowPass()
     {
         var lobby = UIViewManager.Instance;
-        if (lobby.NowView() == View.relayStation) lobby.GetUIView(View.relayStation).Object.Get<RelayStationView>()!.OnClickPass();
+        if (lobby.NowView() == View.relayStation)
+            lobby.GetUIView(View.relayStation).Object.Get<RelayStationView>()!.OnClickPass();
         else lobby.PushView(View.relayStation, BuildInitData(true, false));
     }
 
@@ -91,9 +94,13 @@ public sealed class RelayStationView : Screen
     public void OnclickTodayHero() => TodayHeroDetail.Open(TodayHero.TodayHeroIndex);
 
     /// <summary>Hides all controls around the ball while it is being opened, or shows them again.</summary>
-    public void Clear(bool isCleared) => SelectUIGroup.Active = ShopGroup.Active = TodayHero.Object.Active = Till.Active = !isCleared;
+    public void Clear(bool isCleared) =>
+        SelectUIGroup.Active = ShopGroup.Active = TodayHero.Object.Active = Till.Active = !isCleared;
 
-    /// <summary>Prepares the screen for the next ball after a series has ended in any way. If it had more than one ball, shows a summary.</summary>
+    /// <summary>
+    /// Prepares the screen for the next ball after a series has ended in any way. If it had more than one ball, shows a
+    /// summary.
+    /// </summary>
     public void resetView()
     {
         BallDirectingGroup.Hide();
@@ -138,7 +145,8 @@ public sealed class RelayStationView : Screen
         SuperCount.Show(user.BallSuper, "#,##0");
         int there = GuaranteedHeroDraw.Steps.Count(from => from <= UIDataManager.Instance.SuperBallOpenCount);
         SuperballPiece.Object.Active = there > 0;
-        if (there > 0) SuperballPiece.Sprite = Resources.Load<Sprite>(Loop.StringCache.Get($"prop/scraps_{Math.Min(there, 3)}"));
+        if (there > 0)
+            SuperballPiece.Sprite = Resources.Load<Sprite>(Loop.StringCache.Get($"prop/scraps_{Math.Min(there, 3)}"));
     }
 
     void Choose(BallKind kind)

@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Summary of the rewards after a series of balls. The first page shows numbers by kind and rank, the second page lists each reward.</summary>
+/// <summary>
+/// Summary of the rewards after a series of balls. The first page shows numbers by kind and rank, the second page lists
+/// each reward.
+/// </summary>
 public sealed class RewardHistory : Screen
 {
     /// <summary>Duration of the fade-out, in seconds.</summary>
@@ -38,7 +41,9 @@ public sealed class RewardHistory : Screen
     /// <summary>Number of balls that the series has opened so far.</summary>
     public int addCount => summary.Balls;
 
-    /// <summary>Whether the selected list contains rewards. If none is selected, the second page lists all rewards.</summary>
+    /// <summary>
+    /// Whether the selected list contains rewards. If none is selected, the second page lists all rewards.
+    /// </summary>
     bool HasChosen => Lines(selectedHistoryDetail).Count > 0;
 
     public void AddResource(AddResourceData bundle, int balls) => summary.Add(bundle, balls);
@@ -49,7 +54,8 @@ public sealed class RewardHistory : Screen
     {
         closeFunc = closed;
         House.Text = summary.BestName() ?? Lang.MSG("VIEW_relayStation");
-        OpenImage.Sprite = Resources.Load<Sprite>(kind == BallChoice.BallKind.Super ? "etc/ball_super" : "etc/ball_normal");
+        OpenImage.Sprite =
+            Resources.Load<Sprite>(kind == BallChoice.BallKind.Super ? "etc/ball_super" : "etc/ball_normal");
         OpenCount.Text = $"-{FormatCount(summary.Balls)}";
         var all = summary.All;
         ShowRanks(ModCount, all.mod, id => ModScript.GET(id)?.Rank);
@@ -101,7 +107,9 @@ public sealed class RewardHistory : Screen
         After(FadeSeconds, Leave);
     }
 
-    /// <summary>Handles the back button: returns from the second page to the first, and from there closes the summary.</summary>
+    /// <summary>
+    /// Handles the back button: returns from the second page to the first, and from there closes the summary.
+    /// </summary>
     void StepBack()
     {
         if (HistoryDetailPanel.Active) OnClickButton();
@@ -132,7 +140,10 @@ public sealed class RewardHistory : Screen
         }
     }
 
-    /// <summary>Returns the rewards of one list. For <see cref="HistoryDetail.None"/>, returns those of all lists, with heroes and skins first.</summary>
+    /// <summary>
+    /// Returns the rewards of one list. For <see cref="HistoryDetail.None"/>, returns those of all lists, with heroes
+    /// and skins first.
+    /// </summary>
     List<BallSeriesSummary.Line> Lines(HistoryDetail list) => list switch
     {
         HistoryDetail.Mod => summary.Mods(),

@@ -24,7 +24,8 @@ public sealed class TodayHeroDetailPanel : Screen
     int Total => heroFaceSelected.Sum(entry => entry.Price);
 
     /// <summary>Opens the panel with all entries of today's hero.</summary>
-    /// <param name="looked">Position of the entry that the player was looking at. It is selected, together with the hero.</param>
+    /// <param name="looked">Position of the entry that the player was looking at. It is selected, together with the
+    /// hero.</param>
     public void Open(int looked)
     {
         entries = TodayHeroOffer.Today();
@@ -40,15 +41,20 @@ public sealed class TodayHeroDetailPanel : Screen
         Object.Active = true;
         ShowEntries();
         Game.Net.Http.HeroRecord.Request(WhileAlive(() =>
-            TodayHeroTopRank.Text = hero.GetTopRankRecordText().Replace(UIColor.GetColorHex(UIColor.Color.YELLOW), "redD", StringComparison.Ordinal).TrimEnd()));
+            TodayHeroTopRank.Text = hero.GetTopRankRecordText()
+                .Replace(UIColor.GetColorHex(UIColor.Color.YELLOW), "redD", StringComparison.Ordinal).TrimEnd()));
     }
 
-    public void OnClickHeroTopRank() => UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(entries[0].Hero.ID, showCommentView: true, 0));
+    public void OnClickHeroTopRank() =>
+        UIViewManager.Instance.PushView(View.book,
+            BookView.BuildInitData(entries[0].Hero.ID, showCommentView: true, 0));
 
     public void OnClickBuyTodayHero()
     {
-        if (!entries[0].IsOwned && !heroFaceSelected.Contains(entries[0])) PopupMessage.MSG_WARNING(null, Lang.MSG("TODAY_HERO_BUY_ERROR"), true, null);
-        else if (Total > UserData.Instance.BallSuper) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooFewBallSuper), true, null);
+        if (!entries[0].IsOwned && !heroFaceSelected.Contains(entries[0]))
+            PopupMessage.MSG_WARNING(null, Lang.MSG("TODAY_HERO_BUY_ERROR"), true, null);
+        else if (Total > UserData.Instance.BallSuper)
+            PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooFewBallSuper), true, null);
         else if (Total > 0) Buy(entries.Where(entry => entry.Skin != null && heroFaceSelected.Contains(entry)));
     }
 
@@ -57,8 +63,10 @@ public sealed class TodayHeroDetailPanel : Screen
     {
         if (!TopPanel.Instance.CheckStandardTime(notice: true)) return;
         entries = TodayHeroOffer.Today();
-        if (entries is not [{ IsOwned: false } guest, ..]) PopupMessage.MSG(null, "", Lang.MSG("RELAYSTATION_TODAY_INVALID"), modal: true, null);
-        else if (guest.Price > UserData.Instance.BallSuper) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooFewBallSuper), true, null);
+        if (entries is not [{ IsOwned: false } guest, ..])
+            PopupMessage.MSG(null, "", Lang.MSG("RELAYSTATION_TODAY_INVALID"), modal: true, null);
+        else if (guest.Price > UserData.Instance.BallSuper)
+            PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooFewBallSuper), true, null);
         else PopupMessage.QUESTION(null, "", Lang.FORMAT("TODAY_HERO_BUY_QUESTION", guest.Name),
             UIDefine.TEXT_WITH_COUNT(Lang.MSG("BALL_SUPER"), guest.Price), modal: true, () => Buy([]), null);
     }
@@ -81,16 +89,18 @@ public sealed class TodayHeroDetailPanel : Screen
         if (isBuying || !TopPanel.Instance.CheckStandardTime(notice: true)) return;
         isBuying = true;
         ShowTotal();
-        TodayHeroPurchase.Request(entries[0].Hero.ID, string.Join(',', skins.Select(entry => entry.Skin!.ID)), WhileAlive((TodayHeroPurchase reply) =>
-        {
-            isBuying = false;
-            ShowTotal();
-            if (!reply.IsSucceed()) return;
-            // The new hero is shown first. That animation doesn't mention his skins.
-            if (reply.Skins.Length > 0) RevealQueue.WhenDone(() => PopupMessage.MSG(null, "", DescribePurchase(reply), modal: true, null));
-            Object.Active = false;
-            Bought();
-        }));
+        TodayHeroPurchase.Request(entries[0].Hero.ID, string.Join(',', skins.Select(entry => entry.Skin!.ID)),
+            WhileAlive((TodayHeroPurchase reply) =>
+            {
+                isBuying = false;
+                ShowTotal();
+                if (!reply.IsSucceed()) return;
+                // The new hero is shown first. That animation doesn't mention his skins.
+                if (reply.Skins.Length > 0)
+                    RevealQueue.WhenDone(() => PopupMessage.MSG(null, "", DescribePurchase(reply), modal: true, null));
+                Object.Active = false;
+                Bought();
+            }));
     }
 
     void ShowEntries()
@@ -98,7 +108,8 @@ public sealed class TodayHeroDetailPanel : Screen
         TodayHeroSkinListConetnt.Show(entries, (cell, entry) =>
         {
             bool isOwned = entry.IsOwned;
-            cell.Part<Image>("Cell").Sprite = Resources.Load<Sprite>($"cell/portrait_{(int)entry.Hero.UNIT_SCRIPT.race}");
+            cell.Part<Image>("Cell").Sprite =
+                Resources.Load<Sprite>($"cell/portrait_{(int)entry.Hero.UNIT_SCRIPT.race}");
             cell.Part<Image>("Cell/Face").Sprite = HeroFace.GET_FACE_SPRITE(entry.Figure);
             cell.Part("Border").Active = heroFaceSelected.Contains(entry);
             cell.GetOrAdd<Group>().Alpha = isOwned ? 0.6f : 1;

@@ -16,5 +16,7 @@ sealed record TodayHeroOffer(HeroData Hero, SkinScript? Skin)
 
     /// <summary>Today's offers, with the hero first. Empty if there is no hero today.</summary>
     public static List<TodayHeroOffer> Today() => HeroData.GET(UIDataManager.Instance.TodayHeroID) is not { } hero ? []
-        : [new(hero, null), .. SkinScript.GET_LIST_FROM_HERO(hero.ID).Where(skin => skin.SpecialDrop == 0).Select(skin => new TodayHeroOffer(hero, skin))];
+        : [new(hero, null),
+            .. SkinScript.GET_LIST_FROM_HERO(hero.ID).Where(skin => skin.SpecialDrop == 0)
+                .Select(skin => new TodayHeroOffer(hero, skin))];
 }

@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Connects the result screen of every battle with the lobby's panels for advice, rewards and automatic equipping.</summary>
+/// <summary>
+/// Connects the result screen of every battle with the lobby's panels for advice, rewards and automatic equipping.
+/// </summary>
 static class BattleEndHooks
 {
     internal static void Register(ResultUIManager result)
@@ -16,7 +18,9 @@ static class BattleEndHooks
         result.AdviceClosed += () => advice.Object.Active = false;
         result.RewardOpened += detail.ShowDetail;
         result.RewardClosed += () => detail.Object.Active = false;
-        result.IsItemUseful = id => ItemScript.GET(id) is { } item && heroes.Exists(hero => EquipmentAdvice.WouldImprove(hero, item));
-        result.IsModUseful = id => ModScript.GET(id) is { } mod && heroes.Exists(hero => EquipmentAdvice.PlaceFor(hero, mod) >= 0);
+        result.IsItemUseful = id =>
+            ItemScript.GET(id) is { } item && heroes.Exists(hero => EquipmentAdvice.WouldImprove(hero, item));
+        result.IsModUseful = id =>
+            ModScript.GET(id) is { } mod && heroes.Exists(hero => EquipmentAdvice.PlaceFor(hero, mod) >= 0);
     }
 }

@@ -10,10 +10,16 @@ static class DefeatAdvice
 
     const int LineupSize = 5; // Number of heroes in a lineup.
 
-    /// <summary>Probability from which an upgrade is advised for a hero who is left behind. Upgrades of all heroes must be certain.</summary>
+    /// <summary>
+    /// Probability from which an upgrade is advised for a hero who is left behind. Upgrades of all heroes must be
+    /// certain.
+    /// </summary>
     const double LeastUpgradeChance = 0.5;
 
-    /// <summary>Challenge level from which a player counts as experienced. Advice to upgrade heroes then gets no page of its own.</summary>
+    /// <summary>
+    /// Challenge level from which a player counts as experienced. Advice to upgrade heroes then gets no page of its
+    /// own.
+    /// </summary>
     const int BriefFrom = 4;
 
     /// <summary>Selects the advice for a lost battle.</summary>
@@ -24,24 +30,30 @@ static class DefeatAdvice
         var record = UserRecord.Instance;
         return kind switch
         {
-            SceneType.STAGE or SceneType.LEAGUE or SceneType.WARISLAND_SUMMON or SceneType.WARISLAND_DEFENCE when FindLeftBehind(lineup) != null =>
+            SceneType.STAGE or SceneType.LEAGUE or SceneType.WARISLAND_SUMMON
+                or SceneType.WARISLAND_DEFENCE when FindLeftBehind(lineup) != null =>
                 ADVICE_KIND.RANK_TECH_UPGRADE,
             SceneType.STAGE => IsTooWeakForStage(lineup) && lineup.Any(CanGrowSurely) || GrowsSooner(lineup)
                 ? ADVICE_KIND.RANK_TECH_UPGRADE
                 : GearOrExamples(lineup),
-            SceneType.LEAGUE => UserRecord.LEAGUE_GRADE_TO_INT(record.LeagueWP) > 1 ? GearOrExamples(lineup) : GearOrStrength(lineup, 20),
+            SceneType.LEAGUE =>
+                UserRecord.LEAGUE_GRADE_TO_INT(record.LeagueWP) > 1
+                    ? GearOrExamples(lineup)
+                    : GearOrStrength(lineup, 20),
             SceneType.WARISLAND_SUMMON => record.SummonRank != 1 ? GearOrExamples(lineup) : GearOrStrength(lineup, 50),
-            SceneType.WARISLAND_DEFENCE => record.TotalDefenceRound > 10 ? GearOrExamples(lineup) : GearOrStrength(lineup, 30),
-            SceneType.TOMBSTONE => Strength(heroes) > Strength(LineupManager.Instance.tombstoneEnemyLineup.OfType<HeroData>())
-                ? ADVICE_KIND.MOD_ITEM_EQUIP
-                : ADVICE_KIND.RANK_TECH_UPGRADE,
+            SceneType.WARISLAND_DEFENCE =>
+                record.TotalDefenceRound > 10 ? GearOrExamples(lineup) : GearOrStrength(lineup, 30),
+            SceneType.TOMBSTONE =>
+                Strength(heroes) > Strength(LineupManager.Instance.tombstoneEnemyLineup.OfType<HeroData>())
+                    ? ADVICE_KIND.MOD_ITEM_EQUIP
+                    : ADVICE_KIND.RANK_TECH_UPGRADE,
             _ => ADVICE_KIND.GO_BOOK_VIEW,
         };
     }
 
     /// <summary>
-    /// Whether the player is experienced, so that the advice to upgrade heroes gets no page of its own. Always false outside the
-    /// stages of the world map.
+    /// Whether the player is experienced, so that the advice to upgrade heroes gets no page of its own. Always false
+    /// outside the stages of the world map.
     /// </summary>
     public static bool IsBrief(SceneType kind) => kind == SceneType.STAGE && Level > BriefFrom - 1;
 
@@ -49,14 +61,18 @@ static class DefeatAdvice
     static int Level => GameMaster.Instance.GetSelectedStageData() is { } stage ? WorldStage.LevelOf(stage) : 0;
 
     /// <summary>Recommended rank and tech for the selected stage.</summary>
-    static (int Rank, int Tech) Asked => GameMaster.Instance.GetSelectedStageData() is { } stage ? stage.AdvisedNow(Level) : default;
+    static (int Rank, int Tech) Asked =>
+        GameMaster.Instance.GetSelectedStageData() is { } stage ? stage.AdvisedNow(Level) : default;
 
-    /// <summary>Whether all upgrades to the recommended levels succeed. Higher levels take so many attempts that few players reach them.</summary>
+    /// <summary>
+    /// Whether all upgrades to the recommended levels succeed. Higher levels take so many attempts that few players
+    /// reach them.
+    /// </summary>
     static bool IsInReach => Math.Max(Asked.Rank, Asked.Tech) <= UpgradeCosts.LastCertainLevel;
 
     /// <summary>
-    /// Returns the advice about upgrades: the hero who needs them most, or the recommended levels, and whether the player can afford them or where
-    /// he can earn more.
+    /// Returns the advice about upgrades: the hero who needs them most, or the recommended levels, and whether the
+    /// player can afford them or where he can earn more.
     /// </summary>
     public static string Growing(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
@@ -65,7 +81,8 @@ static class DefeatAdvice
         {
             int others = heroes.Where(hero => hero != one).Min(hero => hero.Rank);
             return waiting > 0
-                ? Lang.FORMAT("DAZO_ADVICE_BEHIND_TO_FETCH", one.GetName(), one.Rank, others, waiting, Lang.MSG("VIEW_click_school"))
+                ? Lang.FORMAT("DAZO_ADVICE_BEHIND_TO_FETCH", one.GetName(), one.Rank, others, waiting,
+                    Lang.MSG("VIEW_click_school"))
                 : Lang.FORMAT("DAZO_ADVICE_LEFT_BEHIND", one.GetName(), one.Rank, others);
         }
         var (rank, tech) = Asked;
@@ -76,15 +93,19 @@ static class DefeatAdvice
         // Players who can afford everything needn't earn more.
         if (gold <= purse.Gold && chip <= purse.Chip) return Lang.FORMAT("DAZO_ADVICE_TO_SPEND", rank, tech);
         if (waiting > 0) return Lang.FORMAT("DAZO_ADVICE_TO_FETCH", rank, tech, waiting, Lang.MSG("VIEW_click_school"));
-        if (gold > 0 && purse.Gold >= heroes.Min(PriceOfNextRank)) return Lang.FORMAT("DAZO_ADVICE_TO_BEGIN", rank, tech);
-        bool hasBalls = purse.Ball + purse.BallSuper > 0, isBridgeOpen = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_JOE3);
-        string[] places = [hasBalls ? "VIEW_relayStation" : isBridgeOpen ? "DEFENCE" : "VIEW_click_school", "VIEW_mission", "LEAGUE"];
-        return Lang.FORMAT("DAZO_ADVICE_TO_GROW", rank, tech, string.Join(Lang.GET_COMMA_WITH_SPACE(), places.Select(Lang.MSG)));
+        if (gold > 0 && purse.Gold >= heroes.Min(PriceOfNextRank))
+            return Lang.FORMAT("DAZO_ADVICE_TO_BEGIN", rank, tech);
+        bool hasBalls = purse.Ball + purse.BallSuper > 0,
+            isBridgeOpen = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_JOE3);
+        string[] places = [hasBalls ? "VIEW_relayStation" : isBridgeOpen ? "DEFENCE" : "VIEW_click_school",
+            "VIEW_mission", "LEAGUE"];
+        return Lang.FORMAT("DAZO_ADVICE_TO_GROW", rank, tech,
+            string.Join(Lang.GET_COMMA_WITH_SPACE(), places.Select(Lang.MSG)));
     }
 
     /// <summary>
-    /// Gold that the player can get at once from finished lessons of the click school. 0 if he needs no more gold for the recommended
-    /// upgrades, or already has more gold than that to begin with.
+    /// Gold that the player can get at once from finished lessons of the click school. 0 if he needs no more gold for
+    /// the recommended upgrades, or already has more gold than that to begin with.
     /// </summary>
     public static int GoldToFetch(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
@@ -94,28 +115,35 @@ static class DefeatAdvice
     }
 
     /// <summary>
-    /// Returns the hero whose rank is far below those of all others, if the player can afford an upgrade that is likely to succeed, also with gold that
-    /// waits at the click school; otherwise null. A hero who has just joined is often the reason for a defeat.
+    /// Returns the hero whose rank is far below those of all others, if the player can afford an upgrade that is likely
+    /// to succeed, also with gold that waits at the click school; otherwise null. A hero who has just joined is often
+    /// the reason for a defeat.
     /// </summary>
     static HeroData? FindLeftBehind(IReadOnlyList<HeroData> heroes) =>
-        heroes.Count > 1 && heroes.MinBy(hero => hero.Rank) is { } least && UpgradeCosts.Chance(least.Rank + 1) >= LeastUpgradeChance
+        heroes.Count > 1 && heroes.MinBy(hero => hero.Rank) is { } least
+            && UpgradeCosts.Chance(least.Rank + 1) >= LeastUpgradeChance
         && heroes.All(hero => hero == least || RankGap.IsFarBehind(least.Rank, hero.Rank))
         && PriceOfNextRank(least) <= Math.Max(UserData.Instance.Gold, GoldAtSchool()) ? least : null;
 
     static int PriceOfNextRank(HeroData hero) => HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, hero.Rank + 1);
 
     /// <summary>
-    /// Returns a text that names a hero whom the player should replace in the lineup. This is a hero who rests in the league (see
-    /// <see cref="RankGap.DescribeResting"/>), or the one with the lowest rank, if the player owns a hero of much higher rank and can't pay for the
-    /// upgrades to that rank. Otherwise null.
+    /// Returns a text that names a hero whom the player should replace in the lineup. This is a hero who rests in the
+    /// league (see <see cref="RankGap.DescribeResting"/>), or the one with the lowest rank, if the player owns a hero
+    /// of much higher rank and can't pay for the upgrades to that rank. Otherwise null.
     /// </summary>
     public static string? Changing(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
-        if (kind is not (SceneType.STAGE or SceneType.LEAGUE or SceneType.WARISLAND_SUMMON or SceneType.WARISLAND_DEFENCE)) return null;
+        if (kind is not (SceneType.STAGE or SceneType.LEAGUE or SceneType.WARISLAND_SUMMON
+            or SceneType.WARISLAND_DEFENCE))
+        {
+            return null;
+        }
         var lineup = BattleMode.Get(kind).Lineup;
         if (RankGap.DescribeResting(lineup, heroes) is { } resting) return resting;
         return RankGap.FindSubstitute(lineup, heroes) is { } atHome && heroes.MinBy(hero => hero.Rank) is { } weakest
-            && RankGap.IsFarBehind(weakest.Rank, atHome.Rank) && HeroUpgradeScript.GOODS_FOR_RANK(weakest.Rank, atHome.Rank) > UserData.Instance.Gold
+            && RankGap.IsFarBehind(weakest.Rank, atHome.Rank)
+            && HeroUpgradeScript.GOODS_FOR_RANK(weakest.Rank, atHome.Rank) > UserData.Instance.Gold
             ? Lang.FORMAT("DAZO_ADVICE_AT_HOME", weakest.GetName(), weakest.Rank, atHome.GetName(), atHome.Rank) : null;
     }
 
@@ -127,36 +155,45 @@ static class DefeatAdvice
             heroes.Sum(hero => hero.Tech < tech ? HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, tech) : 0));
     }
 
-    /// <summary>Total gold from finished lessons of the click school whose reward the player hasn't taken yet.</summary>
-    static int GoldAtSchool() => ClickSchoolScript.CLICK_SCHOOL_ID.Values.Where(ClickSchoolView.IsPayable).Sum(lesson => lesson.rewardGold);
+    /// <summary>
+    /// Total gold from finished lessons of the click school whose reward the player hasn't taken yet.
+    /// </summary>
+    static int GoldAtSchool() =>
+        ClickSchoolScript.CLICK_SCHOOL_ID.Values.Where(ClickSchoolView.IsPayable).Sum(lesson => lesson.rewardGold);
 
     static int Strength(IEnumerable<HeroData> heroes) => heroes.Sum(hero => hero.Rank + hero.Tech);
 
     static bool IsTooWeakForStage(HeroData[] lineup)
     {
         var (rank, tech) = Asked;
-        return lineup.Any(hero => hero.Rank < tech || hero.Tech < tech) || (lineup.Any(hero => hero.Rank < rank) && !lineup.Any(EquipmentAdvice.WouldImprove));
+        return lineup.Any(hero => hero.Rank < tech || hero.Tech < tech)
+            || (lineup.Any(hero => hero.Rank < rank) && !lineup.Any(EquipmentAdvice.WouldImprove));
     }
 
     /// <summary>Whether the next upgrade of a hero always succeeds. Higher ones cost far more than they help.</summary>
-    static bool CanGrowSurely(HeroData hero) => hero.Rank < UpgradeCosts.LastCertainLevel || hero.Tech < UpgradeCosts.LastCertainLevel;
+    static bool CanGrowSurely(HeroData hero) =>
+        hero.Rank < UpgradeCosts.LastCertainLevel || hero.Tech < UpgradeCosts.LastCertainLevel;
 
     /// <summary>
-    /// Whether an upgrade is the quickest way to improve the lineup: none of the player's items is better than those of the heroes,
-    /// but he can afford an upgrade that always succeeds.
+    /// Whether an upgrade is the quickest way to improve the lineup: none of the player's items is better than those of
+    /// the heroes, but he can afford an upgrade that always succeeds.
     /// </summary>
     static bool GrowsSooner(HeroData[] lineup) => !lineup.Any(EquipmentAdvice.WouldImprove) && lineup.Any(hero =>
         (hero.Rank < UpgradeCosts.LastCertainLevel && PriceOfNextRank(hero) <= UserData.Instance.Gold)
-        || (hero.Tech < UpgradeCosts.LastCertainLevel && HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, hero.Tech + 1) <= UserData.Instance.Chip));
+        || (hero.Tech < UpgradeCosts.LastCertainLevel
+            && HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, hero.Tech + 1) <= UserData.Instance.Chip));
 
     /// <summary>Advises better equipment, or the lineups of others if the equipment is good.</summary>
-    static ADVICE_KIND GearOrExamples(HeroData[] lineup) => lineup.All(IsLegendary) ? ADVICE_KIND.GO_BOOK_VIEW : ADVICE_KIND.MOD_ITEM_EQUIP;
+    static ADVICE_KIND GearOrExamples(HeroData[] lineup) =>
+        lineup.All(IsLegendary) ? ADVICE_KIND.GO_BOOK_VIEW : ADVICE_KIND.MOD_ITEM_EQUIP;
 
     /// <summary>Advises better equipment or higher levels, whichever is missing.</summary>
     static ADVICE_KIND GearOrStrength(HeroData[] lineup, int level) =>
-        !lineup.Any(EquipmentAdvice.WouldImprove) && lineup.Any(hero => hero.Rank <= level || hero.Tech <= level) ? ADVICE_KIND.RANK_TECH_UPGRADE
+        !lineup.Any(EquipmentAdvice.WouldImprove) && lineup.Any(hero => hero.Rank <= level || hero.Tech <= level)
+            ? ADVICE_KIND.RANK_TECH_UPGRADE
         : ADVICE_KIND.MOD_ITEM_EQUIP;
 
     static bool IsLegendary(HeroData hero) =>
-        hero.Item?.Rank >= UIDefine.RANK.LEGENDARY && hero.ModID.All(id => ModScript.GET(id)?.Rank >= UIDefine.RANK.LEGENDARY);
+        hero.Item?.Rank >= UIDefine.RANK.LEGENDARY
+        && hero.ModID.All(id => ModScript.GET(id)?.Rank >= UIDefine.RANK.LEGENDARY);
 }

@@ -40,14 +40,24 @@ public sealed class DropItem : Widget
                 Paint.Object.Active = true;
                 Paint.Color = spray.NewColor;
                 break;
-            case DropKind.SuperItem: SetText("cell/super", "etc/item3", UIColor.Color.RANK_SUPER, Lang.FORMAT("RANK_SUPER_ITEM", chance.Id)); break;
+            case DropKind.SuperItem:
+                SetText("cell/super", "etc/item3", UIColor.Color.RANK_SUPER, Lang.FORMAT("RANK_SUPER_ITEM", chance.Id));
+                break;
             case DropKind.Hero: SetText("cell/normal", "etc/icon_hero", UIColor.Color.NORMAL, Lang.MSG("HERO")); break;
             case DropKind.Skin: SetText("cell/rare", "nav/skin", UIColor.Color.BLUE, Lang.MSG("RARE_SKIN")); break;
-            case DropKind.LegendaryMod: SetText("cell/legendary", "etc/mod2", UIColor.Color.YELLOW, Lang.MSG("LEGENDARY_MOD")); break;
-            case DropKind.LegendaryItem: SetText("cell/legendary", "etc/item2", UIColor.Color.YELLOW, Lang.MSG("LEGENDARY_ITEM")); break;
-            case DropKind.LegendarySkin: SetText("cell/legendary", "nav/skin", UIColor.Color.YELLOW, Lang.MSG("LEGENDARY_SKIN")); break;
+            case DropKind.LegendaryMod:
+                SetText("cell/legendary", "etc/mod2", UIColor.Color.YELLOW, Lang.MSG("LEGENDARY_MOD"));
+                break;
+            case DropKind.LegendaryItem:
+                SetText("cell/legendary", "etc/item2", UIColor.Color.YELLOW, Lang.MSG("LEGENDARY_ITEM"));
+                break;
+            case DropKind.LegendarySkin:
+                SetText("cell/legendary", "nav/skin", UIColor.Color.YELLOW, Lang.MSG("LEGENDARY_SKIN"));
+                break;
         }
-        DropRateText.Text = chance.Chance > 0 ? (chance.Chance * 100).ToString("0.###", Lang.Notation) + Lang.PERCENT : "?";
+        DropRateText.Text = chance.Chance > 0
+            ? (chance.Chance * 100).ToString("0.###", Lang.Notation) + Lang.PERCENT
+            : "?";
         DropRateText.Color = Interface.Palette[chance.IsLucky ? "amberD" : "ink"];
     }
 

@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Popup that lists what a battle or a super ball can drop, and the chances. The chances come from the same rules as on the server.</summary>
+/// <summary>
+/// Popup that lists what a battle or a super ball can drop, and the chances. The chances come from the same rules as on
+/// the server.
+/// </summary>
 public sealed class DropItemPopupManager : Screen
 {
     public required Rect List { get; set; }
@@ -18,11 +21,14 @@ public sealed class DropItemPopupManager : Screen
 
     static DropRates Odds => new(
         [.. ModScript.GET_LIST().Select(mod => new DropCandidate(mod.ID, (int)mod.Rank, 0, mod.Drop!.Cells))],
-        [.. ItemScript.GET_LIST().Select(item => new DropCandidate(item.ID, (int)item.Rank, item.Grade, item.Drop!.Cells))],
-        [.. SprayScript.GET_LIST().Select(spray => new DropCandidate(spray.ID, (int)spray.Rank, 0, spray.Drop!.Cells))]);
+        [.. ItemScript.GET_LIST()
+            .Select(item => new DropCandidate(item.ID, (int)item.Rank, item.Grade, item.Drop!.Cells))],
+        [.. SprayScript.GET_LIST()
+            .Select(spray => new DropCandidate(spray.ID, (int)spray.Rank, 0, spray.Drop!.Cells))]);
 
     /// <summary>The popup of the lobby. Null outside the lobby.</summary>
-    public static DropItemPopupManager? GET() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.DROP)?.Get<DropItemPopupManager>();
+    public static DropItemPopupManager? GET() =>
+        UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.DROP)?.Get<DropItemPopupManager>();
 
     public void SetWorldDropPopup(StageDataScript stage) =>
         Show(Odds.World(stage.ID, Math.Max(0, UserData.Instance.GetStageNow(stage.ID) - stage.SubStageCount - 1)));
@@ -53,8 +59,8 @@ public sealed class DropItemPopupManager : Screen
                    where mod != null
                    orderby mod.Rank descending, mod.name
                    select (mod.ID, (int)mod.Rank);
-        DropChance[] chances = [.. DropRates.Tombstone([.. worn], Math.Max(0, lineups.tombstoneGrade), SettingManager.Instance.GetTombstoneLevel(),
-            UserRecord.Instance.TombstoneSuperUP)];
+        DropChance[] chances = [.. DropRates.Tombstone([.. worn], Math.Max(0, lineups.tombstoneGrade),
+            SettingManager.Instance.GetTombstoneLevel(), UserRecord.Instance.TombstoneSuperUP)];
         Show(chances, chances.Any(chance => chance.IsLucky));
         NoDropItem.Active = chances.Length == 0;
         TombstoneDesc.Active = chances.Any(chance => ModScript.GET(chance.Id)!.Rank == UIDefine.RANK.SUPER);
@@ -63,11 +69,16 @@ public sealed class DropItemPopupManager : Screen
     public void SetBallSuperDropPopup()
     {
         // Drops that are in nearly every ball come first.
-        Show([.. Odds.BallSuper().OrderByDescending(chance => chance.Kind is DropKind.LegendaryItem or DropKind.LegendaryMod), default], title: "BALL_SUPER");
-        int opened = UIDataManager.Instance.SuperBallOpenCount, step = GuaranteedHeroDraw.Steps.Count(from => from <= opened);
+        Show(
+            [.. Odds.BallSuper()
+                .OrderByDescending(chance => chance.Kind is DropKind.LegendaryItem or DropKind.LegendaryMod), default],
+                title: "BALL_SUPER");
+        int opened = UIDataManager.Instance.SuperBallOpenCount,
+            step = GuaranteedHeroDraw.Steps.Count(from => from <= opened);
         float share = Math.Min(1, (float)opened / GuaranteedHeroDraw.DrawsForHero);
         SuperballPanel.Active = true;
-        Pieces.Show(GuaranteedHeroDraw.Steps, (piece, from) => piece.Get<Image>()!.Color = Color.White.Fade(from <= opened ? 1 : 0.3f));
+        Pieces.Show(GuaranteedHeroDraw.Steps,
+            (piece, from) => piece.Get<Image>()!.Color = Color.White.Fade(from <= opened ? 1 : 0.3f));
         PieceDesc.Text = Lang.MSG($"SUPERBALL_PIECE_DESC{step}");
         PieceGauge.Amount = share;
         PieceGaugeText.Text = share.ToString("0%", Lang.Notation);
@@ -76,7 +87,8 @@ public sealed class DropItemPopupManager : Screen
     public void OnClose() => Object.Active = false;
 
     /// <summary>Reserves space at the end of the list for the texts below it.</summary>
-    protected override void OnFrame() => List.Extra = List.Extra with { Y = SuperballPanel.Active ? -162 : TombstoneDesc.Active ? -122 : -98 };
+    protected override void OnFrame() =>
+        List.Extra = List.Extra with { Y = SuperballPanel.Active ? -162 : TombstoneDesc.Active ? -122 : -98 };
 
     /// <summary>Opens the popup with rewards and their probabilities.</summary>
     /// <param name="chances">A default entry shows the message that ends the list.</param>

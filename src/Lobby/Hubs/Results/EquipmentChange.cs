@@ -1,37 +1,45 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Describes how new equipment would change a hero. Gains are green and losses red, for a dark background.</summary>
+/// <summary>
+/// Describes how new equipment would change a hero. Gains are green and losses red, for a dark background.
+/// </summary>
 static class EquipmentChange
 {
     const string GainColor = "greenL", LossColor = "redL";
 
     static readonly IReadOnlyList<string> keys =
-        ["Hp", "Attack", "Defence", "AttackSpeed", "MoveSpeed", "CriticalRate", "CriticalDamage", "AddDamage", "CombatRegen", "Regen"];
+        ["Hp", "Attack", "Defence", "AttackSpeed", "MoveSpeed", "CriticalRate", "CriticalDamage", "AddDamage",
+            "CombatRegen", "Regen"];
 
     /// <summary>
-    /// Returns one line for each ability that would change if the hero got another item: the new value, and the difference to the current
-    /// one. Percentages only have the difference.
+    /// Returns one line for each ability that would change if the hero got another item: the new value, and the
+    /// difference to the current one. Percentages only have the difference.
     /// </summary>
     public static string Abilities(HeroData hero, ItemScript item)
     {
-        const int ValuesWithTotal = 5; // The first abilities, up to this number, are shown with their new value. The others are percentages.
+        // The first abilities, up to this number, are shown with their new value. The others are percentages.
+        const int ValuesWithTotal = 5;
         float[] now = ValuesOf(hero), then = ValuesOf(new HeroData(hero.ID, hero.Rank, hero.Tech) { Item = item });
         return string.Join('\n', from place in Enumerable.Range(0, keys.Count)
                                  let change = then[place] - now[place]
                                  let text = Difference(keys[place], MathF.Abs(change))
                                  where text != Difference(keys[place], 0)
                                  let signed = $"{(change > 0 ? '+' : '-')}{text}"
-                                 select Colored(change > 0, $"{Lang.MSG(keys[place])} {(place < ValuesWithTotal ? $"{Digits.Read(then[place])} ({signed})" : signed)}"));
+                                 select Colored(change > 0,
+                                     $"{Lang.MSG(keys[place])} {(place < ValuesWithTotal ? $"{Digits.Read(then[place])} ({signed})" : signed)}"));
     }
 
-    /// <summary>Returns the effects of new mods, one line for each mod, then those of the mods that they would replace.</summary>
+    /// <summary>
+    /// Returns the effects of new mods, one line for each mod, then those of the mods that they would replace.
+    /// </summary>
     public static string Effects(HeroData hero, IReadOnlyList<(int Place, ModScript Mod)> mods) =>
         string.Join('\n', mods.Select(one => Colored(true, $"+ {Lang.IN_ONE_LINE(one.Mod.GetBuffStrings())}"))
             .Concat(mods.Select(one => ModScript.GET(hero.ModID[one.Place])).OfType<ModScript>()
                 .Select(lost => Colored(false, $"- {Lang.IN_ONE_LINE(lost.GetBuffStrings())}"))));
 
     static float[] ValuesOf(HeroData hero) =>
-        [hero.Hp, hero.Atk, hero.Def, hero.AtkSpeed, hero.MoveSpeed, hero.CriticalRate, hero.CriticalDamage, hero.RandomDamage, hero.Regen, hero.BreakRegen];
+        [hero.Hp, hero.Atk, hero.Def, hero.AtkSpeed, hero.MoveSpeed, hero.CriticalRate, hero.CriticalDamage,
+            hero.RandomDamage, hero.Regen, hero.BreakRegen];
 
     static string Difference(string key, float value) => key switch
     {

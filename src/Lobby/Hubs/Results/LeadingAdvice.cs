@@ -3,8 +3,8 @@ using static Fablemarch.Battle.GameMaster;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Advice to lead the heroes: to send them to objects on the field, and to start the chain attack. It comes before all other advice, because leading a
-/// lost battle again wins it more often than better heroes or equipment do.
+/// Advice to lead the heroes: to send them to objects on the field, and to start the chain attack. It comes before all
+/// other advice, because leading a lost battle again wins it more often than better heroes or equipment do.
 /// </summary>
 static class LeadingAdvice
 {
@@ -12,8 +12,8 @@ static class LeadingAdvice
     static (SceneType Kind, int Stage, int Page, string Key)? given;
 
     /// <summary>
-    /// Returns a text about what the player could have done in the lost battle. Returns null if he did all of it, or if he got this advice for the same
-    /// battle before: he may prefer to watch, and then needs other advice.
+    /// Returns a text about what the player could have done in the lost battle. Returns null if he did all of it, or if
+    /// he got this advice for the same battle before: he may prefer to watch, and then needs other advice.
     /// </summary>
     public static string? Next(SceneType kind)
     {
@@ -24,14 +24,15 @@ static class LeadingAdvice
     }
 
     /// <summary>
-    /// Returns the key of the text about what the player didn't use in the current battle. Null if he used everything. A chain attack counts even if it
-    /// wasn't offered, as long as a boss still stands who could have fallen down.
+    /// Returns the key of the text about what the player didn't use in the current battle. Null if he used everything.
+    /// A chain attack counts even if it wasn't offered, as long as a boss still stands who could have fallen down.
     /// </summary>
     static string? FindMissed()
     {
         if (!BattleContext.IsOpen) return null;
         bool hasObject = BattleContext.Field.interactionManager is { Destroyed: false, IsMissed: true },
-            hasChainAttack = BattleContext.Field.chainAttackManager is { Destroyed: false, IsUnused: true } && IsBossStanding();
+            hasChainAttack = BattleContext.Field.chainAttackManager is { Destroyed: false, IsUnused: true }
+                && IsBossStanding();
         return (hasObject, hasChainAttack) switch
         {
             (true, true) => "DAZO_ADVICE_TO_LEAD",
@@ -41,7 +42,10 @@ static class LeadingAdvice
         };
     }
 
-    /// <summary>Whether an enemy is left on whom a chain attack can start. False in battles between players, where the text about it would be wrong.</summary>
+    /// <summary>
+    /// Whether an enemy is left on whom a chain attack can start. False in battles between players, where the text
+    /// about it would be wrong.
+    /// </summary>
     static bool IsBossStanding()
     {
         if (BattleMode.Current.IsDuel) return false;

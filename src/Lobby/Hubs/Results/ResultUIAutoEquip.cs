@@ -46,9 +46,13 @@ public sealed class ResultUIAutoEquip : RewardEquipPanel
         var (item, mods) = (EquipmentAdvice.Item(hero), EquipmentAdvice.Mods(hero));
         List<string> changes = [];
         if (item != null) changes.Add(Change(item.GetNameWithColor(), hero.Item?.GetNameWithColor()));
-        foreach (var (place, mod) in mods) changes.Add(Change(mod.GetNameWithColor(), ModScript.GET(hero.ModID[place])?.GetNameWithColor()));
+        foreach (var (place, mod) in mods)
+            changes.Add(Change(mod.GetNameWithColor(), ModScript.GET(hero.ModID[place])?.GetNameWithColor()));
         bool isLossy = item != null && hero.Item != null || mods.Exists(one => hero.ModID[one.Place] != 0);
-        Talk("DAZO_ADIVICE_TITLE_1", isLossy ? "DAZO_ADVICE_EQUIP_LOSES" : mods.Count > 0 ? "DAZO_ADVICE_EQUIP_STAYS" : "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_1");
+        Talk("DAZO_ADIVICE_TITLE_1",
+            isLossy
+                ? "DAZO_ADVICE_EQUIP_LOSES"
+                : mods.Count > 0 ? "DAZO_ADVICE_EQUIP_STAYS" : "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_1");
         ShowThing(item?.GetImage() ?? mods[0].Mod.GetImage(), hero.GetName(), string.Join('\n', changes));
         ShowHeroes([hero], null);
         Changes.Active = true;
@@ -61,10 +65,13 @@ public sealed class ResultUIAutoEquip : RewardEquipPanel
     }
 
     static string Change(string better, string? before) =>
-        UIColor.OnDark($"<color=greenL>+</color> {better}" + (before == null ? "" : $"  <color=stone>({before}<color=stone>)</color></color>"));
+        UIColor.OnDark(
+            $"<color=greenL>+</color> {better}"
+                + (before == null ? "" : $"  <color=stone>({before}<color=stone>)</color></color>"));
 
     /// <summary>
-    /// Equips a hero with an item and mods, one after another. If the server refuses one, a message says so, and the others follow.
+    /// Equips a hero with an item and mods, one after another. If the server refuses one, a message says so, and the
+    /// others follow.
     /// </summary>
     IEnumerator<Wait> Equip(HeroData hero, ItemScript? item, List<(int Place, ModScript Mod)> mods)
     {
@@ -97,5 +104,6 @@ public sealed class ResultUIAutoEquip : RewardEquipPanel
     }
 
     static string Outcome(string name, bool isWorn) =>
-        UIColor.OnDark(isWorn ? $"<color=greenL>+</color> {name}" : $"{name} <color=redL>{Lang.MSG("NOT_WORN")}</color>");
+        UIColor.OnDark(
+            isWorn ? $"<color=greenL>+</color> {name}" : $"{name} <color=redL>{Lang.MSG("NOT_WORN")}</color>");
 }

@@ -2,15 +2,22 @@ using static Fablemarch.Lobby.DefeatAdvice;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Page after a lost battle with advice from the character Rubadub, and a button that helps to follow it.</summary>
+/// <summary>
+/// Page after a lost battle with advice from the character Rubadub, and a button that helps to follow it.
+/// </summary>
 public sealed class ResultUIDazoAdvice : Screen
 {
-    /// <summary>Space beside the text on the defeat page: with the button to the school (BesideSchool), and without it (MarginWithoutSchool).</summary>
+    /// <summary>
+    /// Space beside the text on the defeat page: with the button to the school (BesideSchool), and without it
+    /// (MarginWithoutSchool).
+    /// </summary>
     const float BesideSchool = 270, MarginWithoutSchool = 40;
 
     ADVICE_KIND adviceKind;
 
-    /// <summary>Advice to lead the heroes, see <see cref="LeadingAdvice"/>. It replaces all other advice. Null if there is none.</summary>
+    /// <summary>
+    /// Advice to lead the heroes, see <see cref="LeadingAdvice"/>. It replaces all other advice. Null if there is none.
+    /// </summary>
     string? leading;
 
     LineupManager.KIND lineup;
@@ -40,7 +47,10 @@ public sealed class ResultUIDazoAdvice : Screen
     public required SceneObject GoBookButton { get; set; }
     public required SceneObject LineupButton { get; set; }
 
-    /// <summary>Small button that repeats the battle (Again), and the large one that replaces it if the player should do so (RetryButton).</summary>
+    /// <summary>
+    /// Small button that repeats the battle (Again), and the large one that replaces it if the player should do so
+    /// (RetryButton).
+    /// </summary>
     public required SceneObject Again { get; set; }
 
     public required SceneObject RetryButton { get; set; }
@@ -65,10 +75,14 @@ public sealed class ResultUIDazoAdvice : Screen
         DefeatRewardRank.GetBelow<Label>(hiddenToo: true)!.Text = result.GetWinPointString();
         ShowWay();
         for (int i = 0; i < LineupManager.MEMBEM_MAX; i++)
-            Levels.Children[i].Get<Label>()!.Text = heroes.ElementAtOrDefault(i) is { } hero ? Lang.FORMAT("STAGE_ADVISED_LEVELS", hero.Rank, hero.Tech) : "";
-        Levels.Active = !ITutorial.Current.IsPlaying; // The tutorial explains the two numbers only after the first upgrade.
+            Levels.Children[i].Get<Label>()!.Text = heroes.ElementAtOrDefault(i) is { } hero
+                ? Lang.FORMAT("STAGE_ADVISED_LEVELS", hero.Rank, hero.Tech)
+                : "";
+        // The tutorial explains the two numbers only after the first upgrade.
+        Levels.Active = !ITutorial.Current.IsPlaying;
         LineupPreview.Preparing = place => Seat(place, heroes);
-        Object.Active = isAsked || adviceKind != ADVICE_KIND.RANK_TECH_UPGRADE || !IsBrief(result.kind) || (leading ?? Changing(result.kind, heroes)) != null;
+        Object.Active = isAsked || adviceKind != ADVICE_KIND.RANK_TECH_UPGRADE || !IsBrief(result.kind)
+            || (leading ?? Changing(result.kind, heroes)) != null;
     }
 
     public void OnClickGoHeroView() => Result.OnClickGoHeroView();
@@ -81,7 +95,8 @@ public sealed class ResultUIDazoAdvice : Screen
 
     public void OnClickAutoEquip() => dressing.InitUI(heroes, () =>
     {
-        adviceKind = DefeatAdvice.Of(advised!.kind, fighters); // When all equipment is in use, upgrading heroes may help next.
+        // When all equipment is in use, upgrading heroes may help next.
+        adviceKind = DefeatAdvice.Of(advised!.kind, fighters);
         ShowWay();
     });
 
@@ -94,10 +109,13 @@ public sealed class ResultUIDazoAdvice : Screen
     /// <summary>Shows the countdown of the result page, which this page covers.</summary>
     protected override void OnFrame() => Countdown.Text = Result.autoRetryText.Text;
 
-    /// <summary>Shows the figures of the heroes on the seats of the scene. Seats of missing heroes stay empty.</summary>
+    /// <summary>
+    /// Shows the figures of the heroes on the seats of the scene. Seats of missing heroes stay empty.
+    /// </summary>
     static void Seat(SceneObject place, IReadOnlyList<HeroData> heroes)
     {
-        for (int i = 0; i < LineupManager.MEMBEM_MAX; i++) HeroFigureSetup.Show(place.Part($"Seat{i}"), heroes.ElementAtOrDefault(i));
+        for (int i = 0; i < LineupManager.MEMBEM_MAX; i++)
+            HeroFigureSetup.Show(place.Part($"Seat{i}"), heroes.ElementAtOrDefault(i));
     }
 
     /// <summary>Shows the text of the advice and its button. Both change once the heroes are equipped.</summary>
@@ -105,12 +123,14 @@ public sealed class ResultUIDazoAdvice : Screen
     {
         var kind = advised!.kind;
         string? change = leading ?? Changing(kind, heroes);
-        bool isUpgrade = change == null && adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE, isBook = change == null && adviceKind == ADVICE_KIND.GO_BOOK_VIEW,
+        bool isUpgrade = change == null && adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE,
+            isBook = change == null && adviceKind == ADVICE_KIND.GO_BOOK_VIEW,
             isDress = change == null && adviceKind == ADVICE_KIND.MOD_ITEM_EQUIP && CanImprove;
         string words = change ?? adviceKind switch
         {
             ADVICE_KIND.RANK_TECH_UPGRADE => Growing(kind, heroes),
-            ADVICE_KIND.MOD_ITEM_EQUIP => Lang.MSG(isDress ? "DAZO_ADVICE_TO_WIN_BATTLE_1" : "DAZO_ADVICE_TO_WIN_BATTLE_2"),
+            ADVICE_KIND.MOD_ITEM_EQUIP =>
+                Lang.MSG(isDress ? "DAZO_ADVICE_TO_WIN_BATTLE_1" : "DAZO_ADVICE_TO_WIN_BATTLE_2"),
             _ => Lang.MSG("BATTLE_RESULT_DEFEAT_DESC6"),
         };
         DefeatHelpDesc.Text = words;
@@ -120,11 +140,19 @@ public sealed class ResultUIDazoAdvice : Screen
         RetryButton.Active = leading != null;
         Again.Active = !RetryButton.Active;
         LineupButton.Active = Again.Active && !SchoolButton.Active && !GoHeroButton.Active && !isDress && !isBook;
-        Picture.Sprite = Resources.Load<Sprite>(SchoolButton.Active ? "nav/school" : GoHeroButton.Active ? "nav/upgrade" : isDress ? "nav/item" : isBook ? "nav/book" : leading != null ? "nav/flag" : "nav/formation");
+        Picture.Sprite = Resources.Load<Sprite>(
+            SchoolButton.Active
+                ? "nav/school"
+                : GoHeroButton.Active
+                    ? "nav/upgrade"
+                    : isDress ? "nav/item" : isBook ? "nav/book" : leading != null ? "nav/flag" : "nav/formation");
         ShowBelow(words);
     }
 
-    /// <summary>Shows the text on the defeat page below, too, because the player sees it after closing this one, or sees it alone.</summary>
+    /// <summary>
+    /// Shows the text on the defeat page below, too, because the player sees it after closing this one, or sees it
+    /// alone.
+    /// </summary>
     void ShowBelow(string words)
     {
         var label = Result.DefeatPanel.FindBelow("Words")!.Get<Label>()!;

@@ -2,13 +2,18 @@ using static Fablemarch.Battle.ResultUIManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Panel over the battle result that explains what a reward is for. New equipment can be given to a hero at once.</summary>
+/// <summary>
+/// Panel over the battle result that explains what a reward is for. New equipment can be given to a hero at once.
+/// </summary>
 public sealed class ResultUIRewardDetail : RewardEquipPanel
 {
-    const float ShowEquippedSeconds = 1.6f; // Seconds for which a hero is shown with the equipment that he has just got.
+    // Seconds for which a hero is shown with the equipment that he has just got.
+    const float ShowEquippedSeconds = 1.6f;
     const int MostRows = 5; // Highest number of heroes in the list of those who can use the reward.
 
-    /// <summary>Space at the sides of the description: without a button (MarginWithoutButton), and with one (BesideWay).</summary>
+    /// <summary>
+    /// Space at the sides of the description: without a button (MarginWithoutButton), and with one (BesideWay).
+    /// </summary>
     const float MarginWithoutButton = 176, BesideWay = 526;
 
     const string Title = "BATTLE_RESULT_DEFEAT_TITLE";
@@ -40,20 +45,25 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         ShowPlace("meadow", "");
         ShowHeroes([], null);
         Talk(Title, "");
-        var result = results[^1]; // A series of battles shows the last result, except gold and balls, which are added up.
+        // A series of battles shows the last result, except gold and balls, which are added up.
+        var result = results[^1];
         switch (reward)
         {
             case Reward.Sync: ShowSync(); break;
             case Reward.Gold:
-                Explain("etc/gold_big", "GOLD", results.Sum(one => one.gold).ToString("#,##0", Lang.Notation), "RESULT_DETAIL_GOLD");
+                Explain("etc/gold_big", "GOLD", results.Sum(one => one.gold).ToString("#,##0", Lang.Notation),
+                    "RESULT_DETAIL_GOLD");
                 LinkToHeroes(Heroes);
                 break;
             case Reward.Chip:
                 Explain("etc/chip_big", "CHIP", result.GetChipString(), "RESULT_DETAIL_CHIP");
                 LinkToHeroes(Heroes);
                 break;
-            case Reward.Ball: ShowBalls("etc/ball_normal", "BALL", results.Sum(one => one.ball), "RESULT_DETAIL_BALL"); break;
-            case Reward.BallSuper: ShowBalls("etc/ball_super", "BALL_SUPER", result.ball_super, "RESULT_DETAIL_BALL_SUPER"); break;
+            case Reward.Ball: ShowBalls("etc/ball_normal", "BALL", results.Sum(one => one.ball), "RESULT_DETAIL_BALL");
+                break;
+            case Reward.BallSuper:
+                ShowBalls("etc/ball_super", "BALL_SUPER", result.ball_super, "RESULT_DETAIL_BALL_SUPER");
+                break;
             case Reward.Spray: ShowSpray(result.spray_id); break;
             case Reward.BoxPoint:
                 Explain("etc/box_gold", "LEAGUE_TAB_BOX", result.GetBoxPointString(), "RESULT_DETAIL_BOX");
@@ -61,8 +71,13 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
                 break;
             case Reward.Item: ShowItem(ItemScript.GET(result.item_id)!); break;
             case Reward.Mod: ShowMod(ModScript.GET(result.mod_id)!); break;
-            case Reward.Point: ShowTop("mark/trophy", "RESULT_SCORE", result.top_point_ranking_list, $"{result.GetPointString()}\n{result.GetMyRankingString()}"); break;
-            case Reward.Rank: ShowTop("nav/league", "LEAGUE", result.top_league_ranking_list, result.GetMyLeagueRankingString()); break;
+            case Reward.Point:
+                ShowTop("mark/trophy", "RESULT_SCORE", result.top_point_ranking_list,
+                    $"{result.GetPointString()}\n{result.GetMyRankingString()}");
+                break;
+            case Reward.Rank:
+                ShowTop("nav/league", "LEAGUE", result.top_league_ranking_list, result.GetMyLeagueRankingString());
+                break;
             default:
                 modList = results.FindAll(one => (int?)ModScript.GET(one.mod_id)?.Rank == reward - Reward.ModNormal);
                 ShowPage();
@@ -82,7 +97,8 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
     protected override void ShowWay(string key, Action? go)
     {
         base.ShowWay(key, go);
-        EquipDetailDesc.Rect.Extra = EquipDetailDesc.Rect.Extra with { X = go == null ? -MarginWithoutButton : -BesideWay };
+        EquipDetailDesc.Rect.Extra =
+            EquipDetailDesc.Rect.Extra with { X = go == null ? -MarginWithoutButton : -BesideWay };
     }
 
     /// <summary>Shows a reward with an explanation.</summary>
@@ -115,7 +131,8 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
 
     /// <summary>Shows heroes and a button that leads to the hero screen.</summary>
     /// <param name="heroes">Heroes for whom the reward is.</param>
-    /// <param name="opened">Hero whom the screen shows first. Null for the one whom the player has looked at last.</param>
+    /// <param name="opened">Hero whom the screen shows first. Null for the one whom the player has looked at
+    /// last.</param>
     void LinkToHeroes(IReadOnlyList<HeroData> heroes, HeroData? opened = null)
     {
         ShowHeroes(heroes, null);
@@ -128,7 +145,9 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         var user = UserData.Instance;
         Explain("nav/heart", "SYNC", UIColor.OnPaper(user.GetSync()), "");
         Talks.Active = true;
-        EquipDazoDesc.Text = user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : Lang.FORMAT("RESULT_DETAIL_SYNC", user.Exp, user.GetNextSyncExp());
+        EquipDazoDesc.Text = user.IsSyncMax()
+            ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX")
+            : Lang.FORMAT("RESULT_DETAIL_SYNC", user.Exp, user.GetNextSyncExp());
         ShowPlace("study", "colophon");
         SetLink("GOGGLE", "etc/icon_goggle", View.main, MainViews.SmartGogglesPage);
     }
@@ -144,14 +163,18 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
 
     void ShowItem(ItemScript item)
     {
-        ShowThing(item.GetImage(), item.GetNameWithColor(), item.GetAbilityText(separation: false), item.Rank > UIDefine.RANK.NONE);
+        ShowThing(item.GetImage(), item.GetNameWithColor(), item.GetAbilityText(separation: false),
+            item.Rank > UIDefine.RANK.NONE);
         HeroData[] gaining = [.. Heroes.Where(hero => EquipmentAdvice.WouldImprove(hero, item))];
-        if (gaining.Length > 0) Offer("ITEM", gaining, (hero, answered) => hero.RequestEquipItem(item.ID, WhileAlive(answered)), item.ID, 0);
+        if (gaining.Length > 0)
+            Offer("ITEM", gaining, (hero, answered) => hero.RequestEquipItem(item.ID, WhileAlive(answered)), item.ID,
+                0);
         else
         {
             var best = EquipmentAdvice.BestHeroFor(item);
             HeroData[] wearers =
-                [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && item.Suits(hero.ID)).OrderByDescending(hero => hero == best).Take(MostRows)];
+                [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && item.Suits(hero.ID))
+                    .OrderByDescending(hero => hero == best).Take(MostRows)];
             Talk(Title, wearers.Length > 0 ? "RESULT_DETAIL_ITEM" : "RESULT_DETAIL_ITEM_NOBODY");
             LinkToHeroes(wearers.Length > 0 ? wearers : Heroes, best);
         }
@@ -171,16 +194,22 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         }
     }
 
-    /// <summary>Equips a hero with a mod. If this costs the player something, such as the mod that is replaced, he is asked first.</summary>
+    /// <summary>
+    /// Equips a hero with a mod. If this costs the player something, such as the mod that is replaced, he is asked
+    /// first.
+    /// </summary>
     void Equip(HeroData hero, ModScript mod, Action<bool> answered)
     {
         int place = EquipmentAdvice.PlaceFor(hero, mod);
         if (ModScript.GET(hero.ModID[place]) is not { } lost) Pay();
         else
-            PopupMessage.QUESTION(null, Lang.MSG("MOD_EQUIP_TITLE"), Lang.FORMAT("MOD_EQUIP_DESC1", mod.GetNameWithColor()),
-                Lang.FORMAT("MOD_RECOMMEND_LOST", lost.name), modal: true, Pay, () => answered(false));
+            PopupMessage.QUESTION(null, Lang.MSG("MOD_EQUIP_TITLE"),
+                Lang.FORMAT("MOD_EQUIP_DESC1", mod.GetNameWithColor()), Lang.FORMAT("MOD_RECOMMEND_LOST", lost.name),
+                modal: true, Pay, () => answered(false));
 
-        void Pay() => EquipmentCopyRules.AskPrice([mod.ID], () => hero.RequestEquipMod(place, mod.ID, WhileAlive(answered)), () => answered(false));
+        void Pay() =>
+            EquipmentCopyRules.AskPrice([mod.ID], () => hero.RequestEquipMod(place, mod.ID, WhileAlive(answered)),
+                () => answered(false));
     }
 
     /// <summary>Lets the player choose a hero for the new equipment. If the server refuses, nothing changes.</summary>

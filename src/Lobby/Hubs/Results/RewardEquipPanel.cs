@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Base class of panels that show a reward, the heroes who can use it, and the character Rubadub, who explains it.</summary>
+/// <summary>
+/// Base class of panels that show a reward, the heroes who can use it, and the character Rubadub, who explains it.
+/// </summary>
 public abstract class RewardEquipPanel : Screen
 {
     [NotCopied]
@@ -36,17 +38,19 @@ public abstract class RewardEquipPanel : Screen
 
     /// <summary>Shows the faces of heroes who can use the reward.</summary>
     /// <param name="choose">Called when the player taps a hero. Null if the heroes are only shown.</param>
-    protected void ShowHeroes(IReadOnlyList<HeroData> heroes, Action<HeroData, SceneObject>? choose) => EquipHeroSelectButtons.Show(heroes, (cell, hero) =>
-    {
-        ShowLook(cell, hero);
-        cell.Part<Label>("NameBack/Name").Text = UIColor.OnDark(hero.GetName());
-        (cell.Part("Gain").Active, cell.Part("EquipEffect").Active) = (choose != null, false);
-        var button = cell.Get<Button>()!;
-        (button.Usable, button.Tapped) = (choose != null, () => choose?.Invoke(hero, cell));
-    });
+    protected void ShowHeroes(IReadOnlyList<HeroData> heroes, Action<HeroData, SceneObject>? choose) =>
+        EquipHeroSelectButtons.Show(heroes, (cell, hero) =>
+        {
+            ShowLook(cell, hero);
+            cell.Part<Label>("NameBack/Name").Text = UIColor.OnDark(hero.GetName());
+            (cell.Part("Gain").Active, cell.Part("EquipEffect").Active) = (choose != null, false);
+            var button = cell.Get<Button>()!;
+            (button.Usable, button.Tapped) = (choose != null, () => choose?.Invoke(hero, cell));
+        });
 
     /// <summary>Shows a hero with his current equipment. Call this again when it has changed.</summary>
-    protected static void ShowLook(SceneObject cell, HeroData hero) => cell.Part<Portrait>("Face").Outfit = Outfit.From(hero);
+    protected static void ShowLook(SceneObject cell, HeroData hero) =>
+        cell.Part<Portrait>("Face").Outfit = Outfit.From(hero);
 
     /// <summary>Shows a button with a text and an action. Hides the button if there is no action.</summary>
     protected virtual void ShowWay(string key, Action? go)

@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The player's statistics (players: Reading Lantern): battles, victories, kills and deaths by mode. Modes that the player hasn't tried are covered
-/// by a cloth.
+/// The player's statistics (players: Reading Lantern): battles, victories, kills and deaths by mode. Modes that the
+/// player hasn't tried are covered by a cloth.
 /// </summary>
 public sealed class SmartGoggles : Screen
 {
@@ -43,20 +43,29 @@ public sealed class SmartGoggles : Screen
         var user = UserData.Instance;
         UserBanner.SetDataByNickName(user.Nickname ?? "");
         Sync.Text = user.GetSync();
-        SyncExp.Text = user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : $"{Digits.Read(user.Exp)} / {Digits.Read(user.GetNextSyncExp())}";
-        Show("WORLD", Lang.MSG("WORLD"), Record.TotalWorld, Record.TotalWorldWin, Record.TotalWorldKill, Record.TotalWorldDeath);
+        SyncExp.Text = user.IsSyncMax()
+            ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX")
+            : $"{Digits.Read(user.Exp)} / {Digits.Read(user.GetNextSyncExp())}";
+        Show("WORLD", Lang.MSG("WORLD"), Record.TotalWorld, Record.TotalWorldWin, Record.TotalWorldKill,
+            Record.TotalWorldDeath);
         Show("CHALLENGE", Lang.MSG("CHALLENGE"), Record.TotalWorldChallenge, Record.TotalWorldChallengeWin,
             Record.TotalWorldChallengeKill, Record.TotalWorldChallengeDeath);
-        Show("LEAGUE", Lang.MSG("LEAGUE"), Record.TotalLeague, Record.TotalLeagueWin, Record.TotalLeagueKill, Record.TotalLeagueDeath);
-        Show("DEFENCE", Lang.MSG("DEFENCE"), Record.TotalDefence, Record.TotalDefenceRound, Record.TotalDefenceKill, Record.TotalDefenceDeath, isRound: true);
-        Show("SUMMON", Lang.MSG("SUMMON"), Record.TotalSummon, Record.TotalSummonWin, Record.TotalSummonKill, Record.TotalSummonDeath);
-        Show("CONQUEST", Lang.MSG("CONQUEST"), Record.TotalConquest, Record.TotalConquestWin, Record.TotalConquestKill, Record.TotalConquestDeath);
-        int battles = Record.TotalWorld + Record.TotalWorldChallenge + Record.TotalLeague + Record.TotalDefence + Record.TotalSummon + Record.TotalConquest
+        Show("LEAGUE", Lang.MSG("LEAGUE"), Record.TotalLeague, Record.TotalLeagueWin, Record.TotalLeagueKill,
+            Record.TotalLeagueDeath);
+        Show("DEFENCE", Lang.MSG("DEFENCE"), Record.TotalDefence, Record.TotalDefenceRound, Record.TotalDefenceKill,
+            Record.TotalDefenceDeath, isRound: true);
+        Show("SUMMON", Lang.MSG("SUMMON"), Record.TotalSummon, Record.TotalSummonWin, Record.TotalSummonKill,
+            Record.TotalSummonDeath);
+        Show("CONQUEST", Lang.MSG("CONQUEST"), Record.TotalConquest, Record.TotalConquestWin, Record.TotalConquestKill,
+            Record.TotalConquestDeath);
+        int battles = Record.TotalWorld + Record.TotalWorldChallenge + Record.TotalLeague + Record.TotalDefence
+            + Record.TotalSummon + Record.TotalConquest
             + Record.TotalCompetition;
         Talk.Text = battles > 0 ? Lang.FORMAT("LANTERN_READS", battles) : Lang.MSG("LANTERN_WAITS");
-        Blocks.Object.Part("Content/COMPETITION").Active = Record.TotalCompetition > 0; // The competition mode is unlocked later.
-        Show("COMPETITION", Lang.MSG("COMPETITION"), Record.TotalCompetition, Record.TotalCompetitionWin, Record.TotalCompetitionKill,
-            Record.TotalCompetitionDeath);
+        // The competition mode is unlocked later.
+        Blocks.Object.Part("Content/COMPETITION").Active = Record.TotalCompetition > 0;
+        Show("COMPETITION", Lang.MSG("COMPETITION"), Record.TotalCompetition, Record.TotalCompetitionWin,
+            Record.TotalCompetitionKill, Record.TotalCompetitionDeath);
     }
 
     /// <summary>Shows the statistics of one battle mode.</summary>
@@ -68,7 +77,8 @@ public sealed class SmartGoggles : Screen
         block.Part("Cloth").Active = plays == 0;
         string[] heads = ["RECORD_JOIN", isRound ? "RECORD_ROUND" : "RECORD_WIN", "RECORD_KILL", "RECORD_DEATH"];
         int[] counts = [plays, wins, kills, deaths];
-        int most = wins > 0 ? 1 : 0; // Index of the large number: victories if there are any, otherwise battles. The others are small.
+        // Index of the large number: victories if there are any, otherwise battles. The others are small.
+        int most = wins > 0 ? 1 : 0;
         for (int i = 0; i < heads.Length; i++)
         {
             var (head, value) = (block.Part("Titles").Children[i], block.Part("Values").Children[i]);

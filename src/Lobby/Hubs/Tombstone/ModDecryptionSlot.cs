@@ -4,14 +4,15 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Slot in which a mod is decrypted (made usable) over time, also while the game is closed. The player can pay chips to finish at
-/// once.
+/// Slot in which a mod is decrypted (made usable) over time, also while the game is closed. The player can pay chips to
+/// finish at once.
 /// </summary>
 public sealed class ModDecryptionSlot : Component
 {
     /// <summary>
-    /// Delays in seconds: before the result appears if the player paid to finish at once (PaidResultDelay), from the result to the message that
-    /// names the mod (ModNameDelay), and from there until the slot's light goes out (GlowSeconds).
+    /// Delays in seconds: before the result appears if the player paid to finish at once (PaidResultDelay), from the
+    /// result to the message that names the mod (ModNameDelay), and from there until the slot's light goes out
+    /// (GlowSeconds).
     /// </summary>
     const float PaidResultDelay = 1, ModNameDelay = 1, GlowSeconds = 4;
 
@@ -36,25 +37,34 @@ public sealed class ModDecryptionSlot : Component
     int Mod => Rank == UIDefine.RANK.SUPER ? Record.TombstoneDecryptionSuperID : Record.TombstoneDecryptionLegendaryID;
 
     /// <summary>Seconds until the mod is decrypted.</summary>
-    int Left => Math.Clamp((int)((Rank == UIDefine.RANK.SUPER ? Record.TombstoneDecryptionSuperTime : Record.TombstoneDecryptionLegendaryTime)
-        - (long)TimeUtil.GetUnixTimestamp()),
-        0, ModDecryption.Time((int)Rank));
+    int Left =>
+        Math.Clamp(
+            (int)((Rank == UIDefine.RANK.SUPER
+                ? Record.TombstoneDecryptionSuperTime
+                : Record.TombstoneDecryptionLegendaryTime)
+                - (long)TimeUtil.GetUnixTimestamp()),
+            0, ModDecryption.Time((int)Rank));
 
     public static string GetTimeString(int seconds) =>
         string.Create(CultureInfo.InvariantCulture, $"{seconds / 3600:00}:{seconds / 60 % 60:00}:{seconds % 60:00}");
 
-    /// <summary>Takes the mod if it is decrypted. Otherwise, offers to finish at once. Explains the slot if it is empty.</summary>
+    /// <summary>
+    /// Takes the mod if it is decrypted. Otherwise, offers to finish at once. Explains the slot if it is empty.
+    /// </summary>
     public void OnClickDecryptionMod()
     {
         if (isTaken || TutorialManager.Instance.isPlayTutorial()) return;
-        if (ModScript.GET(Mod) is not { } mod) TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_TOMBSTONE_TREASURE_SLOT, []);
+        if (ModScript.GET(Mod) is not { } mod)
+            TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_TOMBSTONE_TREASURE_SLOT, []);
         else if (Left == 0) TakeMod();
         else
-            PopupMessage.QUESTION(null, "", Lang.FORMAT("TOMBSTONE_DECRYPTION_QUESTION", ModDecryption.Price((int)Rank, Left), NameOf(mod)), "", modal: true, TakeMod,
-                null);
+            PopupMessage.QUESTION(null, "",
+                Lang.FORMAT("TOMBSTONE_DECRYPTION_QUESTION", ModDecryption.Price((int)Rank, Left), NameOf(mod)), "",
+                modal: true, TakeMod, null);
     }
 
-    protected override void OnCreate() => Object.GetOrAdd<Button>().Tapped = ModImage.Object.GetOrAdd<Button>().Tapped = OnClickDecryptionMod;
+    protected override void OnCreate() =>
+        Object.GetOrAdd<Button>().Tapped = ModImage.Object.GetOrAdd<Button>().Tapped = OnClickDecryptionMod;
 
     protected override void OnShow() => Refresh();
 
@@ -92,7 +102,8 @@ public sealed class ModDecryptionSlot : Component
         IgnoreClicks.ON(1);
         TombstoneDetoxMod.Request((int)Rank, WhileAlive((TombstoneDetoxMod reply) =>
         {
-            if (reply.IsSucceed() && Running && ModScript.GET(reply.r_mod_id) is { } mod) Start(Reveal(mod, reply.u_chip > 0));
+            if (reply.IsSucceed() && Running && ModScript.GET(reply.r_mod_id) is { } mod)
+                Start(Reveal(mod, reply.u_chip > 0));
         }));
     }
 
@@ -108,8 +119,9 @@ public sealed class ModDecryptionSlot : Component
         Annotated.Active = isAnnotated;
         ModImage.Sprite = mod.GetImage();
         yield return Wait.Seconds(ModNameDelay);
-        PopupMessage.MSG(null, "", Lang.FORMAT(isAnnotated ? "TOMBSTONE_DECRYPTION_RESULT_1" : "TOMBSTONE_DECRYPTION_RESULT_0", NameOf(mod)), modal: true,
-            null);
+        PopupMessage.MSG(null, "",
+            Lang.FORMAT(isAnnotated ? "TOMBSTONE_DECRYPTION_RESULT_1" : "TOMBSTONE_DECRYPTION_RESULT_0", NameOf(mod)),
+            modal: true, null);
         yield return Wait.Seconds(GlowSeconds);
         isTaken = false;
         Taken.Active = false;

@@ -4,12 +4,14 @@ using static Fablemarch.Game.Net.Http.TombstoneUserList;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The tombstones (players: Quiet Stones): fights against earlier lineups of other players. Shows up to five tombstones, and the heroes of the
-/// selected one in front of it.
+/// The tombstones (players: Quiet Stones): fights against earlier lineups of other players. Shows up to five
+/// tombstones, and the heroes of the selected one in front of it.
 /// </summary>
 public sealed class TombStoneOfTheDead : Screen
 {
-    /// <summary>Horizontal position of the first tombstone (FirstStone), and the distance between two of them (StoneDistance).</summary>
+    /// <summary>
+    /// Horizontal position of the first tombstone (FirstStone), and the distance between two of them (StoneDistance).
+    /// </summary>
     const float FirstStone = -4.15f, StoneDistance = 1.8f;
 
     /// <summary>Distance of each tombstone into the depth of the scene. They stand in a slight curve.</summary>
@@ -71,7 +73,10 @@ public sealed class TombStoneOfTheDead : Screen
         Ask(SettingManager.Instance.GetTombstoneGrade(), SettingManager.Instance.GetTombstoneLevel());
     }
 
-    /// <summary>Selects difficulty and level, and asks the server for tombstones. Until they are shown, no battle can be started.</summary>
+    /// <summary>
+    /// Selects difficulty and level, and asks the server for tombstones. Until they are shown, no battle can be
+    /// started.
+    /// </summary>
     void Ask(int grade, int level)
     {
         if (grade is < STAGE_LEVEL_MIN or > STAGE_LEVEL_MAX || level is < LEVEL_MIN or > LEVEL_MAX) return;
@@ -81,7 +86,9 @@ public sealed class TombStoneOfTheDead : Screen
         if (!isAsking) Load(grade, level);
     }
 
-    /// <summary>Loads the tombstones. If the player has selected others before the reply comes, loads those next.</summary>
+    /// <summary>
+    /// Loads the tombstones. If the player has selected others before the reply comes, loads those next.
+    /// </summary>
     void Load(int grade, int level)
     {
         isAsking = true;
@@ -99,7 +106,9 @@ public sealed class TombStoneOfTheDead : Screen
         }));
     }
 
-    /// <summary>Shows the selected difficulty and level. The difficulty is red if the player hasn't unlocked it.</summary>
+    /// <summary>
+    /// Shows the selected difficulty and level. The difficulty is red if the player hasn't unlocked it.
+    /// </summary>
     void ShowChoice()
     {
         bool isOpen = selectedGrade == 0 || UserData.Instance.IsCompleteChallengeLevel(selectedGrade);
@@ -137,8 +146,9 @@ public sealed class TombStoneOfTheDead : Screen
         else
         {
             Chosen.Transform.LocalPosition = new(FirstStone + StoneDistance * place, 0, depths[place]);
-            LineupManager.Instance.SetTombstoneEnemyLineup(tombstone.nickname, tombstone.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(tombstone.formation),
-                tombstone.chain_attack, tombstone.stage_id, selectedGrade, selectedLevel);
+            LineupManager.Instance.SetTombstoneEnemyLineup(tombstone.nickname, tombstone.hero_info,
+                UIDefine.CONVERT_STRING_TO_INT_ARR(tombstone.formation), tombstone.chain_attack, tombstone.stage_id,
+                selectedGrade, selectedLevel);
         }
         HeroLineupController.SetButtonEnabledForWorld(tombstone != null);
         HeroLineupController.SetTombstoneEnemys(tombstone?.hero_info);
@@ -149,10 +159,12 @@ public sealed class TombStoneOfTheDead : Screen
     void ShowGoods()
     {
         bool isLucky = WarIslandShop.IsLucky(WarIslandShop.Tombstone);
-        bool hasSuper = selectedUser?.hero_info.SelectMany(static hero => (int[])[hero.m0, hero.m1, hero.m2, hero.m3, hero.m4])
+        bool hasSuper =
+            selectedUser?.hero_info.SelectMany(static hero => (int[])[hero.m0, hero.m1, hero.m2, hero.m3, hero.m4])
             .Any(static id => ModScript.GET(id)?.Rank == UIDefine.RANK.SUPER) == true;
         ChallengeCountText.Text = WarIslandShop.TriesText(WarIslandShop.Tombstone);
-        ChargeTryCountButton.Active = WarIslandShop.BoughtTries(WarIslandShop.Tombstone) < ContentPlayCharge.MAX_CHARGE_COUNT;
+        ChargeTryCountButton.Active =
+            WarIslandShop.BoughtTries(WarIslandShop.Tombstone) < ContentPlayCharge.MAX_CHARGE_COUNT;
         (SuperUPButton.Active, SuperUPEffect.Active) = (isLucky || selectedGrade > 0 && hasSuper, isLucky);
     }
 }

@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows the heroes of the selected tombstone and their equipment. Tapping an item or mod explains it.</summary>
+/// <summary>
+/// Shows the heroes of the selected tombstone and their equipment. Tapping an item or mod explains it.
+/// </summary>
 public sealed class TombstoneLineupPanel : Screen
 {
     HeroInfo[] heroes = [];
@@ -32,7 +34,8 @@ public sealed class TombstoneLineupPanel : Screen
         if (tombstone == null) return;
         for (int i = 0; i < Lineup.Children.Count; i++)
         {
-            HeroFigureSetup.Show(Lineup.Children[i], i < heroes.Length && heroes[i].id > 0 ? new HeroData(heroes[i], isOwn: false) : null);
+            HeroFigureSetup.Show(Lineup.Children[i],
+                i < heroes.Length && heroes[i].id > 0 ? new HeroData(heroes[i], isOwn: false) : null);
             HeroesPanel.Children[i].Active = i < heroes.Length;
         }
         EnemyBanner.SetDataByNickName(tombstone.nickname);

@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The button to the tombstones on the world map. They are unlocked at a certain sync rate (overall progress) of the player.</summary>
+/// <summary>
+/// The button to the tombstones on the world map. They are unlocked at a certain sync rate (overall progress) of the
+/// player.
+/// </summary>
 public sealed class TombstoneMapButton : Screen
 {
     public required SceneObject Tombstone { get; set; }

@@ -3,8 +3,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Button with the player's fellowship level in a battle mode, which rises with battles in this mode. When the bar is full, a tap
-/// takes the reward.
+/// Button with the player's fellowship level in a battle mode, which rises with battles in this mode. When the bar is
+/// full, a tap takes the reward.
 /// </summary>
 public sealed class FellowshipButton : Component
 {
@@ -21,10 +21,11 @@ public sealed class FellowshipButton : Component
     /// <summary>Battle mode: 0 for summons, 1 for defence, 2 for the conquest competition.</summary>
     public int Kind { get; set; }
 
-    (int Level, int Exp) Now => UserRecord.Instance is var record && Kind == 0 ? (record.FellowshipSummonLv, record.FellowshipSummonExp)
-        : Kind == 1
-            ? (record.FellowshipDefenceLv, record.FellowshipDefenceExp)
-            : (record.FellowshipConquestCompetitionLv, record.FellowshipConquestCompetitionExp);
+    (int Level, int Exp) Now =>
+        UserRecord.Instance is var record && Kind == 0 ? (record.FellowshipSummonLv, record.FellowshipSummonExp)
+            : Kind == 1
+                ? (record.FellowshipDefenceLv, record.FellowshipDefenceExp)
+                : (record.FellowshipConquestCompetitionLv, record.FellowshipConquestCompetitionExp);
 
     public void SetExp(int level, int exp)
     {
@@ -33,8 +34,11 @@ public sealed class FellowshipButton : Component
         borderImage.Active = isReady;
         BoxImage.Active = isReady;
         LvText.Object.Active = !isReady;
-        LvText.Text = (level >= HighestLevel ? "100" : (level, ratio) is (0, 0) ? "0" : (level + ratio / 100f).ToString("0.00", Lang.Notation)) + Lang.PERCENT;
-        filledImage.Rect.Size = new(BarLength * (level >= HighestLevel ? 1 : Math.Clamp(ratio / 100f, 0, 1)), filledImage.Rect.Size.Y);
+        LvText.Text = (level >= HighestLevel
+            ? "100"
+            : (level, ratio) is (0, 0) ? "0" : (level + ratio / 100f).ToString("0.00", Lang.Notation)) + Lang.PERCENT;
+        filledImage.Rect.Size =
+            new(BarLength * (level >= HighestLevel ? 1 : Math.Clamp(ratio / 100f, 0, 1)), filledImage.Rect.Size.Y);
         FellowshipImage.GetOrAdd<Group>().Alpha = (level, ratio) is (0, 0) ? 0.5f : 1;
         Object.Get<Button>()!.Usable = level < HighestLevel;
     }
@@ -54,7 +58,8 @@ public sealed class FellowshipButton : Component
             {
                 if (!reply.IsSucceed()) return;
                 Refresh();
-                PopupReward.OPEN(null, PopupReward.OpenKind.fellowship, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.mod, reply.mod_id, 1,
+                PopupReward.OPEN(null, PopupReward.OpenKind.fellowship, PopupReward.OpenType.NormalOpen, "",
+                    PopupReward.ResourceType.mod, reply.mod_id, 1,
                     static () => RecordManager.Instance.SaveData(RecordData.Kind.New), null);
             }));
             return;

@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Screen of the defence (players: Candlebridge), a battle mode in rounds. It shows the player's lineup and the next boss.</summary>
+/// <summary>
+/// Screen of the defence (players: Candlebridge), a battle mode in rounds. It shows the player's lineup and the next
+/// boss.
+/// </summary>
 public sealed class SubViewDefence : Screen
 {
     public required Label DefenceText { get; set; }
@@ -41,7 +44,8 @@ public sealed class SubViewDefence : Screen
     void ShowTries()
     {
         FellowshipDefenceText.Text = WarIslandShop.TriesText(WarIslandShop.Defence);
-        ContentPlayChargeButton.Active = WarIslandShop.BoughtTries(WarIslandShop.Defence) < Game.Net.Http.ContentPlayCharge.MAX_CHARGE_COUNT;
+        ContentPlayChargeButton.Active =
+            WarIslandShop.BoughtTries(WarIslandShop.Defence) < Game.Net.Http.ContentPlayCharge.MAX_CHARGE_COUNT;
         SuperUPButton.Active = WarIslandView.DefenceHasRareDrops;
         SuperUPEffect.Active = WarIslandShop.IsLucky(WarIslandShop.Defence);
     }
@@ -58,11 +62,13 @@ public sealed class SubViewDefence : Screen
         BossTitle.Text = Lang.FORMAT("DEFENCE_BOSS_TITLE", round);
         (BossImage.Figure, BossDesc.Text) = (boss.template, boss.name);
         BossHp.Show("stat/heart", Lang.MSG("Hp"), (int)hero.Hp);
-        BossATKType.Show(boss.IsMelee() ? "mark/melee" : "mark/range", Lang.MSG(boss.IsMelee() ? "HERO_ATK_TYPE_MELEE" : "HERO_ATK_TYPE_RANGE"));
+        BossATKType.Show(boss.IsMelee() ? "mark/melee" : "mark/range",
+            Lang.MSG(boss.IsMelee() ? "HERO_ATK_TYPE_MELEE" : "HERO_ATK_TYPE_RANGE"));
         bool resists = boss.resistance != Unit.RESISTANCE.NONE;
         BossResistanceType.Object.Active = resists;
         if (resists)
-            BossResistanceType.Show($"resistance/resistance_{(int)boss.resistance}", Lang.FORMAT("RESISTANCE_DESC", Lang.MSG(boss.resistance.ToString())));
+            BossResistanceType.Show($"resistance/resistance_{(int)boss.resistance}",
+                Lang.FORMAT("RESISTANCE_DESC", Lang.MSG(boss.resistance.ToString())));
         BossSkill3.Show("division/division_1", boss.GetSkill(SkillSlot.Fixed).SkillName);
         BossSkill4.Show("division/division_2", boss.GetSkill(SkillSlot.FirstChoice).SkillName);
         return true;

@@ -4,12 +4,14 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Screen of the summon mode (players: Colossal). The player summons the super monster of the day at a rank of his choice, and can
-/// then fight it.
+/// Screen of the summon mode (players: Colossal). The player summons the super monster of the day at a rank of his
+/// choice, and can then fight it.
 /// </summary>
 public sealed class SubViewSummon : Screen
 {
-    /// <summary>Seconds between the appearance of two monster parts (PartInterval), and before the first one (FirstPartDelay).</summary>
+    /// <summary>
+    /// Seconds between the appearance of two monster parts (PartInterval), and before the first one (FirstPartDelay).
+    /// </summary>
     const float PartInterval = 0.1f, FirstPartDelay = 0.25f;
 
     /// <summary>Names of the ranks. The first is for a monster that isn't summoned.</summary>
@@ -58,15 +60,19 @@ public sealed class SubViewSummon : Screen
     /// <summary>Offers to buy a higher chance of super mods in the summon mode for today.</summary>
     public void OnClickContentDiceUP() => WarIslandShop.AskForLuck(WarIslandShop.Summon, WhileAlive(ShowTries));
 
-    /// <summary>Summons the monster at the selected rank. If it is summoned already, asks whether to dismiss it, which heals it completely.</summary>
+    /// <summary>
+    /// Summons the monster at the selected rank. If it is summoned already, asks whether to dismiss it, which heals it
+    /// completely.
+    /// </summary>
     public void OnClickSummonInit()
     {
         if (IsAwake)
-            PopupMessage.QUESTION(null, Lang.MSG("SUMMON_CLEAR_TITLE"), Lang.MSG("SUMMON_CLEAR_DESC1"), Lang.MSG("SUMMON_CLEAR_DESC2"), modal: true,
-                () => RequestSummon(0), null);
+            PopupMessage.QUESTION(null, Lang.MSG("SUMMON_CLEAR_TITLE"), Lang.MSG("SUMMON_CLEAR_DESC1"),
+                Lang.MSG("SUMMON_CLEAR_DESC2"), modal: true, () => RequestSummon(0), null);
         else if (IsLocked)
-            PopupMessage.MSG(null, "", Lang.FORMAT("NEED_PREV_RANK_SUMMON", RANK_STR[selectedRank - 1], StageUnitScript.GET(Record.SummonID)?.name),
-                modal: true, null);
+            PopupMessage.MSG(null, "",
+                Lang.FORMAT("NEED_PREV_RANK_SUMMON", RANK_STR[selectedRank - 1],
+                    StageUnitScript.GET(Record.SummonID)?.name), modal: true, null);
         else RequestSummon(selectedRank);
     }
 
@@ -75,7 +81,8 @@ public sealed class SubViewSummon : Screen
         HeroLineupController.SetData(LineupManager.KIND.SUMMON);
         selectedRank = 0;
         Refresh();
-        if (IsAwake && Record.GetSummonCoreHP() == 0) RequestSummon(0); // The monster is defeated. Dismiss it, so that it can be summoned again.
+        // The monster is defeated. Dismiss it, so that it can be summoned again.
+        if (IsAwake && Record.GetSummonCoreHP() == 0) RequestSummon(0);
     }
 
     void Choose(int rank)
@@ -98,7 +105,9 @@ public sealed class SubViewSummon : Screen
         Ground.Stage = Loop.Assets.Load<Stage>(script.Ground);
         Giant.Get<Figure>()!.Model = Loop.Assets.Load<Model>(superMonster.template);
         var animation = Giant.Get<AmbientAnimation>()!;
-        (animation.Clip, animation.From, animation.Pace, animation.Breath, animation.Grey) = IsAwake ? ("idle", 0, 1, 0, 0) : ("doze", 0, 0, 0.035f, 0.12f);
+        (animation.Clip, animation.From, animation.Pace, animation.Breath, animation.Grey) = IsAwake
+            ? ("idle", 0, 1, 0, 0)
+            : ("doze", 0, 0, 0.035f, 0.12f);
         Stand();
         animation.BeginAnew();
 
@@ -118,14 +127,16 @@ public sealed class SubViewSummon : Screen
     }
 
     /// <summary>
-    /// Positions the camera and the monster. Before the summon the monster fills the picture and shows the side of its face;
-    /// afterwards there is room for the monster's parts.
+    /// Positions the camera and the monster. Before the summon the monster fills the picture and shows the side of its
+    /// face; afterwards there is room for the monster's parts.
     /// </summary>
     void Stand()
     {
         var (eye, monster) = (Eye.Transform, Giant.Transform);
         (eye.LocalPosition, eye.LocalEuler) =
-            IsAwake ? (new Vector3(1.9f, 3.7f, -18.2f), Vector3.Zero) : (new Vector3(2.3f, 3.2f, -13.6f), new Vector3(1, 0, 0));
+            IsAwake
+                ? (new Vector3(1.9f, 3.7f, -18.2f), Vector3.Zero)
+                : (new Vector3(2.3f, 3.2f, -13.6f), new Vector3(1, 0, 0));
         (monster.LocalPosition, monster.LocalEuler, monster.LocalScale) = IsAwake
             ? (new Vector3(0.9f, 0, 1.2f), new Vector3(0, 190, 0), new Vector3(1.02f))
             : (new Vector3(2.8f, 0, 3.2f), new Vector3(0, 214, 0), Vector3.One);
@@ -134,7 +145,8 @@ public sealed class SubViewSummon : Screen
     void ShowTries()
     {
         FellowshipSummonText.Text = WarIslandShop.TriesText(WarIslandShop.Summon);
-        ContentPlayChargeButton.Active = WarIslandShop.BoughtTries(WarIslandShop.Summon) < ContentPlayCharge.MAX_CHARGE_COUNT;
+        ContentPlayChargeButton.Active =
+            WarIslandShop.BoughtTries(WarIslandShop.Summon) < ContentPlayCharge.MAX_CHARGE_COUNT;
         SuperUPEffect.Active = WarIslandShop.IsLucky(WarIslandShop.Summon);
     }
 
@@ -142,7 +154,8 @@ public sealed class SubViewSummon : Screen
     void ShowParts(StageUnitScript superMonster, SummonScript script)
     {
         int[] left = [.. Record.SummonHP.Split(',')
-            .Select(number => int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out int health) ? health : 0)];
+            .Select(number =>
+                int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out int health) ? health : 0)];
         parts.Clear();
         SuperMonsterPartPanel.Object.Active = false;
         for (int i = 0; i < Parts.Children.Count; i++)

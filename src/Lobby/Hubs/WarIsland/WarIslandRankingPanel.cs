@@ -12,8 +12,13 @@ public sealed class WarIslandRankingPanel : Screen
     {
         var lobby = UIViewManager.Instance;
         if (kind == LineupManager.KIND.DEFENCE)
-            DefenceMain.Request(lobby.WhileAlive(static (DefenceMain reply) => { if (reply.IsSucceed()) Open(reply.c_s_r, Lang.MSG("DEFENCE")); }));
-        else SummonMain.Request(lobby.WhileAlive(static (SummonMain reply) => { if (reply.IsSucceed()) Open(reply.c_s_r, Lang.MSG("SUMMON")); }));
+            DefenceMain.Request(
+                lobby.WhileAlive(
+                    static (DefenceMain reply) => { if (reply.IsSucceed()) Open(reply.c_s_r, Lang.MSG("DEFENCE")); }));
+        else
+            SummonMain.Request(
+                lobby.WhileAlive(
+                    static (SummonMain reply) => { if (reply.IsSucceed()) Open(reply.c_s_r, Lang.MSG("SUMMON")); }));
     }
 
     public static void Open(List<TopRanking> rows, string title)

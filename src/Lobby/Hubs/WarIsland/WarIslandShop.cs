@@ -2,12 +2,15 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Sells additional tries, and a higher chance of super mods, for defence, summons and tombstones. The player pays with super balls.</summary>
+/// <summary>
+/// Sells additional tries, and a higher chance of super mods, for defence, summons and tombstones. The player pays with
+/// super balls.
+/// </summary>
 static class WarIslandShop
 {
     /// <summary>
-    /// Number that stands for the defence mode in requests to the server. Summon and Tombstone are the numbers of the other two
-    /// modes.
+    /// Number that stands for the defence mode in requests to the server. Summon and Tombstone are the numbers of the
+    /// other two modes.
     /// </summary>
     public const int Defence = 0, Summon = 1, Tombstone = 2;
 
@@ -17,14 +20,26 @@ static class WarIslandShop
 
     /// <summary>Number of additional tries that the player has bought today for a mode.</summary>
     public static int BoughtTries(int kind) =>
-        kind switch { Summon => Record.DailySummonPlayCharge, Tombstone => Record.DailyTombstonePlayCharge, _ => Record.DailyDefencePlayCharge };
+        kind switch
+        {
+            Summon => Record.DailySummonPlayCharge,
+            Tombstone => Record.DailyTombstonePlayCharge,
+            _ => Record.DailyDefencePlayCharge,
+        };
 
     /// <summary>Whether the player has bought a higher chance of super mods for today.</summary>
-    public static bool IsLucky(int kind) => kind switch { Summon => Record.SummonSuperUP, Tombstone => Record.TombstoneSuperUP, _ => Record.DefenceSuperUP };
+    public static bool IsLucky(int kind) =>
+        kind switch
+        {
+            Summon => Record.SummonSuperUP,
+            Tombstone => Record.TombstoneSuperUP,
+            _ => Record.DefenceSuperUP,
+        };
 
     /// <summary>Text with the number of tries for today in a mode. It is red if none is left.</summary>
     public static string TriesText(int kind) =>
-        Lang.FORMAT(kind == Tombstone ? "TOMBSTONE_TRY_COUNT" : "FELLOWSHIP_COUNT", FormatCount(Tries(kind).Left), Tries(kind).Most);
+        Lang.FORMAT(kind == Tombstone ? "TOMBSTONE_TRY_COUNT" : "FELLOWSHIP_COUNT", FormatCount(Tries(kind).Left),
+            Tries(kind).Most);
 
     /// <summary>Returns how many tries are left, and how many there are in a day.</summary>
     static (int Left, int Most) Tries(int kind) => kind switch
@@ -39,14 +54,15 @@ static class WarIslandShop
     {
         if (!TopPanel.IsToday()) return; // A new day brings free tries.
         int left = ContentPlayCharge.MAX_CHARGE_COUNT - BoughtTries(kind);
-        string text = Lang.FORMAT("CONTENT_TRY_COUNT_UP_QUESTION", ContentPlayCharge.USE_BALL_SUPER_COUNT, ContentPlayCharge.CONTENT_CHARGE_COUNT,
-            FormatCount(left), ContentPlayCharge.MAX_CHARGE_COUNT);
+        string text = Lang.FORMAT("CONTENT_TRY_COUNT_UP_QUESTION", ContentPlayCharge.USE_BALL_SUPER_COUNT,
+            ContentPlayCharge.CONTENT_CHARGE_COUNT, FormatCount(left), ContentPlayCharge.MAX_CHARGE_COUNT);
         PopupMessage.QUESTION(null, "", text, "", modal: true, Buy, null);
 
         void Buy()
         {
             if (left <= 0) ShowMessage(Lang.MSG("CONTENT_TRY_COUNT_UP_ERROR_1"));
-            else if (HasBalls(ContentPlayCharge.USE_BALL_SUPER_COUNT)) ContentPlayCharge.Request(kind, reply => Bought(reply, bought));
+            else if (HasBalls(ContentPlayCharge.USE_BALL_SUPER_COUNT))
+                ContentPlayCharge.Request(kind, reply => Bought(reply, bought));
         }
     }
 
@@ -55,14 +71,17 @@ static class WarIslandShop
     {
         if (!TopPanel.IsToday()) return;
         int end = TimeUtil.ConverterUTCToTimeDatetime(0, 0, 0).Hour;
-        PopupMessage.QUESTION(null, "", Lang.FORMAT("CONTENT_DICE_UP_QUESTION", ContentSuperDiceUp.USE_BALL_SUPER_COUNT, Luck),
-            end == 0 ? Lang.MSG("CONTENT_DICE_UP_TODAY") : Lang.FORMAT("CONTENT_DICE_UP_QUESTION_1", end), modal: true, Buy, null);
+        PopupMessage.QUESTION(null, "",
+            Lang.FORMAT("CONTENT_DICE_UP_QUESTION", ContentSuperDiceUp.USE_BALL_SUPER_COUNT, Luck),
+            end == 0 ? Lang.MSG("CONTENT_DICE_UP_TODAY") : Lang.FORMAT("CONTENT_DICE_UP_QUESTION_1", end), modal: true,
+            Buy, null);
 
         void Buy()
         {
             if (IsLucky(kind)) ShowMessage(Lang.FORMAT("CONTENT_DICE_UP_ERROR_1", Luck));
             else if (Tries(kind).Left <= 0) ShowMessage(Lang.MSG("CONTENT_DICE_UP_ERROR_0"));
-            else if (HasBalls(ContentSuperDiceUp.USE_BALL_SUPER_COUNT)) ContentSuperDiceUp.Request(kind, reply => Bought(reply, bought));
+            else if (HasBalls(ContentSuperDiceUp.USE_BALL_SUPER_COUNT))
+                ContentSuperDiceUp.Request(kind, reply => Bought(reply, bought));
         }
     }
 
@@ -76,8 +95,8 @@ static class WarIslandShop
     static bool HasBalls(int count)
     {
         if (UserData.Instance.BallSuper >= count) return true;
-        PopupMessage.QUESTION(null, "", Lang.MSG("SUPER_UP_NO_SUPER_BALL"), "", modal: true, static () => UIViewManager.Instance.PushView(View.relayStation),
-            null);
+        PopupMessage.QUESTION(null, "", Lang.MSG("SUPER_UP_NO_SUPER_BALL"), "", modal: true,
+            static () => UIViewManager.Instance.PushView(View.relayStation), null);
         return false;
     }
 

@@ -1,12 +1,15 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Screen of the war island (players: Drumrock), from which defence, summon and conquest battles are opened. A bridge shows one
-/// candle for each defence round that the player has held.
+/// Screen of the war island (players: Drumrock), from which defence, summon and conquest battles are opened. A bridge
+/// shows one candle for each defence round that the player has held.
 /// </summary>
 public sealed class WarIslandView : Screen
 {
-    /// <summary>Highest number of candles that are shown: one for each round of the defence that the player has won. More couldn't be told apart.</summary>
+    /// <summary>
+    /// Highest number of candles that are shown: one for each round of the defence that the player has won. More
+    /// couldn't be told apart.
+    /// </summary>
     const int MostCandles = 40;
 
     const int LastRoundWithoutRareDrops = 9; // Up to this round of a defence, enemies drop no super mods.
@@ -34,7 +37,9 @@ public sealed class WarIslandView : Screen
 
     UIView Pages => Object.Get<UIView>()!;
 
-    /// <summary>Returns the remaining health of the player's super monster as text, or that it isn't summoned.</summary>
+    /// <summary>
+    /// Returns the remaining health of the player's super monster as text, or that it isn't summoned.
+    /// </summary>
     public static string StateOf(UserRecord record) => record switch
     {
         { SummonRank: 0 } => Lang.MSG("SUMMON_INIT"),
@@ -64,7 +69,8 @@ public sealed class WarIslandView : Screen
         [StageDataScript.GET(SummonRanks.UnlockStage)?.Name ?? "", Lang.MSG(place)]);
 
     /// <summary>Explains the conquest competition, which isn't open.</summary>
-    public void OnClickCompetition() => TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
+    public void OnClickCompetition() =>
+        TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
 
     protected override void OnCreate()
     {
@@ -77,7 +83,8 @@ public sealed class WarIslandView : Screen
         DefenceText.Text = Lang.FORMAT("DEFENCE_LAST_ROUND", held);
         (Candles.Row, Candles.Object.Active) = (Math.Min(held, MostCandles), held > 0);
         ConquestText.Text = SubViewConquest.IsOpen
-            ? Lang.FORMAT("Grade", SubViewConquest.RANK_STR[Math.Clamp(Record.TotalConquestRank, 0, ConquestRanks.Highest)])
+            ? Lang.FORMAT("Grade",
+                SubViewConquest.RANK_STR[Math.Clamp(Record.TotalConquestRank, 0, ConquestRanks.Highest)])
             : Shut;
         ShowSuperMonster();
     }
@@ -108,6 +115,8 @@ public sealed class WarIslandView : Screen
         else if (data == "conquest") OnClickConquest();
     }
 
-    /// <summary>Whether a higher chance of super mods can be bought for the defence. In its first rounds, no super mods drop.</summary>
+    /// <summary>
+    /// Whether a higher chance of super mods can be bought for the defence. In its first rounds, no super mods drop.
+    /// </summary>
     public static bool DefenceHasRareDrops => Record.TotalDefenceRound > LastRoundWithoutRareDrops;
 }

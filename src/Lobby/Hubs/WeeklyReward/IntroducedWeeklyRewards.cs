@@ -1,12 +1,15 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Stores on this device which weekly rewards have been explained to the player, separately for each account.</summary>
+/// <summary>
+/// Stores on this device which weekly rewards have been explained to the player, separately for each account.
+/// </summary>
 sealed class IntroducedWeeklyRewards
 {
     readonly string fileName = $"WeeklyReward{SettingManager.Instance.GetUserCode()}.json";
     SpeechData speechData = new();
 
-    public IntroducedWeeklyRewards() => BackedUpTextFile.Read(fileName, text => speechData = LocalJson.Read<SpeechData>(text));
+    public IntroducedWeeklyRewards() =>
+        BackedUpTextFile.Read(fileName, text => speechData = LocalJson.Read<SpeechData>(text));
 
     /// <summary>Adds a weekly reward. Returns false if it was explained before.</summary>
     public bool Add(int weeklyReward)

@@ -4,16 +4,16 @@ namespace Fablemarch.Lobby;
 public sealed class WeeklyRewardInfoPanel : Screen
 {
     /// <summary>
-    /// Lowest position in a ranking that is shown as a number. For players below it, the panel only says that they are not among the
-    /// first 100.
+    /// Lowest position in a ranking that is shown as a number. For players below it, the panel only says that they are
+    /// not among the first 100.
     /// </summary>
     const int LastPlace = 100;
 
     const int JokeMonth = 4; // April: the page then contains a joke.
 
     /// <summary>
-    /// Closing time of the rankings on an example Monday, in UTC. It is converted to the player's time zone, where it may be on a
-    /// Sunday.
+    /// Closing time of the rankings on an example Monday, in UTC. It is converted to the player's time zone, where it
+    /// may be on a Sunday.
     /// </summary>
     static readonly DateTime closing = new(2026, 1, 5, 1, 0, 0, DateTimeKind.Utc);
 
@@ -38,15 +38,16 @@ public sealed class WeeklyRewardInfoPanel : Screen
 
     /// <summary>Shows the reward that the player can take, and the ranks for which he gets it.</summary>
     public void ShowPrize(int gold, int chip, RewardData[]? places) => Write(Lang.MSG("REWARD_GET_RESOURCES_LIST"),
-        $"- {Lang.MSG("GOLD")}: {Number(gold)}\n- {Lang.MSG("CHIP")}: {Number(chip)}\n\n{Lang.MSG("REWARD_GET_LIST")}", places, "");
+        $"- {Lang.MSG("GOLD")}: {Number(gold)}\n- {Lang.MSG("CHIP")}: {Number(chip)}\n\n{Lang.MSG("REWARD_GET_LIST")}",
+        places, "");
 
     /// <summary>Shows the player's current ranks.</summary>
     public void ShowStanding(RewardData[]? places, bool isMonth)
     {
         string joke = isMonth && Clock.Utc.Month == JokeMonth ? Lang.MSG("REWARD_HELP_14") : "",
             none = places is { Length: > 0 } ? "" : Lang.MSG("REWARD_CURRENT_MY_RANK_ERROR");
-        Write(Lang.MSG("REWARD_CURRENT_MY_RANK"), string.Join('\n', new[] { joke, none }.Where(text => text != "")), places,
-            JoinTexts("REWARD_HELP_5", "REWARD_HELP_4"));
+        Write(Lang.MSG("REWARD_CURRENT_MY_RANK"), string.Join('\n', new[] { joke, none }.Where(text => text != "")),
+            places, JoinTexts("REWARD_HELP_5", "REWARD_HELP_4"));
         IsStanding = true;
     }
 
@@ -79,13 +80,15 @@ public sealed class WeeklyRewardInfoPanel : Screen
         Notes.Text = notes;
         (Text.Object.Active, Notes.Object.Active) = (text != "", notes != "");
         RewardData[] sorted =
-            [.. (places ?? []).Where(reward => WeeklyRewardScript.GET(reward.id) != null).OrderBy(reward => reward.rank).ThenBy(reward => reward.id)];
+            [.. (places ?? []).Where(reward => WeeklyRewardScript.GET(reward.id) != null).OrderBy(reward => reward.rank)
+                .ThenBy(reward => reward.id)];
         Standings.Object.Active = sorted.Length > 0;
         Standings.Show(sorted, static (line, reward) =>
         {
             line.Part<Label>("Name").Text = WeeklyRewardScript.GET(reward.id)!.name;
             var place = line.Part<Label>("Place");
-            place.Text = reward.rank <= 3 ? $"TOP.{Digits.Text(reward.rank)}" : Place(reward.rank); // The colours for the first three ranks can't be read on paper.
+            // The colours for the first three ranks can't be read on paper.
+            place.Text = reward.rank <= 3 ? $"TOP.{Digits.Text(reward.rank)}" : Place(reward.rank);
         });
     }
 }

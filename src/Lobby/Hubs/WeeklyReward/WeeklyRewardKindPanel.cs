@@ -9,7 +9,8 @@ public sealed class WeeklyRewardKindPanel : Screen
     static readonly IReadOnlyList<(CONTENT_KIND Kind, string Icon)> kinds =
     [
         (CONTENT_KIND.Normal, "nav/footsteps"), (CONTENT_KIND.WORLD, "nav/world"), (CONTENT_KIND.LEAGUE, "nav/league"),
-        (CONTENT_KIND.DEFENCE, "nav/candle"), (CONTENT_KIND.SUMMON, "nav/warisland"), (CONTENT_KIND.TOMBSTONE, "message/icon_m_tomb"),
+        (CONTENT_KIND.DEFENCE, "nav/candle"), (CONTENT_KIND.SUMMON, "nav/warisland"),
+        (CONTENT_KIND.TOMBSTONE, "message/icon_m_tomb"),
     ];
 
     int place, chosen;
@@ -21,7 +22,8 @@ public sealed class WeeklyRewardKindPanel : Screen
     /// <summary>Called with the ID of the weekly reward that the player selects.</summary>
     public Action<int>? ClickAction { get; set; }
 
-    public static string NameOf(CONTENT_KIND kind) => Lang.MSG(kind == CONTENT_KIND.Normal ? "CONTEST_ALL_KINDS" : kind.ToString());
+    public static string NameOf(CONTENT_KIND kind) =>
+        Lang.MSG(kind == CONTENT_KIND.Normal ? "CONTEST_ALL_KINDS" : kind.ToString());
 
     public void OnClickPrevKind() => TurnPage(-1);
 

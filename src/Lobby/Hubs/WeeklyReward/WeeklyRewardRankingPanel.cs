@@ -24,7 +24,9 @@ public sealed class WeeklyRewardRankingPanel : Screen
         NoListPanel.Active = users.Length == 0;
         rankList.Show(users, Write);
         MyRank.Active = reply.my_rank > ListedPlayers;
-        if (MyRank.Active) Write(MyRank, new() { rank = reply.my_rank, nickname = UserData.Instance.Nickname ?? "", score = reply.my_score });
+        if (MyRank.Active)
+            Write(MyRank,
+                new() { rank = reply.my_rank, nickname = UserData.Instance.Nickname ?? "", score = reply.my_score });
     }
 
     public void SetSelected(string nickname)

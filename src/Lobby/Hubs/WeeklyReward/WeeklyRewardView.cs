@@ -4,7 +4,10 @@ using static Fablemarch.Game.WeeklyRewardScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The weekly and monthly rankings (players: Drum Contest). Shows the best players of the selected ranking, and the lineup of one of them.</summary>
+/// <summary>
+/// The weekly and monthly rankings (players: Drum Contest). Shows the best players of the selected ranking, and the
+/// lineup of one of them.
+/// </summary>
 public sealed class WeeklyRewardView : Screen
 {
     public enum REWARD_SORT { WEEKLY, MONTHLY }
@@ -14,7 +17,9 @@ public sealed class WeeklyRewardView : Screen
 
     const int SpeechCount = 3; // Number of texts from which the comment is drawn.
 
-    /// <summary>Replies of the server since the screen was opened, so that each ranking is requested only once.</summary>
+    /// <summary>
+    /// Replies of the server since the screen was opened, so that each ranking is requested only once.
+    /// </summary>
     readonly Dictionary<(REWARD_SORT, int), RewardInfoHandler> tables = [];
 
     readonly Dictionary<(REWARD_SORT, int, string), RewardBannerHandler> fives = [];
@@ -47,7 +52,8 @@ public sealed class WeeklyRewardView : Screen
 
     /// <summary>Creates the parameter for opening the view.</summary>
     /// <param name="id">ID of the weekly reward, or 0 for the first of its kind.</param>
-    public static string BuildInitData(int sort, int kind, int id) => JsonSerializer.Serialize(new InitData(sort, kind, id));
+    public static string BuildInitData(int sort, int kind, int id) =>
+        JsonSerializer.Serialize(new InitData(sort, kind, id));
 
     public void OnClickWeeklyReward() => SetRewardSort(REWARD_SORT.WEEKLY);
 
@@ -73,7 +79,8 @@ public sealed class WeeklyRewardView : Screen
         };
         Banner.SetDataByNickName(Player.Nickname ?? "");
         if (LineupManager.Instance.GetLineup(kind, completed: true) is { } five)
-            SetPlatform(Player.Nickname ?? "", string.Join(',', five.Select(hero => hero!.ID)), string.Join(',', five.Select(hero => hero!.GetSkinID())),
+            SetPlatform(Player.Nickname ?? "", string.Join(',', five.Select(hero => hero!.ID)),
+                string.Join(',', five.Select(hero => hero!.GetSkinID())),
                 Ranking.MyRank.Active ? Ranking.MyRank.Part<Label>("Score").Text : "");
     }
 
@@ -86,8 +93,14 @@ public sealed class WeeklyRewardView : Screen
 
     public void OnClickRewardButton()
     {
-        if (!IsEnableGetReward || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.WEEKLY_REWARD_RECEIVE) is not { } popup) return;
-        var (gold, chip) = IsWeekly ? (Player.weekly_reward_gold, Player.weekly_reward_chip) : (Player.monthly_reward_gold, Player.monthly_reward_chip);
+        if (!IsEnableGetReward
+            || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.WEEKLY_REWARD_RECEIVE) is not { } popup)
+        {
+            return;
+        }
+        var (gold, chip) = IsWeekly
+            ? (Player.weekly_reward_gold, Player.weekly_reward_chip)
+            : (Player.monthly_reward_gold, Player.monthly_reward_chip);
         popup.Get<WeeklyRewardReceivePopup>()!.Open(IsWeekly, gold, chip, SetRewardButton);
     }
 
@@ -118,7 +131,8 @@ public sealed class WeeklyRewardView : Screen
     }
 
     /// <summary>Opens the page that the parameter names.</summary>
-    /// <param name="text">The parameter from <see cref="BuildInitData"/>. Null if the player returns to this screen.</param>
+    /// <param name="text">The parameter from <see cref="BuildInitData"/>. Null if the player returns to this
+    /// screen.</param>
     void Open(string? text)
     {
         Speech.Active = false;
@@ -142,8 +156,8 @@ public sealed class WeeklyRewardView : Screen
     }
 
     /// <summary>
-    /// Updates the tabs for weekly and monthly rewards. A badge on the tab that isn't selected shows that a reward can be taken
-    /// there.
+    /// Updates the tabs for weekly and monthly rewards. A badge on the tab that isn't selected shows that a reward can
+    /// be taken there.
     /// </summary>
     void SetRewardButton()
     {
@@ -157,12 +171,14 @@ public sealed class WeeklyRewardView : Screen
         ShowOwn();
     }
 
-    static void HighlightTab(Button tab, bool isOn) => tab.Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isOn ? "button/good" : "button/quiet");
+    static void HighlightTab(Button tab, bool isOn) =>
+        tab.Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isOn ? "button/good" : "button/quiet");
 
     void ShowOwn()
     {
         if (!IsEnableGetReward) ShowStanding();
-        else if (IsWeekly) Board.ShowPrize(Player.weekly_reward_gold, Player.weekly_reward_chip, Player.weekly_reward_data);
+        else if (IsWeekly)
+            Board.ShowPrize(Player.weekly_reward_gold, Player.weekly_reward_chip, Player.weekly_reward_data);
         else Board.ShowPrize(Player.monthly_reward_gold, Player.monthly_reward_chip, Player.monthly_reward_data);
     }
 
@@ -178,7 +194,9 @@ public sealed class WeeklyRewardView : Screen
             if (reply.IsSucceed() && Running && Board.IsStanding) Show();
         }));
 
-        void Show() => Board.ShowStanding(IsWeekly ? Player.current_weekly_reward_data : Player.current_monthly_reward_data, !IsWeekly);
+        void Show() =>
+            Board.ShowStanding(IsWeekly ? Player.current_weekly_reward_data : Player.current_monthly_reward_data,
+                !IsWeekly);
     }
 
     void OnClickRewardKind(int id)
@@ -202,14 +220,16 @@ public sealed class WeeklyRewardView : Screen
     void Refresh(RewardInfoHandler table)
     {
         Ranking.Show(table);
-        if (WeeklyRewardScript.GET(selectedID) is { } weeklyReward && greeted!.Add(selectedID)) ShowSpeech(weeklyReward);
+        if (WeeklyRewardScript.GET(selectedID) is { } weeklyReward && greeted!.Add(selectedID))
+            ShowSpeech(weeklyReward);
         if (table.list.FirstOrDefault() is { } best) OnClickRankData(best.nickname, best.score);
         else OnClickMyRank();
     }
 
     void ShowSpeech(WeeklyRewardScript weeklyReward)
     {
-        Speech.Part<Label>("Words").Text = Lang.FORMAT($"REWARD_ANN_SPEECH_{Loop.VisualDice.Below(SpeechCount)}", weeklyReward.desc);
+        Speech.Part<Label>("Words").Text =
+            Lang.FORMAT($"REWARD_ANN_SPEECH_{Loop.VisualDice.Below(SpeechCount)}", weeklyReward.desc);
         Speech.Active = true;
         Cancel(OnClickTalkEventBack);
         After(SpeechSeconds, OnClickTalkEventBack);
@@ -220,7 +240,8 @@ public sealed class WeeklyRewardView : Screen
         Ranking.SetSelected(nickname);
         var wish = (selectedRewardSort, selectedID, nickname);
         if (fives.TryGetValue(wish, out var known)) Seat(known);
-        else if (IsWeekly) BannerWeeklyRewardInfo.Request(nickname, selectedID, WhileAlive<BannerWeeklyRewardInfo>(Arrive));
+        else if (IsWeekly)
+            BannerWeeklyRewardInfo.Request(nickname, selectedID, WhileAlive<BannerWeeklyRewardInfo>(Arrive));
         else BannerMonthlyRewardInfo.Request(nickname, selectedID, WhileAlive<BannerMonthlyRewardInfo>(Arrive));
 
         void Arrive(RewardBannerHandler reply)
@@ -239,9 +260,11 @@ public sealed class WeeklyRewardView : Screen
 
     void SetPlatform(string nickname, string lineup, string skins, string score)
     {
-        int[] heroes = ServerNumbers.Numbers(lineup, Lineup.Children.Count), worn = ServerNumbers.Numbers(skins, Lineup.Children.Count);
+        int[] heroes = ServerNumbers.Numbers(lineup, Lineup.Children.Count),
+            worn = ServerNumbers.Numbers(skins, Lineup.Children.Count);
         selectedLineup = heroes;
-        for (int i = 0; i < heroes.Length; i++) HeroFigureSetup.Show(Lineup.Part($"H{i}"), nickname, heroes[i], worn[i]);
+        for (int i = 0; i < heroes.Length; i++)
+            HeroFigureSetup.Show(Lineup.Part($"H{i}"), nickname, heroes[i], worn[i]);
         PointText.Text = score;
     }
 
@@ -252,7 +275,8 @@ public sealed class WeeklyRewardView : Screen
 
     /// <summary>Asks the server whether there are new rewards, and announces them.</summary>
     internal static void Update() => WeeklyRewardTopUser.Request(
-        Loop.Current.Scenes.Current.WhileAlive(static (WeeklyRewardTopUser reply) => { if (reply.IsSucceed()) Announce(); }), static _ => { });
+        Loop.Current.Scenes.Current.WhileAlive(
+            static (WeeklyRewardTopUser reply) => { if (reply.IsSucceed()) Announce(); }), static _ => { });
 
     /// <summary>Shows that rewards are waiting.</summary>
     static void Announce()

@@ -1,7 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Icons on the world map for the heroes of one race: they show whether some are exploring, and whether some are back with a reward.
+/// Icons on the world map for the heroes of one race: they show whether some are exploring, and whether some are back
+/// with a reward.
 /// </summary>
 public sealed class ExplorationStatus : Component
 {

@@ -36,7 +36,9 @@ public sealed class HeroExplorationPanel : Screen
     /// <summary>Called with the hero's ID when the panel is no longer needed.</summary>
     public Action<int> RemoveEvent { get; set; } = _ => { };
 
-    int Slot => Enumerable.Range(0, HeroData.EXPLORATION_MAX).FirstOrDefault(slot => HeroData.GET_EXPLORATION_HERO(slot) == hero?.ID, -1);
+    int Slot =>
+        Enumerable.Range(0, HeroData.EXPLORATION_MAX)
+            .FirstOrDefault(slot => HeroData.GET_EXPLORATION_HERO(slot) == hero?.ID, -1);
 
     public void SetData(HeroData hero)
     {
@@ -81,10 +83,13 @@ public sealed class HeroExplorationPanel : Screen
         double left = HeroData.GET_EXPLORATION_REMAIN_TIME(Slot);
         if (left <= 0) Follow();
         else if (shownSecond != (int)left)
-            TimeText.Text = Lang.FORMAT("HERO_WORK_EXPLORATION_NOTICE", UIDefine.COUNTDOWN_STRING(shownSecond = (int)left, addText: false, onlyDay: false));
+            TimeText.Text = Lang.FORMAT("HERO_WORK_EXPLORATION_NOTICE",
+                UIDefine.COUNTDOWN_STRING(shownSecond = (int)left, addText: false, onlyDay: false));
     }
 
-    /// <summary>Shows the page of the panel that fits the hero's current state: at home, exploring, or back with a reward.</summary>
+    /// <summary>
+    /// Shows the page of the panel that fits the hero's current state: at home, exploring, or back with a reward.
+    /// </summary>
     void Follow() => Show(!hero!.IsWork()
         ? EXPLORATION_PANEL_KIND.DEFAULT
         : HeroData.GET_EXPLORATION_REMAIN_TIME(Slot) > 0 ? EXPLORATION_PANEL_KIND.ON : EXPLORATION_PANEL_KIND.REWARD);
@@ -110,13 +115,17 @@ public sealed class HeroExplorationPanel : Screen
 
     /// <summary>Price of an exploration in gold.</summary>
     internal static int PriceOf(int hours) =>
-        hours * (EventRecord.Instance.CheckEventTime(EVENT_KIND.TRESURE_HUNT) ? HeroExplorationStart.C_EVENT_GOLD : HeroExplorationStart.C_GOLD);
+        hours
+        * (EventRecord.Instance.CheckEventTime(EVENT_KIND.TRESURE_HUNT)
+            ? HeroExplorationStart.C_EVENT_GOLD
+            : HeroExplorationStart.C_GOLD);
 
     void Choose(int hours)
     {
         selectedDistance = hours;
         Offer.Text = Lang.FORMAT("RAMBLE_QUESTION", Lang.FORMAT("TIME", hours), PriceOf(hours));
-        if (LineupManager.Instance.IsLineup(hero!.ID, useSlot: false)) PopupMessage.MSG(null, "", Lang.MSG("HERO_WORK_EXPLORATION_LINEUP"), modal: true, null);
+        if (LineupManager.Instance.IsLineup(hero!.ID, useSlot: false))
+            PopupMessage.MSG(null, "", Lang.MSG("HERO_WORK_EXPLORATION_LINEUP"), modal: true, null);
         else Show(EXPLORATION_PANEL_KIND.EXPLORATION_QUESTION);
     }
 

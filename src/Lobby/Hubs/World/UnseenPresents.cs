@@ -1,12 +1,15 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Buttons at both edges of the world map. Each is visible while a present that the player can take lies beyond its edge, and scrolls
-/// the map to the nearest one.
+/// Buttons at both edges of the world map. Each is visible while a present that the player can take lies beyond its
+/// edge, and scrolls the map to the nearest one.
 /// </summary>
 public sealed class UnseenPresents : Component
 {
-    /// <summary>Seconds until the map has scrolled to a present (MoveTime), and between two searches for presents (LookInterval).</summary>
+    /// <summary>
+    /// Seconds until the map has scrolled to a present (MoveTime), and between two searches for presents
+    /// (LookInterval).
+    /// </summary>
     const float MoveTime = 0.5f, LookInterval = 0.2f;
 
     readonly List<EventStage> guides = [];
@@ -33,7 +36,10 @@ public sealed class UnseenPresents : Component
         PresentRight.Object.Active = isMapFree && FindNearest(isLeft: false) != null;
     }
 
-    /// <summary>Returns the distance from the middle of the visible part to the nearest present beyond one of its edges. Null if there is none.</summary>
+    /// <summary>
+    /// Returns the distance from the middle of the visible part to the nearest present beyond one of its edges. Null if
+    /// there is none.
+    /// </summary>
     float? FindNearest(bool isLeft)
     {
         var view = MapScroll.Rect.ScreenBox();
@@ -49,6 +55,7 @@ public sealed class UnseenPresents : Component
     {
         if (FindNearest(isLeft) is not { } way) yield break;
         Vector2 from = MapScroll.Offset, to = new(Math.Clamp(from.X + way, 0, MapScroll.Reach.X), 0);
-        yield return Wait.Over(MoveTime, share => MapScroll.Offset = Vector2.Lerp(from, to, share), Ease.Out, isReal: true);
+        yield return Wait.Over(MoveTime, share => MapScroll.Offset = Vector2.Lerp(from, to, share), Ease.Out,
+            isReal: true);
     }
 }

@@ -3,7 +3,10 @@ namespace Fablemarch.Lobby;
 /// <summary>Explains the challenge levels: what each one brings, and which rewards the player can still get.</summary>
 public sealed class WorldChallengeInfo : Screen
 {
-    /// <summary>Number of tries per day in each of the defence, summon and tombstone modes, for a player without a challenge level.</summary>
+    /// <summary>
+    /// Number of tries per day in each of the defence, summon and tombstone modes, for a player without a challenge
+    /// level.
+    /// </summary>
     const int TriesWithoutLevel = 5;
 
     int curChallengeNo;
@@ -34,7 +37,8 @@ public sealed class WorldChallengeInfo : Screen
 
     static string Number(int value) => value.ToString("N0", Lang.Notation);
 
-    static string ColourText(bool isGood, string text, string good) => $"<color={(isGood ? good : "redL")}>{text}</color>";
+    static string ColourText(bool isGood, string text, string good) =>
+        $"<color={(isGood ? good : "redL")}>{text}</color>";
 
     void Browse(int level)
     {
@@ -44,16 +48,19 @@ public sealed class WorldChallengeInfo : Screen
         var user = UserData.Instance;
         TitleText.Text = Lang.FORMAT("CHALLENGE_LEVEL_TITLE",
             ColourText(curChallengeNo <= user.GetChallengeLevel(), $"{100 + curChallengeNo}{Lang.PERCENT}", "amberL"));
-        ChallengeCountText.Text = Lang.FORMAT("BATTLE_TRY_COUNT_BONUS", curChallengeNo, curChallengeNo + TriesWithoutLevel);
+        ChallengeCountText.Text =
+            Lang.FORMAT("BATTLE_TRY_COUNT_BONUS", curChallengeNo, curChallengeNo + TriesWithoutLevel);
 
         int next = user.GetCompleteChallengeLevelCount(curChallengeNo + 1);
         NextGradeText.Text = curChallengeNo == StageDataScript.CHALLENGE_MAX
             ? ""
-            : Lang.FORMAT("NEXT_CHALLENGE_LEVEL", curChallengeNo + 101, ColourText(next >= IPlayerInventory.StagesForLevel, $"{next}", "greenL"));
+            : Lang.FORMAT("NEXT_CHALLENGE_LEVEL", curChallengeNo + 101,
+                ColourText(next >= IPlayerInventory.StagesForLevel, $"{next}", "greenL"));
 
         int factor = ChallengeLevels.MissionFactor(curChallengeNo);
         string bonus = curChallengeNo == 0 ? "" : Lang.FORMAT("WEEKLY_MISSION_REWARD_BONUS", factor);
-        MissionRewardText.Text = Lang.FORMAT("WEEKLY_MISSION_REWARD", bonus, Number(factor * ChallengeLevels.MissionGold), Number(factor * ChallengeLevels.MissionChip));
+        MissionRewardText.Text = Lang.FORMAT("WEEKLY_MISSION_REWARD", bonus,
+            Number(factor * ChallengeLevels.MissionGold), Number(factor * ChallengeLevels.MissionChip));
 
         ShowRest(user);
         var stages = StageDataScript.GET_LIST();
@@ -61,12 +68,15 @@ public sealed class WorldChallengeInfo : Screen
         Scroll.RelativeOffset = Vector2.Zero;
     }
 
-    /// <summary>Shows the rewards that the player can still get for first victories at the displayed challenge level.</summary>
+    /// <summary>
+    /// Shows the rewards that the player can still get for first victories at the displayed challenge level.
+    /// </summary>
     void ShowRest(UserData user)
     {
         var stages = StageDataScript.GET_LIST();
         int rest = stages.Length - user.GetCompleteChallengeLevelCount(curChallengeNo);
-        bool isRest = curChallengeNo == 0 ? !user.IsCompletedStage(stages[^1].ID) : rest > 0, hasBallReward = isRest && curChallengeNo > 0;
+        bool isRest = curChallengeNo == 0 ? !user.IsCompletedStage(stages[^1].ID) : rest > 0,
+            hasBallReward = isRest && curChallengeNo > 0;
         RemainClearTitle.Object.Active = isRest;
         RemainClearTitle.Text = Lang.MSG(curChallengeNo == 0 ? "STAGE_CLEAR_REWARD" : "REMAIN_FIRST_CLEAR_REWARD");
         RemainClearRewardImage.Active = RemainClearRewardText.Object.Active = hasBallReward;

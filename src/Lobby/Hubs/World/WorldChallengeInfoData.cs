@@ -15,7 +15,9 @@ public sealed class WorldChallengeInfoData : Component
     /// <param name="level">Challenge level. 0 for the normal stage, which unlocks the next one.</param>
     public void SetData(StageDataScript stage, int level)
     {
-        bool isDone = level == 0 ? UserData.Instance.IsCompletedStage(stage.ID) : UserData.Instance.IsCompleteChallenge(stage.ID, level);
+        bool isDone = level == 0
+            ? UserData.Instance.IsCompletedStage(stage.ID)
+            : UserData.Instance.IsCompleteChallenge(stage.ID, level);
         LineBack.Color = RaceTint.Of(stage);
         BossImage.Figure = StageUnitScript.GET(stage.BossName)?.template ?? "";
         ClearText.Text = Lang.FORMAT("CHALLENGE_CLEAR", stage.Name);

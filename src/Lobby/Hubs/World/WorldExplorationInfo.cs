@@ -25,8 +25,8 @@ public sealed class WorldExplorationInfo : Screen
     public required SceneObject HeroListForExploration { get; set; }
 
     /// <summary>
-    /// The guide's text that asks to choose a hero, and tells what he will bring. Only one of three texts is visible: this one, <see cref="ImpossibleHero"/> or
-    /// <see cref="MaxHero"/>.
+    /// The guide's text that asks to choose a hero, and tells what he will bring. Only one of three texts is visible:
+    /// this one, <see cref="ImpossibleHero"/> or <see cref="MaxHero"/>.
     /// </summary>
     public required SceneObject PickHero { get; set; }
 
@@ -53,7 +53,8 @@ public sealed class WorldExplorationInfo : Screen
     protected override void OnCreate()
     {
         Object.GetOrAdd<UIView>().InitAction = race =>
-            SetData(int.TryParse(race, CultureInfo.InvariantCulture, out int number) ? (Unit.RACE)number : selectedRace);
+            SetData(
+                int.TryParse(race, CultureInfo.InvariantCulture, out int number) ? (Unit.RACE)number : selectedRace);
         foreach (var tag in ActiveParent.Children)
         {
             tag.Get<HeroExplorationPanel>()!.UpdateEvent = ShowHeroes;
@@ -62,10 +63,14 @@ public sealed class WorldExplorationInfo : Screen
     }
 
     /// <summary>Race of a hero who can start an exploration now. Null if there is no such hero.</summary>
-    internal static Unit.RACE? FindRace() => Array.Find(HeroData.GET_HERO_DATAS(), static hero => IsFit(hero) && !hero.IsWork()
-        && HeroData.GET_EXPLORATION_COUNT_AT_RACE((int)hero.UNIT_SCRIPT.race) < HeroData.EXPLORATION_RACE_MAX)?.UNIT_SCRIPT.race;
+    internal static Unit.RACE? FindRace() =>
+        Array.Find(HeroData.GET_HERO_DATAS(), static hero => IsFit(hero) && !hero.IsWork()
+            && HeroData.GET_EXPLORATION_COUNT_AT_RACE(
+                (int)hero.UNIT_SCRIPT.race) < HeroData.EXPLORATION_RACE_MAX)?.UNIT_SCRIPT.race;
 
-    /// <summary>Whether a hero is strong enough for explorations and needed in no lineup. He may be exploring already.</summary>
+    /// <summary>
+    /// Whether a hero is strong enough for explorations and needed in no lineup. He may be exploring already.
+    /// </summary>
     static bool IsFit(HeroData hero) => hero.IsOwn
         && Math.Min(hero.Rank, hero.Tech) >= EXPLORATION_RANK_TECH
         && !LineupManager.Instance.IsLineup(hero.ID, useSlot: false);
@@ -96,7 +101,8 @@ public sealed class WorldExplorationInfo : Screen
 
     void ShowHeroes()
     {
-        HeroData[] free = [.. HeroData.GET_HERO_DATAS().Where(hero => hero.UNIT_SCRIPT.race == selectedRace && IsFit(hero))
+        HeroData[] free = [.. HeroData.GET_HERO_DATAS()
+            .Where(hero => hero.UNIT_SCRIPT.race == selectedRace && IsFit(hero))
             .OrderByDescending(hero => hero.Rank).ThenBy(hero => hero.ID)];
         Content.Show(free, (cell, hero) =>
         {
@@ -112,7 +118,8 @@ public sealed class WorldExplorationInfo : Screen
         ImpossibleHero.Active = !isFull && free.Length == 0;
         PickHero.Active = !isFull && free.Length > 0;
         HeroListForExploration.Active = free.Length > 0;
-        PickHero.Get<Label>()!.Text = Lang.FORMAT("RAMBLE_PICK", HeroExplorationStart.ShortChips, HeroExplorationStart.LongChips);
+        PickHero.Get<Label>()!.Text =
+            Lang.FORMAT("RAMBLE_PICK", HeroExplorationStart.ShortChips, HeroExplorationStart.LongChips);
         ImpossibleHero.Get<Label>()!.Text = Lang.FORMAT("RAMBLE_EMPTY", EXPLORATION_RANK_TECH);
     }
 
@@ -133,7 +140,8 @@ public sealed class WorldExplorationInfo : Screen
         int hook = tagged.IndexOf(id);
         if (hook < 0) return;
         tagged.RemoveAt(hook);
-        ActiveParent.Children[hook].GetOrAdd<Group>().Touchable = false; // While it falls, its buttons would still answer.
+        // While it falls, its buttons would still answer.
+        ActiveParent.Children[hook].GetOrAdd<Group>().Touchable = false;
         ActiveParent.Children[hook].Get<HeroExplorationPanel>()!.Tag.Play("off");
         After(RemovalSeconds, Refresh);
     }

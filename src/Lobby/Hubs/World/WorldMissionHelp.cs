@@ -6,27 +6,38 @@ using Type = Fablemarch.Game.WorldMissionScript.Type;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Selects the tutorial that explains a weekly mission, and the words to insert into its texts, such as the names of suitable heroes.
+/// Selects the tutorial that explains a weekly mission, and the words to insert into its texts, such as the names of
+/// suitable heroes.
 /// </summary>
 static class WorldMissionHelp
 {
-    /// <summary>Number of heroes that a text names: of the player's own, and of others if none of his own is suitable.</summary>
+    /// <summary>
+    /// Number of heroes that a text names: of the player's own, and of others if none of his own is suitable.
+    /// </summary>
     const int MostOwnNames = 5, MostOtherNames = 2;
 
-    /// <summary>Returns the tutorial for a mission and the words for its texts. Null if the mission has no explanation.</summary>
+    /// <summary>
+    /// Returns the tutorial for a mission and the words for its texts. Null if the mission has no explanation.
+    /// </summary>
     public static (SORT Tutorial, string[] Words)? Of(WorldMissionScript mission)
     {
         // For some kinds of missions, the column contains no number.
-        int value = int.TryParse(mission.type_value.Split(';')[0], CultureInfo.InvariantCulture, out int number) ? number : 0;
+        int value = int.TryParse(mission.type_value.Split(';')[0], CultureInfo.InvariantCulture, out int number)
+            ? number
+            : 0;
         return (mission.type, mission.npc) switch
         {
-            (Type.HeroLineupFeature, Npc.SPARK) => ByHeroes(unit => (int)unit.feature == value, $"HERO_FEATURE_{(Unit.FEATURE)value}",
-                SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, SORT.GUIDE_WORLD_MISSION_TYPE_1_NO),
+            (Type.HeroLineupFeature, Npc.SPARK) =>
+                ByHeroes(unit => (int)unit.feature == value, $"HERO_FEATURE_{(Unit.FEATURE)value}",
+                    SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, SORT.GUIDE_WORLD_MISSION_TYPE_1_NO),
             (Type.HeroLineupSex, Npc.ANN) =>
-                ByHeroes(unit => (int)unit.sex == value, $"SEX_{(Unit.SEX)value}", SORT.GUIDE_WORLD_MISSION_TYPE_2_OK, SORT.GUIDE_WORLD_MISSION_TYPE_2_NO),
+                ByHeroes(unit => (int)unit.sex == value, $"SEX_{(Unit.SEX)value}", SORT.GUIDE_WORLD_MISSION_TYPE_2_OK,
+                    SORT.GUIDE_WORLD_MISSION_TYPE_2_NO),
             (Type.UnitKill, Npc.DAZO) => (SORT.GUIDE_WORLD_MISSION_TYPE_4, Where(mission)),
-            (Type.HeroLineupPattern, Npc.KAREN) => ByPattern(value, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_5_OK, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_5_NO),
-            (Type.HeroLineupPattern, Npc.KIM) => ByPattern(value, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_6_OK, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_6_NO),
+            (Type.HeroLineupPattern, Npc.KAREN) =>
+                ByPattern(value, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_5_OK, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_5_NO),
+            (Type.HeroLineupPattern, Npc.KIM) =>
+                ByPattern(value, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_6_OK, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_6_NO),
             (Type.HeroLineupRace or Type.BattleConcept, _) or (> Type.HeroLineupPattern, _) =>
                 Enum.TryParse($"GUIDE_WORLD_MISSION_ID_{mission.id}", out SORT tutorial) ? (tutorial, []) : null,
             _ => null,
@@ -34,7 +45,8 @@ static class WorldMissionHelp
     }
 
     static string[] FindHeroNames(Func<StageUnitScript, bool> fits, bool isOwn = true) =>
-        [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn == isOwn && fits(hero.UNIT_SCRIPT)).Select(hero => hero.GetName(isUnitName: true))];
+        [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn == isOwn && fits(hero.UNIT_SCRIPT))
+            .Select(hero => hero.GetName(isUnitName: true))];
 
     static string Joined(IEnumerable<string> names) => string.Join(Lang.GET_COMMA_WITH_SPACE(), names);
 
@@ -50,11 +62,14 @@ static class WorldMissionHelp
             : (some, [name, names + Lang.Instance.ToHangleConsonant2(names)]);
     }
 
-    /// <summary>Returns the words for a mission about certain enemies: their name, and the stages in which they appear.</summary>
+    /// <summary>
+    /// Returns the words for a mission about certain enemies: their name, and the stages in which they appear.
+    /// </summary>
     static string[] Where(WorldMissionScript mission)
     {
         string whom = Lang.MSG($"WORLD_MISSION_TYPE_{mission.id.ToString(CultureInfo.InvariantCulture)}");
-        var stages = mission.type_value.Split(';').Select(id => StageUnitScript.GET(Cell.ToInt(id))?.stage ?? 0).Distinct().Select(StageDataScript.GET)
+        var stages = mission.type_value.Split(';').Select(id => StageUnitScript.GET(Cell.ToInt(id))?.stage ?? 0)
+            .Distinct().Select(StageDataScript.GET)
             .OfType<StageDataScript>();
         return [whom, Lang.Instance.ToHangleConsonant1(whom), Joined(stages.Select(stage => stage.Name))];
     }

@@ -36,7 +36,9 @@ public sealed class WorldMissionInfo : Screen
     public required Label RewardGold { get; set; }
     public required Label RewardChip { get; set; }
 
-    /// <summary>The player's challenge level, and the factor by which it increases the reward. Hidden if the factor is 1.</summary>
+    /// <summary>
+    /// The player's challenge level, and the factor by which it increases the reward. Hidden if the factor is 1.
+    /// </summary>
     public required SceneObject Level { get; set; }
 
     public required Image Badge { get; set; }
@@ -52,7 +54,8 @@ public sealed class WorldMissionInfo : Screen
     WorldMissionScript? Script => WorldMissionScript.GET(Mission?.i ?? 0);
 
     /// <summary>Whether the mission is complete and its reward not yet taken.</summary>
-    internal static bool IsDue(WorldMission? mission) => mission is { r: false } && WorldMissionScript.GET(mission.i) is { } script && mission.c >= script.count;
+    internal static bool IsDue(WorldMission? mission) =>
+        mission is { r: false } && WorldMissionScript.GET(mission.i) is { } script && mission.c >= script.count;
 
     /// <summary>Shows the mission of a guide.</summary>
     /// <param name="index">Position of the guide, from 0.</param>
@@ -80,7 +83,8 @@ public sealed class WorldMissionInfo : Screen
 
     public void OnClickQuestion()
     {
-        if (Script is { } script && WorldMissionHelp.Of(script) is var (tutorial, words)) TutorialManager.Instance.goGuideTutorialSort(tutorial, words);
+        if (Script is { } script && WorldMissionHelp.Of(script) is var (tutorial, words))
+            TutorialManager.Instance.goGuideTutorialSort(tutorial, words);
     }
 
     protected override void OnShow() => Every(1, ShowTimeLeft, first: 0);

@@ -13,13 +13,15 @@ public sealed class WorldStage : Widget
     public Button Touch => Object.Get<Button>()!;
 
     /// <summary>
-    /// Progress in percent: up to 100 for the normal stage; above that, 100 plus the selected challenge level, for example 103 at
-    /// level 3.
+    /// Progress in percent: up to 100 for the normal stage; above that, 100 plus the selected challenge level, for
+    /// example 103 at level 3.
     /// </summary>
-    public static int GetStageProgressInt(StageDataScript stage) => ProgressOf(stage, UserData.Instance.GetStageNow(stage.ID));
+    public static int GetStageProgressInt(StageDataScript stage) =>
+        ProgressOf(stage, UserData.Instance.GetStageNow(stage.ID));
 
     /// <summary>Returns the player's progress in a stage, as a percentage.</summary>
-    /// <param name="isComplete">Whether the player has won at the current challenge level. True if there is none.</param>
+    /// <param name="isComplete">Whether the player has won at the current challenge level. True if there is
+    /// none.</param>
     public static string GetStageProgress(StageDataScript stage, out bool isComplete)
     {
         int level = LevelOf(stage);
@@ -36,9 +38,13 @@ public sealed class WorldStage : Widget
     }
 
     /// <summary>Challenge level that is selected for the stage. 0 for the normal stage.</summary>
-    public static int LevelOf(StageDataScript stage) => Math.Max(0, UserData.Instance.GetStageNow(stage.ID) - stage.SubStageCount - 1);
+    public static int LevelOf(StageDataScript stage) =>
+        Math.Max(0, UserData.Instance.GetStageNow(stage.ID) - stage.SubStageCount - 1);
 
-    /// <summary>Progress as a coloured text. Empty for a stage that hasn't been started, and red if the challenge level hasn't been won yet.</summary>
+    /// <summary>
+    /// Progress as a coloured text. Empty for a stage that hasn't been started, and red if the challenge level hasn't
+    /// been won yet.
+    /// </summary>
     public static string ProgressWithColor(StageDataScript stage)
     {
         int progress = GetStageProgressInt(stage);

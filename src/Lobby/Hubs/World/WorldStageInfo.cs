@@ -8,7 +8,10 @@ public sealed class WorldStageInfo : Screen, IDrag
     /// <summary>Distance that a finger must move to open the next or previous stage.</summary>
     const float SwipeDistance = 300;
 
-    /// <summary>Share of the advised levels below which they are shown in red. Good weapons and bookmarks make up for a smaller difference.</summary>
+    /// <summary>
+    /// Share of the advised levels below which they are shown in red. Good weapons and bookmarks make up for a smaller
+    /// difference.
+    /// </summary>
     const float NearlyStrongEnough = 0.9f;
 
     StageDataScript script = null!;
@@ -60,12 +63,17 @@ public sealed class WorldStageInfo : Screen, IDrag
     }
 
     /// <summary>Raises the challenge level of the stage, up to the highest one that the player may try.</summary>
-    public void OnClickUpgrade() => Move(answered => StageUpgrade.Request(script.ID, WhileAlive((StageUpgrade _) => answered())));
+    public void OnClickUpgrade() =>
+        Move(answered => StageUpgrade.Request(script.ID, WhileAlive((StageUpgrade _) => answered())));
 
     /// <summary>Lowers the challenge level of the stage.</summary>
-    public void OnClickDowngrade() => Move(answered => StageDowngrade.Request(script.ID, WhileAlive((StageDowngrade _) => answered())));
+    public void OnClickDowngrade() =>
+        Move(answered => StageDowngrade.Request(script.ID, WhileAlive((StageDowngrade _) => answered())));
 
-    /// <summary>Shows what the next challenge level asks for, until the page is closed. The stage itself keeps its level. For a lesson.</summary>
+    /// <summary>
+    /// Shows what the next challenge level asks for, until the page is closed. The stage itself keeps its level. For a
+    /// lesson.
+    /// </summary>
     public void ShowHarder()
     {
         isHarder = UserData.Instance.IsCompletedStage(script.ID) && Level < StageDataScript.CHALLENGE_MAX;
@@ -130,7 +138,8 @@ public sealed class WorldStageInfo : Screen, IDrag
         int level = Level;
         DowngradeButton.Object.Active = level > 0;
         DowngradeButton.Usable = true;
-        UpgradeButton.Object.Active = UserData.Instance.IsCompletedStage(script.ID) && level < StageDataScript.CHALLENGE_MAX;
+        UpgradeButton.Object.Active = UserData.Instance.IsCompletedStage(script.ID)
+            && level < StageDataScript.CHALLENGE_MAX;
         UpgradeButton.Usable = IsHarderOpen;
     }
 
@@ -152,9 +161,13 @@ public sealed class WorldStageInfo : Screen, IDrag
         BossInfo.Text = $"{Lang.FORMAT("LABEL_AND_NAME", Head("BOSS"), boss?.name)}\n{script.BossDesc}";
         RecommendHero.Text = StageUnitScript.GET(script.Hero)?.name ?? "";
         var (rank, tech) = script.NeededNow(level);
-        HeroData[] five = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>()];
-        bool isTooHard = five.Sum(hero => hero.Rank + hero.Tech) < LineupManager.MEMBEM_MAX * (rank + tech) * NearlyStrongEnough;
-        Status.Object.Parent!.Part<Label>("Head").Key = user.IsCompletedStage(script.ID) ? "STAGE_ADVISED" : "STAGE_ADVISED_NEXT";
+        HeroData[] five = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)
+            ?? []).OfType<HeroData>()];
+        bool isTooHard =
+            five.Sum(hero => hero.Rank + hero.Tech) < LineupManager.MEMBEM_MAX * (rank + tech) * NearlyStrongEnough;
+        Status.Object.Parent!.Part<Label>("Head").Key = user.IsCompletedStage(script.ID)
+            ? "STAGE_ADVISED"
+            : "STAGE_ADVISED_NEXT";
         Status.Text = Lang.FORMAT("STAGE_ADVISED_LEVELS", rank, tech);
         Status.Color = Interface.Palette[isTooHard ? "redD" : "ink"];
 

@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The world map with all stages. Tapping a stage opens its page, from which the player can start the battle. Stages that aren't unlocked yet are
-/// covered by plain paper.
+/// The world map with all stages. Tapping a stage opens its page, from which the player can start the battle. Stages
+/// that aren't unlocked yet are covered by plain paper.
 /// </summary>
 public sealed class WorldView : Screen
 {
@@ -17,7 +17,10 @@ public sealed class WorldView : Screen
     /// <summary>Seconds until the map has scrolled to another stage.</summary>
     const float MoveTime = 0.5f;
 
-    /// <summary>Distance of the selected stage's flag from the left edge of the screen, so that the flag is visible beside the open page.</summary>
+    /// <summary>
+    /// Distance of the selected stage's flag from the left edge of the screen, so that the flag is visible beside the
+    /// open page.
+    /// </summary>
     const float FlagAt = 458;
 
     /// <summary>Distance from the corner of the first locked stage's flag to the end of the painted road.</summary>
@@ -29,7 +32,10 @@ public sealed class WorldView : Screen
     /// <summary>Seconds until the road to a new stage is painted.</summary>
     const float PaintTime = 1.8f;
 
-    /// <summary>Index of the newest stage that the player has seen unlocked, in the list of all stages. -1 if he hasn't seen the map yet.</summary>
+    /// <summary>
+    /// Index of the newest stage that the player has seen unlocked, in the list of all stages. -1 if he hasn't seen the
+    /// map yet.
+    /// </summary>
     static int painted = -1;
 
     static Coroutine painting;
@@ -56,7 +62,8 @@ public sealed class WorldView : Screen
 
     UIView Pages => Object.Get<UIView>()!;
 
-    public static string BuildInitData(View view, int explorationRace) => JsonSerializer.Serialize(new InitData(view, explorationRace));
+    public static string BuildInitData(View view, int explorationRace) =>
+        JsonSerializer.Serialize(new InitData(view, explorationRace));
 
     public void OnClickStage(int index)
     {
@@ -83,7 +90,9 @@ public sealed class WorldView : Screen
 
     public void OnClickChallengeButton() => Pages.PushView((int)Page.Challenge);
 
-    /// <summary>Opens the page of the tombstones. Also used when the player returns from a battle at a tombstone.</summary>
+    /// <summary>
+    /// Opens the page of the tombstones. Also used when the player returns from a battle at a tombstone.
+    /// </summary>
     public void OpenTombstone() => Pages.GoView((int)Page.Tombstone);
 
     protected override void OnCreate()
@@ -102,7 +111,8 @@ public sealed class WorldView : Screen
         foreach (var race in (ReadOnlySpan<Unit.RACE>)[Unit.RACE.HISTORY, Unit.RACE.MYTHOLOGY, Unit.RACE.LITERATURE])
         {
             var whose = race;
-            Part<Button>($"Road/MapScroll/Content/ExplorationEffect/{(int)race}").Tapped = () => OnClickExploration(whose);
+            Part<Button>($"Road/MapScroll/Content/ExplorationEffect/{(int)race}").Tapped = () =>
+                OnClickExploration(whose);
         }
     }
 
@@ -130,7 +140,8 @@ public sealed class WorldView : Screen
         switch (data.view)
         {
             case View.stageInfo: OnClickStageId(fought); break;
-            case View.exploration when data.explorationRace > 0: OnClickExploration((Unit.RACE)data.explorationRace); break;
+            case View.exploration when data.explorationRace > 0: OnClickExploration((Unit.RACE)data.explorationRace);
+                break;
             case View.weekMission: OpenMission(); break;
             case View.challengeInfo: OnClickChallengeButton(); break;
             case View.tombsone: TombstoneMapButton.Enter(this); break;
@@ -151,7 +162,8 @@ public sealed class WorldView : Screen
     /// <summary>Opens the first of the guides' weekly missions that isn't complete.</summary>
     void OpenMission()
     {
-        int index = UserRecord.Instance.WorldMissionList.FindIndex(mission => mission != null && mission.c < WorldMissionScript.GET(mission.i)?.count);
+        int index = UserRecord.Instance.WorldMissionList.FindIndex(mission =>
+            mission != null && mission.c < WorldMissionScript.GET(mission.i)?.count);
         if (index >= 0) OnClickEventStage(index);
     }
 
@@ -170,7 +182,8 @@ public sealed class WorldView : Screen
     }
 
     /// <summary>Returns how far the painted path reaches for a stage.</summary>
-    float PathEndOf(int stage) => stage + 1 < Stages.Length ? FlagOf(stage + 1).Offset.X + RoadBeyondFlag : MapScroll.Content.Size.X;
+    float PathEndOf(int stage) =>
+        stage + 1 < Stages.Length ? FlagOf(stage + 1).Offset.X + RoadBeyondFlag : MapScroll.Content.Size.X;
 
     void ShowPath(float end)
     {
@@ -212,7 +225,8 @@ public sealed class WorldView : Screen
     {
         isMove = true;
         Vector2 from = MapScroll.Offset, to = PlaceOf(index);
-        yield return Wait.Over(MoveTime, share => MapScroll.Offset = Vector2.Lerp(from, to, share), Ease.Out, isReal: true);
+        yield return Wait.Over(MoveTime, share => MapScroll.Offset = Vector2.Lerp(from, to, share), Ease.Out,
+            isReal: true);
         isMove = false;
     }
 

@@ -3,7 +3,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Row for one lesson of the click school, a list of rewarded lessons about the game. A lesson whose reward is ready is highlighted.
+/// Row for one lesson of the click school, a list of rewarded lessons about the game. A lesson whose reward is ready is
+/// highlighted.
 /// </summary>
 public sealed class ClickSchoolListData : Screen
 {
@@ -25,41 +26,56 @@ public sealed class ClickSchoolListData : Screen
     public required Button studyButton { get; set; }
     public required SceneObject superpassImage { get; set; }
 
-    /// <summary>Whether the tutorial of this lesson is running. The player then finishes the lesson in this row.</summary>
+    /// <summary>
+    /// Whether the tutorial of this lesson is running. The player then finishes the lesson in this row.
+    /// </summary>
     bool IsTaught => IsShown(clickSchoolScript!);
 
     bool IsKnown => Waits(clickSchoolScript!);
 
-    /// <summary>Whether the lesson's reward is ready: the player has done what the lesson teaches, but hasn't taken the reward.</summary>
-    public static bool Waits(ClickSchoolScript lesson) => !UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) && HasBeenDone(lesson);
+    /// <summary>
+    /// Whether the lesson's reward is ready: the player has done what the lesson teaches, but hasn't taken the reward.
+    /// </summary>
+    public static bool Waits(ClickSchoolScript lesson) =>
+        !UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) && HasBeenDone(lesson);
 
-    /// <summary>Whether the player has what the lesson needs, for example a second item for the lesson about changing items.</summary>
+    /// <summary>
+    /// Whether the player has what the lesson needs, for example a second item for the lesson about changing items.
+    /// </summary>
     public static bool CanBeLearned(ClickSchoolScript lesson) =>
-        UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) || IsShown(lesson) || HasBeenDone(lesson) || lesson.tutorialSort switch
+        UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) || IsShown(lesson) || HasBeenDone(lesson)
+        || lesson.tutorialSort switch
         {
             TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_22 => UserData.Instance.GetAllMods().Count > 0,
             TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_40 => EquipmentAdvice.FindBadlyArmed() != null,
             TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_63 => WorldExplorationInfo.FindRace() != null,
-            TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_64 => UserRecord.Instance.WorldMissionList.Exists(static mission => mission is { i: > 0 }),
+            TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_64 =>
+                UserRecord.Instance.WorldMissionList.Exists(static mission => mission is { i: > 0 }),
             TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_100 => ToChipManager.FindSpare() != null,
             _ => true,
         };
 
     static bool IsShown(ClickSchoolScript lesson) =>
-        TutorialManager.Instance is var teacher && teacher.isPlayTutorial() && teacher.tutorialScript?.sort == lesson.tutorialSort;
+        TutorialManager.Instance is var teacher && teacher.isPlayTutorial()
+        && teacher.tutorialScript?.sort == lesson.tutorialSort;
 
-    /// <summary>Whether the player has already done what the lesson teaches. He then gets the reward without the tutorial.</summary>
+    /// <summary>
+    /// Whether the player has already done what the lesson teaches. He then gets the reward without the tutorial.
+    /// </summary>
     static bool HasBeenDone(ClickSchoolScript lesson) => lesson.tutorialSort switch
     {
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_20 => HasHero(static hero => hero.Rank > 1),
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_21 => HasHero(static hero => hero.Tech > 1),
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_22 => HasHero(static hero => hero.ModID.Any(static mod => mod > 0)),
-        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_40 => HasHero(static hero => hero.Item?.ID != hero.UNIT_SCRIPT.default_item),
+        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_40 =>
+            HasHero(static hero => hero.Item?.ID != hero.UNIT_SCRIPT.default_item),
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_100 => UserRecord.Instance.SplitCount > 0,
-        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_120 => UserRecord.Instance.BallOpen + UserRecord.Instance.BallSuperOpen > 0,
+        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_120 =>
+            UserRecord.Instance.BallOpen + UserRecord.Instance.BallSuperOpen > 0,
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_60 => UserRecord.Instance.TotalLeague > 0,
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_61 => UserRecord.Instance.TotalDefenceRound > 0,
-        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_63 => UserRecord.Instance.TotalExplorationCount + HeroData.GET_EXPLORATION_COUNT() > 0,
+        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_63 =>
+            UserRecord.Instance.TotalExplorationCount + HeroData.GET_EXPLORATION_COUNT() > 0,
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_101 => LessonExercise.CountResearches() > 0,
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_140 => ClanData.Instance.state == ClanData.State.Join,
         _ => false,
@@ -72,7 +88,8 @@ public sealed class ClickSchoolListData : Screen
     public void SetData(ClickSchoolScript lesson, bool isNext)
     {
         (clickSchoolScript, this.isNext) = (lesson, isNext);
-        bool isPaid = UserRecord.Instance.IsAlreadyRewardSchool(lesson.id), isReady = !isPaid && lesson.IsComplete(), isToLearn = lesson.IsGuideTutorialType();
+        bool isPaid = UserRecord.Instance.IsAlreadyRewardSchool(lesson.id), isReady = !isPaid && lesson.IsComplete(),
+            isToLearn = lesson.IsGuideTutorialType();
         studyTitle.Text = lesson.name;
         studyDesc.Text = $"{lesson.desc}\n{ClickSchoolProgressText.Of(lesson)}".TrimEnd();
         superpassImage.Active = lesson.sort == ClickSchoolScript.SORT.STATISTICS_FIRST;
@@ -95,13 +112,15 @@ public sealed class ClickSchoolListData : Screen
             return;
         }
         studyButton.Usable = false;
-        if (UserRecord.Instance.IsAlreadyRewardSchool(lesson.id)) After(RefreshDelay, ListRefreshAction); // The lesson was only repeated.
+        // The lesson was only repeated.
+        if (UserRecord.Instance.IsAlreadyRewardSchool(lesson.id)) After(RefreshDelay, ListRefreshAction);
         else ClickSchoolReward.Request(lesson.id, WhileAlive<ClickSchoolReward>(Answered));
     }
 
     void ShowRewards(ClickSchoolScript lesson, bool isPaid)
     {
-        var given = ((string Icon, int Amount)[])[("gold_big", lesson.rewardGold), ("chip_big", lesson.rewardChip), ("ball_normal", lesson.rewardBall),
+        var given = ((string Icon, int Amount)[])[("gold_big", lesson.rewardGold), ("chip_big", lesson.rewardChip),
+            ("ball_normal", lesson.rewardBall),
             ("ball_super", lesson.rewardBallSuper)];
         var shown = given.Where(one => one.Amount > 0).ToList();
         for (int i = 0; i < Rewards.Children.Count; i++)
@@ -115,7 +134,9 @@ public sealed class ClickSchoolListData : Screen
         }
     }
 
-    /// <summary>Handles the server's answer to the request for a lesson's reward. After a refusal, the player can try again.</summary>
+    /// <summary>
+    /// Handles the server's answer to the request for a lesson's reward. After a refusal, the player can try again.
+    /// </summary>
     void Answered(ClickSchoolReward reply)
     {
         if (!reply.IsSucceed())

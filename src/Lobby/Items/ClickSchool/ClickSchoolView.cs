@@ -3,7 +3,9 @@ using static Fablemarch.Game.ClickSchoolScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The click school (players: Lantern School): a list of lessons for each section, and a text on the blackboard.</summary>
+/// <summary>
+/// The click school (players: Lantern School): a list of lessons for each section, and a text on the blackboard.
+/// </summary>
 public sealed class ClickSchoolView : Screen
 {
     const int NoLesson = -1; // Stands for the ID of a lesson if none comes first in the list.
@@ -28,7 +30,10 @@ public sealed class ClickSchoolView : Screen
     {
         var wanted = string.IsNullOrEmpty(data) ? null : JsonSerializer.Deserialize<InitData>(data);
         if (wanted != null) OnClickSort((SORT)wanted.sort, wanted.topID);
-        else OnClickSort(Enumerable.Range(1, Tabs.Children.Count).Select(sort => (SORT)sort).FirstOrDefault(HasReady, SORT.LEARNING), NoLesson);
+        else
+            OnClickSort(
+                Enumerable.Range(1, Tabs.Children.Count).Select(sort => (SORT)sort)
+                    .FirstOrDefault(HasReady, SORT.LEARNING), NoLesson);
     }
 
     public void OnClickSort(SORT sort, int topID)
@@ -64,12 +69,15 @@ public sealed class ClickSchoolView : Screen
         ClickSchoolListData.Paid -= Praise;
     }
 
-    /// <summary>Returns the lessons of a section that the player can see. <c>STATISTICS_FIRST</c> is part of the statistics.</summary>
+    /// <summary>
+    /// Returns the lessons of a section that the player can see. <c>STATISTICS_FIRST</c> is part of the statistics.
+    /// </summary>
     static IEnumerable<ClickSchoolScript> LessonsOf(SORT sort) =>
         (sort == SORT.STATISTICS ? GET_LIST(SORT.STATISTICS_FIRST).Concat(GET_LIST(sort)) : GET_LIST(sort))
             .Where(lesson => lesson.IsOpen() && ClickSchoolListData.CanBeLearned(lesson));
 
-    static bool IsReady(ClickSchoolScript lesson) => !UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) && lesson.IsComplete();
+    static bool IsReady(ClickSchoolScript lesson) =>
+        !UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) && lesson.IsComplete();
 
     /// <summary>Whether the player can fetch the reward of a lesson now, without attending it first.</summary>
     internal static bool IsPayable(ClickSchoolScript lesson) =>
@@ -92,15 +100,19 @@ public sealed class ClickSchoolView : Screen
         List<ClickSchoolScript> lessons =
         [
             .. from lesson in LessonsOf(sort)
-               orderby lesson.id == selectedTopID descending, ClickSchoolListData.Waits(lesson) descending, IsReady(lesson) descending,
+               orderby lesson.id == selectedTopID descending, ClickSchoolListData.Waits(lesson) descending, IsReady(
+                   lesson) descending,
                    UserRecord.Instance.IsAlreadyRewardSchool(lesson.id), lesson.sort descending, lesson.id
                select lesson,
         ];
         var next = lessons.Find(IsReady);
-        loopScroll.Show(lessons, (row, lesson) => row.Get<ClickSchoolListData>()!.SetData(lesson, lesson == next), keepPlace: true);
+        loopScroll.Show(lessons, (row, lesson) => row.Get<ClickSchoolListData>()!.SetData(lesson, lesson == next),
+            keepPlace: true);
         ClearAllListText.Active = lessons.Count == 0;
         DazoTipText.Text = praise != "" ? praise : Lang.MSG($"CLICK_SCHOOL_DAZO_TIP_{(int)sort}");
-        BottomToolTip.Key = TutorialManager.IsComplete(TutorialScript.SORT.CLICK_SCHOOL_LEARNING_CLEAR) ? "CLICK_SCHOOL_DESC_1" : "CLICK_SCHOOL_DESC_0";
+        BottomToolTip.Key = TutorialManager.IsComplete(TutorialScript.SORT.CLICK_SCHOOL_LEARNING_CLEAR)
+            ? "CLICK_SCHOOL_DESC_1"
+            : "CLICK_SCHOOL_DESC_0";
         for (int i = 0; i < Tabs.Children.Count; i++)
         {
             var (tab, isOpen) = (Tabs.Children[i], i + 1 == (int)sort);
@@ -111,5 +123,6 @@ public sealed class ClickSchoolView : Screen
     }
 
     /// <summary>Returns the data that opens this view at a lesson.</summary>
-    internal static string BuildInitData(int lesson) => BuildInitData(CLICK_SCHOOL_ID.TryGetValue(lesson, out var row) ? row.sort : SORT.STATISTICS, lesson);
+    internal static string BuildInitData(int lesson) =>
+        BuildInitData(CLICK_SCHOOL_ID.TryGetValue(lesson, out var row) ? row.sort : SORT.STATISTICS, lesson);
 }

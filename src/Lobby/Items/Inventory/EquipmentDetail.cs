@@ -21,7 +21,10 @@ public abstract class EquipmentDetail : Screen
     /// <summary>Whether the player can show the item or mod to others in the chat.</summary>
     public bool CanShare { get; set; } = true;
 
-    /// <summary>Whether the player has the item or mod, in stock or equipped on a hero. He can't show others what he doesn't have.</summary>
+    /// <summary>
+    /// Whether the player has the item or mod, in stock or equipped on a hero. He can't show others what he doesn't
+    /// have.
+    /// </summary>
     protected abstract bool IsOwned { get; }
 
     protected abstract string Effect { get; }
@@ -39,7 +42,8 @@ public abstract class EquipmentDetail : Screen
     /// <summary>Shows an item or mod, or the hint if there is none.</summary>
     /// <param name="id">ID of the item or mod; 0 for none.</param>
     /// <param name="describe">
-    /// Returns its description. For some it is chosen by chance, so it is called only when another item or mod is shown.
+    /// Returns its description. For some it is chosen by chance, so it is called only when another item or mod is
+    /// shown.
     /// </param>
     protected void Show(int id, Func<string> describe)
     {

@@ -3,8 +3,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Base class of the screens that list the player's items or mods. A first tap describes an entry, a second one locks it. If the
-/// screen was opened for a hero, the second tap equips him instead.
+/// Base class of the screens that list the player's items or mods. A first tap describes an entry, a second one locks
+/// it. If the screen was opened for a hero, the second tap equips him instead.
 /// </summary>
 public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 {
@@ -32,20 +32,24 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 
     public InventoryPanel Shown => Hero == null ? Shelf : Giving;
 
-    /// <summary>Tab for items or mods that the player has not looked at yet. An entry stays there until his next visit.</summary>
+    /// <summary>
+    /// Tab for items or mods that the player has not looked at yet. An entry stays there until his next visit.
+    /// </summary>
     protected InventoryTab News =>
-        new("NEW", () => RecordManager.Instance.GetNewItemCount(kind), () => Sort(RecordManager.Instance.GetNewItemList(kind) ?? []).Take(MostNewThings));
+        new("NEW", () => RecordManager.Instance.GetNewItemCount(kind),
+            () => Sort(RecordManager.Instance.GetNewItemList(kind) ?? []).Take(MostNewThings));
 
     protected abstract IReadOnlyList<InventoryTab> Tabs { get; }
 
     ToChipYield.Kind Division => kind == RecordManager.Kind.Item ? ToChipYield.Kind.Item : ToChipYield.Kind.Mod;
 
     /// <summary>Kinds of equipment that the player can take apart, beginning with the kind of this view.</summary>
-    IEnumerable<ToChipYield.Kind> Owned => Enum.GetValues<ToChipYield.Kind>().OrderByDescending(one => one == Division).Where(ToChipManager.Has);
+    IEnumerable<ToChipYield.Kind> Owned =>
+        Enum.GetValues<ToChipYield.Kind>().OrderByDescending(one => one == Division).Where(ToChipManager.Has);
 
     /// <summary>
-    /// Reads the parameter with which the view was opened, and returns the hero whom it names. For mods, it also contains the slot to
-    /// fill.
+    /// Reads the parameter with which the view was opened, and returns the hero whom it names. For mods, it also
+    /// contains the slot to fill.
     /// </summary>
     protected abstract HeroData? Read(string data);
 
@@ -54,10 +58,15 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 
     protected abstract void Fill(SceneObject cell, int thing);
 
-    /// <summary>Returns the data that open this view for the hero whom an item or mod improves most. Null if no hero can use it.</summary>
+    /// <summary>
+    /// Returns the data that open this view for the hero whom an item or mod improves most. Null if no hero can use it.
+    /// </summary>
     protected abstract string? FindReceiver(int thing);
 
-    /// <summary>Whether the hero whom <see cref="FindReceiver"/> chooses would gain by an item or mod. False if it would replace something better.</summary>
+    /// <summary>
+    /// Whether the hero whom <see cref="FindReceiver"/> chooses would gain by an item or mod. False if it would replace
+    /// something better.
+    /// </summary>
     protected abstract bool HelpsSomebody(int thing);
 
     protected abstract bool IsOwn(int thing);
@@ -68,17 +77,20 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     public abstract void OnClickEquip();
 
     /// <summary>
-    /// Opens the popup for taking equipment apart and combining it. If the player owns only pieces that are too rare, it says so. If he
-    /// owns nothing of this kind, the popup opens at another one.
+    /// Opens the popup for taking equipment apart and combining it. If the player owns only pieces that are too rare,
+    /// it says so. If he owns nothing of this kind, the popup opens at another one.
     /// </summary>
     public void OnClickToChips()
     {
         if (!Owned.Any() && MixCandidate.Possible() is { } kind) ToChipMixPopup.SHOW(kind);
-        else if (ToChipManager.Owned(Division).Count > 0 && !TutorialManager.Instance.isPlayTutorial()) ToChipMixPopup.SHOW(Division, isPreselected ? 0 : Chosen);
+        else if (ToChipManager.Owned(Division).Count > 0 && !TutorialManager.Instance.isPlayTutorial())
+            ToChipMixPopup.SHOW(Division, isPreselected ? 0 : Chosen);
         else ToChipMixPopup.SHOW(Owned.FirstOrDefault(Division));
     }
 
-    /// <summary>Opens this view again for a hero, with the selected thing. The back button returns to the shelf.</summary>
+    /// <summary>
+    /// Opens this view again for a hero, with the selected thing. The back button returns to the shelf.
+    /// </summary>
     public void OnClickToHero()
     {
         if (FindReceiver(Chosen) is { } receiver)
@@ -110,7 +122,10 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
         taken = 0;
     }
 
-    /// <summary>Number of divisions, each with its own tab: kinds of weapon for items, kinds of effect for mods. Their tabs come last.</summary>
+    /// <summary>
+    /// Number of divisions, each with its own tab: kinds of weapon for items, kinds of effect for mods. Their tabs come
+    /// last.
+    /// </summary>
     protected abstract int Divisions { get; }
 
     /// <summary>Asks the player to confirm, then sends a request to equip the hero.</summary>
@@ -131,14 +146,19 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 
     protected override void OnShow() => ToChipMixPopup.ResultAction += Recount;
 
-    /// <summary>Marks the items or mods that the player has looked at as seen, so that they aren't listed as new at his next visit.</summary>
+    /// <summary>
+    /// Marks the items or mods that the player has looked at as seen, so that they aren't listed as new at his next
+    /// visit.
+    /// </summary>
     protected override void OnHide()
     {
         ToChipMixPopup.ResultAction -= Recount;
         RecordManager.Instance.SaveData(RecordData.Kind.New);
     }
 
-    /// <summary>Updates the list after equipment was taken apart. The selected hero, slot and tab stay as they are.</summary>
+    /// <summary>
+    /// Updates the list after equipment was taken apart. The selected hero, slot and tab stay as they are.
+    /// </summary>
     void Recount(ToChipYield.Kind changed)
     {
         if (changed != Division) return;
@@ -161,7 +181,9 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
         Tell();
     }
 
-    /// <summary>Shows the first item of a tab, so that the page beside the shelf isn't empty. It doesn't count as touched.</summary>
+    /// <summary>
+    /// Shows the first item of a tab, so that the page beside the shelf isn't empty. It doesn't count as touched.
+    /// </summary>
     void Preselect(int first)
     {
         if (first == 0 || TutorialManager.Instance.isPlayTutorial()) return;

@@ -63,11 +63,14 @@ public sealed class InventoryPanel : Screen
         {
             var (tab, count) = (Buttons[i], tabs[i].Count());
             tab.Part("HighlightImage").Active = tabs[i] == open;
-            tab.Part<Label>("Text").Text = $"{Lang.MSG(tabs[i].Title)}\n({(count > MaxShownCount ? $"{MaxShownCount}+" : count.ToString(Lang.Notation))})";
+            tab.Part<Label>("Text").Text =
+                $"{Lang.MSG(tabs[i].Title)}\n({(count > MaxShownCount ? $"{MaxShownCount}+" : count.ToString(Lang.Notation))})";
         }
     }
 
-    /// <summary>Moves the background picture of the shelves while the list scrolls, so that the shelves seem endless.</summary>
+    /// <summary>
+    /// Moves the background picture of the shelves while the list scrolls, so that the shelves seem endless.
+    /// </summary>
     protected override void OnLate()
     {
         float moved = View.Area.Offset.Y % ShelfHeight;

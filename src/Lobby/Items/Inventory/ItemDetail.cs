@@ -7,14 +7,17 @@ public sealed class ItemDetail : EquipmentDetail
 
     public required ItemPanel TargetItemPanel { get; set; }
 
-    /// <summary>Heroes who can use the item. In the lobby, a touch on one of the player's own heroes opens the hero screen.</summary>
+    /// <summary>
+    /// Heroes who can use the item. In the lobby, a touch on one of the player's own heroes opens the hero screen.
+    /// </summary>
     public required Layout HeroListGroup { get; set; }
 
     /// <summary>Called before the hero screen opens, to close the panel that shows the details.</summary>
     public Action Leaving { get; set; } = static () => { };
 
     protected override bool IsOwned =>
-        UserData.Instance.GetItemCount(selected!.ID, out _) || HeroData.HEROES_LIST.Any(hero => hero.IsOwn && hero.Item == selected);
+        UserData.Instance.GetItemCount(selected!.ID, out _)
+        || HeroData.HEROES_LIST.Any(hero => hero.IsOwn && hero.Item == selected);
 
     protected override string Effect => selected!.GetExplainedAbility();
 
@@ -38,10 +41,12 @@ public sealed class ItemDetail : EquipmentDetail
     }
 
     /// <summary>Shows the faces of the heroes who can use an item, the player's own heroes first.</summary>
-    /// <param name="open">Called with the ID of one of the player's own heroes when he is touched. Null if a touch does nothing.</param>
+    /// <param name="open">Called with the ID of one of the player's own heroes when he is touched. Null if a touch does
+    /// nothing.</param>
     internal static void ShowHeroes(Layout list, ItemScript item, Action<int>? open)
     {
-        int[] heroes = [.. ItemKindScript.GET(item.KindID)!.LinkedHeroes.OrderByDescending(hero => HeroData.GET(hero)?.IsOwn)];
+        int[] heroes = [.. ItemKindScript.GET(item.KindID)!.LinkedHeroes.OrderByDescending(hero =>
+            HeroData.GET(hero)?.IsOwn)];
         list.Show(heroes, (cell, id) =>
         {
             var (face, hero) = (cell.Get<HeroFace>()!, HeroData.GET(id) ?? new HeroData(id, 0, 0));
@@ -54,12 +59,14 @@ public sealed class ItemDetail : EquipmentDetail
     }
 
     public override void OnClickChattingInfo() =>
-        ChattingPopupManager.AskToShare(selected!.GetNameWithColor(), () => ChattingPopupManager.Instance.AddItemInfo(selected.ID));
+        ChattingPopupManager.AskToShare(selected!.GetNameWithColor(),
+            () => ChattingPopupManager.Instance.AddItemInfo(selected.ID));
 
     void OpenHero(int id)
     {
         Leaving();
-        UIViewManager.Instance.PushView(View.hero, HeroBookView.BuildInitData(id, LineupManager.KIND.MAX, main_to_hero: false));
+        UIViewManager.Instance.PushView(View.hero,
+            HeroBookView.BuildInitData(id, LineupManager.KIND.MAX, main_to_hero: false));
     }
 
     protected override void ShowTab(Button tab, string text)

@@ -40,9 +40,13 @@ public sealed class ItemEquipPanel : Screen
     }
 
     public void OnClickAbilityForEquip() =>
-        OpenTab(EffectButton, chosen == null ? "" : chosen == hero!.Item ? Lang.MSG("ITEM_NOTICE_EQUIP_SAME") : chosen.GetExplainedAbility());
+        OpenTab(EffectButton,
+            chosen == null
+                ? ""
+                : chosen == hero!.Item ? Lang.MSG("ITEM_NOTICE_EQUIP_SAME") : chosen.GetExplainedAbility());
 
-    public void OnClickObtainPathForEquip() => OpenTab(PathButton, UIColor.OnPaper(chosen!.Drop!.GetObtainPath(horizontal: false)));
+    public void OnClickObtainPathForEquip() =>
+        OpenTab(PathButton, UIColor.OnPaper(chosen!.Drop!.GetObtainPath(horizontal: false)));
 
     public void OnClickHeroForEquip()
     {
@@ -54,7 +58,8 @@ public sealed class ItemEquipPanel : Screen
     public void OnClickChattingInfo()
     {
         var worn = hero!.Item!;
-        ChattingPopupManager.AskToShare(worn.GetNameWithColor(), () => ChattingPopupManager.Instance.AddItemInfo(worn.ID));
+        ChattingPopupManager.AskToShare(worn.GetNameWithColor(),
+            () => ChattingPopupManager.Instance.AddItemInfo(worn.ID));
     }
 
     void OpenTab(Button tab, string text)

@@ -11,19 +11,24 @@ public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
     protected override int Divisions => ItemScript.DIVISION_MAX;
 
     protected override IReadOnlyList<InventoryTab> Tabs => Hero is { } hero
-        ? [new("", () => 0, () => Enumerable.Range(0, Divisions).SelectMany(Listed).Where(id => ItemScript.GET(id)!.Suits(hero.ID)))]
+        ? [new("", () => 0,
+            () => Enumerable.Range(0, Divisions).SelectMany(Listed).Where(id => ItemScript.GET(id)!.Suits(hero.ID)))]
         : [News,
             .. Enumerable.Range(0, Divisions)
                 .Select(division =>
-                    new InventoryTab($"ITEM_DIVISION_{division}", () => UserData.Instance.GetItemDivisionCount(division), () => Listed(division)))];
+                    new InventoryTab($"ITEM_DIVISION_{division}",
+                        () => UserData.Instance.GetItemDivisionCount(division), () => Listed(division)))];
 
     public override void OnClickEquip()
     {
         var hero = Hero!;
         if (ItemScript.GET(Chosen) is not { } item || hero.Item == item || !IsOwn(item.ID)) return;
         bool isFirst = hero.Item?.ID == hero.UNIT_SCRIPT.default_item;
-        string warning = hero.Item is { Grade: < EquipmentRules.ReturnedGrade } ? Lang.MSG(isFirst ? "ITEM_EQUIP_FIRST_LOST" : "ITEM_EQUIP_DESC2") : "";
-        Give("ITEM_EQUIP_TITLE", Lang.FORMAT("ITEM_EQUIP_DESC1", item.GetNameWithColor()), warning, answered => hero.RequestEquipItem(item.ID, WhileAlive(answered)), () =>
+        string warning = hero.Item is { Grade: < EquipmentRules.ReturnedGrade }
+            ? Lang.MSG(isFirst ? "ITEM_EQUIP_FIRST_LOST" : "ITEM_EQUIP_DESC2")
+            : "";
+        Give("ITEM_EQUIP_TITLE", Lang.FORMAT("ITEM_EQUIP_DESC1", item.GetNameWithColor()), warning,
+            answered => hero.RequestEquipItem(item.ID, WhileAlive(answered)), () =>
         {
             SoundManager.instance.PlayUISound(SoundManager.UISound.item_mount);
             UIViewManager.Instance.PopView();
@@ -32,16 +37,19 @@ public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
 
     protected override HeroData? Read(string data) => HeroData.GET(int.Parse(data, CultureInfo.InvariantCulture));
 
-    protected override string? FindReceiver(int thing) => EquipmentAdvice.BestHeroFor(ItemScript.GET(thing)!) is { } hero ? $"{hero.ID}" : null;
+    protected override string? FindReceiver(int thing) =>
+        EquipmentAdvice.BestHeroFor(ItemScript.GET(thing)!) is { } hero ? $"{hero.ID}" : null;
 
     protected override bool HelpsSomebody(int thing) =>
-        ItemScript.GET(thing) is { } item && EquipmentAdvice.BestHeroFor(item) is { } hero && EquipmentAdvice.WouldImprove(hero, item);
+        ItemScript.GET(thing) is { } item && EquipmentAdvice.BestHeroFor(item) is { } hero
+        && EquipmentAdvice.WouldImprove(hero, item);
 
     protected override List<int> Sort(List<int> things) => ItemScript.Sort(things);
 
     protected override void Fill(SceneObject cell, int thing) =>
         // The player can't lock what he has not found yet.
-        cell.Part<ItemPanel>("Thing").SetData(ItemPanel.TYPE.WITH_COUNT, thing, isForEquip: Hero != null || !IsOwn(thing));
+        cell.Part<ItemPanel>("Thing")
+            .SetData(ItemPanel.TYPE.WITH_COUNT, thing, isForEquip: Hero != null || !IsOwn(thing));
 
     protected override bool IsOwn(int thing) => UserData.Instance.GetItemCount(thing, out _);
 
@@ -52,9 +60,10 @@ public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
     }
 
     /// <summary>
-    /// Returns the items of a division (kind of weapon). Items up to the rank RARE are listed even if the player owns none, so that
-    /// he sees what he can look for.
+    /// Returns the items of a division (kind of weapon). Items up to the rank RARE are listed even if the player owns
+    /// none, so that he sees what he can look for.
     /// </summary>
     IEnumerable<int> Listed(int division) =>
-        ItemScript.GET_DIVISIONS(division, sort: true).Where(id => ItemScript.GET(id)!.Rank <= UIDefine.RANK.RARE || IsOwn(id));
+        ItemScript.GET_DIVISIONS(division, sort: true)
+            .Where(id => ItemScript.GET(id)!.Rank <= UIDefine.RANK.RARE || IsOwn(id));
 }

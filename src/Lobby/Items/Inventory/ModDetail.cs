@@ -8,7 +8,8 @@ public sealed class ModDetail : EquipmentDetail
     public required ModPanel TargetModPanel { get; set; }
 
     protected override bool IsOwned =>
-        UserData.Instance.GetModCount(selected!.ID, out _) || HeroData.HEROES_LIST.Any(hero => hero.IsOwn && hero.ModID.Contains(selected.ID));
+        UserData.Instance.GetModCount(selected!.ID, out _)
+        || HeroData.HEROES_LIST.Any(hero => hero.IsOwn && hero.ModID.Contains(selected.ID));
 
     protected override string Effect => selected!.GetBuffStrings();
 
@@ -24,8 +25,10 @@ public sealed class ModDetail : EquipmentDetail
         Show(selected?.ID ?? 0, () => selected!.GetDesc());
     }
 
-    public override void OnClickHero() => ShowTab(HeroButton, Lang.MSG($"MOD_RECOMMEND_{(int)selected!.GetDivision()}"));
+    public override void OnClickHero() =>
+        ShowTab(HeroButton, Lang.MSG($"MOD_RECOMMEND_{(int)selected!.GetDivision()}"));
 
     public override void OnClickChattingInfo() =>
-        ChattingPopupManager.AskToShare(selected!.GetNameWithColor(), () => ChattingPopupManager.Instance.AddModInfo(selected.ID));
+        ChattingPopupManager.AskToShare(selected!.GetNameWithColor(),
+            () => ChattingPopupManager.Instance.AddModInfo(selected.ID));
 }

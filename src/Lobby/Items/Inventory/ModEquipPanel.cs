@@ -45,12 +45,15 @@ public sealed class ModEquipPanel : Screen
         OnClickAbility();
         int count = 0;
         EquipButton.Usable = chosen != null && chosen != worn && UserData.Instance.GetModCount(chosen.ID, out count);
-        FirstButtonHighlight.Show(EquipButton.Object, chosen == null || new ModSuitability(hero.UNIT_SCRIPT).IsBetter(chosen, worn));
+        FirstButtonHighlight.Show(EquipButton.Object,
+            chosen == null || new ModSuitability(hero.UNIT_SCRIPT).IsBetter(chosen, worn));
         ShowCopyPrice(EquipButton.Usable && chosen!.Rank == UIDefine.RANK.SUPER && count == 1);
         ChattingInfoButton.Active = worn != null;
     }
 
-    /// <summary>Selects the next slot that is open and empty. If there is none, the current one stays selected.</summary>
+    /// <summary>
+    /// Selects the next slot that is open and empty. If there is none, the current one stays selected.
+    /// </summary>
     public void Next()
     {
         for (int i = 1; i < HeroData.MOD_MAX; i++)
@@ -63,14 +66,19 @@ public sealed class ModEquipPanel : Screen
     }
 
     public void OnClickAbility() =>
-        OpenTab(EffectButton, chosen == null ? "" : chosen.ID == hero!.ModID[EquipIndex] ? Lang.MSG("MOD_NOTICE_EQUIP_SAME") : chosen.GetBuffStrings());
+        OpenTab(EffectButton,
+            chosen == null
+                ? ""
+                : chosen.ID == hero!.ModID[EquipIndex] ? Lang.MSG("MOD_NOTICE_EQUIP_SAME") : chosen.GetBuffStrings());
 
-    public void OnClickObtainPath() => OpenTab(PathButton, UIColor.OnPaper(chosen!.Drop!.GetObtainPath(horizontal: false)));
+    public void OnClickObtainPath() =>
+        OpenTab(PathButton, UIColor.OnPaper(chosen!.Drop!.GetObtainPath(horizontal: false)));
 
     public void OnClickChattingInfo()
     {
         var worn = ModScript.GET(hero!.ModID[EquipIndex])!;
-        ChattingPopupManager.AskToShare(worn.GetNameWithColor(), () => ChattingPopupManager.Instance.AddModInfo(worn.ID));
+        ChattingPopupManager.AskToShare(worn.GetNameWithColor(),
+            () => ChattingPopupManager.Instance.AddModInfo(worn.ID));
     }
 
     /// <summary>Shows whether the selected mod is equipped itself, or a copy of it that costs gold and chips.</summary>

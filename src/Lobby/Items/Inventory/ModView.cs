@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>List of the player's mods. If it was opened for a hero, it stays open after a change, so that the player can fill all slots.</summary>
+/// <summary>
+/// List of the player's mods. If it was opened for a hero, it stays open after a change, so that the player can fill
+/// all slots.
+/// </summary>
 public sealed class ModView() : EquipmentView(RecordManager.Kind.Mod)
 {
     readonly int[] seen = new int[HeroData.MOD_MAX];
@@ -12,9 +15,12 @@ public sealed class ModView() : EquipmentView(RecordManager.Kind.Mod)
 
     protected override IReadOnlyList<InventoryTab> Tabs =>
     [
-        News, new("BLUEPRINT", UserData.Instance.GetModCountForSuper, () => ModScript.GET_SUPERS(sort: true).Where(IsOwn)),
-        .. Enumerable.Range(0, Divisions).Select(division => new InventoryTab($"BUFF_DIVISION_{division}", () => UserData.Instance.GetModCount(division),
-            () => ModScript.GET_DIVISIONS((BuffScript.DIVISION)division, sort: true).Where(IsOwn))),
+        News,
+        new("BLUEPRINT", UserData.Instance.GetModCountForSuper, () => ModScript.GET_SUPERS(sort: true).Where(IsOwn)),
+        .. Enumerable.Range(0, Divisions)
+            .Select(division =>
+                new InventoryTab($"BUFF_DIVISION_{division}", () => UserData.Instance.GetModCount(division),
+                    () => ModScript.GET_DIVISIONS((BuffScript.DIVISION)division, sort: true).Where(IsOwn))),
     ];
 
     public static string BuildInitData(int heroId, int modIndex) => $"{heroId},{modIndex}";
@@ -24,19 +30,27 @@ public sealed class ModView() : EquipmentView(RecordManager.Kind.Mod)
     public override void OnClickEquip()
     {
         var (hero, place) = (Hero!, EquipPanel.EquipIndex);
-        if (ModScript.GET(Chosen) is not { } mod || hero.ModID[place] == mod.ID || !UserData.Instance.GetModCount(mod.ID, out int count)) return;
+        if (ModScript.GET(Chosen) is not { } mod || hero.ModID[place] == mod.ID
+            || !UserData.Instance.GetModCount(mod.ID, out int count))
+        {
+            return;
+        }
         if (!ModScript.IsEnableEquip(mod.Rank, hero, place))
         {
             PopupMessage.MSG(null, "", Lang.MSG("INVALID_SUPER_MOD"), modal: true, null);
             return;
         }
         string question = mod.Rank == UIDefine.RANK.SUPER && count == 1 ? "MOD_EQUIP_SUPER" : "MOD_EQUIP_DESC1";
-        string warning = Lang.MSG(hero.ModID[place] > 0 ? "MOD_EQUIP_DESC2" : "MOD_EQUIP_STAYS"); // A mod that is replaced is lost.
-        if (!new ModSuitability(hero.UNIT_SCRIPT).Helps(mod)) warning = $"{Lang.FORMAT("MOD_EQUIP_USELESS", hero.GetName())}\n{warning}";
-        Give("MOD_EQUIP_TITLE", Lang.FORMAT(question, mod.GetNameWithColor()), warning, answered => hero.RequestEquipMod(place, mod.ID, WhileAlive(answered)), () =>
+        // A mod that is replaced is lost.
+        string warning = Lang.MSG(hero.ModID[place] > 0 ? "MOD_EQUIP_DESC2" : "MOD_EQUIP_STAYS");
+        if (!new ModSuitability(hero.UNIT_SCRIPT).Helps(mod))
+            warning = $"{Lang.FORMAT("MOD_EQUIP_USELESS", hero.GetName())}\n{warning}";
+        Give("MOD_EQUIP_TITLE", Lang.FORMAT(question, mod.GetNameWithColor()), warning,
+            answered => hero.RequestEquipMod(place, mod.ID, WhileAlive(answered)), () =>
         {
             SoundManager.instance.PlayUISound(SoundManager.UISound.mod_mount);
-            if (Hero != hero || EquipPanel.EquipIndex != place) return; // The player has selected another slot meanwhile.
+            // The player has selected another slot meanwhile.
+            if (Hero != hero || EquipPanel.EquipIndex != place) return;
             EquipPanel.Next();
             Tell();
         });

@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Row for one of the goals that the game suggests to new players, with a check mark once it is reached.</summary>
+/// <summary>
+/// Row for one of the goals that the game suggests to new players, with a check mark once it is reached.
+/// </summary>
 public sealed class GoalStatus : Screen
 {
     public required SceneObject Box { get; set; }

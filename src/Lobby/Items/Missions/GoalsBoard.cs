@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Suggests goals to new players: first to upgrade a hero, then to win battles and to research heroes. After that, it shows what else
-/// brings rewards.
+/// Suggests goals to new players: first to upgrade a hero, then to win battles and to research heroes. After that, it
+/// shows what else brings rewards.
 /// </summary>
 public sealed class GoalsBoard : Screen
 {
@@ -10,8 +10,8 @@ public sealed class GoalsBoard : Screen
     const int BattlesForGoal = 10; // Number of battles for each goal that counts battles.
 
     /// <summary>
-    /// IDs of research that unlocks heroes: the first one in each of the two groups of goals (FirstHeroResearch and SecondHeroResearch), and
-    /// the last one of all (LastHeroResearch).
+    /// IDs of research that unlocks heroes: the first one in each of the two groups of goals (FirstHeroResearch and
+    /// SecondHeroResearch), and the last one of all (LastHeroResearch).
     /// </summary>
     const int FirstHeroResearch = 501, SecondHeroResearch = 505, LastHeroResearch = 510;
 
@@ -36,10 +36,13 @@ public sealed class GoalsBoard : Screen
         heroTechHigh = Math.Max(heroTechHigh, HeroData.HEROES_LIST.Max(hero => hero.Tech));
         var record = UserRecord.Instance;
         if (heroRankHigh < LevelForGoal || heroTechHigh < LevelForGoal)
-            Write((heroRankHigh >= LevelForGoal, Lang.MSG("GOALS_RANK_10")), (heroTechHigh >= LevelForGoal, Lang.MSG("GOALS_TECH_10")));
+            Write((heroRankHigh >= LevelForGoal, Lang.MSG("GOALS_RANK_10")),
+                (heroTechHigh >= LevelForGoal, Lang.MSG("GOALS_TECH_10")));
         else if (!AreFound(FirstHeroResearch, SecondHeroResearch - 1))
-            Write(Count("RECORD_WORLD", record.TotalWorld), Count("RECORD_LEAGUE", record.TotalLeague), Pair(FirstHeroResearch), Pair(FirstHeroResearch + 2));
-        else if (!AreFound(SecondHeroResearch, LastHeroResearch)) Write(Pair(SecondHeroResearch), Pair(SecondHeroResearch + 2), Pair(SecondHeroResearch + 4));
+            Write(Count("RECORD_WORLD", record.TotalWorld), Count("RECORD_LEAGUE", record.TotalLeague),
+                Pair(FirstHeroResearch), Pair(FirstHeroResearch + 2));
+        else if (!AreFound(SecondHeroResearch, LastHeroResearch))
+            Write(Pair(SecondHeroResearch), Pair(SecondHeroResearch + 2), Pair(SecondHeroResearch + 4));
         else if (OpenRewards() is { Length: > 0 } open) Write(open);
         else Write((null, Lang.MSG("GOALS_NONE")));
     }
@@ -52,20 +55,27 @@ public sealed class GoalsBoard : Screen
         [
             ("BALL_SUPER", UserData.Instance.BallSuper),
             ("WEEK_MISSION", record.WorldMissionList.Count(mission => mission is { i: > 0, r: false })),
-            ("MISSION_TAB_DAY", Enumerable.Range(0, UserRecord.MISSION_MAX).Count(place => record.GetMission(place) != null && !record.IsCompletedMission(place))),
+            ("MISSION_TAB_DAY",
+                Enumerable.Range(0, UserRecord.MISSION_MAX)
+                    .Count(place => record.GetMission(place) != null && !record.IsCompletedMission(place))),
         ];
-        return [.. all.Where(one => one.Count > 0).Select(one => ((bool?)false, UIDefine.TEXT_WITH_COUNT(Lang.MSG(one.Key), one.Count)))];
+        return [.. all.Where(one => one.Count > 0)
+            .Select(one => ((bool?)false, UIDefine.TEXT_WITH_COUNT(Lang.MSG(one.Key), one.Count)))];
     }
 
-    static (bool, string) Count(string key, int count) => (count >= BattlesForGoal, UIDefine.TEXT_WITH_COUNT(Lang.MSG(key), BattlesForGoal));
+    static (bool, string) Count(string key, int count) =>
+        (count >= BattlesForGoal, UIDefine.TEXT_WITH_COUNT(Lang.MSG(key), BattlesForGoal));
 
     /// <summary>Describes the goal to research two heroes.</summary>
-    static (bool, string) Pair(int research) => (AreFound(research, research + 1), Lang.FORMAT("GOALS_RESEARCH_HERO", GetHeroName(research), GetHeroName(research + 1)));
+    static (bool, string) Pair(int research) =>
+        (AreFound(research, research + 1),
+            Lang.FORMAT("GOALS_RESEARCH_HERO", GetHeroName(research), GetHeroName(research + 1)));
 
     static string GetHeroName(int research) => StageUnitScript.GET(ResearchScript.GET(research)!.Reward)!.name;
 
     /// <summary>Whether all researches in a range are completed.</summary>
-    static bool AreFound(int from, int to) => Enumerable.Range(from, to - from + 1).All(research => ResearchScript.GET(research)!.IsComplete());
+    static bool AreFound(int from, int to) =>
+        Enumerable.Range(from, to - from + 1).All(research => ResearchScript.GET(research)!.IsComplete());
 
     void Write(params (bool? IsDone, string Text)[] goals)
     {

@@ -31,9 +31,13 @@ public sealed class MissionPanel : Screen
     MissionScript? Mission => UserRecord.Instance.GetMission(missionIndex);
 
     /// <summary>Screen on which the mission is done; <see cref="View.main"/> if no button leads there.</summary>
-    View Place => Mission!.GetPlace() switch { 0 or 1 => View.world, 2 => View.league, 3 or 4 => View.WarIsland, _ => View.main };
+    View Place =>
+        Mission!.GetPlace() switch { 0 or 1 => View.world, 2 => View.league, 3 or 4 => View.WarIsland, _ => View.main };
 
-    /// <summary>Shows the mission with this index in the list of daily missions. The panel stays hidden until the server has sent the list.</summary>
+    /// <summary>
+    /// Shows the mission with this index in the list of daily missions. The panel stays hidden until the server has
+    /// sent the list.
+    /// </summary>
     public void SetData(int index)
     {
         missionIndex = index;
@@ -49,9 +53,12 @@ public sealed class MissionPanel : Screen
     public void UpdateData()
     {
         var (record, mission) = (UserRecord.Instance, Mission!);
-        bool isDone = record.IsCompletedMission(missionIndex), isReached = isDone || record.IsMissionReward(missionIndex), isTrade = mission.IsTrade();
+        bool isDone = record.IsCompletedMission(missionIndex),
+            isReached = isDone || record.IsMissionReward(missionIndex), isTrade = mission.IsTrade();
         Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isDone ? "panel/errand_done" : "panel/errand");
-        Status.Text = isReached ? "" : Lang.FORMAT("MISSION_STATUS", record.GetMissionValue(missionIndex), mission.Goal);
+        Status.Text = isReached
+            ? ""
+            : Lang.FORMAT("MISSION_STATUS", record.GetMissionValue(missionIndex), mission.Goal);
         SuperBallIcon.Active = SuperBallText.Object.Active = isReached && isTrade;
         GoldIcon.Active = GoldText.Object.Active = isReached && !isTrade;
         RewardButton.Object.Active = isReached && !isDone;

@@ -7,7 +7,9 @@ public sealed class MissionView : Screen
 
     readonly List<MissionPanel> missionPanels = [];
 
-    /// <summary>Seconds until the day ends; 0 before the first frame, <see cref="Expired"/> when the day has ended.</summary>
+    /// <summary>
+    /// Seconds until the day ends; 0 before the first frame, <see cref="Expired"/> when the day has ended.
+    /// </summary>
     int left;
 
     public required Label MissionNotice { get; set; }
@@ -34,7 +36,9 @@ public sealed class MissionView : Screen
         if (now == left) return;
         left = now;
         if (left == Expired) TopPanel.IsToday(); // Brings the player to the new day.
-        else MissionNotice.Text = Lang.FORMAT("MISSION_NOTICE", UIDefine.COUNTDOWN_STRING(left, addText: false, onlyDay: false));
+        else
+            MissionNotice.Text =
+                Lang.FORMAT("MISSION_NOTICE", UIDefine.COUNTDOWN_STRING(left, addText: false, onlyDay: false));
     }
 
     /// <summary>Shows the current missions. Called whenever they change.</summary>

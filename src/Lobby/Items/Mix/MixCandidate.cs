@@ -3,7 +3,9 @@ using static Fablemarch.Rules.MixRules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Name and picture of a mod, an item or a hero that can be combined. Static methods find what the player can combine.</summary>
+/// <summary>
+/// Name and picture of a mod, an item or a hero that can be combined. Static methods find what the player can combine.
+/// </summary>
 readonly record struct MixCandidate(string Name, Sprite? Picture)
 {
     public static MixCandidate Of(Kind kind, int id) => kind switch
@@ -14,8 +16,8 @@ readonly record struct MixCandidate(string Name, Sprite? Picture)
     };
 
     /// <summary>
-    /// Returns the mods, items or heroes that the player can combine. Locked equipment is left out, and so are heroes who are
-    /// exploring or in a lineup.
+    /// Returns the mods, items or heroes that the player can combine. Locked equipment is left out, and so are heroes
+    /// who are exploring or in a lineup.
     /// </summary>
     public static List<SelectedStack> Offered(Kind kind)
     {
@@ -33,7 +35,8 @@ readonly record struct MixCandidate(string Name, Sprite? Picture)
                              orderby item.Rank descending, item.Grade, pair.Value descending, item.name
                              select new SelectedStack(item.ID, (int)item.Rank, pair.Value)],
             _ => [.. from hero in HeroData.HEROES_LIST
-                     where hero.IsOwn && hero.UNIT_SCRIPT.special_drop == 0 && !hero.IsWork() && !LineupManager.Instance.IsLineup(hero.ID, useSlot: true)
+                     where hero.IsOwn && hero.UNIT_SCRIPT.special_drop == 0 && !hero.IsWork()
+                         && !LineupManager.Instance.IsLineup(hero.ID, useSlot: true)
                      orderby hero.UNIT_SCRIPT.name
                      select new SelectedStack(hero.ID, 0, 1)],
         };
@@ -41,17 +44,26 @@ readonly record struct MixCandidate(string Name, Sprite? Picture)
 
     public static List<int> Outcomes(Kind kind, IEnumerable<int> four) => kind switch
     {
-        Kind.Mod => Mods(ModScript.GET_LIST().Select(mod => new DropCandidate(mod.ID, (int)mod.Rank, 0, mod.Drop!.Cells))),
-        Kind.Item => Items([.. ItemScript.GET_LIST().Select(Weapon)], [.. four.Select(id => Weapon(ItemScript.GET(id)!))]),
-        _ => Heroes(HeroData.HEROES_LIST.Where(hero => hero.UNIT_SCRIPT.special_drop == 0).Select(hero => hero.ID), id => HeroData.GET(id)!.IsOwn, [.. four]),
+        Kind.Mod =>
+            Mods(ModScript.GET_LIST().Select(mod => new DropCandidate(mod.ID, (int)mod.Rank, 0, mod.Drop!.Cells))),
+        Kind.Item =>
+            Items([.. ItemScript.GET_LIST().Select(Weapon)], [.. four.Select(id => Weapon(ItemScript.GET(id)!))]),
+        _ =>
+            Heroes(HeroData.HEROES_LIST.Where(hero => hero.UNIT_SCRIPT.special_drop == 0).Select(hero => hero.ID),
+                id => HeroData.GET(id)!.IsOwn, [.. four]),
     };
 
-    /// <summary>Returns the first kind (mods, items or heroes) of which the player has enough to combine four; null if there is none.</summary>
+    /// <summary>
+    /// Returns the first kind (mods, items or heroes) of which the player has enough to combine four; null if there is
+    /// none.
+    /// </summary>
     public static Kind? Possible()
     {
         foreach (var kind in Enum.GetValues<Kind>())
         {
-            int[] four = [.. Offered(kind).SelectMany(stack => Enumerable.Repeat(stack.Id, Math.Min(stack.Count, ThingsPerMix))).Take(ThingsPerMix)];
+            int[] four = [.. Offered(kind)
+                .SelectMany(stack => Enumerable.Repeat(stack.Id, Math.Min(stack.Count, ThingsPerMix)))
+                .Take(ThingsPerMix)];
             if (four.Length == ThingsPerMix && Outcomes(kind, four).Count > 0) return kind;
         }
         return null;

@@ -42,7 +42,8 @@ public sealed class MixManager : Screen
     {
         kind = division;
         if (kind == Kind.Mod) filter = MixSelection.AllRanks;
-        string title = Lang.MSG($"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}"); // The plural form, as in <c>ToChipManager</c>.
+        // The plural form, as in <c>ToChipManager</c>.
+        string title = Lang.MSG($"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}");
         SourceTitle.Text = title;
         DescText.Text = Lang.FORMAT("COMBINATION_DESC", title + Lang.Instance.ToHangleConsonant1(title));
         (ModCountPanel.Active, ItemCountPanel.Active) = (kind != Kind.Item, kind == Kind.Item);
@@ -71,12 +72,16 @@ public sealed class MixManager : Screen
     protected override void OnCreate()
     {
         ExcuteManager.CheckExcute = () => !isLock && outcomes.Count > 0 && CanPay;
-        ExcuteManager.Refused = () => { if (!isLock && outcomes.Count > 0 && !CanPay) PopupMessage.NOT_ENOUGH_GOLD(MixRules.Price(kind)); };
+        ExcuteManager.Refused = () => {
+        if (!isLock && outcomes.Count > 0 && !CanPay) PopupMessage.NOT_ENOUGH_GOLD(MixRules.Price(kind)); };
         ExcuteManager.ExcuteAction = () =>
         {
             if (kind != Kind.Hero) Excute();
-            else PopupMessage.QUESTION(null, "", Lang.FORMAT("COMBINE_HERO_QUESTION", string.Join(Lang.GET_COMMA_WITH_SPACE(),
-                pile.Places.Select(stack => HeroData.GET(stack!.Id)!.GetName(isUnitName: true)))), "", modal: true, Excute, null);
+            else
+                PopupMessage.QUESTION(null, "",
+                    Lang.FORMAT("COMBINE_HERO_QUESTION", string.Join(Lang.GET_COMMA_WITH_SPACE(),
+                        pile.Places.Select(stack => HeroData.GET(stack!.Id)!.GetName(isUnitName: true)))), "",
+                        modal: true, Excute, null);
         };
         for (int i = 0; i < ThingsPerMix; i++)
         {
@@ -133,7 +138,8 @@ public sealed class MixManager : Screen
         for (int i = 0; i < ItemCountPanel.Children.Count; i++)
         {
             var button = ItemCountPanel.Children[i];
-            button.Get<Image>()!.Sprite = Resources.Load<Sprite>(pile.Filter == Legendary + i ? "panel/chip_on" : "panel/chip");
+            button.Get<Image>()!.Sprite =
+                Resources.Load<Sprite>(pile.Filter == Legendary + i ? "panel/chip_on" : "panel/chip");
             button.Part<Label>("Count").Show(pile.CountOfRank(Legendary + i));
         }
     }
@@ -174,7 +180,8 @@ public sealed class MixManager : Screen
     /// <summary>Shows the details of an item or a mod. Does nothing for heroes.</summary>
     void OpenDetailView(int id)
     {
-        if (kind != Kind.Hero) Popup.OpenDetailView(kind == Kind.Mod ? ToChipYield.Kind.Mod : ToChipYield.Kind.Item, id);
+        if (kind != Kind.Hero)
+            Popup.OpenDetailView(kind == Kind.Mod ? ToChipYield.Kind.Mod : ToChipYield.Kind.Item, id);
     }
 
     void Excute()
@@ -182,14 +189,18 @@ public sealed class MixManager : Screen
         isLock = true;
         string four = string.Join(',', pile.Places.Select(stack => stack!.Id));
         if (kind == Kind.Mod) ModMix.Request(four, WhileAlive((ModMix reply) => Answered(reply, reply.mod_id)));
-        else if (kind == Kind.Item) ItemMix.Request(four, WhileAlive((ItemMix reply) => Answered(reply, reply.item_id)));
+        else if (kind == Kind.Item)
+            ItemMix.Request(four, WhileAlive((ItemMix reply) => Answered(reply, reply.item_id)));
         else HeroMix.Request(four, WhileAlive((HeroMix reply) => Answered(reply, reply.hero_id)));
     }
 
-    /// <summary>Handles the server's answer after things were combined. After a refusal, the selection stays as it is.</summary>
+    /// <summary>
+    /// Handles the server's answer after things were combined. After a refusal, the selection stays as it is.
+    /// </summary>
     void Answered(HttpHandler reply, int id)
     {
-        if (reply.IsSucceed() && kind != Kind.Hero) ToChipMixPopup.RaiseResult(kind == Kind.Mod ? ToChipYield.Kind.Mod : ToChipYield.Kind.Item);
+        if (reply.IsSucceed() && kind != Kind.Hero)
+            ToChipMixPopup.RaiseResult(kind == Kind.Mod ? ToChipYield.Kind.Mod : ToChipYield.Kind.Item);
         if (reply.IsSucceed() && Object.ActiveInScene) Start(PlayMixResult(id));
         else isLock = false;
     }

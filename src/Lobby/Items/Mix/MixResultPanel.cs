@@ -19,8 +19,12 @@ public sealed class MixResultPanel : Screen
         else
         {
             Picture.Sprite = MixCandidate.Of(kind, id).Picture;
-            ResultName.Part<Label>("Label").Text = kind == Kind.Mod ? ModScript.GET(id)!.GetName() : $"{ItemScript.GET(id)!.name} +{ItemScript.GET(id)!.Grade}";
-            ResultModDesc.Text = kind == Kind.Mod ? ModScript.GET(id)!.GetBuffStrings() : ItemScript.GET(id)!.GetAbilityText(separation: false);
+            ResultName.Part<Label>("Label").Text = kind == Kind.Mod
+                ? ModScript.GET(id)!.GetName()
+                : $"{ItemScript.GET(id)!.name} +{ItemScript.GET(id)!.Grade}";
+            ResultModDesc.Text = kind == Kind.Mod
+                ? ModScript.GET(id)!.GetBuffStrings()
+                : ItemScript.GET(id)!.GetAbilityText(separation: false);
             bool isSuper = kind == Kind.Mod || ItemScript.GET(id)!.Rank == UIDefine.RANK.SUPER;
             ResultModPanel.Sprite = Resources.Load<Sprite>(isSuper ? "cell/super" : "cell/legendary");
         }
@@ -40,7 +44,8 @@ public sealed class MixResultPanel : Screen
         ResultHero.Part<Label>("Kind/ResultHeroRace").Color = unit.RaceLight;
         Picture("Kind/Signs/ResultHeroFeature", Resources.Load<Sprite>($"feature/feature_{(int)unit.feature}"));
         ResultHero.Part("Kind/Signs/ResultHeroChainKind").Active = unit.chain_kind > 0;
-        if (unit.chain_kind > 0) Picture("Kind/Signs/ResultHeroChainKind", Resources.Load<Sprite>($"mark/chain_{(int)unit.chain_kind}"));
+        if (unit.chain_kind > 0)
+            Picture("Kind/Signs/ResultHeroChainKind", Resources.Load<Sprite>($"mark/chain_{(int)unit.chain_kind}"));
         ResultHero.Part("Kind/Signs/ResultHeroAttackMelee").Active = unit.IsMelee();
         ResultHero.Part("Kind/Signs/ResultHeroAttackRange").Active = !unit.IsMelee();
         Picture("Kind/ResultHeroPatternImage", pattern?.GetImage());

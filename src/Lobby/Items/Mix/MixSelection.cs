@@ -17,7 +17,9 @@ public sealed class MixSelection(IReadOnlyList<SelectedStack> offered, int filte
 
     public bool IsFull => Count == MixRules.ThingsPerMix;
 
-    /// <summary>The only rank that is shown, or <see cref="AllRanks"/>. Things of other ranks stay in their places.</summary>
+    /// <summary>
+    /// The only rank that is shown, or <see cref="AllRanks"/>. Things of other ranks stay in their places.
+    /// </summary>
     public int Filter { get; private set; } = filter;
 
     public List<SelectedStack> Shown => [.. offered.Where(stack => Filter == AllRanks || stack.Rank == Filter)];

@@ -6,30 +6,35 @@ namespace Fablemarch.Lobby;
 /// <summary>Card for one research: its reward, its requirements, and where the player finds missing things.</summary>
 public sealed class ResearchPanel : Screen
 {
-    /// <summary>Vertical position of a card whose research is ready (ReadyCardY), and of all other cards (OtherCardY).</summary>
+    /// <summary>
+    /// Vertical position of a card whose research is ready (ReadyCardY), and of all other cards (OtherCardY).
+    /// </summary>
     const float ReadyCardY = -4, OtherCardY = -34;
 
     /// <summary>Seconds for which a card celebrates its reward. Until then, it has no button.</summary>
     const float CelebrationSeconds = 2.2f;
 
     /// <summary>
-    /// Height of the list of requirements: with few of them, which leaves room for a line about where the first missing thing is
-    /// found (ShortListHeight), and with many (LongListHeight).
+    /// Height of the list of requirements: with few of them, which leaves room for a line about where the first missing
+    /// thing is found (ShortListHeight), and with many (LongListHeight).
     /// </summary>
     const float ShortListHeight = 124, LongListHeight = 164;
 
     const int MostConditionsInShortList = 4; // Highest number of requirements that fit into the short list.
 
     /// <summary>
-    /// Number of researched heroes for which a tutorial praises the player (HeroesForPraise), unless his sync rate (overall progress)
-    /// is above SyncForPraise.
+    /// Number of researched heroes for which a tutorial praises the player (HeroesForPraise), unless his sync rate
+    /// (overall progress) is above SyncForPraise.
     /// </summary>
     const int HeroesForPraise = 10, SyncForPraise = 98;
 
     ResearchScript? researchScript;
     ResearchRequirement? traced;
 
-    /// <summary>Raised when a research was rewarded or a banner was selected. All cards must be filled again, because the price was paid.</summary>
+    /// <summary>
+    /// Raised when a research was rewarded or a banner was selected. All cards must be filled again, because the price
+    /// was paid.
+    /// </summary>
     public static event Action Succeeded = delegate { };
 
     public required SceneObject Stamp { get; set; }
@@ -54,24 +59,31 @@ public sealed class ResearchPanel : Screen
     public required SceneObject markImage { get; set; }
 
     /// <summary>Shows a research with its price.</summary>
-    /// <param name="isFirst">Whether the card is the first one of the list that can be started. Its button is highlighted.</param>
+    /// <param name="isFirst">Whether the card is the first one of the list that can be started. Its button is
+    /// highlighted.</param>
     public void SetData(ResearchScript research, bool isFirst)
     {
         researchScript = research;
         Cancel(EndShow);
         ResearchEffect.Active = false;
         foreach (var part in Stamp.Children) part.Active = false;
-        Stamp.Get<Button>()!.Enabled = research.Kind != KIND.ETC; // A click shows the description of the reward. Research of this kind has none.
+        // A click shows the description of the reward. Research of this kind has none.
+        Stamp.Get<Button>()!.Enabled = research.Kind != KIND.ETC;
         int reward = research.Reward;
         Title.Text = research.Name;
         switch (research.Kind)
         {
             case KIND.MOD: ShowReward("RewardMod", ModScript.GET(reward)!.GetImage()); break;
             case KIND.ITEM: ShowReward("RewardItem", ItemScript.GET(reward)!.GetImage()); break;
-            case KIND.HERO: ShowReward("RewardHero", HeroFace.GET_FACE_SPRITE(StageUnitScript.GET(reward)!.template)); break;
-            case KIND.SKIN: ShowReward("RewardSkin", HeroFace.GET_FACE_SPRITE(SkinScript.GET(reward)!.GetFace())); break;
+            case KIND.HERO: ShowReward("RewardHero", HeroFace.GET_FACE_SPRITE(StageUnitScript.GET(reward)!.template));
+                break;
+            case KIND.SKIN: ShowReward("RewardSkin", HeroFace.GET_FACE_SPRITE(SkinScript.GET(reward)!.GetFace()));
+                break;
             case KIND.BANNER:
-                ShowReward("RewardBanner", BannerScript.GET(reward) is { b_i_p_id: > 0 and var back } ? UserBanner.GET_ICON_BACKGROUND_IMAGE(back) : null);
+                ShowReward("RewardBanner",
+                    BannerScript.GET(reward) is { b_i_p_id: > 0 and var back }
+                        ? UserBanner.GET_ICON_BACKGROUND_IMAGE(back)
+                        : null);
                 Stamp.Part<Image>("RewardBanner/Icon").Sprite = UserBanner.GetSymbol(BannerScript.GET(reward));
                 break;
             default:
@@ -79,9 +91,11 @@ public sealed class ResearchPanel : Screen
                 Stamp.Part<Label>("RewardBallSuper/Text").Show(reward, Notation.Times);
                 break;
         }
-        (string Icon, int Amount)[] extras = [("etc/gold_big", research.RewardGold), ("etc/chip_big", research.RewardChip)];
+        (string Icon, int Amount)[] extras = [("etc/gold_big", research.RewardGold),
+            ("etc/chip_big", research.RewardChip)];
         Extras.Show(Array.FindAll(extras, one => one.Amount > 0),
-            static (cell, one) => ShowAmount(cell, one.Icon, $"+{one.Amount.ToString("#,##0", Lang.Notation)}", "greenD"));
+            static (cell, one) =>
+                ShowAmount(cell, one.Icon, $"+{one.Amount.ToString("#,##0", Lang.Notation)}", "greenD"));
         UpdateData();
         FirstButtonHighlight.Show(ResearchButton, isFirst);
     }
@@ -96,7 +110,8 @@ public sealed class ResearchPanel : Screen
         {
             KIND.MOD or KIND.ITEM when count >= UIDefine.ITEM_HAVE_MAX => Lang.MSG("RESEARCH_COUNT_OVER"),
             KIND.HERO when research.IsComplete() => Lang.ERROR_MSG(ErrorCode.HeroOwned),
-            KIND.SKIN when HeroData.GET(SkinScript.GET(research.Reward)!.HeroID) is not { IsOwn: true } => Lang.MSG("RESEARCH_SKIN_ERROR"),
+            KIND.SKIN when HeroData.GET(SkinScript.GET(research.Reward)!.HeroID) is not { IsOwn: true } =>
+                Lang.MSG("RESEARCH_SKIN_ERROR"),
             _ => null,
         };
         if (refusal != null) PopupMessage.MSG_WARNING(null, refusal, modal: true, null);
@@ -108,12 +123,13 @@ public sealed class ResearchPanel : Screen
     {
         if (traced is { } need)
             PopupMessage.MSG(null, need.Drop == null ? "" : need.Name,
-                need.Drop?.GetObtainPath(horizontal: false) ?? Lang.MSG($"RESEARCH_CONDITION_{need.Trace}"), modal: true, null);
+                need.Drop?.GetObtainPath(horizontal: false) ?? Lang.MSG($"RESEARCH_CONDITION_{need.Trace}"),
+                modal: true, null);
     }
 
     /// <summary>
-    /// Switches between the requirements and a description of the reward. If the reward is a hero or a skin, its page in the hero
-    /// book opens instead.
+    /// Switches between the requirements and a description of the reward. If the reward is a hero or a skin, its page
+    /// in the hero book opens instead.
     /// </summary>
     public void OnClickReward()
     {
@@ -121,7 +137,8 @@ public sealed class ResearchPanel : Screen
         if (research.Kind is KIND.HERO or KIND.SKIN)
         {
             var skin = research.Kind == KIND.SKIN ? SkinScript.GET(research.Reward) : null;
-            UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(skin?.HeroID ?? research.Reward, showCommentView: true, skin?.ID ?? 0));
+            UIViewManager.Instance.PushView(View.book,
+                BookView.BuildInitData(skin?.HeroID ?? research.Reward, showCommentView: true, skin?.ID ?? 0));
             return;
         }
         string about = research.Kind switch
@@ -143,12 +160,16 @@ public sealed class ResearchPanel : Screen
     }));
 
     /// <summary>
-    /// Adds the information about the player that the banner would show, such as a date or a number of battles, to the description.
-    /// Does nothing if the card shows another research by now.
+    /// Adds the information about the player that the banner would show, such as a date or a number of battles, to the
+    /// description. Does nothing if the card shows another research by now.
     /// </summary>
     void Boast(ResearchScript research, BannerIdInfo reply)
     {
-        if (researchScript != research || !DescText.Object.Active || !reply.IsSucceed() || reply.banner.Split(';') is not [_, _, _, var value, ..]) return;
+        if (researchScript != research || !DescText.Object.Active || !reply.IsSucceed()
+            || reply.banner.Split(';') is not [_, _, _, var value, ..])
+        {
+            return;
+        }
         var banner = BannerScript.GET(research.Reward)!;
         DescText.Text = $"{banner.info_desc}\n<color=violetD>{banner.ConvertInfo(value)}</color>";
     }
@@ -169,19 +190,28 @@ public sealed class ResearchPanel : Screen
     {
         var research = researchScript!;
         bool isDone = research.IsComplete();
-        var needs = research.Requirements.All.Select(requirement => ResearchRequirement.Of(research, requirement)).OrderBy(need => need.IsMet)
+        var needs = research.Requirements.All.Select(requirement => ResearchRequirement.Of(research, requirement))
+            .OrderBy(need => need.IsMet)
             .ToList(); // Missing things come first.
         var missing = needs.Find(need => !need.IsMet);
-        List<ResearchRequirement> price = needs.FindAll(need => need.Coin != ""), conditions = needs.FindAll(need => need.Coin == "");
+        List<ResearchRequirement> price = needs.FindAll(need => need.Coin != ""),
+            conditions = needs.FindAll(need => need.Coin == "");
         bool isReady = !isDone && missing == null, isBanner = isDone && research.Kind == KIND.BANNER,
             isFlying = isBanner && UserData.Instance.Banner == research.Reward;
         // A finished research shows what it has used up as done, and not as missing again.
-        Needs.Show(isDone ? conditions.ConvertAll(static need => need with { IsMet = true, Count = "", Drop = null }) : conditions, ShowNeed);
-        Price.Show(isDone ? [] : price, static (cell, coin) => ShowAmount(cell, coin.Coin, coin.Count, coin.IsMet ? "ink" : "red"));
+        Needs.Show(
+            isDone
+                ? conditions.ConvertAll(static need => need with { IsMet = true, Count = "", Drop = null })
+                : conditions, ShowNeed);
+        Price.Show(isDone ? [] : price,
+            static (cell, coin) => ShowAmount(cell, coin.Coin, coin.Count, coin.IsMet ? "ink" : "red"));
         ShowDescription("");
-        Desc.Size = Desc.Size with { Y = conditions.Count > MostConditionsInShortList ? LongListHeight : ShortListHeight };
+        Desc.Size =
+            Desc.Size with { Y = conditions.Count > MostConditionsInShortList ? LongListHeight : ShortListHeight };
         Where.Text = research.Kind == KIND.BANNER && missing == null && !isFlying ? Lang.MSG("BANNER_USE")
-            : isDone || missing == null || conditions.Count > MostConditionsInShortList ? "" : Lang.MSG($"RESEARCH_CONDITION_{missing.Trace}");
+            : isDone || missing == null || conditions.Count > MostConditionsInShortList
+                ? ""
+                : Lang.MSG($"RESEARCH_CONDITION_{missing.Trace}");
         (ResearchButton.Active, markImage.Active) = (isReady, isReady);
         // The line about the first missing thing needs no message that repeats it.
         traced = needs.Find(need => !need.IsMet && need.Drop != null) ?? (Where.Text == "" ? missing : null);
@@ -202,11 +232,13 @@ public sealed class ResearchPanel : Screen
 
     static void ShowNeed(SceneObject row, ResearchRequirement need)
     {
-        (row.Part("Met").Active, row.Part("Open").Active) = (need.IsMet && !need.IsUsedUp, !need.IsMet); // A price that can be paid isn't a condition.
+        // A price that can be paid isn't a condition.
+        (row.Part("Met").Active, row.Part("Open").Active) = (need.IsMet && !need.IsUsedUp, !need.IsMet);
         row.Part<Label>("Name").Text = need.IsUsedUp ? Lang.FORMAT("RESEARCH_USES_UP", need.Name) : need.Name;
         var count = row.Part<Label>("Count");
         count.Text = need.Count;
-        count.Color = Engine.Interface.Get(Loop.Current).Palette[!need.IsMet ? "redD" : need.IsUsedUp ? "ink" : "greenD"];
+        count.Color =
+            Engine.Interface.Get(Loop.Current).Palette[!need.IsMet ? "redD" : need.IsUsedUp ? "ink" : "greenD"];
     }
 
     /// <summary>Handles the server's answer. The card may show another research by now.</summary>
@@ -217,15 +249,19 @@ public sealed class ResearchPanel : Screen
         SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
         if (researchScript!.ID == reply.research_id) Celebrate();
         var research = ResearchScript.GET(reply.research_id)!;
-        if (research.TutorialID > 0) RevealQueue.WhenDone(() => TutorialManager.Instance.goTutorialIndex(research.TutorialID));
-        bool isTenth = research.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(other => UserRecord.Instance.IsCompleteResearch(other.ID)) == HeroesForPraise;
+        if (research.TutorialID > 0)
+            RevealQueue.WhenDone(() => TutorialManager.Instance.goTutorialIndex(research.TutorialID));
+        bool isTenth = research.Kind == KIND.HERO
+            && GET_LIST(KIND.HERO).Count(other => UserRecord.Instance.IsCompleteResearch(other.ID)) == HeroesForPraise;
         if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= SyncForPraise)
-            RevealQueue.WhenDone(static () => TutorialManager.Instance.Want(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE));
+            RevealQueue.WhenDone(static () =>
+                TutorialManager.Instance.Want(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE));
     }
 
     /// <summary>
-    /// Shows that the reward is the player's. All other cards can be pressed meanwhile, but this one has no button: an impatient second
-    /// click would pay again for research that can be repeated, or press the button that takes its place.
+    /// Shows that the reward is the player's. All other cards can be pressed meanwhile, but this one has no button: an
+    /// impatient second click would pay again for research that can be repeated, or press the button that takes its
+    /// place.
     /// </summary>
     void Celebrate()
     {

@@ -8,7 +8,9 @@ namespace Fablemarch.Lobby;
 /// <param name="Drop">Exact places where an item, a mod or a spray is found; null for other requirements.</param>
 sealed record ResearchRequirement(bool IsMet, string Name, string Count, string Trace, DropData? Drop = null)
 {
-    /// <summary>Icon of the currency if the requirement is a price, else empty. Prices are shown at the button.</summary>
+    /// <summary>
+    /// Icon of the currency if the requirement is a price, else empty. Prices are shown at the button.
+    /// </summary>
     public string Coin { get; private init; } = "";
 
     /// <summary>Whether the research uses the required things up.</summary>
@@ -19,13 +21,16 @@ sealed record ResearchRequirement(bool IsMet, string Name, string Count, string 
         int count = requirement.Count(UserData.Instance, UserRecord.Instance);
         bool isMet = count >= requirement.Least;
         string column = requirement.Column;
-        string tally = $"{Math.Min(count, requirement.Least)}/{requirement.Least}", whole = requirement.Least.ToString("N0", Lang.Notation);
+        string tally = $"{Math.Min(count, requirement.Least)}/{requirement.Least}",
+            whole = requirement.Least.ToString("N0", Lang.Notation);
         string price = isMet ? whole : tally;
         return column switch
         {
             "wearer" => new(isMet, StageUnitScript.GET(SkinScript.GET(research.Reward)!.HeroID)!.name, "", "WEARER"),
             "sync" => Told("Sync", $"{tally}{Lang.PERCENT}", "SYNC"),
-            "spray_id" => new(isMet, SprayScript.GET(research.SprayID)!.ColorName, price, "SPRAY", SprayScript.GET(research.SprayID)!.Drop),
+            "spray_id" =>
+                new(isMet, SprayScript.GET(research.SprayID)!.ColorName, price, "SPRAY",
+                    SprayScript.GET(research.SprayID)!.Drop),
             "mod1" => Mod(research.Mod1),
             "mod2" => Mod(research.Mod2),
             "mod3" => Mod(research.Mod3),
@@ -43,18 +48,26 @@ sealed record ResearchRequirement(bool IsMet, string Name, string Count, string 
             "total_conquest_mission" => Told("RECORD_TOTAL_CONQUESTMISSION", tally, "CONQUEST"),
             "total_conquest_hidden" => Told("RECORD_TOTAL_CONQUESTHIDDEN", tally, "CONQUEST"),
             "clear_world" => new(isMet, StageDataScript.GET(research.ClearWorld)!.Name, "", "WORLD"),
-            "clear_challenge_world" => Filled("RECORD_CLEAR_CHALLENGEWORLD", "WORLDCHALLENGE", research.ClearChallengeWorld),
+            "clear_challenge_world" =>
+                Filled("RECORD_CLEAR_CHALLENGEWORLD", "WORLDCHALLENGE", research.ClearChallengeWorld),
             "clear_league" => Filled("RESEARCH_CLEARLEAGUE", "LEAGUE", research.ClearLeague),
-            "clear_summon" => Filled("RESEARCH_ANALISIS_SUMMON_CLEAR", "SUMMON", StageUnitScript.GET(research.ClearSummonID)!.name, research.ClearSummon),
+            "clear_summon" =>
+                Filled("RESEARCH_ANALISIS_SUMMON_CLEAR", "SUMMON", StageUnitScript.GET(research.ClearSummonID)!.name,
+                    research.ClearSummon),
             "clear_conquest" => Filled("RESEARCH_CLEARCONQUEST", "CONQUEST", research.ClearConquest),
             "clear_defence" => Filled("RESEARCH_CLEARDEFENCE", "DEFENCE", research.ClearDefence),
             _ => Told(column.ToUpperInvariant(), whole,
-                column.ToUpperInvariant()) with { Coin = column == "gold" ? "etc/gold_big" : column == "chip" ? "etc/chip_big" : "etc/ball_super" },
+                column.ToUpperInvariant()) with { Coin = column == "gold"
+                    ? "etc/gold_big"
+                    : column == "chip" ? "etc/chip_big" : "etc/ball_super" },
         };
 
         ResearchRequirement Told(string key, string amount, string trace) => new(isMet, Lang.MSG(key), amount, trace);
-        ResearchRequirement Filled(string key, string trace, params object[] words) => new(isMet, Lang.FORMAT(key, words), "", trace);
-        ResearchRequirement Mod(int id) => new(isMet, ModScript.GET(id)!.name, price, column.ToUpperInvariant(), ModScript.GET(id)!.Drop);
-        ResearchRequirement Item(int id) => new(isMet, ItemScript.GET(id)!.name, price, column.ToUpperInvariant(), ItemScript.GET(id)!.Drop);
+        ResearchRequirement Filled(string key, string trace, params object[] words) =>
+            new(isMet, Lang.FORMAT(key, words), "", trace);
+        ResearchRequirement Mod(int id) =>
+            new(isMet, ModScript.GET(id)!.name, price, column.ToUpperInvariant(), ModScript.GET(id)!.Drop);
+        ResearchRequirement Item(int id) =>
+            new(isMet, ItemScript.GET(id)!.name, price, column.ToUpperInvariant(), ItemScript.GET(id)!.Drop);
     }
 }

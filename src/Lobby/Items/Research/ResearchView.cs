@@ -3,8 +3,8 @@ using static Fablemarch.Game.ResearchScript;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Screen with all research, by kind: rewards that the player unlocks by meeting their requirements. Research that he can start now
-/// comes first.
+/// Screen with all research, by kind: rewards that the player unlocks by meeting their requirements. Research that he
+/// can start now comes first.
 /// </summary>
 public sealed class ResearchView : Screen
 {
@@ -59,17 +59,23 @@ public sealed class ResearchView : Screen
         [
             .. from research in GET_LIST(kind)
                where research.ID != SecretResearch || sync >= research.Sync
-               orderby research.isMeetCondition() ? 0 : research.IsComplete() == (kind == KIND.BANNER) ? 1 : 2, research.ID
+               orderby research.isMeetCondition()
+                   ? 0
+                   : research.IsComplete() == (kind == KIND.BANNER) ? 1 : 2, research.ID
                select research,
         ];
         Refresh();
     }
 
-    /// <summary>Fills all cards again. They keep their places: a moving card would get a click that was meant for another one.</summary>
+    /// <summary>
+    /// Fills all cards again. They keep their places: a moving card would get a click that was meant for another one.
+    /// </summary>
     void Refresh()
     {
         var first = researches.Find(research => research.isMeetCondition());
-        HeroList.Show(researches, (cell, research) => cell.Part<ResearchPanel>("Study").SetData(research, research == first), keepPlace: true);
+        HeroList.Show(researches,
+            (cell, research) => cell.Part<ResearchPanel>("Study").SetData(research, research == first),
+            keepPlace: true);
         for (int i = 0; i < BottomButtons.Children.Count; i++)
         {
             var drawer = BottomButtons.Children[i];

@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A button that has to be held, for actions that can't be undone. If the player releases it too early, its progress runs back.</summary>
+/// <summary>
+/// A button that has to be held, for actions that can't be undone. If the player releases it too early, its progress
+/// runs back.
+/// </summary>
 public sealed class HoldButton : Component
 {
     const float HoldSeconds = 2; // Seconds for which the button must be held.
@@ -60,6 +63,7 @@ public sealed class HoldButton : Component
     void Fill()
     {
         for (int i = 0; i < Gauges.Children.Count; i++)
-            Gauges.Children[i].Get<Image>()!.Amount = Math.Clamp(pressedTime / HoldSeconds * Gauges.Children.Count - i, 0, 1);
+            Gauges.Children[i].Get<Image>()!.Amount =
+                Math.Clamp(pressedTime / HoldSeconds * Gauges.Children.Count - i, 0, 1);
     }
 }

@@ -28,27 +28,37 @@ public sealed class ToChipManager : Screen
     public required HoldButton ExcuteManager { get; set; }
     public required SceneObject SplitEffect { get; set; }
 
-    /// <summary>Whether a request to the server is running. Until it is answered, the player can't open another list.</summary>
+    /// <summary>
+    /// Whether a request to the server is running. Until it is answered, the player can't open another list.
+    /// </summary>
     public bool IsBusy => isAsking;
 
     ToChipMixPopup Popup => Object.GetAbove<ToChipMixPopup>()!;
 
     /// <summary>Returns how many pieces of each thing the player owns, by its ID.</summary>
     public static Dictionary<int, int> Owned(Kind kind) =>
-        kind switch { Kind.Mod => UserData.Instance.GetAllMods(), Kind.Item => UserData.Instance.GetAllItems(), _ => UserData.Instance.GetAllSprays() };
+        kind switch
+        {
+            Kind.Mod => UserData.Instance.GetAllMods(),
+            Kind.Item => UserData.Instance.GetAllItems(),
+            _ => UserData.Instance.GetAllSprays(),
+        };
 
     /// <summary>Whether the player owns anything of a kind that brings chips.</summary>
     public static bool Has(Kind kind) => Owned(kind).Keys.Any(id => YieldsChips(kind, id));
 
-    /// <summary>Returns the reason why the player can take apart nothing of a kind: what he owns is locked or too rare, or he owns nothing.</summary>
+    /// <summary>
+    /// Returns the reason why the player can take apart nothing of a kind: what he owns is locked or too rare, or he
+    /// owns nothing.
+    /// </summary>
     public static string WhyNothing(Kind kind) =>
         Owned(kind).Keys.Any(id => YieldsChips(kind, id) && IsLocked(kind, id)) ? Lang.MSG("SPLIT_LOCKED")
         : Owned(kind).Count > 0 ? Lang.MSG("SPLIT_TOO_RARE")
         : NothingOf(kind);
 
     /// <summary>
-    /// Returns a thing of which the player can take a piece apart and still own one: if possible not needed for research, then of the lowest rank and
-    /// the most frequent. Null if he has no such thing.
+    /// Returns a thing of which the player can take a piece apart and still own one: if possible not needed for
+    /// research, then of the lowest rank and the most frequent. Null if he has no such thing.
     /// </summary>
     public static (Kind Kind, int Id)? FindSpare()
     {
@@ -72,7 +82,8 @@ public sealed class ToChipManager : Screen
     public void OpenUI(Kind division, int thing = 0)
     {
         kind = division;
-        SourceTitle.Text = Lang.FORMAT("OWN_LIST", Lang.MSG(kind == Kind.Spray ? "SPRAY" : $"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}"));
+        SourceTitle.Text = Lang.FORMAT("OWN_LIST",
+            Lang.MSG(kind == Kind.Spray ? "SPRAY" : $"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}"));
         FillList(keepsForResearch: false, keepsForClanResearch: false);
         if (pile.Shown.FindIndex(one => one.Id == thing) is >= 0 and var place) SourceScroll.ScrollTo(place);
     }
@@ -122,8 +133,8 @@ public sealed class ToChipManager : Screen
     }
 
     /// <summary>
-    /// Returns the equipment that can be taken apart: the highest rank first, and within a rank the largest stacks. Locked pieces are
-    /// left out.
+    /// Returns the equipment that can be taken apart: the highest rank first, and within a rank the largest stacks.
+    /// Locked pieces are left out.
     /// </summary>
     List<SelectedStack> Sources()
     {
@@ -143,7 +154,12 @@ public sealed class ToChipManager : Screen
     static string NothingOf(Kind kind) => Lang.MSG($"SPLIT_{kind.Name().ToUpperInvariant()}_NONE0");
 
     static bool IsLocked(Kind kind, int id) => RecordManager.Instance.IsLockItem(
-        kind switch { Kind.Mod => RecordManager.Kind.Mod, Kind.Item => RecordManager.Kind.Item, _ => RecordManager.Kind.Spray }, id);
+        kind switch
+        {
+            Kind.Mod => RecordManager.Kind.Mod,
+            Kind.Item => RecordManager.Kind.Item,
+            _ => RecordManager.Kind.Spray,
+        }, id);
 
     /// <summary>Changes the selection and shows it.</summary>
     void Change(Action how)
@@ -212,13 +228,16 @@ public sealed class ToChipManager : Screen
         IgnoreClicks.ON(IgnoreTapsSeconds);
         SoundManager.instance.PlayUISound(SoundManager.UISound.reward_chip);
         var ready = pile.Ready;
-        string ids = string.Join(',', ready.Select(one => one.Id)), counts = string.Join(',', ready.Select(pile.CountSelected));
+        string ids = string.Join(',', ready.Select(one => one.Id)),
+            counts = string.Join(',', ready.Select(pile.CountSelected));
         if (kind == Kind.Spray) SprayToChip.Request(ids, counts, WhileAlive<SprayToChip>(Answered));
         else if (kind == Kind.Mod) ModToChip.Request(ids, counts, WhileAlive<ModToChip>(Answered));
         else ItemToChip.Request(ids, counts, WhileAlive<ItemToChip>(Answered));
     }
 
-    /// <summary>Handles the server's answer after things were taken apart. After a refusal, the selection stays as it is.</summary>
+    /// <summary>
+    /// Handles the server's answer after things were taken apart. After a refusal, the selection stays as it is.
+    /// </summary>
     void Answered(ToChip reply)
     {
         if (!reply.IsSucceed())

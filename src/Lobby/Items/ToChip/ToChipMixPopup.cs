@@ -20,7 +20,8 @@ public sealed class ToChipMixPopup : Screen
     /// <summary>Opens the popup on the page for taking things of a kind apart.</summary>
     /// <param name="thing">ID of the thing to which the list is scrolled; 0 for none.</param>
     public static void SHOW(ToChipYield.Kind division, int thing = 0) =>
-        UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.COMBINATION_SPLIT)?.Get<ToChipMixPopup>()!.OpenUI(division, thing);
+        UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.COMBINATION_SPLIT)?.Get<ToChipMixPopup>()!.OpenUI(division,
+            thing);
 
     /// <summary>Opens the popup on the page for combining things of a kind.</summary>
     public static void SHOW(MixRules.Kind division) =>
@@ -63,7 +64,9 @@ public sealed class ToChipMixPopup : Screen
 
     public void OnClickCloseInfo() => DetailPanel.Active = false;
 
-    /// <summary>Goes back: closes the result, the details or the help if one of them is open, otherwise the popup.</summary>
+    /// <summary>
+    /// Goes back: closes the result, the details or the help if one of them is open, otherwise the popup.
+    /// </summary>
     public void GoBack()
     {
         if (ResultPanel.Object.Active) ResultPanel.OnClickResultOK();
@@ -89,7 +92,8 @@ public sealed class ToChipMixPopup : Screen
         for (int tab = 0; tab < ClothTabs.Children.Count; tab++)
         {
             bool isOpen = tab == (isCombining ? 1 : 0);
-            ClothTabs.Children[tab].Get<Image>()!.Sprite = Resources.Load<Sprite>(isOpen ? "tab/cloth_on" : "tab/cloth_off");
+            ClothTabs.Children[tab].Get<Image>()!.Sprite =
+                Resources.Load<Sprite>(isOpen ? "tab/cloth_on" : "tab/cloth_off");
             ClothTabs.Children[tab].Part<Label>("Label").Color = Interface.Get(Loop).Palette[isOpen ? "ink" : "cream"];
         }
     }

@@ -3,11 +3,12 @@ using Fablemarch.Rules;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The player's selection of equipment to take apart. He can choose to keep some pieces of each thing, and all that research needs.
+/// The player's selection of equipment to take apart. He can choose to keep some pieces of each thing, and all that
+/// research needs.
 /// </summary>
 /// <param name="offered">Things that can be taken apart, in the order in which they are shown.</param>
-public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<SelectedStack> offered, IReadOnlyCollection<int> neededForResearch,
-    IReadOnlyCollection<int> neededForClanResearch)
+public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<SelectedStack> offered,
+    IReadOnlyCollection<int> neededForResearch, IReadOnlyCollection<int> neededForClanResearch)
 {
     public const int AllRanks = -1; // Stands for things of all ranks, instead of the only rank that is shown.
 
@@ -25,20 +26,22 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
     public int Filter { get; private set; } = AllRanks;
 
     /// <summary>
-    /// Stacks in the list. Those that are kept for research stay in their places: if the others moved, a click could select something
-    /// else than the player has seen.
+    /// Stacks in the list. Those that are kept for research stay in their places: if the others moved, a click could
+    /// select something else than the player has seen.
     /// </summary>
     public List<SelectedStack> Shown => [.. offered.Where(stack => Filter == AllRanks || stack.Rank == Filter)];
 
     /// <summary>Selected things of which at least one piece will be taken apart.</summary>
-    public List<SelectedStack> Ready => [.. chosen.Where(stack => !IsKeptForResearch(stack) && CountSelected(stack) > 0)];
+    public List<SelectedStack> Ready =>
+        [.. chosen.Where(stack => !IsKeptForResearch(stack) && CountSelected(stack) > 0)];
 
     public int Buttons => Ready.Sum(stack => CountSelected(stack) * ToChipYield.ChipsFor(kind, stack.Rank));
 
     public int CountSelected(SelectedStack one) => Math.Min(one.Chosen, Free(one));
 
     public bool IsKeptForResearch(SelectedStack one) =>
-        KeepsForResearch && neededForResearch.Contains(one.Id) || KeepsForClanResearch && neededForClanResearch.Contains(one.Id);
+        KeepsForResearch && neededForResearch.Contains(one.Id)
+        || KeepsForClanResearch && neededForClanResearch.Contains(one.Id);
 
     public bool IsAll(SelectedStack one) => one.Chosen > 0 && CountSelected(one) == Free(one);
 
@@ -50,7 +53,9 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
         return (going, free > 0 && going == free);
     }
 
-    /// <summary>Moves what is kept for research to the end of the list. Call this only before the list is shown.</summary>
+    /// <summary>
+    /// Moves what is kept for research to the end of the list. Call this only before the list is shown.
+    /// </summary>
     public void SortKeptLast() => offered = [.. offered.OrderBy(IsKeptForResearch)];
 
     public void Add(SelectedStack one)
@@ -73,8 +78,8 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
     }
 
     /// <summary>
-    /// Handles a press on the button of a rank: the first press shows only this rank, the second selects all its things, and the
-    /// third undoes both.
+    /// Handles a press on the button of a rank: the first press shows only this rank, the second selects all its
+    /// things, and the third undoes both.
     /// </summary>
     public void Press(int rank)
     {
@@ -94,7 +99,8 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
     }
 
     /// <summary>Keeps one piece more of each thing, as long as at least one piece is still taken apart.</summary>
-    public void KeepMore() => Keep = Math.Min(Keep + 1, Math.Max(0, Ready.Select(stack => stack.Count).DefaultIfEmpty().Max() - 1));
+    public void KeepMore() =>
+        Keep = Math.Min(Keep + 1, Math.Max(0, Ready.Select(stack => stack.Count).DefaultIfEmpty().Max() - 1));
 
     public void KeepLess() => Keep = Math.Max(0, Keep - 1);
 
@@ -108,8 +114,8 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
     }
 
     /// <summary>
-    /// Cleans up after a change: removes a thing of which no piece is selected, and clears the selection if nothing would be taken
-    /// apart.
+    /// Cleans up after a change: removes a thing of which no piece is selected, and clears the selection if nothing
+    /// would be taken apart.
     /// </summary>
     void Settle(SelectedStack one)
     {

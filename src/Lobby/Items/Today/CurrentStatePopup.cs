@@ -4,7 +4,9 @@ using static Fablemarch.Lobby.WorldView.View;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Popup with an overview of the day: the player's progress in all daily activities, with a button to each of them.</summary>
+/// <summary>
+/// Popup with an overview of the day: the player's progress in all daily activities, with a button to each of them.
+/// </summary>
 public sealed class CurrentStatePopup : Screen
 {
     const int ShownExplorersOfRace = 3; // Number of places for heroes of each race who are on an exploration.
@@ -25,28 +27,40 @@ public sealed class CurrentStatePopup : Screen
     protected override void OnShow()
     {
         bool isWarIslandOpen = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_WARISLAND);
-        int missions = Enumerable.Range(0, UserRecord.MISSION_MAX).Count(Record.IsCompletedMission), worldMissions = Record.WorldMissionList.Count(IsDone);
-        Show("DayMission", "", Part("COMPLETE_COUNT", missions, UserRecord.MISSION_MAX, missions == UserRecord.MISSION_MAX), View.mission);
+        int missions = Enumerable.Range(0, UserRecord.MISSION_MAX).Count(Record.IsCompletedMission),
+            worldMissions = Record.WorldMissionList.Count(IsDone);
+        Show("DayMission", "",
+            Part("COMPLETE_COUNT", missions, UserRecord.MISSION_MAX, missions == UserRecord.MISSION_MAX), View.mission);
         Show("WeekMission", Record.GetWorldMission(0) is { i: > 0 } ? "" : "CONDITION_WEEK_MISSION",
-            Part("COMPLETE_COUNT", worldMissions, Record.WorldMissionList.Count, worldMissions == Record.WorldMissionList.Count), View.world, To(weekMission));
+            Part("COMPLETE_COUNT", worldMissions, Record.WorldMissionList.Count,
+                worldMissions == Record.WorldMissionList.Count), View.world, To(weekMission));
         Show("JoeTreasureShip", isWarIslandOpen ? "" : "CONDITION_DEFENCE", "", View.world, To(treasureShip));
         Show("TombStone", Player.GetSyncRate(Player.Exp) >= SyncLevels.TombstonePercent ? "" : "CONDITION_TOMB_SOTNE",
-            Left("CHALLENGE_COUNT", Record.GetRemainTombStoneChallengeCount(), Record.DailyTombStoneTotalMAX), View.world, To(tombsone));
-        Show("Defence", isWarIslandOpen ? "" : "CONDITION_DEFENCE", Left("CHALLENGE_COUNT", Record.GetRemainDefenceChallengeCount(), Record.DailyDefenceWinMAX),
-            View.WarIsland, "defence");
+            Left("CHALLENGE_COUNT", Record.GetRemainTombStoneChallengeCount(), Record.DailyTombStoneTotalMAX),
+            View.world, To(tombsone));
+        Show("Defence", isWarIslandOpen ? "" : "CONDITION_DEFENCE",
+            Left("CHALLENGE_COUNT", Record.GetRemainDefenceChallengeCount(), Record.DailyDefenceWinMAX), View.WarIsland,
+            "defence");
         Show("Summon", Player.IsCompletedStage(SummonRanks.UnlockStage) ? "" : "CONDITION_SUMMON",
-            Left("CHALLENGE_COUNT", Record.GetRemainSummonChallengeCount(), Record.DailySummonTotalMAX), View.WarIsland, "summon");
+            Left("CHALLENGE_COUNT", Record.GetRemainSummonChallengeCount(), Record.DailySummonTotalMAX), View.WarIsland,
+            "summon");
         var lessons = ClickSchoolScript.GET_LIST();
         Show("ClickSchool", "",
-            Left("BALL_SUPER_REWARD", lessons.Where(lesson => !Record.IsAlreadyRewardSchool(lesson.id)).Sum(lesson => lesson.rewardBallSuper),
+            Left("BALL_SUPER_REWARD",
+                lessons.Where(lesson => !Record.IsAlreadyRewardSchool(lesson.id)).Sum(lesson => lesson.rewardBallSuper),
                 lessons.Sum(lesson => lesson.rewardBallSuper)),
             View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.STATISTICS, 0));
-        var levels = (from stage in StageDataScript.GET_LIST() from level in Enumerable.Range(1, ChallengeLevels.Levels) select (stage.ID, level)).ToList();
+        var levels =
+            (from stage in StageDataScript.GET_LIST() from level in Enumerable.Range(1, ChallengeLevels.Levels)
+                select (stage.ID, level)).ToList();
         Show("World", "",
-            Left("BALL_SUPER_REWARD", levels.Where(one => !Player.IsCompleteChallenge(one.ID, one.level)).Sum(one => one.level), levels.Sum(one => one.level)),
+            Left("BALL_SUPER_REWARD",
+                levels.Where(one => !Player.IsCompleteChallenge(one.ID, one.level)).Sum(one => one.level),
+                levels.Sum(one => one.level)),
             View.world, To(challengeInfo));
         foreach (var prize in Treasures.Children) prize.Active = false;
-        if (isWarIslandOpen) TreasureShipMain.Request(WhileAlive((TreasureShipMain ship) => // Creates the first prizes for a player who has never been there.
+        // Creates the first prizes for a player who has never been there.
+        if (isWarIslandOpen) TreasureShipMain.Request(WhileAlive((TreasureShipMain ship) =>
         {
             if (ship.IsSucceed()) TreasureShipDrawList.Request(WhileAlive<TreasureShipDrawList>(ShowNet));
         }));
@@ -54,12 +68,14 @@ public sealed class CurrentStatePopup : Screen
     }
 
     static bool IsDone(WorldMission? worldMission) =>
-        worldMission != null && WorldMissionScript.GET(worldMission.i) is { } mission && worldMission.c >= mission.count;
+        worldMission != null && WorldMissionScript.GET(worldMission.i) is { } mission
+        && worldMission.c >= mission.count;
 
     /// <summary>Creates the parameter that opens a page of the world map.</summary>
     static string To(WorldView.View place) => WorldView.BuildInitData(place, -1);
 
-    static string Part(string key, int count, int all, bool isDone) => Lang.FORMAT(key, $"<color={(isDone ? "greenD" : "redD")}>{count}</color>", all);
+    static string Part(string key, int count, int all, bool isDone) =>
+        Lang.FORMAT(key, $"<color={(isDone ? "greenD" : "redD")}>{count}</color>", all);
 
     /// <summary>Describes how much is left of something.</summary>
     static string Left(string key, int left, int all) => Part(key, Math.Max(0, left), all, left > 0);
@@ -87,8 +103,10 @@ public sealed class CurrentStatePopup : Screen
     void ShowNet(TreasureShipDrawList reply)
     {
         if (!reply.IsSucceed()) return;
-        Lines.Part<Label>("JoeTreasureShip/State").Text = Lang.FORMAT("SHIP_LEFT", reply.list.Sum(prize => prize.c), reply.list.Sum(prize => prize.m_c));
-        for (int i = 0; i < Treasures.Children.Count; i++) TreasureShipPrizeDisplay.Lay(Treasures.Children[i], reply.list.ElementAtOrDefault(i));
+        Lines.Part<Label>("JoeTreasureShip/State").Text =
+            Lang.FORMAT("SHIP_LEFT", reply.list.Sum(prize => prize.c), reply.list.Sum(prize => prize.m_c));
+        for (int i = 0; i < Treasures.Children.Count; i++)
+            TreasureShipPrizeDisplay.Lay(Treasures.Children[i], reply.list.ElementAtOrDefault(i));
     }
 
     void ShowExplorations()
@@ -102,15 +120,20 @@ public sealed class CurrentStatePopup : Screen
             {
                 var walker = Rambling.Children[race - 1].Part("Faces").Children[i];
                 var hero = i < places.Count ? HeroData.GET(HeroData.GET_EXPLORATION_HERO(places[i])) : null;
-                walker.Part<Image>("HeroFace").Sprite = Resources.Load<Sprite>(hero == null ? "cell/empty" : $"cell/portrait_{race}");
+                walker.Part<Image>("HeroFace").Sprite =
+                    Resources.Load<Sprite>(hero == null ? "cell/empty" : $"cell/portrait_{race}");
                 walker.Part("HeroFace/Face").Active = hero != null;
                 walker.Part("HeroFace/Free").Active = hero == null;
                 walker.Part<Image>("HeroFace/Face").Sprite = HeroFace.GET_FACE_SPRITE(hero?.GetFace());
-                walker.Part<Label>("Time").Text = hero == null ? "" : TimeText((long)HeroData.GET_EXPLORATION_REMAIN_TIME(places[i]));
-                walker.Part<Button>("HeroFace").Tapped = () => Go(View.world, WorldView.BuildInitData(exploration, (int)whose));
+                walker.Part<Label>("Time").Text = hero == null
+                    ? ""
+                    : TimeText((long)HeroData.GET_EXPLORATION_REMAIN_TIME(places[i]));
+                walker.Part<Button>("HeroFace").Tapped = () =>
+                    Go(View.world, WorldView.BuildInitData(exploration, (int)whose));
             }
         }
     }
 
-    static string TimeText(long seconds) => seconds <= 0 ? Lang.MSG("HERO_WORK_EXPLORATION_COMPLETE") : $"{seconds / Hour:00}:{seconds % Hour / 60:00}";
+    static string TimeText(long seconds) =>
+        seconds <= 0 ? Lang.MSG("HERO_WORK_EXPLORATION_COMPLETE") : $"{seconds / Hour:00}:{seconds % Hour / 60:00}";
 }

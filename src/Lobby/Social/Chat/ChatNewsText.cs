@@ -4,7 +4,10 @@ using static Fablemarch.Lobby.ChattingPopupManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Turns news, which are automatic chat messages about other players, into text. News about unknown heroes or things has no text.</summary>
+/// <summary>
+/// Turns news, which are automatic chat messages about other players, into text. News about unknown heroes or things
+/// has no text.
+/// </summary>
 static class ChatNewsText
 {
     const int LineupSize = 5; // Number of heroes in a lineup.
@@ -13,27 +16,35 @@ static class ChatNewsText
     public static string? Decode(string data)
     {
         byte[] bytes = new byte[data.Length];
-        return Convert.TryFromBase64String(data, bytes, out int length) ? Encoding.UTF8.GetString(bytes, 0, length) : null;
+        return Convert.TryFromBase64String(data, bytes, out int length)
+            ? Encoding.UTF8.GetString(bytes, 0, length)
+            : null;
     }
 
     /// <summary>Reads JSON from a chat message, even if it was escaped twice.</summary>
-    public static T? Read<T>(string data) where T : class => MessageJson.Read<T>(data) ?? MessageJson.Read<T>(data.Replace("\\", ""));
+    public static T? Read<T>(string data)
+        where T : class => MessageJson.Read<T>(data) ?? MessageJson.Read<T>(data.Replace("\\", ""));
 
     public static string? Write(Kind kind, string data) => kind switch
     {
         Kind.Review => Heroes(data) is { } heroes
-            ? Lang.FORMAT("CHATTING_REVIEW_REGISTER", string.Join(Lang.GET_COMMA_WITH_SPACE(), heroes.Select(hero => hero.name)))
+            ? Lang.FORMAT("CHATTING_REVIEW_REGISTER",
+                string.Join(Lang.GET_COMMA_WITH_SPACE(), heroes.Select(hero => hero.name)))
             : null,
-        Kind.WeekReward => WeeklyRewardScript.GET(Id(data)) is { } table ? Lang.FORMAT("CHATTING_WEEK_REWARD", table.name) : null,
+        Kind.WeekReward =>
+            WeeklyRewardScript.GET(Id(data)) is { } table ? Lang.FORMAT("CHATTING_WEEK_REWARD", table.name) : null,
         Kind.RankUp => FormatUpgrade("CHATTING_HERO_RANK_UP", data),
         Kind.TechUp => FormatUpgrade("CHATTING_HERO_TECH_UP", data),
         Kind.Looting => Read<LootingData>(data) is { } find ? FormatFind(find) : null,
         Kind.Info => Read<InfoData>(data) is { } shown && Thing(shown.item_id, shown.mod_id) is { } thing
             ? $"{thing.InColor} {UIColor.SetColorHtml(UIColor.Color.YELLOW, $"[{Lang.MSG("DETAIL_INFO")}]")}"
             : null,
-        Kind.TreasureShipDraw => GetPrizeName(data) is { } netted ? Lang.FORMAT("JOE_TREASURE_SHIP_DRAW_MESSAGE", netted) : null,
+        Kind.TreasureShipDraw =>
+            GetPrizeName(data) is { } netted ? Lang.FORMAT("JOE_TREASURE_SHIP_DRAW_MESSAGE", netted) : null,
         Kind.TreasureShipTrade =>
-            ModScript.GET(Id(data)) is { } traded ? Lang.FORMAT("JOE_TREASURE_SHIP_TRADE_MESSAGE", traded.GetNameWithColor() + Particle(traded.name)) : null,
+            ModScript.GET(Id(data)) is { } traded
+                ? Lang.FORMAT("JOE_TREASURE_SHIP_TRADE_MESSAGE", traded.GetNameWithColor() + Particle(traded.name))
+                : null,
         Kind.TreasureShipListRefresh => Lang.MSG("JOE_TREASURE_SHIP_DRAW_LIST_REFRESH_MESSAGE"),
         Kind.TreasureShipSpecialList => Lang.MSG("JOE_TREASURE_SHIP_DRAW_LIST_REFRESH_MESSAGE_SPECIAL"),
         Kind.ClanEventChat => UIColor.SetColorHtml(UIColor.Color.GREEN, Lang.ESCAPED(data)),
@@ -48,7 +59,8 @@ static class ChatNewsText
         return ids.Length is 1 or LineupSize && heroes.Length == ids.Length ? heroes : null;
     }
 
-    public static int Id(string text) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int id) ? id : 0;
+    public static int Id(string text) =>
+        int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int id) ? id : 0;
 
     static string? FormatUpgrade(string key, string data) =>
         Read<UpgradeData>(data) is { } raised && StageUnitScript.GET(raised.hero_id) is { } hero
@@ -59,11 +71,15 @@ static class ChatNewsText
     {
         var place = (RewardPlace)find.place;
         string where = Lang.MSG($"Place{place}");
-        if (place == RewardPlace.World) where = string.Format(Lang.Notation, where, StageDataScript.GET(Id(find.data.Split(',')[0]))?.Name);
+        if (place == RewardPlace.World)
+            where = string.Format(Lang.Notation, where, StageDataScript.GET(Id(find.data.Split(',')[0]))?.Name);
         var thing = Thing(find.item_id, find.mod_id);
         if (SkinScript.GET(find.skin_id) is { } skin) thing ??= (skin.GetNameWithColor(), skin.Name);
-        if (StageUnitScript.GET(find.hero_id) is { } hero) thing ??= (UIColor.SetColorHtml(UIColor.Color.YELLOW, hero.name), hero.name);
-        return thing is var (inColor, name) && where != "" ? Lang.FORMAT("GUILD_MEMBER_GET_ALARM", where, inColor, Particle(name)) : null;
+        if (StageUnitScript.GET(find.hero_id) is { } hero)
+            thing ??= (UIColor.SetColorHtml(UIColor.Color.YELLOW, hero.name), hero.name);
+        return thing is var (inColor, name) && where != ""
+            ? Lang.FORMAT("GUILD_MEMBER_GET_ALARM", where, inColor, Particle(name))
+            : null;
     }
 
     /// <summary>Returns the name of an item or a mod, with and without colour.</summary>

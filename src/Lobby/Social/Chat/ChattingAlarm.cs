@@ -3,8 +3,8 @@ using static Fablemarch.Lobby.ChattingPopupManager;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Notification about news in the chat, which are automatic messages about other players. It slides out from below the top bar and
-/// back again. The next one replaces it. A touch opens the chat.
+/// Notification about news in the chat, which are automatic messages about other players. It slides out from below the
+/// top bar and back again. The next one replaces it. A touch opens the chat.
 /// </summary>
 public sealed class ChattingAlarm : Screen
 {
@@ -30,7 +30,9 @@ public sealed class ChattingAlarm : Screen
     public void SetText(string text)
     {
         AlramText.Text = text;
-        BackImage.Size = BackImage.Size with { X = MathF.Min(AlramText.Measure().X + TextMargin, Object.Get<Rect>()!.Size.X - TextMargin) };
+        BackImage.Size =
+            BackImage.Size with { X =
+                MathF.Min(AlramText.Measure().X + TextMargin, Object.Get<Rect>()!.Size.X - TextMargin) };
     }
 
     protected override void OnCreate() => player = Object.Get<TweenPlayer>()!;

@@ -15,7 +15,8 @@ public sealed partial class ChattingPopupManager
     {
         if (!RecordManager.IS_SEND_PLACE_LOOTING_CHATTING(place)) return;
         foreach (int id in resourceData.item)
-            if (ItemScript.GET(id) is { Rank: >= UIDefine.RANK.LEGENDARY, Grade: >= LowestAnnouncedGrade }) Tell(new() { item_id = id });
+            if (ItemScript.GET(id) is { Rank: >= UIDefine.RANK.LEGENDARY, Grade: >= LowestAnnouncedGrade })
+                Tell(new() { item_id = id });
         foreach (int id in resourceData.skin)
             if (SkinScript.GET(id) is { Rank: UIDefine.RANK.LEGENDARY }) Tell(new() { skin_id = id });
         foreach (int id in resourceData.mod)
@@ -24,7 +25,8 @@ public sealed partial class ChattingPopupManager
 
         void Tell(LootingData find)
         {
-            find = find with { place = (int)place, data = place == RewardPlace.MessageAdmin ? "" : data }; // The content of mails is private.
+            // The content of mails is private.
+            find = find with { place = (int)place, data = place == RewardPlace.MessageAdmin ? "" : data };
             SendNews(Kind.Looting, find);
             ClanChatting.Tell(find);
         }
@@ -32,7 +34,8 @@ public sealed partial class ChattingPopupManager
 
     public void AddReview(int id) => SystemChat.REQ((int)Kind.Review, $"{id}");
 
-    public void AddReview(int id1, int id2, int id3, int id4, int id5) => SystemChat.REQ((int)Kind.Review, $"{id1},{id2},{id3},{id4},{id5}");
+    public void AddReview(int id1, int id2, int id3, int id4, int id5) =>
+        SystemChat.REQ((int)Kind.Review, $"{id1},{id2},{id3},{id4},{id5}");
 
     public void AddRankUp(int heroId, int resultRank) => AddRaise(Kind.RankUp, heroId, resultRank);
 

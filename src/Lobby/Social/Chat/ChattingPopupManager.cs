@@ -4,8 +4,8 @@ using Fablemarch.Game.Net.WebSocket;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Manages the public chat: keeps the connection open, stores the lines, and shows them in a panel. Also shows notifications about
-/// news, which are automatic messages about other players.
+/// Manages the public chat: keeps the connection open, stores the lines, and shows them in a panel. Also shows
+/// notifications about news, which are automatic messages about other players.
 /// </summary>
 public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManager>
 {
@@ -44,15 +44,18 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     static int Most => most[Math.Clamp(SettingManager.Instance.settingData.graphic, 0, most.Count - 1)];
 
     public static ChatData MAKE_NORMAL_CHAT_DATA(string nickname, string msg, int time, bool isRecent) =>
-        new() { kind = Kind.Normal, nickname = nickname, contents = msg, time = time, isRecent = isRecent, IsSpoken = true };
+        new() { kind = Kind.Normal, nickname = nickname, contents = msg, time = time, isRecent = isRecent,
+            IsSpoken = true };
 
     /// <summary>Creates a chat line from a piece of news.</summary>
     /// <returns>Null for news that can't be read.</returns>
     public static ChatData? MAKE_CHAT_DATA(Kind kind, string nickname, string data, int time, bool isRecent)
     {
-        if (ChatNewsText.Decode(data) is not { } about || ChatNewsText.Write(kind, about) is not { } contents) return null;
+        if (ChatNewsText.Decode(data) is not { } about || ChatNewsText.Write(kind, about) is not { } contents)
+            return null;
         if (kind is Kind.TreasureShipListRefresh or Kind.TreasureShipSpecialList) nickname = Lang.MSG("JOE_NAME");
-        return new() { kind = kind, nickname = nickname, contents = UIColor.OnDark(contents), time = time, isRecent = isRecent, data = about };
+        return new() { kind = kind, nickname = nickname, contents = UIColor.OnDark(contents), time = time,
+            isRecent = isRecent, data = about };
     }
 
     public void Init() => Start(Nets.GAME_CHATTING.StayOpen());
@@ -77,7 +80,8 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     /// <summary>Removes everything that a player has said from all tabs.</summary>
     void Silence(string nickname)
     {
-        foreach (var list in (ReadOnlySpan<List<ChatData>>)[AllChatDataList, NormalChatDataList, SystemChatDataList, ClanChatDataList])
+        foreach (var list in (ReadOnlySpan<List<ChatData>>)[AllChatDataList, NormalChatDataList, SystemChatDataList,
+            ClanChatDataList])
             list.RemoveAll(line => line.nickname == nickname);
         Version++;
     }
@@ -89,8 +93,8 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     public void OnAddAllChat(ChatData? line) => Add(line);
 
     /// <summary>
-    /// Adds a line about a valuable item or mod that a clan member has found to the clan's list only, because the public chat has it
-    /// already.
+    /// Adds a line about a valuable item or mod that a clan member has found to the clan's list only, because the
+    /// public chat has it already.
     /// </summary>
     public void OnAddClanFind(ChatData line)
     {
@@ -124,7 +128,8 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     public void OnChattingPanel()
     {
         if (TutorialManager.Instance.isPlayTutorial()) return;
-        if (ChattingPopupPanel == null) ChattingPopupPanel = Resources.Load<SceneObject>("ChattingPopupPanel")!.Copy().Get<ChattingPopupPanel>()!;
+        if (ChattingPopupPanel == null)
+            ChattingPopupPanel = Resources.Load<SceneObject>("ChattingPopupPanel")!.Copy().Get<ChattingPopupPanel>()!;
         ChattingPopupPanel.Object.Active = true;
     }
 
@@ -141,7 +146,8 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     public void SetAlramPanel(SceneObject? toast)
     {
         chattingAlram = toast.OrNull()?.Get<ChattingAlarm>();
-        Resources.Load<SceneObject>("ChattingPopupPanel"); // Loads the panel behind the loading screen, so that opening it later doesn't delay a frame.
+        // Loads the panel behind the loading screen, so that opening it later doesn't delay a frame.
+        Resources.Load<SceneObject>("ChattingPopupPanel");
     }
 
     public void OnClickAlram() => AlramOn = !AlramOn;
@@ -158,8 +164,11 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         switch (line.kind)
         {
             case Kind.Review or Kind.WeekReward: Leave(line); break;
-            case Kind.Looting or Kind.ClanEventChat when ChatNewsText.Read<LootingData>(line.data) is { } find: Open(find.item_id, find.mod_id); break;
-            case Kind.Info when ChatNewsText.Read<InfoData>(line.data) is { } thing: Open(thing.item_id, thing.mod_id); break;
+            case Kind.Looting or Kind.ClanEventChat when ChatNewsText.Read<LootingData>(line.data) is { } find:
+                Open(find.item_id, find.mod_id);
+                break;
+            case Kind.Info when ChatNewsText.Read<InfoData>(line.data) is { } thing: Open(thing.item_id, thing.mod_id);
+                break;
             case Kind.TreasureShipDraw when line.data.Split(',') is [var kind, var id]:
                 Open(kind == "item" ? ChatNewsText.Id(id) : 0, kind == "mod" ? ChatNewsText.Id(id) : 0);
                 break;
@@ -168,7 +177,8 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     }
 
     /// <summary>
-    /// Closes the chat and opens the screen that a line is about. Works only in the lobby, so that the player doesn't leave a battle.
+    /// Closes the chat and opens the screen that a line is about. Works only in the lobby, so that the player doesn't
+    /// leave a battle.
     /// </summary>
     static void Leave(ChatData line)
     {
@@ -184,7 +194,9 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         else if (mod > 0) Instance.ShowModInfo(mod);
     }
 
-    /// <summary>Replaces the public lines by the history, which the server sends after each connection. Lines of the clan stay.</summary>
+    /// <summary>
+    /// Replaces the public lines by the history, which the server sends after each connection. Lines of the clan stay.
+    /// </summary>
     void TakeHistory(NormalConnect said)
     {
         AllChatDataList.RemoveAll(line => line.kind != Kind.ClanEventChat);
@@ -193,8 +205,10 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         foreach (var entry in said.t_h)
             if (IsFresh(entry.time) && Line(entry) is { } line) AddLine(AllChatDataList, line);
         foreach (var entry in said.n_h.Concat(said.s_h))
-            if (IsFresh(entry.time) && Line(entry) is { } line) AddLine(line.kind == Kind.Normal ? NormalChatDataList : SystemChatDataList, line);
-        ChatData[] sorted = [.. AllChatDataList.OrderBy(line => line.time)]; // Unlike List.Sort, this keeps the order of lines of the same second.
+            if (IsFresh(entry.time) && Line(entry) is { } line)
+                AddLine(line.kind == Kind.Normal ? NormalChatDataList : SystemChatDataList, line);
+        // Unlike List.Sort, this keeps the order of lines of the same second.
+        ChatData[] sorted = [.. AllChatDataList.OrderBy(line => line.time)];
         AllChatDataList.Clear();
         AllChatDataList.AddRange(sorted);
         Version++;
@@ -210,7 +224,9 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
 
     /// <summary>Creates a chat line from a prepared phrase.</summary>
     static ChatData? Phrase(string nickname, string id, int time, bool isRecent) =>
-        MacroScript.GET(ChatNewsText.Id(id)) is { } phrase ? MAKE_NORMAL_CHAT_DATA(nickname, phrase.desc, time, isRecent) : null;
+        MacroScript.GET(ChatNewsText.Id(id)) is { } phrase
+            ? MAKE_NORMAL_CHAT_DATA(nickname, phrase.desc, time, isRecent)
+            : null;
 
     static bool IsFresh(int time) => Now - time < HistorySeconds;
 
@@ -220,7 +236,13 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     {
         if (line == null) return;
         AddLine(AllChatDataList, line);
-        AddLine(line.kind switch { Kind.Normal => NormalChatDataList, Kind.ClanEventChat => ClanChatDataList, _ => SystemChatDataList }, line);
+        AddLine(
+            line.kind switch
+            {
+                Kind.Normal => NormalChatDataList,
+                Kind.ClanEventChat => ClanChatDataList,
+                _ => SystemChatDataList,
+            }, line);
         Version++;
     }
 
@@ -238,15 +260,18 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     }
 
     bool checkAlramShow(ChatData line) =>
-        AlramOn && !line.IsOwn && chattingAlram != null && !TutorialManager.Instance.isPlayTutorial() && GameMaster.Instance.isLoadingComplete
-        && !BatterySavingManager.Instance.isSavingMode && !(ChattingPopupPanel != null && ChattingPopupPanel.Object.Active);
+        AlramOn && !line.IsOwn && chattingAlram != null && !TutorialManager.Instance.isPlayTutorial()
+        && GameMaster.Instance.isLoadingComplete
+        && !BatterySavingManager.Instance.isSavingMode
+        && !(ChattingPopupPanel != null && ChattingPopupPanel.Object.Active);
 
     internal static void Register()
     {
         TestLogin.AccountFilled += _ => Instance.Init();
         NormalConnect.Received += said => Instance.TakeHistory(said);
         NormalChat.Received += said => Instance.Add(MAKE_NORMAL_CHAT_DATA(said.nickname, said.msg, said.time, false));
-        NormalMacroChat.Received += said => Instance.Add(Phrase(said.nickname, said.msg, said.time > 0 ? said.time : Now, false));
+        NormalMacroChat.Received += said =>
+            Instance.Add(Phrase(said.nickname, said.msg, said.time > 0 ? said.time : Now, false));
         NormalChatReport.Received += said => Instance.Silence(said.nickname);
         NormalChat.Refused += () => Instance.ReturnLine();
         ClanChat.Refused += () => Instance.ReturnLine();
@@ -290,13 +315,18 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         /// <summary>Time of the message, in Unix seconds.</summary>
         public int time { get; init; }
 
-        /// <summary>True for lines from the chat history, which the server sends after each connection; false for new lines.</summary>
+        /// <summary>
+        /// True for lines from the chat history, which the server sends after each connection; false for new lines.
+        /// </summary>
         public bool isRecent { get; init; }
 
         /// <summary>Data of an automatic message; empty if a player has typed the line.</summary>
         public string data { get; init; } = "";
 
-        /// <summary>Whether the player named in the line has typed it, or has chosen it as a phrase. Others can report him for it.</summary>
+        /// <summary>
+        /// Whether the player named in the line has typed it, or has chosen it as a phrase. Others can report him for
+        /// it.
+        /// </summary>
         public bool IsSpoken { get; init; }
 
         public bool IsOwn => nickname == UserData.Instance.Nickname;

@@ -12,12 +12,15 @@ public sealed class ChattingPopupPanel : Screen
     /// <summary>Tabs of the panel, named as in the template.</summary>
     enum Division { All, Normal, System, Clan }
 
-    /// <summary>Height of the panel in the lobby (HeightInLobby), and in a battle, where it must end above the row of heroes (HeightInBattle).</summary>
+    /// <summary>
+    /// Height of the panel in the lobby (HeightInLobby), and in a battle, where it must end above the row of heroes
+    /// (HeightInBattle).
+    /// </summary>
     const float HeightInLobby = 640, HeightInBattle = 474;
 
     /// <summary>
-    /// Values for scrolling to a new line: the speed (ScrollSpeed), the duration in seconds (FollowSeconds), and how near to its end the list
-    /// must be (EndTolerance).
+    /// Values for scrolling to a new line: the speed (ScrollSpeed), the duration in seconds (FollowSeconds), and how
+    /// near to its end the list must be (EndTolerance).
     /// </summary>
     const float ScrollSpeed = 14, FollowSeconds = 0.6f, EndTolerance = 24;
 
@@ -93,7 +96,8 @@ public sealed class ChattingPopupPanel : Screen
     {
         string text = ChattingInput.Text;
         if (text.Trim() == "") return;
-        if (text.Length > LongestLine) PopupMessage.MSG_WARNING(null, Lang.MSG("REGISTER_COMMENT_ERROR_MAX"), true, null);
+        if (text.Length > LongestLine)
+            PopupMessage.MSG_WARNING(null, Lang.MSG("REGISTER_COMMENT_ERROR_MAX"), true, null);
         else if (WritableText.Check(text) && CanSpeak())
         {
             ChattingInput.Text = "";
@@ -105,7 +109,8 @@ public sealed class ChattingPopupPanel : Screen
     {
         var phrases = MacroScript.GET_LIST(IsAmongOwn ? MacroScript.Kind.Clan : MacroScript.Kind.Public);
         var sheet = MacroList.Get<Rect>()!;
-        sheet.Size = sheet.Size with { Y = SheetMargin + (phrases.Count + 1) / 2 * PhraseHeight }; // Two phrases per row.
+        // Two phrases per row.
+        sheet.Size = sheet.Size with { Y = SheetMargin + (phrases.Count + 1) / 2 * PhraseHeight };
         MacroChattingContent.Show(phrases, (button, phrase) =>
         {
             button.Part<Label>("Label").Text = phrase.name;
@@ -136,7 +141,8 @@ public sealed class ChattingPopupPanel : Screen
     {
         if (noticeNumber == 0) return;
         OnClickClose();
-        if (GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW) ChattingPopupManager.OpenNotice(noticeNumber);
+        if (GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW)
+            ChattingPopupManager.OpenNotice(noticeNumber);
         else NoticeView.Read(noticeNumber, null);
     }
 
@@ -193,7 +199,10 @@ public sealed class ChattingPopupPanel : Screen
 
     protected override void OnShow()
     {
-        Window.Size = Window.Size with { Y = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW ? HeightInLobby : HeightInBattle };
+        Window.Size =
+            Window.Size with { Y = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW
+                ? HeightInLobby
+                : HeightInBattle };
         ExitMacroList();
         OnClickCloseInfo();
         setNoticeData();
@@ -208,7 +217,10 @@ public sealed class ChattingPopupPanel : Screen
         if (Clock.RealNow < followsUntil) ScrollToEnd();
 
         AlramIcon.Grey = !Talk.AlramOn;
-        AlramDesc.Text = Lang.MSG(!IsConnected && (!IsAmongOwn || HasClan) ? "CHAT_OFFLINE" : Talk.AlramOn ? "CHATTING_ALRAM_ON" : "CHATTING_ALRAM_OFF");
+        AlramDesc.Text = Lang.MSG(
+            !IsConnected && (!IsAmongOwn || HasClan)
+                ? "CHAT_OFFLINE"
+                : Talk.AlramOn ? "CHATTING_ALRAM_ON" : "CHATTING_ALRAM_OFF");
     }
 
     void ScrollToEnd()
@@ -235,7 +247,8 @@ public sealed class ChattingPopupPanel : Screen
 
     void ShowLines(bool fromStart)
     {
-        if (fromStart || IsAtEnd || Lines is [.., { IsOwn: true }]) (followsUntil, isTurned) = (Clock.RealNow + FollowSeconds, fromStart);
+        if (fromStart || IsAtEnd || Lines is [.., { IsOwn: true }])
+            (followsUntil, isTurned) = (Clock.RealNow + FollowSeconds, fromStart);
         shown = Talk.Version;
         Silence.Active = Lines.Count == 0;
         Silence.Get<Label>()!.Text = Lang.MSG(IsAmongOwn && !HasClan ? "CHAT_NO_CLAN" : "CHAT_EMPTY");

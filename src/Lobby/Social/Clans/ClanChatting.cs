@@ -7,8 +7,8 @@ namespace Fablemarch.Lobby;
 static class ClanChatting
 {
     /// <summary>
-    /// Numbers of clan events: another captain (Captain), a new mission, which gets no line in the chat (NewMission), and a member who has become a
-    /// manager (ManagerAppointed), or is none any more (ManagerDismissed).
+    /// Numbers of clan events: another captain (Captain), a new mission, which gets no line in the chat (NewMission),
+    /// and a member who has become a manager (ManagerAppointed), or is none any more (ManagerDismissed).
     /// </summary>
     const int Captain = 1, NewMission = 15, ManagerDismissed = 18, ManagerAppointed = 20;
 
@@ -36,7 +36,9 @@ static class ClanChatting
         }
     }
 
-    /// <summary>Tells the player's clan in its chat that he has found a valuable item or mod. Does nothing if he has no clan.</summary>
+    /// <summary>
+    /// Tells the player's clan in its chat that he has found a valuable item or mod. Does nothing if he has no clan.
+    /// </summary>
     internal static void Tell(LootingData find)
     {
         if (ClanData.Instance.state == ClanData.State.Join) ClanData.Instance.Start(Send(MessageJson.Write(find)));
@@ -54,19 +56,21 @@ static class ClanChatting
         if (Event(ChatNewsText.Decode(news.data)) is not { } about) return;
         ClanData.Instance.RefreshDatas();
         string? me = UserData.Instance.Nickname;
-        if (about.kind == ManagerDismissed && about.value1 == me) PopupMessage.MSG(null, "", Lang.MSG("FIRE_MANAGER_MSG"), modal: true, null);
+        if (about.kind == ManagerDismissed && about.value1 == me)
+            PopupMessage.MSG(null, "", Lang.MSG("FIRE_MANAGER_MSG"), modal: true, null);
         else if (about.kind == ManagerAppointed && about.value1 == me) TellOffice("CLAN_NOW_MATE");
         else if (about.kind == Captain && about.value2 == me) TellOffice("CLAN_NOW_CAPTAIN");
     }
 
     /// <summary>Tells the player that he has a new office in his clan.</summary>
-    static void TellOffice(string text) => PopupAlarm.SHOW_TOP_PARENT(Lang.ESCAPED(ClanData.Instance.clan_name), Lang.MSG(text), isOkButton: true, null);
+    static void TellOffice(string text) =>
+        PopupAlarm.SHOW_TOP_PARENT(Lang.ESCAPED(ClanData.Instance.clan_name), Lang.MSG(text), isOkButton: true, null);
 
     static int TimeOf<T>(ClanMessage<T> said) where T : ClanMessage<T> => said.time > 0 ? said.time : Now;
 
     /// <summary>
-    /// Replaces the lines by the history from the server. Reminders that the game itself has added, for example about today's
-    /// attendance, stay.
+    /// Replaces the lines by the history from the server. Reminders that the game itself has added, for example about
+    /// today's attendance, stay.
     /// </summary>
     static void TakeHistory(Connect said)
     {
@@ -95,24 +99,36 @@ static class ClanChatting
 
     /// <summary>Creates a line from a prepared phrase.</summary>
     static ChattingPopupManager.ChatData? Phrase(string nickname, string id, int time) =>
-        MacroScript.GET(ChatNewsText.Id(id)) is { } phrase ? CreateLine(nickname, phrase.desc, time, isSpoken: true) : null;
+        MacroScript.GET(ChatNewsText.Id(id)) is { } phrase
+            ? CreateLine(nickname, phrase.desc, time, isSpoken: true)
+            : null;
 
     /// <summary>Data of a clan event.</summary>
     sealed record ClanEventChatData(int kind, string value1, string value2);
 
-    /// <summary>Returns the chat line for a valuable find or a clan event; null if the data can't be read or the event gets no line.</summary>
+    /// <summary>
+    /// Returns the chat line for a valuable find or a clan event; null if the data can't be read or the event gets no
+    /// line.
+    /// </summary>
     static ChattingPopupManager.ChatData? Read(string nickname, string data, int time)
     {
         if (ChatNewsText.Decode(data) is not { } about) return null;
         if (Event(about) is { } done)
-            return done.kind == NewMission ? null : CreateLine(Lang.MSG("CLAN"), GetClanHistoryContent(done.kind, done.value1, done.value2), time);
-        return ChatNewsText.Write(ChattingPopupManager.Kind.Looting, about) is { } found ? CreateLine(nickname, UIColor.OnDark(found), time, about) : null;
+            return done.kind == NewMission
+                ? null
+                : CreateLine(Lang.MSG("CLAN"), GetClanHistoryContent(done.kind, done.value1, done.value2), time);
+        return ChatNewsText.Write(ChattingPopupManager.Kind.Looting, about) is { } found
+            ? CreateLine(nickname, UIColor.OnDark(found), time, about)
+            : null;
     }
 
-    static ClanEventChatData? Event(string? about) => about != null && ChatNewsText.Read<ClanEventChatData>(about) is { kind: > 0 } known ? known : null;
+    static ClanEventChatData? Event(string? about) =>
+        about != null && ChatNewsText.Read<ClanEventChatData>(about) is { kind: > 0 } known ? known : null;
 
-    static ChattingPopupManager.ChatData? CreateLine(string nickname, string contents, int time, string data = "", bool isSpoken = false) => contents == "" ? null
-        : new() { kind = ChattingPopupManager.Kind.ClanEventChat, nickname = nickname, contents = contents, time = time, data = data, IsSpoken = isSpoken };
+    static ChattingPopupManager.ChatData? CreateLine(string nickname, string contents, int time, string data = "",
+        bool isSpoken = false) => contents == "" ? null
+        : new() { kind = ChattingPopupManager.Kind.ClanEventChat, nickname = nickname, contents = contents, time = time,
+            data = data, IsSpoken = isSpoken };
 
     internal static void Register()
     {
@@ -124,5 +140,6 @@ static class ClanChatting
         ClanData.ChangeStateEvent += (_, _) => Talk.RemoveClanChats();
     }
 
-    static int Number(string text) => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) ? number : 0;
+    static int Number(string text) =>
+        int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) ? number : 0;
 }

@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Row in which the player selects how many pieces of a mod or an item he donates to a clan research.</summary>
+/// <summary>
+/// Row in which the player selects how many pieces of a mod or an item he donates to a clan research.
+/// </summary>
 public sealed class ClanDonationItem : Screen
 {
     int enableCount;

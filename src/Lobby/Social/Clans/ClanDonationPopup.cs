@@ -2,7 +2,10 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Popup for donations to a clan research. It has a row for each mod or item that the research lacks and the player owns.</summary>
+/// <summary>
+/// Popup for donations to a clan research. It has a row for each mod or item that the research lacks and the player
+/// owns.
+/// </summary>
 public sealed class ClanDonationPopup : Screen
 {
     Action done = delegate { };
@@ -12,14 +15,16 @@ public sealed class ClanDonationPopup : Screen
     public required Column DonationItems { get; set; }
 
     IEnumerable<(ClanResearchIngredient Piece, int Count)> Chosen =>
-        pieces.Select((piece, i) => (piece, DonationItems.Object.Children[i].Get<ClanDonationItem>()!.CurCount)).Where(one => one.CurCount > 0);
+        pieces.Select((piece, i) => (piece, DonationItems.Object.Children[i].Get<ClanDonationItem>()!.CurCount))
+            .Where(one => one.CurCount > 0);
 
     internal void SetData(int research, IEnumerable<ClanResearchIngredient> needs, Action completed)
     {
         researchId = research;
         done = completed;
         pieces = [.. needs.Where(ingredient => ingredient.Offer > 0)];
-        DonationItems.Show(pieces, (row, piece) => row.Get<ClanDonationItem>()!.SetData(UIColor.OnDark(piece.NameWithColor), piece.Offer));
+        DonationItems.Show(pieces,
+            (row, piece) => row.Get<ClanDonationItem>()!.SetData(UIColor.OnDark(piece.NameWithColor), piece.Offer));
         Object.Active = true;
     }
 
@@ -34,11 +39,12 @@ public sealed class ClanDonationPopup : Screen
         var mods = Chosen.Where(one => one.Piece.IsMod).ToArray();
         var items = Chosen.Where(one => !one.Piece.IsMod).ToArray();
         if (mods.Length + items.Length == 0) return;
-        ClanResearchDonation.Request(researchId, Ids(mods), Counts(mods), Ids(items), Counts(items), WhileAlive((ClanResearchDonation _) =>
-        {
-            Object.Active = false;
-            done();
-        }));
+        ClanResearchDonation.Request(researchId, Ids(mods), Counts(mods), Ids(items), Counts(items),
+            WhileAlive((ClanResearchDonation _) =>
+            {
+                Object.Active = false;
+                done();
+            }));
 
         static int[] Ids((ClanResearchIngredient Piece, int Count)[] things) => [.. things.Select(one => one.Piece.ID)];
         static int[] Counts((ClanResearchIngredient Piece, int Count)[] things) => [.. things.Select(one => one.Count)];

@@ -65,11 +65,13 @@ public sealed class ClanFriendlyView : Screen
     void Reload() => ClanInfo.Request(WhileAlive((ClanInfo reply) =>
     {
         if (!reply.IsSucceed() || !Object.ActiveInScene) return;
-        members = [.. reply.user_list.OrderByDescending(member => member.clan_grade).ThenByDescending(member => member.clan_contribution)];
+        members = [.. reply.user_list.OrderByDescending(member => member.clan_grade)
+            .ThenByDescending(member => member.clan_contribution)];
         Refresh();
         ClanIntroduce.Request(Clan.clan_name, WhileAlive((ClanIntroduce clan) =>
         {
-            if (clan.IsSucceed()) best = clan.user_list.ToDictionary(static member => member.nickname, static member => member.hero_info);
+            if (clan.IsSucceed())
+                best = clan.user_list.ToDictionary(static member => member.nickname, static member => member.hero_info);
             Refresh();
         }));
         ClanFriendlyBattleHistoryList.Request(WhileAlive((ClanFriendlyBattleHistoryList board) =>
@@ -85,7 +87,8 @@ public sealed class ClanFriendlyView : Screen
     {
         OnlineStatusIcon.Show(Content, members, (cell, member) =>
         {
-            OnlineStatusIcon.ShowMember(cell, member.nickname, member.clan_grade, member.clan_contribution, isOwn: true, isChosen: member.nickname == selected);
+            OnlineStatusIcon.ShowMember(cell, member.nickname, member.clan_grade, member.clan_contribution, isOwn: true,
+                isChosen: member.nickname == selected);
             cell.Part("Buttons").Active = false;
             cell.Get<Button>()!.Tapped = () => onClickMember(member);
         });
@@ -103,7 +106,9 @@ public sealed class ClanFriendlyView : Screen
         return true;
     }
 
-    /// <summary>Selects the tapped clan member as the opponent. If the player taps his own row, the selection is cleared.</summary>
+    /// <summary>
+    /// Selects the tapped clan member as the opponent. If the player taps his own row, the selection is cleared.
+    /// </summary>
     void onClickMember(Member member)
     {
         selected = member.nickname == UserData.Instance.Nickname ? "" : member.nickname;
@@ -115,18 +120,20 @@ public sealed class ClanFriendlyView : Screen
         Host.Get<Portrait>()!.Figure = FaceOf(lineup[0], member.s_friendly.FirstOrDefault());
     }
 
-    static string FaceOf(int hero, int skin) => StageUnitScript.GET(hero)?.template is { } figure ? skin > 0 ? $"{figure}_{skin}" : figure : "";
+    static string FaceOf(int hero, int skin) =>
+        StageUnitScript.GET(hero)?.template is { } figure ? skin > 0 ? $"{figure}_{skin}" : figure : "";
 
     /// <summary>
-    /// Shows the result of a friendly battle. If the player was challenged, he sees it from his own side; everybody else sees it from the
-    /// challenger's side.
+    /// Shows the result of a friendly battle. If the player was challenged, he sees it from his own side; everybody
+    /// else sees it from the challenger's side.
     /// </summary>
     static void ShowRecord(SceneObject slip, ClanFriendlyHistory match)
     {
         bool isHost = match.d_n == UserData.Instance.Nickname, isWon = match.r == "W" != isHost;
         var (text, other) = isHost ? (match.d_n, match.a_n) : (match.a_n, match.d_n);
         string result = $"<color={(isWon ? "greenL" : "redL")}>{Lang.MSG(isWon ? "WIN" : "DEFEAT")}</color>";
-        slip.Part<Label>("Content").Text = Lang.FORMAT("CLAN_FRIENDLY_RECORD", Lang.ESCAPED(text), Lang.ESCAPED(other), result);
+        slip.Part<Label>("Content").Text =
+            Lang.FORMAT("CLAN_FRIENDLY_RECORD", Lang.ESCAPED(text), Lang.ESCAPED(other), result);
         slip.Part<Label>("Date").Text = ClanMainView.When(match.t);
     }
 }

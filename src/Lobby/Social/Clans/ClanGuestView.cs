@@ -38,7 +38,8 @@ public sealed class ClanGuestView : Screen
         else if (name.Length == 1 || name.Contains(' ')) Warn(Lang.ERROR_MSG(ErrorCode.BadClanName));
         else if (name.Length > CLAN_NAME_MAX) Warn(Lang.MSG("ClanCreateFail2"));
         else if (UserData.Instance.Gold < CLAN_CREATE_PRICE) Warn(Lang.MSG("ClanCreateFail1"));
-        else if (WritableText.Check(name)) Pages.Found(name, visible: !VisibleToggle.On, WhileAlive(() => inputClanName.Text = ""));
+        else if (WritableText.Check(name))
+            Pages.Found(name, visible: !VisibleToggle.On, WhileAlive(() => inputClanName.Text = ""));
     }
 
     public void ClickChangeGreeting()
@@ -71,10 +72,13 @@ public sealed class ClanGuestView : Screen
     protected override void OnFrame()
     {
         if (!isAsked && !isWhole && View.Offset.Y > View.Reach.Y - 10) RequestClans();
-        if (GreetingMsg.Active && !Greeting.ReadOnly) GreetingMsg.Part<Label>("Box/Count").Text = $"{Greeting.Text.Length} / {CLAN_GREETING_TEXT_MAX}";
+        if (GreetingMsg.Active && !Greeting.ReadOnly)
+            GreetingMsg.Part<Label>("Box/Count").Text = $"{Greeting.Text.Length} / {CLAN_GREETING_TEXT_MAX}";
     }
 
-    /// <summary>Loads the list again if the player's application has been answered; otherwise only the state of his own clan.</summary>
+    /// <summary>
+    /// Loads the list again if the player's application has been answered; otherwise only the state of his own clan.
+    /// </summary>
     void Renew()
     {
         if (drawn != Clan.state) Reload();
@@ -106,7 +110,8 @@ public sealed class ClanGuestView : Screen
             mine = reply.my_clan;
             cards.AddRange(reply.list);
             Refresh();
-            Interface.LayOutNow(); // The end of the list is known only after the layout. Otherwise the next page would be requested at once.
+            // The end of the list is known only after the layout. Otherwise the next page would be requested at once.
+            Interface.LayOutNow();
         }));
     }
 
@@ -131,7 +136,10 @@ public sealed class ClanGuestView : Screen
         cell.Get<Image>()!.Sprite = Resources.Load<Sprite>(card.visible ? "room/house_open" : "room/house_closed");
         cell.Part<Label>("Sign/ClanName").ShowVerbatim(card.name);
         cell.Part<Label>("ShowGreeting/Greeting")
-            .ShowVerbatim(card.msg != "" ? card.msg : Lang.MSG(card.visible ? "CLAN_GREETING_NOT_REGISTER1" : "CLAN_GREETING_NOT_REGISTER2"));
+            .ShowVerbatim(
+                card.msg != ""
+                    ? card.msg
+                    : Lang.MSG(card.visible ? "CLAN_GREETING_NOT_REGISTER1" : "CLAN_GREETING_NOT_REGISTER2"));
         cell.Part<Label>("Owner").ShowVerbatim(card.master_nickname);
         cell.Part<Label>("PersonCount").Text = $"{card.user_count}";
         bool joins = card == chosen && Clan.state == State.None, waits = isMine && Clan.state == State.JoinWait;
@@ -144,14 +152,16 @@ public sealed class ClanGuestView : Screen
         cell.Part<Button>("Info").Tapped = () => Pages.InitClanInfoUI(card.name);
         cell.Part<Button>("ShowGreeting").Tapped = () => Read(card);
         cell.Part<Button>("Join").Tapped = () =>
-            PopupMessage.QUESTION(null, card.name, Lang.MSG("ClanJoinQuestion"), Lang.MSG("ClanJoinRequire"), modal: true,
-                () => Pages.Join(card.seq, card.master_nickname, WhileAlive(Reload)), null);
+            PopupMessage.QUESTION(null, card.name, Lang.MSG("ClanJoinQuestion"), Lang.MSG("ClanJoinRequire"),
+                modal: true, () => Pages.Join(card.seq, card.master_nickname, WhileAlive(Reload)), null);
         cell.Part<Button>("Cancel").Tapped = () =>
             PopupMessage.QUESTION(null, "", Lang.MSG("CancelClanJoin"), "", modal: true,
                 () => ClanJoinCancel.Request(WhileAlive((ClanJoinCancel _) => Reload())), null);
     }
 
-    /// <summary>Handles a tap on a clan's greeting: the first tap selects the clan, the next one opens the full greeting.</summary>
+    /// <summary>
+    /// Handles a tap on a clan's greeting: the first tap selects the clan, the next one opens the full greeting.
+    /// </summary>
     void Read(Card card)
     {
         if (card == chosen || card == mine) OpenGreeting(card);

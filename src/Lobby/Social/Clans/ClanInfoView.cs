@@ -49,7 +49,8 @@ public sealed class ClanInfoView : Screen
         Reload();
     }
 
-    public void OnClickJoin() => Object.GetAbove<ClanView>()!.Join(clan.seq, clan.master_nickname, WhileAlive(() => InitClanInfo(clan.name)));
+    public void OnClickJoin() =>
+        Object.GetAbove<ClanView>()!.Join(clan.seq, clan.master_nickname, WhileAlive(() => InitClanInfo(clan.name)));
 
     public void OnClickJoinCondition() => ClanChangeType.Request(!clan.visible, WhileAlive((ClanChangeType reply) =>
     {
@@ -57,10 +58,13 @@ public sealed class ClanInfoView : Screen
         JoinConditionCheckmark.Active = !(clan.visible = reply.visible);
     }));
 
-    /// <summary>Requests the members. Called after each action, too, because others may have changed something.</summary>
+    /// <summary>
+    /// Requests the members. Called after each action, too, because others may have changed something.
+    /// </summary>
     void Reload()
     {
-        if (IsOwn) ClanIntroduce.Request(clanName, null); // The answer about the player's own clan arrives through ChangeMemberEvent.
+        // The answer about the player's own clan arrives through ChangeMemberEvent.
+        if (IsOwn) ClanIntroduce.Request(clanName, null);
         else ClanIntroduce.Request(clanName, WhileAlive<ClanIntroduce>(ShowReply));
     }
 
@@ -70,7 +74,8 @@ public sealed class ClanInfoView : Screen
         var (before, grade) = (selectedMemberName, Chosen?.clan_grade);
         clan = reply.clan;
         ShowFlags();
-        members = [.. reply.user_list.OrderByDescending(member => member.clan_grade).ThenByDescending(member => member.clan_contribution)];
+        members = [.. reply.user_list.OrderByDescending(member => member.clan_grade)
+            .ThenByDescending(member => member.clan_contribution)];
         guests = reply.wait_user_list;
         JoinButton.Active = Clan.state == State.None;
         JoinConditionButton.Object.Active = IsOwn && Clan.IsClanMaster;
@@ -111,9 +116,12 @@ public sealed class ClanInfoView : Screen
     void Fill(SceneObject cell, MemberData member)
     {
         bool isGuest = member.clan_grade == (int)CLAN_GRADE.NONE, isChosen = member.nickname == selectedMemberName;
-        OnlineStatusIcon.ShowMember(cell, member.nickname, member.clan_grade, member.clan_contribution, IsOwn, isChosen);
+        OnlineStatusIcon.ShowMember(cell, member.nickname, member.clan_grade, member.clan_contribution, IsOwn,
+            isChosen);
         cell.Get<Button>()!.Tapped = () => OnClickMember(member);
-        var actions = isChosen && (hasButtons || isGuest) && IsOwn ? ClanMemberActions.Of(member, WhileAlive(Reload)) : [];
+        var actions = isChosen && (hasButtons || isGuest) && IsOwn
+            ? ClanMemberActions.Of(member, WhileAlive(Reload))
+            : [];
         cell.Part("Buttons").Active = actions.Length > 0;
         for (int i = 0; i < 2; i++)
         {
@@ -125,7 +133,10 @@ public sealed class ClanInfoView : Screen
         }
     }
 
-    /// <summary>Handles a tap on a member: the first one selects him, the second one shows the possible actions, such as a dismissal.</summary>
+    /// <summary>
+    /// Handles a tap on a member: the first one selects him, the second one shows the possible actions, such as a
+    /// dismissal.
+    /// </summary>
     void OnClickMember(MemberData member)
     {
         hasButtons = selectedMemberName == member.nickname;
@@ -145,7 +156,9 @@ public sealed class ClanInfoView : Screen
         LastLoginText.Text = FormatLocalTime(member.last_login, "g");
         var hero = StageUnitScript.GET(member.hero_info.id)!;
         var portrait = RepresentHero.Get<Portrait>()!;
-        portrait.Outfit = member.nickname == UserData.Instance.Nickname && HeroData.GET(hero.id) is { IsOwn: true } own ? Outfit.From(own) : null;
+        portrait.Outfit = member.nickname == UserData.Instance.Nickname && HeroData.GET(hero.id) is { IsOwn: true } own
+            ? Outfit.From(own)
+            : null;
         if (portrait.Outfit == null) portrait.Figure = hero.template;
         RepresentHeroText.Text = $"{hero.name} {member.hero_info.rank}·{member.hero_info.tech}";
         ShowFaces("World", member.l_world, member.s_world);
@@ -170,5 +183,7 @@ public sealed class ClanInfoView : Screen
     }
 
     static string FormatLocalTime(string time, string format) =>
-        DateTime.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment) ? moment.ToString(format, Lang.Notation) : "";
+        DateTime.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment)
+            ? moment.ToString(format, Lang.Notation)
+            : "";
 }

@@ -6,10 +6,14 @@ namespace Fablemarch.Lobby;
 /// <summary>Main page of the player's clan: notice, history, attendance and mission.</summary>
 public sealed class ClanMainView : Screen
 {
-    /// <summary>Width of the full progress bar for the attendance (AttendanceBarWidth), and for the clan mission (MissionBarWidth).</summary>
+    /// <summary>
+    /// Width of the full progress bar for the attendance (AttendanceBarWidth), and for the clan mission
+    /// (MissionBarWidth).
+    /// </summary>
     const float AttendanceBarWidth = 274, MissionBarWidth = 302;
 
-    static readonly IReadOnlyList<string> guides = ["marigold", "saffron", "tallow", "bobbin", "marigold", "rubadub", "tallow", "colophon"];
+    static readonly IReadOnlyList<string> guides = ["marigold", "saffron", "tallow", "bobbin", "marigold", "rubadub",
+        "tallow", "colophon"];
 
     ClanInfo.ClanInfoData clan = new();
     string clanNotice = "";
@@ -39,7 +43,9 @@ public sealed class ClanMainView : Screen
 
     TextInput Notice => NoticeMsg.Part<TextInput>("Box/Input");
 
-    /// <summary>Marks the player as present, once a day. When enough members are present, it takes the reward.</summary>
+    /// <summary>
+    /// Marks the player as present, once a day. When enough members are present, it takes the reward.
+    /// </summary>
     public void OnclickSituationAttendance()
     {
         if (requesting || clan.a_c_r) return;
@@ -55,7 +61,8 @@ public sealed class ClanMainView : Screen
                 Reload();
             }));
         }
-        else if (clan.a_c < ClanLimits.AttendancePage) PopupMessage.MSG_WARNING(null, Lang.MSG("CLAN_ATTENDANCE_ERROR"), modal: true, null);
+        else if (clan.a_c < ClanLimits.AttendancePage)
+            PopupMessage.MSG_WARNING(null, Lang.MSG("CLAN_ATTENDANCE_ERROR"), modal: true, null);
         else
         {
             requesting = true;
@@ -65,8 +72,8 @@ public sealed class ClanMainView : Screen
                 if (!reply.IsSucceed()) return;
                 clan.a_c_r = true; // The list is loaded again only after the reward.
                 ShowRollCall();
-                PopupReward.OPEN(null, PopupReward.OpenKind.clan_attendance, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.gold,
-                    reply.r_gold, 1, Reload, null);
+                PopupReward.OPEN(null, PopupReward.OpenKind.clan_attendance, PopupReward.OpenType.NormalOpen, "",
+                    PopupReward.ResourceType.gold, reply.r_gold, 1, Reload, null);
             }));
         }
     }
@@ -89,13 +96,14 @@ public sealed class ClanMainView : Screen
             if (!reply.IsSucceed()) return;
             clan.m_r = true;
             ShowMission();
-            PopupReward.OPEN(null, PopupReward.OpenKind.clan_mission, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.ball_Super,
-                reply.r_ball_super, 1, Reload, null);
+            PopupReward.OPEN(null, PopupReward.OpenKind.clan_mission, PopupReward.OpenType.NormalOpen, "",
+                PopupReward.ResourceType.ball_Super, reply.r_ball_super, 1, Reload, null);
         }));
     }
 
     /// <summary>Explains the clan competition.</summary>
-    public void OnclickSituationCompetition() => TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
+    public void OnclickSituationCompetition() =>
+        TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
 
     public void onClickShowNotice()
     {
@@ -142,10 +150,12 @@ public sealed class ClanMainView : Screen
 
     protected override void OnFrame()
     {
-        if (NoticeMsg.Active) NoticeMsg.Part<Label>("Box/Count").Text = $"{Notice.Text.Length} / {ClanData.CLAN_NOTICE_TEXT_MAX}";
+        if (NoticeMsg.Active)
+            NoticeMsg.Part<Label>("Box/Count").Text = $"{Notice.Text.Length} / {ClanData.CLAN_NOTICE_TEXT_MAX}";
     }
 
-    void Explain(string card, string title, string text) => Object.GetAbove<ClanView>()!.Explain(Object.Part<Rect>($"Cards/{card}"), title, text);
+    void Explain(string card, string title, string text) =>
+        Object.GetAbove<ClanView>()!.Explain(Object.Part<Rect>($"Cards/{card}"), title, text);
 
     void ShowFlags() => ClanResearchFlags.ShowOwn(Middle);
 
@@ -174,11 +184,13 @@ public sealed class ClanMainView : Screen
     {
         bool isFull = clan.a_c >= ClanLimits.AttendancePage, canAnswer = !clan.u_a_c, canFetch = isFull && !clan.a_c_r;
         SituationAttendanceText1.Text = $"{Math.Min(clan.a_c, ClanLimits.AttendancePage)}/{ClanLimits.AttendancePage}";
-        Fill.Size = new(AttendanceBarWidth * Math.Min(clan.a_c, ClanLimits.AttendancePage) / ClanLimits.AttendancePage, Fill.Size.Y);
+        Fill.Size = new(AttendanceBarWidth * Math.Min(clan.a_c, ClanLimits.AttendancePage) / ClanLimits.AttendancePage,
+            Fill.Size.Y);
         Answer.Usable = SituationAttendanceIcon.Usable = canAnswer || canFetch;
         Answer.Purpose = SituationAttendanceIcon.Purpose = canAnswer;
         Ring(canAnswer || canFetch);
-        Answer.Object.Part<Label>("Label").Text = Lang.MSG(canAnswer ? "ATTENDANCE_POSSIBLE" : canFetch ? "Receive" : "ATTENDANCE_COMPLELTE");
+        Answer.Object.Part<Label>("Label").Text =
+            Lang.MSG(canAnswer ? "ATTENDANCE_POSSIBLE" : canFetch ? "Receive" : "ATTENDANCE_COMPLELTE");
     }
 
     /// <summary>Animates the attendance bell while the player should tap it, and stops it otherwise.</summary>
@@ -202,18 +214,23 @@ public sealed class ClanMainView : Screen
         MissionFill.Size = new(MissionBarWidth * done / goal, MissionFill.Size.Y);
         MissionDesc.Text = clan.m_r
             ? Lang.MSG($"CLAN_MISSION_DESC_{mission.id}_{clan.a_c % 3}")
-            : Lang.FORMAT(done < goal ? $"CLAN_MISSION_NOTICE_{mission.id}" : $"CLAN_MISSION_COMPLETE_{mission.id}", Clan.clan_name);
+            : Lang.FORMAT(done < goal ? $"CLAN_MISSION_NOTICE_{mission.id}" : $"CLAN_MISSION_COMPLETE_{mission.id}",
+                Clan.clan_name);
     }
 
     static void ShowNews(SceneObject slip, ClanHistoryList.ClanHistory news)
     {
-        slip.Part<Label>("Title").Text = Lang.MSG($"CLAN_HISTORY_TYPE_{news.kind switch { <= 3 => 0, <= 11 => 1, <= 14 => 2, _ => 3 }}");
+        slip.Part<Label>("Title").Text =
+            Lang.MSG($"CLAN_HISTORY_TYPE_{news.kind switch { <= 3 => 0, <= 11 => 1, <= 14 => 2, _ => 3 }}");
         // Leaves out the effect of a research, which its flag explains.
-        slip.Part<Label>("Content").Text = ClanChatting.GetClanHistoryContent(news.kind, news.v1, news.v2).Split('\n')[0];
+        slip.Part<Label>("Content").Text =
+            ClanChatting.GetClanHistoryContent(news.kind, news.v1, news.v2).Split('\n')[0];
         slip.Part<Label>("Date").Text = When(news.t);
     }
 
     /// <summary>Returns the time if it was today, else the date.</summary>
-    internal static string When(string time) => DateTime.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment)
-        ? moment.ToString(moment.Date == Loop.Current.Clock.Utc.ToLocalTime().Date ? "HH:mm" : "M", Lang.Notation) : "";
+    internal static string When(string time) =>
+        DateTime.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment)
+            ? moment.ToString(moment.Date == Loop.Current.Clock.Utc.ToLocalTime().Date ? "HH:mm" : "M", Lang.Notation)
+            : "";
 }

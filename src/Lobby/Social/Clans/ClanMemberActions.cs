@@ -3,7 +3,9 @@ using static Fablemarch.Game.ClanData;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Creates the list of actions that the player can perform on a member of his clan. The server checks his rights again.</summary>
+/// <summary>
+/// Creates the list of actions that the player can perform on a member of his clan. The server checks his rights again.
+/// </summary>
 static class ClanMemberActions
 {
     /// <param name="done">Called when the list of members is out of date.</param>
@@ -14,25 +16,42 @@ static class ClanMemberActions
         if (name == UserData.Instance.Nickname)
         {
             var left = Loop.Current.Scenes.Current.WhileAlive<HttpHandler>(Leave);
-            if (clan.state == State.JoinWait) return [("JOIN_CANCEL", () => Confirm(Lang.MSG("CancelClanJoin"), () => ClanJoinCancel.Request(left)))];
-            (string, Action) leave = ("Seceesion", () => Confirm(Lang.MSG("ClanSeceesion"), () => ClanSecession.Request(left)));
+            if (clan.state == State.JoinWait)
+                return [("JOIN_CANCEL", () => Confirm(Lang.MSG("CancelClanJoin"), () => ClanJoinCancel.Request(left)))];
+            (string, Action) leave = ("Seceesion",
+                () => Confirm(Lang.MSG("ClanSeceesion"), () => ClanSecession.Request(left)));
             return clan.IsClanMaster
-                ? [leave, ("ClanDestroy", () => Confirm(Lang.MSG("CLAN_DESTORY_QUESTION"), () => ClanDeconstruction.Request(left)))]
+                ? [leave,
+                    ("ClanDestroy",
+                        () => Confirm(Lang.MSG("CLAN_DESTORY_QUESTION"), () => ClanDeconstruction.Request(left)))]
                 : [leave];
         }
         return (CLAN_GRADE)member.clan_grade switch
         {
             CLAN_GRADE.NONE when clan.IsClanStaff =>
-                [("ClanReject", () => ClanReject.Request(name, _ => done())), ("Approve", () => ClanAccept.Request(name, _ => done()))],
+                [("ClanReject", () => ClanReject.Request(name, _ => done())),
+                    ("Approve", () => ClanAccept.Request(name, _ => done()))],
             CLAN_GRADE.MEMBER when clan.IsClanMaster =>
             [
-                ("BANISH", () => Confirm(Lang.FORMAT("ClanDeportation", Coloured(name)), () => ClanExile.Request(name, Tell<ClanExile>("ClanDeportationDone")))),
-                ("DELEGATE", () => Confirm(Question("CLAN_DELEGATE_QUESTION"), () => ClanAppointment.Request(name, Tell<ClanAppointment>("CLAN_DELEGATE_MSG")))),
+                ("BANISH",
+                    () =>
+                        Confirm(Lang.FORMAT("ClanDeportation", Coloured(name)),
+                            () => ClanExile.Request(name, Tell<ClanExile>("ClanDeportationDone")))),
+                ("DELEGATE",
+                    () =>
+                        Confirm(Question("CLAN_DELEGATE_QUESTION"),
+                            () => ClanAppointment.Request(name, Tell<ClanAppointment>("CLAN_DELEGATE_MSG")))),
             ],
             CLAN_GRADE.MANAGER when clan.IsClanMaster =>
             [
-                ("DISMISSAL", () => Confirm(Question("CLAN_DISMISSAL_QUESTION"), () => ClanDismissal.Request(name, Tell<ClanDismissal>("CLAN_DISMISSAL_MSG")))),
-                ("ASSIGNMENT", () => Confirm(Question("CLAN_TRANSFER_QUESTION"), () => ClanMandate.Request(name, Tell<ClanMandate>("CLAN_TRANSFER_MSG")))),
+                ("DISMISSAL",
+                    () =>
+                        Confirm(Question("CLAN_DISMISSAL_QUESTION"),
+                            () => ClanDismissal.Request(name, Tell<ClanDismissal>("CLAN_DISMISSAL_MSG")))),
+                ("ASSIGNMENT",
+                    () =>
+                        Confirm(Question("CLAN_TRANSFER_QUESTION"),
+                            () => ClanMandate.Request(name, Tell<ClanMandate>("CLAN_TRANSFER_MSG")))),
             ],
             _ => [],
         };
@@ -54,5 +73,6 @@ static class ClanMemberActions
 
     static string Coloured(string name) => UIColor.SetColorHtml(UIColor.Color.YELLOW, Lang.ESCAPED(name));
 
-    static void Confirm(string question, Action yes) => PopupMessage.QUESTION(null, "", question, "", modal: true, yes, null);
+    static void Confirm(string question, Action yes) =>
+        PopupMessage.QUESTION(null, "", question, "", modal: true, yes, null);
 }

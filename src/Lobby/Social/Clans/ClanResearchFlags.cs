@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows the research of a clan as small flags. A flag flutters if its effect ends soon; a touch explains it.</summary>
+/// <summary>
+/// Shows the research of a clan as small flags. A flag flutters if its effect ends soon; a touch explains it.
+/// </summary>
 static class ClanResearchFlags
 {
     const int ShownFlags = 3; // Highest number of flags in a row: one for each research that is in effect.
@@ -8,7 +10,8 @@ static class ClanResearchFlags
     static readonly TimeSpan SoonOver = TimeSpan.FromHours(1); // A flag moves if its research ends within this time.
 
     /// <summary>Shows the research of the player's own clan, in two rows.</summary>
-    public static void ShowOwn(SceneObject page) => Show(page, ClanData.Instance.passiveBuffs, ClanData.Instance.activeBuffs);
+    public static void ShowOwn(SceneObject page) =>
+        Show(page, ClanData.Instance.passiveBuffs, ClanData.Instance.activeBuffs);
 
     public static void Show(SceneObject page, IReadOnlyList<int> passives, IReadOnlyList<ClanActiveBuff> actives)
     {
@@ -34,7 +37,8 @@ static class ClanResearchFlags
         row.Get<Row>()!.Show(researches, (flag, one) =>
         {
             flag.Part<Image>("Icon").Sprite = one.Script.GetSprite();
-            flag.Get<Button>()!.Tapped = () => flag.GetAbove<ClanView>()!.Explain(flag.Get<Rect>()!, one.Script.Name, one.Script.GetDesc());
+            flag.Get<Button>()!.Tapped = () =>
+                flag.GetAbove<ClanView>()!.Explain(flag.Get<Rect>()!, one.Script.Name, one.Script.GetDesc());
             var wind = flag.Get<TweenPlayer>()!;
             bool isSoonOver = one.Ends - ServerTime.Now < SoonOver;
             if (isSoonOver && wind.Ended) wind.Play("on");

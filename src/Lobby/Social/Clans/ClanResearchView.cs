@@ -3,8 +3,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Page with all research of the player's clan. Finished research is in colour. A panel describes the selected research and its
-/// missing requirements.
+/// Page with all research of the player's clan. Finished research is in colour. A panel describes the selected research
+/// and its missing requirements.
 /// </summary>
 public sealed class ClanResearchView : Screen
 {
@@ -34,16 +34,24 @@ public sealed class ClanResearchView : Screen
         : Clan.clearBuffs.Contains(research.ID) ? RESEARCH_STATE.NOT_APPLY
         : research.Research.IsOpen(Clan.clearBuffs) ? RESEARCH_STATE.OPENED : RESEARCH_STATE.NONE;
 
-    /// <summary>Opens the donation popup if the player owns anything that is missing. Otherwise it tells where the first missing thing is found.</summary>
+    /// <summary>
+    /// Opens the donation popup if the player owns anything that is missing. Otherwise it tells where the first missing
+    /// thing is found.
+    /// </summary>
     public void OnClickTraceButton()
     {
-        var missing = ClanResearchIngredient.Of(selectedResearchScript!, given!).FindAll(ingredient => ingredient.Missing > 0);
+        var missing = ClanResearchIngredient.Of(selectedResearchScript!, given!)
+            .FindAll(ingredient => ingredient.Missing > 0);
         if (missing.Exists(ingredient => ingredient.Owned > 0))
-            UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.CLAN_DONATION)?.Get<ClanDonationPopup>()!.SetData(selectedResearchScript!.ID, missing, Reload);
-        else if (missing is [var first, ..]) PopupMessage.MSG(null, first.Name, first.Drop?.GetObtainPath(horizontal: false) ?? "", modal: true, null);
+            UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.CLAN_DONATION)?.Get<ClanDonationPopup>()!.SetData(
+                selectedResearchScript!.ID, missing, Reload);
+        else if (missing is [var first, ..])
+            PopupMessage.MSG(null, first.Name, first.Drop?.GetObtainPath(horizontal: false) ?? "", modal: true, null);
     }
 
-    /// <summary>Starts the selected research if a slot is free or another research can be replaced. Otherwise it tells why not.</summary>
+    /// <summary>
+    /// Starts the selected research if a slot is free or another research can be replaced. Otherwise it tells why not.
+    /// </summary>
     public void OnClickResearchButton()
     {
         if (!Clan.IsClanStaff)
@@ -55,15 +63,19 @@ public sealed class ClanResearchView : Screen
         var working = Clan.activeBuffs.Where(buff => ClanData.EndOf(buff) > ServerTime.Now)
             .Select(buff => (Script: ClanResearchScript.GET(buff.id)!, Ends: ClanData.EndOf(buff))).ToList();
         var start = ClanResearchSlots.CheckStart([.. working.Select(one =>
-            new ClanResearchSlots.RunningResearch(one.Script.ID, one.Script.Grade, one.Ends - one.Script.Research.Lasts))],
+            new ClanResearchSlots.RunningResearch(one.Script.ID, one.Script.Grade,
+                one.Ends - one.Script.Research.Lasts))],
             research.ID, research.Grade, ServerTime.Now);
-        string text = $"CLAN_RESEARCH_ERROR_{(int)start.Result}", wait = UIDefine.TIME_STRING(start.Wait.TotalSeconds, onlyDay: false);
-        string grade = research.Grade == 2 ? "Ⅱ" : "Ⅲ", about = ClanResearchScript.GET(start.About?.Id ?? 0)?.Name ?? "";
+        string text = $"CLAN_RESEARCH_ERROR_{(int)start.Result}",
+            wait = UIDefine.TIME_STRING(start.Wait.TotalSeconds, onlyDay: false);
+        string grade = research.Grade == 2 ? "Ⅱ" : "Ⅲ",
+            about = ClanResearchScript.GET(start.About?.Id ?? 0)?.Name ?? "";
         switch (start.Result)
         {
             case ClanResearchSlots.StartResult.GradeRests: Refuse(Lang.FORMAT(text, about, grade, wait)); break;
-            case ClanResearchSlots.StartResult.AllRest: Refuse(Lang.FORMAT(text, working[0].Script.Name, working[1].Script.Name, working[2].Script.Name,
-            wait)); break;
+            case ClanResearchSlots.StartResult.AllRest:
+                Refuse(Lang.FORMAT(text, working[0].Script.Name, working[1].Script.Name, working[2].Script.Name,
+                wait)); break;
             case ClanResearchSlots.StartResult.Rests: Refuse(Lang.FORMAT(text, wait)); break;
             case ClanResearchSlots.StartResult.BeginsAnew: Ask(Lang.MSG(text)); break;
             case ClanResearchSlots.StartResult.ReplacesGrade: Ask(Lang.FORMAT(text, grade, about)); break;
@@ -76,7 +88,8 @@ public sealed class ClanResearchView : Screen
 
     protected override void OnCreate()
     {
-        foreach (var research in ClanResearchScript.GET_LIST()) IconOf(research).Get<Button>()!.Tapped = () => OnClickResearchIcon(research);
+        foreach (var research in ClanResearchScript.GET_LIST())
+            IconOf(research).Get<Button>()!.Tapped = () => OnClickResearchIcon(research);
     }
 
     protected override void OnShow()
@@ -98,8 +111,11 @@ public sealed class ClanResearchView : Screen
     /// <summary>Updates the remaining time once a second.</summary>
     protected override void OnFrame()
     {
-        if (selectedResearchScript is { } research && Clan.ActiveBuff(research.ID) != null && told != ServerTime.Now.Ticks / TimeSpan.TicksPerSecond)
+        if (selectedResearchScript is { } research && Clan.ActiveBuff(research.ID) != null
+            && told != ServerTime.Now.Ticks / TimeSpan.TicksPerSecond)
+        {
             ShowDetail();
+        }
     }
 
     void InitResearchItems()
@@ -112,7 +128,8 @@ public sealed class ClanResearchView : Screen
             icon.Part("CompleteEffect").Active = state == RESEARCH_STATE.APPLY;
             icon.Part("Lock").Active = icon.Part<Image>("Icon").Grey = state == RESEARCH_STATE.NONE;
             foreach (var line in Cloth.Children)
-                if (line.Name.StartsWith($"Line{research.ID}", StringComparison.Ordinal)) line.Get<Image>()!.Grey = state < RESEARCH_STATE.NOT_APPLY;
+                if (line.Name.StartsWith($"Line{research.ID}", StringComparison.Ordinal))
+                    line.Get<Image>()!.Grey = state < RESEARCH_STATE.NOT_APPLY;
         }
     }
 
@@ -127,7 +144,9 @@ public sealed class ClanResearchView : Screen
         AskWhatIsGiven();
     }
 
-    /// <summary>Requests the current state, because other members may have donated something or started a research.</summary>
+    /// <summary>
+    /// Requests the current state, because other members may have donated something or started a research.
+    /// </summary>
     void Reload()
     {
         ClanInfo.Request(null);
@@ -157,13 +176,18 @@ public sealed class ClanResearchView : Screen
         if (Clan.ActiveBuff(research.ID) is { } working)
             lines.Add(
                 $"<color=greenD>{Lang.FORMAT("CLAN_RESEARCH_REMAIN_TIME", UIDefine.TIME_STRING((ClanData.EndOf(working) - ServerTime.Now).TotalSeconds, onlyDay: false))}</color>");
-        bool isOpen = research.Research.IsOpen(Clan.clearBuffs), isOver = research.IsPassive() && GetResearchState(research) == RESEARCH_STATE.APPLY;
+        bool isOpen = research.Research.IsOpen(Clan.clearBuffs),
+            isOver = research.IsPassive() && GetResearchState(research) == RESEARCH_STATE.APPLY;
         var pieces = isOpen && !isOver && given != null ? ClanResearchIngredient.Of(research, given) : [];
         if (!isOpen)
             lines.AddRange(["", Lang.MSG("OPEN_REQUIREMENT"),
-                .. research.Research.Before.Select(id => Lang.FORMAT("OPEN_REQUIREMENT_DESC", ClanResearchScript.GET(id)?.Name))]);
+                .. research.Research.Before.Select(id =>
+                    Lang.FORMAT("OPEN_REQUIREMENT_DESC", ClanResearchScript.GET(id)?.Name))]);
         else if (pieces.Count > 0)
-            lines.AddRange(["", .. pieces.Select(ingredient => $"{ingredient.Name}  <color={(ingredient.Missing > 0 ? "redD" : "greenD")}>{ingredient.Given}</color>/{ingredient.Count}")]);
+            lines.AddRange(
+                ["",
+                    .. pieces.Select(ingredient =>
+                        $"{ingredient.Name}  <color={(ingredient.Missing > 0 ? "redD" : "greenD")}>{ingredient.Given}</color>/{ingredient.Count}")]);
         DetailDesc.Text = string.Join('\n', lines);
         bool isWhole = pieces.Count > 0 && pieces.TrueForAll(ingredient => ingredient.Missing == 0);
         TraceButton.Active = pieces.Count > 0 && !isWhole;
@@ -171,21 +195,24 @@ public sealed class ClanResearchView : Screen
         CompleteButton.Active = isOver;
     }
 
-    void ReqClanResearchReward() => ClanResearchReward.Request(selectedResearchScript!.ID, WhileAlive((ClanResearchReward reply) =>
-    {
-        if (!reply.IsSucceed()) return;
-        given = null; // Hides the button that has started the research, because an impatient second click would press it again.
-        ShowDetail();
-        Shine.Active = true;
-        SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
-        Cancel(HideShine);
-        After(ShineSeconds, HideShine);
-        Reload();
-    }));
+    void ReqClanResearchReward() =>
+        ClanResearchReward.Request(selectedResearchScript!.ID, WhileAlive((ClanResearchReward reply) =>
+        {
+            if (!reply.IsSucceed()) return;
+            // Hides the button that has started the research, because an impatient second click would press it again.
+            given = null;
+            ShowDetail();
+            Shine.Active = true;
+            SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
+            Cancel(HideShine);
+            After(ShineSeconds, HideShine);
+            Reload();
+        }));
 
     void HideShine() => Shine.Active = false;
 
-    void Ask(string question) => PopupMessage.QUESTION(null, "", question, "", modal: true, ReqClanResearchReward, null);
+    void Ask(string question) =>
+        PopupMessage.QUESTION(null, "", question, "", modal: true, ReqClanResearchReward, null);
 
     /// <summary>Tells the player why he can't donate or start.</summary>
     static void Refuse(string text) => PopupMessage.MSG(null, "", text, modal: true, null);

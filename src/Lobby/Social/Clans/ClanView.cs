@@ -36,13 +36,15 @@ public sealed class ClanView : Screen
     IReadOnlyList<Screen> Pages => [ResearchView, FriendlyView, MemberView, MainView, ClanListView];
 
     /// <summary>Returns the data that opens the view at one of its pages.</summary>
-    public static string BuildInitData(CLAN_VIEW_TYPE page) => JsonSerializer.Serialize(new InitData { viewType = (int)page });
+    public static string BuildInitData(CLAN_VIEW_TYPE page) =>
+        JsonSerializer.Serialize(new InitData { viewType = (int)page });
 
     public void SetViewAndInitUI(CLAN_VIEW_TYPE page)
     {
         if (page == CLAN_VIEW_TYPE.MEMBER) InitClanInfoUI(Clan.clan_name);
         else OpenPage(page);
-        if (page == CLAN_VIEW_TYPE.FRIENDLY) FriendlyView.CloseHeroLineupController(); // The opponent of an earlier visit may still be selected.
+        // The opponent of an earlier visit may still be selected.
+        if (page == CLAN_VIEW_TYPE.FRIENDLY) FriendlyView.CloseHeroLineupController();
     }
 
     /// <summary>Shows the members of any clan.</summary>
@@ -52,22 +54,27 @@ public sealed class ClanView : Screen
         OpenPage(CLAN_VIEW_TYPE.MEMBER);
     }
 
-    /// <summary>Asks a clan to accept the player. A public one does so at once and opens; a private one has to answer first.</summary>
+    /// <summary>
+    /// Asks a clan to accept the player. A public one does so at once and opens; a private one has to answer first.
+    /// </summary>
     /// <param name="applied">Called after the player has read that he must wait.</param>
-    internal void Join(long seq, string master, [Owned] Action applied) => ClanJoin.Request(seq, WhileAlive((ClanJoin reply) =>
-    {
-        if (!reply.IsSucceed()) return;
-        string text = Lang.FORMAT(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.ESCAPED(reply.name));
-        Enter(reply.name, master, text, reply.visible ? null : applied);
-    }));
+    internal void Join(long seq, string master, [Owned] Action applied) =>
+        ClanJoin.Request(seq, WhileAlive((ClanJoin reply) =>
+        {
+            if (!reply.IsSucceed()) return;
+            string text =
+                Lang.FORMAT(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.ESCAPED(reply.name));
+            Enter(reply.name, master, text, reply.visible ? null : applied);
+        }));
 
     /// <summary>Creates a clan and opens it.</summary>
-    internal void Found(string name, bool visible, [Owned] Action founded) => ClanCreate.Request(name, visible, WhileAlive((ClanCreate reply) =>
-    {
-        if (!reply.IsSucceed()) return;
-        founded();
-        Enter(name, UserData.Instance.Nickname ?? "", Lang.MSG("ClanCreateSuccess"), applied: null);
-    }));
+    internal void Found(string name, bool visible, [Owned] Action founded) =>
+        ClanCreate.Request(name, visible, WhileAlive((ClanCreate reply) =>
+        {
+            if (!reply.IsSucceed()) return;
+            founded();
+            Enter(name, UserData.Instance.Nickname ?? "", Lang.MSG("ClanCreateSuccess"), applied: null);
+        }));
 
     /// <summary>Explains a part of the page below it, or above it if there is no room, until the next touch.</summary>
     internal void Explain(Rect part, string title, string text)
@@ -100,7 +107,9 @@ public sealed class ClanView : Screen
 
     protected override void OnHide() => ClanData.ChangeStateEvent -= ChangeState;
 
-    /// <summary>Shows a badge on the tab "Members" while applications are open, if the player may decide on them.</summary>
+    /// <summary>
+    /// Shows a badge on the tab "Members" while applications are open, if the player may decide on them.
+    /// </summary>
     protected override void OnFrame()
     {
         bool isAsked = Clan.IsClanStaff && Clan.joinWaitCount > 0;
@@ -115,7 +124,9 @@ public sealed class ClanView : Screen
         return true;
     }
 
-    /// <summary>Opens the requested page. Without a request, opens the page that the player has used most recently.</summary>
+    /// <summary>
+    /// Opens the requested page. Without a request, opens the page that the player has used most recently.
+    /// </summary>
     void InitAction(string? data)
     {
         var wish = data is { Length: > 0 } ? JsonSerializer.Deserialize<InitData>(data)! : null;
@@ -135,7 +146,8 @@ public sealed class ClanView : Screen
 
     void OnClickDivision(CLAN_VIEW_TYPE page)
     {
-        if (page == CLAN_VIEW_TYPE.MEMBER && Clan.state == ClanData.State.None) return; // He is already looking at the members of a clan.
+        // He is already looking at the members of a clan.
+        if (page == CLAN_VIEW_TYPE.MEMBER && Clan.state == ClanData.State.None) return;
         if (page != curViewType || MemberView.IsOtherClan) SetViewAndInitUI(page);
         else if (page == CLAN_VIEW_TYPE.CLAN_LIST) ClanListView.Reload();
     }
@@ -150,24 +162,30 @@ public sealed class ClanView : Screen
 
     void ChangeState(ClanData.State before, ClanData.State now)
     {
-        if (now == ClanData.State.None && curViewType != CLAN_VIEW_TYPE.CLAN_LIST) SetViewAndInitUI(CLAN_VIEW_TYPE.CLAN_LIST);
+        if (now == ClanData.State.None && curViewType != CLAN_VIEW_TYPE.CLAN_LIST)
+            SetViewAndInitUI(CLAN_VIEW_TYPE.CLAN_LIST);
         SetDivisionButtons();
     }
 
-    /// <summary>Enables the buttons of the pages that can be opened. From the members of another clan, only the ways back are open.</summary>
+    /// <summary>
+    /// Enables the buttons of the pages that can be opened. From the members of another clan, only the ways back are
+    /// open.
+    /// </summary>
     void SetDivisionButtons()
     {
         bool isIn = Clan.state == ClanData.State.Join, isGuest = MemberView.IsOtherClan;
         bool[] open = [isIn && !isGuest, isIn && !isGuest, Clan.state != ClanData.State.None || isGuest, isIn, true];
         foreach (var page in Pages)
-            foreach (var (type, button) in buttonNames.Index()) page.Object.Part<Button>($"Tabs/Row/{button}").Usable = open[type];
+            foreach (var (type, button) in buttonNames.Index())
+                page.Object.Part<Button>($"Tabs/Row/{button}").Usable = open[type];
     }
 
     internal static void Register()
     {
         ClanData.AttendanceChanged += () => NotificationBadges.Refresh("ClanButton");
-        ClanAnswer.Received += static said => PopupAlarm.SHOW_TOP_PARENT(said.clan_name, Lang.MSG(said.joined ? "CLAN_ACCEPTED" : "CLAN_DECLINED"),
-            isOkButton: true, UIViewManager.IsOpen ? Visit : null);
+        ClanAnswer.Received += static said =>
+            PopupAlarm.SHOW_TOP_PARENT(said.clan_name, Lang.MSG(said.joined ? "CLAN_ACCEPTED" : "CLAN_DECLINED"),
+                isOkButton: true, UIViewManager.IsOpen ? Visit : null);
 
         static void Visit()
         {

@@ -2,13 +2,17 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>List of the player's mails, the newest first. More are loaded when he pulls the list past its end, or when few are left.</summary>
+/// <summary>
+/// List of the player's mails, the newest first. More are loaded when he pulls the list past its end, or when few are
+/// left.
+/// </summary>
 public sealed class MailList : Component
 {
     const int PageSize = 20; // Number of mails that the server sends at a time.
     const int VisibleMails = 6; // If no more mails than this are left, the next page is loaded.
     const float HopSeconds = 0.3f; // Seconds until a mail disappears from the list after it was taken.
-    const float PullDistance = 10; // The next page is loaded when the player pulls the list farther than this beyond its end.
+    // The next page is loaded when the player pulls the list farther than this beyond its end.
+    const float PullDistance = 10;
 
     readonly List<MessageData> mails = [];
     readonly HashSet<long> taken = [];
@@ -41,7 +45,9 @@ public sealed class MailList : Component
         View.Show(mails, Fill);
     }
 
-    /// <summary>Loads the next page of mails when the player pulls the list past its end. Each pull loads only one page.</summary>
+    /// <summary>
+    /// Loads the next page of mails when the player pulls the list past its end. Each pull loads only one page.
+    /// </summary>
     void ListChangeHandler()
     {
         float end = View.Area.Reach.Y, at = View.Area.Offset.Y;
@@ -83,7 +89,8 @@ public sealed class MailList : Component
     }
 
     void Fill(SceneObject row, MessageData mail) =>
-        row.Get<Message>()!.SetData(mail, isResting || taken.Contains(mail.seq), taken.Contains(mail.seq), () => Take(mail));
+        row.Get<Message>()!.SetData(mail, isResting || taken.Contains(mail.seq), taken.Contains(mail.seq),
+            () => Take(mail));
 
     void Take(MessageData mail)
     {

@@ -67,7 +67,10 @@ public sealed class Message : Component
     {
         while (true)
         {
-            double left = mail == null ? 0 : (TimeUtil.ConverterServerTimeToDateTimeUTC(mail.delete_date).ToUniversalTime() - ServerTime.Now).TotalSeconds;
+            double left = mail == null
+                ? 0
+                : (TimeUtil.ConverterServerTimeToDateTimeUTC(mail.delete_date).ToUniversalTime()
+                    - ServerTime.Now).TotalSeconds;
             if (left > 0) Time.Text = UIDefine.COUNTDOWN_STRING(left, addText: true, onlyDay: false);
             yield return Wait.RealSeconds(RefreshInterval);
         }

@@ -7,7 +7,9 @@ public sealed class MessageView : Screen
 {
     public enum View { None = -1, Notice, Message, Record }
 
-    /// <summary>Keys of the titles, by page. Each page is called like the button of the lobby's main screen that opens it.</summary>
+    /// <summary>
+    /// Keys of the titles, by page. Each page is called like the button of the lobby's main screen that opens it.
+    /// </summary>
     static readonly IReadOnlyList<string> titles = ["HUB_NOTICE", "VIEW_message", "MAIL_TAB_RECORD"];
 
     View selectedView = View.None;
@@ -59,14 +61,18 @@ public sealed class MessageView : Screen
     SceneObject Tab(View view) => Tabs.Part($"Row/{view}");
 
     /// <summary>Opens the page with mails or notices.</summary>
-    /// <param name="data">Name of a page, and for notices also a number after a comma. If it is empty, the view opens where something is new.</param>
+    /// <param name="data">Name of a page, and for notices also a number after a comma. If it is empty, the view opens
+    /// where something is new.</param>
     void Open(string? data)
     {
         selectedView = View.None;
         string[] words = (data ?? "").Split(',');
         switch (words[0])
         {
-            case "": ChangeView(IsNoticeNew ? View.Notice : UIDataManager.Instance.messageCount > 0 ? View.Message : View.Record); break;
+            case "":
+                ChangeView(
+                    IsNoticeNew ? View.Notice : UIDataManager.Instance.messageCount > 0 ? View.Message : View.Record);
+                break;
             case "notice": ChangeView(View.Notice, words.ElementAtOrDefault(1) ?? ""); break;
             case "message": ChangeView(View.Message); break;
             case "record": ChangeView(View.Record); break;

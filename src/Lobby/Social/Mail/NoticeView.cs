@@ -25,7 +25,9 @@ public sealed class NoticeView : Component
             Refresh();
             if (int.TryParse(notice, CultureInfo.InvariantCulture, out int number)
                 && RecordManager.Instance.GetNoticeDataList().Exists(one => one.number == number))
+            {
                 Read(number, WhileAlive(Refresh));
+            }
         }));
     }
 
@@ -33,7 +35,8 @@ public sealed class NoticeView : Component
     {
         var notices = RecordManager.Instance.GetNoticeDataList();
         NoNotice.Active = notices.Count == 0;
-        Content.Show(notices, (row, notice) => row.Get<Notice>()!.SetData(notice, () => Read(notice.number, WhileAlive(Refresh))));
+        Content.Show(notices,
+            (row, notice) => row.Get<Notice>()!.SetData(notice, () => Read(notice.number, WhileAlive(Refresh))));
     }
 
     void Refresh()
@@ -47,7 +50,8 @@ public sealed class NoticeView : Component
     {
         if (reply.IsSucceed())
         {
-            PopupMessageGM.SHOW(null, Lang.MSG("PlaceMessageAdmin"), TimeUtil.ConverterUTCToTime(reply.content), true, null, true);
+            PopupMessageGM.SHOW(null, Lang.MSG("PlaceMessageAdmin"), TimeUtil.ConverterUTCToTime(reply.content), true,
+                null, true);
             RecordManager.Instance.SetNoticeRead(number);
         }
         else if (reply.E == ErrorCode.NoAccount)

@@ -3,7 +3,10 @@ using static Fablemarch.Lobby.QuestionDefine;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A question that the player has sent to the support, with the answers and the guide who is responsible for its subject.</summary>
+/// <summary>
+/// A question that the player has sent to the support, with the answers and the guide who is responsible for its
+/// subject.
+/// </summary>
 public sealed class QuestionAnswerPanel : Component
 {
     int open;

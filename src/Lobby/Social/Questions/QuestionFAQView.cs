@@ -29,7 +29,8 @@ public sealed class QuestionFAQView : Component
     }
 
     /// <summary>Lets a button open a page.</summary>
-    void SetLink(string button, QuestionView.SubView page) => Buttons.Get<Button>(button)!.Tapped = () => QuestionView.Of(this).pushView(page);
+    void SetLink(string button, QuestionView.SubView page) =>
+        Buttons.Get<Button>(button)!.Tapped = () => QuestionView.Of(this).pushView(page);
 
     void Show(int sort)
     {
@@ -38,7 +39,9 @@ public sealed class QuestionFAQView : Component
         Content.Show(entries, (row, entry) =>
         {
             row.Part<Label>("Title").Text = entry.title;
-            row.Get<Button>()!.Tapped = () => QuestionView.Of(this).pushView(QuestionView.SubView.Detail, entry.id.ToString(CultureInfo.InvariantCulture));
+            row.Get<Button>()!.Tapped = () =>
+                QuestionView.Of(this)
+                    .pushView(QuestionView.SubView.Detail, entry.id.ToString(CultureInfo.InvariantCulture));
         });
         Content.Object.Parent!.Get<ScrollArea>()!.RelativeOffset = default;
     }

@@ -3,10 +3,13 @@ using static Fablemarch.Lobby.QuestionDefine;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Questions that the player has sent to the support. The selected one is shown beside the list, with its answers.</summary>
+/// <summary>
+/// Questions that the player has sent to the support. The selected one is shown beside the list, with its answers.
+/// </summary>
 public sealed class QuestionListView : Component
 {
-    const float NextPageOffset = 0.9f; // The next page is requested when so much of the list was scrolled: 1 is its end.
+    // The next page is requested when so much of the list was scrolled: 1 is its end.
+    const float NextPageOffset = 0.9f;
 
     readonly List<CustomerList.ListItem> questions = [];
     int opened, page, pages, open;
@@ -44,7 +47,9 @@ public sealed class QuestionListView : Component
         if (View.Area.RelativeOffset.Y >= NextPageOffset) Ask();
     }
 
-    /// <summary>Requests the next page. Answers to requests from before the list was opened again are ignored.</summary>
+    /// <summary>
+    /// Requests the next page. Answers to requests from before the list was opened again are ignored.
+    /// </summary>
     void Ask()
     {
         if (isAsking || page >= pages) return;
@@ -81,7 +86,8 @@ public sealed class QuestionListView : Component
         row.Part<Label>("Date").Text = LocalTime(question.wr_time);
         row.Get<Image>()!.Sprite = Resources.Load<Sprite>(question.seq == open ? "list/row_on" : "list/row");
         state.Object.Active = (QuestionState)question.action_kind != QuestionState.NoCheck;
-        state.Sprite = Resources.Load<Sprite>((QuestionState)question.action_kind == QuestionState.answer ? "etc/q_answer" : "etc/q_check");
+        state.Sprite = Resources.Load<Sprite>(
+            (QuestionState)question.action_kind == QuestionState.answer ? "etc/q_answer" : "etc/q_check");
         row.Get<Button>()!.Tapped = () => Open(question);
     }
 }

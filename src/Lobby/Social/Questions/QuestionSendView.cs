@@ -49,8 +49,8 @@ public sealed class QuestionSendView : Component
     }
 
     /// <summary>
-    /// Called when the player leaves a text field. Shows a warning if the field has a fault, but allows an empty field until he sends
-    /// the form.
+    /// Called when the player leaves a text field. Shows a warning if the field has a fault, but allows an empty field
+    /// until he sends the form.
     /// </summary>
     void Leave(string text, string? fault)
     {
@@ -72,7 +72,8 @@ public sealed class QuestionSendView : Component
     string? MinuteFault() => Number(Minute.Text) is < 0 or > 59 ? "INPUT_FORMAT_ERROR_MINUTE" : null;
 
     /// <summary>Converts a text to a number. Returns -1 if the text is not a number.</summary>
-    static int Number(string text) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? number : -1;
+    static int Number(string text) =>
+        int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? number : -1;
 
     void ClickSubmit()
     {
@@ -85,9 +86,10 @@ public sealed class QuestionSendView : Component
             ? string.Create(CultureInfo.InvariantCulture,
                 $"{Date.Text[..2]}-{Date.Text[2..4]}-{Date.Text[4..]} {Number(Hour.Text):D2}:{Number(Minute.Text):D2}:00")
             : "";
-        CustomerWrite.Request(Subject.Text, Contents.Text, (int)Sort, Model.Text, OS.Text, time, WhileAlive((CustomerWrite reply) =>
-        {
-            if (reply.IsSucceed() && Object.ActiveInScene) QuestionView.popView();
-        }));
+        CustomerWrite.Request(Subject.Text, Contents.Text, (int)Sort, Model.Text, OS.Text, time,
+            WhileAlive((CustomerWrite reply) =>
+            {
+                if (reply.IsSucceed() && Object.ActiveInScene) QuestionView.popView();
+            }));
     }
 }

@@ -1,7 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Dictionary of buffs, the effects that skills and mods have on heroes. Professor Tallow explains the selected one in one sentence.
+/// Dictionary of buffs, the effects that skills and mods have on heroes. Professor Tallow explains the selected one in
+/// one sentence.
 /// </summary>
 public sealed class QuestionSkillTipView : Component
 {
@@ -13,7 +14,8 @@ public sealed class QuestionSkillTipView : Component
 
     protected override void OnCreate()
     {
-        foreach (var tab in (ReadOnlySpan<BuffString.Tab>)[BuffString.Tab.GENERAL, BuffString.Tab.STATE, BuffString.Tab.CONDITION])
+        foreach (var tab in (ReadOnlySpan<BuffString.Tab>)[BuffString.Tab.GENERAL, BuffString.Tab.STATE,
+            BuffString.Tab.CONDITION])
         {
             var chosen = tab;
             Tabs.Get<Toggle>(tab.ToString())!.Changed = on => { if (on) Open(chosen); };
@@ -34,17 +36,20 @@ public sealed class QuestionSkillTipView : Component
         Content.Object.Parent!.Get<ScrollArea>()!.RelativeOffset = default;
     }
 
-    void Show(BuffString.Tab tab) => Content.Show([.. BuffString.GET_LIST().Where(word => word.tab == tab).OrderBy(word => word.list_id)], (row, word) =>
-    {
-        var label = row.Part<Label>("Label");
-        label.Text = word.parameter;
-        label.Color = UIColor.GetColor(word == touched ? UIColor.Color.YELLOW : UIColor.Color.NORMAL);
-        row.Part("Light").Active = row.Part("Flame").Active = word == touched;
-        row.Get<Button>()!.Tapped = () =>
-        {
-            touched = word;
-            Talk.Text = Lang.FORMAT("SKILL_TIP_DESC_TALK", word.parameter, Lang.Instance.ToHangleConsonant1(word.parameter), word.desc);
-            Show(tab);
-        };
-    });
+    void Show(BuffString.Tab tab) =>
+        Content.Show([.. BuffString.GET_LIST().Where(word => word.tab == tab).OrderBy(word => word.list_id)],
+            (row, word) =>
+            {
+                var label = row.Part<Label>("Label");
+                label.Text = word.parameter;
+                label.Color = UIColor.GetColor(word == touched ? UIColor.Color.YELLOW : UIColor.Color.NORMAL);
+                row.Part("Light").Active = row.Part("Flame").Active = word == touched;
+                row.Get<Button>()!.Tapped = () =>
+                {
+                    touched = word;
+                    Talk.Text = Lang.FORMAT("SKILL_TIP_DESC_TALK", word.parameter,
+                        Lang.Instance.ToHangleConsonant1(word.parameter), word.desc);
+                    Show(tab);
+                };
+            });
 }

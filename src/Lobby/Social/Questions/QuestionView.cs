@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Help for the player: frequently asked questions, his own questions, a form for new ones, and a dictionary of effects.</summary>
+/// <summary>
+/// Help for the player: frequently asked questions, his own questions, a form for new ones, and a dictionary of
+/// effects.
+/// </summary>
 public sealed class QuestionView : Component
 {
     public enum SubView { FAQ, List, Detail, Send, SkillTip }

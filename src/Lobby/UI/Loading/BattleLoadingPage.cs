@@ -16,8 +16,8 @@ public abstract class BattleLoadingPage : Component
     }
 
     /// <summary>
-    /// Shows the heroes of the player's lineup for a battle mode in the last children of <c>party</c>. Each hero plays the given
-    /// animation clip.
+    /// Shows the heroes of the player's lineup for a battle mode in the last children of <c>party</c>. Each hero plays
+    /// the given animation clip.
     /// </summary>
     protected static void ShowLineup(SceneObject party, GameMaster.SceneType mode, string clip)
     {
@@ -27,7 +27,8 @@ public abstract class BattleLoadingPage : Component
             var place = party.Children[party.Children.Count - lineup.Length + i];
             HeroFigureSetup.Show(place, lineup[i]);
             place.Get<AmbientAnimation>()!.Clip = clip;
-            place.Transform.LocalScale *= 2; // The figures that the template contains are modelled twice as large as heroes.
+            // The figures that the template contains are modelled twice as large as heroes.
+            place.Transform.LocalScale *= 2;
         }
     }
 
@@ -41,7 +42,8 @@ public abstract class BattleLoadingPage : Component
     protected static Sprite? SignOf(GameMaster.SceneType mode) => Resources.Load<Sprite>("mission/place_" + mode switch
     {
         GameMaster.SceneType.LEAGUE or GameMaster.SceneType.FRIENDLY => 1,
-        GameMaster.SceneType.WARISLAND_SUMMON or GameMaster.SceneType.WARISLAND_DEFENCE or GameMaster.SceneType.CONQUEST => 2,
+        GameMaster.SceneType.WARISLAND_SUMMON or GameMaster.SceneType.WARISLAND_DEFENCE
+            or GameMaster.SceneType.CONQUEST => 2,
         GameMaster.SceneType.TOMBSTONE => 3,
         _ => 0,
     });

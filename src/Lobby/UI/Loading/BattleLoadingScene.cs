@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Loading screen that covers the battlefield until all units are in place. It presents the coming battle: a stage, two teams, a
-/// super monster or the next rounds of a defence.
+/// Loading screen that covers the battlefield until all units are in place. It presents the coming battle: a stage, two
+/// teams, a super monster or the next rounds of a defence.
 /// </summary>
 public sealed class BattleLoadingScene : Component
 {
@@ -10,7 +10,9 @@ public sealed class BattleLoadingScene : Component
 
     /// <summary>Names of the templates that the loading screen needs before a battle of this mode.</summary>
     public static string[] TemplatesOf(BattleMode mode) =>
-        mode.IsDuel ? ["screens/loading_teams"] : mode.IsSummon ? ["screens/loading_colossal"] : ["screens/loading_stage", "templates/gate/ahead"];
+        mode.IsDuel
+            ? ["screens/loading_teams"]
+            : mode.IsSummon ? ["screens/loading_colossal"] : ["screens/loading_stage", "templates/gate/ahead"];
 
     public void Init()
     {

@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Loading page between two blocks of ten defence rounds. It shows the boss of the next block's final round, and the rewards.</summary>
+/// <summary>
+/// Loading page between two blocks of ten defence rounds. It shows the boss of the next block's final round, and the
+/// rewards.
+/// </summary>
 public sealed class DefenceLoadingPage : BattleLoadingPage
 {
     const int LastRoundOfFirstPlace = 50; // Up to this round, the first of two places is shown.
@@ -19,7 +22,8 @@ public sealed class DefenceLoadingPage : BattleLoadingPage
 
     public override void Show(BattlePreview coming)
     {
-        int round = coming.DefenceRound, block = DefencePayout.BlockOf(round), end = (block + 1) * DefenceRounds.RoundsOfBlock;
+        int round = coming.DefenceRound, block = DefencePayout.BlockOf(round),
+            end = (block + 1) * DefenceRounds.RoundsOfBlock;
         FirstLineLabel.Text = Lang.FORMAT("BRIDGE_ROUND", round);
         ShowWeather(EnvironmentImage, coming.Weather);
         BossTitle.Text = Lang.FORMAT("DEFENCE_BOSS_TITLE", end);
@@ -43,7 +47,9 @@ public sealed class DefenceLoadingPage : BattleLoadingPage
         BossDesc.Text = $"{Lang.MSG("Hp")} {hero.Hp:#,##0}";
         ShowFact(BossATKType, boss.GetAtkTypeString(), boss.IsMelee() ? "mark/melee" : "mark/range");
         ShowFact(BossResistanceType,
-            boss.resistance == Unit.RESISTANCE.NONE ? Lang.MSG("RESISTANCE") : Lang.TERM(Lang.MSG(boss.resistance.ToString()), Lang.MSG("RESISTANCE")),
+            boss.resistance == Unit.RESISTANCE.NONE
+                ? Lang.MSG("RESISTANCE")
+                : Lang.TERM(Lang.MSG(boss.resistance.ToString()), Lang.MSG("RESISTANCE")),
             $"resistance/resistance_{(int)boss.resistance}");
         Describe(BossSkill3, boss.GetSkill(SkillSlot.Fixed));
         Describe(BossSkill4, boss.GetSkill(SkillSlot.FirstChoice));

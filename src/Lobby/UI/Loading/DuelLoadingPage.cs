@@ -33,7 +33,8 @@ public sealed class DuelLoadingPage : BattleLoadingPage
         side.Part("Banner").GetOrAdd<UserBanner>().SetData(who.Banner);
         ShowFaces(side.Part("Heroes"), who.Heroes, static (place, hero) =>
         {
-            place.Get<Image>()!.Sprite = Resources.Load<Sprite>($"cell/portrait_{(int)(StageUnitScript.GET(hero)?.race ?? Unit.RACE.ALL)}");
+            place.Get<Image>()!.Sprite =
+                Resources.Load<Sprite>($"cell/portrait_{(int)(StageUnitScript.GET(hero)?.race ?? Unit.RACE.ALL)}");
             place.Part<Image>("Face").Sprite = HeroFace.GET_FACE_SPRITE(hero);
         });
     }

@@ -19,7 +19,8 @@ public sealed class StageLoadingPage : BattleLoadingPage
         ShowWeather(EnvironmentImage, coming.Weather);
         WorldBoss.Active = coming.Enemies.Count > 0;
         ShowFaces(WorldBoss, coming.Enemies,
-            static (place, foe) => place.Part<Image>("Shadow").Sprite = place.Part<Image>("Face").Sprite = HeroFace.GET_FACE_SPRITE(foe));
+            static (place, foe) =>
+                place.Part<Image>("Shadow").Sprite = place.Part<Image>("Face").Sprite = HeroFace.GET_FACE_SPRITE(foe));
         if (BattleMode.Get(coming.Mode).IsDefence) Place.Template = "templates/gate/bridge";
         else if (BattleMode.Get(coming.Mode).Scene is { } scene && Loop.Assets.Load<Stage>(scene) is { } stage)
             Place.Preparing = place =>

@@ -16,7 +16,8 @@ public sealed class SummonLoadingPage : BattleLoadingPage
         ShowWeather(EnvironmentImage, coming.Weather);
         Place.Preparing = place =>
         {
-            foreach (var monster in place.Part("SummonImages").Children) monster.Active = monster.Name == coming.SummonFigure;
+            foreach (var monster in place.Part("SummonImages").Children)
+                monster.Active = monster.Name == coming.SummonFigure;
             if (SummonScript.GET(StageUnitScript.GET(coming.SummonFigure)?.id ?? 0) is { } superMonster)
                 place.Part<StageView>("Ground").Stage = Loop.Assets.Load<Stage>(superMonster.Ground);
             ShowLineup(place.Part("Us"), coming.Mode, "idle");

@@ -2,7 +2,9 @@ using System.Text.Json.Serialization;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Stores on this device what notifications have already announced to an account, so that each appears only once.</summary>
+/// <summary>
+/// Stores on this device what notifications have already announced to an account, so that each appears only once.
+/// </summary>
 public sealed class AlarmData
 {
     public List<int> researchList { get; set; } = [];

@@ -29,11 +29,13 @@ public sealed class PopupAlarm : Screen
     public void TakeTaps()
     {
         var whole = Object.Get<Button>()!;
-        (whole.Usable, whole.Tapped) = (true, () => Okbutton.Tapped?.Invoke()); // Okbutton.Tap would play a second sound.
+        // Okbutton.Tap would play a second sound.
+        (whole.Usable, whole.Tapped) = (true, () => Okbutton.Tapped?.Invoke());
     }
 
     /// <summary>Shows a notice that disappears by itself.</summary>
-    /// <param name="parent">Null for the parent of all popups in the current scene. If the scene has none, the notification lies above everything.</param>
+    /// <param name="parent">Null for the parent of all popups in the current scene. If the scene has none, the
+    /// notification lies above everything.</param>
     /// <param name="isOkButton">Whether the button can be clicked.</param>
     public static PopupAlarm SHOW(SceneObject? parent, string title, string text, bool isOkButton, Action? action)
     {
@@ -59,7 +61,9 @@ public sealed class PopupAlarm : Screen
         return toast;
     }
 
-    /// <summary>Whether the pointer is over the notification. It then stays longer, so that a click doesn't hit what lies below.</summary>
+    /// <summary>
+    /// Whether the pointer is over the notification. It then stays longer, so that a click doesn't hit what lies below.
+    /// </summary>
     bool IsPointedAt => Interface.Get(Loop).Pointer.IsOn(Object);
 
     /// <summary>Removes the notification early, for example because it would cover something important.</summary>
@@ -84,7 +88,9 @@ public sealed class PopupAlarm : Screen
     {
         var moves = Object.Get<TweenPlayer>()!;
         double shown = Clock.RealNow + moves.LengthOf("on"); // WaitTime can still change.
-        while (!isLeaving && (Stays || Clock.RealNow < shown + WaitTime || (IsPointedAt && Clock.RealNow < shown + 2 * WaitTime))) yield return Wait.Frame;
+        while (!isLeaving
+            && (Stays || Clock.RealNow < shown + WaitTime || (IsPointedAt && Clock.RealNow < shown + 2 * WaitTime)))
+            yield return Wait.Frame;
         moves.Play("off");
         while (!moves.Ended) yield return Wait.Frame;
         Object.Destroy();

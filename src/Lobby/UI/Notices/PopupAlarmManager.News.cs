@@ -3,21 +3,27 @@ namespace Fablemarch.Lobby;
 // Texts of each kind of news, and where its button leads.
 public sealed partial class PopupAlarmManager
 {
-    public enum KIND { STAGE, MISSION, RESEARCH, WORLD_MISSION, CLICK_SCHOOL, WEEKLY_REWARD, MONTHLY_REWARD, LETTER, BOND, WEAPON }
+    public enum KIND { STAGE, MISSION, RESEARCH, WORLD_MISSION, CLICK_SCHOOL, WEEKLY_REWARD, MONTHLY_REWARD, LETTER,
+        BOND, WEAPON }
 
     /// <summary>A notice that waits to be shown.</summary>
-    /// <param name="data1">ID of the stage, mission, research, lesson or NPC; the sync rate; or the ID of the hero whom an item would improve.</param>
+    /// <param name="data1">ID of the stage, mission, research, lesson or NPC; the sync rate; or the ID of the hero whom
+    /// an item would improve.</param>
     /// <param name="data2">Progress of a stage, or ID of an item.</param>
     sealed record ShowData(KIND kind, int data1, int data2 = 0);
 
     /// <summary>
-    /// Whether the news is about the stage that unlocks the war island. The unlocked island is then announced instead of the
-    /// completed stage.
+    /// Whether the news is about the stage that unlocks the war island. The unlocked island is then announced instead
+    /// of the completed stage.
     /// </summary>
-    static bool OpensWarIsland(ShowData news) => news is { kind: KIND.STAGE, data1: SummonRanks.UnlockStage } && UserData.Instance.IsCompletedStage(news.data1);
+    static bool OpensWarIsland(ShowData news) =>
+        news is { kind: KIND.STAGE, data1: SummonRanks.UnlockStage } && UserData.Instance.IsCompletedStage(news.data1);
 
-    /// <summary>Whether waiting news must be kept until it is shown. All other waiting news is replaced when newer news arrives.</summary>
-    static bool IsToldOnce(ShowData? news) => news != null && (news.kind is KIND.LETTER or KIND.BOND || OpensWarIsland(news));
+    /// <summary>
+    /// Whether waiting news must be kept until it is shown. All other waiting news is replaced when newer news arrives.
+    /// </summary>
+    static bool IsToldOnce(ShowData? news) =>
+        news != null && (news.kind is KIND.LETTER or KIND.BOND || OpensWarIsland(news));
 
     /// <summary>Whether the news is out of date, because the player has dealt with its subject himself.</summary>
     static bool IsPast(ShowData news) => news.kind switch
@@ -46,14 +52,20 @@ public sealed partial class PopupAlarmManager
             _ => "",
         };
         if (name == null) return null;
-        if (news.kind == KIND.WEAPON) return (Lang.FORMAT("ALARM_WEAPON_TITLE", HeroData.GET(news.data1)!.GetName()), ItemScript.GET(news.data2)!.name);
-        if (news.kind is KIND.WEEKLY_REWARD or KIND.MONTHLY_REWARD) return (Lang.MSG(news.kind.ToString()), Lang.MSG($"{news.kind}_NOTICE_MESSAGE"));
+        if (news.kind == KIND.WEAPON)
+            return (Lang.FORMAT("ALARM_WEAPON_TITLE", HeroData.GET(news.data1)!.GetName()),
+                ItemScript.GET(news.data2)!.name);
+        if (news.kind is KIND.WEEKLY_REWARD or KIND.MONTHLY_REWARD)
+            return (Lang.MSG(news.kind.ToString()), Lang.MSG($"{news.kind}_NOTICE_MESSAGE"));
         if (news.kind == KIND.BOND)
-            return (Lang.FORMAT("ALARM_BOND_TITLE", news.data1), Lang.FORMAT("ALARM_BOND_DESC", ResearchScript.GET_LIST().Count(one => one.Sync == news.data1)));
+            return (Lang.FORMAT("ALARM_BOND_TITLE", news.data1),
+                Lang.FORMAT("ALARM_BOND_DESC", ResearchScript.GET_LIST().Count(one => one.Sync == news.data1)));
         if (news.kind == KIND.MISSION && MissionScript.GET(news.data1) is { } mission && mission.IsTrade())
             return (Lang.FORMAT("ALARM_TRADE_POSSIBLE_TITLE", mission.Goal), Lang.MSG("ALARM_TRADE_POSSIBLE_DESC"));
         string key = $"ALARM_{news.kind}_COMPLETE";
-        return (news.kind == KIND.RESEARCH ? Lang.FORMAT($"{key}_TITLE", KindOf(news.data1), name) : Lang.FORMAT($"{key}_TITLE", name, news.data2),
+        return (news.kind == KIND.RESEARCH
+            ? Lang.FORMAT($"{key}_TITLE", KindOf(news.data1), name)
+            : Lang.FORMAT($"{key}_TITLE", name, news.data2),
             Lang.MSG(OpensWarIsland(news) ? "ALARM_DRUMROCK_OPENS" : $"{key}_DESC"));
     }
 

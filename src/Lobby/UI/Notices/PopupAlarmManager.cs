@@ -4,15 +4,17 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Shows notifications about what has become ready, such as missions or research, each only once per account. They appear only on the
-/// lobby's main screen, at most one during each visit to it.
+/// Shows notifications about what has become ready, such as missions or research, each only once per account. They
+/// appear only on the lobby's main screen, at most one during each visit to it.
 /// </summary>
 public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 {
     /// <summary>Seconds to wait before a check, so that several changes cause only one.</summary>
     const float CheckDelay = 0.3f;
 
-    /// <summary>Offset of notifications on the lobby's main screen, where they must cover no button and no face.</summary>
+    /// <summary>
+    /// Offset of notifications on the lobby's main screen, where they must cover no button and no face.
+    /// </summary>
     internal static readonly Vector2 OffsetOnMainScreen = new(0, -304);
 
     /// <summary>Real seconds for which a notification must be visible to count as read.</summary>
@@ -27,9 +29,14 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     /// <summary>Whether a notification has appeared since the player came to the lobby's main screen.</summary>
     bool hasShownDuringVisit;
 
-    /// <summary>Whether a notification can appear: the player is on the lobby's main screen, and nothing else is shown or loading.</summary>
-    internal static bool HasRoom => UIViewManager.IsOpen && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView()
-        && GameMaster.Instance.isLoadingComplete && !TutorialManager.Instance.isPlayTutorial() && !DailyPopupQueue.IsOn && !MoreMenu.IsOut
+    /// <summary>
+    /// Whether a notification can appear: the player is on the lobby's main screen, and nothing else is shown or
+    /// loading.
+    /// </summary>
+    internal static bool HasRoom =>
+        UIViewManager.IsOpen && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView()
+        && GameMaster.Instance.isLoadingComplete && !TutorialManager.Instance.isPlayTutorial() && !DailyPopupQueue.IsOn
+        && !MoreMenu.IsOut
         && !PopupManager.Instance.IsAnyOpen;
 
     /// <summary>Whether news will be announced as soon as there is room.</summary>
@@ -38,7 +45,8 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     public void PushStage(int progress, int stageId)
     {
         if (NowShowData is { } waiting && OpensWarIsland(waiting)) return;
-        if (NowShowData?.kind == KIND.LETTER) alarmData.letters = 0; // Resets what the replaced news was about, so that it is announced again afterwards.
+        // Resets what the replaced news was about, so that it is announced again afterwards.
+        if (NowShowData?.kind == KIND.LETTER) alarmData.letters = 0;
         if (NowShowData?.kind == KIND.BOND) alarmData.sync = 0;
         NowShowData = new(KIND.STAGE, stageId, progress);
     }
@@ -51,7 +59,8 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     /// <summary>Announces a new item if it is better than the current one of the hero whom it suits best.</summary>
     public void PushWeapon(ItemScript item)
     {
-        if (EquipmentAdvice.BestHeroFor(item) is { } hero && EquipmentAdvice.WouldImprove(hero, item)) NowShowData ??= new(KIND.WEAPON, hero.ID, item.ID);
+        if (EquipmentAdvice.BestHeroFor(item) is { } hero && EquipmentAdvice.WouldImprove(hero, item))
+            NowShowData ??= new(KIND.WEAPON, hero.ID, item.ID);
     }
 
     public void PushMission()
@@ -64,17 +73,23 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     public void PushResearch()
     {
         foreach (var research in ResearchScript.GET_DICTIONARY().Values)
-            if (!UserRecord.Instance.IsCompleteResearch(research.ID) && research.isMeetCondition()) Push(KIND.RESEARCH, research.ID, alarmData.researchList);
+            if (!UserRecord.Instance.IsCompleteResearch(research.ID) && research.isMeetCondition())
+                Push(KIND.RESEARCH, research.ID, alarmData.researchList);
     }
 
     public void PushClickSchool()
     {
         foreach (var lesson in ClickSchoolScript.GET_LIST())
-            if (!UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) && !lesson.IsGuideTutorialType() && lesson.IsOpen() && lesson.IsComplete())
+            if (!UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) && !lesson.IsGuideTutorialType()
+                && lesson.IsOpen() && lesson.IsComplete())
+            {
                 Push(KIND.CLICK_SCHOOL, lesson.id, alarmData.clickSchoolList);
+            }
     }
 
-    /// <summary>Announces new mails once, however many there are. Mails that the player leaves unopened are not announced again.</summary>
+    /// <summary>
+    /// Announces new mails once, however many there are. Mails that the player leaves unopened are not announced again.
+    /// </summary>
     public void PushLetters()
     {
         int count = UIDataManager.Instance.messageCount;
@@ -83,7 +98,10 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         alarmData.letters = count;
     }
 
-    /// <summary>Announces what the first step of the player's sync rate (overall progress) has unlocked. Tutorials explain the later steps.</summary>
+    /// <summary>
+    /// Announces what the first step of the player's sync rate (overall progress) has unlocked. Tutorials explain the
+    /// later steps.
+    /// </summary>
     public void PushSync()
     {
         int step = UserData.Instance.GetSyncIndex();
@@ -92,17 +110,21 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         alarmData.sync = step;
     }
 
-    /// <summary>Announces the weekly reward, except in the first hour of Monday: the server is then still counting the ranking.</summary>
+    /// <summary>
+    /// Announces the weekly reward, except in the first hour of Monday: the server is then still counting the ranking.
+    /// </summary>
     public void PushWeeklyReward()
     {
         var now = ServerTime.Now;
         if (now is { DayOfWeek: DayOfWeek.Monday, Hour: 0 }) return;
-        Push(KIND.WEEKLY_REWARD, Number(now.AddDays((7 - (int)now.DayOfWeek) % 7), "yyMMdd"), alarmData.weeklyRewardList);
+        Push(KIND.WEEKLY_REWARD, Number(now.AddDays((7 - (int)now.DayOfWeek) % 7), "yyMMdd"),
+            alarmData.weeklyRewardList);
     }
 
     public void PushMonthlyReward()
     {
-        if (ServerTime.Now is not { Day: 1, Hour: 0 } and var now) Push(KIND.MONTHLY_REWARD, Number(now, "yyMM"), alarmData.monthlyRewardList);
+        if (ServerTime.Now is not { Day: 1, Hour: 0 } and var now)
+            Push(KIND.MONTHLY_REWARD, Number(now, "yyMM"), alarmData.monthlyRewardList);
     }
 
     /// <summary>Checks missions, research, mails and other subjects, and announces what has become ready.</summary>
@@ -123,7 +145,8 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 
     protected override void OnFrame()
     {
-        if (!UIViewManager.IsOpen || !UIViewManager.Instance.IsMain() || !GameMaster.Instance.isLoadingComplete) hasShownDuringVisit = false;
+        if (!UIViewManager.IsOpen || !UIViewManager.Instance.IsMain() || !GameMaster.Instance.isLoadingComplete)
+            hasShownDuringVisit = false;
         if (HasRoom)
         {
             if (NowShowData is { } news && !hasShownDuringVisit && !PopupAlarm.IsAnyShown) Show(news);
@@ -148,23 +171,27 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     }
 
     /// <summary>
-    /// Removes the notification because another element needs the screen. If it was hardly visible, it is announced again during the
-    /// next visit.
+    /// Removes the notification because another element needs the screen. If it was hardly visible, it is announced
+    /// again during the next visit.
     /// </summary>
     void TakeBack()
     {
-        bool isLeavingMain = !UIViewManager.IsOpen || !UIViewManager.Instance.IsMain() || UIViewManager.Instance.IsChangingView();
-        if (shown != null && isLeavingMain) shown.Object.Destroy(); // While it faded, it would cover buttons of the next view.
+        bool isLeavingMain = !UIViewManager.IsOpen || !UIViewManager.Instance.IsMain()
+            || UIViewManager.Instance.IsChangingView();
+        // While it faded, it would cover buttons of the next view.
+        if (shown != null && isLeavingMain) shown.Object.Destroy();
         else if (shown != null) shown.Leave();
         if (Clock.RealNow - shownAt < ReadSeconds) NowShowData ??= told;
         told = null;
     }
 
-    static int Number(DateTime date, string format) => int.Parse(date.ToString(format, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture);
+    static int Number(DateTime date, string format) =>
+        int.Parse(date.ToString(format, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture);
 
     void Push(KIND kind, int id, List<int> announced)
     {
-        if (announced.Contains(id) || IsToldOnce(NowShowData)) return; // The waiting news comes first: the next check finds this one again.
+        // The waiting news comes first: the next check finds this one again.
+        if (announced.Contains(id) || IsToldOnce(NowShowData)) return;
         announced.Add(id);
         NowShowData = new(kind, id);
     }
@@ -195,8 +222,10 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         UIDataManager.MessageCountChangeEvent += LookIfIn;
         StageEnd.Recorded += end =>
         {
-            if (end.s_f) Instance.PushStage(RewardSourceText.Progress(StageDataScript.GET(end.stage_id), UserData.Instance.GetStageNow(end.stage_id)),
-                end.stage_id);
+            if (end.s_f)
+                Instance.PushStage(
+                    RewardSourceText.Progress(StageDataScript.GET(end.stage_id),
+                        UserData.Instance.GetStageNow(end.stage_id)), end.stage_id);
         };
         UserRecord.WorldMissionDone += npc =>
         {

@@ -24,7 +24,8 @@ public sealed class PopupPanelAlarm : MessageBox
 
     /// <summary>Shows a message box with a gift that the player has got.</summary>
     /// <param name="data">The amount, or the ID of the gift.</param>
-    public static PopupPanelAlarm SHOW(SceneObject? parent, string title, string text, KIND kind, int data, bool modal, float delaytime, Action? action)
+    public static PopupPanelAlarm SHOW(SceneObject? parent, string title, string text, KIND kind, int data, bool modal,
+        float delaytime, Action? action)
     {
         var panel = Make<PopupPanelAlarm>("PopupPanelAlarm");
         panel.waitTime = delaytime;
@@ -52,10 +53,13 @@ public sealed class PopupPanelAlarm : MessageBox
         var (name, frame, icon) = kind switch
         {
             KIND.mod when ModScript.GET(data) is { } mod => (mod.GetNameWithColor(), "cell/empty", mod.GetImage()),
-            KIND.item when ItemScript.GET(data) is { } thing => (thing.GetNameWithColor(), Cells[(int)thing.Rank], thing.GetImage()),
-            KIND.spray when SprayScript.GET(data) is { } spray => (Lang.MSG("SPRAY"), "cell/normal", spray.GetRankIcon()),
+            KIND.item when ItemScript.GET(data) is { } thing =>
+                (thing.GetNameWithColor(), Cells[(int)thing.Rank], thing.GetImage()),
+            KIND.spray when SprayScript.GET(data) is { } spray =>
+                (Lang.MSG("SPRAY"), "cell/normal", spray.GetRankIcon()),
             KIND.hero when StageUnitScript.GET(data) is { } hero => (hero.name, "", hero.GetHeroImage(0)),
-            KIND.skin when SkinScript.GET(data) is { } skin => (skin.GetNameWithColor(), "", Resources.Load<Sprite>($"hero/{skin.GetFace()}")),
+            KIND.skin when SkinScript.GET(data) is { } skin =>
+                (skin.GetNameWithColor(), "", Resources.Load<Sprite>($"hero/{skin.GetFace()}")),
             KIND.banner => ("", "", null),
             _ => (data.ToString(Notation.Times, Lang.Notation), "", (Sprite?)null),
         };

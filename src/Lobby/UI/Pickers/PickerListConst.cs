@@ -5,5 +5,6 @@ public sealed class PickerListConst : PickerList
 {
     public int _iconCountOnePannel { get; set; } = 6;
 
-    protected override void Fill(SceneObject entry, string text) => entry.Get<Rect>()!.Size = new(EntryWidth, Rect.Size.Y / _iconCountOnePannel);
+    protected override void Fill(SceneObject entry, string text) =>
+        entry.Get<Rect>()!.Size = new(EntryWidth, Rect.Size.Y / _iconCountOnePannel);
 }

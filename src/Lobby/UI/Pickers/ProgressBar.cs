@@ -20,6 +20,7 @@ public sealed class ProgressBar : Component
     IEnumerator<Wait> Fill()
     {
         if (_bar.OrNull() is not { } bar) yield break;
-        for (bar.Amount = 0; bar.Amount < 1; bar.Amount = MathF.Min(1, bar.Amount + Step)) yield return Wait.Seconds(StepSeconds);
+        for (bar.Amount = 0; bar.Amount < 1; bar.Amount = MathF.Min(1, bar.Amount + Step))
+            yield return Wait.Seconds(StepSeconds);
     }
 }

@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Reports when it is touched and released. A touch is ignored while <see cref="coTouch"/> of the previous touch still runs.</summary>
+/// <summary>
+/// Reports when it is touched and released. A touch is ignored while <see cref="coTouch"/> of the previous touch still
+/// runs.
+/// </summary>
 public sealed class TouchPanel : Component, IPress
 {
     public Action TouchDown { get; set; } = delegate { };

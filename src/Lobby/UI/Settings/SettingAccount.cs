@@ -5,12 +5,18 @@ using static Fablemarch.Lobby.LogInHandler;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Account page of the settings: a guest can link his account to a login service, others can log out, and everybody can reset the account.</summary>
+/// <summary>
+/// Account page of the settings: a guest can link his account to a login service, others can log out, and everybody can
+/// reset the account.
+/// </summary>
 public sealed class SettingAccount : Component
 {
-    const float IgnoreTapsSeconds = 2; // Seconds for which taps are ignored after the player has confirmed the reset of his account.
+    // Seconds for which taps are ignored after the player has confirmed the reset of his account.
+    const float IgnoreTapsSeconds = 2;
 
-    /// <summary>Login service that already belongs to another account, and the token for it; null if there is none.</summary>
+    /// <summary>
+    /// Login service that already belongs to another account, and the token for it; null if there is none.
+    /// </summary>
     (LOGIN_TYPE Type, string Token)? changeData;
 
     public required SceneObject Account { get; set; }
@@ -30,7 +36,8 @@ public sealed class SettingAccount : Component
         {
             var chosen = type;
             LinkPanel.Get<Button>(type.ToString())!.Tapped = () =>
-                HANDLER(chosen).changeAccount(WhileAlive((string summary, string token) => AskToMove(chosen, summary, token)));
+                HANDLER(chosen)
+                    .changeAccount(WhileAlive((string summary, string token) => AskToMove(chosen, summary, token)));
         }
         LogoutPanel.Part<Button>("Logout").Tapped = () => LogOut(isGivenUp: false);
         Reset.Tapped = AskToReset;
@@ -49,7 +56,9 @@ public sealed class SettingAccount : Component
         ShowMove(false);
     }
 
-    /// <summary>Cancels an open question about a change of the account, so that the player keeps his current one.</summary>
+    /// <summary>
+    /// Cancels an open question about a change of the account, so that the player keeps his current one.
+    /// </summary>
     protected override void OnHide() => Cancel();
 
     void ShowMove(bool isMoving) => (MovePanel.Active, Account.Active) = (isMoving, !isMoving);
@@ -75,7 +84,8 @@ public sealed class SettingAccount : Component
     void ClickMove()
     {
         if (changeData is not var (type, token)) return;
-        PopupMessage.QUESTION(null, "", Lang.FORMAT("ACCOUNT_CHANGE_QUESTION", Lang.MSG($"LOGIN_TYPE_{type}")), "", true, () =>
+        PopupMessage.QUESTION(null, "", Lang.FORMAT("ACCOUNT_CHANGE_QUESTION", Lang.MSG($"LOGIN_TYPE_{type}")), "",
+            true, () =>
         {
             if (type == LOGIN_TYPE.GOOGLE) GuestToMoveGoogle.Request(token, WhileAlive<HttpHandler>(Moved));
             else GuestToMoveFacebook.Request(token, WhileAlive<HttpHandler>(Moved));
@@ -102,19 +112,28 @@ public sealed class SettingAccount : Component
         GameEnd.DestorySingletonAndGameStart(true);
     }
 
-    static void AskToReset() => PopupMessage.QUESTION(null, Lang.MSG("Reset"), Lang.FORMAT("ACCOUNT_RESET_QUESTION", Lang.MSG($"LOGIN_TYPE_{KNOWN_BY}")), "",
-        true,
-        () => PopupMessage.MSG_INPUT(null, Lang.MSG("Reset"), Lang.MSG("ACCOUNT_RESET_QUESTION2"), "", true, DoReset), null);
+    static void AskToReset() =>
+        PopupMessage.QUESTION(null, Lang.MSG("Reset"),
+            Lang.FORMAT("ACCOUNT_RESET_QUESTION", Lang.MSG($"LOGIN_TYPE_{KNOWN_BY}")), "", true,
+            () =>
+                PopupMessage.MSG_INPUT(null, Lang.MSG("Reset"), Lang.MSG("ACCOUNT_RESET_QUESTION2"), "", true, DoReset),
+                null);
 
-    /// <summary>Resets the account if the player has typed exactly the word that was asked for. He must not be in a clan.</summary>
+    /// <summary>
+    /// Resets the account if the player has typed exactly the word that was asked for. He must not be in a clan.
+    /// </summary>
     static void DoReset(string typed)
     {
-        if (typed != Lang.MSG("Reset")) PopupMessage.MSG_WARNING(null, Lang.MSG("ACCOUNT_RESET_INPUT_FAIL"), true, null);
-        else if (ClanData.Instance.state != ClanData.State.None) PopupMessage.MSG_WARNING(null, Lang.MSG("ACCOUNT_RESET_FAIL"), true, null);
+        if (typed != Lang.MSG("Reset"))
+            PopupMessage.MSG_WARNING(null, Lang.MSG("ACCOUNT_RESET_INPUT_FAIL"), true, null);
+        else if (ClanData.Instance.state != ClanData.State.None)
+            PopupMessage.MSG_WARNING(null, Lang.MSG("ACCOUNT_RESET_FAIL"), true, null);
         else
         {
             IgnoreClicks.ON(IgnoreTapsSeconds);
-            InitAccount.Request(Loop.Current.Scenes.Current.WhileAlive((InitAccount reply) => { if (reply.IsSucceed()) LogOut(isGivenUp: true); }));
+            InitAccount.Request(
+                Loop.Current.Scenes.Current.WhileAlive(
+                    (InitAccount reply) => { if (reply.IsSucceed()) LogOut(isGivenUp: true); }));
         }
     }
 

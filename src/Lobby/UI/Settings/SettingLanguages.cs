@@ -22,7 +22,8 @@ public sealed class SettingLanguages : Component
     }
 
     void Ask(int language) => PopupMessage.QUESTION(null, "",
-        Lang.FORMAT("CHANGE_LANGUAGE_QUESTION", Lang.LANGUAGE_MSG[Settings.local], Lang.LANGUAGE_MSG[language]), "", true, () =>
+        Lang.FORMAT("CHANGE_LANGUAGE_QUESTION", Lang.LANGUAGE_MSG[Settings.local], Lang.LANGUAGE_MSG[language]), "",
+        true, () =>
     {
         Settings.local = language;
         SettingManager.Instance.SaveSetting();
@@ -32,7 +33,8 @@ public sealed class SettingLanguages : Component
     void ShowNow()
     {
         isLock = true;
-        foreach (var row in Languages.Children) row.Get<Toggle>()!.On = row.Name == SettingManager.Instance.getLocalString();
+        foreach (var row in Languages.Children)
+            row.Get<Toggle>()!.On = row.Name == SettingManager.Instance.getLocalString();
         isLock = false;
     }
 }

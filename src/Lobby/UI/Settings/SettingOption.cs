@@ -30,7 +30,9 @@ public sealed class SettingOption : Screen
 
     public void ClickData() => TermsOfUse.OPEN(Object, isTermsOfUse: false);
 
-    /// <summary>Does nothing: the settings button of this screen's own title bar calls it, and the settings are already open.</summary>
+    /// <summary>
+    /// Does nothing: the settings button of this screen's own title bar calls it, and the settings are already open.
+    /// </summary>
     public void OpenOptions() { }
 
     protected override void OnCreate()

@@ -21,8 +21,10 @@ public sealed class SettingSoundAndDisplay : Component
 
     protected override void OnCreate()
     {
-        SetUpVolume("BGM", Settings.soundBGMVolume, volume => SoundManager.instance.SetBGMVolume(Settings.soundBGMVolume = volume));
-        SetUpVolume("Effect", Settings.soundEffectVolume, volume => SoundManager.instance.SetEffectVolume(Settings.soundEffectVolume = volume));
+        SetUpVolume("BGM", Settings.soundBGMVolume,
+            volume => SoundManager.instance.SetBGMVolume(Settings.soundBGMVolume = volume));
+        SetUpVolume("Effect", Settings.soundEffectVolume,
+            volume => SoundManager.instance.SetEffectVolume(Settings.soundEffectVolume = volume));
         for (int i = 0; i < Quality.Children.Count; i++)
         {
             int level = i;
@@ -34,7 +36,8 @@ public sealed class SettingSoundAndDisplay : Component
             });
         }
         Switch(Frame.Part<Toggle>("Switch"), Settings.frame == 1, on => Settings.frame = on ? 1 : 0);
-        (Push.Active, Drummer.Active) = (PlatformService.IsThere, !PlatformService.IsThere); // Only the platform of a phone can send push notifications.
+        // Only the platform of a phone can send push notifications.
+        (Push.Active, Drummer.Active) = (PlatformService.IsThere, !PlatformService.IsThere);
         foreach (string kind in pushes)
         {
             var toggle = Push.Part<Toggle>($"{kind}/Switch");
@@ -43,8 +46,8 @@ public sealed class SettingSoundAndDisplay : Component
     }
 
     /// <summary>
-    /// Asks the server to turn one kind of push notification on or off. If the server refuses, the toggle returns to the stored
-    /// value.
+    /// Asks the server to turn one kind of push notification on or off. If the server refuses, the toggle returns to
+    /// the stored value.
     /// </summary>
     void Ask(string kind, Toggle toggle, bool on) => PushChange.Request(kind, on, WhileAlive((PushChange reply) =>
     {

@@ -31,7 +31,9 @@ public sealed class ImageToggleBtn : Component, ITap
         Show();
     }
 
-    /// <summary>Slides the knob to a state. Other calls are ignored while the knob moves, so that knob and state agree.</summary>
+    /// <summary>
+    /// Slides the knob to a state. Other calls are ignored while the knob moves, so that knob and state agree.
+    /// </summary>
     public void OnOff(bool state)
     {
         if (_isMoving || state == _isOn) return;

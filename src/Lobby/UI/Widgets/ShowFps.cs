@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows the average number of pictures per second, measured over <see cref="frequency"/> seconds, in the label among its child objects.</summary>
+/// <summary>
+/// Shows the average number of pictures per second, measured over <see cref="frequency"/> seconds, in the label among
+/// its child objects.
+/// </summary>
 public sealed class ShowFps : Component
 {
     public float frequency { get; set; } = 0.5f;

@@ -9,7 +9,8 @@ public sealed class AiCoroutineTests : BattleBed
     public void Monster_outside_the_field_is_no_target_and_leaves()
     {
         var hero = Place(Joan, isBlue: true, 8, 7);
-        var mob = Field.placementmanager.InitMobObject(new() { ID = TinPrivate, S = 1, PX = 12, PZ = 12, LO = true }, 0, null)!;
+        var mob = Field.placementmanager.InitMobObject(new() { ID = TinPrivate, S = 1, PX = 12, PZ = 12, LO = true }, 0,
+            null)!;
         Seconds(0.1f); // The monster hides itself until its fight begins.
         mob.Active = true;
         Fight();
@@ -94,9 +95,11 @@ public sealed class AiCoroutineTests : BattleBed
 
     [TestCase(HeroSkill.SORT.ACTIVE_JOIN_HISTORY_HERO, true)]
     [TestCase(HeroSkill.SORT.ACTIVE_JOIN_MYTHOLOGY_HERO, false)]
-    public void Unit_that_waits_for_its_race_strikes_with_the_leader_and_keeps_its_charge(HeroSkill.SORT sort, bool joins)
+    public void Unit_that_waits_for_its_race_strikes_with_the_leader_and_keeps_its_charge(HeroSkill.SORT sort,
+        bool joins)
     {
-        SceneObject leader = Place(Alexander, isBlue: true, 8, 7, rank: 30), friend = Place(Joan, isBlue: true, 8, 9, rank: 30);
+        SceneObject leader = Place(Alexander, isBlue: true, 8, 7, rank: 30),
+            friend = Place(Joan, isBlue: true, 8, 9, rank: 30);
         Place(TinPrivate, isBlue: false, 10, 7, rank: 200);
         Fight();
         foreach (var unit in (SceneObject[])[leader, friend])
@@ -110,7 +113,8 @@ public sealed class AiCoroutineTests : BattleBed
         second.battlePoint3 = 1;
         first.playActiveSKill(isFix: true);
         Field.skillmessage.addJoinSkillToTeam(leader, isFix: true);
-        Assert.That((first.GetNowState(), second.GetNowState() == ActorState.SKILL_FIX), Is.EqualTo((ActorState.SKILL_FIX, joins)));
+        Assert.That((first.GetNowState(), second.GetNowState() == ActorState.SKILL_FIX),
+            Is.EqualTo((ActorState.SKILL_FIX, joins)));
         Seconds(second.GetSkillAnimation(true)!.Length + 0.2f);
         Assert.That((second.CheckPlayingSkill(), second.battlePoint3), Is.EqualTo((false, 1)));
     }

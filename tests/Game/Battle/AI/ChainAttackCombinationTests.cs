@@ -10,10 +10,12 @@ public sealed class ChainAttackCombinationTests : BattleBed
     public void Every_hero_can_perform_a_chain_attack_alone_in_pairs_and_in_threes()
     {
         Loop.View.HasWindow = true;
-        int[] cast = [.. StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO && unit.GetSkill(7).Damage > 0).Select(unit => unit.id)];
+        int[] cast = [.. StageUnitScript.GET_LIST()
+            .Where(unit => unit.kind == Unit.KIND.HERO && unit.GetSkill(7).Damage > 0).Select(unit => unit.id)];
         Assert.That(cast, Has.Length.GreaterThanOrEqualTo(30));
         SceneObject[] heroes = [.. cast.Select((id, i) => Place(id, isBlue: true, 2 + i % 6, 2 + i / 6, rank: 30))];
-        SceneObject[] foes = [Place(Boss, isBlue: false, 14, 4, rank: 99), Place(Colossal, isBlue: false, 18, 8, rank: 99),
+        SceneObject[] foes = [Place(Boss, isBlue: false, 14, 4, rank: 99),
+            Place(Colossal, isBlue: false, 18, 8, rank: 99),
             Place(MouseKing, isBlue: false, 14, 12, rank: 99)];
         Fight();
         foreach (var unit in Teams.getAll(true, []))
@@ -27,7 +29,8 @@ public sealed class ChainAttackCombinationTests : BattleBed
             {
                 var told = Enumerable.Range(0, count).Select(n => heroes[(i + 7 * n) % heroes.Length]).ToArray();
                 var foe = foes[(i + count) % foes.Length];
-                int inShort = End(told, foe, isFilmed: false, longest: 5), filmed = End(told, foe, isFilmed: true, longest: 15);
+                int inShort = End(told, foe, isFilmed: false, longest: 5),
+                    filmed = End(told, foe, isFilmed: true, longest: 15);
                 Assert.That(inShort, Is.GreaterThan(0));
                 Assert.That(filmed, Is.EqualTo(inShort).Within(1).Percent,
                     $"{string.Join(", ", told.Select(hero => hero.Name))}: some grow with each blow, nothing else may differ");
@@ -60,7 +63,9 @@ public sealed class ChainAttackCombinationTests : BattleBed
         Assert.That(Loop.Clock.Scale, Is.LessThan(0.01f));
         new[] { hero, foe, Loop.Scenes.Root.GetBelow<ChainAttackFilm>()!.Object }[lost].Destroy();
         Seconds(6);
-        Assert.That((Loop.Clock.Scale, BattleContext.Camera.mainCameraObject!.Active, BattleContext.Camera.cameraNotUpdate), Is.EqualTo((1, true, false)));
+        Assert.That(
+            (Loop.Clock.Scale, BattleContext.Camera.mainCameraObject!.Active, BattleContext.Camera.cameraNotUpdate),
+            Is.EqualTo((1, true, false)));
         Seconds(14);
         Assert.That(Director.isPlayingChainAttack, Is.False);
     }
@@ -71,7 +76,8 @@ public sealed class ChainAttackCombinationTests : BattleBed
         const int Atalanta = 13;
         Loop.View.HasWindow = true;
         SettingManager.Instance.settingData.chainSkill = 0;
-        SceneObject first = Place(3, isBlue: true, 8, 7, rank: 30), finisher = Place(Atalanta, isBlue: true, 8, 9, rank: 30),
+        SceneObject first = Place(3, isBlue: true, 8, 7, rank: 30),
+            finisher = Place(Atalanta, isBlue: true, 8, 9, rank: 30),
             foe = Place(Boss, isBlue: false, 14, 7, rank: 99);
         Fight();
         for (int again = 0; again < 2; again++) // The second time, the arrows come from the pool.
@@ -112,7 +118,8 @@ public sealed class ChainAttackCombinationTests : BattleBed
         int before = status.GetCurrentHP();
         string[] stand = [.. heroes.Append(foe).Select(Stand)];
         var (eye, seen) = (BattleContext.Camera.mainCameraObject!, BattleContext.Camera.uiCamera!.Layers);
-        Director.SendChainAttackCommand(heroes[0], heroes.ElementAtOrDefault(1), heroes.ElementAtOrDefault(2), foe, isForced: false);
+        Director.SendChainAttackCommand(heroes[0], heroes.ElementAtOrDefault(1), heroes.ElementAtOrDefault(2), foe,
+            isForced: false);
         double begun = Loop.Clock.RealNow;
         while (Loop.Clock.Scale < 1 || !eye.Active)
         {
@@ -121,11 +128,13 @@ public sealed class ChainAttackCombinationTests : BattleBed
         }
         int taken = before - status.GetCurrentHP();
         Assert.That(heroes.Append(foe).Select(Stand), Is.EqualTo(stand));
-        Assert.That((eye.Active, BattleContext.Camera.uiCamera.Layers, BattleContext.Camera.cameraNotUpdate), Is.EqualTo((true, seen, false)));
+        Assert.That((eye.Active, BattleContext.Camera.uiCamera.Layers, BattleContext.Camera.cameraNotUpdate),
+            Is.EqualTo((true, seen, false)));
         while (Director.isPlayingChainAttack) Loop.Advance(0.5f);
         Seconds(1);
         return taken;
     }
 
-    static string Stand(SceneObject unit) => $"{unit.Name} {unit.Transform.Position} {unit.Transform.LocalScale} {unit.Layer} {unit.Parent!.Name}";
+    static string Stand(SceneObject unit) =>
+        $"{unit.Name} {unit.Transform.Position} {unit.Transform.LocalScale} {unit.Layer} {unit.Parent!.Name}";
 }

@@ -16,7 +16,8 @@ public sealed class ChainAttackTests : BattleBed
     [Test]
     public void Three_heroes_strike_together_and_the_next_chain_attack_waits_for_the_end()
     {
-        SceneObject[] heroes = [Place(First, true, 8, 7, 30), Place(Second, true, 8, 9, 30), Place(Finisher, true, 8, 5, 30)];
+        SceneObject[] heroes = [Place(First, true, 8, 7, 30), Place(Second, true, 8, 9, 30),
+            Place(Finisher, true, 8, 5, 30)];
         var boss = Place(Boss, false, 14, 7, 30);
         Fight();
         Seconds(0.1f);
@@ -33,9 +34,12 @@ public sealed class ChainAttackTests : BattleBed
         Assert.That(Director.isPlayingChainAttack);
         Seconds(1);
         Assert.That(Of(boss).curHp, Is.LessThan(full));
-        Assert.That(Of(heroes[2]).curHp, Is.GreaterThan(Of(heroes[2]).GetBaseHP() * 0.8), "the first attacker heals the team");
-        Assert.That(boss.Get<StageBuffHandler>()!.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_ATK), Is.EqualTo(force - 60), "the second attacker weakens the target");
-        Assert.That(heroes.Select(hero => hero.Transform.Position), Is.EqualTo(places), "all heroes stay in their places");
+        Assert.That(Of(heroes[2]).curHp, Is.GreaterThan(Of(heroes[2]).GetBaseHP() * 0.8),
+            "the first attacker heals the team");
+        Assert.That(boss.Get<StageBuffHandler>()!.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_ATK), Is.EqualTo(force - 60),
+            "the second attacker weakens the target");
+        Assert.That(heroes.Select(hero => hero.Transform.Position), Is.EqualTo(places),
+            "all heroes stay in their places");
         Seconds(2.8f);
         Assert.That(Director.isPlayingChainAttack, "the result is still shown");
         var results = Loop.Scenes.Get<ChainAttackResultUI>()!.Object;
@@ -43,18 +47,23 @@ public sealed class ChainAttackTests : BattleBed
         Assert.That(told, Is.Unique, "each hero's own damage");
         Seconds(1.2f);
         Assert.That(Director.isPlayingChainAttack, Is.False);
-        Assert.That(heroes.Select(hero => hero.Get<ActorFxEvent>()!.IsSkipEffect), Is.All.False, "later hits have their effects again");
+        Assert.That(heroes.Select(hero => hero.Get<ActorFxEvent>()!.IsSkipEffect), Is.All.False,
+            "later hits have their effects again");
     }
 
-    /// <summary>Reads a number between tags, such as "&lt;color=#CAFF2000&gt;1,200&lt;/color&gt;". 0 if there is none.</summary>
+    /// <summary>
+    /// Reads a number between tags, such as "&lt;color=#CAFF2000&gt;1,200&lt;/color&gt;". 0 if there is none.
+    /// </summary>
     static int Digits(string text) =>
-        int.TryParse(text.Split('<', '>').ElementAtOrDefault(2), NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out int number) ? number : 0;
+        int.TryParse(text.Split('<', '>').ElementAtOrDefault(2), NumberStyles.AllowThousands,
+            CultureInfo.InvariantCulture, out int number) ? number : 0;
 
     [Test]
     public void Boss_killed_by_a_chain_attack_lies_beneath_the_results_with_all_who_struck()
     {
         Loop.View.HasWindow = true;
-        SceneObject[] heroes = [Place(First, true, 6, 7, 30), Place(Second, true, 8, 11, 30), Place(Finisher, true, 8, 4, 30)];
+        SceneObject[] heroes = [Place(First, true, 6, 7, 30), Place(Second, true, 8, 11, 30),
+            Place(Finisher, true, 8, 4, 30)];
         var boss = Place(Boss, false, 15, 7);
         Place(Monster, false, 22, 3, 300); // The battle goes on.
         Fight();
@@ -64,19 +73,24 @@ public sealed class ChainAttackTests : BattleBed
         Of(boss).SetHP(1);
         Director.PlayChainAttackForTest();
         Seconds(3.5f);
-        Assert.That((Field.battleManager.IsChainAttackResultShown, Controller.isOver, boss.Get<Figure>()!.Enabled), Is.EqualTo((true, false, true)));
-        Assert.That(Loop.Scenes.Get<ChainAttackResultUI>()!.Object.Get<Label>("Card0/Damage")!.Text, Does.Match("[1-9]"), "the damage of the first hero");
+        Assert.That((Field.battleManager.IsChainAttackResultShown, Controller.isOver, boss.Get<Figure>()!.Enabled),
+            Is.EqualTo((true, false, true)));
+        Assert.That(Loop.Scenes.Get<ChainAttackResultUI>()!.Object.Get<Label>("Card0/Damage")!.Text,
+            Does.Match("[1-9]"), "the damage of the first hero");
         foreach (var unit in heroes.Append(boss))
-            Assert.That(BattleContext.Camera.getUICameraPos(unit.Transform.Position).X, Is.InRange(0, Ui.Size.X), unit.Name);
+            Assert.That(BattleContext.Camera.getUICameraPos(unit.Transform.Position).X, Is.InRange(0, Ui.Size.X),
+                unit.Name);
         Seconds(4);
-        Assert.That((Field.battleManager.IsChainAttackResultShown, Controller.isOver, boss.Get<Figure>()!.Enabled), Is.EqualTo((false, false, true)));
+        Assert.That((Field.battleManager.IsChainAttackResultShown, Controller.isOver, boss.Get<Figure>()!.Enabled),
+            Is.EqualTo((false, false, true)));
     }
 
     [Test]
     public void Chain_attack_film_has_its_own_music_and_nobody_knocks_its_heroes_down()
     {
         SettingManager.Instance.settingData.chainSkill = 1;
-        SceneObject[] heroes = [Place(First, true, 8, 7, 30), Place(Second, true, 8, 9, 30), Place(Finisher, true, 8, 5, 30)];
+        SceneObject[] heroes = [Place(First, true, 8, 7, 30), Place(Second, true, 8, 9, 30),
+            Place(Finisher, true, 8, 5, 30)];
         var boss = Place(Boss, false, 14, 7, 99); // With this rank the boss survives the chain attack.
         Fight();
         Seconds(0.1f);
@@ -86,9 +100,11 @@ public sealed class ChainAttackTests : BattleBed
         Director.SendChainAttackCommand(heroes[0], heroes[1], heroes[2], boss, isForced: false);
         Seconds(4);
         Assert.That((music.Clip, music.IsPlaying), Is.EqualTo(("sounds/music/chain", true)));
-        Assert.That(heroes.Append(boss).Select(Director.IsPlayingChainAttacker), Is.EqualTo(new[] { true, true, true, false }));
+        Assert.That(heroes.Append(boss).Select(Director.IsPlayingChainAttacker),
+            Is.EqualTo(new[] { true, true, true, false }));
         Seconds(20);
-        Assert.That((music.Clip, music.IsPlaying, Director.isPlayingChainAttack), Is.EqualTo((battle, true, true)), "the next one has to wait for a while");
+        Assert.That((music.Clip, music.IsPlaying, Director.isPlayingChainAttack), Is.EqualTo((battle, true, true)),
+            "the next one has to wait for a while");
     }
 
     [Test]
@@ -125,26 +141,32 @@ public sealed class ChainAttackTests : BattleBed
         Seconds(0.1f);
         ranges.SetRange(hero, 90, HeroSkill.TYPE.FAN, 90, 4);
         var fan = Loop.Scenes.Find("FanRange")!;
-        Assert.That((fan.Children[0].Get<SkillRangeMarker>()!.Amount, fan.Children[0].Transform.LocalScale.X, fan.Children[1].Transform.LocalScale.Y),
-            Is.EqualTo((0.125f, 8f, 8f)));
-        Assert.That(new[] { fan.Children[2], fan.Children[3] }.Select(edge => edge.Transform.LocalEuler.Z), Is.EqualTo(new[] { 225f, 135 }).Within(0.01));
+        Assert.That(
+            (fan.Children[0].Get<SkillRangeMarker>()!.Amount, fan.Children[0].Transform.LocalScale.X,
+                fan.Children[1].Transform.LocalScale.Y), Is.EqualTo((0.125f, 8f, 8f)));
+        Assert.That(new[] { fan.Children[2], fan.Children[3] }.Select(edge => edge.Transform.LocalEuler.Z),
+            Is.EqualTo(new[] { 225f, 135 }).Within(0.01));
         hero.Transform.Position += new Vector3(3, 0, 0);
         Seconds(0.1f);
-        Assert.That(fan.Transform.Position.X, Is.EqualTo(hero.Transform.Position.X + hero.Get<StageAnimationHandler>()!.colliderZSize / 2).Within(0.01));
+        Assert.That(fan.Transform.Position.X,
+            Is.EqualTo(hero.Transform.Position.X + hero.Get<StageAnimationHandler>()!.colliderZSize / 2).Within(0.01));
 
         ranges.SetRange(hero, 90, HeroSkill.TYPE.CIRCLE, 3, 0);
-        Assert.That(fan.Get<SkillRangeHandler>()!.AttackerID, Is.EqualTo(hero.Get<CommandName>()!.id), "the marker is reused at once");
+        Assert.That(fan.Get<SkillRangeHandler>()!.AttackerID, Is.EqualTo(hero.Get<CommandName>()!.id),
+            "the marker is reused at once");
         ranges.RemoveAllRange();
         ranges.RemoveRange(hero);
         Seconds(0.5f);
         Assert.That(fan.ActiveInScene, Is.False);
-        Assert.That(ranges.InstantiateFan(), Is.Not.EqualTo(ranges.InstantiateFan()), "the marker is in the pool only once");
+        Assert.That(ranges.InstantiateFan(), Is.Not.EqualTo(ranges.InstantiateFan()),
+            "the marker is in the pool only once");
     }
 
     [Test]
     public void Chain_attack_button_is_lit_only_while_it_works_and_once_a_battle()
     {
-        SceneObject[] heroes = [Place(First, true, 8, 7, 30), Place(Second, true, 8, 9, 30), Place(Finisher, true, 8, 5, 30)];
+        SceneObject[] heroes = [Place(First, true, 8, 7, 30), Place(Second, true, 8, 9, 30),
+            Place(Finisher, true, 8, 5, 30)];
         var boss = Place(Boss, false, 14, 7, 200);
         OfflinePlayer.Enter([First, Second, Finisher], rank: 30);
         LineupManager.Instance.SetChainAttack(LineupManager.KIND.WORLD, $"{First},{Second},{Finisher}");
@@ -180,9 +202,11 @@ public sealed class ChainAttackTests : BattleBed
 
         Stun();
         Director.ClickChainAttack();
-        Assert.That((Lit(), Director.isPlayingChainAttack), Is.EqualTo((0, false)), "the button stays lit while it is pressed");
+        Assert.That((Lit(), Director.isPlayingChainAttack), Is.EqualTo((0, false)),
+            "the button stays lit while it is pressed");
         while (mind.getBuffExist(Unit.BUFF_KIND.BUFF_STUN)) Loop.Advance(FrameTime);
-        Assert.That((Lit(), Director.isPlayingChainAttack), Is.EqualTo((-1, true)), "the attack starts when the hero is ready");
+        Assert.That((Lit(), Director.isPlayingChainAttack), Is.EqualTo((-1, true)),
+            "the attack starts when the hero is ready");
         Seconds(5);
         Assert.That(Director.isPlayingChainAttack, Is.False);
         KnockDown();
@@ -196,7 +220,8 @@ public sealed class ChainAttackTests : BattleBed
 
         void KnockDown() => boss.Get<StageAnimationHandler>()!.SendKnockDown(heroes[0], 0.1f);
 
-        void Stun() => mind.addActiveBuff(Stunned, boss, isLoop: false, isAddAllSupermonster: false, isInteractionBuff: true);
+        void Stun() =>
+            mind.addActiveBuff(Stunned, boss, isLoop: false, isAddAllSupermonster: false, isInteractionBuff: true);
     }
 
     [Test]
@@ -215,7 +240,8 @@ public sealed class ChainAttackTests : BattleBed
         while (clip.Time < moment) Seconds(FrameTime);
         var offer = Director.Start(Director.OfferEventChainAttackForLowHPTarget());
         Seconds(2);
-        Assert.That((Director.OfferedTarget, actor.IsDown, clip.Time > clip.Length * 0.9f), Is.EqualTo((boss, isDown, true)));
+        Assert.That((Director.OfferedTarget, actor.IsDown, clip.Time > clip.Length * 0.9f),
+            Is.EqualTo((boss, isDown, true)));
         for (int i = 0; i < 1500 && !offer.Ended; i++) Seconds(FrameTime);
         Assert.That((offer.Ended, actor.IsDown), Is.EqualTo((true, isDown)));
         Assert.That(clip.Time, Is.EqualTo(moment).Within(0.1));
@@ -225,7 +251,8 @@ public sealed class ChainAttackTests : BattleBed
     public void Chain_attack_of_a_story_strikes_the_weakest_boss()
     {
         foreach (var (id, z) in ((int, float)[])[(First, 7), (Second, 9), (Finisher, 5)]) Place(id, true, 8, z, 30);
-        (int Id, float Z, float Health)[] places = [(Boss, 3, 0.9f), (Boss, 7, 0.6f), (Boss, 11, 0.8f), (Monster, 5, 0.1f)];
+        (int Id, float Z, float Health)[] places = [(Boss, 3, 0.9f), (Boss, 7, 0.6f), (Boss, 11, 0.8f),
+            (Monster, 5, 0.1f)];
         StageUnitStatus[] foes = [.. places.Select(foe => Of(Place(foe.Id, false, 14, foe.Z, 30)))];
         Fight();
         Seconds(0.1f);
@@ -234,7 +261,8 @@ public sealed class ChainAttackTests : BattleBed
         foreach (var (foe, place) in foes.Zip(places)) foe.SetHP((int)(foe.GetBaseHP() * place.Health));
         int[] before = [.. foes.Select(foe => foe.curHp)];
         Director.PlayEventChainAttackForLowHPTarget();
-        for (int i = 0; i < 100 && foes.Zip(before).All(foe => foe.First.curHp == foe.Second); i++) Seconds(0.2f); // A story always shows the film.
+        // A story always shows the film.
+        for (int i = 0; i < 100 && foes.Zip(before).All(foe => foe.First.curHp == foe.Second); i++) Seconds(0.2f);
         Assert.That(foes.Select((foe, i) => foe.curHp < before[i]), Is.EqualTo(new[] { false, true, false, false }),
             "the monster is weaker, but it isn't a target of chain attacks");
     }

@@ -16,7 +16,8 @@ public sealed class LowHealthSkillTests : BattleBed
 
             int begun = Watch(boss, 0.29f, seconds: 12);
             Assert.That(begun, Is.EqualTo(1), script.name);
-            Assert.That(boss.GetHeroData().AdditionalSkillIndex, Is.Zero, $"{script.name} continues with its other skills");
+            Assert.That(boss.GetHeroData().AdditionalSkillIndex, Is.Zero,
+                $"{script.name} continues with its other skills");
             foreach (var unit in Teams.getAll(true, [])) Arena.Remove(unit);
         }
     }
@@ -30,7 +31,8 @@ public sealed class LowHealthSkillTests : BattleBed
         acts.SetState(ActorState.KNOCKDOWN, [0f, 0f, 0f, 0f]);
         Assert.That(IsHisMoment(boss), Is.False);
         Seconds(0.2f);
-        Assert.That(acts.GetNowState(), Is.Not.EqualTo(ActorState.KNOCKDOWN), "it gets up at once, because nobody waits for a chain attack");
+        Assert.That(acts.GetNowState(), Is.Not.EqualTo(ActorState.KNOCKDOWN),
+            "it gets up at once, because nobody waits for a chain attack");
         Assert.That(Watch(boss, 0.28f, seconds: 8), Is.EqualTo(1));
     }
 
@@ -60,7 +62,8 @@ public sealed class LowHealthSkillTests : BattleBed
         return begun;
     }
 
-    static bool IsHisMoment(StageUnitStatus boss) => boss.Object.Get<StageAnimationHandler>()!.GetCurrentSkillAnimationIndex() == SkillSlot.LastChoice;
+    static bool IsHisMoment(StageUnitStatus boss) =>
+        boss.Object.Get<StageAnimationHandler>()!.GetCurrentSkillAnimationIndex() == SkillSlot.LastChoice;
 
     static void Wound(StageUnitStatus boss, float share)
     {

@@ -13,7 +13,8 @@ public sealed class SkillCatalogueTests : BattleBed
         int units = 0, played = 0;
         foreach (var script in StageUnitScript.GET_LIST().Where(one => one.kind == kind).ToList())
         {
-            SceneObject[] foes = [Place(Monster, false, 11, 7, 30), Place(Boss, false, 12, 9, 30), Place(Hero, false, 11, 5, 30), Place(Box, false, 12, 3, 30)];
+            SceneObject[] foes = [Place(Monster, false, 11, 7, 30), Place(Boss, false, 12, 9, 30),
+                Place(Hero, false, 11, 5, 30), Place(Box, false, 12, 3, 30)];
             var doer = Place(script.id, isBlue: true, 9, 7, rank: 30);
             Fight();
             Seconds(0.1f);
@@ -27,18 +28,22 @@ public sealed class SkillCatalogueTests : BattleBed
                 }
                 if (doer == null || !SkillTrial.Use(doer, slot)) continue;
                 played++;
-                for (int i = 0; i < 100 && doer != null && doer.Get<StageAnimationHandler>()!.CheckPlayingSkill(); i++) Seconds(0.1f);
-                Assert.That(doer == null || !doer.Get<StageAnimationHandler>()!.CheckPlayingSkill(), $"skill {slot} of {script.template} never ends");
+                for (int i = 0; i < 100 && doer != null && doer.Get<StageAnimationHandler>()!.CheckPlayingSkill(); i++)
+                    Seconds(0.1f);
+                Assert.That(doer == null || !doer.Get<StageAnimationHandler>()!.CheckPlayingSkill(),
+                    $"skill {slot} of {script.template} never ends");
             }
             units++;
-            Assert.That(Faults.Select(fault => $"{fault.Text} {fault.Owner}"), Is.Empty, $"{script.template} ({script.id})");
+            Assert.That(Faults.Select(fault => $"{fault.Text} {fault.Owner}"), Is.Empty,
+                $"{script.template} ({script.id})");
             foreach (var unit in Teams.getAll(true, []))
             {
                 Teams.RemoveDieUnit(unit);
                 unit.DestroyNow();
             }
         }
-        if (kind is Unit.KIND.HERO or Unit.KIND.MOB or Unit.KIND.BOSS) Assert.That(played, Is.GreaterThan(2 * units), "most units have at least three skills");
+        if (kind is Unit.KIND.HERO or Unit.KIND.MOB or Unit.KIND.BOSS)
+            Assert.That(played, Is.GreaterThan(2 * units), "most units have at least three skills");
     }
 
     /// <summary>Skills whose clip throws an object without a template. Skills without a range are never used.</summary>
@@ -50,7 +55,9 @@ public sealed class SkillCatalogueTests : BattleBed
             from moment in hand.aniSkills[slot]?.Clip.Events ?? []
             where moment.Name.StartsWith("Throw", StringComparison.Ordinal)
             where events.GetFxEffectTemplate(moment.Number) is not { } shot
-                || (moment.Name.StartsWith("ThrowAhead", StringComparison.Ordinal) ? shot.Get<FxThrowNTarget>() == null : shot.Get<FxThrow>() == null)
+                || (moment.Name.StartsWith("ThrowAhead", StringComparison.Ordinal)
+                    ? shot.Get<FxThrowNTarget>() == null
+                    : shot.Get<FxThrow>() == null)
             select $"skill {slot}: {moment.Name} {moment.Number}"];
     }
 }

@@ -3,7 +3,8 @@ namespace Fablemarch.Game.Tests;
 /// <summary>The three AI strategies of summon bosses.</summary>
 public sealed class SuperMonsterTests : BattleBed
 {
-    const int Walker = 9400, Chaser = 9410, Statue = 9430, Portal = 9370, Joan = 3, Atalanta = 13, Monster = 2001, Boss = 2004, Box = 301;
+    const int Walker = 9400, Chaser = 9410, Statue = 9430, Portal = 9370, Joan = 3, Atalanta = 13, Monster = 2001,
+        Boss = 2004, Box = 301;
 
     protected override GameMaster.SceneType Scene => GameMaster.SceneType.WARISLAND_SUMMON;
 
@@ -13,7 +14,8 @@ public sealed class SuperMonsterTests : BattleBed
     public void Summon_boss_follows_its_pattern_and_hurts_its_enemies(int id, Type way)
     {
         int hurt = 0;
-        foreach (var foe in new[] { Place(Joan, isBlue: true, -5, 0, rank: 60), Place(Atalanta, isBlue: true, -7, 1, rank: 60) })
+        foreach (var foe in new[] { Place(Joan, isBlue: true, -5, 0, rank: 60),
+            Place(Atalanta, isBlue: true, -7, 1, rank: 60) })
             foe.Get<StageUnitStatus>()!.DamageHPEvent += damage => hurt += damage;
         var strategy = PlaceGiant(id, yaw: 270).Get<StageAIHandler>()!.extensionAI;
         Seconds(60);
@@ -73,7 +75,8 @@ public sealed class SuperMonsterTests : BattleBed
         for (int i = 0; i < 900 && monster.Get<LowHealthSkill>() is not { IsDue: true }; i++) Seconds(FrameTime);
         hand.SetState(ActorState.KNOCKDOWN, [0f, 0f, 0f, 0f]);
         Seconds(0.5f);
-        Assert.That((monster.Get<LowHealthSkill>()!.IsDue, hand.GetNowState()), Is.EqualTo((true, ActorState.KNOCKDOWN)));
+        Assert.That((monster.Get<LowHealthSkill>()!.IsDue, hand.GetNowState()),
+            Is.EqualTo((true, ActorState.KNOCKDOWN)));
     }
 
     [Test]
@@ -81,7 +84,8 @@ public sealed class SuperMonsterTests : BattleBed
     {
         foreach (var script in StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.SUPERMONSTER).ToList())
         {
-            foreach (var (id, x, z) in ((int, float, float)[])[(Joan, 6, 0), (Monster, 5, 3), (Boss, 5, -3), (Box, 4, 1)])
+            foreach (var (id, x, z) in ((int, float, float)[])[(Joan, 6, 0), (Monster, 5, 3), (Boss, 5, -3),
+                (Box, 4, 1)])
                 Place(id, isBlue: true, x, z, rank: 90);
             var monster = PlaceGiant(script.id, yaw: 90);
             int played = 0;
@@ -162,7 +166,8 @@ public sealed class SuperMonsterTests : BattleBed
     SceneObject PlaceGiant(int id, float yaw)
     {
         GameMaster.Instance.SelectedBattle.SummonTarget = new(id, 1, []);
-        var monster = Field.placementmanager.InitMobObject(new PlacementUnitData { ID = id, S = 1, RY = yaw }, 0, null)!;
+        var monster =
+            Field.placementmanager.InitMobObject(new PlacementUnitData { ID = id, S = 1, RY = yaw }, 0, null)!;
         Seconds(1); // The boss hides itself until its fight begins.
         monster.Active = true;
         Fight();

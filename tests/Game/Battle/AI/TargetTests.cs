@@ -13,7 +13,8 @@ public sealed class TargetTests : BattleBed
     [TestCase(HeroSkill.TYPE.CIRCLE, 4f, 0f, -3f, 0f, true)]
     [TestCase(HeroSkill.TYPE.CIRCLE, 4f, 0f, 5.5f, 0f, false)]
     [TestCase(HeroSkill.TYPE.NORMAL, 4f, 4f, 1f, 0f, false)]
-    public void Skill_area_contains_the_units_within_its_shape(HeroSkill.TYPE type, float value1, float value2, float ahead, float aside, bool isHit)
+    public void Skill_area_contains_the_units_within_its_shape(HeroSkill.TYPE type, float value1, float value2,
+        float ahead, float aside, bool isHit)
     {
         var doer = Place(Joan, isBlue: true, 8, 7);
         var foe = Place(TinPrivate, isBlue: false, 8 + ahead, 7 + aside);
@@ -36,20 +37,24 @@ public sealed class TargetTests : BattleBed
     public void Target_rule_picks_the_best_unit_and_the_closest_of_equal_ones()
     {
         var hero = Place(Joan, isBlue: true, 6, 7);
-        SceneObject[] foes = [Place(TinPrivate, false, 12, 7), Place(TinPrivate, false, 9, 7), Place(TinPrivate, false, 15, 7)];
+        SceneObject[] foes = [Place(TinPrivate, false, 12, 7), Place(TinPrivate, false, 9, 7),
+            Place(TinPrivate, false, 15, 7)];
         Fight();
         Seconds(0.1f);
         SceneObject? Chosen(PatternScript.TARGET rule) => Targets.getNormalTarget(hero, (int)rule);
-        void Hurt(int foe, float share) => foes[foe].Get<StageUnitStatus>()!.SetHP((int)(foes[foe].Get<StageUnitStatus>()!.GetBaseHP() * share));
+        void Hurt(int foe, float share) =>
+            foes[foe].Get<StageUnitStatus>()!.SetHP((int)(foes[foe].Get<StageUnitStatus>()!.GetBaseHP() * share));
 
         (float, int)[] shares = [(0.95f, 0), (0.92f, 1), (0.5f, 2)];
         foreach (var (share, foe) in shares) Hurt(foe, share);
-        Assert.That(Chosen(PatternScript.TARGET.ENEMY_CURRENT_HP_HIGH), Is.EqualTo(foes[1]), "95 and 92 percent count as equal, so that the closer unit wins");
+        Assert.That(Chosen(PatternScript.TARGET.ENEMY_CURRENT_HP_HIGH), Is.EqualTo(foes[1]),
+            "95 and 92 percent count as equal, so that the closer unit wins");
         Hurt(2, 1);
         Assert.That(Chosen(PatternScript.TARGET.ENEMY_CURRENT_HP_HIGH), Is.EqualTo(foes[2]), "full health wins");
         Hurt(0, 0.2f);
         Assert.That(Chosen(PatternScript.TARGET.ENEMY_CURRENT_HP_LOW), Is.EqualTo(foes[0]));
-        Assert.That(Chosen(PatternScript.TARGET.ENEMY_BOSS), Is.EqualTo(foes[1]), "without a boss the closest unit wins");
+        Assert.That(Chosen(PatternScript.TARGET.ENEMY_BOSS), Is.EqualTo(foes[1]),
+            "without a boss the closest unit wins");
         Assert.That(Chosen(PatternScript.TARGET.SELF), Is.EqualTo(foes[1]));
     }
 
@@ -75,12 +80,14 @@ public sealed class TargetTests : BattleBed
     {
         const int Siegfried = 2, Archer = 13, Boss = 1004;
         var hero = Place(Joan, isBlue: true, 6, 7);
-        SceneObject[] foes = [Place(TinPrivate, false, 9, 7), Place(Siegfried, false, 11, 7), Place(Joan, false, 13, 7), Place(Siegfried, false, 15, 7),
+        SceneObject[] foes = [Place(TinPrivate, false, 9, 7), Place(Siegfried, false, 11, 7), Place(Joan, false, 13, 7),
+            Place(Siegfried, false, 15, 7),
             Place(Archer, false, 17, 7), Place(Boss, false, 19, 7)];
         Fight();
         Seconds(FrameTime);
         (int Hp, int Atk, int Def, int AtkSpeed, int MoveSpeed)[] qualities =
-            [(500, 50, 50, 50, 50), (900, 50, 50, 50, 50), (500, 50, 10, 50, 90), (500, 90, 50, 50, 10), (500, 10, 50, 90, 50), (500, 50, 90, 10, 50)];
+            [(500, 50, 50, 50, 50), (900, 50, 50, 50, 50), (500, 50, 10, 50, 90), (500, 90, 50, 50, 10),
+                (500, 10, 50, 90, 50), (500, 50, 90, 10, 50)];
         foreach (var (foe, quality) in foes.Zip(qualities))
         {
             var data = foe.Get<StageUnitStatus>()!.herodata;
@@ -109,7 +116,8 @@ public sealed class TargetTests : BattleBed
     public void Unit_can_join_the_target_of_its_allies_and_help_the_weakest()
     {
         SceneObject[] heroes = [Place(Joan, true, 6, 7), Place(Medusa, true, 6, 9), Place(Medusa, true, 6, 5)];
-        SceneObject[] foes = [Place(TinPrivate, false, 9, 7), Place(TinPrivate, false, 12, 9), Place(TinPrivate, false, 15, 5)];
+        SceneObject[] foes = [Place(TinPrivate, false, 9, 7), Place(TinPrivate, false, 12, 9),
+            Place(TinPrivate, false, 15, 5)];
         Fight();
         Seconds(0.1f);
         foreach (int mate in new[] { 1, 2 }) heroes[mate].Get<StageAIHandler>()!.setTarget(foes[2]);
@@ -131,7 +139,8 @@ public sealed class TargetTests : BattleBed
     public void Skill_for_the_team_leaves_summoned_units_out_and_only_a_living_boss_counts()
     {
         const int Boss = 1004;
-        SceneObject hero = Place(Joan, true, 6, 7), friend = Place(Medusa, true, 6, 9), foe = Place(TinPrivate, false, 12, 7);
+        SceneObject hero = Place(Joan, true, 6, 7), friend = Place(Medusa, true, 6, 9),
+            foe = Place(TinPrivate, false, 12, 7);
         Loop.Advance(0);
         Field.placementmanager.InitSummonObject(TinPrivate, new(8, 0, 7), Quaternion.Identity, hero, hero);
         var team = new List<SceneObject>();
@@ -176,10 +185,12 @@ public sealed class TargetTests : BattleBed
         for (int i = 0; i < 12; i++) Place(TinPrivate, false, 10 + i % 4, 2 + i);
         Fight();
         Seconds(0.2f);
-        void Ask() { foreach (var rule in Enum.GetValues<PatternScript.TARGET>()) Targets.getNormalTarget(hero, (int)rule); }
+        void Ask() {
+        foreach (var rule in Enum.GetValues<PatternScript.TARGET>()) Targets.getNormalTarget(hero, (int)rule); }
         Ask();
         long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int rule = 0; rule <= (int)PatternScript.TARGET.ENEMY_BASE_ATK_LOW; rule++) Targets.getNormalTarget(hero, rule);
+        for (int rule = 0; rule <= (int)PatternScript.TARGET.ENEMY_BASE_ATK_LOW; rule++)
+            Targets.getNormalTarget(hero, rule);
         Assert.That(GC.GetAllocatedBytesForCurrentThread() - before, Is.Zero);
     }
 
@@ -187,7 +198,8 @@ public sealed class TargetTests : BattleBed
     public void Hero_follows_an_order_of_the_player_but_not_to_the_dead()
     {
         var mind = Place(Joan, isBlue: true, 6, 7).Get<StageAIHandler>()!;
-        SceneObject near = Place(TinPrivate, false, 9, 7), far = Place(TinPrivate, false, 15, 7), dead = Place(TinPrivate, false, 12, 7);
+        SceneObject near = Place(TinPrivate, false, 9, 7), far = Place(TinPrivate, false, 15, 7),
+            dead = Place(TinPrivate, false, 12, 7);
         Fight();
         Seconds(0.1f);
         dead.Get<StageUnitStatus>()!.SetHP(0);
@@ -207,7 +219,8 @@ public sealed class TargetTests : BattleBed
         SceneObject[] foes = [.. percents.Select((_, i) => Place(TinPrivate, false, 9 + i, 7))];
         Fight();
         Seconds(0.1f);
-        foreach (var (foe, percent) in foes.Zip(percents)) foe.Get<StageUnitStatus>()!.SetHP((int)(foe.Get<StageUnitStatus>()!.GetBaseHP() * percent / 100f));
+        foreach (var (foe, percent) in foes.Zip(percents))
+            foe.Get<StageUnitStatus>()!.SetHP((int)(foe.Get<StageUnitStatus>()!.GetBaseHP() * percent / 100f));
         var found = new List<SceneObject>();
         StageAIPattern.findTargets(hero, foes, (int)PatternScript.TARGET.ENEMY_CURRENT_HP_HIGH, found);
         Assert.That(found.Select(foe => percents[Array.IndexOf(foes, foe)]), Is.EqualTo(new[] { 98, 96, 93, 91 }));

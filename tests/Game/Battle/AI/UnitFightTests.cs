@@ -71,9 +71,11 @@ public sealed class UnitFightTests : BattleBed
         hand.battlePoint3 = hand.maxBattlePoint3;
         Assert.That(Field.skillmessage.isSkillPlayOK(Mind(hero), hand, out _), Is.False, "the AI is paused");
         Mind(hero).isPause = false;
-        Assert.That((Field.skillmessage.isSkillPlayOK(Mind(hero), hand, out bool isFix), isFix), Is.EqualTo((true, true)));
+        Assert.That((Field.skillmessage.isSkillPlayOK(Mind(hero), hand, out bool isFix), isFix),
+            Is.EqualTo((true, true)));
         Controller.isScroll = true;
-        Assert.That(Field.skillmessage.isSkillPlayOK(Mind(hero), hand, out _), Is.False, "the heroes are on the way to the next section");
+        Assert.That(Field.skillmessage.isSkillPlayOK(Mind(hero), hand, out _), Is.False,
+            "the heroes are on the way to the next section");
     }
 
     static void Pause(params SceneObject[] units)

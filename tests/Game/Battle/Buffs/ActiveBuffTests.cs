@@ -50,7 +50,8 @@ public sealed class ActiveBuffTests : BuffBed
     [Test]
     public void Equal_buffs_add_up_but_a_looped_skill_gives_its_buff_once()
     {
-        SceneObject hero = Place(Joan, true, 5, 5), first = Place(Siegfried, true, 5, 8), second = Place(Quixote, true, 5, 10);
+        SceneObject hero = Place(Joan, true, 5, 5), first = Place(Siegfried, true, 5, 8),
+            second = Place(Quixote, true, 5, 10);
         var row = Row(BUFF_RATE_ATK, 10);
         for (int i = 0; i < 3; i++) Give(hero, row, first, isLoop: true);
         Give(hero, row, second, isLoop: true);
@@ -80,7 +81,8 @@ public sealed class ActiveBuffTests : BuffBed
     [Test]
     public void Each_immunity_blocks_only_its_sort_of_buffs()
     {
-        // Each row contains the immunity of the unit and whether it still accepts a buff, a debuff and a special debuff.
+        // Each row contains the immunity of the unit and whether it still accepts a buff, a debuff and a special
+        // debuff.
         (Unit.BUFF_KIND Shield, bool Buff, bool Debuff, bool Stubborn)[] cases =
         [
             (NONE, true, true, true), (BUFF_SUPER_DEF, true, false, false), (BUFF_BAD_BUFF_IMMUNE, true, false, true),
@@ -89,15 +91,17 @@ public sealed class ActiveBuffTests : BuffBed
         foreach (var (shield, buff, debuff, stubborn) in cases)
         {
             var hero = Place(Joan, true, 5, 5);
-            if (shield != NONE) Give(hero, Row(shield, sort: shield == BUFF_GOOD_BUFF_IMMUNE ? Unit.BUFF_SORT.DEBUFF : Unit.BUFF_SORT.BUFF));
+            if (shield != NONE)
+                Give(hero,
+                    Row(shield, sort: shield == BUFF_GOOD_BUFF_IMMUNE ? Unit.BUFF_SORT.DEBUFF : Unit.BUFF_SORT.BUFF));
             bool Takes(Unit.BUFF_SORT sort)
             {
                 int before = Buffs(hero).getBuffCount();
                 Give(hero, Row(BUFF_RATE_ATK, 1, sort: sort));
                 return Buffs(hero).getBuffCount() > before;
             }
-            Assert.That((Takes(Unit.BUFF_SORT.BUFF), Takes(Unit.BUFF_SORT.DEBUFF), Takes(Unit.BUFF_SORT.DEBUFF_SP)), Is.EqualTo((buff, debuff, stubborn)),
-                $"{shield}");
+            Assert.That((Takes(Unit.BUFF_SORT.BUFF), Takes(Unit.BUFF_SORT.DEBUFF), Takes(Unit.BUFF_SORT.DEBUFF_SP)),
+                Is.EqualTo((buff, debuff, stubborn)), $"{shield}");
         }
     }
 
@@ -121,7 +125,8 @@ public sealed class ActiveBuffTests : BuffBed
         Give(hero, Row(BUFF_RATE_ATK, 10));
         var feed = new CommandNetworkManager(CommandNetworkManager.MODE.CLIENT);
         string id = hero.Get<CommandName>()!.id;
-        foreach (string record in (string[])["14&7", "14&-1", "14&x", "14", "15&null,1", "15&null,-5,False,False,False", "38&null,7000,True,1,0,0"])
+        foreach (string record in (string[])["14&7", "14&-1", "14&x", "14", "15&null,1", "15&null,-5,False,False,False",
+            "38&null,7000,True,1,0,0"])
             feed.addPacket($"0,0,{id},{record}");
         feed.updateCommand(0);
         Assert.That((Buffs(hero).getBuffCount(), Buffs(hero).passiveList.Count), Is.EqualTo((1, 0)));

@@ -19,15 +19,18 @@ public abstract class BuffBed : BattleBed
     }
 
     /// <summary>Adds a row to the buff table. Other columns are 0.</summary>
-    protected BuffScript Row(Unit.BUFF_KIND kind, float value = 0, float timer = 5, float value2 = 0, Unit.BUFF_SORT sort = Unit.BUFF_SORT.BUFF,
-        Unit.BUFF_POSITION position = Unit.BUFF_POSITION.TARGET, string effect = "0", bool lasting = false) =>
+    protected BuffScript Row(Unit.BUFF_KIND kind, float value = 0, float timer = 5, float value2 = 0,
+        Unit.BUFF_SORT sort = Unit.BUFF_SORT.BUFF, Unit.BUFF_POSITION position = Unit.BUFF_POSITION.TARGET,
+        string effect = "0", bool lasting = false) =>
         BuffRows.Add(new(Cells.Blank)
         {
-            ID = nextId++, Kind = kind, Value = value, Value2 = value2, Timer = timer, Sort = sort, Position = position, Effect1 = effect, Effect2 = "0",
+            ID = nextId++, Kind = kind, Value = value, Value2 = value2, Timer = timer, Sort = sort, Position = position,
+            Effect1 = effect, Effect2 = "0",
             EffectLoop = lasting ? 1 : 0,
         });
 
-    protected BuffScript Debuff(Unit.BUFF_KIND kind, float value = 0, float timer = 5) => Row(kind, value, timer, sort: Unit.BUFF_SORT.DEBUFF);
+    protected BuffScript Debuff(Unit.BUFF_KIND kind, float value = 0, float timer = 5) =>
+        Row(kind, value, timer, sort: Unit.BUFF_SORT.DEBUFF);
 
     protected static StageBuffHandler Buffs(SceneObject unit) => unit.Get<StageBuffHandler>()!;
 

@@ -11,7 +11,8 @@ public sealed class BuffEffectTests : BuffBed
     public void Lasting_effect_ends_with_the_last_buff_that_needs_it()
     {
         var hero = Place(Joan, true, 5, 5);
-        foreach (float timer in (float[])[0.1f, 0.2f, 0.3f]) Give(hero, Row(BUFF_RATE_ATK, 10, timer, effect: "fx_up_attack", lasting: true));
+        foreach (float timer in (float[])[0.1f, 0.2f, 0.3f])
+            Give(hero, Row(BUFF_RATE_ATK, 10, timer, effect: "fx_up_attack", lasting: true));
         var counts = new List<int>();
         for (int i = 0; i < 4; i++)
         {
@@ -31,12 +32,14 @@ public sealed class BuffEffectTests : BuffBed
             Give(hero, heal);
             Assert.That(Buffs(hero).isExistEffect("fx_heal"), Is.True);
             Seconds(1.4f);
-            Assert.That(Buffs(hero).isExistEffect("fx_heal"), Is.False, "the effect ends although the buffs are active");
+            Assert.That(Buffs(hero).isExistEffect("fx_heal"), Is.False,
+                "the effect ends although the buffs are active");
         }
 
         Give(hero, heal);
         (hero.Active, hero.Active) = (false, true);
-        Assert.That(Buffs(hero).isExistEffect("fx_heal"), Is.False, "the effect isn't continued after the unit was hidden");
+        Assert.That(Buffs(hero).isExistEffect("fx_heal"), Is.False,
+            "the effect isn't continued after the unit was hidden");
     }
 
     [Test]
@@ -66,12 +69,15 @@ public sealed class BuffEffectTests : BuffBed
     [TestCase(Joan, true, true)]
     [TestCase(Joan, false, false)]
     [TestCase(Wolf, true, false)]
-    public void Effects_of_passive_buffs_are_not_shown_on_monsters_and_those_of_giants_never(int id, bool isViewed, bool isShown)
+    public void Effects_of_passive_buffs_are_not_shown_on_monsters_and_those_of_giants_never(int id, bool isViewed,
+        bool isShown)
     {
         var unit = Place(id, true, 5, 5);
         unit.Get<StageAIHandler>()!.isAIStart = true;
         Buffs(unit).isViewEffect = isViewed;
-        Field.buffmanager.addPassiveBuff(unit, Row(BUFF_RATE_ATK, 10, effect: "fx_up_attack", lasting: true), HeroSkill.TARGET.SELF, true, false);
-        Assert.That((Buffs(unit).getBuffExist(BUFF_RATE_ATK), Buffs(unit).isExistEffect("fx_up_attack")), Is.EqualTo((true, isShown)));
+        Field.buffmanager.addPassiveBuff(unit, Row(BUFF_RATE_ATK, 10, effect: "fx_up_attack", lasting: true),
+            HeroSkill.TARGET.SELF, true, false);
+        Assert.That((Buffs(unit).getBuffExist(BUFF_RATE_ATK), Buffs(unit).isExistEffect("fx_up_attack")),
+            Is.EqualTo((true, isShown)));
     }
 }

@@ -72,12 +72,14 @@ public sealed class BuffKindTests : BuffBed
     static StageAnimationHandler Actor(SceneObject unit) => unit.Get<StageAnimationHandler>()!;
 
     [Test]
-    public void Table_contains_every_kind_of_buff() => Assert.That(BuffKinds.All.Select(row => row.Kind), Is.EquivalentTo(Enum.GetValues<Unit.BUFF_KIND>()));
+    public void Table_contains_every_kind_of_buff() =>
+    Assert.That(BuffKinds.All.Select(row => row.Kind), Is.EquivalentTo(Enum.GetValues<Unit.BUFF_KIND>()));
 
     [Test]
     public void Each_kind_of_buff_has_texts_under_its_name()
     {
-        using var buffs = JsonDocument.Parse(File.ReadAllText(Path.Combine(FolderFiles.Find("content"), "world", "buffs.json")));
+        using var buffs =
+            JsonDocument.Parse(File.ReadAllText(Path.Combine(FolderFiles.Find("content"), "world", "buffs.json")));
         Assert.That(buffs.RootElement.GetProperty("kinds").EnumerateArray()
             .Select(kind => (kind.GetProperty("member").GetString(), kind.GetProperty("id").GetInt32())),
             Is.EquivalentTo(Enum.GetValues<Unit.BUFF_KIND>().Select(kind => ($"{kind}", (int)kind))));
@@ -92,7 +94,8 @@ public sealed class BuffKindTests : BuffBed
         float before = readers.GetValueOrDefault(kind)?.Invoke(hero, foe) ?? 0;
         string trace = Trace(hero);
 
-        // The value of a summon buff is the id of a unit. An immunity against buffs must be a debuff, or it would remove itself.
+        // The value of a summon buff is the id of a unit. An immunity against buffs must be a debuff, or it would
+        // remove itself.
         var script = kind == BUFF_SUMMON
             ? Row(kind, Wolf, 1, 1)
             : Row(kind, Value, 1, 3, kind == BUFF_GOOD_BUFF_IMMUNE ? Unit.BUFF_SORT.DEBUFF_SP : Unit.BUFF_SORT.BUFF);
@@ -100,7 +103,8 @@ public sealed class BuffKindTests : BuffBed
         Assert.That((holder.getBuffExist(kind), holder.getBuffValue(kind)), Is.EqualTo((true, script.Value)));
         if (states.TryGetValue(kind, out var holds)) Assert.That(holds(hero, foe), Is.True);
         if (readers.TryGetValue(kind, out var read))
-            Assert.That(read(hero, foe), Is.EqualTo(row.Reading == Percent ? before * (1 + Value / 100) : before + Value).Within(1.5f).Percent);
+            Assert.That(read(hero, foe),
+                Is.EqualTo(row.Reading == Percent ? before * (1 + Value / 100) : before + Value).Within(1.5f).Percent);
 
         Tick(hero, 10);
         if (row.Still) Assert.That(holder.getBuffExist(kind), Is.True, "this kind doesn't expire");
@@ -116,7 +120,8 @@ public sealed class BuffKindTests : BuffBed
         var hero = Place(Joan, true, 5, 5);
         float attack = Data(hero).GetBaseATK(null), defence = Data(hero).GetBaseDEF(null);
         Give(hero, Row(BUFF_STAT_CHANGE, 0, 0.1f));
-        Assert.That((Data(hero).GetBaseATK(null), Data(hero).GetBaseDEF(null)), Is.EqualTo(((int)defence, (int)attack)));
+        Assert.That((Data(hero).GetBaseATK(null), Data(hero).GetBaseDEF(null)),
+            Is.EqualTo(((int)defence, (int)attack)));
         Tick(hero);
         Give(hero, Row(BUFF_RATE_ATK, 10));
         Give(hero, Row(BUFF_RATE_ATK, 20));
@@ -158,7 +163,8 @@ public sealed class BuffKindTests : BuffBed
         Buffs(hero).removeBuffInSummonDie(summons[0]);
         Assert.That(Actor(hero).isCantMove, Is.EqualTo(2), "a summoned unit that dies releases its summoner");
         Tick(hero, 50);
-        Assert.That((Actor(hero).isCantMove, Actor(hero).debuffMove, Buffs(hero).getBuffExist(BUFF_SUMMON)), Is.EqualTo((0, false, false)));
+        Assert.That((Actor(hero).isCantMove, Actor(hero).debuffMove, Buffs(hero).getBuffExist(BUFF_SUMMON)),
+            Is.EqualTo((0, false, false)));
         Assert.That(summons.Skip(1).All(summon => summon == null || summon.Get<StageUnitStatus>()!.isDie()), Is.True);
         _ = foe;
     }
@@ -166,19 +172,23 @@ public sealed class BuffKindTests : BuffBed
     [Test]
     public void Buffs_for_summoned_units_change_each_of_their_qualities()
     {
-        SceneObject hero = Place(Joan, true, 5, 5), summon = Field.placementmanager.InitSummonObject(Wolf, new(7, 0, 5), Quaternion.Identity, hero, hero)!;
+        SceneObject hero = Place(Joan, true, 5, 5),
+            summon = Field.placementmanager.InitSummonObject(Wolf, new(7, 0, 5), Quaternion.Identity, hero, hero)!;
         Loop.Advance(0);
         (Unit.BUFF_KIND Kind, Func<HeroBattleData, float> Quality)[] kinds =
         [
-            (BUFF_SUMMON_ATK, data => data.GetBaseATK(null)), (BUFF_SUMMON_DEF, data => data.GetBaseDEF(null)), (BUFF_SUMMON_HP, data => data.GetBaseMaxHP()),
-            (BUFF_SUMMON_ATK_SPEED, data => data.GetBaseATKSpeed()), (BUFF_SUMMON_MOVE_SPEED, data => data.GetMovingSpeed()),
+            (BUFF_SUMMON_ATK, data => data.GetBaseATK(null)), (BUFF_SUMMON_DEF, data => data.GetBaseDEF(null)),
+            (BUFF_SUMMON_HP, data => data.GetBaseMaxHP()),
+            (BUFF_SUMMON_ATK_SPEED, data => data.GetBaseATKSpeed()),
+            (BUFF_SUMMON_MOVE_SPEED, data => data.GetMovingSpeed()),
         ];
         foreach (var (kind, quality) in kinds)
         {
             (float own, float plain) = (quality(Data(hero)), quality(Data(summon)));
             Give(hero, Row(kind, 100));
-            Assert.That((quality(Data(hero)) / own, quality(Data(summon)) / plain), Is.EqualTo((1f, 2f)).Using<(float A, float B)>(
-                (a, b) => a.A == b.A && MathF.Abs(a.B - b.B) < 0.05f), $"{kind}");
+            Assert.That((quality(Data(hero)) / own, quality(Data(summon)) / plain),
+                Is.EqualTo((1f, 2f)).Using<(float A, float B)>(
+                    (a, b) => a.A == b.A && MathF.Abs(a.B - b.B) < 0.05f), $"{kind}");
         }
     }
 
@@ -195,11 +205,15 @@ public sealed class BuffKindTests : BuffBed
             $"burst {buffs.chanceAtkCount} weather {string.Join(' ', Enumerable.Range(1, 7).Select(buffs.IsEnviromentImmune))} buffs {buffs.getBuffCount()} {buffs.getPassiveBuffs().Count}";
     }
 
-    /// <summary>A hero who accepts buffs of a kind. Some are limited to one race, and some heroes refuse certain kinds.</summary>
+    /// <summary>
+    /// A hero who accepts buffs of a kind. Some are limited to one race, and some heroes refuse certain kinds.
+    /// </summary>
     static int HeroFor(Unit.BUFF_KIND kind)
     {
         var row = new BuffScript(Cells.Blank) { Kind = kind };
         return StageUnitScript.GET_LIST()
-            .First(unit => unit.kind == Unit.KIND.HERO && !Unit.IsResistanceBuff(unit.resistance, kind) && row.IsRaceBuffAddOK(unit.race)).id;
+            .First(unit =>
+                unit.kind == Unit.KIND.HERO && !Unit.IsResistanceBuff(unit.resistance, kind)
+                && row.IsRaceBuffAddOK(unit.race)).id;
     }
 }

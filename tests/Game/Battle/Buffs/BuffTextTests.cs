@@ -38,7 +38,8 @@ public sealed class BuffTextTests : BuffBed
     [Test]
     public void Buff_text_for_a_team_appears_once_and_a_new_text_replaces_the_old()
     {
-        SceneObject hero = Place(Joan, true, 5, 5), other = Place(Siegfried, true, 5, 8), foe = Place(Siegfried, false, 15, 8);
+        SceneObject hero = Place(Joan, true, 5, 5), other = Place(Siegfried, true, 5, 8),
+            foe = Place(Siegfried, false, 15, 8);
         foreach (var unit in new[] { hero, other, foe }) Say(unit, "faster");
         Assert.That(Shown(), Is.EqualTo(["faster", "faster"]), "one text for each team");
 
@@ -91,12 +92,15 @@ public sealed class BuffTextTests : BuffBed
     [TestCase(Unit.BUFF_KIND.BUFF_RATE_ATK, "BUFF_STRING_BUFF", "BUFF_STRING_DEBUFF")]
     [TestCase(Unit.BUFF_KIND.BUFF_RATE_GET_DAMAGE, "BUFF_STRING_DEBUFF", "BUFF_STRING_BUFF")]
     [TestCase(Unit.BUFF_KIND.BUFF_SUPER_DEF, "", "")]
-    public void Text_of_a_buff_tells_whether_it_raises_or_lowers_a_value(Unit.BUFF_KIND kind, string ofBuff, string ofDebuff)
+    public void Text_of_a_buff_tells_whether_it_raises_or_lowers_a_value(Unit.BUFF_KIND kind, string ofBuff,
+        string ofDebuff)
     {
-        foreach (var (sort, suffix) in (ReadOnlySpan<(Unit.BUFF_SORT, string)>)[(Unit.BUFF_SORT.BUFF, ofBuff), (Unit.BUFF_SORT.DEBUFF, ofDebuff)])
+        foreach (var (sort, suffix) in (ReadOnlySpan<(Unit.BUFF_SORT, string)>)[(Unit.BUFF_SORT.BUFF, ofBuff),
+            (Unit.BUFF_SORT.DEBUFF, ofDebuff)])
         {
             Give(Place(Joan, true, 5, 5), Row(kind, 10, sort: sort));
-            Assert.That(Shown().Last(), Is.EqualTo($"{BuffString.GET(kind)!.parameter} {(suffix == "" ? "" : Lang.MSG(suffix))}".Trim()));
+            Assert.That(Shown().Last(),
+                Is.EqualTo($"{BuffString.GET(kind)!.parameter} {(suffix == "" ? "" : Lang.MSG(suffix))}".Trim()));
         }
     }
 
@@ -119,7 +123,8 @@ public sealed class BuffTextTests : BuffBed
     [TestCase(0, "")]
     public void Buff_timer_shows_seconds_and_at_the_end_tenths(float seconds, string shown)
     {
-        var clock = Loop.Assets.Load<SceneObject>("templates/battle/buffs/desc")!.Copy().GetBelow<DescBuffTimerHandler>()!;
+        var clock =
+            Loop.Assets.Load<SceneObject>("templates/battle/buffs/desc")!.Copy().GetBelow<DescBuffTimerHandler>()!;
         clock.setTimer(seconds);
         string Digit(Image image) => image.Sprite is { } sprite ? sprite.Name[^1..] : ".";
         var images = clock.times.Prepend(clock.time).Where(image => image.Object.Active);
@@ -127,5 +132,6 @@ public sealed class BuffTextTests : BuffBed
     }
 
     static void Say(SceneObject unit, string text, Unit.BUFF_KIND kind = Unit.BUFF_KIND.NONE) =>
-        unit.Get<StageAnimationHandler>()!.SetBuffText((int)TEXT_TYPE.BUFF, text, false, kind != Unit.BUFF_KIND.NONE, (int)kind);
+        unit.Get<StageAnimationHandler>()!.SetBuffText((int)TEXT_TYPE.BUFF, text, false, kind != Unit.BUFF_KIND.NONE,
+            (int)kind);
 }

@@ -7,7 +7,8 @@ public sealed class ConditionTests : BuffBed
 {
     static ConditionBuffManager Conditions(SceneObject unit) => unit.Get<ConditionBuffManager>()!;
 
-    static float Of(SceneObject unit, HeroBattleData.ENCHANT_TYPE stat) => Conditions(unit).GetConditionValues((int)stat);
+    static float Of(SceneObject unit, HeroBattleData.ENCHANT_TYPE stat) =>
+        Conditions(unit).GetConditionValues((int)stat);
 
     [Test]
     public void Buff_over_time_grows_in_ten_steps_and_restarts_from_zero()
@@ -30,23 +31,27 @@ public sealed class ConditionTests : BuffBed
     [TestCase(BUFF_HISTORY_TARGET_DEF, Unit.RACE.HISTORY, false)]
     [TestCase(BUFF_MYTH_TARGET_DEF, Unit.RACE.MYTHOLOGY, false)]
     [TestCase(BUFF_LITERATURE_TARGET_DEF, Unit.RACE.LITERATURE, false)]
-    public void Buff_against_a_race_raises_the_attack_on_all_its_units_but_the_defence_only_against_heroes(Unit.BUFF_KIND kind, Unit.RACE race, bool isAttack)
+    public void Buff_against_a_race_raises_the_attack_on_all_its_units_but_the_defence_only_against_heroes(
+        Unit.BUFF_KIND kind, Unit.RACE race, bool isAttack)
     {
         var hero = Place(Joan, true, 5, 5, rank: 20);
-        SceneObject[] foes = [Place(Joan, false, 9, 4), Place(Siegfried, false, 9, 6), Place(Quixote, false, 9, 8), Place(Wolf, false, 9, 10)];
+        SceneObject[] foes = [Place(Joan, false, 9, 4), Place(Siegfried, false, 9, 6), Place(Quixote, false, 9, 8),
+            Place(Wolf, false, 9, 10)];
         int[] before = Values();
         Give(hero, Row(kind, 50));
         Assert.That(foes.Where((_, i) => Values()[i] > before[i]),
             Is.EqualTo(foes.Where(foe => Buffs(foe).unitScript.race == race && (isAttack || foe != foes[^1]))));
 
         int[] Values() => [.. foes.Select(foe => foe.Get<HeroBattleData>()!)
-            .Select(foe => isAttack ? hero.Get<HeroBattleData>()!.GetBaseATK(foe) : hero.Get<HeroBattleData>()!.GetBaseDEF(foe))];
+            .Select(foe =>
+                isAttack ? hero.Get<HeroBattleData>()!.GetBaseATK(foe) : hero.Get<HeroBattleData>()!.GetBaseDEF(foe))];
     }
 
     [Test]
     public void Conditional_buffs_depend_on_health_allies_and_enemies()
     {
-        SceneObject hero = Place(Joan, true, 5, 5), friend = Place(Siegfried, true, 5, 8), archer = Place(Quixote, true, 5, 11);
+        SceneObject hero = Place(Joan, true, 5, 5), friend = Place(Siegfried, true, 5, 8),
+            archer = Place(Quixote, true, 5, 11);
         for (int i = 0; i < 4; i++) Place(Wolf, false, 15, 3 + i * 3);
         Give(hero, Row(BUFF_GET_ATK_ENEMY, 5, timer: -1));
         Assert.That(Of(hero, ATK), Is.EqualTo(20));
@@ -59,7 +64,8 @@ public sealed class ConditionTests : BuffBed
         Give(hero, Row(BUFF_GET_ATK_SPEED_DOWN_HP, 40, timer: -1));
         Give(hero, Row(BUFF_GET_IMMUNE_DOWN_HP, 40, timer: -1));
         Conditions(hero).SetConditionE(25, 100);
-        Assert.That((Of(hero, ATK_SPEED), Buffs(hero).getBuffValue(BUFF_BAD_BUFF_IMMUNE_RESIST)), Is.EqualTo((30f, 30f)));
+        Assert.That((Of(hero, ATK_SPEED), Buffs(hero).getBuffValue(BUFF_BAD_BUFF_IMMUNE_RESIST)),
+            Is.EqualTo((30f, 30f)));
     }
 
     [Test]
@@ -67,19 +73,22 @@ public sealed class ConditionTests : BuffBed
     {
         var hero = Place(Siegfried, true, 5, 5);
         var enemies = from race in (Unit.RACE[])[Unit.RACE.HISTORY, Unit.RACE.MYTHOLOGY, Unit.RACE.LITERATURE]
-                      let unit = StageUnitScript.GET_LIST().First(unit => unit.kind == Unit.KIND.HERO && unit.race == race)
+                      let unit = StageUnitScript.GET_LIST()
+                          .First(unit => unit.kind == Unit.KIND.HERO && unit.race == race)
                       select Place(unit.id, false, 15, 3 + (int)race).Get<HeroBattleData>()!;
         float plain = hero.Get<HeroBattleData>()!.GetBaseATK(null);
         Give(hero, Row(BUFF_HISTORY_TARGET_ATK, 100, timer: -1));
         Give(hero, Row(BUFF_MYTH_TARGET_ATK, 200, timer: -1));
         Give(hero, Row(BUFF_LITERATURE_TARGET_ATK, 300, timer: -1));
-        Assert.That(enemies.Select(enemy => MathF.Round(hero.Get<HeroBattleData>()!.GetBaseATK(enemy) / plain)), Is.EqualTo(new[] { 2f, 3f, 4f }));
+        Assert.That(enemies.Select(enemy => MathF.Round(hero.Get<HeroBattleData>()!.GetBaseATK(enemy) / plain)),
+            Is.EqualTo(new[] { 2f, 3f, 4f }));
     }
 
     [Test]
     public void Dead_units_do_not_count_for_conditional_buffs()
     {
-        SceneObject hero = Place(Joan, true, 5, 5), friend = Place(Siegfried, true, 5, 8), foe = Place(Wolf, false, 15, 5);
+        SceneObject hero = Place(Joan, true, 5, 5), friend = Place(Siegfried, true, 5, 8),
+            foe = Place(Wolf, false, 15, 5);
         Place(Wolf, false, 15, 8);
         Give(hero, Row(BUFF_GET_ATK_ENEMY, 5, timer: -1));
         Give(hero, Row(BUFF_GET_DEF_TEAM_MELEE, 3, timer: -1));
@@ -97,7 +106,8 @@ public sealed class ConditionTests : BuffBed
     [Test]
     public void At_most_nine_hits_of_each_attacker_and_ten_deaths_count()
     {
-        SceneObject hero = Place(Joan, true, 5, 5), first = Place(Wolf, false, 12, 5), second = Place(Wolf, false, 12, 8);
+        SceneObject hero = Place(Joan, true, 5, 5), first = Place(Wolf, false, 12, 5),
+            second = Place(Wolf, false, 12, 8);
         foreach (var foe in (SceneObject[])[first, second])
         {
             Give(foe, Row(BUFF_HIT_DOWN_ATK, 1, timer: -1));
@@ -130,17 +140,19 @@ public sealed class ConditionTests : BuffBed
     [TestCase(BUFF_RATE_DEF, BUFF_HISTORY_DEF, BUFF_GET_DEF_ENEMY, StageDataScript.ENV.SNOW)]
     [TestCase(BUFF_RATE_ATK_SPEED, BUFF_HISTORY_ATK_SPEED, BUFF_GET_ATK_SPEED_ENEMY, StageDataScript.ENV.FOG)]
     [TestCase(BUFF_RATE_MOVE_SPEED, BUFF_HISTORY_MOVE_SPEED, BUFF_GET_MOVE_SPEED_ENEMY, StageDataScript.ENV.DUST)]
-    public void Bonuses_of_different_origin_multiply_and_the_weather_weakens_only_the_heroes_of_the_player(Unit.BUFF_KIND own, Unit.BUFF_KIND race,
-        Unit.BUFF_KIND condition, StageDataScript.ENV weather)
+    public void Bonuses_of_different_origin_multiply_and_the_weather_weakens_only_the_heroes_of_the_player(
+        Unit.BUFF_KIND own, Unit.BUFF_KIND race, Unit.BUFF_KIND condition, StageDataScript.ENV weather)
     {
         SceneObject hero = Place(Joan, true, 5, 5, rank: 100), rival = Place(Joan, false, 15, 5, rank: 100);
         float plain = Read(hero);
-        foreach (var (kind, percent) in (ReadOnlySpan<(Unit.BUFF_KIND, float)>)[(own, 10), (BUFF_RATE_ALL_STAT, 20), (race, 30), (condition, 40)])
+        foreach (var (kind, percent) in (ReadOnlySpan<(Unit.BUFF_KIND, float)>)[(own, 10), (BUFF_RATE_ALL_STAT, 20),
+            (race, 30), (condition, 40)])
             Give(hero, Row(kind, percent, timer: -1));
         Conditions(hero).RefreshConditionBuff();
         Field.enviromentmanager.SetEnvValue((int)weather, 0.5f);
-        Assert.That((Read(hero) / plain, Read(rival) / plain), Is.EqualTo((1.1f * 1.2f * 1.3f * 1.4f * 0.5f, 1f)).Using<(float A, float B)>(
-            (a, b) => MathF.Abs(a.A - b.A) < 0.01f && a.B == b.B));
+        Assert.That((Read(hero) / plain, Read(rival) / plain),
+            Is.EqualTo((1.1f * 1.2f * 1.3f * 1.4f * 0.5f, 1f)).Using<(float A, float B)>(
+                (a, b) => MathF.Abs(a.A - b.A) < 0.01f && a.B == b.B));
 
         float Read(SceneObject unit)
         {
@@ -159,12 +171,15 @@ public sealed class ConditionTests : BuffBed
     [Test]
     public void Hero_who_detects_hidden_units_hits_only_them_harder()
     {
-        SceneObject hero = Place(Joan, true, 5, 5, rank: 50), hidden = Place(Wolf, false, 12, 5), other = Place(Wolf, false, 12, 8);
+        SceneObject hero = Place(Joan, true, 5, 5, rank: 50), hidden = Place(Wolf, false, 12, 5),
+            other = Place(Wolf, false, 12, 8);
         var data = hero.Get<HeroBattleData>()!;
         float plain = data.GetBaseATK(null);
         Give(hidden, Row(BUFF_DONT_TARGET));
         Give(hero, Row(BUFF_HIDE_DETECT, 50));
-        Assert.That(new[] { hidden, other }.Select(foe => MathF.Round(data.GetBaseATK(foe.Get<HeroBattleData>()) / plain, 2)), Is.EqualTo([1.5f, 1]));
+        Assert.That(
+            new[] { hidden, other }.Select(foe => MathF.Round(data.GetBaseATK(foe.Get<HeroBattleData>()) / plain, 2)),
+            Is.EqualTo([1.5f, 1]));
     }
 
     [Test]
@@ -188,7 +203,8 @@ public sealed class ConditionTests : BuffBed
         data.Atk = 0;
         data.RandomDamage = 1000;
         if (percent > 0) Give(hero, Row(BUFF_RATE_RANDOM_DAMAGE, percent));
-        int[] hits = [.. Enumerable.Range(0, 200).Select(_ => hero.Get<HeroBattleData>()!.GetLastDamage(foe, 0, out bool _))];
+        int[] hits = [.. Enumerable.Range(0, 200)
+            .Select(_ => hero.Get<HeroBattleData>()!.GetLastDamage(foe, 0, out bool _))];
         Assert.That(hits.Min(), Is.LessThan(100));
         Assert.That(hits.Max(), Is.EqualTo(most).Within(100));
     }

@@ -11,13 +11,17 @@ public sealed class ControlBuffTests : BuffBed
         var sent = new Listener();
         Command.setCommand(sent);
         Give(hero, Row(BUFF_KNOCK_BACK, 3), foe);
-        foreach (var kind in (Unit.BUFF_KIND[])[BUFF_KNOCK_BACK, BUFF_KNOCK_DOWN, BUFF_FEAR, BUFF_PROVOKE, BUFF_POSITION_CHANGE, BUFF_LOW_UNIT_DEATH,
+        foreach (var kind in (Unit.BUFF_KIND[])[BUFF_KNOCK_BACK, BUFF_KNOCK_DOWN, BUFF_FEAR, BUFF_PROVOKE,
+            BUFF_POSITION_CHANGE, BUFF_LOW_UNIT_DEATH,
             BUFF_TIME_LIMIT_DAMAGE])
             Give(hero, Row(kind, 3));
 
-        var knocks = sent.All.Where(one => one.Type is not (Command.Type.commandAddActiveBuff or Command.Type.commandUpdateStat)).ToList();
+        var knocks =
+            sent.All.Where(one => one.Type is not (Command.Type.commandAddActiveBuff or Command.Type.commandUpdateStat))
+                .ToList();
         Assert.That(knocks.Select(one => one.Type), Is.EqualTo([Command.Type.commandPlayKnockBack]));
-        Assert.That(knocks[0].Parameters, Is.EqualTo(CommandParameters.Of([foe.Get<CommandName>()!.id, 5f, 0f, 5f, 9f, 0f, 6f, 3f])));
+        Assert.That(knocks[0].Parameters,
+            Is.EqualTo(CommandParameters.Of([foe.Get<CommandName>()!.id, 5f, 0f, 5f, 9f, 0f, 6f, 3f])));
     }
 
     [Test]
@@ -30,7 +34,8 @@ public sealed class ControlBuffTests : BuffBed
         Assert.That(blind.Get<StageAIHandler>()!.target, Is.EqualTo(hero), "a target reset alone doesn't hide a unit");
 
         Give(hero, Row(BUFF_DONT_TARGET));
-        Assert.That((blind.Get<StageAIHandler>()!.target, keen.Get<StageAIHandler>()!.target), Is.EqualTo(((SceneObject?)null, hero)));
+        Assert.That((blind.Get<StageAIHandler>()!.target, keen.Get<StageAIHandler>()!.target),
+            Is.EqualTo(((SceneObject?)null, hero)));
     }
 
     [TestCase(BUFF_SLEEP)]
@@ -39,12 +44,15 @@ public sealed class ControlBuffTests : BuffBed
     [TestCase(BUFF_PROVOKE, true)]
     [TestCase(BUFF_DONT_MOVE)]
     [TestCase(BUFF_SILENCE)]
-    public void Each_loss_of_control_raises_some_damage_and_most_prevent_chain_attacks(Unit.BUFF_KIND kind, bool isInChain = false)
+    public void Each_loss_of_control_raises_some_damage_and_most_prevent_chain_attacks(Unit.BUFF_KIND kind,
+        bool isInChain = false)
     {
         SceneObject hero = Place(Siegfried, true, 5, 5), foe = Place(Wolf, false, 9, 6);
-        Assert.That((Buffs(hero).isUnusualCondition(), Buffs(hero).IsChainAttackCondition()), Is.EqualTo((false, true)));
+        Assert.That((Buffs(hero).isUnusualCondition(), Buffs(hero).IsChainAttackCondition()),
+            Is.EqualTo((false, true)));
         Give(hero, Debuff(kind, 1), foe);
-        Assert.That((Buffs(hero).isUnusualCondition(), Buffs(hero).IsChainAttackCondition()), Is.EqualTo((true, isInChain)));
+        Assert.That((Buffs(hero).isUnusualCondition(), Buffs(hero).IsChainAttackCondition()),
+            Is.EqualTo((true, isInChain)));
     }
 
     [Test]
@@ -63,7 +71,8 @@ public sealed class ControlBuffTests : BuffBed
         fallen.Get<StageUnitStatus>()!.SetHP(0);
         Tick(hero, 2);
         Tick(fallen, 2);
-        Assert.That((Buffs(hero).getActiveBuffScripts().Select(row => row.ID).ToArray(), Buffs(fallen).getBuffCount()), Is.EqualTo((new[] { 7004 }, 0)));
+        Assert.That((Buffs(hero).getActiveBuffScripts().Select(row => row.ID).ToArray(), Buffs(fallen).getBuffCount()),
+            Is.EqualTo((new[] { 7004 }, 0)));
     }
 
     [Test]
@@ -71,7 +80,8 @@ public sealed class ControlBuffTests : BuffBed
     {
         SceneObject hero = Place(Joan, true, 5, 5), foe = Place(Wolf, false, 12, 8);
         Give(hero, Row(BUFF_POSITION_CHANGE), foe);
-        Assert.That((hero.Transform.Position, foe.Transform.Position), Is.EqualTo((new Vector3(12, 0, 8), new Vector3(5, 0, 5))));
+        Assert.That((hero.Transform.Position, foe.Transform.Position),
+            Is.EqualTo((new Vector3(12, 0, 8), new Vector3(5, 0, 5))));
     }
 
     [Test]
@@ -101,7 +111,8 @@ public sealed class ControlBuffTests : BuffBed
     [Test]
     public void Provoked_unit_attacks_only_the_provoker()
     {
-        SceneObject near = Place(Joan, true, 10, 7), rude = Place(Siegfried, true, 3, 7), foe = Place(Wolf, false, 12, 7);
+        SceneObject near = Place(Joan, true, 10, 7), rude = Place(Siegfried, true, 3, 7),
+            foe = Place(Wolf, false, 12, 7);
         Fight();
         Seconds(0.1f);
         foreach (var unit in (SceneObject[])[near, rude]) unit.Get<StageAIHandler>()!.isPause = true;
@@ -113,7 +124,8 @@ public sealed class ControlBuffTests : BuffBed
         rude.Get<StageUnitStatus>()!.SetHP(0);
         rude.Get<StageAnimationHandler>()!.checkDie(null);
         Seconds(1);
-        Assert.That((foe.Get<StageAIHandler>()!.target, foe.Get<StageBuffHandler>()!.getProvokeBuffExist()), Is.EqualTo((near, false)));
+        Assert.That((foe.Get<StageAIHandler>()!.target, foe.Get<StageBuffHandler>()!.getProvokeBuffExist()),
+            Is.EqualTo((near, false)));
     }
 
     /// <summary>Records all commands before they are applied.</summary>
@@ -165,6 +177,7 @@ public sealed class ControlBuffTests : BuffBed
     {
         var hero = Place(Joan, true, 5, 5);
         Give(hero, Row(kind));
-        Assert.That(string.Join(' ', Enumerable.Range(1, 7).Where(Buffs(hero).IsEnviromentImmune)), Is.EqualTo(weathers));
+        Assert.That(string.Join(' ', Enumerable.Range(1, 7).Where(Buffs(hero).IsEnviromentImmune)),
+            Is.EqualTo(weathers));
     }
 }

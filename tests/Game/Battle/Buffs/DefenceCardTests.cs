@@ -11,7 +11,8 @@ public sealed class DefenceCardTests : BuffBed
     [Test]
     public void Card_for_one_hero_chooses_the_best_or_the_weakest()
     {
-        SceneObject usual = Place(Joan, true, 4, 5, rank: 20), best = Place(Joan, true, 4, 8, rank: 40), weakest = Place(Joan, true, 4, 11);
+        SceneObject usual = Place(Joan, true, 4, 5, rank: 20), best = Place(Joan, true, 4, 8, rank: 40),
+            weakest = Place(Joan, true, 4, 11);
         foreach (var kind in (Unit.BUFF_KIND[])[BUFF_RATE_ATK_SPEED, BUFF_RATE_MOVE_SPEED, BUFF_RATE_CRITICAL])
         {
             Give(best, Row(kind, 30));
@@ -20,7 +21,8 @@ public sealed class DefenceCardTests : BuffBed
         foreach (var (hero, share) in (ReadOnlySpan<(SceneObject, float)>)[(usual, 0.7f), (weakest, 0.4f)])
             hero.Get<StageUnitStatus>()!.SetHP((int)(hero.Get<StageUnitStatus>()!.GetBaseHP() * share));
         foreach (var target in Enum.GetValues<Target>().Where(one => one is not (Target.ALL or Target.LAST_DEATH)))
-            Assert.That(DefenceBuffCards.useBuffTarget(target, [usual, best, weakest]), Is.EqualTo($"{target}".EndsWith("HIGH") ? best : weakest), $"{target}");
+            Assert.That(DefenceBuffCards.useBuffTarget(target, [usual, best, weakest]),
+                Is.EqualTo($"{target}".EndsWith("HIGH") ? best : weakest), $"{target}");
     }
 
     [TestCase(0, 50, "good")]
@@ -30,24 +32,29 @@ public sealed class DefenceCardTests : BuffBed
         Field.SetDefencePopup();
         var card = Loop.Scenes.Get<DefenceBuffCardSelect>(hiddenToo: true)!.BuffList[0];
         card.setBuff(new(Cells.Blank) { point = price, type = (DefenceBuffScript.Type)price, sort = Sort.DEFENCE });
-        Assert.That((card.SelectPoint.Color, card.Lasts.Active), Is.EqualTo((Interface.Get(Loop).Palette[price > 0 ? "redD" : "ink"], price > 0)));
-        Assert.That(card.Disc.Sprite, Is.EqualTo(Resources.Load<Sprite>("icons/green/disc_2")), "the colour of its kind");
+        Assert.That((card.SelectPoint.Color, card.Lasts.Active),
+            Is.EqualTo((Interface.Get(Loop).Palette[price > 0 ? "redD" : "ink"], price > 0)));
+        Assert.That(card.Disc.Sprite, Is.EqualTo(Resources.Load<Sprite>("icons/green/disc_2")),
+            "the colour of its kind");
         card.setHeroFace("hero_joan", health, 100);
         Assert.That((card.hpBar.Active, card.Fill.Rect.Size.X, card.Fill.Sprite),
             Is.EqualTo((true, 1.14f * health, bar == "good" ? card.goodSprite : card.warnSprite)));
         card.setHeroFace("", 0, 0);
-        Assert.That((card.hpBar.Active, card.SelectHeroFace.Object.Active), Is.EqualTo((false, false)), "the buff isn't for one hero");
+        Assert.That((card.hpBar.Active, card.SelectHeroFace.Object.Active), Is.EqualTo((false, false)),
+            "the buff isn't for one hero");
     }
 
     [TestCase(Target.ALL, DefenceBuffScript.Type.ONCE, 10, 10)]
     [TestCase(Target.ALL, DefenceBuffScript.Type.UNTIL_NEXT_ROUND, 10, 0)]
     [TestCase(Target.HP_LOW, DefenceBuffScript.Type.UNTIL_NEXT_ROUND, 0, 0)]
-    public void Buffs_of_a_card_last_for_a_round_unless_they_end_by_themselves(Target target, DefenceBuffScript.Type type, int others, int later)
+    public void Buffs_of_a_card_last_for_a_round_unless_they_end_by_themselves(Target target,
+        DefenceBuffScript.Type type, int others, int later)
     {
         SceneObject hero = Place(Joan, true, 4, 5), other = Place(Siegfried, true, 4, 8);
         var card = new DefenceBuffScript(Cells.Blank)
         {
-            target = target, type = type, buff1 = Row(BUFF_RATE_ATK, 10, timer: -1), buff2 = Row(BUFF_RATE_DEF, 10, timer: -1),
+            target = target, type = type, buff1 = Row(BUFF_RATE_ATK, 10, timer: -1),
+            buff2 = Row(BUFF_RATE_DEF, 10, timer: -1),
             buff3 = Row(BUFF_RATE_CRITICAL, 10, timer: -1),
         };
         cards.setBuffTarget(1, Joan);
@@ -58,6 +65,7 @@ public sealed class DefenceCardTests : BuffBed
         Assert.That((Values(hero), Values(other)), Is.EqualTo((3f * later, 3f * later)));
 
         static float Values(SceneObject unit) =>
-            Buffs(unit).getBuffValue(BUFF_RATE_ATK) + Buffs(unit).getBuffValue(BUFF_RATE_DEF) + Buffs(unit).getBuffValue(BUFF_RATE_CRITICAL);
+            Buffs(unit).getBuffValue(BUFF_RATE_ATK) + Buffs(unit).getBuffValue(BUFF_RATE_DEF)
+            + Buffs(unit).getBuffValue(BUFF_RATE_CRITICAL);
     }
 }

@@ -10,7 +10,8 @@ public sealed class PassiveBuffTests : BuffBed
     [Test]
     public void Team_buff_reaches_late_units_once_and_ends_with_its_giver()
     {
-        SceneObject giver = Place(Siegfried, true, 4, 5), early = Place(Joan, true, 4, 8), late = Place(Quixote, true, 4, 11), foe = Place(Wolf, false, 14, 8);
+        SceneObject giver = Place(Siegfried, true, 4, 5), early = Place(Joan, true, 4, 8),
+            late = Place(Quixote, true, 4, 11), foe = Place(Wolf, false, 14, 8);
         Started(giver, early);
         Registry.addPassiveBuff(giver, Row(BUFF_RATE_ATK, 10), HeroSkill.TARGET.TEAM, PASSIVE, 6, 0, true, false);
         Assert.That(Values(BUFF_RATE_ATK, giver, early, late, foe), Is.EqualTo([0, 10, 0, 0]));
@@ -26,11 +27,13 @@ public sealed class PassiveBuffTests : BuffBed
     [Test]
     public void Buff_for_the_weakest_is_removed_from_its_holder_even_if_another_is_weaker_by_then()
     {
-        SceneObject giver = Place(Siegfried, true, 4, 5), weak = Place(Joan, true, 4, 8), strong = Place(Quixote, true, 4, 11);
+        SceneObject giver = Place(Siegfried, true, 4, 5), weak = Place(Joan, true, 4, 8),
+            strong = Place(Quixote, true, 4, 11);
         Started(giver, weak, strong);
         foreach (var unit in (SceneObject[])[giver, strong]) Hp(unit, 90);
         Hp(weak, 40);
-        Registry.addPassiveBuff(giver, Row(BUFF_RATE_DEF, 25), HeroSkill.TARGET.TEAM_LOW_HP, PASSIVE, 6, 0, true, false);
+        Registry.addPassiveBuff(giver, Row(BUFF_RATE_DEF, 25), HeroSkill.TARGET.TEAM_LOW_HP, PASSIVE, 6, 0, true,
+            false);
         Assert.That(Values(BUFF_RATE_DEF, giver, weak, strong), Is.EqualTo([0, 25, 0]));
 
         Hp(strong, 10);
@@ -43,10 +46,12 @@ public sealed class PassiveBuffTests : BuffBed
     {
         SceneObject giver = Place(Siegfried, true, 4, 5), ally = Place(Joan, true, 4, 8);
         Started(giver, ally);
-        foreach (var kind in (Unit.BUFF_KIND[])[BUFF_RATE_ATK, BUFF_GET_DEF_TEAM_MELEE, BUFF_GET_DEF_TEAM_MISSILE, BUFF_GET_ATK_DOWN_HP])
+        foreach (var kind in (Unit.BUFF_KIND[])[BUFF_RATE_ATK, BUFF_GET_DEF_TEAM_MELEE, BUFF_GET_DEF_TEAM_MISSILE,
+            BUFF_GET_ATK_DOWN_HP])
             Registry.addPassiveBuff(giver, Row(kind, 5), HeroSkill.TARGET.TEAM, PASSIVE, 6, 0, true, false);
         Registry.removeExceptionPassiveBuff(giver);
-        Assert.That(Buffs(ally).passiveList.Select(buff => buff.Script.Kind), Is.EqualTo([BUFF_RATE_ATK, BUFF_GET_DEF_TEAM_MISSILE]));
+        Assert.That(Buffs(ally).passiveList.Select(buff => buff.Script.Kind),
+            Is.EqualTo([BUFF_RATE_ATK, BUFF_GET_DEF_TEAM_MISSILE]));
     }
 
     [Test]
@@ -61,23 +66,29 @@ public sealed class PassiveBuffTests : BuffBed
         Registry.addPassiveBuff(ally, Row(BUFF_RATE_ATK, 5), HeroSkill.TARGET.SELF, PASSIVE, 6, 2, true, false);
         Give(hero, Row(BUFF_HISTORY_PASSIVE_DEL, timer: 0.2f));
         Registry.addPassiveBuff(hero, Row(BUFF_RATE_CRITICAL, 10), HeroSkill.TARGET.TEAM, PASSIVE, 6, 0, true, false);
-        Assert.That((Values(BUFF_RATE_ATK, hero)[0], Values(BUFF_RATE_DEF, hero)[0], Values(BUFF_RATE_CRITICAL, ally)[0]), Is.EqualTo((0, 10, 0)));
+        Assert.That(
+            (Values(BUFF_RATE_ATK, hero)[0], Values(BUFF_RATE_DEF, hero)[0], Values(BUFF_RATE_CRITICAL, ally)[0]),
+            Is.EqualTo((0, 10, 0)));
         Assert.That(Values(BUFF_RATE_ATK, ally), Is.EqualTo([5]), "other units keep theirs");
 
         Tick(hero, 2);
-        Assert.That((Values(BUFF_RATE_ATK, hero)[0], Values(BUFF_RATE_DEF, hero)[0], Values(BUFF_RATE_CRITICAL, ally)[0]), Is.EqualTo((10, 10, 10)));
+        Assert.That(
+            (Values(BUFF_RATE_ATK, hero)[0], Values(BUFF_RATE_DEF, hero)[0], Values(BUFF_RATE_CRITICAL, ally)[0]),
+            Is.EqualTo((10, 10, 10)));
     }
 
     [TestCase(HeroSkill.TARGET.ENEMY, true, true)]
     [TestCase(HeroSkill.TARGET.ENEMY, false, false)]
     [TestCase(HeroSkill.TARGET.TEAM, true, false)]
-    public void Passive_buffs_of_a_race_are_disabled_for_targets_of_a_living_enemy(HeroSkill.TARGET target, bool isAlive, bool isDisabled)
+    public void Passive_buffs_of_a_race_are_disabled_for_targets_of_a_living_enemy(HeroSkill.TARGET target,
+        bool isAlive, bool isDisabled)
     {
         SceneObject hero = Place(Joan, true, 4, 5), foe = Place(Wolf, false, 14, 8);
         Started(hero, foe);
         Registry.addPassiveBuff(foe, Row(BUFF_HISTORY_PASSIVE_DEL), target, PASSIVE, 6, 0, true, false);
         if (!isAlive) Hp(foe, 0);
-        Assert.That((Registry.IsHavePassiveDelBuff(hero), Registry.IsHavePassiveDelBuff(hero, BUFF_MYTH_PASSIVE_DEL)), Is.EqualTo((isDisabled, false)));
+        Assert.That((Registry.IsHavePassiveDelBuff(hero), Registry.IsHavePassiveDelBuff(hero, BUFF_MYTH_PASSIVE_DEL)),
+            Is.EqualTo((isDisabled, false)));
     }
 
     [Test]
@@ -90,7 +101,8 @@ public sealed class PassiveBuffTests : BuffBed
         Loop.Advance(0);
         unit.Get<StageAIHandler>()!.startAI();
         Unit.BUFF_KIND[] kinds = [BUFF_REVIVAL, BUFF_SUPPORT_REVIVAL, BUFF_HP_UNDER_GET];
-        Assert.That(kinds.SelectMany(Buffs(unit).GetSpecialBuffList).Select(entry => entry.ibuff.AddType), Does.Contain(MOD));
+        Assert.That(kinds.SelectMany(Buffs(unit).GetSpecialBuffList).Select(entry => entry.ibuff.AddType),
+            Does.Contain(MOD));
     }
 
     [Test]
@@ -99,9 +111,11 @@ public sealed class PassiveBuffTests : BuffBed
         var hero = Place(Joan, true, 4, 5);
         Started(hero);
         for (int i = 0; i < 3; i++)
-            Registry.addPassiveBuff(hero, Row(BUFF_REVIVAL, 50, value2: 1), HeroSkill.TARGET.SELF, i == 1 ? MOD : PASSIVE, i, 0, true, false);
+            Registry.addPassiveBuff(hero, Row(BUFF_REVIVAL, 50, value2: 1), HeroSkill.TARGET.SELF,
+                i == 1 ? MOD : PASSIVE, i, 0, true, false);
         Buffs(hero).RemoveAllSpecialBuff();
-        Assert.That(Buffs(hero).GetSpecialBuffList(BUFF_REVIVAL).Select(entry => entry.ibuff.AddType), Is.EqualTo([MOD]));
+        Assert.That(Buffs(hero).GetSpecialBuffList(BUFF_REVIVAL).Select(entry => entry.ibuff.AddType),
+            Is.EqualTo([MOD]));
     }
 
     [Test]
@@ -111,7 +125,8 @@ public sealed class PassiveBuffTests : BuffBed
         Started(hero, helper);
         var own = Row(BUFF_REVIVAL, 50, value2: 2);
         Registry.addPassiveBuff(hero, own, HeroSkill.TARGET.SELF, PASSIVE, 6, 0, true, false);
-        Registry.addPassiveBuff(helper, Row(BUFF_SUPPORT_REVIVAL, 30, value2: 1), HeroSkill.TARGET.SELF, PASSIVE, 6, 0, true, false);
+        Registry.addPassiveBuff(helper, Row(BUFF_SUPPORT_REVIVAL, 30, value2: 1), HeroSkill.TARGET.SELF, PASSIVE, 6, 0,
+            true, false);
 
         for (int life = 0; life < 2; life++)
         {
@@ -119,12 +134,14 @@ public sealed class PassiveBuffTests : BuffBed
             Registry.removeAllBuff(hero, true);
             Registry.addPassiveBuff(hero, own, HeroSkill.TARGET.SELF, PASSIVE, 6, 0, false, true);
         }
-        Assert.That((Buffs(hero).IsPossibleRevival(), Buffs(hero).getBuffExist(BUFF_REVIVAL)), Is.EqualTo((false, false)));
+        Assert.That((Buffs(hero).IsPossibleRevival(), Buffs(hero).getBuffExist(BUFF_REVIVAL)),
+            Is.EqualTo((false, false)));
 
         var supporter = Buffs(hero).GetSupporterBuffHandler();
         Assert.That(supporter, Is.EqualTo(Buffs(helper)));
         supporter!.GetRevivalBuffScript(isSupport: true);
-        Assert.That((Buffs(hero).GetSupporterBuffHandler(), Buffs(helper).passiveList.Count), Is.EqualTo(((StageBuffHandler?)null, 0)));
+        Assert.That((Buffs(hero).GetSupporterBuffHandler(), Buffs(helper).passiveList.Count),
+            Is.EqualTo(((StageBuffHandler?)null, 0)));
     }
 
     [Test]
@@ -133,15 +150,17 @@ public sealed class PassiveBuffTests : BuffBed
         var hero = Place(Joan, true, 4, 5);
         Started(hero);
         BuffScript strong = Row(BUFF_RATE_ATK, 50), weak = Row(BUFF_RATE_ATK, 20), shield = Row(BUFF_RATE_DEF, 30);
-        foreach (var (threshold, grant) in (ReadOnlySpan<(float, BuffScript)>)[(30, weak), (20, shield), (50, strong), (10, shield)])
-            Registry.addPassiveBuff(hero, Row(BUFF_HP_UNDER_GET, threshold, timer: grant.ID, value2: 1), HeroSkill.TARGET.SELF, PASSIVE, 6, (int)threshold,
-                true, false);
+        foreach (var (threshold, grant) in (ReadOnlySpan<(float, BuffScript)>)[(30, weak), (20, shield), (50, strong),
+            (10, shield)])
+            Registry.addPassiveBuff(hero, Row(BUFF_HP_UNDER_GET, threshold, timer: grant.ID, value2: 1),
+                HeroSkill.TARGET.SELF, PASSIVE, 6, (int)threshold, true, false);
 
         var status = hero.Get<StageUnitStatus>()!;
         Hp(hero, 60);
         status.updateCurrentHP(status.GetBaseHP() * 40 / 100);
         Assert.That(Buffs(hero).getActiveBuffScripts(), Is.EqualTo([strong, shield]));
-        Assert.That(Buffs(hero).GetSpecialBuffList(BUFF_HP_UNDER_GET).Select(entry => entry.hpRate), Is.EqualTo([30, 10]), "thresholds whose buffs were given are removed");
+        Assert.That(Buffs(hero).GetSpecialBuffList(BUFF_HP_UNDER_GET).Select(entry => entry.hpRate),
+            Is.EqualTo([30, 10]), "thresholds whose buffs were given are removed");
 
         Buffs(hero).removeAllBuff(false);
         status.updateCurrentHP(status.GetBaseHP() * 15 / 100);
@@ -159,7 +178,8 @@ public sealed class PassiveBuffTests : BuffBed
         foreach (var unit in units) unit.Get<StageAIHandler>()!.isAIStart = true;
     }
 
-    static float[] Values(Unit.BUFF_KIND kind, params SceneObject[] units) => [.. units.Select(unit => Buffs(unit).getBuffValue(kind))];
+    static float[] Values(Unit.BUFF_KIND kind, params SceneObject[] units) =>
+        [.. units.Select(unit => Buffs(unit).getBuffValue(kind))];
 
     [Test]
     public void Hero_who_returns_to_the_field_gets_only_the_revivals_that_are_left()
@@ -167,10 +187,13 @@ public sealed class PassiveBuffTests : BuffBed
         var hero = Place(Joan, true, 4, 5);
         Started(hero);
         for (int slot = 0; slot < 2; slot++)
-            Registry.addPassiveBuff(hero, Row(BUFF_REVIVAL, 50, value2: 1), HeroSkill.TARGET.SELF, PASSIVE, slot, 0, true, false);
+            Registry.addPassiveBuff(hero, Row(BUFF_REVIVAL, 50, value2: 1), HeroSkill.TARGET.SELF, PASSIVE, slot, 0,
+                true, false);
         Buffs(hero).UseRevival();
-        Assert.That(((int[])[0, 1]).Select(slot => Buffs(hero).IsSpecialBuffAddOK(false, false, BUFF_REVIVAL, PASSIVE, slot, 0)),
-            Is.EqualTo(new[] { false, true }));
+        Assert.That(
+            ((int[])[0, 1]).Select(slot =>
+                Buffs(hero).IsSpecialBuffAddOK(false, false, BUFF_REVIVAL, PASSIVE, slot, 0)),
+                Is.EqualTo(new[] { false, true }));
     }
 
     [Test]
@@ -180,7 +203,8 @@ public sealed class PassiveBuffTests : BuffBed
         var ally = Place(Quixote, true, 4, 11);
         Started([.. givers, ally]);
         var row = Row(BUFF_RATE_ATK, 10);
-        foreach (var giver in givers) Registry.addPassiveBuff(giver, row, HeroSkill.TARGET.TEAM, PASSIVE, 6, 0, true, false);
+        foreach (var giver in givers)
+            Registry.addPassiveBuff(giver, row, HeroSkill.TARGET.TEAM, PASSIVE, 6, 0, true, false);
         Assert.That(Values(BUFF_RATE_ATK, [.. givers, ally]), Is.EqualTo([10, 10, 20]));
     }
 }

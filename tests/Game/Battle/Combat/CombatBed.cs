@@ -39,7 +39,8 @@ public abstract class CombatBed : BuffBed
         return before - HP(victim);
     }
 
-    protected static void KnockDown(SceneObject victim, SceneObject attacker, float distance = 0) => AnimationHandler(victim).SendKnockDown(attacker, distance);
+    protected static void KnockDown(SceneObject victim, SceneObject attacker, float distance = 0) =>
+        AnimationHandler(victim).SendKnockDown(attacker, distance);
 
     protected void Kill(SceneObject victim, SceneObject attacker)
     {

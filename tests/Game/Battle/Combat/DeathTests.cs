@@ -26,7 +26,8 @@ public class DeathTests : CombatBed
         Seconds(AnimationHandler(boss).aniDeath!.Length + 0.3f);
         Assert.That(boss.Transform.LocalScale.Y / boss.Transform.LocalScale.X, Is.InRange(0.1f, 0.9f));
         Seconds(0.3f);
-        Assert.That((boss == null, boss!.Get<Figure>()!.Enabled, boss.Get<Figure>()!.Material.Burn), Is.EqualTo((false, false, 0f)));
+        Assert.That((boss == null, boss!.Get<Figure>()!.Enabled, boss.Get<Figure>()!.Material.Burn),
+            Is.EqualTo((false, false, 0f)));
         Seconds(1);
         Assert.That(boss == null);
     }
@@ -69,14 +70,15 @@ public class DeathTests : CombatBed
     [TestCase(2)]
     public void Revival_works_as_often_as_its_buff_says(int times)
     {
-        Field.buffmanager.addPassiveBuff(Red, Row(Unit.BUFF_KIND.BUFF_REVIVAL, 50, value2: times), HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, 6, 0,
-            true, false);
+        Field.buffmanager.addPassiveBuff(Red, Row(Unit.BUFF_KIND.BUFF_REVIVAL, 50, value2: times),
+            HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, 6, 0, true, false);
         for (int time = 0; time < times; time++)
         {
             Kill(Red, Blue);
             Assert.That(State(Red), Is.EqualTo(ActorState.REVIVAL));
             Seconds(8);
-            Assert.That((State(Red) == ActorState.REVIVAL, HP(Red)), Is.EqualTo((false, Red.Get<StageUnitStatus>()!.GetBaseHP() / 2)));
+            Assert.That((State(Red) == ActorState.REVIVAL, HP(Red)),
+                Is.EqualTo((false, Red.Get<StageUnitStatus>()!.GetBaseHP() / 2)));
         }
         Kill(Red, Blue);
         Assert.That(State(Red), Is.EqualTo(ActorState.DEATH));
@@ -113,7 +115,8 @@ public class DeathTests : CombatBed
     public void Summoned_keg_hurts_only_the_enemy()
     {
         Seconds(FrameTime);
-        var keg = Field.placementmanager.InitSummonObject(203, Red.Transform.Position, Quaternion.Identity, Blue, Blue)!;
+        var keg =
+            Field.placementmanager.InitSummonObject(203, Red.Transform.Position, Quaternion.Identity, Blue, Blue)!;
         Seconds(0.2f);
         int before = HP(Red), own = HP(Blue);
         Kill(keg, Red);
@@ -130,13 +133,15 @@ public class DeathTests : CombatBed
         var chest = Place(script.id, false, 12, 9);
         Place(Mob, false, 20, 9); // Without another enemy the battle would be won.
         var given = new List<(SceneObject, int)>();
-        foreach (var unit in (SceneObject[])[Blue, friend, Red]) Buffs(unit).onAddBuffEvent += buff => given.Add((unit, buff.Script.ID));
+        foreach (var unit in (SceneObject[])[Blue, friend, Red])
+            Buffs(unit).onAddBuffEvent += buff => given.Add((unit, buff.Script.ID));
         Seconds(FrameTime);
         Kill(chest, Blue);
         Assert.That(given, Is.EqualTo(new[] { (Blue, script.drop_buff), (friend, script.drop_buff) }));
         if (kind == Unit.KIND.OBJECT_DESTROY)
-            Assert.That(((string[])["item_buff00", "oakTong_ef00_00"]).Select(effect => Loop.Scenes.Find(effect)?.Transform.Position),
-                Is.All.EqualTo(new Vector3(12, 0, 9)));
+            Assert.That(
+                ((string[])["item_buff00", "oakTong_ef00_00"]).Select(effect =>
+                    Loop.Scenes.Find(effect)?.Transform.Position), Is.All.EqualTo(new Vector3(12, 0, 9)));
     }
 
     [Test]
@@ -158,10 +163,13 @@ public class DeathTests : CombatBed
         Place(Mob, false, 20, 9);
         Seconds(FrameTime);
         PauseAI(victim);
-        foreach (var unit in (SceneObject[])[Blue, Red]) Give(unit, Row(Unit.BUFF_KIND.BUFF_DEATH_GET_ATK, 10, timer: -1));
+        foreach (var unit in (SceneObject[])[Blue, Red])
+            Give(unit, Row(Unit.BUFF_KIND.BUFF_DEATH_GET_ATK, 10, timer: -1));
         Kill(victim, Blue);
-        Assert.That(new[] { Blue, Red }.Select(unit => unit.Get<ConditionBuffManager>()!.GetConditionValues((int)HeroBattleData.ENCHANT_TYPE.ATK)),
-            Is.EqualTo(new[] { 10f, 0 }));
+        Assert.That(
+            new[] { Blue, Red }.Select(unit =>
+                unit.Get<ConditionBuffManager>()!.GetConditionValues((int)HeroBattleData.ENCHANT_TYPE.ATK)),
+                Is.EqualTo(new[] { 10f, 0 }));
     }
 
     [TestCase(0.1f, "death_sits")] // As the last enemy, it shows its face.
@@ -192,7 +200,8 @@ public class DeathTests : CombatBed
         }
         Assert.That((revivals, State(Red)), Is.EqualTo((0, ActorState.DEATH)));
 
-        SceneObject Summon(SceneObject owner) => Field.placementmanager.InitSummonObject(Mob, new(9, 0, 9), Quaternion.Identity, owner, owner)!;
+        SceneObject Summon(SceneObject owner) =>
+            Field.placementmanager.InitSummonObject(Mob, new(9, 0, 9), Quaternion.Identity, owner, owner)!;
     }
 
     [TestCase(303, true)]

@@ -10,7 +10,8 @@ public class FSMHandlerTests : GameBed
     {
         heard.Clear();
         machine = new SceneObject("Unit").Add<Machine>();
-        foreach (var day in (DayOfWeek[])[DayOfWeek.Monday, DayOfWeek.Tuesday, DayOfWeek.Wednesday]) machine.AddState(new Day(day, this));
+        foreach (var day in (DayOfWeek[])[DayOfWeek.Monday, DayOfWeek.Tuesday, DayOfWeek.Wednesday])
+            machine.AddState(new Day(day, this));
         machine.SetState(DayOfWeek.Monday, []);
     }
 
@@ -20,7 +21,10 @@ public class FSMHandlerTests : GameBed
         Assert.That(machine.IsTransition(DayOfWeek.Monday), Is.False, "the first state needs no permission");
         machine.SetState(DayOfWeek.Tuesday, ["late"]);
         Seconds(0.1f);
-        Assert.That(heard, Is.EqualTo((string[])["enter Monday", "begin Monday", "exit Monday", "enter Tuesday late", "begin Tuesday late", "end Tuesday"]));
+        Assert.That(heard,
+            Is.EqualTo(
+                (string[])["enter Monday", "begin Monday", "exit Monday", "enter Tuesday late", "begin Tuesday late",
+                    "end Tuesday"]));
         Assert.That((machine.GetPrevState(), machine.GetNowState()), Is.EqualTo((DayOfWeek.Monday, DayOfWeek.Tuesday)));
     }
 
@@ -52,7 +56,10 @@ public class FSMHandlerTests : GameBed
 
     sealed class Machine : FSMHandler<DayOfWeek>;
 
-    /// <summary>A state that any other day may follow. With the parameter "restless" it requests the next state in each of its methods.</summary>
+    /// <summary>
+    /// A state that any other day may follow. With the parameter "restless" it requests the next state in each of its
+    /// methods.
+    /// </summary>
     sealed class Day(DayOfWeek day, FSMHandlerTests test) : IState<DayOfWeek>
     {
         public bool IsTransition(DayOfWeek target) => target != day;

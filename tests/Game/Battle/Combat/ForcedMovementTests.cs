@@ -20,10 +20,12 @@ public class ForcedMovementTests : CombatBed
         KnockDown(Red, Blue, 4);
         Seconds(0.35f);
         Assert.That(Red.Transform.Position.X - start, Is.EqualTo(4).Within(0.01f));
-        Assert.That(Field.chainAttackManager.blueChainAttackTargetStatus, Has.Member(Red.Get<StageUnitStatus>()), "the other team can start a chain attack");
+        Assert.That(Field.chainAttackManager.blueChainAttackTargetStatus, Has.Member(Red.Get<StageUnitStatus>()),
+            "the other team can start a chain attack");
         AnimationHandler(Red).SendKnockBack(Blue, 0);
         Seconds(0.3f);
-        Assert.That(Red.Transform.Position.X - start, Is.EqualTo(4).Within(0.01f), "a unit on the ground isn't knocked back");
+        Assert.That(Red.Transform.Position.X - start, Is.EqualTo(4).Within(0.01f),
+            "a unit on the ground isn't knocked back");
         Seconds(AnimationHandler(Red).aniDown!.Length);
         Assert.That(State(Red), Is.EqualTo(ActorState.IDLE_BATTLE));
     }
@@ -54,7 +56,8 @@ public class ForcedMovementTests : CombatBed
         AnimationHandler(Red).SetState(ActorState.CHAINKNOCKDOWN, []);
         Seconds(AnimationHandler(Red).aniDown!.Length + 2);
         KnockDown(Red, Blue, 4);
-        Assert.That((State(Red), AnimationHandler(Red).anim!.IsPlaying("idle")), Is.EqualTo((ActorState.CHAINKNOCKDOWN, true)));
+        Assert.That((State(Red), AnimationHandler(Red).anim!.IsPlaying("idle")),
+            Is.EqualTo((ActorState.CHAINKNOCKDOWN, true)));
         AnimationHandler(Red).IsPlayKnockDownInChainSkillEnd = true;
         Seconds(0.2f);
         Assert.That(AnimationHandler(Red).anim!.IsPlaying("idle"), Is.False);
@@ -134,7 +137,8 @@ public class ForcedMovementTests : CombatBed
         AnimationHandler(Blue).chargeAttack(8);
         Seconds(1);
         Assert.That((AnimationHandler(Blue).isCharging, Blue.Transform.Position.Z),
-            Is.EqualTo((false, 0.5f)).Using<(bool, float)>((a, b) => a.Item1 == b.Item1 && a.Item2 - b.Item2 is >= 0 and < 0.9f));
+            Is.EqualTo((false, 0.5f))
+                .Using<(bool, float)>((a, b) => a.Item1 == b.Item1 && a.Item2 - b.Item2 is >= 0 and < 0.9f));
         Blue.Transform.LocalEuler = default;
         AnimationHandler(Blue).chargeAttack(4);
         Seconds(1);
@@ -148,8 +152,9 @@ public class ForcedMovementTests : CombatBed
         AnimationHandler(Red).SendPush(Blue);
         Assert.That(AnimationHandler(Red).isPushing);
         Seconds(0.3f);
-        Assert.That((Red.Transform.Position.X - start, AnimationHandler(Red).isPushing), Is.EqualTo((2f, false)).Using<(float, bool)>(
-            (a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.05f && a.Item2 == b.Item2));
+        Assert.That((Red.Transform.Position.X - start, AnimationHandler(Red).isPushing),
+            Is.EqualTo((2f, false)).Using<(float, bool)>(
+                (a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.05f && a.Item2 == b.Item2));
     }
 
     [Test]
@@ -196,7 +201,8 @@ public class ForcedMovementTests : CombatBed
         Red.Transform.Position = new(15, 0, 7);
         Give(Blue, Row(Unit.BUFF_KIND.BUFF_PULLING2));
         Seconds(0.5f);
-        Assert.That((Red.Transform.Position.X < 11, near.Transform.Position), Is.EqualTo((true, new Vector3(10, 0, 9))));
+        Assert.That((Red.Transform.Position.X < 11, near.Transform.Position),
+            Is.EqualTo((true, new Vector3(10, 0, 9))));
     }
 
     [TestCase(Unit.BUFF_KIND.BUFF_DONT_MOVE, 0)]

@@ -12,7 +12,8 @@ public sealed class HitEffectTests : CombatBed
     [TestCase(BUFF_RATE_KNOCK_DOWN, Quixote, NONE, true)]
     [TestCase(BUFF_RATE_LOW_UNIT_KNOCK_DOWN, Quixote, NONE)]
     [TestCase(BUFF_RATE_LOW_UNIT_KNOCK_DOWN, Mob, BUFF_KNOCK_DOWN, true)]
-    public void Attacker_may_pass_on_a_debuff_with_each_hit(Unit.BUFF_KIND chance, int victim, Unit.BUFF_KIND debuff, bool isDown = false)
+    public void Attacker_may_pass_on_a_debuff_with_each_hit(Unit.BUFF_KIND chance, int victim, Unit.BUFF_KIND debuff,
+        bool isDown = false)
     {
         var foe = Place(victim, false, 9.5f, 9, rank: 90);
         PauseAI(foe);
@@ -42,13 +43,15 @@ public sealed class HitEffectTests : CombatBed
     [TestCase(BUFF_CONDITION_ADD_DAMAGE, true, 1, 1)]
     [TestCase(BUFF_CONDITION_ADD_DAMAGE, true, 2, 2, true)]
     [TestCase(BUFF_HIDE_DETECT, true, 1, 1)]
-    public void Buff_of_100_percent_doubles_the_damage_to_which_it_applies(Unit.BUFF_KIND kind, bool isOfAttacker, int attack, int skill, bool isStunned = false)
+    public void Buff_of_100_percent_doubles_the_damage_to_which_it_applies(Unit.BUFF_KIND kind, bool isOfAttacker,
+        int attack, int skill, bool isStunned = false)
     {
         if (isStunned) Give(Red, Row(BUFF_STUN));
         (int Attack, int Skill) plain = (Damage(0), Damage(SkillSlot.Fixed));
         Give(isOfAttacker ? Blue : Red, Row(kind, 100));
-        Assert.That(((float)Damage(0) / plain.Attack, (float)Damage(SkillSlot.Fixed) / plain.Skill), Is.EqualTo(((float)attack, (float)skill))
-            .Using<(float A, float B)>((a, b) => MathF.Abs(a.A - b.A) < 0.03f && MathF.Abs(a.B - b.B) < 0.03f));
+        Assert.That(((float)Damage(0) / plain.Attack, (float)Damage(SkillSlot.Fixed) / plain.Skill),
+            Is.EqualTo(((float)attack, (float)skill))
+                .Using<(float A, float B)>((a, b) => MathF.Abs(a.A - b.A) < 0.03f && MathF.Abs(a.B - b.B) < 0.03f));
     }
 
     [Test]
@@ -56,7 +59,8 @@ public sealed class HitEffectTests : CombatBed
     {
         int plain = Damage(0);
         Give(Blue, Row(BUFF_RATE_CRITICAL, 100));
-        Assert.That((float)Damage(0) / plain, Is.EqualTo(1 + Blue.Get<HeroBattleData>()!.GetBaseCriticalValue() / 100).Within(0.02f));
+        Assert.That((float)Damage(0) / plain,
+            Is.EqualTo(1 + Blue.Get<HeroBattleData>()!.GetBaseCriticalValue() / 100).Within(0.02f));
     }
 
     /// <summary>Damage of Blue to Red, with the same random numbers each time.</summary>
@@ -83,10 +87,12 @@ public sealed class HitEffectTests : CombatBed
         Hit(Red, summon, 5);
         AnimationHandler(Red).playRegenHP(70);
         var (gave, took) = (own.dmgStat, other.dmgStat);
-        Assert.That((gave.commonGiveDamage, gave.skillGiveDamage, gave.skillUseCount, gave.commonAttackCount, gave.commonAttackNotAccuracyCount),
-            Is.EqualTo((110f, 55f, 1, 3, 1)));
-        Assert.That((took.commonGetDamage, took.skillGetDamage, took.commonDamageCount, took.commonDamageEvadeCount, took.healPoint),
-            Is.EqualTo((115f, 50f, 4, 1, 70f)));
+        Assert.That(
+            (gave.commonGiveDamage, gave.skillGiveDamage, gave.skillUseCount, gave.commonAttackCount,
+                gave.commonAttackNotAccuracyCount), Is.EqualTo((110f, 55f, 1, 3, 1)));
+        Assert.That(
+            (took.commonGetDamage, took.skillGetDamage, took.commonDamageCount, took.commonDamageEvadeCount,
+                took.healPoint), Is.EqualTo((115f, 50f, 4, 1, 70f)));
     }
 
     [TestCase(Mob, true)]
@@ -96,9 +102,11 @@ public sealed class HitEffectTests : CombatBed
         var foe = Place(victim, false, 12, 9);
         PauseAI(foe);
         Give(foe, Row(BUFF_LOW_UNIT_DEATH, 0), Blue);
-        Assert.That((foe.Get<StageUnitStatus>()!.isDie(), Buffs(foe).getBuffExist(BUFF_FEAR)), Is.EqualTo((false, false)));
+        Assert.That((foe.Get<StageUnitStatus>()!.isDie(), Buffs(foe).getBuffExist(BUFF_FEAR)),
+            Is.EqualTo((false, false)));
         Give(foe, Row(BUFF_LOW_UNIT_DEATH, 100), Blue);
-        Assert.That((foe.Get<StageUnitStatus>()!.isDie(), Buffs(foe).getBuffExist(BUFF_FEAR)), Is.EqualTo((isDead, !isDead)));
+        Assert.That((foe.Get<StageUnitStatus>()!.isDie(), Buffs(foe).getBuffExist(BUFF_FEAR)),
+            Is.EqualTo((isDead, !isDead)));
     }
 
     [Test]
@@ -120,7 +128,8 @@ public sealed class HitEffectTests : CombatBed
         Give(Blue, Row(BUFF_HIT_DOWN_ATK, 1));
         if (shield != NONE) Give(Red, Row(shield));
         Hit(Red, Blue, 1);
-        Assert.That(Red.Get<ConditionBuffManager>()!.GetConditionValues((int)HeroBattleData.ENCHANT_TYPE.ATK), Is.EqualTo(attack));
+        Assert.That(Red.Get<ConditionBuffManager>()!.GetConditionValues((int)HeroBattleData.ENCHANT_TYPE.ATK),
+            Is.EqualTo(attack));
     }
 
     [TestCase(9.5f, 0)]

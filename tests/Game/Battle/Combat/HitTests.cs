@@ -5,13 +5,15 @@ public class HitTests : CombatBed
     [Test]
     public void Chain_attack_of_a_story_damages_an_invulnerable_boss([Values] bool isForced)
     {
-        SceneObject[] heroes = [Place(1, isBlue: true, 8, 7), Place(3, isBlue: true, 8, 9), Place(7, isBlue: true, 8, 5)];
+        SceneObject[] heroes = [Place(1, isBlue: true, 8, 7), Place(3, isBlue: true, 8, 9),
+            Place(7, isBlue: true, 8, 5)];
         var foe = Place(2004, isBlue: false, 14, 7, rank: 99);
         Fight();
         Seconds(0.1f);
         StageAIHandler.pauseAllAI();
         var status = foe.Get<StageUnitStatus>()!;
-        Field.buffmanager.addPassiveBuff(foe, Row(Unit.BUFF_KIND.BUFF_SUPER_DEF, 1), HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, 6, 0, true, false);
+        Field.buffmanager.addPassiveBuff(foe, Row(Unit.BUFF_KIND.BUFF_SUPER_DEF, 1), HeroSkill.TARGET.SELF,
+            IBuff.BUFF_ADD_TYPE.PASSIVE, 6, 0, true, false);
         int before = status.curHp;
         Field.chainAttackManager.SendChainAttackCommand(heroes[0], heroes[1], heroes[2], foe, isForced);
         Seconds(20);
@@ -26,7 +28,8 @@ public class HitTests : CombatBed
         Blue.Get<StageAIHandler>()!.setTarget(Red);
         Blue.Transform.Position = Red.Transform.Position - new Vector3(1.5f, 0, 0);
         float length = acts.playSKill0(Red);
-        float hit = acts.aniSkills[slot]!.Clip.Events.First(moment => moment.Name == "DamageEvent").Time * length / acts.aniSkills[slot]!.Length;
+        float hit = acts.aniSkills[slot]!.Clip.Events.First(moment => moment.Name == "DamageEvent").Time * length
+            / acts.aniSkills[slot]!.Length;
         Seconds(hit - 2 * FrameTime);
         Assert.That((State(Blue), HP(Red)), Is.EqualTo((ActorState.SKILL0, before)));
         Seconds(3 * FrameTime);
@@ -90,7 +93,8 @@ public class HitTests : CombatBed
         Assert.That(Hit(Red, Blue, 100), Is.EqualTo(100));
         Assert.That(before - HP(Blue), Is.EqualTo(50));
         Give(Blue, Row(Unit.BUFF_KIND.BUFF_SUPER_DEF));
-        Assert.That((Hit(Red, Blue, 100), before - HP(Blue)), Is.EqualTo((100, 50)), "an invulnerable attacker loses nothing");
+        Assert.That((Hit(Red, Blue, 100), before - HP(Blue)), Is.EqualTo((100, 50)),
+            "an invulnerable attacker loses nothing");
     }
 
     [Test]
@@ -111,9 +115,12 @@ public class HitTests : CombatBed
         KnockDown(Red, Blue);
         AnimationHandler(Blue).SetState(ActorState.SKILL_CHAIN, [8f, 0f, 7f, "1"]);
         int own = AnimationHandler(Red).GetChainAttackDamageByActor(Blue), before = HP(Red);
-        Assert.That((Hit(Red, Blue, 33), Hit(Red, Blue, 33), AnimationHandler(Red).GetChainAttackDamageByActor(Blue) - own), Is.EqualTo((0, 0, 24 + 24)));
+        Assert.That(
+            (Hit(Red, Blue, 33), Hit(Red, Blue, 33), AnimationHandler(Red).GetChainAttackDamageByActor(Blue) - own),
+            Is.EqualTo((0, 0, 24 + 24)));
         AnimationHandler(Red).ShowChainAttackTotalDamage();
-        Assert.That((before - HP(Red), AnimationHandler(Red).GetChainAttackDamageByActor(Blue)), Is.EqualTo((own + 48, 0)));
+        Assert.That((before - HP(Red), AnimationHandler(Red).GetChainAttackDamageByActor(Blue)),
+            Is.EqualTo((own + 48, 0)));
     }
 
     [Test]
@@ -138,7 +145,8 @@ public class HitTests : CombatBed
         Give(Red, Row(Unit.BUFF_KIND.BUFF_RATE_GET_DAMAGE, 100));
         float raised = blow.GetLastDamage(Red, 3, out _);
         AnimationHandler(Blue).script.GetSkill(3).Sort = HeroSkill.SORT.ACTIVE_FIXED_DAMAGE;
-        Assert.That(raised / blow.GetLastDamage(Red, 3, out _), Is.EqualTo(4).Within(0.5), "each buff doubles the damage");
+        Assert.That(raised / blow.GetLastDamage(Red, 3, out _), Is.EqualTo(4).Within(0.5),
+            "each buff doubles the damage");
     }
 
     [TestCase(true, 240)]

@@ -28,7 +28,8 @@ public class MoveTests : CombatBed
     {
         var (acts, come) = (AnimationHandler(Blue), AnimationHandler(Blue).aniCome!);
         float size = Blue.Transform.LocalScale.X;
-        Assert.That((acts.playComeScale(2 * come.Length), come.Speed, Blue.Transform.LocalScale.X), Is.EqualTo((2 * come.Length, 0.5f, 0f)));
+        Assert.That((acts.playComeScale(2 * come.Length), come.Speed, Blue.Transform.LocalScale.X),
+            Is.EqualTo((2 * come.Length, 0.5f, 0f)));
         Seconds(2 * FrameTime);
         Assert.That(Blue.Transform.LocalScale.X, Is.EqualTo(size));
         Assert.That((acts.playCome(0), come.Speed), Is.EqualTo((come.Length, 1f)));
@@ -43,7 +44,9 @@ public class MoveTests : CombatBed
         foreach (var one in three)
         {
             Assert.That(Vector3.Distance(one.Transform.Position, Red.Transform.Position), Is.InRange(0.9f, 4.1f));
-            Assert.That(three.TrueForAll(other => other == one || Vector3.Distance(one.Transform.Position, other.Transform.Position) > 0.99f));
+            Assert.That(
+                three.TrueForAll(other =>
+                    other == one || Vector3.Distance(one.Transform.Position, other.Transform.Position) > 0.99f));
         }
         AnimationHandler(Blue).playSummon(Mob, 1, (int)Unit.BUFF_POSITION.TARGET, Blue);
         Assert.That((AnimationHandler(Blue).isCantMove, AnimationHandler(Blue).isDebuffMove()), Is.EqualTo((1, true)));

@@ -2,24 +2,32 @@ using static Fablemarch.Game.Unit.BUFF_KIND;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>Lets everything happen to a hero twice. The second time must have the same effect, and leave the same state, as the first time.</summary>
+/// <summary>
+/// Lets everything happen to a hero twice. The second time must have the same effect, and leave the same state, as the
+/// first time.
+/// </summary>
 [TestFixture(GameMaster.SceneType.STAGE)]
 [TestFixture(GameMaster.SceneType.WARISLAND_DEFENCE)] // Here, dead heroes stay on the field.
 public sealed class RepetitionTests(GameMaster.SceneType scene) : CombatBed
 {
     /// <summary>
-    /// Values that may differ: statistics, what came before, lists that are only used for a moment, and places of texts on the screen.
+    /// Values that may differ: statistics, what came before, lists that are only used for a moment, and places of texts
+    /// on the screen.
     /// </summary>
     static readonly string[] passing =
     [
-        "dmgStat", "PreState", "PrevActorState", "NowState", "isFirstAttack", "isTargetChange", "routine", "Farthest", "IsCritical", "PendingDamage.share",
-        "nextTicked", "blessed", "enemies", "struck", "parts", "BattleTargetManager", "ReactionPose", "SoundHandler", "BattleLabelLayout",
-        "BuffTextManager", "SkillMessage", "BreathEffect", "Points", "Skills.IsOn", "Skills.Target", "sliders", "CombatText.ending",
+        "dmgStat", "PreState", "PrevActorState", "NowState", "isFirstAttack", "isTargetChange", "routine", "Farthest",
+        "IsCritical", "PendingDamage.share",
+        "nextTicked", "blessed", "enemies", "struck", "parts", "BattleTargetManager", "ReactionPose", "SoundHandler",
+        "BattleLabelLayout",
+        "BuffTextManager", "SkillMessage", "BreathEffect", "Points", "Skills.IsOn", "Skills.Target", "sliders",
+        "CombatText.ending",
         "ChainAttackResultUI.Cards",
     ];
 
     /// <summary>Beginnings of the names of buffs whose strength depends on time, hits or deaths.</summary>
-    static readonly string[] counted = ["BUFF_INCREASE", "BUFF_GET_", "BUFF_DEATH_GET", "BUFF_KILL_GET", "BUFF_TEAM_DEATH_GET", "BUFF_HIT_DOWN"];
+    static readonly string[] counted = ["BUFF_INCREASE", "BUFF_GET_", "BUFF_DEATH_GET", "BUFF_KILL_GET",
+        "BUFF_TEAM_DEATH_GET", "BUFF_HIT_DOWN"];
 
     protected override GameMaster.SceneType Scene => scene;
 
@@ -36,9 +44,12 @@ public sealed class RepetitionTests(GameMaster.SceneType scene) : CombatBed
             var before = Read();
             var first = Cycle(one.Act, one.Seconds);
             var second = Cycle(one.Act, one.Seconds);
-            return ComponentState.Differences(first.During, second.During).Select(line => $"{one.What}, during it: {line}")
+            return ComponentState.Differences(first.During, second.During)
+                .Select(line => $"{one.What}, during it: {line}")
                 .Concat(ComponentState.Differences(before, first.After).Select(line => $"{one.What}, after it: {line}"))
-                .Concat(ComponentState.Differences(first.After, second.After).Select(line => $"{one.What}, after the second time: {line}"));
+                .Concat(
+                    ComponentState.Differences(first.After, second.After)
+                        .Select(line => $"{one.What}, after the second time: {line}"));
         })];
         Assert.That(string.Join('\n', failed.Where(line => !passing.Any(line.Contains))), Is.Empty);
     }
@@ -60,7 +71,8 @@ public sealed class RepetitionTests(GameMaster.SceneType scene) : CombatBed
     Dictionary<string, string> Read()
     {
         var all = new List<Component>();
-        foreach (var unit in (SceneObject[])[Blue, Red, Field.Object, Field.battleManager.Object]) unit.CollectBelow(all, hiddenToo: true);
+        foreach (var unit in (SceneObject[])[Blue, Red, Field.Object, Field.battleManager.Object])
+            unit.CollectBelow(all, hiddenToo: true);
         return ComponentState.Read(all);
     }
 
@@ -93,9 +105,11 @@ public sealed class RepetitionTests(GameMaster.SceneType scene) : CombatBed
         yield return ("attack", () => AnimationHandler(Blue).playSKill0(Red), 3);
         yield return ("first skill", () => UseSkill(isFix: true), 6);
         yield return ("second skill", () => UseSkill(isFix: false), 6);
-        yield return ("chain attack", () => Field.chainAttackManager.SendChainAttackCommand(Blue, null, null, Red, isForced: false), 6);
+        yield return ("chain attack",
+            () => Field.chainAttackManager.SendChainAttackCommand(Blue, null, null, Red, isForced: false), 6);
         foreach (var state in Enum.GetValues<ActorState>())
-            if (state is not (ActorState.DEATH or ActorState.DEATH_DEALY or ActorState.REVIVAL or ActorState.FEARRUN)) // Buffs and deaths lead there.
+            // Buffs and deaths lead there.
+            if (state is not (ActorState.DEATH or ActorState.DEATH_DEALY or ActorState.REVIVAL or ActorState.FEARRUN))
                 yield return ($"state {state}", () => AnimationHandler(Red).SetState(state, [0f, 0f, 0f, 0f]), 3);
         foreach (string button in (string[])["ClickPauseButton", "ClickCameraButton"])
             yield return (button, () => Press(button, () => Ui.Click(Menu, button)), 1);
@@ -107,7 +121,8 @@ public sealed class RepetitionTests(GameMaster.SceneType scene) : CombatBed
         }, 1);
         yield return ("revival", () =>
         {
-            foreach (var kind in Enum.GetValues<Unit.BUFF_KIND>().Where(kind => counted.Any($"{kind}".StartsWith))) AddPassive(kind, 20, 1);
+            foreach (var kind in Enum.GetValues<Unit.BUFF_KIND>().Where(kind => counted.Any($"{kind}".StartsWith)))
+                AddPassive(kind, 20, 1);
             AddPassive(BUFF_REVIVAL, 50, 5);
             Field.buffmanager.addPassiveOneTarget(Red, false, false);
             Seconds(3);
@@ -121,11 +136,13 @@ public sealed class RepetitionTests(GameMaster.SceneType scene) : CombatBed
             Command.send(Blue, Command.Type.commandRevival, [0, false, 50f]);
         }, 9);
         foreach (var kind in Enum.GetValues<Unit.BUFF_KIND>())
-            if (kind is not (NONE or BUFF_SUMMON)) yield return ($"{kind}", () => Give(Red, Row(kind, 20, 1, 3), Blue), 3);
+            if (kind is not (NONE or BUFF_SUMMON))
+                yield return ($"{kind}", () => Give(Red, Row(kind, 20, 1, 3), Blue), 3);
     }
 
-    void AddPassive(Unit.BUFF_KIND kind, float value, float timer) => Field.buffmanager.addPassiveBuff(Red, Row(kind, value, timer, value2: 1),
-        HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, (int)kind, 0, true, false);
+    void AddPassive(Unit.BUFF_KIND kind, float value, float timer) =>
+        Field.buffmanager.addPassiveBuff(Red, Row(kind, value, timer, value2: 1),
+            HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, (int)kind, 0, true, false);
 
     /// <summary>Presses a button of the battle's menu, and takes it back after a second.</summary>
     void Press(string button, Action end)

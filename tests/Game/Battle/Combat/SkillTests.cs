@@ -46,7 +46,8 @@ public class SkillTests : CombatBed
         Seconds(FrameTime);
         KnockDown(Blue, Red);
         Give(Red, Row(Unit.BUFF_KIND.BUFF_RATE_ATK, 10, timer: 5), Blue);
-        Assert.That(Buffs(Red).buffList.Single(buff => buff.Script.Kind == Unit.BUFF_KIND.BUFF_RATE_ATK).removeTime, Is.EqualTo(5));
+        Assert.That(Buffs(Red).buffList.Single(buff => buff.Script.Kind == Unit.BUFF_KIND.BUFF_RATE_ATK).removeTime,
+            Is.EqualTo(5));
     }
 
     [TestCase(HeroSkill.TYPE.LINE, Unit.BUFF_KIND.BUFF_SKILL_TYPE1_RANGE, 3, 0)]
@@ -54,7 +55,8 @@ public class SkillTests : CombatBed
     [TestCase(HeroSkill.TYPE.FAN, Unit.BUFF_KIND.BUFF_SKILL_TYPE2_RANGE, 3, 0)]
     [TestCase(HeroSkill.TYPE.FAN, Unit.BUFF_KIND.BUFF_SKILL_TYPE2_DISTANCE, 0, 3)]
     [TestCase(HeroSkill.TYPE.CIRCLE, Unit.BUFF_KIND.BUFF_SKILL_TYPE3_RANGE, 3, 0)]
-    public void Buffs_enlarge_the_areas_of_charged_skills_but_not_of_attacks(HeroSkill.TYPE type, Unit.BUFF_KIND kind, float width, float length)
+    public void Buffs_enlarge_the_areas_of_charged_skills_but_not_of_attacks(HeroSkill.TYPE type, Unit.BUFF_KIND kind,
+        float width, float length)
     {
         var acts = AnimationHandler(Blue);
         foreach (var skill in (HeroSkill[])[acts.script.GetSkill(0), acts.script.GetSkill(SkillSlot.Fixed)])
@@ -64,9 +66,11 @@ public class SkillTests : CombatBed
             skill.Value2 = 5;
         }
         Give(Blue, Row(kind, 3));
-        Assert.That((acts.GetSkillValue1(SkillSlot.Fixed), acts.GetSkillValue2(SkillSlot.Fixed)), Is.EqualTo((2 + width, 5 + length)));
+        Assert.That((acts.GetSkillValue1(SkillSlot.Fixed), acts.GetSkillValue2(SkillSlot.Fixed)),
+            Is.EqualTo((2 + width, 5 + length)));
         Assert.That((acts.GetSkillValue1(0), acts.GetSkillValue2(0)), Is.EqualTo((2f, 5f)));
-        Assert.That(acts.getAttackDistance(acts.script.GetSkill(SkillSlot.Fixed), SkillSlot.Fixed), Is.EqualTo(type == HeroSkill.TYPE.CIRCLE ? 5 : 5 + length));
+        Assert.That(acts.getAttackDistance(acts.script.GetSkill(SkillSlot.Fixed), SkillSlot.Fixed),
+            Is.EqualTo(type == HeroSkill.TYPE.CIRCLE ? 5 : 5 + length));
     }
 
     [TestCase(true, 6)]
@@ -127,7 +131,8 @@ public class SkillTests : CombatBed
         Loop.Clock.Scale = 0;
         shot.Execute();
         Seconds(0.3f);
-        Assert.That((State(Blue), Vector3.Distance(shot.Transform.Position, shot.startPos) > 1), Is.EqualTo((state, flies)));
+        Assert.That((State(Blue), Vector3.Distance(shot.Transform.Position, shot.startPos) > 1),
+            Is.EqualTo((state, flies)));
     }
 
     [Test]
@@ -145,7 +150,8 @@ public class SkillTests : CombatBed
             Seconds(FrameTime);
             Loop.Scenes.Current.CollectBelow(shots);
         }
-        Assert.That(shots.Select(shot => (shot.target, shot.IsSeen)), Is.EquivalentTo(new[] { (Red, false), (last, true) }));
+        Assert.That(shots.Select(shot => (shot.target, shot.IsSeen)),
+            Is.EquivalentTo(new[] { (Red, false), (last, true) }));
     }
 
     [Test]
@@ -167,7 +173,10 @@ public class SkillTests : CombatBed
         var acts = AnimationHandler(Blue);
         var skill = acts.herodata.GetFixedSkill();
         // Buff1 is removed, because the skill now targets the hero himself and the buff would knock him down.
-        (skill.Target, skill.Type, skill.Loop, skill.Buff1) = (HeroSkill.TARGET.SELF, HeroSkill.TYPE.CIRCLE, 4, null);
+        skill.Target = HeroSkill.TARGET.SELF;
+        skill.Type = HeroSkill.TYPE.CIRCLE;
+        skill.Loop = 4;
+        skill.Buff1 = null;
         float round = acts.GetSkillAnimation(true)!.Length;
         acts.commandPlaySkill3([8f, 0f, 7f, "0"]);
         var buffs = Blue.Get<StageBuffHandler>()!;
@@ -175,12 +184,14 @@ public class SkillTests : CombatBed
         Seconds(1.2f);
         Assert.That(buffs.getBuffExist(Unit.BUFF_KIND.BUFF_RATE_ATK));
         BattleContext.MapSettings.stage!.WC = 2;
-        Kill(Red, Blue); // Killing the last enemy wins the section. The heroes must not wait for four rounds of the skill.
+        // Killing the last enemy wins the section. The heroes must not wait for four rounds of the skill.
+        Kill(Red, Blue);
         Assert.That((State(Blue), acts.endLoopSkill), Is.EqualTo((ActorState.SKILL_FIX, true)));
         Seconds(round - 0.2f - 3 * FrameTime);
         Assert.That(State(Blue), Is.EqualTo(ActorState.SKILL_FIX));
         Seconds(5 * FrameTime);
-        Assert.That((State(Blue), acts.isPlayLoopSkill, acts.endLoopSkill), Is.EqualTo((ActorState.MOVE, false, false)), "the hero moves to the next section");
+        Assert.That((State(Blue), acts.isPlayLoopSkill, acts.endLoopSkill), Is.EqualTo((ActorState.MOVE, false, false)),
+            "the hero moves to the next section");
         Assert.That(buffs.getBuffExist(Unit.BUFF_KIND.BUFF_RATE_ATK), Is.False, "the skill's buff ends with it");
     }
 
@@ -287,10 +298,13 @@ public class SkillTests : CombatBed
     public void Hero_with_a_buff_for_it_can_use_each_skill_once_without_charging(int slot, bool isCharged)
     {
         var hero = Place(Quixote, true, 5, 3, rank: 30);
-        AnimationHandler(hero).herodata.UNIT_SCRIPT.GetSkill(slot).MyBuff = Row(Unit.BUFF_KIND.BUFF_GET_COUNT_FIRST_ENEMY);
+        AnimationHandler(hero).herodata.UNIT_SCRIPT.GetSkill(slot).MyBuff =
+            Row(Unit.BUFF_KIND.BUFF_GET_COUNT_FIRST_ENEMY);
         PauseAI(hero);
-        Assert.That((AnimationHandler(hero).enableFixSkill(), AnimationHandler(hero).enableSelectSkill()), Is.EqualTo((isCharged, isCharged)));
+        Assert.That((AnimationHandler(hero).enableFixSkill(), AnimationHandler(hero).enableSelectSkill()),
+            Is.EqualTo((isCharged, isCharged)));
         hero.Get<StageAIHandler>()!.setSkillEnd(isFix: true);
-        Assert.That((AnimationHandler(hero).enableFixSkill(), AnimationHandler(hero).enableSelectSkill()), Is.EqualTo((false, isCharged)));
+        Assert.That((AnimationHandler(hero).enableFixSkill(), AnimationHandler(hero).enableSelectSkill()),
+            Is.EqualTo((false, isCharged)));
     }
 }

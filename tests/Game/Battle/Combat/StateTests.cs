@@ -20,7 +20,8 @@ public class StateTests : CombatBed
         Seconds(3.2f);
         Assert.That((State(archer), archer.Transform.Position.X < 11, archer.Transform.Forward.X),
             Is.EqualTo((ActorState.IDLE_BATTLE, true, 1f))
-                .Using<(ActorState, bool, float)>((a, b) => a.Item1 == b.Item1 && a.Item2 == b.Item2 && MathF.Abs(a.Item3 - b.Item3) < 0.01f),
+                .Using<(ActorState, bool, float)>((a, b) =>
+                    a.Item1 == b.Item1 && a.Item2 == b.Item2 && MathF.Abs(a.Item3 - b.Item3) < 0.01f),
             "the archer turns to the enemy again");
         for (int shot = 0; shot < 2; shot++) AnimationHandler(archer).endAttack();
         Assert.That(State(archer), Is.Not.EqualTo(ActorState.ESCAPE), "the shots are counted anew");
@@ -32,8 +33,9 @@ public class StateTests : CombatBed
         (Blue.Transform.Position, Red.Transform.Position) = (new(11, 0, 3), new(11, 0, 0.8f));
         AnimationHandler(Red).playFear(4, Blue);
         Seconds(4);
-        Assert.That((Controller.IsInSectionRange(Red.Transform.Position), MathF.Abs(Red.Transform.Position.X - 11) > 0.4f), Is.EqualTo((true, true)),
-            $"{Red.Transform.Position}");
+        Assert.That(
+            (Controller.IsInSectionRange(Red.Transform.Position), MathF.Abs(Red.Transform.Position.X - 11) > 0.4f),
+            Is.EqualTo((true, true)), $"{Red.Transform.Position}");
     }
 
     [Test]
@@ -62,7 +64,8 @@ public class StateTests : CombatBed
         Assert.That(Red.Get<Collider>()!.Enabled, Is.False, "nothing hits the body");
         AnimationHandler(Red).playIdle();
         AnimationHandler(Red).ChangeAnimation(AnimationHandler(Red).aniIdle, StopMode.All, 1);
-        Assert.That((State(Red), AnimationHandler(Red).aniDeath!.On, AnimationHandler(Red).anim!.IsPlaying("idle")), Is.EqualTo((ActorState.DEATH, true, false)));
+        Assert.That((State(Red), AnimationHandler(Red).aniDeath!.On, AnimationHandler(Red).anim!.IsPlaying("idle")),
+            Is.EqualTo((ActorState.DEATH, true, false)));
     }
 
     [TestCase("hero", true)]

@@ -39,8 +39,8 @@ public class StateTransitionTests
     {
         Assert.That(Admitted.Keys.Select(state => state.GetState()).Distinct().Count(), Is.EqualTo(23));
         foreach (var (state, admitted) in Admitted)
-            Assert.That(Enum.GetValues<ActorState>().Where(state.IsTransition).Select(next => next.ToString()), Is.EquivalentTo(admitted.Split(' ')),
-                state.GetType().Name);
+            Assert.That(Enum.GetValues<ActorState>().Where(state.IsTransition).Select(next => next.ToString()),
+                Is.EquivalentTo(admitted.Split(' ')), state.GetType().Name);
     });
 
     static string AllBut(string refused) => string.Join(' ', Enum.GetNames<ActorState>().Except(refused.Split(' ')));

@@ -11,7 +11,9 @@ public class SuperMonsterPartTests : CombatBed
     [SetUp]
     public void PlaceGiant()
     {
-        monster = Field.placementmanager.InitMobObject(new PlacementUnitData { ID = Humbaba, PX = 17, PZ = 7, RY = 270 }, 0, new HeroData(Humbaba, 1, 0))!;
+        monster =
+            Field.placementmanager.InitMobObject(new PlacementUnitData { ID = Humbaba, PX = 17, PZ = 7, RY = 270 }, 0,
+                new HeroData(Humbaba, 1, 0))!;
         Seconds(FrameTime);
         monster.Active = true;
         PauseAI(monster);
@@ -36,7 +38,8 @@ public class SuperMonsterPartTests : CombatBed
         Vector3 place = part.Transform.Position;
         KnockDown(part, Blue, 3);
         Kill(part, Blue);
-        Assert.That((before - HP(monster), AnimationHandler(part) is PartsAnimationHandler { isDiePart: true }), Is.EqualTo((could, true)));
+        Assert.That((before - HP(monster), AnimationHandler(part) is PartsAnimationHandler { isDiePart: true }),
+            Is.EqualTo((could, true)));
         Seconds(1);
         Assert.That((part.Transform.Position, HP(monster)), Is.EqualTo((place, before - could)));
     }
@@ -71,7 +74,8 @@ public class SuperMonsterPartTests : CombatBed
             Seconds(FrameTime);
             seen.Add(figure.MaterialOf(piece).Flash);
         }
-        Assert.That((seen.Max(color => (int)color.R), seen.Max(color => (int)color.G), seen.Count > 1), Is.EqualTo((share > 0.7f ? 0 : 255, green, blinks)));
+        Assert.That((seen.Max(color => (int)color.R), seen.Max(color => (int)color.G), seen.Count > 1),
+            Is.EqualTo((share > 0.7f ? 0 : 255, green, blinks)));
     }
 
     [Test]
@@ -117,7 +121,8 @@ public class SuperMonsterPartTests : CombatBed
         Body.StartPartsAI();
         Body.AddActiveBuffAtAllParts(parts[1], Blue, Row(Unit.BUFF_KIND.BUFF_RATE_ATK, 10), isLoop: false);
         Seconds(FrameTime);
-        Assert.That(parts.Append(monster).Where(part => Buffs(part).getBuffValue(Unit.BUFF_KIND.BUFF_RATE_ATK) != 10), Is.EqualTo([parts[1]]));
+        Assert.That(parts.Append(monster).Where(part => Buffs(part).getBuffValue(Unit.BUFF_KIND.BUFF_RATE_ATK) != 10),
+            Is.EqualTo([parts[1]]));
     }
 
     [Test]

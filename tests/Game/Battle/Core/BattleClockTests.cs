@@ -11,7 +11,8 @@ public sealed class BattleClockTests : BattleBed
     [Test]
     public void Slowest_time_scale_wins()
     {
-        TIME_TYPE[] order = [TIME_TYPE.INTERACTION, TIME_TYPE.DEATH, TIME_TYPE.BOSS_TIME, TIME_TYPE.CHAIN_ATTACK, TIME_TYPE.PAUSE];
+        TIME_TYPE[] order = [TIME_TYPE.INTERACTION, TIME_TYPE.DEATH, TIME_TYPE.BOSS_TIME, TIME_TYPE.CHAIN_ATTACK,
+            TIME_TYPE.PAUSE];
         float[] scales = [0.66f, 0.05f, 0.05f, 0.001f, 0];
         for (int i = 0; i < order.Length; i++)
         {
@@ -50,7 +51,9 @@ public sealed class BattleClockTests : BattleBed
         Time.SetTimeType(TIME_TYPE.INTERACTION, true);
         Seconds(3);
         Assert.That((Time.GetTime(), Time.GetRemainTime(), referee.Asked),
-            Is.EqualTo((1.98f, 1, 0)).Using<(float, int, int)>((a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.05f && a.Item2 == b.Item2 && a.Item3 == b.Item3));
+            Is.EqualTo((1.98f, 1, 0))
+                .Using<(float, int, int)>((a, b) =>
+                    MathF.Abs(a.Item1 - b.Item1) < 0.05f && a.Item2 == b.Item2 && a.Item3 == b.Item3));
         Seconds(1);
         Assert.That(referee.Asked, Is.GreaterThan(10));
         referee.isOver = true;

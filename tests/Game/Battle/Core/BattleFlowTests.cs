@@ -30,11 +30,13 @@ public sealed class BattleFlowTests : BattleBed
             Assert.That(Loop.Clock.Now - left, Is.EqualTo(2.67).Within(0.1));
             Until(() => Controller.isAllArrive, "everybody has arrived");
             Assert.That(heroes.Select(hero => hero.Transform.Position.X), Is.All.GreaterThan(24 * (section + 1)));
-            Assert.That((huts[section + 1].Active, huts[section + 4].Active), Is.EqualTo((true, true)), "scenery around the heroes and far ahead");
+            Assert.That((huts[section + 1].Active, huts[section + 4].Active), Is.EqualTo((true, true)),
+                "scenery around the heroes and far ahead");
         }
         Assert.That(huts[0].Active, Is.False, "the scenery behind them is hidden");
         Until(() => Course.Result != null, "the result");
-        Assert.That((Course.Result, CommandManager.Instance.commandMode), Is.EqualTo(((bool?)true, CommandManager.Mode.CLIENT)), "the log is closed");
+        Assert.That((Course.Result, CommandManager.Instance.commandMode),
+            Is.EqualTo(((bool?)true, CommandManager.Mode.CLIENT)), "the log is closed");
         Assert.That(heroes.Any(hero => hero.Active), Is.False, "the heroes have left");
     }
 
@@ -130,7 +132,8 @@ public sealed class BattleFlowTests : BattleBed
         Seconds(0.2f);
         Assert.That(Field.gameTimeManager.IsBattleStart());
         Seconds(1);
-        Assert.That(heroes.Select(hero => hero.Get<StageUnitStatus>()!.curHp), Is.EqualTo(heroes.Select(hero => hero.Get<StageUnitStatus>()!.GetBaseHP())));
+        Assert.That(heroes.Select(hero => hero.Get<StageUnitStatus>()!.curHp),
+            Is.EqualTo(heroes.Select(hero => hero.Get<StageUnitStatus>()!.GetBaseHP())));
     }
 
     [Test]
@@ -158,12 +161,14 @@ public sealed class BattleFlowTests : BattleBed
     public void New_unit_never_appears_where_another_stands()
     {
         var hero = Heroes(1)[0];
-        Assert.That((Controller.IsEmptyPosition(hero.Transform.Position, 0.5f), Controller.IsEmptyPosition(new(20, 0, 3), 0.5f),
-            Controller.IsEmptyPosition(new(30, 0, 3), 0.5f)),
+        Assert.That(
+            (Controller.IsEmptyPosition(hero.Transform.Position, 0.5f), Controller.IsEmptyPosition(new(20, 0, 3), 0.5f),
+                Controller.IsEmptyPosition(new(30, 0, 3), 0.5f)),
             Is.EqualTo((false, true, false)));
         var full = new SceneObject("Full").Add<Collider>();
         full.Size = new(100, 100);
-        Assert.That(Controller.GetRandomPosition(hero, isIn: true, isCenter: false), Is.EqualTo(new Vector3(12, 0, 7.5f)));
+        Assert.That(Controller.GetRandomPosition(hero, isIn: true, isCenter: false),
+            Is.EqualTo(new Vector3(12, 0, 7.5f)));
     }
 
     [Test]
@@ -171,7 +176,8 @@ public sealed class BattleFlowTests : BattleBed
     {
         GameMaster.Instance.SelectedBattle.IsChallenge = true;
         GameMaster.Instance.SelectedBattle.StageNow = 3;
-        StageUnitStatus[] heroes = [.. Heroes(5).Append(Place(7, isBlue: true, 8, 7)).Select(hero => hero.Get<StageUnitStatus>()!)];
+        StageUnitStatus[] heroes = [.. Heroes(5).Append(Place(7, isBlue: true, 8, 7))
+            .Select(hero => hero.Get<StageUnitStatus>()!)];
         heroes[4].SetHP(0);
         foreach (var hero in heroes[3..])
         {
@@ -182,7 +188,8 @@ public sealed class BattleFlowTests : BattleBed
             hero.UpdateStat(UnitStat.COMMON_GET_DAMAGE, 3);
         }
         Field.gameTimeManager.SetTimeLimit(12.01f);
-        Assert.That(Controller.calculationResultPoint(), Is.EqualTo("(13*100+4*10000+4*100+1234+106)*1.2"), "the sixth hero belongs to the other lineup");
+        Assert.That(Controller.calculationResultPoint(), Is.EqualTo("(13*100+4*10000+4*100+1234+106)*1.2"),
+            "the sixth hero belongs to the other lineup");
     }
 
     [Test]
@@ -197,9 +204,11 @@ public sealed class BattleFlowTests : BattleBed
         Assert.That(Controller.isOver, Is.False);
         Until(() => Controller.isOver, "the time is over");
         Seconds(0.5f);
-        Assert.That(heroes.Select(hero => hero.Get<StageAnimationHandler>()!.GetNowState()), Is.All.EqualTo(ActorState.DEATH));
+        Assert.That(heroes.Select(hero => hero.Get<StageAnimationHandler>()!.GetNowState()),
+            Is.All.EqualTo(ActorState.DEATH));
         Until(() => Course.Result != null, "the result");
-        Assert.That((Course.Result, BattleContext.Display.Object.Get<Group>()?.Touchable), Is.EqualTo(((bool?)false, (bool?)false)), "no control reacts any more");
+        Assert.That((Course.Result, BattleContext.Display.Object.Get<Group>()?.Touchable),
+            Is.EqualTo(((bool?)false, (bool?)false)), "no control reacts any more");
     }
 
     [Test]
@@ -217,8 +226,10 @@ public sealed class BattleFlowTests : BattleBed
         Assert.That(Controller.IsBossToCome, Is.False, "there is no boss in the first section");
         Until(() => Field.bossAppearUI!.Active, "the banner of the boss");
         Assert.That(Controller.IsBossToCome);
-        Assert.That((Controller.wave, Controller.isPlayingBossDirection, Field.BattleUICanvas.Enabled), Is.EqualTo((1, true, false)));
-        Assert.That(Field.bossAppearUI!.FindInChildrenWithName<Label>("Name")!.Text, Is.EqualTo(boss.Get<StageUnitStatus>()!.getUnit().name));
+        Assert.That((Controller.wave, Controller.isPlayingBossDirection, Field.BattleUICanvas.Enabled),
+            Is.EqualTo((1, true, false)));
+        Assert.That(Field.bossAppearUI!.FindInChildrenWithName<Label>("Name")!.Text,
+            Is.EqualTo(boss.Get<StageUnitStatus>()!.getUnit().name));
         Until(() => !Field.bossAppearUI!.Active, "the banner of the boss disappears");
         Assert.That((Controller.isPlayingBossDirection, Field.BattleUICanvas.Enabled), Is.EqualTo((false, true)));
         Assert.That(Controller.IsBossToCome, Is.False);
@@ -236,13 +247,15 @@ public sealed class BattleFlowTests : BattleBed
         Mob(1).Get<StageUnitStatus>()!.herodata.Hp = 10_000_000;
         Stage.WC = 2;
         Begin();
-        units.Add(Field.placementmanager.InitSummonObject(Wolf, new(5, 0, 9), Quaternion.Identity, units[0], units[0])!);
+        units.Add(
+            Field.placementmanager.InitSummonObject(Wolf, new(5, 0, 9), Quaternion.Identity, units[0], units[0])!);
         Fell(first);
         Until(() => !Controller.isAllArrive, "the heroes start to move");
         for (var before = Places(); !Controller.isAllArrive; before = Places())
         {
             Loop.Advance(FrameTime);
-            Assert.That(Places().Zip(before, (now, then) => now - then), Is.All.InRange(-0.05f, Speed * 1.1f * FrameTime));
+            Assert.That(Places().Zip(before, (now, then) => now - then),
+                Is.All.InRange(-0.05f, Speed * 1.1f * FrameTime));
         }
         for (int i = 0; i < 5; i++)
         {
@@ -262,7 +275,8 @@ public sealed class BattleFlowTests : BattleBed
     [TestCase(12, 14.4f, true)]
     [TestCase(12, 14.6f, false)]
     public void Section_ends_half_a_metre_before_its_edges(float x, float z, bool isInside) =>
-        Assert.That((Controller.IsInSectionRange(new(x, 0, z)), Controller.IsInSectionRange(new(x + 24, 0, z))), Is.EqualTo((isInside, false)));
+        Assert.That((Controller.IsInSectionRange(new(x, 0, z)), Controller.IsInSectionRange(new(x + 24, 0, z))),
+            Is.EqualTo((isInside, false)));
 
     List<SceneObject> Heroes(int count)
     {

@@ -13,8 +13,10 @@ public sealed class BattleFormulaTests : BattleBed
 
     [TestCase(100, 50, 10, 5, 20, 109)]
     [TestCase(100, 80, 0, 5, 0, 100)]
-    public void Units_with_slow_attacks_hit_harder(int attack, float speed, float skill, int rank, float reduction, int damage) =>
-        Assert.That((int)(DamageFormula.Strength(attack, speed, skill, rank) * (reduction * -0.01f + 1)), Is.EqualTo(damage));
+    public void Units_with_slow_attacks_hit_harder(int attack, float speed, float skill, int rank, float reduction,
+        int damage) =>
+        Assert.That((int)(DamageFormula.Strength(attack, speed, skill, rank) * (reduction * -0.01f + 1)),
+            Is.EqualTo(damage));
 
     [Test]
     public void Damage_follows_its_formula_within_its_random_range()
@@ -29,7 +31,9 @@ public sealed class BattleFormulaTests : BattleBed
         for (int i = 0; i < 100; i++) seen.Add(attacker.GetBaseATKDamage(defender, 0));
         Assert.That(seen, Has.Count.EqualTo(5));
         Assert.That((seen.Min / strength, seen.Max / strength),
-            Is.EqualTo((0.94f, 1.06f)).Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.01f && MathF.Abs(a.Item2 - b.Item2) < 0.01f));
+            Is.EqualTo((0.94f, 1.06f))
+                .Using<(float, float)>((a, b) =>
+                    MathF.Abs(a.Item1 - b.Item1) < 0.01f && MathF.Abs(a.Item2 - b.Item2) < 0.01f));
     }
 
     [Test]
@@ -37,7 +41,8 @@ public sealed class BattleFormulaTests : BattleBed
     {
         var (one, other) = (Place(1, isBlue: true, 5, 7), Place(2, isBlue: false, 8, 7));
         one.Get<StageUnitStatus>()!.herodata.Atk = -100;
-        int[] hits = [.. Enumerable.Range(0, 200).Select(_ => one.Get<HeroBattleData>()!.GetLastDamage(other, 0, out bool _))];
+        int[] hits = [.. Enumerable.Range(0, 200)
+            .Select(_ => one.Get<HeroBattleData>()!.GetLastDamage(other, 0, out bool _))];
         Assert.That((hits.Min(), hits.Max()), Is.EqualTo((1, 50)));
     }
 
@@ -50,7 +55,8 @@ public sealed class BattleFormulaTests : BattleBed
         int[] Hits()
         {
             CommandManager.Instance.initCommand();
-            return [.. Enumerable.Range(0, 20).Select(_ => one.Get<HeroBattleData>()!.GetLastDamage(other, 0, out bool _))];
+            return [.. Enumerable.Range(0, 20)
+                .Select(_ => one.Get<HeroBattleData>()!.GetLastDamage(other, 0, out bool _))];
         }
     }
 
@@ -64,12 +70,14 @@ public sealed class BattleFormulaTests : BattleBed
         CommandManager.Instance.initCommand();
         float plain = one.Get<HeroBattleData>()!.GetATKDamage(other.Get<HeroBattleData>()!, 0);
         CommandManager.Instance.initCommand();
-        Assert.That(one.Get<HeroBattleData>()!.GetLastDamage(other, 0, out bool _) / plain, Is.EqualTo(factor).Within(0.001f));
+        Assert.That(one.Get<HeroBattleData>()!.GetLastDamage(other, 0, out bool _) / plain,
+            Is.EqualTo(factor).Within(0.001f));
     }
 
     [TestCase(Unit.HERO_ATK_TYPE.MELEE, new[] { 1f, 1, 1 })]
     [TestCase(Unit.HERO_ATK_TYPE.MELEE_SEQUENCE, new[] { 0.5f, 1, 1.5f })]
     [TestCase(Unit.HERO_ATK_TYPE.RANGE_SEQUENCE, new[] { 0.5f, 1, 1.5f })]
     public void Attacks_of_a_sequence_become_stronger(Unit.HERO_ATK_TYPE type, float[] factors) =>
-        Assert.That(Enumerable.Range(0, 4).Select(slot => DamageFormula.Sequence(type, slot)), Is.EqualTo([.. factors, 1]));
+        Assert.That(Enumerable.Range(0, 4).Select(slot => DamageFormula.Sequence(type, slot)),
+            Is.EqualTo([.. factors, 1]));
 }

@@ -30,12 +30,14 @@ public sealed class BattleStartTests : StoryBed
         Controller.StartBattleScene();
         Assert.That((Title.Object.ActiveInScene, hero.Active), Is.EqualTo((true, false)));
         Seconds(2.4f);
-        Assert.That((Title.Object.ActiveInScene, hero.Active, Story.IsEventPlaying(), Controller.isStart), Is.EqualTo((false, true, true, false)));
+        Assert.That((Title.Object.ActiveInScene, hero.Active, Story.IsEventPlaying(), Controller.isStart),
+            Is.EqualTo((false, true, true, false)));
         Seconds(1);
         var actor = hero.Get<StageAnimationHandler>()!;
         Assert.That(actor.GetNowState(), Is.EqualTo(ActorState.IDLE));
         Story.Done();
-        Assert.That((Controller.isStart, actor.GetNowState()), Is.Not.EqualTo((true, ActorState.COME)), "no hero enters twice");
+        Assert.That((Controller.isStart, actor.GetNowState()), Is.Not.EqualTo((true, ActorState.COME)),
+            "no hero enters twice");
         Assert.That(Controller.isStart);
     }
 
@@ -62,6 +64,7 @@ public sealed class BattleStartTests : StoryBed
         boss.SetHP((int)(most * 0.31f));
         Assert.That(Story.IsEventPlaying(), Is.False);
         for (int hit = 0; hit < 3; hit++) boss.SetHP((int)(most * (0.29f - hit * 0.05f)));
-        Assert.That((Story.IsEventPlaying(), Story.isEventExist(0, Moment.LOW_HP_BOSS)), Is.EqualTo((true, true)), "the second scene waits for the end of the first");
+        Assert.That((Story.IsEventPlaying(), Story.isEventExist(0, Moment.LOW_HP_BOSS)), Is.EqualTo((true, true)),
+            "the second scene waits for the end of the first");
     }
 }

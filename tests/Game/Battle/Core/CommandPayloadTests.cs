@@ -35,7 +35,8 @@ public sealed class CommandPayloadTests : CombatBed
         AnimationHandler(Red).playDamageEvent(Blue, 1, isMelee: true, isCritical: true);
         Seconds(0.4f);
         Command.close();
-        var blows = UIDataManager.Instance.battleLog.Split(':').Where(text => text != "").Select(HelperCommand.buildCommandPacket)
+        var blows = UIDataManager.Instance.battleLog.Split(':').Where(text => text != "")
+            .Select(HelperCommand.buildCommandPacket)
             .Where(one => one.command == (int)Command.Type.commandDoDamageEvent)
             .Select(one => DamageCommand.Read(CommandParameters.Read(one.parameter)).IsCritical);
         Assert.That(blows, Is.EqualTo(new[] { true, false }));

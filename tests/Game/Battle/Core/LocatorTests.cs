@@ -18,16 +18,21 @@ public sealed class LocatorTests : GameBed
 
         object?[] managers =
         [
-            field.unitController, field.placementmanager, field.targetmanager, field.chainAttackManager, field.skillrangemanager, field.skillmessage,
+            field.unitController, field.placementmanager, field.targetmanager, field.chainAttackManager,
+            field.skillrangemanager, field.skillmessage,
             field.buffmanager,
-            field.bufftextmanager, field.gameTimeManager, field.enviromentmanager, field.mobAppearDirection, field.DeathDirecting, field.StageUICanvas,
+            field.bufftextmanager, field.gameTimeManager, field.enviromentmanager, field.mobAppearDirection,
+            field.DeathDirecting, field.StageUICanvas,
             field.BattleUICanvas,
         ];
         Assert.That(managers, Has.None.Null);
         foreach (var side in new[] { "World", "League", "Summon", "Defence" })
             Assert.That(Loop.Scenes.Find($"Walls/{side}")!.Active, Is.EqualTo(side == wall), side);
-        Assert.That((field.CheckWall(field.ActiveWall), field.CheckWall(field.ActiveWall.Object.Children[0].Get<Collider>()!)), Is.EqualTo((true, true)));
-        Assert.That((field.getEffect2dDamageParent(true)!.Name, field.getHeroHPCanvasParent(false)!.Name, field.GetEffect2dParent(true, "Nothing")),
-            Is.EqualTo(("Damage0", "HPGauge1", (SceneObject?)null)));
+        Assert.That(
+            (field.CheckWall(field.ActiveWall), field.CheckWall(field.ActiveWall.Object.Children[0].Get<Collider>()!)),
+            Is.EqualTo((true, true)));
+        Assert.That(
+            (field.getEffect2dDamageParent(true)!.Name, field.getHeroHPCanvasParent(false)!.Name,
+                field.GetEffect2dParent(true, "Nothing")), Is.EqualTo(("Damage0", "HPGauge1", (SceneObject?)null)));
     }
 }

@@ -69,11 +69,14 @@ public sealed class PortalTests : BuffBed
         Seconds(0.1f);
         var windows = Field.battleManager.Object.GetBelow<InteractionUIManager>(hiddenToo: true)!;
         var data = hero.Get<StageUnitStatus>()!.GetHeroData();
-        int healing = Enumerable.Range(0, 3).First(i => Field.interactionManager!.GetInteractionHandler(i)!.Effect == 0);
+        int healing = Enumerable.Range(0, 3)
+            .First(i => Field.interactionManager!.GetInteractionHandler(i)!.Effect == 0);
         windows.OpenUI(-1); // -1 selects the portal that heals.
         Seconds(0.5f);
-        Assert.That((BattleManager.IsInteractionMode(), Loop.Clock.Scale), Is.EqualTo((true, GameTimeManager.INTERACTION_VALUE)));
-        Assert.That(windows.Object.Part<Label>("Hint/Label").Text, Does.Contain(Field.interactionManager!.GetInteractionHandler(healing)!.GiftInWords));
+        Assert.That((BattleManager.IsInteractionMode(), Loop.Clock.Scale),
+            Is.EqualTo((true, GameTimeManager.INTERACTION_VALUE)));
+        Assert.That(windows.Object.Part<Label>("Hint/Label").Text,
+            Does.Contain(Field.interactionManager!.GetInteractionHandler(healing)!.GiftInWords));
         Assert.That(windows.Object.Part("Hint").Active);
         Assert.That(Field.interactionManager!.IsMissed, "nobody was sent yet");
         windows.ClickHero(data);
@@ -85,13 +88,15 @@ public sealed class PortalTests : BuffBed
         Assert.That(At(), Is.EqualTo(-1), "the hero was recalled");
         windows.ClickHero(data);
         Assert.That(At(), Is.EqualTo(3));
-        Field.buffmanager.addPassiveBuff(hero, Row(Unit.BUFF_KIND.BUFF_REVIVAL, 50, value2: 1), HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, 6, 0,
-            true, false);
+        Field.buffmanager.addPassiveBuff(hero, Row(Unit.BUFF_KIND.BUFF_REVIVAL, 50, value2: 1), HeroSkill.TARGET.SELF,
+            IBuff.BUFF_ADD_TYPE.PASSIVE, 6, 0, true, false);
         Fall();
         Seconds(8);
-        Assert.That((hero.Get<StageUnitStatus>()!.isEnd(), At()), Is.EqualTo((false, 3)), "the hero is at the portal again");
+        Assert.That((hero.Get<StageUnitStatus>()!.isEnd(), At()), Is.EqualTo((false, 3)),
+            "the hero is at the portal again");
         Fall();
-        Assert.That((At(), windows.Object.Find("Objects/BottomRight/heroSet")!.Active), Is.EqualTo((-1, false)), "the hero died at the portal");
+        Assert.That((At(), windows.Object.Find("Objects/BottomRight/heroSet")!.Active), Is.EqualTo((-1, false)),
+            "the hero died at the portal");
         Interface.Get(Loop).Click("Windows/Close");
         Seconds(1);
         Assert.That((BattleManager.IsInteractionMode(), Loop.Clock.Scale), Is.EqualTo((false, 1f)));
@@ -102,8 +107,12 @@ public sealed class PortalTests : BuffBed
             hero.Get<StageAnimationHandler>()!.checkDie(null);
         }
 
-        int At() => Enumerable.Range(0, 4).Where(i => Field.interactionManager!.GetInteractionHandler(i)!.IsInteractionAttacker(hero.Get<StageAIHandler>()!))
-            .DefaultIfEmpty(-1).Single();
+        int At() =>
+            Enumerable.Range(0, 4)
+                .Where(i =>
+                    Field.interactionManager!.GetInteractionHandler(i)!.IsInteractionAttacker(
+                        hero.Get<StageAIHandler>()!))
+                .DefaultIfEmpty(-1).Single();
     }
 
     /// <summary>Places portals around the middle in the order of a map.</summary>
@@ -111,7 +120,8 @@ public sealed class PortalTests : BuffBed
     {
         if (Field.interactionManager == null) Field.SetInteractionManager();
         if (places.Length == 0) places = [(8, 4), (14, 4), (8, 11), (14, 11)];
-        foreach (var (x, z) in places) Field.placementmanager.InitInteraction(new HeroData(Portal, 1, 0), new(x, 0, z), 0);
+        foreach (var (x, z) in places)
+            Field.placementmanager.InitInteraction(new HeroData(Portal, 1, 0), new(x, 0, z), 0);
         Field.interactionManager!.SetInteracionEffect();
     }
 
@@ -128,7 +138,8 @@ public sealed class PortalTests : BuffBed
     static Dictionary<SceneObject, List<int>> Listen(params SceneObject[] units)
     {
         var given = units.ToDictionary(unit => unit, _ => new List<int>());
-        foreach (var unit in units) unit.Get<StageBuffHandler>()!.onAddBuffEvent += buff => given[unit].Add(buff.Script.ID);
+        foreach (var unit in units)
+            unit.Get<StageBuffHandler>()!.onAddBuffEvent += buff => given[unit].Add(buff.Script.ID);
         return given;
     }
 }

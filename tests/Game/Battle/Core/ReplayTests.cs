@@ -22,8 +22,10 @@ public sealed class ReplayTests : BattleBed
         var (log, end) = Run(CommandManager.Mode.RECODING);
         Assert.That(end, Does.Contain(" dead").And.Contain(" alive"));
         Assert.That(seen,
-            Is.SupersetOf(new[] { ActorState.IDLE_BATTLE, ActorState.MOVE, ActorState.SKILL0, ActorState.SKILL_FIX, ActorState.DAMAGE, ActorState.DEATH,
-                ActorState.REVIVAL }));
+            Is.SupersetOf(
+                new[] { ActorState.IDLE_BATTLE, ActorState.MOVE, ActorState.SKILL0, ActorState.SKILL_FIX,
+                    ActorState.DAMAGE, ActorState.DEATH,
+                    ActorState.REVIVAL }));
 
         Start();
         OpenBattle();
@@ -59,11 +61,13 @@ public sealed class ReplayTests : BattleBed
             foreach (var unit in all)
                 if (unit != null) seen.Add(unit.Get<StageAnimationHandler>()!.GetNowState());
         }
-        if (mode == CommandManager.Mode.REPLAY) Loop.Advance(FrameTime); // A replay applies the commands of a frame in the next one.
+        // A replay applies the commands of a frame in the next one.
+        if (mode == CommandManager.Mode.REPLAY) Loop.Advance(FrameTime);
         Command.close();
         return (UIDataManager.Instance.battleLog,
             string.Join(", ",
                 all.Select(unit => unit.Get<StageUnitStatus>()!)
-                    .Select(status => $"{status.getUnit().template} {status.curHp} {(status.isDie() ? "dead" : "alive")}")));
+                    .Select(status =>
+                        $"{status.getUnit().template} {status.curHp} {(status.isDie() ? "dead" : "alive")}")));
     }
 }

@@ -8,11 +8,14 @@ public sealed class TeamTests : BattleBed
         var hero = Place(1, isBlue: true, 5, 7);
         var foe = Place(2, isBlue: false, 9, 7);
         var friend = Place(3, isBlue: true, 5, 9);
-        Assert.That(new[] { hero, foe, friend }.Select(unit => unit.Get<CommandName>()!.id), Is.EqualTo(new[] { "0", "1", "2" }));
+        Assert.That(new[] { hero, foe, friend }.Select(unit => unit.Get<CommandName>()!.id),
+            Is.EqualTo(new[] { "0", "1", "2" }));
         Assert.That(Teams.getAll(true, []), Is.EqualTo(new[] { hero, friend, foe }));
-        Assert.That((Teams.IsBlueTeam(friend, false), Teams.IsRedTeam(friend), Teams.findUnit(2), Teams.findUnit(3)), Is.EqualTo((true, false, foe, friend)));
-        Assert.That((CommandManager.Instance.getTarget("1"), CommandManager.Instance.getTarget("null"), CommandManager.Instance.getTarget("7")),
-            Is.EqualTo((foe, (SceneObject?)null, (SceneObject?)null)));
+        Assert.That((Teams.IsBlueTeam(friend, false), Teams.IsRedTeam(friend), Teams.findUnit(2), Teams.findUnit(3)),
+            Is.EqualTo((true, false, foe, friend)));
+        Assert.That(
+            (CommandManager.Instance.getTarget("1"), CommandManager.Instance.getTarget("null"),
+                CommandManager.Instance.getTarget("7")), Is.EqualTo((foe, (SceneObject?)null, (SceneObject?)null)));
     }
 
     [Test]
@@ -37,7 +40,8 @@ public sealed class TeamTests : BattleBed
         Assert.That((Teams.IsBlueTeamAllDeath(), Teams.IsRedTeamAllDeath()), Is.EqualTo((false, false)));
         foe.DestroyNow();
         hero.Get<StageUnitStatus>()!.SetHP(0);
-        Assert.That((Teams.IsBlueTeamAllDeath(), Teams.IsRedTeamAllDeath(), Teams.getAll(true, []).Count), Is.EqualTo((true, true, 1)));
+        Assert.That((Teams.IsBlueTeamAllDeath(), Teams.IsRedTeamAllDeath(), Teams.getAll(true, []).Count),
+            Is.EqualTo((true, true, 1)));
     }
 
     [Test]
@@ -50,7 +54,9 @@ public sealed class TeamTests : BattleBed
         Teams.AddRedTeam(bystander, isSummon: false, isLinkUnit: false, 0);
         var found = new List<SceneObject>();
         Teams.GetLineOutMobs(found);
-        Assert.That((Teams.getMobsExceptObjCount(), Teams.IsRedTeamAllDeath(), found.Count, Teams.getAll(true, []).Count), Is.EqualTo((0, true, 1, 2)));
+        Assert.That(
+            (Teams.getMobsExceptObjCount(), Teams.IsRedTeamAllDeath(), found.Count, Teams.getAll(true, []).Count),
+            Is.EqualTo((0, true, 1, 2)));
         Assert.That((Teams.GetMoveUnits([]), Teams.GetCast([])), Is.EqualTo((new[] { hero }, new[] { hero })));
     }
 
@@ -67,7 +73,9 @@ public sealed class TeamTests : BattleBed
         Assert.That(Teams.getBlueLastDie(), Is.EqualTo(one));
     }
 
-    /// <summary>Places units in each state that decides whether one of the lists contains them, and checks all lists.</summary>
+    /// <summary>
+    /// Places units in each state that decides whether one of the lists contains them, and checks all lists.
+    /// </summary>
     [Test]
     public void Each_list_contains_exactly_its_units()
     {
@@ -97,21 +105,25 @@ public sealed class TeamTests : BattleBed
         Assert.Multiple(() =>
         {
             Check("blue team", "hero dead ally helper companion", list => Teams.GetBlueTeam(false, list));
-            Check("everybody", "hero dead pet stray ally helper companion foe waiting entering fallen bystander bell box boss later early",
-                list => Teams.getAll(true, list));
-            Check("living of the blue team", "hero away pet stray ally helper companion", list => Teams.GetBlueTeamPassiveTarget(true, list));
-            Check("targets in the blue team", "hero pet ally companion", list => Teams.GetBlueTeamTarget(null, true, true, list));
+            Check("everybody",
+                "hero dead pet stray ally helper companion foe waiting entering fallen bystander bell box boss later early", list => Teams.getAll(true, list));
+            Check("living of the blue team", "hero away pet stray ally helper companion",
+                list => Teams.GetBlueTeamPassiveTarget(true, list));
+            Check("targets in the blue team", "hero pet ally companion",
+                list => Teams.GetBlueTeamTarget(null, true, true, list));
             Check("targets in the red team", "foe bell", list => Teams.GetRedTeamTarget(null, false, true, list));
             Check("boxes for a hero", "box", list => list.AddRange(Teams.getTargetBoxs(hero)));
             Check("wave", "foe waiting entering fallen bystander bell box window boss", Teams.GetRedTeamWaveStart);
             Check("living of the wave", "foe waiting entering bystander bell box window boss", Teams.getNextMobs);
-            Check("in the picture", "hero dead ally helper companion foe entering fallen bystander bell", Teams.getAllInCameraOut);
+            Check("in the picture", "hero dead ally helper companion foe entering fallen bystander bell",
+                Teams.getAllInCameraOut);
             Check("cast", "hero pet ally helper companion foe waiting entering bell boss", list => Teams.GetCast(list));
             Check("who walks on", "hero pet stray helper companion", list => Teams.GetMoveUnits(list));
             Check("bystanders", "bystander", Teams.GetLineOutMobs);
             Check("clockwork", "bell", Teams.GetAutoSkillMobs);
             Check("left behind", "bell box", Teams.GetRemainObjects);
-            Check("who enters", "foe waiting entering bystander bell box helper", list => Teams.getInvisibleMobs(list, isOnlyPreloading: false));
+            Check("who enters", "foe waiting entering bystander bell box helper",
+                list => Teams.getInvisibleMobs(list, isOnlyPreloading: false));
             Check("who is prepared", "early", list => Teams.getInvisibleMobs(list, isOnlyPreloading: true));
         });
 
@@ -122,8 +134,8 @@ public sealed class TeamTests : BattleBed
             Assert.That(string.Join(' ', list.Select(unit => names[unit])), Is.EqualTo(expected), what);
         }
 
-        SceneObject Put(string name, int id, bool isBlue = false, float x = 8, int wave = 0, bool isSummon = false, bool isLinkUnit = false,
-            bool isStarted = true, Action<StageAIHandler>? prepare = null)
+        SceneObject Put(string name, int id, bool isBlue = false, float x = 8, int wave = 0, bool isSummon = false,
+            bool isLinkUnit = false, bool isStarted = true, Action<StageAIHandler>? prepare = null)
         {
             var unit = Place(id, isBlue, x, 7);
             Loop.Advance(0);

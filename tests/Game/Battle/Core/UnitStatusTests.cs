@@ -39,7 +39,8 @@ public sealed class UnitStatusTests : BattleBed
         Field.enviromentmanager.SetEnvValue((int)StageDataScript.ENV.HOT, 0.5f);
         status.SetHP(1);
         Seconds(1);
-        Assert.That(status.curHp, Is.EqualTo(1 + most / 2 * 5 / 100).Within(1), "heat halves the health and its regeneration");
+        Assert.That(status.curHp, Is.EqualTo(1 + most / 2 * 5 / 100).Within(1),
+            "heat halves the health and its regeneration");
 
         status.SetHP(most);
         Controller.isOver = true;
@@ -72,9 +73,12 @@ public sealed class UnitStatusTests : BattleBed
         (UnitStat Stat, float Sum)[] sums =
         [
             (UnitStat.COMMON_GET_DAMAGE, seen.commonGetDamage), (UnitStat.SKILL_GET_DAMAGE, seen.skillGetDamage),
-            (UnitStat.COMMON_GIVE_DAMAGE, seen.commonGiveDamage), (UnitStat.SKILL_GIVE_DAMAGE, seen.skillGiveDamage), (UnitStat.HEAL_POINT, seen.healPoint),
-            (UnitStat.DIE_COUNT, seen.dieCount), (UnitStat.SKILL_USE_COUNT, seen.skillUseCount), (UnitStat.COMMON_ATTACK_COUNT, seen.commonAttackCount),
-            (UnitStat.COMMON_DAMAGE_COUNT, seen.commonDamageCount), (UnitStat.COMMON_NOT_ACCURACY_COUNT, seen.commonAttackNotAccuracyCount),
+            (UnitStat.COMMON_GIVE_DAMAGE, seen.commonGiveDamage), (UnitStat.SKILL_GIVE_DAMAGE, seen.skillGiveDamage),
+            (UnitStat.HEAL_POINT, seen.healPoint),
+            (UnitStat.DIE_COUNT, seen.dieCount), (UnitStat.SKILL_USE_COUNT, seen.skillUseCount),
+            (UnitStat.COMMON_ATTACK_COUNT, seen.commonAttackCount),
+            (UnitStat.COMMON_DAMAGE_COUNT, seen.commonDamageCount),
+            (UnitStat.COMMON_NOT_ACCURACY_COUNT, seen.commonAttackNotAccuracyCount),
             (UnitStat.COMMON_DAMAGE_EVADE_COUNT, seen.commonDamageEvadeCount), (UnitStat.KILL_COUNT, seen.killCount),
         ];
         Assert.That(sums.Select(one => one.Sum), Is.EqualTo(sums.Select(one => 3 * (10 + (float)one.Stat))));
@@ -95,6 +99,7 @@ public sealed class UnitStatusTests : BattleBed
         var image = new SceneObject("Picture").Add<Image>();
         status.UpdateUIHPColor(image);
         Assert.That(image.Grey, Is.EqualTo(colour == null));
-        if (colour is { } shown) Assert.That(image.Color, Is.EqualTo(new Color((byte)(shown >> 16), (byte)(shown >> 8), (byte)shown)));
+        if (colour is { } shown)
+            Assert.That(image.Color, Is.EqualTo(new Color((byte)(shown >> 16), (byte)(shown >> 8), (byte)shown)));
     }
 }

@@ -56,12 +56,14 @@ public sealed class BattleDisplayOptionTests : BattleBed
         Fight();
         Ui.Click(Menu, "ClickSetupButton");
         Seconds(1);
-        Assert.That(Menu.TimeStopPanel!.Part<Label>("SettingPanel/StopButton/Line/Label").Text, Is.EqualTo(Lang.MSG("Stop")));
+        Assert.That(Menu.TimeStopPanel!.Part<Label>("SettingPanel/StopButton/Line/Label").Text,
+            Is.EqualTo(Lang.MSG("Stop")));
         Interface.Get(Loop).Click("BattleManager/Menu/TimeStopPanel/SettingPanel/StopButton");
         Seconds(1);
         Interface.Get(Loop).Click("BattleManager/Menu/TimeStopPanel/Beside");
         Seconds(1);
-        Assert.That((Loop.Clock.Scale, Menu.TimeStopPanel!.Active), Is.EqualTo((0f, true)), "the settings stay open during the pause");
+        Assert.That((Loop.Clock.Scale, Menu.TimeStopPanel!.Active), Is.EqualTo((0f, true)),
+            "the settings stay open during the pause");
         Interface.Get(Loop).Click("BattleManager/Menu/TimeStopPanel/SettingPanel/StopButton");
         Seconds(1);
         Assert.That((Loop.Clock.Scale, Menu.TimeStopPanel!.Active), Is.EqualTo((1f, false)));
@@ -137,13 +139,15 @@ public sealed class BattleDisplayOptionTests : BattleBed
         page.Active = true;
         const GameMaster.SceneType Stage = GameMaster.SceneType.STAGE, Defence = GameMaster.SceneType.WARISLAND_DEFENCE;
         page.Get<BatterySavingMode>()!.init([
-            new() { kind = Stage, title = "A", isWin = true, gold = 1500, ball = 3, mod_id = 2 }, new() { kind = Stage, title = "B", chip = 1 },
+            new() { kind = Stage, title = "A", isWin = true, gold = 1500, ball = 3, mod_id = 2 },
+            new() { kind = Stage, title = "B", chip = 1 },
             new() { kind = Defence, title = "C", isWin = true }, new() { kind = Defence, title = "D" }]);
         var rows = new List<string>();
         foreach (var row in page.Find("Diary/RepeatUiScroll/Content")!.Children) rows.Add(string.Join('|', Texts(row)));
         Assert.That(rows, Is.EqualTo(new[]
         {
-            $"A|{Lang.MSG("WIN")}|{Reward("GOLD", 1500)}|{Reward("BALL", 3)}|{ModScript.GET(2)!.GetNameWithColor()}", $"B|{Lang.MSG("DEFEAT")}|{Reward("CHIP", 1)}",
+            $"A|{Lang.MSG("WIN")}|{Reward("GOLD", 1500)}|{Reward("BALL", 3)}|{ModScript.GET(2)!.GetNameWithColor()}",
+            $"B|{Lang.MSG("DEFEAT")}|{Reward("CHIP", 1)}",
             "C|", $"D|{Lang.MSG("END")}",
         }));
         Assert.That(page.Part<Label>("Diary/RepeatCount").Text, Is.EqualTo(Lang.FORMAT("REPEAT_BATTLE_COUNT", "3/4")));
@@ -152,8 +156,10 @@ public sealed class BattleDisplayOptionTests : BattleBed
         {
             Loop.Device.Battery = charge;
             Loop.Advance(FrameTime);
-            Assert.That(page.Find("Left/BatteryText") is { Active: true } text ? text.Get<Label>()!.Text : "", Is.EqualTo(shown));
-            Assert.That(Enumerable.Range(0, 5).Count(i => page.Part($"Left/Battery/BatteryLevelImage/Bar{i}").Active), Is.EqualTo(charge < 0 ? 0 : 2), "bars");
+            Assert.That(page.Find("Left/BatteryText") is { Active: true } text ? text.Get<Label>()!.Text : "",
+                Is.EqualTo(shown));
+            Assert.That(Enumerable.Range(0, 5).Count(i => page.Part($"Left/Battery/BatteryLevelImage/Bar{i}").Active),
+                Is.EqualTo(charge < 0 ? 0 : 2), "bars");
         }
 
         static string Reward(string key, int amount) => UIDefine.TEXT_WITH_COUNT(Lang.MSG(key), amount);
@@ -181,7 +187,8 @@ public sealed class BattleDisplayOptionTests : BattleBed
         Seconds(0.2f);
         Assert.That((rig.uiCamera.Layers, film is 0 || film == whole), Is.EqualTo((film, false)), "the film continues");
         rig.stopCameraChainAttack();
-        Assert.That((rig.uiCamera.Layers, rig.UICameraObject!.Active), Is.EqualTo(isDarkAfterwards ? (0, false) : (whole, true)));
+        Assert.That((rig.uiCamera.Layers, rig.UICameraObject!.Active),
+            Is.EqualTo(isDarkAfterwards ? (0, false) : (whole, true)));
     }
 
     [Test]
@@ -189,9 +196,12 @@ public sealed class BattleDisplayOptionTests : BattleBed
     {
         BattleDisplayOptions.ApplyAll();
         Fight();
-        string kept = LocalJson.Write(Settings.settingData), before = $"{Seen()} {Loop.Device.FrameRate} {Settings.MusicVolume} {Settings.EffectVolume}";
+        string kept = LocalJson.Write(Settings.settingData),
+            before = $"{Seen()} {Loop.Device.FrameRate} {Settings.MusicVolume} {Settings.EffectVolume}";
         var saving = BatterySavingManager.Instance;
-        for (int i = 1; i <= 3; i++) saving.AddResultData(new() { kind = GameMaster.SceneType.STAGE, repeatCount = i, isWin = i < 3, gold = 10 * i });
+        for (int i = 1; i <= 3; i++)
+            saving.AddResultData(
+                new() { kind = GameMaster.SceneType.STAGE, repeatCount = i, isWin = i < 3, gold = 10 * i });
         saving.SetMode(true);
         Assert.That((Loop.Device.FrameRate, Settings.MusicVolume, Settings.EffectVolume, Settings.ShowsChainAttackFilm,
             Settings.GetBattleSettings(DAMAGE_EFFECT)),
@@ -199,7 +209,8 @@ public sealed class BattleDisplayOptionTests : BattleBed
         Assert.That(LocalJson.Write(Settings.settingData), Is.EqualTo(kept), "the stored settings are unchanged");
         Seconds(0.5f);
         var page = saving.Object.GetBelow<BatterySavingMode>()!.Object;
-        Assert.That(page.Find("Diary/RepeatUiScroll/Content")!.Children.Count, Is.EqualTo(3), "one row for each battle");
+        Assert.That(page.Find("Diary/RepeatUiScroll/Content")!.Children.Count, Is.EqualTo(3),
+            "one row for each battle");
 
         var lamp = page.Get<Slider>("Wake/Icon")!;
         lamp.Value = 359;
@@ -210,7 +221,8 @@ public sealed class BattleDisplayOptionTests : BattleBed
         lamp.Released!(360);
         Seconds(1);
         Assert.That((saving.isSavingMode, page.Active), Is.EqualTo((false, false)));
-        Assert.That($"{Seen()} {Loop.Device.FrameRate} {Settings.MusicVolume} {Settings.EffectVolume}", Is.EqualTo(before));
+        Assert.That($"{Seen()} {Loop.Device.FrameRate} {Settings.MusicVolume} {Settings.EffectVolume}",
+            Is.EqualTo(before));
     }
 
     /// <summary>Lets it rain, as in some stages.</summary>

@@ -16,14 +16,18 @@ public sealed class BattleHudTests : BattleBed
         var slot = Slot(0)!;
         hero.ChangeCurrentHP(333, 1000);
         hero.ChangeBuffList(true, false);
-        Assert.That((slot.hpText.Text, slot.buff.Object.Active, slot.debuff.Object.Active), Is.EqualTo(("33%", true, false)));
+        Assert.That((slot.hpText.Text, slot.buff.Object.Active, slot.debuff.Object.Active),
+            Is.EqualTo(("33%", true, false)));
         var danger = slot.Object.Part("Danger");
         bool[] warned = [danger.Active, Warns(100), Warns(0)];
-        Assert.That(warned, Is.EqualTo(new[] { false, true, false }), "only living heroes with little health are in danger");
+        Assert.That(warned, Is.EqualTo(new[] { false, true, false }),
+            "only living heroes with little health are in danger");
         hero.PlayDie();
-        Assert.That((slot.heroPRT.FaceImage!.Grey, slot.skillPanel[0].BuffOrder0!.Grey, slot.buff.Object.Active), Is.EqualTo((true, true, false)));
+        Assert.That((slot.heroPRT.FaceImage!.Grey, slot.skillPanel[0].BuffOrder0!.Grey, slot.buff.Object.Active),
+            Is.EqualTo((true, true, false)));
         hero.playRevival();
-        Assert.That((slot.heroPRT.FaceImage!.Grey, slot.skillPanel[0].BuffOrder0!.Grey, slot.buff.Object.Active), Is.EqualTo((false, false, true)));
+        Assert.That((slot.heroPRT.FaceImage!.Grey, slot.skillPanel[0].BuffOrder0!.Grey, slot.buff.Object.Active),
+            Is.EqualTo((false, false, true)));
 
         bool Warns(float health)
         {
@@ -162,7 +166,8 @@ public sealed class BattleHudTests : BattleBed
         string Track()
         {
             string marks = "";
-            foreach (var mark in Title.waveUI.Children) marks += mark.Children.Count == 0 ? '-' : mark.Children[0].Active ? 'O' : 'o';
+            foreach (var mark in Title.waveUI.Children)
+                marks += mark.Children.Count == 0 ? '-' : mark.Children[0].Active ? 'O' : 'o';
             return marks;
         }
     }
@@ -173,7 +178,8 @@ public sealed class BattleHudTests : BattleBed
     {
         Title.InitPVETitle(title);
         Seconds(0.2f);
-        Assert.That(Title.PVETitle.Get<Rect>()!.Size.X, least > 640 ? Is.GreaterThanOrEqualTo(least) : Is.EqualTo(least));
+        Assert.That(Title.PVETitle.Get<Rect>()!.Size.X,
+            least > 640 ? Is.GreaterThanOrEqualTo(least) : Is.EqualTo(least));
     }
 
     [Test]
@@ -195,7 +201,8 @@ public sealed class BattleHudTests : BattleBed
         Ui.Click(Display, "ClickPauseButton");
         Controller.isOver = true;
         Seconds(1);
-        Assert.That((Display.IsLockPauseButton(), Loop.Clock.Scale), Is.EqualTo((false, 1f)), "a battle that is over can't be paused");
+        Assert.That((Display.IsLockPauseButton(), Loop.Clock.Scale), Is.EqualTo((false, 1f)),
+            "a battle that is over can't be paused");
     }
 
     [Test]
@@ -214,7 +221,8 @@ public sealed class BattleHudTests : BattleBed
         SceneObject[] heroes = [Enter(Joan, 0).Object, Enter(Siegfried, 2).Object];
         Display.ShowDisplay(true);
         Seconds(1);
-        Assert.That(heroes.Select(hero => Display.GetCardPosition(hero)?.X), Is.EqualTo(new[] { 0, 2 }.Select(slot => Slot(slot)!.Transform.Position.X)));
+        Assert.That(heroes.Select(hero => Display.GetCardPosition(hero)?.X),
+            Is.EqualTo(new[] { 0, 2 }.Select(slot => Slot(slot)!.Transform.Position.X)));
         Assert.That(Display.GetCardPosition(Place(1001, isBlue: false, 9, 7)), Is.Null);
     }
 
@@ -245,7 +253,8 @@ public sealed class BattleHudTests : BattleBed
         Seconds(0.5f);
         var panel = Slot(slot)!.battleHeroInfo;
         Assert.That(panel.Transform.Position.X, Is.InRange(195, Ui.Size.X - 195));
-        Assert.That(panel.Object.Part("Neck").Transform.Position.X, Is.EqualTo(Slot(slot)!.Transform.Position.X).Within(1));
+        Assert.That(panel.Object.Part("Neck").Transform.Position.X,
+            Is.EqualTo(Slot(slot)!.Transform.Position.X).Within(1));
     }
 
     Battle.BattleActor.Hero Enter(int id, int slot, int rank = 1)
@@ -256,5 +265,6 @@ public sealed class BattleHudTests : BattleBed
         return unit.Get<Battle.BattleActor.Hero>()!;
     }
 
-    BattleSlot? Slot(int slot) => Display.Object.FindInChildrenWithName("BottomBar")!.Get<BattleSlot>($"BattleSlot{slot}");
+    BattleSlot? Slot(int slot) =>
+        Display.Object.FindInChildrenWithName("BottomBar")!.Get<BattleSlot>($"BattleSlot{slot}");
 }

@@ -6,10 +6,12 @@ public sealed class ChainResultTests : GameBed
     public void Chain_attack_cards_appear_one_after_another_in_real_time()
     {
         ScriptManager.LoadAllScripts(true);
-        var panel = Loop.Assets.Load<SceneObject>("templates/battle/hud/chain_result")!.Copy(new SceneObject("Screen").Add<Canvas>().Object);
+        var panel = Loop.Assets.Load<SceneObject>("templates/battle/hud/chain_result")!.Copy(
+            new SceneObject("Screen").Add<Canvas>().Object);
         var result = panel.Get<ChainAttackResultUI>()!;
         float[] Shown() =>
-            [.. Enumerable.Range(0, 3).Select(i => panel.Find($"Card{i}")!).Where(card => card.Active).Select(card => card.Get<Rect>()!.Offset.X)];
+            [.. Enumerable.Range(0, 3).Select(i => panel.Find($"Card{i}")!).Where(card => card.Active)
+                .Select(card => card.Get<Rect>()!.Offset.X)];
 
         result.SetCount(1);
         Assert.That(Shown(), Is.EqualTo(new[] { 0f }));
@@ -22,7 +24,10 @@ public sealed class ChainResultTests : GameBed
         Assert.That(Shown(), Is.EqualTo(new[] { -340f, 0 }));
         Seconds(0.5f);
         Assert.That(Enumerable.Range(0, 3).Select(i => panel.Get<Label>($"Card{i}/Damage")!.Text),
-            Is.EqualTo(new[] { "", UIColor.SetColorHtml(UIColor.Color.RED, "1,000"), UIColor.SetColorHtml(UIColor.Color.RED, "2,000") }));
-        Assert.That(panel.Get<Label>("Card0/Sort")!.Text, Does.Contain(new HeroData(1, 1, 1).GetChainSkill().Buff1!.BuffToString()));
+            Is.EqualTo(
+                new[] { "", UIColor.SetColorHtml(UIColor.Color.RED, "1,000"),
+                    UIColor.SetColorHtml(UIColor.Color.RED, "2,000") }));
+        Assert.That(panel.Get<Label>("Card0/Sort")!.Text,
+            Does.Contain(new HeroData(1, 1, 1).GetChainSkill().Buff1!.BuffToString()));
     }
 }

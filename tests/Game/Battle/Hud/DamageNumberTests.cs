@@ -16,8 +16,10 @@ public sealed class DamageNumberTests : BattleBed
     public void Damage_is_shown_digit_by_digit(int damage, string shown, float size)
     {
         var number = Hit(Stand(false), damage);
-        Assert.That((Shown(number), number._digitTexts[0].Object.Parent!.Transform.LocalScale.X), Is.EqualTo((shown, size)));
-        Assert.That(number.Object.Parent, Is.EqualTo(Field.getEffect2dDamageParent(isBlue: false)), "elsewhere nobody would see it");
+        Assert.That((Shown(number), number._digitTexts[0].Object.Parent!.Transform.LocalScale.X),
+            Is.EqualTo((shown, size)));
+        Assert.That(number.Object.Parent, Is.EqualTo(Field.getEffect2dDamageParent(isBlue: false)),
+            "elsewhere nobody would see it");
     }
 
     [Test]
@@ -70,7 +72,8 @@ public sealed class DamageNumberTests : BattleBed
     public void Healing_is_shown_as_a_number()
     {
         var healing = Stand(true).Get<StageAnimationHandler>()!.ShowRegenFont(1203)!.Get<StrengthFontHandler>()!;
-        var digits = healing._digitTexts.Where(digit => digit.Object.ActiveInScene).Select(digit => Array.IndexOf(healing.nums, digit.Sprite));
+        var digits = healing._digitTexts.Where(digit => digit.Object.ActiveInScene)
+            .Select(digit => Array.IndexOf(healing.nums, digit.Sprite));
         Assert.That(digits, Is.EqualTo([3, 0, 2, 1]));
     }
 
@@ -109,7 +112,10 @@ public sealed class DamageNumberTests : BattleBed
             if (!banner.animator.Ended && (events.Count == 0 || events[^1] != now)) events.Add(now);
             Loop.Advance(FrameTime);
         }
-        Assert.That(events, Is.EqualTo([("DeathDirectingRed", HeroFace.GET_FACE_SPRITE("siegfried")), ("DeathDirectingBlue", HeroFace.GET_FACE_SPRITE("joan"))]));
+        Assert.That(events,
+            Is.EqualTo(
+                [("DeathDirectingRed", HeroFace.GET_FACE_SPRITE("siegfried")),
+                    ("DeathDirectingBlue", HeroFace.GET_FACE_SPRITE("joan"))]));
         Assert.That(banner.Object.Active, Is.False);
     }
 
@@ -121,8 +127,10 @@ public sealed class DamageNumberTests : BattleBed
     }
 
     static DamageFontHandler Hit(SceneObject unit, int damage, bool isChain = false) =>
-        unit.Get<StageAnimationHandler>()!.ShowDamageFont(new DamageCommand("null", damage, IsChain: isChain))!.Get<DamageFontHandler>()!;
+        unit.Get<StageAnimationHandler>()!.ShowDamageFont(
+            new DamageCommand("null", damage, IsChain: isChain))!.Get<DamageFontHandler>()!;
 
     static string Shown(DamageFontHandler number) =>
-        string.Concat(number._digitTexts.Reverse().Where(digit => digit.Object.ActiveInScene).Select(digit => digit.Text));
+        string.Concat(
+            number._digitTexts.Reverse().Where(digit => digit.Object.ActiveInScene).Select(digit => digit.Text));
 }

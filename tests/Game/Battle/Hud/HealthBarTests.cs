@@ -32,8 +32,10 @@ public sealed class HealthBarTests : BattleBed
     {
         var own = Gauge(Place(Joan, true, 4, 7, rank: 12), HeroStateManager.HP_GAUGE_TYPE.LEAGUE);
         var foe = Gauge(Place(Joan, false, 20, 7, rank: 12), HeroStateManager.HP_GAUGE_TYPE.LEAGUE);
-        Assert.That((own.levelImg!.Object.Active, foe.levelImg!.Object.Active, foe.levelText!.Text), Is.EqualTo((false, true, "12")));
-        Assert.That((own.hpBar!.lifeImage!.Sprite, foe.hpBar!.lifeImage!.Sprite), Is.EqualTo((own.hpBar.lifeSprites[1], foe.hpBar.lifeSprites[2])));
+        Assert.That((own.levelImg!.Object.Active, foe.levelImg!.Object.Active, foe.levelText!.Text),
+            Is.EqualTo((false, true, "12")));
+        Assert.That((own.hpBar!.lifeImage!.Sprite, foe.hpBar!.lifeImage!.Sprite),
+            Is.EqualTo((own.hpBar.lifeSprites[1], foe.hpBar.lifeSprites[2])));
         var boss = Gauge(Place(Oven, false, 20, 9), HeroStateManager.HP_GAUGE_TYPE.BOSS);
         Assert.That((boss.bossImg!.Object.Active, boss.bossImg.Color), Is.EqualTo((true, boss.greenBoss)));
     }
@@ -45,14 +47,16 @@ public sealed class HealthBarTests : BattleBed
         SceneObject[] units = [Place(Oven, false, 20, 9), Place(Oven, true, 4, 9), foe,
             Field.placementmanager.InitSummonObject(Oven, new(18, 0, 5), Quaternion.Identity, foe, foe)!];
         Seconds(FrameTime);
-        Assert.That(units.Select(unit => unit.Get<HeroStateManager>()?.HasBossBar == true), Is.EqualTo(new[] { true, false, false, false }));
+        Assert.That(units.Select(unit => unit.Get<HeroStateManager>()?.HasBossBar == true),
+            Is.EqualTo(new[] { true, false, false, false }));
     }
 
     [Test]
     public void Bar_at_the_top_follows_damage_and_healing()
     {
         var boss = Place(Oven, false, 20, 9).Get<StageUnitStatus>()!;
-        var bar = Loop.Assets.Load<SceneObject>("templates/battle/hud/boss")!.Copy().GetBelow<BossBar>(hiddenToo: true)!;
+        var bar =
+            Loop.Assets.Load<SceneObject>("templates/battle/hud/boss")!.Copy().GetBelow<BossBar>(hiddenToo: true)!;
         bar.Show(boss);
         string full = bar.Share.Text;
         boss.updateCurrentHP(boss.GetBaseHP() / 2);
@@ -72,7 +76,8 @@ public sealed class HealthBarTests : BattleBed
         var unit = Place(Joan, true, 4, 7);
         var gauge = Gauge(unit, HeroStateManager.HP_GAUGE_TYPE.SUMMON);
         unit.Get<HeroStateManager>()!.UpdateTimer(seconds);
-        Assert.That((gauge.summonTimer!.GetBelow<Label>(hiddenToo: true)!.Text, gauge.hpBar), Is.EqualTo((shown, (HPBar?)null)));
+        Assert.That((gauge.summonTimer!.GetBelow<Label>(hiddenToo: true)!.Text, gauge.hpBar),
+            Is.EqualTo((shown, (HPBar?)null)));
     }
 
     [TestCase(true, 0.29f, true)]
@@ -160,9 +165,11 @@ public sealed class HealthBarTests : BattleBed
         }
         Seconds(0.5f);
         Assert.That(own.Get<Figure>()!.ShadowDepth, Is.EqualTo(0.5f).Within(0.05f));
-        Assert.That((own.GetBelow<GroundRingEffect>() != null, foe.GetBelow<GroundRingEffect>() != null), Is.EqualTo((true, false)));
+        Assert.That((own.GetBelow<GroundRingEffect>() != null, foe.GetBelow<GroundRingEffect>() != null),
+            Is.EqualTo((true, false)));
         own.Get<ShadowScript>()!.TurnOffShadow();
-        Assert.That((own.Get<Figure>()!.Shadow, own.GetBelow<GroundRingEffect>()), Is.EqualTo((false, (GroundRingEffect?)null)));
+        Assert.That((own.Get<Figure>()!.Shadow, own.GetBelow<GroundRingEffect>()),
+            Is.EqualTo((false, (GroundRingEffect?)null)));
     }
 
     /// <summary>Creates the health bar of a unit and returns it.</summary>

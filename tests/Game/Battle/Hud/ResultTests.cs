@@ -9,11 +9,13 @@ public sealed class ResultTests : BattleBed
     [TestCase(80, 95, "D", "C", true)]
     [TestCase(95, 120, "C", "C", false)]
     [TestCase(95, 85, "C", "D", false)]
-    public void Only_a_higher_league_grade_is_a_promotion(int before, int after, string grade, string newGrade, bool rises)
+    public void Only_a_higher_league_grade_is_a_promotion(int before, int after, string grade, string newGrade,
+        bool rises)
     {
         var result = new ResultUIData();
         result.AddLeagueWinPoint(before, after);
-        Assert.That((result.league_before_grade, result.league_grade, result.isLeagueGradeUp()), Is.EqualTo((grade, newGrade, rises)));
+        Assert.That((result.league_before_grade, result.league_grade, result.isLeagueGradeUp()),
+            Is.EqualTo((grade, newGrade, rises)));
     }
 
     [Test]
@@ -25,9 +27,11 @@ public sealed class ResultTests : BattleBed
         result.AddGold(-5);
         result.AddPoint(1_234_567, 1000);
         result.AddLeagueTopRankingList(["a", "b", "c", "d", "e", "f", "g"], [7, 6, 5, 4, 3, 2, 1]);
-        Assert.That((result.repeatCount, result.isFinish, result.gold, result.top_league_ranking_list!.Length), Is.EqualTo((3, true, 0, 5)));
+        Assert.That((result.repeatCount, result.isFinish, result.gold, result.top_league_ranking_list!.Length),
+            Is.EqualTo((3, true, 0, 5)));
         result.kind = GameMaster.SceneType.LEAGUE; // Tombstone battles have no ranking.
-        Assert.That((result.getRankingText(999), result.GetPointString()), Is.EqualTo(("999", Lang.FORMAT("BATTLE_RESULT_POINT_RANK", "1,234K", "999+"))));
+        Assert.That((result.getRankingText(999), result.GetPointString()),
+            Is.EqualTo(("999", Lang.FORMAT("BATTLE_RESULT_POINT_RANK", "1,234K", "999+"))));
         Assert.That(result.title, Does.StartWith(Lang.FORMAT("REPEAT_BATTLE_COUNT", 3)));
     }
 
@@ -44,7 +48,8 @@ public sealed class ResultTests : BattleBed
         Assert.That((Shown("Things/Ball"), Text("Rewards/Things/Ball/Text")), Is.EqualTo((true, "x\u00A05")));
 
         Assert.That((Text("Units/0/Rows/0/Title"), Text("Units/0/Rows/0/Value"), Text("Units/1/Rows/0/Title")),
-            Is.EqualTo((Lang.MSG("BEST_ATTACK"), "500", Lang.MSG("GIVE_DAMAGE_VALUE"))), "of equal heroes the first one gets the badge");
+            Is.EqualTo((Lang.MSG("BEST_ATTACK"), "500", Lang.MSG("GIVE_DAMAGE_VALUE"))),
+            "of equal heroes the first one gets the badge");
         Assert.That((Text("Units/0/Rows/1/Title"), Text("Units/1/Rows/1/Title"), Text("Units/4/Rows/1/Value")),
             Is.EqualTo((Lang.MSG("GET_DAMAGE_VALUE"), Lang.MSG("BEST_DEFENCE"), "0")));
 
@@ -57,12 +62,14 @@ public sealed class ResultTests : BattleBed
         UserData.Instance.Exp = UserData.SYNC_EXP[0];
         Screen.ResultOn(new()
         {
-            kind = GameMaster.SceneType.STAGE, isWin = true, gold = 9, ball = 3, ball_super = 2, spray_id = 1, mod_id = 2, item_id = 2013,
+            kind = GameMaster.SceneType.STAGE, isWin = true, gold = 9, ball = 3, ball_super = 2, spray_id = 1,
+            mod_id = 2, item_id = 2013,
         }, 0);
         Seconds(4);
         Ui.LayOutNow();
         Assert.That(Text("Rewards/Things/BallSuper/Text"), Is.EqualTo("x\u00A02"));
-        Assert.That(Screen.RewardsPanel.RewardItem.Rect.ScreenBox().Right, Is.LessThan(Screen.RewardsPanel.RewardSync.Rect.ScreenBox().Left));
+        Assert.That(Screen.RewardsPanel.RewardItem.Rect.ScreenBox().Right,
+            Is.LessThan(Screen.RewardsPanel.RewardSync.Rect.ScreenBox().Left));
     }
 
     [Test]
@@ -78,11 +85,16 @@ public sealed class ResultTests : BattleBed
         hare.UpdateStat(UnitStat.COMMON_DAMAGE_COUNT, 7);
         giant.SetHP(0);
         Show();
-        Assert.That(Enumerable.Range(0, 4).Select(Deeds), Is.EqualTo(new[] { "500 10 0 75%* 0%", "400 20 2* 0% 12.5%*", "600* 30 0 0% 0%", "0 0 0 0 0" }),
+        Assert.That(Enumerable.Range(0, 4).Select(Deeds),
+            Is.EqualTo(new[] { "500 10 0 75%* 0%", "400 20 2* 0% 12.5%*", "600* 30 0 0% 0%", "0 0 0 0 0" }),
             "the fallen hero gets no badge for the most damage taken");
-        Assert.That(Screen.winners.Select(winner => winner.Outfit?.Hero), Is.EqualTo(new[] { giant.herodata, hare.herodata }), "most damage dealt, then most taken by another");
+        Assert.That(Screen.winners.Select(winner => winner.Outfit?.Hero),
+            Is.EqualTo(new[] { giant.herodata, hare.herodata }), "most damage dealt, then most taken by another");
 
-        string Deeds(int unit) => string.Join(' ', Screen.units[unit].Rows.Select(row => row.Part<Label>("Value").Text + (row.Part("Best").Active ? "*" : "")));
+        string Deeds(int unit) =>
+            string.Join(' ',
+                Screen.units[unit].Rows.Select(row =>
+                    row.Part<Label>("Value").Text + (row.Part("Best").Active ? "*" : "")));
     }
 
     [Test]
@@ -108,10 +120,11 @@ public sealed class ResultTests : BattleBed
         int begun = 0;
         Field.battleManager.Object.GetBelow<BattleMenu>(hiddenToo: true)!.AutoRetryEvent += () => begun++;
         Run(3, left: 3);
-        Assert.That((Master.GetRetryCount(LineupManager.KIND.WORLD), Master.GetRetryCount(LineupManager.KIND.LEAGUE)), Is.EqualTo((3, 0)),
-            "tombstone battles have their own count");
+        Assert.That((Master.GetRetryCount(LineupManager.KIND.WORLD), Master.GetRetryCount(LineupManager.KIND.LEAGUE)),
+            Is.EqualTo((3, 0)), "tombstone battles have their own count");
         Show();
-        Assert.That((Screen.autoRetryText.Text, Screen.startButton.Usable), Is.EqualTo((Lang.FORMAT("AUTO_RETRY_DESC", 3, 3), false)));
+        Assert.That((Screen.autoRetryText.Text, Screen.startButton.Usable),
+            Is.EqualTo((Lang.FORMAT("AUTO_RETRY_DESC", 3, 3), false)));
         Seconds(2.9f);
         Assert.That(begun, Is.Zero);
         Seconds(0.3f);
@@ -125,7 +138,8 @@ public sealed class ResultTests : BattleBed
         Run(3, left: 3);
         Show();
         Screen.StopAutoRetry();
-        Assert.That((Screen.autoRetryText.Text, Screen.startButton.Usable), Is.EqualTo(("", true)), "the player can go on");
+        Assert.That((Screen.autoRetryText.Text, Screen.startButton.Usable), Is.EqualTo(("", true)),
+            "the player can go on");
 
         Run(3, left: 3);
         Show();
@@ -141,8 +155,10 @@ public sealed class ResultTests : BattleBed
     [TestCase(3600, "1 0 0")]
     public void Duration_of_a_long_defence_includes_hours(int seconds, string parts)
     {
-        string[] units = ["TIME", "TIME_M", "TIME_S"], numbers = parts.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        string time = string.Join(' ', numbers.Select((number, i) => Lang.FORMAT(units[i + units.Length - numbers.Length], number)));
+        string[] units = ["TIME", "TIME_M", "TIME_S"],
+            numbers = parts.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        string time = string.Join(' ',
+            numbers.Select((number, i) => Lang.FORMAT(units[i + units.Length - numbers.Length], number)));
         Assert.That(ResultHeader.TimeText(seconds), Is.EqualTo(Lang.FORMAT("TOTAL_TIME", time)));
     }
 
@@ -150,16 +166,19 @@ public sealed class ResultTests : BattleBed
     public void Rewards_that_were_equipped_are_removed_from_the_list()
     {
         UserData.Instance.IncMod(2, 1);
-        List<ResultUIData> run = [new() { mod_id = 2 }, new() { mod_id = 3, item_id = 1001 }, new() { mod_id = 2 }, new() { mod_id = 2 }];
+        List<ResultUIData> run = [new() { mod_id = 2 }, new() { mod_id = 3, item_id = 1001 }, new() { mod_id = 2 },
+            new() { mod_id = 2 }];
         EquippedRewardFilter.RemoveMissing(run);
-        Assert.That(run.Select(result => result.mod_id), Is.EqualTo(new[] { 0, 0, 0, 2 }), "the earliest rewards are removed first");
+        Assert.That(run.Select(result => result.mod_id), Is.EqualTo(new[] { 0, 0, 0, 2 }),
+            "the earliest rewards are removed first");
         EquippedRewardFilter.TakeFirst(run, 1001, 2);
         Assert.That((run[1].item_id, run[3].mod_id), Is.EqualTo((0, 2)), "one reward is removed at a time");
     }
 
     [TestCase(1, "NEXT_BATTLE", false)]
     [TestCase(3, "VIEW_world", true)]
-    public void Result_of_a_won_sub_stage_shows_the_progress_and_the_last_leads_to_the_map(int page, string start, bool isToldOut)
+    public void Result_of_a_won_sub_stage_shows_the_progress_and_the_last_leads_to_the_map(int page, string start,
+        bool isToldOut)
     {
         Master.SelectedBattle.StageID = 1;
         Master.SelectedBattle.StageNow = page;
@@ -168,7 +187,9 @@ public sealed class ResultTests : BattleBed
         UserData.Instance.SetStageNow(1, page + 1);
         Show();
         Assert.That((Text("Title"), Screen.startButton.Object.GetBelow<Label>()!.Text, Screen.repeatButton.Active),
-            Is.EqualTo(($"{Lang.FORMAT("WORLD_RESULT_TITLE", StageDataScript.GET(1)!.Name)}\n{page} → {page + 1}", Lang.MSG(start), isToldOut)));
+            Is.EqualTo(
+                ($"{Lang.FORMAT("WORLD_RESULT_TITLE", StageDataScript.GET(1)!.Name)}\n{page} → {page + 1}",
+                    Lang.MSG(start), isToldOut)));
         GameMaster.SceneType? to = null;
         Master.SceneLoadStarted += scene => to = scene;
         for (int i = 0; i < 100 && !Ui.Reaches("Buttons/Start"); i++) Seconds(0.1f);
@@ -183,7 +204,8 @@ public sealed class ResultTests : BattleBed
     {
         Screen.AdviceOpened += (_, _) => { };
         Screen.ResultOn(new() { kind = GameMaster.SceneType.STAGE, isWin = isWin, gold = 300 }, 0);
-        Assert.That((Screen.toGuideButton.Active, Screen.DefeatPanel.Active, Screen.RewardsPanel.Object.Active), Is.EqualTo((!isWin, !isWin, isWin)));
+        Assert.That((Screen.toGuideButton.Active, Screen.DefeatPanel.Active, Screen.RewardsPanel.Object.Active),
+            Is.EqualTo((!isWin, !isWin, isWin)));
     }
 
     [TestCase(GameMaster.SceneType.LEAGUE, true)]
@@ -191,7 +213,9 @@ public sealed class ResultTests : BattleBed
     public void Defeat_shows_the_gold_and_yarn_that_it_gave(GameMaster.SceneType kind, bool isPaid)
     {
         Screen.ResultOn(new() { kind = kind, gold = 150, ball = 1 }, 0);
-        Assert.That((Screen.defeatGains.Gold.Active, Screen.defeatGains.Ball.Active, Text("Advice/Bubble/Gains/Gold/Label")), Is.EqualTo((isPaid, isPaid, "150")));
+        Assert.That(
+            (Screen.defeatGains.Gold.Active, Screen.defeatGains.Ball.Active, Text("Advice/Bubble/Gains/Gold/Label")),
+            Is.EqualTo((isPaid, isPaid, "150")));
     }
 
     [TestCase(0, "-  (110/500)", false)]
@@ -202,7 +226,8 @@ public sealed class ResultTests : BattleBed
         UserData.Instance.Exp = UserData.SYNC_EXP[0] + 100;
         Screen.ResultOn(new() { kind = GameMaster.SceneType.STAGE, isWin = true, exp = exp }, 0);
         Seconds(1);
-        Assert.That((Screen.RewardsPanel.RewardSync.Text!.Text, Screen.RewardsPanel.Sync.Text.Contains('→')), Is.EqualTo((text, isNewLevel)));
+        Assert.That((Screen.RewardsPanel.RewardSync.Text!.Text, Screen.RewardsPanel.Sync.Text.Contains('→')),
+            Is.EqualTo((text, isNewLevel)));
     }
 
     [Test]
@@ -211,8 +236,10 @@ public sealed class ResultTests : BattleBed
         var panel = Screen.RewardsPanel;
         (ResultUIData Given, ResultRow? Row)[] cases =
         [
-            (new(), null), (new() { gold = 5 }, panel.RewardGold), (new() { chip = 5 }, panel.RewardChip), (new() { ball = 5 }, panel.RewardBall),
-            (new() { spray_id = 1 }, panel.RewardSpray), (new() { mod_id = 2 }, panel.RewardMod), (new() { item_id = 1001 }, panel.RewardItem),
+            (new(), null), (new() { gold = 5 }, panel.RewardGold), (new() { chip = 5 }, panel.RewardChip),
+            (new() { ball = 5 }, panel.RewardBall),
+            (new() { spray_id = 1 }, panel.RewardSpray), (new() { mod_id = 2 }, panel.RewardMod),
+            (new() { item_id = 1001 }, panel.RewardItem),
         ];
         List<ResultRow> things = [.. cases.Select(one => one.Row).OfType<ResultRow>(), .. panel.RewardMods];
         foreach (var (given, row) in cases)
@@ -224,7 +251,8 @@ public sealed class ResultTests : BattleBed
             Assert.That(panel.Head.Active, Is.EqualTo(row != null), "the heading");
         }
         int rank = (int)ModScript.GET(2)!.Rank;
-        Screen.ResultOn([new() { gold = 700, mod_id = 2 }, new() { gold = 800, mod_id = 2, isWin = true }], isWin: true);
+        Screen.ResultOn([new() { gold = 700, mod_id = 2 }, new() { gold = 800, mod_id = 2, isWin = true }],
+            isWin: true);
         Seconds(1);
         Assert.That(things.Where(one => one.Object.Active).Select(one => (one, one.Text!.Text)),
             Is.EqualTo(new[] { (panel.RewardGold, "1,500"), (panel.RewardMods[rank], "2") }));
@@ -241,13 +269,17 @@ public sealed class ResultTests : BattleBed
         var panel = Screen.RewardsPanel;
         Screen.ResultOn(new()
         {
-            kind = GameMaster.SceneType.LEAGUE, isWin = true, win_point = points, league_ranking = 7, box_point = box, point = 900,
+            kind = GameMaster.SceneType.LEAGUE, isWin = true, win_point = points, league_ranking = 7, box_point = box,
+            point = 900,
             isGradeUp = points > 0, league_before_grade = "D", league_grade = "C",
         }, 0);
         Seconds(1.5f);
-        Assert.That(panel.RewardRank.Text!.Text, Is.EqualTo((points > 0 ? "+" : "") + Lang.FORMAT("BATTLE_RESULT_POINT_RANK", points, 7)).And.StartsWith(text));
+        Assert.That(panel.RewardRank.Text!.Text,
+            Is.EqualTo((points > 0 ? "+" : "") + Lang.FORMAT("BATTLE_RESULT_POINT_RANK", points, 7)).And.StartsWith(
+                text));
         Assert.That((panel.RewardBoxPoint.Object.Active, panel.RewardPoint.Object.Active), Is.EqualTo((hasBox, true)));
-        Assert.That((Screen.GradePanel.Active, Screen.BeforeGrade.Object.Active && Screen.BeforeGrade.Sprite != null), Is.EqualTo((points > 0, points > 0)), "the new grade");
+        Assert.That((Screen.GradePanel.Active, Screen.BeforeGrade.Object.Active && Screen.BeforeGrade.Sprite != null),
+            Is.EqualTo((points > 0, points > 0)), "the new grade");
     }
 
     [TestCase(2, false)]
@@ -257,7 +289,8 @@ public sealed class ResultTests : BattleBed
         (Master.SelectedBattle.StageID, Master.SelectedBattle.StageNow) = (1, page);
         Screen.SetBossTemplateName(StageUnitScript.GET(1004)!.template);
         Screen.ResultOn(new() { kind = GameMaster.SceneType.STAGE }, 0);
-        Assert.That((Screen.startButtonFaceImage.Object.Active, Screen.startButtonIconImage.Object.Active), Is.EqualTo((isBoss, !isBoss)));
+        Assert.That((Screen.startButtonFaceImage.Object.Active, Screen.startButtonIconImage.Object.Active),
+            Is.EqualTo((isBoss, !isBoss)));
     }
 
     [Test]
@@ -271,7 +304,8 @@ public sealed class ResultTests : BattleBed
         Screen.OnClickReward(ResultUIManager.Reward.Point);
         Assert.That((opened.Count, Screen.RewardsPanel.Object.Active), Is.EqualTo((0, true)));
         Ui.Click("Things/Ball");
-        Assert.That((opened.Count, Screen.RewardsPanel.Object.Active), Is.EqualTo((1, false)), "the details take the place of the rewards");
+        Assert.That((opened.Count, Screen.RewardsPanel.Object.Active), Is.EqualTo((1, false)),
+            "the details take the place of the rewards");
         Screen.OnClickRewardDetail(); // As the panel with the details does.
         Assert.That(Screen.RewardsPanel.Object.Active);
     }

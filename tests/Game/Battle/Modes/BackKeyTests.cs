@@ -48,7 +48,8 @@ public sealed class BackKeyTests : GameBed
         Assert.That(Loop.Clock.Scale, Is.Zero, "the battle is paused during the question");
         Ui.Press(Key.Back);
         Seconds(0.3f);
-        Assert.That((Question(), Loop.Clock.Scale), Is.EqualTo(((PopupMessage?)null, 1f)), "the back key answers with no");
+        Assert.That((Question(), Loop.Clock.Scale), Is.EqualTo(((PopupMessage?)null, 1f)),
+            "the back key answers with no");
         Ui.Press(Key.Back);
         Seconds(0.3f);
         Ui.Click("Answers/Yes");
@@ -60,7 +61,8 @@ public sealed class BackKeyTests : GameBed
     public void Paused_defence_ends_when_it_is_given_up()
     {
         var settings = new Settings();
-        foreach (string option in (string[])["auto=0", "hero=60", "tech=60", "tap=BuffCardSelect/Next,Menu/Pause,Menu/Setup,EndButton,Answers/Yes"])
+        foreach (string option in (string[])["auto=0", "hero=60", "tech=60",
+            "tap=BuffCardSelect/Next,Menu/Pause,Menu/Setup,EndButton,Answers/Yes"])
             settings.Add(option);
         new DefenceExhibit().Open(Loop, settings);
         for (int i = 0; i < 400 && !IsResultTold(); i++) Seconds(0.2f);
@@ -76,7 +78,8 @@ public sealed class BackKeyTests : GameBed
         for (int i = 0; i < 300 && !BattleContext.IsOver; i++) Seconds(1);
         Ui.Press(Key.Back);
         Seconds(0.3f);
-        Assert.That((BattleContext.IsOver, Question()), Is.EqualTo((true, (PopupMessage?)null)), "the result is about to appear");
+        Assert.That((BattleContext.IsOver, Question()), Is.EqualTo((true, (PopupMessage?)null)),
+            "the result is about to appear");
     }
 
     PopupMessage? Question() => Loop.Scenes.Get<PopupMessage>();

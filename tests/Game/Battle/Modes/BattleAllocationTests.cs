@@ -1,12 +1,14 @@
 namespace Fablemarch.Game.Tests;
 
 /// <summary>
-/// A running battle allocates nothing, except for rare events: an entrance, a death, a new section, and anything that is shown for the first time.
+/// A running battle allocates nothing, except for rare events: an entrance, a death, a new section, and anything that
+/// is shown for the first time.
 /// </summary>
 public sealed class BattleAllocationTests : GameBed
 {
     [TestCase("1-1", "7,2,53,58,42", 1)]
-    [TestCase("3-c1", "60,11,58,2,3", 40)] // This battle has a boss, but no hero who could start a chain attack, because its film allocates.
+    // This battle has a boss, but no hero who could start a chain attack, because its film allocates.
+    [TestCase("3-c1", "60,11,58,2,3", 40)]
     public void Steady_frames_of_a_visible_battle_allocate_almost_nothing(string stage, string lineup, int rank)
     {
         var player = new NullRenderer(Loop);
@@ -15,7 +17,8 @@ public sealed class BattleAllocationTests : GameBed
         Assert.That(frames, Has.Count.GreaterThan(500));
         Assert.That(frames.Count(bytes => bytes > 0), Is.LessThan(frames.Count / 70), "number of frames that allocate");
         // When the battle ends, two frames allocate, because the result is written.
-        Assert.That(frames.Order().SkipLast(2).Average(), Is.LessThan(6), "average number of allocated bytes per frame");
+        Assert.That(frames.Order().SkipLast(2).Average(), Is.LessThan(6),
+            "average number of allocated bytes per frame");
 
         List<long> Watch()
         {

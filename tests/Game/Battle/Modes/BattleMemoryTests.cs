@@ -14,7 +14,8 @@ public sealed class BattleMemoryTests : GameBed
         var memory = ObjectCounter.MeasureSizes(Loop);
         Fight(7);
         var now = ObjectCounter.MeasureSizes(Loop);
-        Assert.That(now.Values.Sum(), Is.LessThan(memory.Values.Sum() + Hair), string.Join(", ", EventHandlers.FindGrowth(memory, now)));
+        Assert.That(now.Values.Sum(), Is.LessThan(memory.Values.Sum() + Hair),
+            string.Join(", ", EventHandlers.FindGrowth(memory, now)));
         Assert.That(EventHandlers.FindGrowth(objects, Objects(Loop)), Is.Empty, "objects");
         Assert.That(EventHandlers.FindGrowth(handlers, EventHandlers.Count(Components(Loop))), Is.Empty, "handlers");
     }
@@ -24,7 +25,8 @@ public sealed class BattleMemoryTests : GameBed
         for (int i = 0; i < battles; i++) WorldBattleTests.Fight(Loop, "1-1", "7");
     }
 
-    internal static Dictionary<string, int> Objects(Loop loop) => Components(loop).CountBy(component => $"{component}").ToDictionary();
+    internal static Dictionary<string, int> Objects(Loop loop) =>
+        Components(loop).CountBy(component => $"{component}").ToDictionary();
 
     internal static List<Component> Components(Loop loop)
     {

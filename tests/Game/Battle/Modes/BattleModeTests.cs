@@ -22,10 +22,12 @@ public sealed class BattleModeTests : BattleBed
     [TestCase(WARISLAND_DEFENCE, "30", 3, 2, 0)]
     [TestCase(FRIENDLY, "", 2, 0, 0)]
     [TestCase(TOMBSTONE, "105%", 1, 0, 0)]
-    public void Result_names_its_battle_and_leads_to_the_lineups_of_other_players(GameMaster.SceneType type, string level, int book, int first, int second)
+    public void Result_names_its_battle_and_leads_to_the_lineups_of_other_players(GameMaster.SceneType type,
+        string level, int book, int first, int second)
     {
         var mode = BattleMode.Get(type);
-        Assert.That((mode.Name.EndsWith(level), mode.Page(new() { league_grade = "B" })), Is.EqualTo((true, new LineupRankingPage(book, first, second))), mode.Name);
+        Assert.That((mode.Name.EndsWith(level), mode.Page(new() { league_grade = "B" })),
+            Is.EqualTo((true, new LineupRankingPage(book, first, second))), mode.Name);
     }
 
     [TestCase(LEAGUE, 3, 0.5f, 1)]
@@ -33,10 +35,12 @@ public sealed class BattleModeTests : BattleBed
     [TestCase(FRIENDLY, 3, 1, 1)]
     [TestCase(WARISLAND_DEFENCE, 2001, 1, 0.4f)]
     [TestCase(WARISLAND_DEFENCE, 1004, 1, 1)]
-    public void Some_modes_weaken_tired_heroes_or_the_many_monsters(GameMaster.SceneType type, int unit, float health, float strength)
+    public void Some_modes_weaken_tired_heroes_or_the_many_monsters(GameMaster.SceneType type, int unit, float health,
+        float strength)
     {
         LineupManager.Instance.SetLeagueRest("3");
-        Assert.That(BattleMode.Get(type).HandicapOf(new(unit, 1, 0) { IsOwn = false }, isBlue: false), Is.EqualTo(new Handicap(health, strength, strength, 1)));
+        Assert.That(BattleMode.Get(type).HandicapOf(new(unit, 1, 0) { IsOwn = false }, isBlue: false),
+            Is.EqualTo(new Handicap(health, strength, strength, 1)));
     }
 
     [TestCase(499, false, 10)]
@@ -49,10 +53,12 @@ public sealed class BattleModeTests : BattleBed
         var (series, mode) = (new BattleSeries(), BattleMode.Get(STAGE));
         int more = 0;
         while (series.More(mode) > 0) more++;
-        Assert.That((more, series.Left(mode), series.Less(mode), series.Left(BattleMode.Get(LEAGUE))), Is.EqualTo((length - 1, length - 1, length - 2, 0)));
+        Assert.That((more, series.Left(mode), series.Less(mode), series.Left(BattleMode.Get(LEAGUE))),
+            Is.EqualTo((length - 1, length - 1, length - 2, 0)));
         SettingManager.Instance.SetLastRetryCount(LineupManager.KIND.WORLD, 50);
         series.Forget();
-        Assert.That(series.Left(mode), Is.EqualTo(length - 1), "the length that the player chose before, within the limit");
+        Assert.That(series.Left(mode), Is.EqualTo(length - 1),
+            "the length that the player chose before, within the limit");
     }
 
     [TestCase(LineupManager.KIND.WORLD, false, STAGE)]
@@ -67,13 +73,15 @@ public sealed class BattleModeTests : BattleBed
     [TestCase(STAGE, 2, "PLAY_AUTO_BATTLE", "")]
     [TestCase(LEAGUE, 0, "LEAGUE_START_QUESTION_DESC", "400")]
     [TestCase(LEAGUE, 2, "PLAY_AUTO_BATTLE", "1,800")]
-    public void Player_confirms_prices_and_series_before_a_battle(GameMaster.SceneType type, int more, string text, string price)
+    public void Player_confirms_prices_and_series_before_a_battle(GameMaster.SceneType type, int more, string text,
+        string price)
     {
         (UserRecord.Instance.LeagueTry, UserData.Instance.Gold) = (2, 5000);
         Master.Series.Set(BattleMode.Get(type), more);
         Master.AskToBegin(type);
         var box = Loop.Scenes.Get<PopupMessage>()!;
-        Assert.That((box.Desc!.Text, price == "" ? "" : box.ResourcePrice[0].Text), Is.EqualTo((Lang.FORMAT(text, more > 0 ? more + 1 : price), price)));
+        Assert.That((box.Desc!.Text, price == "" ? "" : box.ResourcePrice[0].Text),
+            Is.EqualTo((Lang.FORMAT(text, more > 0 ? more + 1 : price), price)));
     }
 
     [Test]
@@ -92,12 +100,17 @@ public sealed class BattleModeTests : BattleBed
         var siegfried = Enter(Siegfried, 1);
         var other = Enter(Joan, 5);
         var quixote = Enter(Quixote, 6);
-        Assert.That(match.GetChainAttackers([Siegfried, 0, Joan], isBlue: true, LineupManager.ENEMY.LEAGUE), Is.EqualTo(new[] { siegfried, null, joan }));
-        Assert.That(match.GetChainAttackers([Joan, 0, Quixote], isBlue: false, LineupManager.ENEMY.LEAGUE), Is.EqualTo(new[] { other, null, quixote }));
-        LineupManager.Instance.SetEnemyLineup(LineupManager.ENEMY.LEAGUE, "Momo", [new() { id = Joan, r = 30 }, new() { id = Quixote, r = 30 }], [0, 1], "0,0,0");
+        Assert.That(match.GetChainAttackers([Siegfried, 0, Joan], isBlue: true, LineupManager.ENEMY.LEAGUE),
+            Is.EqualTo(new[] { siegfried, null, joan }));
+        Assert.That(match.GetChainAttackers([Joan, 0, Quixote], isBlue: false, LineupManager.ENEMY.LEAGUE),
+            Is.EqualTo(new[] { other, null, quixote }));
+        LineupManager.Instance.SetEnemyLineup(LineupManager.ENEMY.LEAGUE, "Momo",
+            [new() { id = Joan, r = 30 }, new() { id = Quixote, r = 30 }], [0, 1], "0,0,0");
         Assert.That(match.GetChainAttackers([0, 0, 0], isBlue: false, LineupManager.ENEMY.LEAGUE).OfType<SceneObject>(),
-            Is.Not.Empty.And.SubsetOf(new[] { other, quixote }), "an opponent without a choice gets the first possible chain attack");
-        Assert.That(match.GetChainAttackers([0, 0, 0], isBlue: true, LineupManager.ENEMY.LEAGUE), Is.EqualTo(new SceneObject?[] { null, null, null }));
+            Is.Not.Empty.And.SubsetOf(new[] { other, quixote }),
+            "an opponent without a choice gets the first possible chain attack");
+        Assert.That(match.GetChainAttackers([0, 0, 0], isBlue: true, LineupManager.ENEMY.LEAGUE),
+            Is.EqualTo(new SceneObject?[] { null, null, null }));
     }
 
     [TestCase(1, 5)]
@@ -115,7 +128,8 @@ public sealed class BattleModeTests : BattleBed
     {
         bool[] before = [Master.IsUnlockStage(1), Master.IsUnlockStage(2), Master.IsUnlockStage(3)];
         UserData.Instance.SetStageNow(1, StageDataScript.GET(1)!.SubStageCount + 1);
-        Assert.That(before.Append(Master.IsUnlockStage(2)).Append(Master.IsUnlockStage(3)), Is.EqualTo(new[] { true, false, false, true, false }));
+        Assert.That(before.Append(Master.IsUnlockStage(2)).Append(Master.IsUnlockStage(3)),
+            Is.EqualTo(new[] { true, false, false, true, false }));
     }
 
     [TestCase(0, 0)]
@@ -150,7 +164,8 @@ public sealed class BattleModeTests : BattleBed
     public void Experience_and_gold_of_a_battle_are_what_the_reply_adds()
     {
         var result = new ResultUIData();
-        result.Fill(new SummonEnd { user_exp = 130, r_gold = 40, loot_gold = 5, r_ball = 2, r_mod_id = 7 }, before: 100);
+        result.Fill(new SummonEnd { user_exp = 130, r_gold = 40, loot_gold = 5, r_ball = 2, r_mod_id = 7 },
+            before: 100);
         Assert.That((result.exp, result.gold, result.ball, result.mod_id), Is.EqualTo((30, 45, 2, 7)));
     }
 
@@ -168,7 +183,8 @@ public sealed class BattleModeTests : BattleBed
         }
         run.isRedTeamDieWait = true;
         held.Add(run.IsTimeHeld);
-        Assert.That(held, Is.EqualTo(new[] { true, false, true, false }), "before the start, in the first wave, after the last wave, until its monsters are dead");
+        Assert.That(held, Is.EqualTo(new[] { true, false, true, false }),
+            "before the start, in the first wave, after the last wave, until its monsters are dead");
     }
 
     [TestCase(false, 12, 7.5f, 10.5f, 6)]
@@ -178,8 +194,10 @@ public sealed class BattleModeTests : BattleBed
         var hero = Place(3, isBlue: true, 5, 5);
         var field = isMatch ? new SceneObject("Match").Add<LeaguePlayController>() : Controller;
         var middle = new Vector3(x, 0, z);
-        Vector3[] places = [.. Enumerable.Range(0, 50).Select(_ => field.GetRandomPosition(hero, isIn: true, isCenter: false) - middle)];
-        Assert.That((places.Distinct().Count(), field.GetRandomPosition(hero, isIn: true, isCenter: true)), Is.EqualTo((50, middle)));
+        Vector3[] places = [.. Enumerable.Range(0, 50)
+            .Select(_ => field.GetRandomPosition(hero, isIn: true, isCenter: false) - middle)];
+        Assert.That((places.Distinct().Count(), field.GetRandomPosition(hero, isIn: true, isCenter: true)),
+            Is.EqualTo((50, middle)));
         Assert.That(places.Max(place => MathF.Abs(place.X)), Is.InRange(width - 1.5f, width));
         Assert.That(places.Max(place => MathF.Abs(place.Z)), Is.InRange(depth - 1.5f, depth));
     }
@@ -206,7 +224,9 @@ public sealed class BattleModeTests : BattleBed
     {
         const int Joan = 3, Siegfried = 2;
         OfflinePlayer.Enter([Joan], rank: 30);
-        var side = BattlePreview.OfDuel(BattleMode.Get(LEAGUE), "", "", [new() { id = Joan, r = 30 }, new() { id = Siegfried, r = 30 }]).Other!;
+        var side =
+            BattlePreview.OfDuel(BattleMode.Get(LEAGUE), "", "",
+                [new() { id = Joan, r = 30 }, new() { id = Siegfried, r = 30 }]).Other!;
         Assert.That((side.Captain?.ID, side.Heroes.Count), Is.EqualTo(((int?)Joan, 2)));
     }
 

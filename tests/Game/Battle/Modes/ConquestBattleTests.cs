@@ -19,13 +19,17 @@ public sealed class ConquestBattleTests : GameBed
         for (int i = 0; i < 60 && foes.Count == 0; i++)
         {
             Seconds(0.5f);
-            if (BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete) BattleContext.Units.GetRedTeam(true, foes);
+            if (BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete)
+                BattleContext.Units.GetRedTeam(true, foes);
         }
-        Assert.That(foes.Select(foe => foe.Get<StageUnitStatus>()!.GetHeroData().Rank).Distinct(), Is.EqualTo(new[] { 70 }));
+        Assert.That(foes.Select(foe => foe.Get<StageUnitStatus>()!.GetHeroData().Rank).Distinct(),
+            Is.EqualTo(new[] { 70 }));
         if (place == 4)
         {
             while (!BattleContext.Controller!.isStart) Loop.Advance(FrameTime);
-            Assert.That(foes.Select(foe => foe.Get<StageUnitStatus>()!).Select(status => (double)status.GetCurrentHP() / status.GetBaseHP()), Is.All.EqualTo(1));
+            Assert.That(
+                foes.Select(foe => foe.Get<StageUnitStatus>()!)
+                    .Select(status => (double)status.GetCurrentHP() / status.GetBaseHP()), Is.All.EqualTo(1));
         }
         if (place == 3)
             Assert.That(foes.Select(foe => foe.Get<StageUnitStatus>()!.getUnit().id).Take(4),
@@ -39,7 +43,9 @@ public sealed class ConquestBattleTests : GameBed
         var settings = new Settings();
         settings.Add("place=4");
         new ConquestExhibit().Open(Loop, settings);
-        for (int i = 0; i < 2000 && !(BattleContext.IsOpen && BattleContext.Controller is { Destroyed: false, isStart: true }); i++) Loop.Advance(FrameTime);
+        for (int i = 0; i < 2000
+            && !(BattleContext.IsOpen && BattleContext.Controller is { Destroyed: false, isStart: true }); i++)
+            Loop.Advance(FrameTime);
         Seconds(3);
         int kind = BattleContext.Field.enviromentmanager.GetEnvKind();
         int pieces = 0, seen = 0;
@@ -61,7 +67,8 @@ public sealed class ConquestBattleTests : GameBed
     [TestCase(1, 9005, 1, 0.6863f, 0.6863f)]
     [TestCase(4, 9400, 1, 0.7143f, 0.5286f)]
     [TestCase(4, 9400, 5, 0.7143f, 1.7857f)]
-    public void Conquest_enemies_are_adapted_to_the_rank_of_the_party(int place, int unit, int rank, float health, float attack)
+    public void Conquest_enemies_are_adapted_to_the_rank_of_the_party(int place, int unit, int rank, float health,
+        float attack)
     {
         ScriptManager.LoadAllScripts(true);
         March.rank = rank;
@@ -81,10 +88,12 @@ public sealed class ConquestBattleTests : GameBed
         March.SelectStageId = place;
         BattlePreview? shown = null;
         Request();
-        Assert.That((shown!.Enemies.Count > 0, shown.SummonFigure != ""), Is.EqualTo((hasEnemies, hasColossal)), "the pictures of the loading screen");
+        Assert.That((shown!.Enemies.Count > 0, shown.SummonFigure != ""), Is.EqualTo((hasEnemies, hasColossal)),
+            "the pictures of the loading screen");
         while (!March.GetSelectStageData()!.IsComplete) March.AddRecord(isWin: true);
         Request();
-        Assert.That((shown, Loop.Scenes.Get<PopupMessage>()!.Desc!.Text), Is.EqualTo(((BattlePreview?)null, Lang.MSG("CONQUEST_PASSED"))));
+        Assert.That((shown, Loop.Scenes.Get<PopupMessage>()!.Desc!.Text),
+            Is.EqualTo(((BattlePreview?)null, Lang.MSG("CONQUEST_PASSED"))));
 
         void Request() => new ConquestMode().Request(1, preview => shown = preview);
     }
@@ -107,7 +116,8 @@ public sealed class ConquestBattleTests : GameBed
             March.AddRecord(isWin: true);
             seen.Add($"{fight}: {state.Left}");
         }
-        Assert.That(string.Join("; ", seen), Is.EqualTo(fights), "the number of each fight and the progress that the server stores");
+        Assert.That(string.Join("; ", seen), Is.EqualTo(fights),
+            "the number of each fight and the progress that the server stores");
         Assert.That(new ConquestMode().CreateHeader(new() { isWin = true }).Start, Is.Empty, "nobody is left to fight");
     }
 
@@ -125,7 +135,8 @@ public sealed class ConquestBattleTests : GameBed
         state.Restore(wins, [.. stored.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)]);
         Assert.That(state.Left, Is.EqualTo(left));
         March.SelectStageId = place;
-        Assert.That(new ConquestMode().CreateHeader(new()).Start == "", Is.EqualTo(left == "100"), "the fight can be repeated until the place is complete");
+        Assert.That(new ConquestMode().CreateHeader(new()).Start == "", Is.EqualTo(left == "100"),
+            "the fight can be repeated until the place is complete");
     }
 
     [Test]
@@ -142,7 +153,8 @@ public sealed class ConquestBattleTests : GameBed
     [TestCase(4, "70,30,9", 1, 1)]
     [TestCase(5, "91", 0.09f, 1.2f)]
     [TestCase(6, "91", 0.09f, 1)]
-    public void Only_the_wounds_of_a_single_boss_remain_after_two_defeats(int place, string left, float health, float attack)
+    public void Only_the_wounds_of_a_single_boss_remain_after_two_defeats(int place, string left, float health,
+        float attack)
     {
         const int Boss = 1004, Mob = 1002;
         ScriptManager.LoadAllScripts(true);
@@ -152,10 +164,12 @@ public sealed class ConquestBattleTests : GameBed
         March.AddRecord(isWin: false, (30, 100), (50, 50));
         March.AddRecord(isWin: false, (30, 100), (9, 50));
         Assert.That(March.GetSelectStageData()!.Left, Is.EqualTo(left));
-        Assert.That((Strength(Boss).Hp / boss.Hp, Strength(Mob)), Is.EqualTo((health, mob)), "only the boss is weaker in the next battle");
+        Assert.That((Strength(Boss).Hp / boss.Hp, Strength(Mob)), Is.EqualTo((health, mob)),
+            "only the boss is weaker in the next battle");
         Assert.That(boss.Atk / mob.Atk, Is.EqualTo(attack).Within(0.001f), "the last boss is furious");
 
-        static Handicap Strength(int unit) => new ConquestMode().HandicapOf(new(unit, 1, 0) { IsOwn = false }, isBlue: false);
+        static Handicap Strength(int unit) =>
+            new ConquestMode().HandicapOf(new(unit, 1, 0) { IsOwn = false }, isBlue: false);
     }
 
     [Test]
@@ -169,7 +183,8 @@ public sealed class ConquestBattleTests : GameBed
             March.ClanMemberCount = members;
             return new ConquestMode().HandicapOf(new(1, 1, 0), isBlue: true).Atk;
         })];
-        Assert.That(attack.Select(one => one - attack[0]), Is.EqualTo(new[] { 0, 0, 0, 0.05f, 0.08f, 0.12f, 0.12f, 0.12f }).Within(0.001f));
+        Assert.That(attack.Select(one => one - attack[0]),
+            Is.EqualTo(new[] { 0, 0, 0, 0.05f, 0.08f, 0.12f, 0.12f, 0.12f }).Within(0.001f));
         Assert.That(attack[0], Is.GreaterThan(1), "the place has a bonus, too");
     }
 
@@ -178,7 +193,8 @@ public sealed class ConquestBattleTests : GameBed
     {
         OfflinePlayer.Enter([7, 2, 53, 58, 42], 70);
         March.ConquestStart();
-        Assert.That((March.LimitTime, string.Join(',', March.StageData.Select(stage => stage.mission))), Is.EqualTo((1200f, "1,1,2,3,4,5")));
+        Assert.That((March.LimitTime, string.Join(',', March.StageData.Select(stage => stage.mission))),
+            Is.EqualTo((1200f, "1,1,2,3,4,5")));
         Loop.Clock.Scale = 3;
         Seconds(10);
         Assert.That(March.LimitTime, Is.EqualTo(1190).Within(0.5f));
@@ -187,10 +203,12 @@ public sealed class ConquestBattleTests : GameBed
         const int whole = 100_000;
         March.AddRecord(isWin: false, (whole * 4 / 5, whole), (0, 100));
         Assert.That((March.GetSelectStageData()!.Health, March.ActionPoint), Is.EqualTo((80, 2)));
-        Assert.That(March.GetSelectStageData()!.GetSummonTarget(0).Health, Is.EqualTo(new[] { whole * 4 / 5, 0, 0, 0, 0, 0 }));
+        Assert.That(March.GetSelectStageData()!.GetSummonTarget(0).Health,
+            Is.EqualTo(new[] { whole * 4 / 5, 0, 0, 0, 0, 0 }));
         March.AddRecord(isWin: false);
         March.AskToRestoreActionPoints();
-        Assert.That(Loop.Scenes.Get<PopupMessage>()!.ResourcePrice[0].Text, Is.EqualTo("40,000"), "the price of four action points");
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.ResourcePrice[0].Text, Is.EqualTo("40,000"),
+            "the price of four action points");
         March.AddRecord(isWin: true);
         Assert.That((March.GetSelectStageData()!.IsComplete, March.Records.Count), Is.EqualTo((true, 3)));
         Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1200);

@@ -8,19 +8,24 @@ public sealed class DefenceBuffCardTests : GameBed
     public void Defence_card_can_be_bought_when_the_next_wave_is_ready_and_points_suffice()
     {
         Begin(round: 1);
-        for (int i = 0; i < 600 && Run.warDefenceBuffSelect is not { Destroyed: false, isShow: true }; i++) Seconds(0.2f);
+        for (int i = 0; i < 600 && Run.warDefenceBuffSelect is not { Destroyed: false, isShow: true }; i++)
+            Seconds(0.2f);
         var cards = Run.warDefenceBuffSelect!;
 
         for (int i = 0; i < 100 && !Ui.Reaches("Next"); i++) Seconds(0.1f); // A story scene explains the first cards.
         Ui.Click(cards, "ClickNext");
-        Assert.That((cards.isShow, Run.selectedIndex, Run.isMonsterLoadingComplete), Is.EqualTo((true, -1, false)), "the next wave isn't ready");
+        Assert.That((cards.isShow, Run.selectedIndex, Run.isMonsterLoadingComplete), Is.EqualTo((true, -1, false)),
+            "the next wave isn't ready");
         for (int i = 0; i < 100 && !Run.isMonsterLoadingComplete; i++) Seconds(0.2f);
         Seconds(1.5f);
         Assert.That(Run.buffPoint, Is.EqualTo(1));
-        Assert.That(BattleContext.Heroes.heroStatus.Where(hero => !hero.isDie()).Select(hero => hero.Object.Get<Collider>()!.Enabled), Is.All.True,
-            "the heroes can be hit again");
+        Assert.That(
+            BattleContext.Heroes.heroStatus.Where(hero => !hero.isDie())
+                .Select(hero => hero.Object.Get<Collider>()!.Enabled), Is.All.True, "the heroes can be hit again");
         foreach (var card in cards.BuffList)
-            if (card.Object.Active) Assert.That(card.Object.Get<Button>()!.Usable, Is.EqualTo((card.buff?.point ?? 0) <= 1), card.Object.Name);
+            if (card.Object.Active)
+                Assert.That(card.Object.Get<Button>()!.Usable, Is.EqualTo((card.buff?.point ?? 0) <= 1),
+                    card.Object.Name);
 
         cards.StartSelectRandomCard();
         cards.StopSelectRandomCard(); // A touch does the same.
@@ -29,7 +34,8 @@ public sealed class DefenceBuffCardTests : GameBed
         cards.BuffList[DefenceManager.BUFF_NONE_INDEX].Object.Active = false;
         cards.StartSelectRandomCard();
         Seconds(2.2f);
-        Assert.That(cards.BuffList[Run.selectedIndex].buff?.point, Is.LessThanOrEqualTo(1), "a random card that the player can pay");
+        Assert.That(cards.BuffList[Run.selectedIndex].buff?.point, Is.LessThanOrEqualTo(1),
+            "a random card that the player can pay");
     }
 
     [Test]
@@ -43,7 +49,8 @@ public sealed class DefenceBuffCardTests : GameBed
         Seconds(1.5f);
         Ui.Click("BuffCardSelect/Next");
         Seconds(2);
-        Assert.That((Run.warDefenceBuffSelect!.isShow, Loop.Clock.Scale, Run.IsBetweenRounds), Is.EqualTo((false, 1f, false)));
+        Assert.That((Run.warDefenceBuffSelect!.isShow, Loop.Clock.Scale, Run.IsBetweenRounds),
+            Is.EqualTo((false, 1f, false)));
         Assert.That(BattleContext.Display.Object.Get<Group>()!.Touchable, "the player can give orders again");
     }
 
@@ -60,18 +67,22 @@ public sealed class DefenceBuffCardTests : GameBed
         for (int wave = 1; wave <= 3; wave++)
             Assert.That(foes.Where(foe => foe.Wave == first + wave - 1).Select(foe => foe.Data.ID),
                 Is.EquivalentTo(DefenceWaveScript.GET_ROUND(Round, (DefenceWaveScript.WaveKind)wave)!), $"wave {wave}");
-        Assert.That(foes.Select(foe => foe.Data.Rank).Distinct(), Is.EqualTo(new[] { StageUnitScript.GetDefenceRank(Round) }));
+        Assert.That(foes.Select(foe => foe.Data.Rank).Distinct(),
+            Is.EqualTo(new[] { StageUnitScript.GetDefenceRank(Round) }));
     }
 
     [Test]
     public void Defence_boss_appears_after_the_dialog_of_its_round()
     {
         Begin(round: 20);
-        for (int i = 0; i < 200 && BattleContext.Controller is not { Destroyed: false, isPlayingBossDirection: true }; i++) Seconds(0.2f);
+        for (int i = 0; i < 200
+            && BattleContext.Controller is not { Destroyed: false, isPlayingBossDirection: true }; i++)
+            Seconds(0.2f);
         Assert.That(BattleContext.Controller!.isPlayingBossDirection);
         Seconds(15);
         Assert.That(BattleContext.Units.getAll(false, [])
-            .Exists(static unit => unit.Get<StageUnitStatus>() is { } status && status.GetCurrentHP() < status.GetBaseHP()));
+            .Exists(static unit =>
+                unit.Get<StageUnitStatus>() is { } status && status.GetCurrentHP() < status.GetBaseHP()));
     }
 
     [Test]
@@ -93,6 +104,7 @@ public sealed class DefenceBuffCardTests : GameBed
         GameMaster.Instance.SelectedBattle.Seed = "1";
         Run.SetStartRound(round);
         Run.Report = (_, answered, _) => answered(new());
-        GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, View.main, null, CommandManager.Mode.RECODING);
+        GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, View.main, null,
+            CommandManager.Mode.RECODING);
     }
 }

@@ -10,7 +10,8 @@ public sealed class DefenceReportTests : OnlineBed
     {
         int lost = 0;
         await using var road = new FakeServer { ForwardTo = Server.Address };
-        road.ChangeReply = (path, answer) => path.EndsWith("DefenceEnd", StringComparison.Ordinal) && ++lost != 2 ? "{" : answer;
+        road.ChangeReply = (path, answer) =>
+            path.EndsWith("DefenceEnd", StringComparison.Ordinal) && ++lost != 2 ? "{" : answer;
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         int gold = UserData.Instance.Gold;
         GameMaster.Instance.SceneToDefence(true);
@@ -19,19 +20,25 @@ public sealed class DefenceReportTests : OnlineBed
         Until(() => UserRecord.Instance.TotalDefenceRound == 1, "round 1");
         int held = UserData.Instance.Gold;
         Assert.That(held - gold, Is.EqualTo(250), "a new record returns the price");
-        Until(() => DefenceManager.Instance.warDefenceBuffSelect is { Destroyed: false, isShow: true } && DefenceManager.Instance.isMonsterLoadingComplete,
+        Until(() =>
+            DefenceManager.Instance.warDefenceBuffSelect is { Destroyed: false, isShow: true }
+            && DefenceManager.Instance.isMonsterLoadingComplete,
             "the cards", step: 0.5f);
         Seconds(1.5f);
         Ui.Click("BuffCardSelect/Next");
 
         Answer("Answers/No");
         Until(() => Loop.Scenes.Find("ResultDefeat/Ribbon/Label") is { ActiveInScene: true }, "the text of the result");
-        Assert.That(Loop.Scenes.Find("ResultDefeat/Ribbon/Label")!.Get<Label>()!.Shows, Is.EqualTo(Lang.FORMAT("BRIDGE_ROUND", 1)), "the completed round");
+        Assert.That(Loop.Scenes.Find("ResultDefeat/Ribbon/Label")!.Get<Label>()!.Shows,
+            Is.EqualTo(Lang.FORMAT("BRIDGE_ROUND", 1)), "the completed round");
         var labels = new List<Label>();
         Loop.Scenes.Find("ResultDefeat/Comfort")!.CollectBelow(labels);
-        Assert.That(labels.Select(static label => label.Shows), Is.EqualTo(new[] { Lang.MSG("BRIDGE_FAREWELL") }), "no other text is shown");
+        Assert.That(labels.Select(static label => label.Shows), Is.EqualTo(new[] { Lang.MSG("BRIDGE_FAREWELL") }),
+            "no other text is shown");
         Until(() => IsResultShown, "the result");
-        Assert.That((UserRecord.Instance.TotalDefenceRound, DefenceManager.Instance.Results.Count, UserData.Instance.Gold), Is.EqualTo((1, 1, held)));
+        Assert.That(
+            (UserRecord.Instance.TotalDefenceRound, DefenceManager.Instance.Results.Count, UserData.Instance.Gold),
+            Is.EqualTo((1, 1, held)));
         Faults.Clear();
 
         var result = BattleContext.Field.ResultUIManager;
@@ -39,7 +46,8 @@ public sealed class DefenceReportTests : OnlineBed
         result.Retry();
         Answer("Answers/Yes");
         Until(() => DefenceManager.Instance.Results.Count == 0, "the next run");
-        if (!result.Destroyed && !result.Object.Destroyed) result.GoAdvicePanel(); // The result screen stays usable until it disappears.
+        // The result screen stays usable until it disappears.
+        if (!result.Destroyed && !result.Object.Destroyed) result.GoAdvicePanel();
     }
 
     void Answer(string button)

@@ -19,14 +19,17 @@ public sealed class DefenceSeriesTests : GameBed
         var master = GameMaster.Instance;
         (master.SelectedBattle.Seed, master.Series.IsGoingOn) = ("1", true);
         master.SceneLoaded += _ =>
-            held.Add(ObjectCounter.CountObjects(Loop).Where(line => line.StartsWith(nameof(StageUnitStatus) + ":", StringComparison.Ordinal))
-                .Sum(line => int.Parse(line.Split(' ')[1])));
+            held.Add(
+                ObjectCounter.CountObjects(Loop)
+                    .Where(line => line.StartsWith(nameof(StageUnitStatus) + ":", StringComparison.Ordinal))
+                    .Sum(line => int.Parse(line.Split(' ')[1])));
         Run.SetStartRound(1);
         Run.Report = (_, answered, _) => answered(new());
         master.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, View.main, null, CommandManager.Mode.RECODING);
         for (int i = 0; i < Longest && !(BattleContext.IsOpen && BattleContext.IsOver); i++) Seconds(1);
         Assert.That((Run.wave, Run.lastClearRound, held.Count), Is.EqualTo((280, 100, 10)));
-        Assert.That(BatterySavingManager.Instance.GetResultData(), Has.Count.EqualTo(100), "the power-saving mode lists every round");
+        Assert.That(BatterySavingManager.Instance.GetResultData(), Has.Count.EqualTo(100),
+            "the power-saving mode lists every round");
         Assert.That(held[^1], Is.LessThanOrEqualTo(held[1] + 3 * MoreGuests), string.Join(' ', held));
     }
 
@@ -36,7 +39,8 @@ public sealed class DefenceSeriesTests : GameBed
         OfflinePlayer.Enter([7, 2, 53, 58, 42], 1);
         Run.SetStartRound(61);
         Run.Report = (_, answered, _) => answered(new());
-        GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, View.main, null, CommandManager.Mode.RECODING);
+        GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, View.main, null,
+            CommandManager.Mode.RECODING);
         for (int i = 0; i < Longest && Ribbon.OrNull() is not { ActiveInScene: true }; i++) Seconds(0.2f);
         Assert.That((Ribbon!.Get<Label>()!.Shows, Run.Results.Count), Is.EqualTo((Lang.MSG("DEFEAT"), 1)));
     }
@@ -48,7 +52,8 @@ public sealed class DefenceSeriesTests : GameBed
         Run.SetStartRound(1);
         Action? answer = null;
         Run.Report = (_, answered, _) => answer = () => answered(new());
-        GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, View.main, null, CommandManager.Mode.RECODING);
+        GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, View.main, null,
+            CommandManager.Mode.RECODING);
         for (int i = 0; i < Longest && answer == null; i++) Seconds(0.2f);
         foreach (string button in (string[])["Menu/Setup", "SettingPanel/EndButton", "Answers/Yes"])
         {

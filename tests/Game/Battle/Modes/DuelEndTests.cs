@@ -12,14 +12,16 @@ public sealed class DuelEndTests : OnlineBed
     {
         await using var server = new FakeServer { ForwardTo = Server.Address };
         int told = 0;
-        server.ChangeReply = (path, answer) => path != $"/Game/{mode}End" ? answer : told++ switch { 0 => "{", 1 => """{"E":"1"}""", _ => answer };
+        server.ChangeReply = (path, answer) =>
+            path != $"/Game/{mode}End" ? answer : told++ switch { 0 => "{", 1 => """{"E":"1"}""", _ => answer };
         SignInAs("ElZurdo");
         var (record, gold) = (UserRecord.Instance, UserData.Instance.Gold);
         int matches = record.TotalLeague;
         Begin(mode);
         for (int i = 0; i < 2; i++)
         {
-            Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup that offers to send it again", 120, step: 0.5f);
+            Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup that offers to send it again", 120,
+                step: 0.5f);
             Assert.That(IsResultShown, Is.False);
             Seconds(0.3f);
             if (i == 1) server.ReplyGate = new();
@@ -30,7 +32,8 @@ public sealed class DuelEndTests : OnlineBed
         Assert.That(IsResultShown, Is.False, "the last reply is delayed");
         server.ReplyGate!.SetResult();
         Until(() => IsResultShown, "the result", step: 0.5f);
-        string[] ends = [.. server.Requests.Where(text => text.StartsWith($"/Game/{mode}End ", StringComparison.Ordinal))];
+        string[] ends = [.. server.Requests.Where(text =>
+            text.StartsWith($"/Game/{mode}End ", StringComparison.Ordinal))];
         Assert.That((ends.Length, ends.Distinct().Count(), record.TotalLeague - matches, record.DailyTombstone),
             Is.EqualTo((3, 1, mode == "League" ? 1 : 0, mode == "Tombstone" ? 1 : 0)));
 
@@ -57,8 +60,8 @@ public sealed class DuelEndTests : OnlineBed
                 TombstoneUser? march = null;
                 TombstoneUserList.Request(0, 0, reply => march = reply.list[0]);
                 Until(() => march != null, "the tombstone battle");
-                lineups.SetTombstoneEnemyLineup(march!.nickname, march.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(march.formation), march.chain_attack,
-                    march.stage_id, 0, 0);
+                lineups.SetTombstoneEnemyLineup(march!.nickname, march.hero_info,
+                    UIDefine.CONVERT_STRING_TO_INT_ARR(march.formation), march.chain_attack, march.stage_id, 0, 0);
                 master.IsTombstone = true;
                 master.SceneToTombstone(isStart: true);
                 break;

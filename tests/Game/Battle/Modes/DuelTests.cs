@@ -16,14 +16,18 @@ public sealed class DuelTests : GameBed
         while (match.Result == null && Loop.Clock.Now < 400)
         {
             Loop.Advance(FrameTime);
-            if (BattleContext.IsOpen && BattleContext.IsOver) left ??= (Standing(isBlue: true), Standing(isBlue: false));
+            if (BattleContext.IsOpen && BattleContext.IsOver)
+                left ??= (Standing(isBlue: true), Standing(isBlue: false));
         }
         Assert.That(match.Result, Is.Not.Null);
-        Assert.That((Math.Min(left!.Value.Own, left.Value.Others), left.Value.Own > 0), Is.EqualTo((0, match.Result!.IsWon)));
+        Assert.That((Math.Min(left!.Value.Own, left.Value.Others), left.Value.Own > 0),
+            Is.EqualTo((0, match.Result!.IsWon)));
         Assert.That(left.Value.Own + left.Value.Others, Is.GreaterThan(0));
         Assert.That(match.Result.Seconds, Is.LessThan(290), "the time isn't over");
     }
 
     static int Standing(bool isBlue) =>
-        BattleContext.Heroes.heros.Count(hero => hero != null && hero.Get<StageAIHandler>()!.IsBlueTeam() == isBlue && !hero.Get<StageUnitStatus>()!.isDie());
+        BattleContext.Heroes.heros.Count(hero =>
+            hero != null && hero.Get<StageAIHandler>()!.IsBlueTeam() == isBlue
+            && !hero.Get<StageUnitStatus>()!.isDie());
 }

@@ -12,7 +12,8 @@ public sealed class FieldObjectTests : GameBed
     {
         WorldBattleTests.Open(Loop, "1-2", "5");
         while (!HasFlag) Play(within: 60);
-        Assert.That((BattleContext.Controller!.wave, InteractionManager.IsHere(Things.GetInteractionHandler(2)!)), Is.EqualTo((2, true)), "the object appears in its own section");
+        Assert.That((BattleContext.Controller!.wave, InteractionManager.IsHere(Things.GetInteractionHandler(2)!)),
+            Is.EqualTo((2, true)), "the object appears in its own section");
         Tap("Send");
         Assert.That(Things.IsInteractionMode());
         Tap("BattleSlot3");
@@ -48,7 +49,8 @@ public sealed class FieldObjectTests : GameBed
         {
             List<SceneObject> foes = [];
             BattleContext.Units.GetRedTeamTarget(null, true, true, foes);
-            foreach (var foe in foes) Command.send(foe, Command.Type.commandDoDamageEvent, new DamageCommand("null", 1_000_000));
+            foreach (var foe in foes)
+                Command.send(foe, Command.Type.commandDoDamageEvent, new DamageCommand("null", 1_000_000));
             Play(within: 150);
         }
         Assert.That((mind.isInteractionMode, HasFlag, Things.IsInteractionMode()), Is.EqualTo((false, false, false)));
@@ -63,7 +65,8 @@ public sealed class FieldObjectTests : GameBed
         while (!boss.Get<StageAIHandler>()!.isAIStart) Play(within: 100);
         Seconds(4);
         Tap("Send");
-        Command.send(boss, Command.Type.commandDoDamageEvent, new DamageCommand("null", (int)(boss.Get<StageUnitStatus>()!.GetCurrentHP() * 0.8f)));
+        Command.send(boss, Command.Type.commandDoDamageEvent,
+            new DamageCommand("null", (int)(boss.Get<StageUnitStatus>()!.GetCurrentHP() * 0.8f)));
         while (!BattleContext.Field.chainAttackManager.isPlayingChainAttack) Play(within: 150);
         Assert.That(Things.IsInteractionMode(), "the panel is still open");
         Seconds(1);
@@ -102,9 +105,11 @@ public sealed class FieldObjectTests : GameBed
         Seconds(3);
         Assert.That((Things.IsInteractionMode(), Loop.Clock.Scale), Is.EqualTo((false, 1)));
 
-        string Windows() => string.Join(' ', from place in (string[])["TopLeft", "TopRight", "BottomLeft", "BottomRight"]
-            let window = Loop.Scenes.Get<InteractionUIManager>()!.Object.Part($"Objects/{place}") where window.Active
-            select place + (window.Part("selectedImage").Active ? "*" : ""));
+        string Windows() =>
+            string.Join(' ', from place in (string[])["TopLeft", "TopRight", "BottomLeft", "BottomRight"]
+                let window = Loop.Scenes.Get<InteractionUIManager>()!.Object.Part($"Objects/{place}")
+                    where window.Active
+                select place + (window.Part("selectedImage").Active ? "*" : ""));
 
         static int Helpers(int place) => Things.GetInteractionHandler(place)!.GetAttackers().Count;
     }
@@ -117,8 +122,10 @@ public sealed class FieldObjectTests : GameBed
         while (!HasFlag) Play(within: 90);
         Tap("Send");
         var panel = Loop.Scenes.Get<InteractionUIManager>()!;
-        int[] buffs = [.. from place in (int[])[2, 3] orderby panel.ButtonOf(place).Rect.ScreenBox().Left select Things.GetInteractionHandler(place)!.Effect];
-        Assert.That((buffs, Things.GetInteractionHandler(panel.selectedIndex)!.Effect), Is.EqualTo((new[] { 0, 1 }, 0)));
+        int[] buffs = [.. from place in (int[])[2, 3] orderby panel.ButtonOf(place).Rect.ScreenBox().Left
+            select Things.GetInteractionHandler(place)!.Effect];
+        Assert.That((buffs, Things.GetInteractionHandler(panel.selectedIndex)!.Effect),
+            Is.EqualTo((new[] { 0, 1 }, 0)));
     }
 
     void Touch(int place)

@@ -29,7 +29,10 @@ public sealed class FirstStageTests : OnlineBed
             Assert.That(battles, Is.LessThan(MostBattles), "the first heroes are strong enough for the first stage");
             Seconds(1.5f);
             // After a defeat the advice is shown first.
-            Ui.Click(BattleContext.Field.ResultUIManager!.Object.Find("Campfire")!.Active ? "Advice/Buttons/RetryButton" : "Start");
+            Ui.Click(
+                BattleContext.Field.ResultUIManager!.Object.Find("Campfire")!.Active
+                    ? "Advice/Buttons/RetryButton"
+                    : "Start");
             Until(() => !IsResultShown, "the next battle");
         }
         Assert.That((UserData.Instance.BallSuper, UserData.Instance.IsOwnSpray(1)), Is.EqualTo((4, true)));
@@ -46,7 +49,10 @@ public sealed class FirstStageTests : OnlineBed
         await StartServer(Accounts);
         int torn = 0;
         await using var road = new FakeServer { ForwardTo = Server.Address };
-        road.ChangeReply = (path, answer) => path.EndsWith("StageEnd", StringComparison.Ordinal) && torn < 5 ? answer[..(answer.Length * torn++ / 5)] : answer;
+        road.ChangeReply = (path, answer) =>
+            path.EndsWith("StageEnd", StringComparison.Ordinal) && torn < 5
+                ? answer[..(answer.Length * torn++ / 5)]
+                : answer;
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         AskForMissions();
 
@@ -75,8 +81,16 @@ public sealed class FirstStageTests : OnlineBed
         int spoilt = 0;
         road.ChangeReply = (path, answer) =>
         {
-            string arrives = !path.EndsWith("Start", StringComparison.Ordinal) && !path.EndsWith("End", StringComparison.Ordinal) ? answer
-                : chance.Next(6) switch { 0 => "", 1 => answer[..chance.Next(answer.Length)], 2 => """{"E":"1"}""", 3 => "<html>busy</html>", _ => answer };
+            string arrives = !path.EndsWith("Start", StringComparison.Ordinal)
+                && !path.EndsWith("End", StringComparison.Ordinal) ? answer
+                : chance.Next(6) switch
+                {
+                    0 => "",
+                    1 => answer[..chance.Next(answer.Length)],
+                    2 => """{"E":"1"}""",
+                    3 => "<html>busy</html>",
+                    _ => answer,
+                };
             if (arrives != answer) spoilt++;
             return arrives;
         };
@@ -92,7 +106,8 @@ public sealed class FirstStageTests : OnlineBed
 
         bool GoOn(int battle)
         {
-            if (Loop.Scenes.Get<PopupMessage>() != null) Ui.Click(Loop.Scenes.Find("Answers/Yes") is { ActiveInScene: true } ? "Answers/Yes" : "Answers/Ok");
+            if (Loop.Scenes.Get<PopupMessage>() != null)
+                Ui.Click(Loop.Scenes.Find("Answers/Yes") is { ActiveInScene: true } ? "Answers/Yes" : "Answers/Ok");
             else if (UserRecord.Instance.TotalWorld == battle) return IsResultShown;
             else if (GameMaster.Instance.isLoadingComplete
                 && (IsResultShown || GameMaster.Instance.LoadedScene != GameMaster.SceneType.STAGE)
@@ -119,9 +134,11 @@ public sealed class FirstStageTests : OnlineBed
         var (user, record) = (UserData.Instance, UserRecord.Instance);
         return Told(
             [user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp, user.GetStageNow(1)],
-            [record.TotalWorld, record.TotalWorldWin, record.TotalWorldKill, record.TotalWorldDeath, record.DailyWorld, record.DailyWorldWin,
+            [record.TotalWorld, record.TotalWorldWin, record.TotalWorldKill, record.TotalWorldDeath, record.DailyWorld,
+                record.DailyWorldWin,
                 record.ExpWorldWin],
-            record.WorldMissionList.Select(mission => mission!.c), user.GetAllItems(), user.GetAllMods(), user.GetAllSprays());
+            record.WorldMissionList.Select(mission => mission!.c), user.GetAllItems(), user.GetAllMods(),
+            user.GetAllSprays());
     }
 
     /// <summary>Account data in the database of the server.</summary>
@@ -132,12 +149,17 @@ public sealed class FirstStageTests : OnlineBed
         using var command = file.CreateCommand();
         command.CommandText = "SELECT state FROM account";
         var state = JsonNode.Parse((string)command.ExecuteScalar()!)!;
-        int Of(string path) => (int)path.Split('/').Aggregate(state, (node, name) => int.TryParse(name, out int at) ? node[at]! : node[name]!);
-        Dictionary<int, int> Stock(string name) => state[name]!.AsObject().ToDictionary(pair => int.Parse(pair.Key), pair => (int)pair.Value!);
+        int Of(string path) =>
+            (int)path.Split('/')
+                .Aggregate(state, (node, name) => int.TryParse(name, out int at) ? node[at]! : node[name]!);
+        Dictionary<int, int> Stock(string name) =>
+            state[name]!.AsObject().ToDictionary(pair => int.Parse(pair.Key), pair => (int)pair.Value!);
         return Told(
             [Of("Gold"), Of("Chip"), Of("Ball"), Of("BallSuper"), Of("Exp"), Of("Stages/0/stage_now")],
-            [Of("Records/t_w"), Of("Records/t_w_w"), Of("Records/t_w_k"), Of("Records/t_w_d"), Of("Records/d_w"), Of("Records/d_w_w"), Of("Wins/w_n_w")],
-            state["Today"]!["WorldMissions"]!.AsArray().Select(mission => (int)mission!["c"]!), Stock("Items"), Stock("Mods"), Stock("Sprays"));
+            [Of("Records/t_w"), Of("Records/t_w_w"), Of("Records/t_w_k"), Of("Records/t_w_d"), Of("Records/d_w"),
+                Of("Records/d_w_w"), Of("Wins/w_n_w")],
+            state["Today"]!["WorldMissions"]!.AsArray().Select(mission => (int)mission!["c"]!), Stock("Items"),
+            Stock("Mods"), Stock("Sprays"));
     }
 
     static string Told(int[] account, int[] records, IEnumerable<int> missions, params Dictionary<int, int>[] things) =>

@@ -3,23 +3,29 @@ using System.Runtime.CompilerServices;
 namespace Fablemarch.Game.Tests;
 
 /// <summary>
-/// Compares the values and results of battles with recorded ones. After an intended change of the battle rules, record them again, and check in git that
-/// each difference is intended:
+/// Compares the values and results of battles with recorded ones. After an intended change of the battle rules, record
+/// them again, and check in git that each difference is intended:
 /// <code>GOLDEN=new dotnet test tests/Game --filter GoldenBattle</code>
 /// </summary>
 public sealed class GoldenBattleTests : GameBed
 {
-    /// <summary>Checksums of the tables are left out, so that a changed price doesn't count as a different battle.</summary>
+    /// <summary>
+    /// Checksums of the tables are left out, so that a changed price doesn't count as a different battle.
+    /// </summary>
     static readonly string sums = $",{(int)Command.Type.commandCRC}&";
 
-    /// <summary>Opponents with higher ranks than the player's heroes, and with other skills. They have twelve numbers each.</summary>
-    const string Stronger = "foes=36,0,0,14,24,1,0,0,0,0,0,0,28,0,0,15,22,0,2026,0,0,0,0,0,19,0,0,12,20,1,0,3,13,0,0,0,35,0,0,13,25,0,0,0,0,0,0,0,"
+    /// <summary>
+    /// Opponents with higher ranks than the player's heroes, and with other skills. They have twelve numbers each.
+    /// </summary>
+    const string Stronger =
+        "foes=36,0,0,14,24,1,0,0,0,0,0,0,28,0,0,15,22,0,2026,0,0,0,0,0,19,0,0,12,20,1,0,3,13,0,0,0,35,0,0,13,25,0,0,0,0,0,0,0,"
         + "49,0,0,11,21,1,2086,0,0,0,0,0";
 
     [TestCase("1-1", "7,2,53,58,42")]
     [TestCase("6-1", "13,23")]
     [TestCase("3-c1", "60")]
-    public void Recorded_battle_stays_the_same_also_after_a_restart_and_with_a_visible_picture(string stage, string lineup)
+    public void Recorded_battle_stays_the_same_also_after_a_restart_and_with_a_visible_picture(string stage,
+        string lineup)
     {
         BattleResult? result = null;
         string[] fought;
@@ -38,13 +44,16 @@ public sealed class GoldenBattleTests : GameBed
         void Disturb()
         {
             player.Render();
-            foreach (var figure in Loop.View.Figures) (figure.Size, figure.PoseOffset) = (3, new() { Shift = new(4, 1, 0), Bend = 60, Late = 0.3f });
+            foreach (var figure in Loop.View.Figures)
+                (figure.Size, figure.PoseOffset) = (3, new() { Shift = new(4, 1, 0), Bend = 60, Late = 0.3f });
         }
 
         string[] Fight(Action eachFrame)
         {
             var battle = WorldBattleTests.Open(Loop, stage, "7", $"lineup={lineup}");
-            for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end; eachFrame()) Loop.Advance(FrameTime);
+            for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null
+                && Loop.Clock.Now < end; eachFrame())
+                Loop.Advance(FrameTime);
             result = battle.Result!;
             return [.. result.Log.Split(':').Where(command => !command.Contains(sums, StringComparison.Ordinal))];
         }
@@ -52,7 +61,8 @@ public sealed class GoldenBattleTests : GameBed
 
     [TestCase("league", "hero=10", "endings=well", Stronger)]
     [TestCase("friendly", "hero=5", "mode=friendly")]
-    [TestCase("league-1", "hero=60", "lineup=1,2,3,4,5", "foes=7,10,11,13,16")] // These three matches contain all heroes.
+    // These three matches contain all heroes.
+    [TestCase("league-1", "hero=60", "lineup=1,2,3,4,5", "foes=7,10,11,13,16")]
     [TestCase("league-2", "hero=60", "lineup=18,19,22,23,27", "foes=28,29,34,35,36")]
     [TestCase("league-3", "hero=60", "lineup=42,46,49,51,53", "foes=54,57,58,60,62")]
     [TestCase("tombstone", "hero=10", "mode=tombstone", "things=all")]
@@ -67,7 +77,8 @@ public sealed class GoldenBattleTests : GameBed
     {
         AutoBattleExhibit battle = name.Split('-')[0] switch
         {
-            "summon" => new SummonExhibit(), "defence" => new DefenceExhibit(), "conquest" => new ConquestExhibit(), _ => new LeagueExhibit(),
+            "summon" => new SummonExhibit(), "defence" => new DefenceExhibit(), "conquest" =>
+                new ConquestExhibit(), _ => new LeagueExhibit(),
         };
         var settings = new Settings();
         foreach (string option in options) settings.Add(option);
@@ -75,12 +86,14 @@ public sealed class GoldenBattleTests : GameBed
         battle.Open(Loop, settings);
         Assert.That(battle.Run(Loop), "the battle hasn't ended");
         var result = battle.Result!;
-        Check(name, [.. values.Lines, .. Describe(result), $"points {BattleContext.Controller!.calculationResultPoint()}",
-            Line($"reached {battle.Reached:0.####}, opened {result.Opened} of {result.Boxes} supply boxes")]);
+        Check(name,
+            [.. values.Lines, .. Describe(result), $"points {BattleContext.Controller!.calculationResultPoint()}",
+                Line($"reached {battle.Reached:0.####}, opened {result.Opened} of {result.Boxes} supply boxes")]);
     }
 
     static IEnumerable<string> Describe(BattleResult result) => result.Heroes.Select(hero =>
-        Line($"hero {hero.Id}: life {hero.Life:0.####}, dealt {hero.Damage}, took {hero.Suffered}, healed {hero.Healing}, used {hero.Skills} skills, ")
+        Line(
+            $"hero {hero.Id}: life {hero.Life:0.####}, dealt {hero.Damage}, took {hero.Suffered}, healed {hero.Healing}, used {hero.Skills} skills, ")
         + Line($"killed {hero.Kills}")).Prepend($"{result}");
 
     static string Line(FormattableString text) => FormattableString.Invariant(text);

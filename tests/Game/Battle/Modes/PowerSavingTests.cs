@@ -27,7 +27,9 @@ public sealed class PowerSavingTests : OnlineBed
             Assert.That((saving.isSavingMode, Loop.Device.FrameRate), Is.EqualTo((true, 20)));
         }
         Seconds(1);
-        Assert.That(saving.Object.GetBelow<BatterySavingMode>()!.Object.Find("Diary/RepeatUiScroll/Content")!.Children.Count, Is.EqualTo(Marches));
+        Assert.That(
+            saving.Object.GetBelow<BatterySavingMode>()!.Object.Find("Diary/RepeatUiScroll/Content")!.Children.Count,
+            Is.EqualTo(Marches));
         Assert.That(SettingManager.Instance.Decryption(File.ReadAllText(file).Trim()), Is.EqualTo(kept));
         saving.SetMode(false);
         Assert.That(Loop.Device.FrameRate, Is.Not.EqualTo(20));
@@ -41,7 +43,8 @@ public sealed class PowerSavingTests : OnlineBed
         Ui.Click(result.batteryModButton.Object);
         Seconds(0.5f);
         Assert.That(saving.Object.GetBelow<BatterySavingMode>()!.Object.Part<Label>("Diary/RepeatCount").Text,
-            Is.EqualTo(Lang.FORMAT("REPEAT_BATTLE_COUNT", $"{Marches}/{Marches}")), "a series that was offered again and refused");
+            Is.EqualTo(Lang.FORMAT("REPEAT_BATTLE_COUNT", $"{Marches}/{Marches}")),
+            "a series that was offered again and refused");
         saving.SetMode(false);
 
         master.IncRetry(LineupManager.KIND.WORLD);
@@ -65,6 +68,7 @@ public sealed class PowerSavingTests : OnlineBed
             return paper.Object.Part<Label>("Diary/TitleText").Text;
         }
         Assert.That(Title(GameMaster.SceneType.LEAGUE), Does.Contain(Lang.FORMAT("BATTLE_RESULT_POINT", 1234)));
-        Assert.That(Title(GameMaster.SceneType.WARISLAND_SUMMON), Does.Contain(StageUnitScript.GET(record.SummonID)!.name).And.EndsWith("%"));
+        Assert.That(Title(GameMaster.SceneType.WARISLAND_SUMMON),
+            Does.Contain(StageUnitScript.GET(record.SummonID)!.name).And.EndsWith("%"));
     }
 }

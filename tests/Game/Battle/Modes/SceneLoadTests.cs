@@ -55,7 +55,8 @@ public sealed class SceneLoadTests : GameBed
     [TestCase(false, false, 4, 7)]
     [TestCase(false, true, 0, 3)]
     [TestCase(true, false, 0, 3)]
-    public void Preview_of_the_next_defence_stays_for_some_seconds_unless_tapped_or_in_a_series(bool isRun, bool isTouched, float least, float most)
+    public void Preview_of_the_next_defence_stays_for_some_seconds_unless_tapped_or_in_a_series(bool isRun,
+        bool isTouched, float least, float most)
     {
         (Master.SelectedBattle.Seed, Master.Series.IsGoingOn) = ("1", isRun);
         DefenceManager.Instance.SetStartRound(1);
@@ -76,7 +77,8 @@ public sealed class SceneLoadTests : GameBed
     public void Loading_ends_if_a_battle_cannot_be_created()
     {
         Load("1-c12");
-        Assert.That((Master.isLoadingComplete, Faults.Exists(line => line.Text.Contains("no map"))), Is.EqualTo((true, true)));
+        Assert.That((Master.isLoadingComplete, Faults.Exists(line => line.Text.Contains("no map"))),
+            Is.EqualTo((true, true)));
         Faults.Clear();
     }
 
@@ -87,7 +89,8 @@ public sealed class SceneLoadTests : GameBed
         OfflinePlayer.Choose("3-1", "1");
         Master.LoadScene(GameMaster.SceneType.STAGE, View.main, null, CommandManager.Mode.RECODING);
         Seconds(0.1f);
-        BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, true); // The pause was requested before the scene change and takes effect now.
+        // The pause was requested before the scene change and takes effect now.
+        BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, true);
         Seconds(6);
         Assert.That((Master.isLoadingComplete, Loop.Clock.Scale), Is.EqualTo((true, 1f)));
     }

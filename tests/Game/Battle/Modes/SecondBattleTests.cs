@@ -4,13 +4,16 @@ using static Fablemarch.Game.RecordManager.EventRecordKind;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>Plays a battle in each mode until its time is over, and then all of them again, without a restart of the game.</summary>
+/// <summary>
+/// Plays a battle in each mode until its time is over, and then all of them again, without a restart of the game.
+/// </summary>
 public sealed class SecondBattleTests : GameBed
 {
     /// <summary>Seconds from the loading screen to the end of a battle's time, and after it.</summary>
     const float Length = 90, End = 5;
 
-    static readonly FieldInfo visualState = typeof(VisualDice).GetField("state", BindingFlags.Instance | BindingFlags.NonPublic)!;
+    static readonly FieldInfo visualState =
+        typeof(VisualDice).GetField("state", BindingFlags.Instance | BindingFlags.NonPublic)!;
 
     static readonly string checksums = $",{(int)Command.Type.commandCRC}&";
 
@@ -19,9 +22,12 @@ public sealed class SecondBattleTests : GameBed
 
     static readonly (AutoBattleExhibit Mode, string Options)[] battles =
     [
-        (new DefenceExhibit(), "round=9"), (new ConquestExhibit(), "class=E place=1"), (new ConquestExhibit(), "class=D place=3"),
-        (new ConquestExhibit(), "class=D place=4"), (new SummonExhibit(), "unit=9430"), (new BattleExhibit(), "stage=1-1"),
-        (new BattleExhibit(), "stage=6-1"), (new LeagueExhibit(), "hero=10"), (new LeagueExhibit(), "mode=friendly hero=10"),
+        (new DefenceExhibit(), "round=9"), (new ConquestExhibit(), "class=E place=1"),
+        (new ConquestExhibit(), "class=D place=3"),
+        (new ConquestExhibit(), "class=D place=4"), (new SummonExhibit(), "unit=9430"),
+        (new BattleExhibit(), "stage=1-1"),
+        (new BattleExhibit(), "stage=6-1"), (new LeagueExhibit(), "hero=10"),
+        (new LeagueExhibit(), "mode=friendly hero=10"),
         (new LeagueExhibit(), "mode=tombstone hero=10"),
     ];
 
@@ -44,18 +50,24 @@ public sealed class SecondBattleTests : GameBed
             Assert.That(commands.ElementAtOrDefault(same), Is.EqualTo(first[i].Commands.ElementAtOrDefault(same)),
                 $"{name}: command {same + 1} of {commands.Length} differs in the second battle");
             left.AddRange(ComponentState.Differences(first[i].State, state).Select(line => $"{name}: {line}"));
-            if (i == 0) left.RemoveAll(line => line.Contains(nameof(ConquestGameManager), StringComparison.Ordinal)); // No conquest had begun before.
+            // No conquest had begun before.
+            if (i == 0) left.RemoveAll(line => line.Contains(nameof(ConquestGameManager), StringComparison.Ordinal));
         }
-        Assert.That(string.Join('\n', left.Where(line => !chosen.Any(line.Contains))), Is.Empty, "the first battle ended with other values than the second");
-        Assert.That(EventHandlers.FindGrowth(handlers, EventHandlers.Count(BattleMemoryTests.Components(Loop))), Is.Empty, "handlers");
+        Assert.That(string.Join('\n', left.Where(line => !chosen.Any(line.Contains))), Is.Empty,
+            "the first battle ended with other values than the second");
+        Assert.That(EventHandlers.FindGrowth(handlers, EventHandlers.Count(BattleMemoryTests.Components(Loop))),
+            Is.Empty, "handlers");
         Assert.That(EventHandlers.FindGrowth(reachable, Reachable()), Is.Empty, "reachable objects");
         Assert.That(EventHandlers.FindGrowth(objects, BattleMemoryTests.Objects(Loop)), Is.Empty, "components");
     }
 
     Dictionary<string, int> Reachable() =>
-        ObjectCounter.CountObjects(Loop).Select(line => line.Split(": ")).ToDictionary(line => line[0], line => int.Parse(line[1]));
+        ObjectCounter.CountObjects(Loop).Select(line => line.Split(": "))
+            .ToDictionary(line => line[0], line => int.Parse(line[1]));
 
-    /// <summary>Opens a battle, which leaves the one before, and returns its commands and the values at its end.</summary>
+    /// <summary>
+    /// Opens a battle, which leaves the one before, and returns its commands and the values at its end.
+    /// </summary>
     (string[] Commands, Dictionary<string, string> State) Play((AutoBattleExhibit Mode, string Options) battle)
     {
         var log = new StringBuilder();
@@ -73,11 +85,13 @@ public sealed class SecondBattleTests : GameBed
         Command.Sent -= Record;
         while (Loop.Scenes.Persistent.Find("Watch") is { } observer) observer.DestroyNow();
         return ([.. $"{log}".Split(':').SkipWhile(command => !command.StartsWith(lineup, StringComparison.Ordinal))
-            .Where(command => !command.Contains(checksums, StringComparison.Ordinal))], ComponentState.Read(BattleMemoryTests.Components(Loop)));
+            .Where(command => !command.Contains(checksums, StringComparison.Ordinal))],
+            ComponentState.Read(BattleMemoryTests.Components(Loop)));
 
         void Record(SceneObject unit, Command.Type type, CommandParameters parameters)
         {
-            if (type == Command.Type.commandBlueInfo) visualState.SetValue(Loop.VisualDice, 1UL); // Until now, the battle that is left has drawn some, too.
+            // Until now, the battle that is left has drawn some, too.
+            if (type == Command.Type.commandBlueInfo) visualState.SetValue(Loop.VisualDice, 1UL);
             HelperCommand.appendLog(log, Command.KIND.GAME_PLAY, unit, type, parameters);
         }
     }

@@ -7,11 +7,13 @@ public sealed class StageBuilderTests : BattleBed
     [Test]
     public void Lineup_is_converted_to_text_and_back()
     {
-        HeroInfo[] heroes = [new() { id = 2, skin = 12, spray = 3, r = 40, t = 7, s = 1, i = 20, m0 = 1, m4 = 5 }, new() { id = 7, r = 1 }];
+        HeroInfo[] heroes = [new() { id = 2, skin = 12, spray = 3, r = 40, t = 7, s = 1, i = 20, m0 = 1, m4 = 5 },
+            new() { id = 7, r = 1 }];
         string text = Builder.GetHeroInfoToString([.. heroes]);
         Assert.That(text, Does.StartWith("2,12,3,40,7,1,20,1,0,0,0,5,7,"));
         Assert.That(Builder.GetStringToHeroInfo([text]), Is.EqualTo(heroes));
-        Assert.That(Builder.GetStringToHeroInfo(CommandParameters.Read(text.Split(','))), Is.EqualTo(heroes), "the format of a log");
+        Assert.That(Builder.GetStringToHeroInfo(CommandParameters.Read(text.Split(','))), Is.EqualTo(heroes),
+            "the format of a log");
         Assert.That(Builder.GetStringToHeroInfo([""]), Is.Empty);
         Assert.Throws<FormatException>(() => Builder.GetStringToHeroInfo(["1,2,3"]));
     }
@@ -19,7 +21,8 @@ public sealed class StageBuilderTests : BattleBed
     [Test]
     public void Number_of_sections_comes_from_the_map_and_of_waves_from_the_last_monster()
     {
-        var map = new MapJsonManager.SaveFileClass { S = new() { SS = 2, ES = 6, WC = 5 }, P = [new() { S = 1, WN = 7 }] };
+        var map =
+            new MapJsonManager.SaveFileClass { S = new() { SS = 2, ES = 6, WC = 5 }, P = [new() { S = 1, WN = 7 }] };
         Builder.setStageInfo(map, map.S, isWave: false);
         Assert.That(Builder.stage!.WC, Is.EqualTo(5));
         Builder.setStageInfo(map, map.S, isWave: true);
@@ -46,7 +49,8 @@ public sealed class StageBuilderTests : BattleBed
     {
         var place = new WorldSettingManager().GetHeroPosition(cell, isBlue: true, isCorrection: false);
         Assert.That((place.X, place.Z),
-            Is.EqualTo((x, z)).Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.001f));
+            Is.EqualTo((x, z))
+                .Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.001f));
     }
 
     [TestCase(12, -2, 0)]
@@ -104,7 +108,8 @@ public sealed class StageBuilderTests : BattleBed
             direction.delayTime = 2;
         }
         var scenery = stage.Add<WorldStageDirectionManager>();
-        SceneObject[] units = [Place(1003, isBlue: false, 8, 7), Place(1003, isBlue: false, 16, 7), Place(1003, isBlue: false, 12, 7)];
+        SceneObject[] units = [Place(1003, isBlue: false, 8, 7), Place(1003, isBlue: false, 16, 7),
+            Place(1003, isBlue: false, 12, 7)];
         scenery.Start(scenery.SetWorldSectionDirection());
         Seconds(0.2f);
         scenery.StartWorldSectionDirection(1);
@@ -119,7 +124,8 @@ public sealed class StageBuilderTests : BattleBed
         Assert.That(tower.At("hips", new(0, 8, 0)).Z, Is.InRange(4f, 8f), "the pillar lies on the unit that it hit");
 
         (bool, bool, bool) Down() => (IsDown(units[0]), IsDown(units[1]), IsDown(units[2]));
-        static bool IsDown(SceneObject unit) => unit.Get<StageAnimationHandler>()!.GetNowState() == ActorState.KNOCKDOWN;
+        static bool IsDown(SceneObject unit) =>
+            unit.Get<StageAnimationHandler>()!.GetNowState() == ActorState.KNOCKDOWN;
     }
 
     [Test]
@@ -138,6 +144,7 @@ public sealed class StageBuilderTests : BattleBed
             Seconds(pause);
             seen.Add(vine.mainObj!.ActiveInScene);
         }
-        Assert.That((seen, vine.mainObj!.Find("Monster")!.Get<Figure>()!.Model?.Name), Is.EqualTo((new[] { false, true, true, false }, "Briar Swinger")));
+        Assert.That((seen, vine.mainObj!.Find("Monster")!.Get<Figure>()!.Model?.Name),
+            Is.EqualTo((new[] { false, true, true, false }, "Briar Swinger")));
     }
 }

@@ -22,12 +22,15 @@ public sealed class SummonArenaTests : BattleBed
         for (int turn = 0; turn < 360; turn += 45)
         {
             var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
-            Assert.That(Controller.IsInSectionRange(new(from * 0.99999f * cos, 0, from * 0.99999f * sin)), Is.EqualTo(isIn), $"{turn}");
+            Assert.That(Controller.IsInSectionRange(new(from * 0.99999f * cos, 0, from * 0.99999f * sin)),
+                Is.EqualTo(isIn), $"{turn}");
         }
-        Vector3[] places = [.. Enumerable.Range(0, 50).Select(_ => Controller.GetRandomPosition(Controller.Object, isIn: true, isCenter: false))];
+        Vector3[] places = [.. Enumerable.Range(0, 50)
+            .Select(_ => Controller.GetRandomPosition(Controller.Object, isIn: true, isCenter: false))];
         Assert.That(places.All(Controller.IsInSectionRange));
-        Assert.That(new[] { places.Min(place => place.X), -places.Max(place => place.X), places.Min(place => place.Z), -places.Max(place => place.Z) },
-            Is.All.LessThan(-10), "units appear on all sides");
+        Assert.That(
+            new[] { places.Min(place => place.X), -places.Max(place => place.X), places.Min(place => place.Z),
+                -places.Max(place => place.Z) }, Is.All.LessThan(-10), "units appear on all sides");
     }
 
     [TestCase(0, "SUMMON_CORE_DESC", false)]
@@ -44,8 +47,10 @@ public sealed class SummonArenaTests : BattleBed
         panel.Active = false;
         panel.Active = true;
         var row = StageUnitScript.GET(Colossal + part)!;
-        Assert.That((panel.Get<Label>("InfoTitle")!.Text, panel.Get<Label>("InfoDesc1")!.Text, panel.Get<Label>("InfoDesc2")!.Object.Active),
-            Is.EqualTo((row.name, $"- {Lang.FORMAT(text, 50, (int)row.GetSuperMonsterHP(Rank))}", pays)));
+        Assert.That(
+            (panel.Get<Label>("InfoTitle")!.Text, panel.Get<Label>("InfoDesc1")!.Text,
+                panel.Get<Label>("InfoDesc2")!.Object.Active),
+                Is.EqualTo((row.name, $"- {Lang.FORMAT(text, 50, (int)row.GetSuperMonsterHP(Rank))}", pays)));
     }
 
     sealed class Factory : SummonFactoryManager

@@ -3,13 +3,17 @@ namespace Fablemarch.Game.Tests;
 public sealed class SummonBattleTests : GameBed
 {
     /// <summary>
-    /// A summon boss that misses half of its attacks, or rolls around for long, is no danger, although some of the five heroes are always near.
+    /// A summon boss that misses half of its attacks, or rolls around for long, is no danger, although some of the five
+    /// heroes are always near.
     /// </summary>
     [Test]
-    public void Summon_boss_attacks_every_few_seconds_and_reaches_heroes([Values(9400, 9410, 9420, 9430, 9440)] int unit)
+    public void Summon_boss_attacks_every_few_seconds_and_reaches_heroes(
+        [Values(9400, 9410, 9420, 9430, 9440)] int unit)
     {
         var (settings, fight) = (new Settings(), new SummonExhibit());
-        foreach (string option in (string[])[$"unit={unit}", "rank=2", "hero=32", "tech=16", "gear=3", "seed=6", "skills=yes"]) settings.Add(option);
+        foreach (string option in (string[])[$"unit={unit}", "rank=2", "hero=32", "tech=16", "gear=3", "seed=6",
+            "skills=yes"])
+            settings.Add(option);
         fight.Open(Loop, settings);
         Assert.That(fight.Run(Loop), "the battle hasn't ended");
 
@@ -29,8 +33,10 @@ public sealed class SummonBattleTests : GameBed
         Seconds(FrameTime);
         var core = BattleContext.Units.GetSuperMonster()!;
         var parts = core.Get<SuperMonsterController>()!.subParts;
-        Assert.That(parts.Select(part => part.Get<PartsAnimationHandler>()!.isDiePart), Is.EqualTo(new[] { true, false, false, false, false }));
+        Assert.That(parts.Select(part => part.Get<PartsAnimationHandler>()!.isDiePart),
+            Is.EqualTo(new[] { true, false, false, false, false }));
         Assert.That(BattleContext.Units.IsExistSupplyBox(), Is.False, "the first supply box comes later");
-        Assert.That((core.Get<StageUnitStatus>()!.GetCurrentHP(), parts[1].Get<StageUnitStatus>()!.GetCurrentHP()), Is.EqualTo((5000, 300)));
+        Assert.That((core.Get<StageUnitStatus>()!.GetCurrentHP(), parts[1].Get<StageUnitStatus>()!.GetCurrentHP()),
+            Is.EqualTo((5000, 300)));
     }
 }

@@ -8,7 +8,9 @@ public sealed class TombstoneBattleTests : GameBed
         var settings = new Settings();
         settings.Add("mode=tombstone");
         new LeagueExhibit().Open(Loop, settings);
-        for (int i = 0; i < 600 && !(BattleContext.IsOpen && BattleContext.Controller is { Destroyed: false, isStart: true }); i++) Loop.Advance(FrameTime);
+        for (int i = 0; i < 600
+            && !(BattleContext.IsOpen && BattleContext.Controller is { Destroyed: false, isStart: true }); i++)
+            Loop.Advance(FrameTime);
         Seconds(0.5f);
         SceneObject hero = BattleContext.Heroes.heros[0]!, foe = BattleContext.Targets.getNormalTarget(hero, 0)!;
         var mind = hero.Get<StageAIHandler>()!;
@@ -20,7 +22,8 @@ public sealed class TombstoneBattleTests : GameBed
             var window = BattleContext.Field.interactionManager!.GetInteractionHandler(place)!;
             window.AddInteractionAttackers(mind);
             Assert.That(mind.isInteractionMode);
-            Command.send(window.Object, Command.Type.commandDoDamageEvent, new DamageCommand(hero.Get<CommandName>()!.id, 1_000_000));
+            Command.send(window.Object, Command.Type.commandDoDamageEvent,
+                new DamageCommand(hero.Get<CommandName>()!.id, 1_000_000));
             Seconds(0.1f);
             Assert.That((window.IsDie(), mind.isInteractionMode), Is.EqualTo((true, false)));
         }

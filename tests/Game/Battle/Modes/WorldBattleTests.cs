@@ -19,7 +19,8 @@ public sealed class WorldBattleTests : GameBed
     {
         string[] fast = Play(framesToLoad: 1, 1 / 60f), slow = Play(framesToLoad: 3, 0.05f, 0.021f, 0.09f);
         int same = fast.Zip(slow).TakeWhile(pair => pair.First == pair.Second).Count();
-        Assert.That(slow.ElementAtOrDefault(same), Is.EqualTo(fast.ElementAtOrDefault(same)), $"command {same + 1} of {fast.Length}");
+        Assert.That(slow.ElementAtOrDefault(same), Is.EqualTo(fast.ElementAtOrDefault(same)),
+            $"command {same + 1} of {fast.Length}");
 
         // Returns the commands of a battle on a machine that needs these times for its pictures, one after the other.
         string[] Play(int framesToLoad, params float[] times)
@@ -46,13 +47,16 @@ public sealed class WorldBattleTests : GameBed
     }
 
     [Test]
-    public void Battle_ends_even_if_units_are_destroyed([Range(1, 6)] int seed) => Fight(Loop, seed % 2 == 0 ? "6-3" : "1-3", $"{seed}", "vanish=2");
+    public void Battle_ends_even_if_units_are_destroyed([Range(1, 6)] int seed) =>
+    Fight(Loop, seed % 2 == 0 ? "6-3" : "1-3", $"{seed}", "vanish=2");
 
     [Test]
     public void Heroes_in_a_new_section_do_not_stand_behind_each_other()
     {
         var battle = Open(Loop, "3-2", "1", "rank=15");
-        while (battle.Result == null && BattleContext.Controller is not { Destroyed: false, wave: 1, isAllArrive: true }) Loop.Advance(FrameTime);
+        while (battle.Result == null
+            && BattleContext.Controller is not { Destroyed: false, wave: 1, isAllArrive: true })
+            Loop.Advance(FrameTime);
         Seconds(1.5f);
         var places = BattleContext.Heroes.heroStatus.Select(hero => hero.Transform.Position).ToList();
         Assert.That(from front in places
@@ -65,7 +69,8 @@ public sealed class WorldBattleTests : GameBed
     public void Ground_is_visible_also_when_a_new_section_begins()
     {
         const int Delay = 30;
-        var late = new Queue<(int Frame, Action Work)>(); // Work in the background, such as building the mesh of the next section.
+        // Work in the background, such as building the mesh of the next section.
+        var late = new Queue<(int Frame, Action Work)>();
         Loop.View.HasWindow = true;
         Loop.RunInBackground = work => late.Enqueue((Loop.Clock.Frame + Delay, work));
         var battle = Open(Loop, "2-3", "1", "rank=40", "tech=40");
@@ -76,7 +81,9 @@ public sealed class WorldBattleTests : GameBed
             Assert.That(IsMissing(), Is.False);
         }
 
-        bool IsMissing() => Loop.View.Stages.ToArray().Any(static place => place.Object.Name == "Ground" && place.Stage is { IsBuilt: false });
+        bool IsMissing() =>
+            Loop.View.Stages.ToArray()
+                .Any(static place => place.Object.Name == "Ground" && place.Stage is { IsBuilt: false });
 
         void PlayFrame()
         {
@@ -95,7 +102,11 @@ public sealed class WorldBattleTests : GameBed
         for (int i = 0; i < 6000 && !BattleContext.IsOver; i++)
         {
             Loop.Advance(FrameTime);
-            if (BattleContext.Controller is not { Destroyed: false, isStart: true, IsLastBossDown: true, isOver: false }) continue;
+            if (BattleContext.Controller is not { Destroyed: false, isStart: true, IsLastBossDown: true,
+                isOver: false })
+            {
+                continue;
+            }
             hasRevived = true;
             highest = MathF.Max(highest, BattleContext.Camera.mainCamera.Transform.Position.Y);
         }
@@ -118,7 +129,8 @@ public sealed class WorldBattleTests : GameBed
         void Until(int wave)
         {
             for (int i = 0; i < 6000
-                && !(BattleContext.Controller is { Destroyed: false, isAllArrive: true, isStart: true } controller && controller.wave == wave); i++)
+                && !(BattleContext.Controller is { Destroyed: false, isAllArrive: true, isStart: true } controller
+                    && controller.wave == wave); i++)
                 Loop.Advance(FrameTime);
             Seconds(2);
         }
@@ -141,11 +153,16 @@ public sealed class WorldBattleTests : GameBed
         for (int i = 0; i < 20_000 && battle.Result == null; i++)
         {
             Loop.Advance(FrameTime);
-            if (!BattleContext.IsOpen || BattleContext.Controller is not { Destroyed: false, isStart: true, wave: >= 2 } controller) continue;
+            if (!BattleContext.IsOpen
+                || BattleContext.Controller is not { Destroyed: false, isStart: true, wave: >= 2 } controller)
+            {
+                continue;
+            }
             isUntold = BattleContext.Field.stageEvent!.isEventExist(2, StageEventScript.SECTION_KIND.LOW_HP_BOSS)
                 || BattleContext.Field.stageEvent.isEventExist(3, StageEventScript.SECTION_KIND.END);
             if (controller.isOver) continue;
-            inside += BattleContext.Heroes.heros.Count(hero => hero != null && controller.IsInSectionRange(hero.Transform.Position));
+            inside += BattleContext.Heroes.heros.Count(hero =>
+                hero != null && controller.IsInSectionRange(hero.Transform.Position));
         }
         Assert.That(inside, Is.GreaterThan(1000), "number of checked hero positions");
         Assert.That((battle.Result?.IsWon, isUntold), Is.EqualTo(((bool?)true, false)));
@@ -153,16 +170,19 @@ public sealed class WorldBattleTests : GameBed
 
     /// <summary>A selection of the battles of tools/simulate.</summary>
     [Test]
-    public void Heroes_with_typical_levels_fight_without_standing_idle([Values("1-3", "5-2", "8-3", "13-3", "14-3", "8-c8", "6-c9")] string stage)
+    public void Heroes_with_typical_levels_fight_without_standing_idle(
+        [Values("1-3", "5-2", "8-3", "13-3", "14-3", "8-c8", "6-c9")] string stage)
     {
         ScriptManager.LoadAllScripts(true);
         var by = Progress.At(stage);
-        var result = Fight(Loop, stage, "8", "lineup=5,57,10,22,16", $"rank={by.Rank}", $"tech={by.Tech}", $"gear={by.Gear}", $"raised={by.Raised}");
+        var result = Fight(Loop, stage, "8", "lineup=5,57,10,22,16", $"rank={by.Rank}", $"tech={by.Tech}",
+            $"gear={by.Gear}", $"raised={by.Raised}");
         Assert.That(result.Idle, Is.Empty);
     }
 
     /// <summary>
-    /// Whichever heroes a new player chooses, one can start a chain attack and one can knock down the boss. <c>FIVES=32 </c> tests all lineups.
+    /// Whichever heroes a new player chooses, one can start a chain attack and one can knock down the boss.
+    /// <c>FIVES=32 </c> tests all lineups.
     /// </summary>
     [Test]
     public void Chain_attack_is_offered_to_almost_every_first_lineup()

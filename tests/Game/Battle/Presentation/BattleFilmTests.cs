@@ -1,8 +1,9 @@
 namespace Fablemarch.Game.Tests;
 
 /// <summary>
-/// Compares what battles show with recorded films. Each line tells what has changed or begun within a second, see <see cref="FilmReader"/>. The units of
-/// the losing side fall soon, so that the strength of the units has little influence. All heroes take part. After an intended change, record the films again:
+/// Compares what battles show with recorded films. Each line tells what has changed or begun within a second, see
+/// <see cref="FilmReader"/>. The units of the losing side fall soon, so that the strength of the units has little
+/// influence. All heroes take part. After an intended change, record the films again:
 /// <code>GOLDEN=new dotnet test tests/Game --filter BattleFilm</code>
 /// </summary>
 public sealed class BattleFilmTests : GameBed
@@ -32,7 +33,8 @@ public sealed class BattleFilmTests : GameBed
         Loop.View.HasWindow = true;
         AutoBattleExhibit battle = name.Split('-')[0] switch
         {
-            "world" or "defeat" => new BattleExhibit(), "summon" => new SummonExhibit(), "defence" => new DefenceExhibit(), "conquest" => new ConquestExhibit(),
+            "world" or "defeat" => new BattleExhibit(), "summon" => new SummonExhibit(), "defence" =>
+                new DefenceExhibit(), "conquest" => new ConquestExhibit(),
             _ => new LeagueExhibit(),
         };
         var settings = new Settings();
@@ -68,6 +70,7 @@ public sealed class BattleFilmTests : GameBed
         var (falling, others) = isBlue ? (blue, red) : (red, blue);
         foreach (var unit in falling)
             if ((ages[unit] = ages.GetValueOrDefault(unit) + 1) >= LifeSeconds && others.Count > 0)
-                Command.send(unit, Command.Type.commandDoDamageEvent, new DamageCommand(CommandName.IdOf(others[0]), 99_999));
+                Command.send(unit, Command.Type.commandDoDamageEvent,
+                    new DamageCommand(CommandName.IdOf(others[0]), 99_999));
     }
 }

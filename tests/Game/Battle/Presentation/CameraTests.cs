@@ -22,7 +22,8 @@ public sealed class CameraTests : BattleBed
             var ground = from - way * (from.Y / way.Y);
             Assert.That(Vector3.Distance(ground, unit.Transform.Position), Is.LessThan(0.01f));
         }
-        Assert.That(Rig.getUICameraPos(Eye.Transform.Position - Eye.Transform.Forward * 5).X, Is.LessThan(0), "a point behind the camera isn't on the screen");
+        Assert.That(Rig.getUICameraPos(Eye.Transform.Position - Eye.Transform.Forward * 5).X, Is.LessThan(0),
+            "a point behind the camera isn't on the screen");
     }
 
     [Test]
@@ -146,20 +147,25 @@ public sealed class CameraTests : BattleBed
         Rig.playWaveCamera();
         Rig.Transform.Position = new(24, 0, 0);
         Seconds(1);
-        foreach (var unit in new[] { first, last }) Assert.That(Rig.getUICameraPos(unit.Transform.Position).X, Is.InRange(30, Ui.Size.X / 2), unit.Name);
+        foreach (var unit in new[] { first, last })
+            Assert.That(Rig.getUICameraPos(unit.Transform.Position).X, Is.InRange(30, Ui.Size.X / 2), unit.Name);
     }
 
     [Test]
     public void Camera_clip_plays_to_its_end_and_a_missing_one_blocks_nothing()
     {
-        var clip = new Clip("flight", 1) { Tracks = [new Track("SkillCamera", TrackProperty.Move, [(0, new(5, 5, 5, 0)), (1, new(9, 5, 5, 0))])] };
+        var clip = new Clip("flight",
+            1) { Tracks = [new Track("SkillCamera", TrackProperty.Move,
+                [(0, new(5, 5, 5, 0)), (1, new(9, 5, 5, 0))])] };
         var playing = Rig.Start(Rig.blendingCameraAnimation(clip, isBlending: true));
         Seconds(0.5f);
         Rig.playGameCamera();
         Assert.That((Rig.getMainCamera() != Eye, Rig.getMainCamera()!.Transform.Position.X),
-            Is.EqualTo((true, 7f)).Using<(bool, float)>((a, b) => a.Item1 == b.Item1 && MathF.Abs(a.Item2 - b.Item2) < 0.2f));
+            Is.EqualTo((true, 7f))
+                .Using<(bool, float)>((a, b) => a.Item1 == b.Item1 && MathF.Abs(a.Item2 - b.Item2) < 0.2f));
         Seconds(1.2f);
-        Assert.That((playing.Ended, Rig.getMainCamera() == Eye, Rig.isPlayCameraAni()), Is.EqualTo((true, true, false)));
+        Assert.That((playing.Ended, Rig.getMainCamera() == Eye, Rig.isPlayCameraAni()),
+            Is.EqualTo((true, true, false)));
         Assert.That(Vector3.Distance(Eye.Transform.LocalPosition,
             new(Preset.DefaultCameraPositionX, Preset.DefaultCameraPositionY, Preset.DefaultCameraPositionZ)),
             Is.LessThan(0.01f));
@@ -171,15 +177,18 @@ public sealed class CameraTests : BattleBed
     [TestCase(true)]
     public void Battle_continues_after_the_close_up_of_a_boss(bool heVanishes)
     {
-        var boss = Place(StageUnitScript.GET_LIST().First(unit => unit.kind == Unit.KIND.BOSS).id, isBlue: false, 18, 7);
+        var boss =
+            Place(StageUnitScript.GET_LIST().First(unit => unit.kind == Unit.KIND.BOSS).id, isBlue: false, 18, 7);
         Rig.Start(Rig.StartBossAppearCameraAnimation(boss, new(16, 99, -4), 16));
         Seconds(0.8f);
-        Assert.That((Rig.cameraNotUpdate, Field.gameTimeManager.IsDefaultTimeScale(), Eye.FieldOfView), Is.EqualTo((true, false, 16f)));
+        Assert.That((Rig.cameraNotUpdate, Field.gameTimeManager.IsDefaultTimeScale(), Eye.FieldOfView),
+            Is.EqualTo((true, false, 16f)));
         Assert.That(Eye.Transform.LocalPosition, Is.EqualTo(new Vector3(16, Preset.DefaultCameraPositionY, -4)));
         if (heVanishes) boss.Destroy();
         Seconds(6);
         Assert.That((Rig.cameraNotUpdate, Field.gameTimeManager.IsDefaultTimeScale()), Is.EqualTo((false, true)));
-        if (boss != null) Assert.That(boss.Transform.Euler.Y, Is.EqualTo(270).Within(0.01f), "the boss looks at the heroes again");
+        if (boss != null)
+            Assert.That(boss.Transform.Euler.Y, Is.EqualTo(270).Within(0.01f), "the boss looks at the heroes again");
     }
 
     [Test]
@@ -192,9 +201,12 @@ public sealed class CameraTests : BattleBed
         Command.send(boss, Command.Type.commandRevival, new RevivalCommand("null", IsSupport: false, 50));
         Seconds(FrameTime);
         var place = boss.Transform.Position;
-        for (int i = 0; i < 300 && boss.Get<StageAnimationHandler>()!.GetNowState() == ActorState.REVIVAL; i++) Seconds(FrameTime);
-        Assert.That((boss.Transform.Position != place, boss.Get<StageUnitStatus>()!.isDie()), Is.EqualTo((true, false)), "the boss gets up elsewhere");
-        Assert.That(Rig.getUICameraPos(boss.Transform.Position).X, Is.EqualTo(Ui.Size.X / 2).Within(100), "in the middle of the screen");
+        for (int i = 0; i < 300 && boss.Get<StageAnimationHandler>()!.GetNowState() == ActorState.REVIVAL; i++)
+            Seconds(FrameTime);
+        Assert.That((boss.Transform.Position != place, boss.Get<StageUnitStatus>()!.isDie()), Is.EqualTo((true, false)),
+            "the boss gets up elsewhere");
+        Assert.That(Rig.getUICameraPos(boss.Transform.Position).X, Is.EqualTo(Ui.Size.X / 2).Within(100),
+            "in the middle of the screen");
         Seconds(2);
         Assert.That(Rig.cameraNotUpdate, Is.False);
     }
@@ -202,7 +214,8 @@ public sealed class CameraTests : BattleBed
     [Test]
     public void End_of_one_camera_hold_does_not_release_another()
     {
-        var boss = Place(StageUnitScript.GET_LIST().First(unit => unit.kind == Unit.KIND.BOSS).id, isBlue: false, 18, 7);
+        var boss =
+            Place(StageUnitScript.GET_LIST().First(unit => unit.kind == Unit.KIND.BOSS).id, isBlue: false, 18, 7);
         Rig.Start(Rig.StartBossAppearCameraAnimation(boss, new(16, 99, -4), 16));
         Rig.Moments.ShowBoss(Stand(3, 12, 7));
         Seconds(1);
@@ -224,7 +237,8 @@ public sealed class CameraTests : BattleBed
         Assert.That(Vector2.Distance(new(at.X, at.Y), Ui.Size / 2), Is.LessThan(20), "in the middle of the screen");
         Rig.Start(Rig.updateMainCameraZoomOut());
         Seconds(1.2f);
-        Assert.That((Vector3.Distance(Eye.Transform.LocalPosition, before) < 0.1f, Rig.cameraNotUpdate), Is.EqualTo((true, false)));
+        Assert.That((Vector3.Distance(Eye.Transform.LocalPosition, before) < 0.1f, Rig.cameraNotUpdate),
+            Is.EqualTo((true, false)));
     }
 
     [Test]
@@ -237,7 +251,8 @@ public sealed class CameraTests : BattleBed
         Rig.Start(Rig.updateMainCameraZoomIn(speaker, 2));
         Seconds(1.9f);
         var place = speaker.Transform.Position;
-        float feet = Rig.getUICameraPos(place).Y, head = Rig.getUICameraPos(place + new Vector3(0, VisualSize.Of(speaker).Height, 0)).Y;
+        float feet = Rig.getUICameraPos(place).Y,
+            head = Rig.getUICameraPos(place + new Vector3(0, VisualSize.Of(speaker).Height, 0)).Y;
         Assert.That((feet > 0, head < Ui.Size.Y, (head - feet) / Ui.Size.Y > 0.25f), Is.EqualTo((true, true, true)));
     }
 
@@ -255,7 +270,8 @@ public sealed class CameraTests : BattleBed
             List<float> views = [Eye.FieldOfView];
             for (int i = 0; i < 240; i++, views.Add(Eye.FieldOfView)) Seconds(FrameTime);
             Assert.That(views[^1] / views[0], isActor ? Is.LessThan(0.95f) : Is.GreaterThan(1.05f));
-            Assert.That(views.Zip(views.Skip(1), static (before, after) => after / before), Is.All.InRange(0.97f, 1.03f), "without jerks");
+            Assert.That(views.Zip(views.Skip(1), static (before, after) => after / before),
+                Is.All.InRange(0.97f, 1.03f), "without jerks");
         }
     }
 
@@ -315,7 +331,8 @@ public sealed class CameraTests : BattleBed
         SceneObject?[] hidden = [Rig.mainCamera.Object, Rig.UICameraObject, Rig.PopupCameraObject];
         foreach (var camera in hidden.OfType<SceneObject>()) camera.Active = false;
         Rig.stopCameraChainAttack();
-        Assert.That(hidden.OfType<SceneObject>().Select(camera => camera.Active), Is.EqualTo(new[] { true, true, true }));
+        Assert.That(hidden.OfType<SceneObject>().Select(camera => camera.Active),
+            Is.EqualTo(new[] { true, true, true }));
         Assert.That(Rig.chainCameraObject.OrNull()?.Active, Is.Not.True);
     }
 }

@@ -4,7 +4,8 @@ public sealed class ChainAttackPromptTests : BuffBed
 {
     const int Alexander = 1, OldMotherOven = 1004;
 
-    int Fanfares => Loop.Sounds.Playing.ToArray().Count(sound => Path.GetFileNameWithoutExtension(sound.File) == "chain_start");
+    int Fanfares =>
+        Loop.Sounds.Playing.ToArray().Count(sound => Path.GetFileNameWithoutExtension(sound.File) == "chain_start");
 
     [Test]
     public void Possible_chain_attack_is_announced_once_by_sound_and_effect()
@@ -34,7 +35,8 @@ public sealed class ChainAttackPromptTests : BuffBed
     [Test]
     public void Each_enemy_that_a_chain_attack_could_strike_is_marked_while_the_button_is_lit()
     {
-        SceneObject hero = Place(Alexander, true, 8, 7), first = Place(OldMotherOven, false, 12, 5), second = Place(OldMotherOven, false, 14, 9);
+        SceneObject hero = Place(Alexander, true, 8, 7), first = Place(OldMotherOven, false, 12, 5),
+            second = Place(OldMotherOven, false, 14, 9);
         Loop.View.HasWindow = true;
         Field.battleManager.SetHero(hero, hero.Get<StageUnitStatus>()!.herodata, 0);
         Seconds(0.1f);
@@ -47,9 +49,11 @@ public sealed class ChainAttackPromptTests : BuffBed
         Count(() => Field.chainAttackManager.RemoveChainAttackTarget(isBlue: true, second.Get<StageUnitStatus>()!));
         Count(() => Lay(second));
         Count(() => Field.battleManager.TurnChainButton(-1));
-        Assert.That(counts, Is.EqualTo(new[] { 0, 1, 2, 1, 0, 1, 0 }), "nobody, one, two, one of them invulnerable, the other on its feet, down again, no button");
+        Assert.That(counts, Is.EqualTo(new[] { 0, 1, 2, 1, 0, 1, 0 }),
+            "nobody, one, two, one of them invulnerable, the other on its feet, down again, no button");
 
-        void Lay(SceneObject unit) => Field.chainAttackManager.AddChainAttackTarget(isBlue: true, unit.Get<StageUnitStatus>()!);
+        void Lay(SceneObject unit) =>
+            Field.chainAttackManager.AddChainAttackTarget(isBlue: true, unit.Get<StageUnitStatus>()!);
 
         void Count(Action change)
         {

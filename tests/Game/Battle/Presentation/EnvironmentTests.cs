@@ -25,11 +25,13 @@ public sealed class EnvironmentTests : BattleBed
         var hero = StageUnitScript.GET(3)!;
         var mob = StageUnitScript.GET_LIST().First(unit => unit.kind == Unit.KIND.MOB);
         Weather.SetEnvValue((int)ENV.HOT, 0.8f);
-        Assert.That((Weather.GetEnvValue(hero, (int)ENV.HOT), Weather.GetEnvValue(hero, (int)ENV.SNOW), Weather.GetEnvValue(mob, (int)ENV.HOT)),
-            Is.EqualTo((0.8f, 1f, 1f)));
+        Assert.That(
+            (Weather.GetEnvValue(hero, (int)ENV.HOT), Weather.GetEnvValue(hero, (int)ENV.SNOW),
+                Weather.GetEnvValue(mob, (int)ENV.HOT)), Is.EqualTo((0.8f, 1f, 1f)));
         Weather.SetEnvValue((int)ENV.NONE, 0.5f);
         Seconds(FrameTime);
-        Assert.That((Weather.GetEnvKind(), Weather.GetEnvValue(hero, (int)ENV.HOT), Pieces.Count), Is.EqualTo((0, 1f, 0)), "the next battle has no weather");
+        Assert.That((Weather.GetEnvKind(), Weather.GetEnvValue(hero, (int)ENV.HOT), Pieces.Count),
+            Is.EqualTo((0, 1f, 0)), "the next battle has no weather");
     }
 
     [Test]
@@ -38,10 +40,12 @@ public sealed class EnvironmentTests : BattleBed
         Weather.SetEnvValue((int)ENV.SNOW, 0.8f);
         Weather.TurnEnvironmentEffect(false);
         Weather.TurnEnvironmentEffect(true);
-        Assert.That(Pieces.Select(piece => piece.Active), Is.EqualTo(new[] { false, false }), "no section is assigned yet");
+        Assert.That(Pieces.Select(piece => piece.Active), Is.EqualTo(new[] { false, false }),
+            "no section is assigned yet");
 
         foreach (float start in new[] { 0f, 24, 48 }) Weather.SetEnvironmentEffectPosition(start, 15);
-        Assert.That(Pieces.Select(piece => piece.Transform.LocalPosition), Is.EquivalentTo(new Vector3[] { new(24, 0, 15), new(48, 0, 15) }));
+        Assert.That(Pieces.Select(piece => piece.Transform.LocalPosition),
+            Is.EquivalentTo(new Vector3[] { new(24, 0, 15), new(48, 0, 15) }));
         Assert.That(Pieces.Select(piece => piece.Active), Is.EqualTo(new[] { true, true }));
     }
 

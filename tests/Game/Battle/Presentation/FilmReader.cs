@@ -3,8 +3,9 @@ using System.Globalization;
 namespace Fablemarch.Game.Tests;
 
 /// <summary>
-/// Tells what a battle shows and where: the place, angle and field of view of the camera; place, angle and movement of the figures in its picture; place and
-/// size of the panels on the screen with the sizes of their texts; and the effects and sounds that begin, with the place or volume of the first of each kind.
+/// Tells what a battle shows and where: the place, angle and field of view of the camera; place, angle and movement of
+/// the figures in its picture; place and size of the panels on the screen with the sizes of their texts; and the
+/// effects and sounds that begin, with the place or volume of the first of each kind.
 /// </summary>
 sealed class FilmReader(Loop loop)
 {
@@ -30,7 +31,9 @@ sealed class FilmReader(Loop loop)
         foreach (var effect in loop.View.Effects)
             if (begun.Add(effect)) beginnings.Add((effect.GetType().Name, Line($"{effect.Transform.Position:0.0}")));
         foreach (var sound in loop.Sounds.Playing)
-            if (begun.Add(sound) && !IsRestless(sound.File)) beginnings.Add((Path.GetFileNameWithoutExtension(sound.File).TrimEnd(variant), Line($"{sound.Volume * 100:0} %")));
+            if (begun.Add(sound) && !IsRestless(sound.File))
+                beginnings.Add(
+                    (Path.GetFileNameWithoutExtension(sound.File).TrimEnd(variant), Line($"{sound.Volume * 100:0} %")));
     }
 
     /// <summary>Describes what is different since the last call, and what has begun.</summary>
@@ -38,15 +41,22 @@ sealed class FilmReader(Loop loop)
     {
         var now = new Dictionary<object, string>();
         var camera = loop.View.Main!;
-        now[camera] = Line($"{camera.Object.Name} {camera.Transform.Position:0.0} {camera.Transform.Euler.X:0} {camera.FieldOfView:0}");
+        now[camera] = Line(
+            $"{camera.Object.Name} {camera.Transform.Position:0.0} {camera.Transform.Euler.X:0} {camera.FieldOfView:0}");
         foreach (var figure in loop.View.Figures)
-            if (figure.Opacity > LeastOpacity && figure.BoneAttachment == null && figure.IsSeenBy(camera, Interface.Get(loop).Size.X / Interface.Height))
-                now[figure] = Line($"{figure.Model!.Name} {figure.Transform.Position:0.0} {figure.Transform.Euler.Y:0} {Describe(figure)}").TrimEnd();
+            if (figure.Opacity > LeastOpacity && figure.BoneAttachment == null
+                && figure.IsSeenBy(camera, Interface.Get(loop).Size.X / Interface.Height))
+            {
+                now[figure] =
+                    Line(
+                        $"{figure.Model!.Name} {figure.Transform.Position:0.0} {figure.Transform.Euler.Y:0} {Describe(figure)}").TrimEnd();
+            }
         var panels = new Dictionary<string, Panel>();
         ReadInterface(loop.Scenes.Root, [], panels);
         foreach (var (name, panel) in panels) now[name] = $"{name} {panel}";
 
-        var changes = now.Where(one => known.GetValueOrDefault(one.Key) != one.Value).Select(one => known[one.Key] = one.Value).ToList();
+        var changes = now.Where(one => known.GetValueOrDefault(one.Key) != one.Value)
+            .Select(one => known[one.Key] = one.Value).ToList();
         changes.AddRange(beginnings.GroupBy(one => one.Name).OrderBy(all => all.Key, StringComparer.Ordinal)
             .Select(all => $"{all.Key} {all.First().At}{(all.Count() > 1 ? $" and {all.Count() - 1} more" : "")}"));
         beginnings.Clear();
@@ -55,11 +65,15 @@ sealed class FilmReader(Loop loop)
 
     static bool IsRestless(string name) => Array.Exists(restless, name.Contains);
 
-    /// <summary>Size and opacity, if they aren't the usual ones, and the clip that plays, unless it is one of those for waiting.</summary>
+    /// <summary>
+    /// Size and opacity, if they aren't the usual ones, and the clip that plays, unless it is one of those for waiting.
+    /// </summary>
     static string Describe(Figure figure)
     {
         float size = figure.Transform.Scale.Y * figure.Size / figure.Model!.Size;
-        string clip = figure.Object.Get<ClipPlayer>()?.PlayingOn(0)?.Name is { } name and not ("idle" or "search") ? name : "";
+        string clip = figure.Object.Get<ClipPlayer>()?.PlayingOn(0)?.Name is { } name and not ("idle" or "search")
+            ? name
+            : "";
         return $"{(MathF.Abs(size - 1) > 0.01f ? Line($"x {size:0.0} ") : "")}{(figure.Opacity < 0.99f ? Line($"{figure.Opacity * 100:0} % ") : "")}{clip}";
     }
 
@@ -70,7 +84,9 @@ sealed class FilmReader(Loop loop)
             if (!child.Active || IsRestless(child.Name) || child.Get<Group>() is { Alpha: < LeastOpacity }) continue;
             var rect = child.Get<Rect>();
             if (rect != null) path.Add(child.Name);
-            float? textSize = child.Get<Label>() is { Running: true, Color.A: > 0, Shows: not "" } label ? label.Fitted : null;
+            float? textSize = child.Get<Label>() is { Running: true, Color.A: > 0, Shows: not "" } label
+                ? label.Fitted
+                : null;
             if (textSize != null || child.Get<Image>() is { Running: true, Color.A: > 0 })
             {
                 string name = string.Join('/', path.Take(PanelDepth));
@@ -84,7 +100,9 @@ sealed class FilmReader(Loop loop)
 
     static string Line(FormattableString text) => text.ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>The place that the pictures and texts of a panel take up on the screen, and the sizes of its texts.</summary>
+    /// <summary>
+    /// The place that the pictures and texts of a panel take up on the screen, and the sizes of its texts.
+    /// </summary>
     sealed class Panel
     {
         readonly SortedSet<int> textSizes = [];

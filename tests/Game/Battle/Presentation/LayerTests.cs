@@ -19,7 +19,8 @@ public sealed class LayerTests : BattleBed
         var effect = new SceneObject("Effect");
         var spark = new SceneObject("Spark", effect);
         Layers.setLayer(unit, effect, asked);
-        Assert.That((Loop.Layers.NameOf(effect.Layer), Loop.Layers.NameOf(spark.Layer)), Is.EqualTo(($"{expected}", $"{expected}")));
+        Assert.That((Loop.Layers.NameOf(effect.Layer), Loop.Layers.NameOf(spark.Layer)),
+            Is.EqualTo(($"{expected}", $"{expected}")));
     }
 
     [Test]
@@ -35,7 +36,9 @@ public sealed class LayerTests : BattleBed
         Assert.That(eye.Sees(blow), Is.True);
 
         Layers.toggleHPGaugeLayer(isBlue: false, isOn: false);
-        Assert.That((Field.getHeroHPCanvasParent(true)!.Get<Group>()!.Alpha, Field.getHeroHPCanvasParent(false)!.Get<Group>()!.Alpha), Is.EqualTo((1f, 0f)));
+        Assert.That(
+            (Field.getHeroHPCanvasParent(true)!.Get<Group>()!.Alpha,
+                Field.getHeroHPCanvasParent(false)!.Get<Group>()!.Alpha), Is.EqualTo((1f, 0f)));
     }
 
     [Test]

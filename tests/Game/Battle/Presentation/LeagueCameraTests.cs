@@ -48,7 +48,8 @@ public sealed class LeagueCameraTests : BattleBed
         foreach (var unit in all)
         {
             var on = BattleContext.Camera.getUICameraPos(unit.Transform.Position);
-            Assert.That((on.X > 20 && on.X < Ui.Size.X - 20, on.Y > 0 && on.Y < Ui.Size.Y), Is.EqualTo((true, true)), $"{unit.Transform.Position} at {on}");
+            Assert.That((on.X > 20 && on.X < Ui.Size.X - 20, on.Y > 0 && on.Y < Ui.Size.Y), Is.EqualTo((true, true)),
+                $"{unit.Transform.Position} at {on}");
         }
     }
 }

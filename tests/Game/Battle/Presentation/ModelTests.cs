@@ -3,18 +3,20 @@ using System.Globalization;
 namespace Fablemarch.Game.Tests;
 
 /// <summary>
-/// Compares figures and places that together use nearly all kinds of parts, and the movements of the figures, with recorded summaries. After an intended
-/// change, record them again:
+/// Compares figures and places that together use nearly all kinds of parts, and the movements of the figures, with
+/// recorded summaries. After an intended change, record them again:
 /// <code>GOLDEN=new dotnet test tests/Game --filter ModelTests</code>
 /// </summary>
 public sealed class ModelTests : GameBed
 {
-    static readonly string[] figures = ["colossus", "hare_12", "keepsake_4", "xiangyu", "jabberwock", "bobbin", "mouseking", "pussinboots", "bighush", "yeti"],
+    static readonly string[] figures = ["colossus", "hare_12", "keepsake_4", "xiangyu", "jabberwock", "bobbin",
+        "mouseking", "pussinboots", "bighush", "yeti"],
         places = ["league", "campfire", "stage_5:2", "stage_9:2"];
 
     [Test]
     public void Figures_and_places_look_as_recorded() => RecordedLines.Compare("models.txt",
-        [.. figures.Select(name => Describe(name, Loop.Assets.Load<Model>(name)!)), .. places.Select(name => Describe(name, Loop.Assets.Load<Stage>(name)!))]);
+        [.. figures.Select(name => Describe(name, Loop.Assets.Load<Model>(name)!)),
+            .. places.Select(name => Describe(name, Loop.Assets.Load<Stage>(name)!))]);
 
     [Test]
     public void Figures_move_as_recorded()
@@ -29,7 +31,8 @@ public sealed class ModelTests : GameBed
             foreach (string clip in figure.Model.ClipNames.Where(clip => !seen.ContainsKey(clip)))
             {
                 var state = player.Play(clip, StopMode.All)!;
-                seen[clip] = $"{clip} of {name}: {string.Join(RecordedLines.Separator, moments.Select(moment => DescribePose(moment * state.Length)))}";
+                seen[clip] =
+                    $"{clip} of {name}: {string.Join(RecordedLines.Separator, moments.Select(moment => DescribePose(moment * state.Length)))}";
 
                 string DescribePose(float time)
                 {
@@ -67,7 +70,8 @@ public sealed class ModelTests : GameBed
             color += new Vector3(corner.Color & 255, corner.Color >> 8 & 255, corner.Color >> 16 & 255);
         }
         int count = mesh.Vertices.Length;
-        return Line($"{name}: {count} corners | {low:0.00} to {high:0.00} | middle {place / count:0.00} | colour {color / count:0.0}");
+        return Line(
+            $"{name}: {count} corners | {low:0.00} to {high:0.00} | middle {place / count:0.00} | colour {color / count:0.0}");
     }
 
     static string Line(FormattableString text) => text.ToString(CultureInfo.InvariantCulture);

@@ -41,11 +41,13 @@ public sealed class OcclusionFaderTests : BattleBed
     [Test]
     public void Units_behind_each_other_are_drawn_side_by_side_with_their_health_bars()
     {
-        SceneObject front = Place(Joan, isBlue: true, 12, 7), back = Place(Yeti, isBlue: false, 12, 8), far = Place(Joan, isBlue: false, 18, 7);
+        SceneObject front = Place(Joan, isBlue: true, 12, 7), back = Place(Yeti, isBlue: false, 12, 8),
+            far = Place(Joan, isBlue: false, 18, 7);
         Seconds(1.5f);
         float Shown(SceneObject unit) => unit.Get<Figure>()!.PoseOffset.Shift.X;
         Assert.That(MathF.Abs(Shown(front) - Shown(back)), Is.GreaterThan(0.5f));
-        Assert.That(MathF.Abs(BattleContext.Camera.OverHead(front).X - BattleContext.Camera.OverHead(back).X), Is.GreaterThan(20));
+        Assert.That(MathF.Abs(BattleContext.Camera.OverHead(front).X - BattleContext.Camera.OverHead(back).X),
+            Is.GreaterThan(20));
         Assert.That((Shown(far), front.Transform.Position.X, back.Transform.Position.X), Is.EqualTo((0f, 12f, 12f)));
     }
 
@@ -58,7 +60,8 @@ public sealed class OcclusionFaderTests : BattleBed
             walking.Transform.Position = new(place, 0, 7);
             Seconds(1);
             float Shown(SceneObject unit) => unit.Transform.Position.X + unit.Get<Figure>()!.PoseOffset.Shift.X;
-            Assert.That((Shown(walking) - Shown(other)) * (place > 12.3f ? 1 : -1), Is.GreaterThan(0.8f), $"at {place}");
+            Assert.That((Shown(walking) - Shown(other)) * (place > 12.3f ? 1 : -1), Is.GreaterThan(0.8f),
+                $"at {place}");
         }
     }
 
@@ -70,7 +73,8 @@ public sealed class OcclusionFaderTests : BattleBed
         {
             boss.Transform.Position = new(place, 0, 9);
             Seconds(2);
-            Assert.That(MathF.Abs(12 + hero.Get<Figure>()!.PoseOffset.Shift.X - place), Is.GreaterThan(1.6f), $"boss at {place}");
+            Assert.That(MathF.Abs(12 + hero.Get<Figure>()!.PoseOffset.Shift.X - place), Is.GreaterThan(1.6f),
+                $"boss at {place}");
         }
     }
 
@@ -82,17 +86,22 @@ public sealed class OcclusionFaderTests : BattleBed
         Seconds(0.2f);
         called.Transform.LocalScale = Vector3.One;
         Seconds(1);
-        Assert.That((float.IsFinite(caller.Get<Figure>()!.PoseOffset.Shift.X), float.IsFinite(BattleContext.Camera.OverHead(called).X)), Is.EqualTo((true, true)));
+        Assert.That(
+            (float.IsFinite(caller.Get<Figure>()!.PoseOffset.Shift.X),
+                float.IsFinite(BattleContext.Camera.OverHead(called).X)), Is.EqualTo((true, true)));
     }
 
     [Test]
     public void Outline_colour_shows_the_side_and_a_small_boss_is_drawn_in_front()
     {
-        Figure own = Place(Joan, isBlue: true, 12, 7).Get<Figure>()!, foe = Place(Joan, isBlue: false, 14, 7).Get<Figure>()!,
-            king = Place(MouseKing, isBlue: false, 13, 8).Get<Figure>()!, monster = Place(Hrym, isBlue: false, 16, 8).Get<Figure>()!;
+        Figure own = Place(Joan, isBlue: true, 12, 7).Get<Figure>()!,
+            foe = Place(Joan, isBlue: false, 14, 7).Get<Figure>()!,
+            king = Place(MouseKing, isBlue: false, 13, 8).Get<Figure>()!,
+            monster = Place(Hrym, isBlue: false, 16, 8).Get<Figure>()!;
         Seconds(0.1f);
-        Assert.That((own.OutlineColor.A, foe.OutlineColor.A, foe.OutlineColor == own.OutlineColor, king.OutlineColor == foe.OutlineColor),
-            Is.EqualTo(((byte)255, (byte)255, false, true)));
+        Assert.That(
+            (own.OutlineColor.A, foe.OutlineColor.A, foe.OutlineColor == own.OutlineColor,
+                king.OutlineColor == foe.OutlineColor), Is.EqualTo(((byte)255, (byte)255, false, true)));
         Assert.That((king.DepthBias > 0, foe.DepthBias, monster.DepthBias), Is.EqualTo((true, 0f, 0f)));
     }
 
@@ -100,7 +109,8 @@ public sealed class OcclusionFaderTests : BattleBed
     public void Last_servant_of_a_fallen_boss_is_drawn_in_front_of_the_heroes()
     {
         Place(Yeti, isBlue: true, 12, 7);
-        Figure servant = Place(Joan, isBlue: false, 12, 8).Get<Figure>()!, other = Place(Joan, isBlue: false, 18, 8).Get<Figure>()!;
+        Figure servant = Place(Joan, isBlue: false, 12, 8).Get<Figure>()!,
+            other = Place(Joan, isBlue: false, 18, 8).Get<Figure>()!;
         (Controller.Ending.Boss, Controller.isOver) = (Place(Hrym, isBlue: false, 24, 8), true);
         foreach (var (fallen, isLast) in new[] { (Controller.Ending.Boss, false), (other.Object, true) })
         {
@@ -123,17 +133,20 @@ public sealed class OcclusionFaderTests : BattleBed
         hero.Get<StageAnimationHandler>()!.checkDie(null);
         BattleContext.Camera.Moments.ShowBoss(boss);
         Seconds(0.5f);
-        Assert.That((hero.Get<Figure>()!.OutlineColor, near.Get<Figure>()!.OutlineColor), Is.EqualTo((new Color(40, 150, 255), new Color(18, 40, 94))));
+        Assert.That((hero.Get<Figure>()!.OutlineColor, near.Get<Figure>()!.OutlineColor),
+            Is.EqualTo((new Color(40, 150, 255), new Color(18, 40, 94))));
         Assert.That(hero.Get<Figure>()!.DepthBias, Is.Positive);
         Assert.That(MathF.Abs(near.Get<ReactionPose>()!.SideOffset), Is.GreaterThan(0.9f), "the other hero makes room");
-        Assert.That(BattleContext.Camera.getUICameraPos(hero.Transform.Position).X, Is.InRange(0, Interface.Get(Loop).Size.X));
+        Assert.That(BattleContext.Camera.getUICameraPos(hero.Transform.Position).X,
+            Is.InRange(0, Interface.Get(Loop).Size.X));
     }
 
     [Test]
     public void Gathered_hero_is_drawn_in_front_of_the_weapon_that_the_next_one_raises()
     {
         const float Behind = 1.3f;
-        Figure raising = Place(Joan, isBlue: true, 12, 7).Get<Figure>()!, covered = Place(Yeti, isBlue: true, 10.5f, 7 + Behind).Get<Figure>()!;
+        Figure raising = Place(Joan, isBlue: true, 12, 7).Get<Figure>()!,
+            covered = Place(Yeti, isBlue: true, 10.5f, 7 + Behind).Get<Figure>()!;
         Seconds(0.1f);
         Assert.That(covered.DepthBias, Is.Zero);
         Controller.isOver = true;

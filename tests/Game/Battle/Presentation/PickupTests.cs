@@ -26,7 +26,8 @@ public sealed class PickupTests : BuffBed
         Loop.View.HasWindow = true;
         thing.Get<InteractionHandler>()!.CheckDie(null, 100_000);
         Seconds(0.1f);
-        Assert.That(Loop.View.Effects.ToArray().OfType<PickupEffect>().Select(gift => gift.Target), Is.EqualTo(new[] { hero }), "the effect flies to the hero who gets the buff");
+        Assert.That(Loop.View.Effects.ToArray().OfType<PickupEffect>().Select(gift => gift.Target),
+            Is.EqualTo(new[] { hero }), "the effect flies to the hero who gets the buff");
         Seconds(3);
         Assert.That(Used(), Is.EqualTo(player["used"]!.Length), "given");
 

@@ -13,8 +13,10 @@ public sealed class ReactionPoseTests : CombatBed
     /// <summary>Largest values of a unit's posture in one second: distance, lean, stretch, bend and pause.</summary>
     float[] Peak(SceneObject unit)
     {
-        PoseOffset[] seen = [.. Enumerable.Range(0, 120).Select(_ => { Loop.Advance(1 / 120f); return Figure(unit).PoseOffset; })];
-        return [Peak(pose => pose.Shift.X), Peak(pose => pose.Lean.X), Peak(pose => pose.Stretch), Peak(pose => pose.Bend), Peak(pose => pose.Late)];
+        PoseOffset[] seen = [.. Enumerable.Range(0, 120)
+            .Select(_ => { Loop.Advance(1 / 120f); return Figure(unit).PoseOffset; })];
+        return [Peak(pose => pose.Shift.X), Peak(pose => pose.Lean.X), Peak(pose => pose.Stretch),
+            Peak(pose => pose.Bend), Peak(pose => pose.Late)];
 
         float Peak(Func<PoseOffset, float> value) => seen.Select(value).MaxBy(MathF.Abs);
     }
@@ -22,7 +24,8 @@ public sealed class ReactionPoseTests : CombatBed
     [TestCase(Plain, 0.2f, 0.05f)]
     [TestCase(Heavy, 0.36f, 0.1f)]
     [TestCase(Critical, 0.46f, 0.13f)]
-    public void Hit_pushes_the_target_and_stops_both_for_a_moment(ReactionPose.HitStrength strength, float push, float stop)
+    public void Hit_pushes_the_target_and_stops_both_for_a_moment(ReactionPose.HitStrength strength, float push,
+        float stop)
     {
         ReactionPose.ReactToHit(Blue, Red, strength);
         float far = push / MathF.Max(1, Figure(Red).Size);
@@ -34,7 +37,8 @@ public sealed class ReactionPoseTests : CombatBed
 
     [TestCase(Plain, 1)]
     [TestCase(Heavy, 1.4f)]
-    public void Line_from_the_attacker_to_its_target_is_thicker_for_heavy_hits(ReactionPose.HitStrength strength, float size)
+    public void Line_from_the_attacker_to_its_target_is_thicker_for_heavy_hits(ReactionPose.HitStrength strength,
+        float size)
     {
         ReactionPose.ReactToHit(Blue, Red, strength);
         var lines = new List<AttackLineEffect>();
@@ -76,7 +80,9 @@ public sealed class ReactionPoseTests : CombatBed
         ReactionPose.ReactToHit(Blue, Red, Plain);
         float first = Peak(Red)[3];
         ReactionPose.ReactToHit(Blue, Red, Plain);
-        Assert.That((first, Peak(Red)[3]), Is.EqualTo((13f, -8f)).Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 2));
+        Assert.That((first, Peak(Red)[3]),
+            Is.EqualTo((13f, -8f))
+                .Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 2));
     }
 
     [Test]

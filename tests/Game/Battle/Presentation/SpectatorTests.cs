@@ -27,20 +27,28 @@ public sealed class SpectatorTests : GameBed
             foreach (var unit in BattleContext.Units.getAll(isIncludeSummon: false, []))
             {
                 var (mind, status) = (unit.Get<StageAIHandler>()!, unit.Get<StageUnitStatus>()!);
-                if (status.isEnd() || Unit.isObject(status.getUnit().kind) || !mind.IsBlueTeam() && (mind.isPause || !mind.isAIStart)) continue;
-                Vector2 feet = BattleContext.Camera.getUICameraPos(unit.Transform.Position).AsVector2(), top = BattleContext.Camera.OverHead(unit);
+                if (status.isEnd() || Unit.isObject(status.getUnit().kind)
+                    || !mind.IsBlueTeam() && (mind.isPause || !mind.isAIStart))
+                {
+                    continue;
+                }
+                Vector2 feet = BattleContext.Camera.getUICameraPos(unit.Transform.Position).AsVector2(),
+                    top = BattleContext.Camera.OverHead(unit);
                 heads.Add(Vector2.Lerp(feet, top, 0.7f));
                 stood++;
                 if (feet.X < Edge || feet.X > Ui.Size.X - Edge || feet.Y < Row || top.Y > Ui.Size.Y - Title) cut++;
                 if (TurnsHisBack(unit.Get<Figure>()!)) backs++;
-                if (mind.IsBlueTeam()) Assert.That(feet.X, Is.InRange(0, Ui.Size.X), $"{unit.Name} at {Loop.Clock.Now:0.0} s");
+                if (mind.IsBlueTeam())
+                    Assert.That(feet.X, Is.InRange(0, Ui.Size.X), $"{unit.Name} at {Loop.Clock.Now:0.0} s");
             }
             var signs = BattleContext.Field.Object.Get<BattleLabelLayout>()!.Shown.Where(sign => sign.IsRead).ToList();
             foreach (var call in signs.Where(sign => sign.Kind == Sign.Kinds.Call))
             {
                 calls++;
-                var under = signs.Where(other => other != call && !other.Covers.Inset(5).Cut(call.Covers).Empty).ToList();
-                Assert.That(under.Select(sign => sign.Kind), Has.None.EqualTo(Sign.Kinds.Speech), "a speech bubble under a label");
+                var under = signs.Where(other => other != call && !other.Covers.Inset(5).Cut(call.Covers).Empty)
+                    .ToList();
+                Assert.That(under.Select(sign => sign.Kind), Has.None.EqualTo(Sign.Kinds.Speech),
+                    "a speech bubble under a label");
                 if (under.Exists(other => other.Kind == Sign.Kinds.Call)) piled++;
                 if (heads.Exists(call.Covers.Contains)) onFaces++;
             }
@@ -66,14 +74,18 @@ public sealed class SpectatorTests : GameBed
         var battle = WorldBattleTests.Open(Loop, "3-3", "1", "rank=40");
         var speaking = new List<SceneObject>();
         float spoken = 0;
-        for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end; Loop.Advance(FrameTime))
+        for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null
+            && Loop.Clock.Now < end; Loop.Advance(FrameTime))
         {
             if (!BattleContext.IsOver || BattleContext.Field.stageEvent is not { Destroyed: false } tale) continue;
             speaking.Clear();
             tale.AddActors(speaking);
-            if (speaking.Count == 0 || !tale.SpeaksDuringFight || (spoken += FrameTime) < 1) continue; // The camera is still moving.
-            Vector2 feet = BattleContext.Camera.getUICameraPos(speaking[0].Transform.Position).AsVector2(), top = BattleContext.Camera.OverHead(speaking[0]);
-            Assert.That((feet.X is > Edge and < 1280 - Edge, feet.Y > Row, top.Y < Ui.Size.Y - Edge), Is.EqualTo((true, true, true)), $"{feet}, {top}");
+            // The camera is still moving.
+            if (speaking.Count == 0 || !tale.SpeaksDuringFight || (spoken += FrameTime) < 1) continue;
+            Vector2 feet = BattleContext.Camera.getUICameraPos(speaking[0].Transform.Position).AsVector2(),
+                top = BattleContext.Camera.OverHead(speaking[0]);
+            Assert.That((feet.X is > Edge and < 1280 - Edge, feet.Y > Row, top.Y < Ui.Size.Y - Edge),
+                Is.EqualTo((true, true, true)), $"{feet}, {top}");
         }
         Assert.That(spoken, Is.GreaterThan(2));
     }
@@ -84,12 +96,15 @@ public sealed class SpectatorTests : GameBed
         var battle = WorldBattleTests.Open(Loop, "2-c1", "1", "rank=40");
         BattleTitle? title = null;
         var shares = new List<int>();
-        for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end; Loop.Advance(FrameTime))
+        for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null
+            && Loop.Clock.Now < end; Loop.Advance(FrameTime))
         {
             if (title == null) title = Loop.Scenes.Get<BattleTitle>();
-            else if (title.bossBar.Object.Active) shares.Add(int.Parse(title.bossBar.Share.Text.TrimEnd('%'), CultureInfo.InvariantCulture));
+            else if (title.bossBar.Object.Active)
+                shares.Add(int.Parse(title.bossBar.Share.Text.TrimEnd('%'), CultureInfo.InvariantCulture));
         }
-        Assert.That((title!.pageText.Text, title.bossMark.Object.Active), Is.EqualTo((Lang.FORMAT("NIGHT_NUMBER", 1), true)));
+        Assert.That((title!.pageText.Text, title.bossMark.Object.Active),
+            Is.EqualTo((Lang.FORMAT("NIGHT_NUMBER", 1), true)));
         Assert.That((shares[0], shares[^1] < 30, title.bossBar.Object.Active), Is.EqualTo((100, true, false)));
     }
 
@@ -103,6 +118,7 @@ public sealed class SpectatorTests : GameBed
             && Loop.Clock.Now < end;) Loop.Advance(FrameTime);
         Seconds(0.5f);
         var title = Loop.Scenes.Get<BattleTitle>()!;
-        Assert.That(Margin + title.FlexibleTitleRect.Size.X + Clock, Is.InRange(641, title.PVETitle.Get<Rect>()!.Size.X));
+        Assert.That(Margin + title.FlexibleTitleRect.Size.X + Clock,
+            Is.InRange(641, title.PVETitle.Get<Rect>()!.Size.X));
     }
 }

@@ -15,7 +15,8 @@ public sealed class StageSoundTests : BattleBed
         {
             Loop.Advance(FrameTime);
             var now = Bubble.OrNull() is { } bubble
-                ? Teams.getAll(false, []).MinBy(hero => Vector2.Distance(Flat(Over(hero)), Flat(bubble.Transform.Position)))
+                ? Teams.getAll(false, [])
+                    .MinBy(hero => Vector2.Distance(Flat(Over(hero)), Flat(bubble.Transform.Position)))
                 : null;
             if (now != null && before == null) speakers.Add(now);
             before = now;
@@ -61,7 +62,8 @@ public sealed class StageSoundTests : BattleBed
         Seconds(0.1f);
         var voice = hero.Get<StageAnimationHandler>()!.soundHandler;
         var data = hero.Get<StageUnitStatus>()!.GetHeroData();
-        float[] lengths = [voice.Come(data), voice.Cheer(data), voice.Death(data), voice.GetHit(data), voice.Skill(data, SkillSlot.Fixed), voice.Shout(data)];
+        float[] lengths = [voice.Come(data), voice.Cheer(data), voice.Death(data), voice.GetHit(data),
+            voice.Skill(data, SkillSlot.Fixed), voice.Shout(data)];
         Assert.That(lengths, Is.All.GreaterThan(0));
     }
 
@@ -71,7 +73,8 @@ public sealed class StageSoundTests : BattleBed
         var bubble = BubbleTalkHandler.Take(isEventScene: false)!;
         bubble.SetBubbleText(line, isAbbreviation: true);
         Assert.That(bubble.bubbleText!.Text, Is.EqualTo(shown));
-        Assert.That(bubble.Object.Get<Rect>()!.Size.X, Is.GreaterThan(bubble.bubbleText.Measure().X), "the text stays within the bubble");
+        Assert.That(bubble.Object.Get<Rect>()!.Size.X, Is.GreaterThan(bubble.bubbleText.Measure().X),
+            "the text stays within the bubble");
     }
 
     [Test]
@@ -84,7 +87,8 @@ public sealed class StageSoundTests : BattleBed
             from hero in StageUnitScript.GET_LIST()
             where hero.kind == Unit.KIND.HERO
             from line in new[] { 1, 2, 3 }.Select(hero.GetHeroSpeech)
-            where Shown(line).Replace("\n", "").Replace(" ", "") != line.Replace(" ", "") || Shown(line).Count(letter => letter == '\n') > 1
+            where Shown(line).Replace("\n", "").Replace(" ", "") != line.Replace(" ", "")
+                || Shown(line).Count(letter => letter == '\n') > 1
             select Shown(line);
         Assert.That(torn, Is.Empty);
 
@@ -97,7 +101,8 @@ public sealed class StageSoundTests : BattleBed
 
     SceneObject? Bubble => Field.BubbleUI.GetBelow<BubbleTalkHandler>()?.Object;
 
-    static Vector3 Over(SceneObject hero) => BattleContext.Camera.getUICameraPos(hero.Transform.Position + new Vector3(0, 2, 0));
+    static Vector3 Over(SceneObject hero) =>
+        BattleContext.Camera.getUICameraPos(hero.Transform.Position + new Vector3(0, 2, 0));
 
     static Vector2 Flat(Vector3 point) => new(point.X, point.Y);
 }

@@ -1,9 +1,12 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>The picture behind the banner "Victory!": the heroes stand beside the boss that they have defeated.</summary>
+/// <summary>
+/// The picture behind the banner "Victory!": the heroes stand beside the boss that they have defeated.
+/// </summary>
 public sealed class VictoryPictureTests : BattleBed
 {
-    static readonly (int Hero, float X, float Z)[] lineup = [(3, 11, 5), (2, 14, 8), (58, 8, 4), (53, 19, 7), (42, 7, 10)];
+    static readonly (int Hero, float X, float Z)[] lineup = [(3, 11, 5), (2, 14, 8), (58, 8, 4), (53, 19, 7),
+        (42, 7, 10)];
 
     [SetUp]
     public void OpenWindow() => Loop.View.HasWindow = true;
@@ -20,21 +23,25 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(Controller.Ending.HaveGathered, Is.False, "the player sees the whole fall");
         Seconds(1.5f);
         var (low, high) = boss.Get<Figure>()!.MeasurePose();
-        Assert.That(heroes.Select(hero => hero.Transform.Position.X), Is.All.Not.InRange(low.X, high.X), "they have run aside");
+        Assert.That(heroes.Select(hero => hero.Transform.Position.X), Is.All.Not.InRange(low.X, high.X),
+            "they have run aside");
         AwaitWords();
         AssertPicture(boss, heroes);
-        Assert.That((boss.Get<Figure>()!.Shadow, boss.Get<Figure>()!.ShadowDepth), Is.EqualTo((true, 1)), "it doesn't seem to float");
+        Assert.That((boss.Get<Figure>()!.Shadow, boss.Get<Figure>()!.ShadowDepth), Is.EqualTo((true, 1)),
+            "it doesn't seem to float");
         Seconds(4);
         AssertPicture(boss, heroes);
         var result = new ResultUIData { isWin = true };
         result.initStage();
         Field.ResultUIManager.ResultOn(result, 0);
         Seconds(1);
-        Assert.That(heroes.Append(boss).Select(one => one.ActiveInScene), Is.All.False, "they aren't visible beside the result page");
+        Assert.That(heroes.Append(boss).Select(one => one.ActiveInScene), Is.All.False,
+            "they aren't visible beside the result page");
     }
 
     [Test]
-    public void Hero_who_has_defeated_a_boss_is_visible_as_long_as_the_banner_names_the_hero([Values(5, 8, 9, 14)] int tale)
+    public void Hero_who_has_defeated_a_boss_is_visible_as_long_as_the_banner_names_the_hero(
+        [Values(5, 8, 9, 14)] int tale)
     {
         SceneObject[] heroes = [.. lineup.Select((one, i) => Place(one.Hero, isBlue: true, 12 + i * 0.1f, 6 + i % 2))];
         var boss = Place(tale * 1000 + 4, isBlue: false, 13, 7);
@@ -50,7 +57,8 @@ public sealed class VictoryPictureTests : BattleBed
             {
                 var (left, right) = Drawn(other);
                 float covered = MathF.Min(high, right) - MathF.Max(low, left);
-                Assert.That(covered, Is.LessThan((high - low) / 2), $"{other.Name} after {Loop.Clock.RealNow - start:0.0} s");
+                Assert.That(covered, Is.LessThan((high - low) / 2),
+                    $"{other.Name} after {Loop.Clock.RealNow - start:0.0} s");
             }
         }
         Assert.That(frames, Is.GreaterThan(20));
@@ -58,7 +66,8 @@ public sealed class VictoryPictureTests : BattleBed
         // The sides of the body, without wings and things in its hands.
         static (float Left, float Right) Drawn(SceneObject unit)
         {
-            float middle = unit.Transform.Position.X + unit.Get<ReactionPose>()!.SideOffset, girth = MathF.Min(VisualSize.Of(unit).Girth * 0.75f, 2);
+            float middle = unit.Transform.Position.X + unit.Get<ReactionPose>()!.SideOffset,
+                girth = MathF.Min(VisualSize.Of(unit).Girth * 0.75f, 2);
             return (middle - girth, middle + girth);
         }
     }
@@ -72,7 +81,8 @@ public sealed class VictoryPictureTests : BattleBed
         Strike(hero, boss);
         float nearest = float.MaxValue;
         for (; !Controller.Ending.HaveGathered; Seconds(FrameTime))
-            nearest = MathF.Min(nearest, hero.Transform.Position.X + hero.Get<ReactionPose>()!.SideOffset - boss.Transform.Position.X);
+            nearest = MathF.Min(nearest,
+                hero.Transform.Position.X + hero.Get<ReactionPose>()!.SideOffset - boss.Transform.Position.X);
         Assert.That(nearest, Is.GreaterThan(1.9f));
     }
 
@@ -92,13 +102,15 @@ public sealed class VictoryPictureTests : BattleBed
                 float left = BattleContext.Camera.getUICameraPos(low with { Z = unit.Transform.Position.Z }).X,
                     right = BattleContext.Camera.getUICameraPos(high with { Z = unit.Transform.Position.Z }).X;
                 float hidden = (right - left) / 6; // Leaves and plumes.
-                bool isOutside = right < hidden || left > Ui.Size.X - hidden, isInside = left > -hidden && right < Ui.Size.X + hidden;
+                bool isOutside = right < hidden || left > Ui.Size.X - hidden,
+                    isInside = left > -hidden && right < Ui.Size.X + hidden;
                 Assert.That(isOutside || isInside, $"{unit.Name}: {left:0} to {right:0}");
             }
     }
 
     [Test]
-    public void Last_enemy_and_the_hero_fill_most_of_the_height_of_the_close_up([Values(1004, 3004, 5004, 6004, 8001, 11001)] int enemy)
+    public void Last_enemy_and_the_hero_fill_most_of_the_height_of_the_close_up(
+        [Values(1004, 3004, 5004, 6004, 8001, 11001)] int enemy)
     {
         SceneObject hero = Place(58, isBlue: true, 11, 5), last = Place(enemy, isBlue: false, 13, 8);
         ShowDeathsInSlowMotion();
@@ -112,20 +124,27 @@ public sealed class VictoryPictureTests : BattleBed
     }
 
     [Test]
-    public void Last_blow_is_held_until_the_slow_motion_is_over_and_the_picture_is_clear([Values(9, 13)] float x, [Values(2, 13)] float z)
+    public void Last_blow_is_held_until_the_slow_motion_is_over_and_the_picture_is_clear([Values(9, 13)] float x,
+        [Values(2, 13)] float z)
     {
-        SceneObject striker = Place(5, isBlue: true, 11, 7), other = Place(3, isBlue: true, 13, z), boss = Place(5004, isBlue: false, x, 7);
+        SceneObject striker = Place(5, isBlue: true, 11, 7), other = Place(3, isBlue: true, 13, z),
+            boss = Place(5004, isBlue: false, x, 7);
         ShowDeathsInSlowMotion();
         Seconds(FrameTime);
         Strike(striker, boss);
         Seconds(0.8f);
-        var attack = striker.Get<StageAnimationHandler>()!.Clips.Skills.Find(static clip => clip is { On: true, Weight: 1 })!;
+        var attack =
+            striker.Get<StageAnimationHandler>()!.Clips.Skills.Find(static clip => clip is { On: true, Weight: 1 })!;
         Assert.That(BattleContext.Clock.isDeath ? attack : null, Is.Not.Null);
-        Assert.That((striker.Transform.Forward.X * (x - 11) > 1, striker.Get<Figure>()!.Attention < 0.5f), Is.EqualTo((true, true)), "the hero aims at the boss");
-        Assert.That(BattleContext.Camera.getUICameraPos(other.Transform.Position + new Vector3(other.Get<ReactionPose>()!.SideOffset, 0, 0)).X,
-            Is.Not.InRange(0, Ui.Size.X));
+        Assert.That((striker.Transform.Forward.X * (x - 11) > 1, striker.Get<Figure>()!.Attention < 0.5f),
+            Is.EqualTo((true, true)), "the hero aims at the boss");
+        Assert.That(
+            BattleContext.Camera.getUICameraPos(
+                other.Transform.Position + new Vector3(other.Get<ReactionPose>()!.SideOffset, 0, 0)).X,
+                Is.Not.InRange(0, Ui.Size.X));
         var fall = boss.Get<StageAnimationHandler>()!.Clips.Death!;
-        Assert.That(fall.Time, Is.GreaterThan(fall.Length * 0.15f), "the boss tips over as soon as the slow motion is over");
+        Assert.That(fall.Time, Is.GreaterThan(fall.Length * 0.15f),
+            "the boss tips over as soon as the slow motion is over");
         float shown = 1, fastest = 0;
         for (int i = 0; i < 72; i++)
         {
@@ -160,7 +179,8 @@ public sealed class VictoryPictureTests : BattleBed
         Seconds(0.6f);
         var (low, high) = FindOnScreen(foe);
         var tip = BattleContext.Camera.getUICameraPos(hero.Get<Figure>()!.FindTip(Vector3.UnitX));
-        Assert.That((tip.X > low.X, tip.X < high.X, tip.Y > low.Y, tip.Y < high.Y), Is.EqualTo((true, true, true, true)), $"{tip} in {low} to {high}");
+        Assert.That((tip.X > low.X, tip.X < high.X, tip.Y > low.Y, tip.Y < high.Y),
+            Is.EqualTo((true, true, true, true)), $"{tip} in {low} to {high}");
     }
 
     [Test]
@@ -192,14 +212,16 @@ public sealed class VictoryPictureTests : BattleBed
         Seconds(FrameTime);
         Kill(boss);
         Seconds(5);
-        Assert.That((Controller.isOver, Field.SkillImageUI.Get<Group>()!.Alpha, Teams.getAll(true, []).Contains(boss)), Is.EqualTo((false, 1, false)));
+        Assert.That((Controller.isOver, Field.SkillImageUI.Get<Group>()!.Alpha, Teams.getAll(true, []).Contains(boss)),
+            Is.EqualTo((false, 1, false)));
         AssertPicture(boss, []);
         Kill(monster);
         Seconds(1.2f);
         Assert.That(boss.Get<Figure>()!.Opacity, Is.EqualTo(0), "the close-up shows only the last enemy");
         AwaitWords();
         AssertPicture(boss, heroes);
-        Assert.That(heroes.Count(hero => hero.Transform.Position.X < boss.Transform.Position.X), Is.InRange(2, 3), "they stand at both sides");
+        Assert.That(heroes.Count(hero => hero.Transform.Position.X < boss.Transform.Position.X), Is.InRange(2, 3),
+            "they stand at both sides");
     }
 
     [Test]
@@ -214,7 +236,8 @@ public sealed class VictoryPictureTests : BattleBed
         AwaitWords();
         AssertPicture(last, heroes);
         Assert.That(first is { Destroyed: false, ActiveInScene: true } && first.Get<Figure>()!.Enabled, Is.False);
-        Assert.That(heroes.Count(hero => hero.Transform.Position.X < last.Transform.Position.X), Is.InRange(2, 3), "they stand at both sides");
+        Assert.That(heroes.Count(hero => hero.Transform.Position.X < last.Transform.Position.X), Is.InRange(2, 3),
+            "they stand at both sides");
     }
 
     [Test]
@@ -294,7 +317,8 @@ public sealed class VictoryPictureTests : BattleBed
     public void Nobody_whom_the_player_sees_runs_past_the_fallen_boss()
     {
         SceneObject near = Place(2, isBlue: true, 12, 6), boss = Place(5004, isBlue: false, 14, 7);
-        List<SceneObject> heroes = [near, .. lineup.Take(3).Select((one, i) => Place(one.Hero, isBlue: true, 1 + i, one.Z))];
+        List<SceneObject> heroes = [near,
+            .. lineup.Take(3).Select((one, i) => Place(one.Hero, isBlue: true, 1 + i, one.Z))];
         Seconds(FrameTime);
         Kill(boss);
         for (int i = 0; i < 600 && !Field.GetResultPopup(true)!.ActiveInScene; i++)
@@ -318,7 +342,8 @@ public sealed class VictoryPictureTests : BattleBed
         Kill(heroes[0]);
         AwaitWords();
         Assert.That((heroes[0].Get<StageUnitStatus>()!.isDie(), heroes[0].ActiveInScene), Is.EqualTo((true, true)));
-        Assert.That((IsCheering(heroes[0]), heroes[0].Get<StageAnimationHandler>()!.Clips.Death!.On), Is.EqualTo((true, false)));
+        Assert.That((IsCheering(heroes[0]), heroes[0].Get<StageAnimationHandler>()!.Clips.Death!.On),
+            Is.EqualTo((true, false)));
     }
 
     [TestCase(6.5f)]
@@ -339,13 +364,16 @@ public sealed class VictoryPictureTests : BattleBed
         Seconds(0.3f); // The camera arrives while the banner appears.
         AssertPicture(boss, [hero]);
 
-        Vector3 Drawn() => hero.Transform.Position + new Vector3(hero.Get<ReactionPose>()!.SideOffset, 0, hero.Get<ReactionPose>()!.DepthOffset);
+        Vector3 Drawn() =>
+            hero.Transform.Position
+            + new Vector3(hero.Get<ReactionPose>()!.SideOffset, 0, hero.Get<ReactionPose>()!.DepthOffset);
     }
 
     [Test]
     public void Winners_beside_a_boss_at_the_back_of_the_section_dont_stand_in_the_scenery()
     {
-        SceneObject hero = Place(3, isBlue: true, 8, 9), helper = Place(1001, isBlue: true, 9, 9), boss = Place(5004, isBlue: false, 12, 14);
+        SceneObject hero = Place(3, isBlue: true, 8, 9), helper = Place(1001, isBlue: true, 9, 9),
+            boss = Place(5004, isBlue: false, 12, 14);
         Seconds(FrameTime);
         Kill(boss);
         AwaitWords();
@@ -355,7 +383,8 @@ public sealed class VictoryPictureTests : BattleBed
     [Test]
     public void Two_heroes_far_apart_run_together_to_cheer()
     {
-        SceneObject left = Place(3, isBlue: true, 6, 4), right = Place(5, isBlue: true, 18, 12), foe = Place(1001, isBlue: false, 12, 7);
+        SceneObject left = Place(3, isBlue: true, 6, 4), right = Place(5, isBlue: true, 18, 12),
+            foe = Place(1001, isBlue: false, 12, 7);
         Seconds(FrameTime);
         Kill(foe);
         Controller.Ending.Boss = null; // As if it had burst. Otherwise they would run to its sides.
@@ -365,7 +394,8 @@ public sealed class VictoryPictureTests : BattleBed
             Seconds(FrameTime);
             var step = left.Transform.Position - before;
             if (Controller.Ending.HaveGathered && step.Length() > 0.1f)
-                Assert.That(Vector3.Dot(Vector3.Normalize(step), left.Transform.Forward), Is.GreaterThan(0.95f), "he looks where he runs");
+                Assert.That(Vector3.Dot(Vector3.Normalize(step), left.Transform.Forward), Is.GreaterThan(0.95f),
+                    "he looks where he runs");
         }
         Assert.That(Vector3.Distance(left.Transform.Position, right.Transform.Position), Is.LessThan(5));
     }
@@ -375,7 +405,8 @@ public sealed class VictoryPictureTests : BattleBed
     [TestCase(22)]
     public void Heroes_cheer_in_a_row_that_keeps_their_order_and_is_never_at_an_end_of_the_section(float middle)
     {
-        SceneObject[] heroes = [.. lineup.Select((one, i) => Place(one.Hero, isBlue: true, middle + (i - 2) * 0.7f, one.Z))];
+        SceneObject[] heroes = [.. lineup.Select((one, i) =>
+            Place(one.Hero, isBlue: true, middle + (i - 2) * 0.7f, one.Z))];
         var foe = Place(1001, isBlue: false, 12, 7);
         Seconds(FrameTime);
         Kill(foe);
@@ -392,7 +423,8 @@ public sealed class VictoryPictureTests : BattleBed
         Seconds(0.5f);
         var place = eye.Position;
         Seconds(5);
-        Assert.That(heroes.Select(hero => hero.ActiveInScene && IsCheering(hero)), Is.All.True, "they stay until the result");
+        Assert.That(heroes.Select(hero => hero.ActiveInScene && IsCheering(hero)), Is.All.True,
+            "they stay until the result");
         Assert.That(Vector3.Distance(eye.Position, place), Is.LessThan(0.5f), "the camera stays, too");
     }
 
@@ -414,7 +446,8 @@ public sealed class VictoryPictureTests : BattleBed
         if (enemy == 5004) AssertPicture(foe, heroes);
         AssertApart(heroes);
         Assert.That(heroes.Select(hero => hero.ActiveInScene && IsCheering(hero)), Is.All.True);
-        Assert.That(heroes.Count(hero => hero.Get<StageUnitStatus>()!.isDie()), Is.EqualTo(3), "they still count as fallen");
+        Assert.That(heroes.Count(hero => hero.Get<StageUnitStatus>()!.isDie()), Is.EqualTo(3),
+            "they still count as fallen");
     }
 
     [TestCase(7, 58, 53, 42, 27)]
@@ -444,19 +477,25 @@ public sealed class VictoryPictureTests : BattleBed
         for (int i = 0; i < 600 && !Field.GetResultPopup(false)!.ActiveInScene; i++, Seconds(FrameTime))
             foreach (var other in others)
             {
-                if (!other.Get<Figure>()!.Enabled || DrawnAt(other) is not (> 0 and var x) || x > Ui.Size.X) sides.Remove(other);
-                else Assert.That(sides.TryAdd(other, x < DrawnAt(victor)) || sides[other] == x < DrawnAt(victor), "nobody runs past the winner");
+                if (!other.Get<Figure>()!.Enabled || DrawnAt(other) is not (> 0 and var x) || x > Ui.Size.X)
+                    sides.Remove(other);
+                else
+                    Assert.That(sides.TryAdd(other, x < DrawnAt(victor)) || sides[other] == x < DrawnAt(victor),
+                        "nobody runs past the winner");
             }
         Seconds(0.7f);
         Assert.That(box.Get<Figure>()!.Enabled, Is.False);
-        var row = heroes.Append(victor).Concat(others.Where(other => other.Get<Figure>()!.Enabled)).OrderBy(DrawnAt).ToList();
+        var row = heroes.Append(victor).Concat(others.Where(other => other.Get<Figure>()!.Enabled)).OrderBy(DrawnAt)
+            .ToList();
         Assert.That((row.Count, row.IndexOf(victor)), Is.EqualTo((6, 2)), "one enemy stands for all");
         Assert.That(victor.Transform.Position.Z < heroes.Min(hero => hero.Transform.Position.Z), Is.EqualTo(!isBoss));
-        Assert.That(row.Zip(row.Skip(1), (left, right) => right.Transform.Position.X - left.Transform.Position.X), Is.All.InRange(0.9f, 3.5f));
+        Assert.That(row.Zip(row.Skip(1), (left, right) => right.Transform.Position.X - left.Transform.Position.X),
+            Is.All.InRange(0.9f, 3.5f));
         Assert.That(row.Select(unit => unit.Transform.Forward.Z), Is.All.LessThan(-0.8f), "they look at the player");
 
         static float DrawnAt(SceneObject unit) =>
-            BattleContext.Camera.getUICameraPos(unit.Transform.Position + new Vector3(unit.Get<ReactionPose>()!.SideOffset, 0, 0)).X;
+            BattleContext.Camera.getUICameraPos(
+                unit.Transform.Position + new Vector3(unit.Get<ReactionPose>()!.SideOffset, 0, 0)).X;
     }
 
     [TestCase(1001, 12f, TestName = "Last hero is struck from the side")]
@@ -464,7 +503,8 @@ public sealed class VictoryPictureTests : BattleBed
     [TestCase(3004, 19f, TestName = "Last hero falls far from a boss")]
     public void Last_hero_falls_beside_the_winner_and_both_stay_there_for_the_picture_of_the_defeat(int enemy, float x)
     {
-        SceneObject first = Place(3, isBlue: true, 11, 7), last = Place(5, isBlue: true, 2, 7), foe = Place(enemy, isBlue: false, x, 7),
+        SceneObject first = Place(3, isBlue: true, 11, 7), last = Place(5, isBlue: true, 2, 7),
+            foe = Place(enemy, isBlue: false, x, 7),
             other = Place(1002, isBlue: false, 10, 8); // Taller and nearer.
         ShowDeathsInSlowMotion();
         Seconds(FrameTime);
@@ -473,11 +513,13 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(other.Get<Figure>()!.Enabled);
         Kill(last, foe);
         Seconds(0.1f);
-        Assert.That((BattleContext.IsOver, BattleContext.Camera.Moments.HasCast, other.Get<Figure>()!.Enabled), Is.EqualTo((false, true, false)));
+        Assert.That((BattleContext.IsOver, BattleContext.Camera.Moments.HasCast, other.Get<Figure>()!.Enabled),
+            Is.EqualTo((false, true, false)));
         var hero = LastBlow.FindDrawnPlace(last);
         var (low, high) = foe.Get<Figure>()!.MeasurePose();
         float girth = VisualSize.Of(last).Girth;
-        Assert.That((low.X < hero.X + girth, high.X > hero.X - girth), Is.EqualTo((true, true)), "the blow touches the hero");
+        Assert.That((low.X < hero.X + girth, high.X > hero.X - girth), Is.EqualTo((true, true)),
+            "the blow touches the hero");
         while (BattleContext.Clock.isDeath) Seconds(FrameTime);
         Seconds(0.3f); // The winner steps back.
         var winner = LastBlow.FindDrawnPlace(foe);
@@ -486,7 +528,8 @@ public sealed class VictoryPictureTests : BattleBed
         {
             Assert.That(last.ActiveInScene);
             Assert.That(Vector3.Distance(LastBlow.FindDrawnPlace(last), hero), Is.LessThan(0.1f));
-            if (Controller.Ending.HaveGathered && enemy != 3004) continue; // A small winner steps in front of the heroes.
+            // A small winner steps in front of the heroes.
+            if (Controller.Ending.HaveGathered && enemy != 3004) continue;
             Assert.That(Vector3.Distance(LastBlow.FindDrawnPlace(foe), winner), Is.LessThan(0.1f));
         }
         Assert.That(first.ActiveInScene, "the others appear beside them");
@@ -518,7 +561,8 @@ public sealed class VictoryPictureTests : BattleBed
     {
         BattleContext.MapSettings.stage!.SS = 2;
         Controller.SetStartSection();
-        List<SceneObject> heroes = [.. lineup.Select((one, i) => Place(one.Hero, isBlue: true, from + (i - 2) * 0.2f, one.Z))];
+        List<SceneObject> heroes = [.. lineup.Select((one, i) =>
+            Place(one.Hero, isBlue: true, from + (i - 2) * 0.2f, one.Z))];
         var boss = Place(5004, isBlue: false, x, 7);
         Seconds(FrameTime);
         Kill(boss);
@@ -526,21 +570,24 @@ public sealed class VictoryPictureTests : BattleBed
         AssertPicture(boss, heroes);
         var (low, high) = boss.Get<Figure>()!.MeasurePose();
         Assert.That(heroes.Count(hero => hero.Transform.Position.X < low.X), Is.EqualTo(atLeft));
-        Assert.That(heroes.Select(hero => hero.Transform.Position.Z), Is.All.InRange(low.Z, high.Z + 1.3f), "they stand beside it");
+        Assert.That(heroes.Select(hero => hero.Transform.Position.Z), Is.All.InRange(low.Z, high.Z + 1.3f),
+            "they stand beside it");
     }
 
     [TestCase(1, 2)]
     [TestCase(23, 14)]
     public void Boss_that_falls_in_a_corner_is_brought_between_the_heroes(float x, float z)
     {
-        SceneObject[] heroes = [.. lineup.Select((one, i) => Place(one.Hero, isBlue: true, x < 12 ? 3 + i : 21 - i, one.Z))];
+        SceneObject[] heroes = [.. lineup.Select((one, i) =>
+            Place(one.Hero, isBlue: true, x < 12 ? 3 + i : 21 - i, one.Z))];
         var boss = Place(5004, isBlue: false, x, z);
         Seconds(FrameTime);
         var before = heroes[0].Transform.Position - boss.Transform.Position;
         Kill(boss);
         while (!BattleContext.Camera.Moments.IsWatchingFall) Seconds(FrameTime);
         Seconds(1);
-        Assert.That(Vector3.Distance(heroes[0].Transform.Position - boss.Transform.Position, before), Is.LessThan(0.1f), "the heroes move with it");
+        Assert.That(Vector3.Distance(heroes[0].Transform.Position - boss.Transform.Position, before), Is.LessThan(0.1f),
+            "the heroes move with it");
         AwaitWords();
         AssertPicture(boss, [.. heroes]);
         Assert.That(heroes.Count(hero => hero.Transform.Position.X < boss.Transform.Position.X), Is.InRange(2, 3));
@@ -569,7 +616,9 @@ public sealed class VictoryPictureTests : BattleBed
         unit.Get<StageAnimationHandler>()!.checkDie(killer);
     }
 
-    /// <summary>Returns the lower left and the upper right corner of a unit on the screen, with everything that it holds.</summary>
+    /// <summary>
+    /// Returns the lower left and the upper right corner of a unit on the screen, with everything that it holds.
+    /// </summary>
     static (Vector3 Low, Vector3 High) FindOnScreen(SceneObject unit)
     {
         var camera = BattleContext.Camera;
@@ -588,9 +637,12 @@ public sealed class VictoryPictureTests : BattleBed
     }
 
     /// <summary>Whether a hero cheers, or waves to the player in between.</summary>
-    static bool IsCheering(SceneObject hero) => hero.Get<ClipPlayer>() is { } player && (player.IsPlaying("cheer") || player.IsPlaying("skill6"));
+    static bool IsCheering(SceneObject hero) =>
+        hero.Get<ClipPlayer>() is { } player && (player.IsPlaying("cheer") || player.IsPlaying("skill6"));
 
-    /// <summary>Checks that neighbours hardly cover each other on the screen, with everything that they wear and hold.</summary>
+    /// <summary>
+    /// Checks that neighbours hardly cover each other on the screen, with everything that they wear and hold.
+    /// </summary>
     static void AssertApart(List<SceneObject> heroes)
     {
         const float Covered = 0.35f; // Largest covered share of the narrower one.
@@ -598,10 +650,12 @@ public sealed class VictoryPictureTests : BattleBed
         {
             var (low, high) = hero.Get<Figure>()!.MeasurePose();
             (low.Z, high.Z) = (hero.Transform.Position.Z, hero.Transform.Position.Z);
-            return (hero.Name, Left: BattleContext.Camera.getUICameraPos(low).X, Right: BattleContext.Camera.getUICameraPos(high).X);
+            return (hero.Name, Left: BattleContext.Camera.getUICameraPos(low).X,
+                Right: BattleContext.Camera.getUICameraPos(high).X);
         }).OrderBy(static one => one.Left + one.Right).ToList();
         foreach (var (left, right) in drawn.Zip(drawn.Skip(1)))
-            Assert.That((left.Right - right.Left) / MathF.Min(left.Right - left.Left, right.Right - right.Left), Is.LessThan(Covered), $"{left.Name}, {right.Name}");
+            Assert.That((left.Right - right.Left) / MathF.Min(left.Right - left.Left, right.Right - right.Left),
+                Is.LessThan(Covered), $"{left.Name}, {right.Name}");
     }
 
     void AssertPicture(SceneObject boss, List<SceneObject> heroes)
@@ -618,7 +672,8 @@ public sealed class VictoryPictureTests : BattleBed
             Assert.That(hero.Transform.Position.X, Is.Not.InRange(low.X - 0.5f, high.X + 0.5f), hero.Name);
         }
 
-        void AssertSeen(Vector3 point, SceneObject who) => AssertInside(BattleContext.Camera.getUICameraPos(point), who);
+        void AssertSeen(Vector3 point, SceneObject who) =>
+            AssertInside(BattleContext.Camera.getUICameraPos(point), who);
 
         void AssertInside(Vector3 place, SceneObject who)
         {

@@ -1,11 +1,14 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Parameters of the command that gives a unit an active buff: <see cref="BattleCommand.Type.commandAddActiveBuff"/>.</summary>
+/// <summary>
+/// Parameters of the command that gives a unit an active buff: <see cref="BattleCommand.Type.commandAddActiveBuff"/>.
+/// </summary>
 /// <param name="Giver">ID of the unit that gives the buff, or "null".</param>
 /// <param name="IsLoop">Whether the buff lasts as long as the skill that gives it.</param>
 /// <param name="IsForAllParts">Whether all parts of a super monster get the buff.</param>
 /// <param name="IsInteraction">Whether the buff comes from an interaction object.</param>
-public readonly record struct AddActiveBuffCommand(string Giver, int Buff, bool IsLoop, bool IsForAllParts, bool IsInteraction)
+public readonly record struct AddActiveBuffCommand(string Giver, int Buff, bool IsLoop, bool IsForAllParts,
+    bool IsInteraction)
 {
     public static implicit operator CommandParameters(AddActiveBuffCommand gift) =>
         [gift.Giver, gift.Buff, gift.IsLoop, gift.IsForAllParts, gift.IsInteraction];

@@ -1,6 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Parameters of the command that lets a hero enter or leave the battle: <see cref="BattleCommand.Type.commandChangeHero"/>.</summary>
+/// <summary>
+/// Parameters of the command that lets a hero enter or leave the battle:
+/// <see cref="BattleCommand.Type.commandChangeHero"/>.
+/// </summary>
 /// <param name="Place">Position where the hero enters.</param>
 public readonly record struct ChangeHeroCommand(string Hero, bool IsIn, Vector3 Place)
 {

@@ -1,9 +1,12 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Parameters of the command that lets a unit walk to a position: <see cref="BattleCommand.Type.commandMoveTarget"/>.</summary>
+/// <summary>
+/// Parameters of the command that lets a unit walk to a position: <see cref="BattleCommand.Type.commandMoveTarget"/>.
+/// </summary>
 public readonly record struct MoveCommand(float Speed, Vector3 To, Vector3 From)
 {
-    const float MaxAcceptedSpeed = 1000; // Highest speed that Read accepts, in metres a second. A higher one means that the command is damaged.
+    // Highest speed that Read accepts, in metres a second. A higher one means that the command is damaged.
+    const float MaxAcceptedSpeed = 1000;
 
     public static implicit operator CommandParameters(MoveCommand command) =>
         [command.Speed, command.To.X, command.To.Y, command.To.Z, command.From.X, command.From.Y, command.From.Z];

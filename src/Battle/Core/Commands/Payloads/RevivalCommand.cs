@@ -6,9 +6,11 @@ namespace Fablemarch.Battle;
 /// <param name="Percent">Health after the revival, in percent.</param>
 public readonly record struct RevivalCommand(string Helper, bool IsSupport, float Percent)
 {
-    const float MaxAcceptedHealthPercent = 1000; // Largest health after a revival that Read accepts. More means that the command is damaged.
+    // Largest health after a revival that Read accepts. More means that the command is damaged.
+    const float MaxAcceptedHealthPercent = 1000;
 
-    public static implicit operator CommandParameters(RevivalCommand back) => [back.Helper, back.IsSupport, back.Percent];
+    public static implicit operator CommandParameters(RevivalCommand back) =>
+        [back.Helper, back.IsSupport, back.Percent];
 
     public static RevivalCommand Read(CommandParameters said)
     {

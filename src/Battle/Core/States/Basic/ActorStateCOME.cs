@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>State of a unit that enters the battlefield. Optional parameters: speed of the animation, and whether it repeats.</summary>
+/// <summary>
+/// State of a unit that enters the battlefield. Optional parameters: speed of the animation, and whether it repeats.
+/// </summary>
 public sealed class ActorStateCOME : ActorStateCore
 {
     public override bool IsTransition(ActorState target) => target != ActorState.INIT;

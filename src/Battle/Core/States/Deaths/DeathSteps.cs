@@ -14,9 +14,12 @@ static class DeathSteps
 
     /// <summary>Finds the unit that has killed another one.</summary>
     /// <param name="id">ID of the killer. Empty or "null" if there is none.</param>
-    public static SceneObject? FindKiller(string id) => id is "" or "null" ? null : CommandManager.Instance.getTarget(id);
+    public static SceneObject? FindKiller(string id) =>
+        id is "" or "null" ? null : CommandManager.Instance.getTarget(id);
 
-    /// <summary>Counts a kill for the attacker. Kills within the same team don't count, because the server doesn't accept them.</summary>
+    /// <summary>
+    /// Counts a kill for the attacker. Kills within the same team don't count, because the server doesn't accept them.
+    /// </summary>
     public static void CountKill(SceneObject unit, SceneObject? killer)
     {
         if (BattleContext.Targets.isEnemy(killer, unit)) killer!.Get<StageUnitStatus>()?.UpdateKillCount();
@@ -28,7 +31,9 @@ static class DeathSteps
         unit.Skills.EndLoop();
     }
 
-    /// <summary>Plays the death animation and its sound. The unit then stays in the final pose of the animation.</summary>
+    /// <summary>
+    /// Plays the death animation and its sound. The unit then stays in the final pose of the animation.
+    /// </summary>
     public static void Fall(StageAnimationHandler unit, ClipState death)
     {
         unit.Clips.SelectDeath();
@@ -40,7 +45,9 @@ static class DeathSteps
         unit.soundHandler.Death(unit.herodata);
     }
 
-    /// <summary>Applies the damage of the unit's explosion to units nearby, if a buff makes the unit explode when it dies.</summary>
+    /// <summary>
+    /// Applies the damage of the unit's explosion to units nearby, if a buff makes the unit explode when it dies.
+    /// </summary>
     public static void Burst(StageAnimationHandler unit)
     {
         if (!unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_DEATH_DAMAGE)) return;
@@ -77,15 +84,20 @@ static class DeathSteps
     {
         BattleContext.Field.buffmanager.removeAllBuff(unit.Object, false);
         FactoryManager.Instance!.OnPlaySlowDeath(unit, FindHero(killer)?.Get<StageUnitStatus>()?.GetHeroData());
-        if (BattleMode.Current.HasStory && unit.aihandler.IsBlueTeam() && BattleContext.Heroes.CheckBlueDefeat()) LastFall.Show(unit, killer);
+        if (BattleMode.Current.HasStory && unit.aihandler.IsBlueTeam() && BattleContext.Heroes.CheckBlueDefeat())
+            LastFall.Show(unit, killer);
         if (!Unit.isHeroDirectionKind(unit.script.kind) || unit.aihandler.isBlueSummon) return;
         // The fall of an ally ends the battle, too.
-        bool isLast = unit.script.kind == Unit.KIND.NPC || BattleContext.Controller is { Destroyed: false, IsDefeated: true };
+        bool isLast = unit.script.kind == Unit.KIND.NPC
+            || BattleContext.Controller is { Destroyed: false, IsDefeated: true };
         // All defeats have the same colour. Green would look like a healing skill.
-        BattleContext.Camera.playHeroDieEffect(isLast ? Unit.RACE.HISTORY : unit.script.race, unit.aihandler.IsBlueTeam());
+        BattleContext.Camera.playHeroDieEffect(isLast ? Unit.RACE.HISTORY : unit.script.race,
+            unit.aihandler.IsBlueTeam());
     }
 
-    /// <summary>Returns the unit to which a kill is credited on the screen: the killer, or the hero who has summoned it.</summary>
+    /// <summary>
+    /// Returns the unit to which a kill is credited on the screen: the killer, or the hero who has summoned it.
+    /// </summary>
     public static SceneObject? FindHero(SceneObject? killer) =>
         killer != null && killer.Get<StageAIHandler>()?.summonOwner is { Destroyed: false } owner ? owner : killer;
 }

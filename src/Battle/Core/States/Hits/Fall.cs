@@ -3,7 +3,8 @@ namespace Fablemarch.Battle;
 /// <summary>Plays the animation of a fall. One part of it repeats while the unit lies on the ground.</summary>
 readonly struct Fall
 {
-    const float LandingSeconds = 0.6f; // Seconds until a unit lies on the ground, if its animation doesn't say it. It never gets up earlier.
+    // Seconds until a unit lies on the ground, if its animation doesn't say it. It never gets up earlier.
+    const float LandingSeconds = 0.6f;
     const float DefaultRiseSeconds = 1.4f; // Seconds for getting up, for units without animation.
 
     readonly StageAnimationHandler unit;
@@ -46,7 +47,9 @@ readonly struct Fall
         if (clip != null) clip.Time = start;
     }
 
-    /// <summary>Continues with the part of the animation in which the unit gets up. Returns its duration in seconds.</summary>
+    /// <summary>
+    /// Continues with the part of the animation in which the unit gets up. Returns its duration in seconds.
+    /// </summary>
     public float GetUp()
     {
         if (clip == null) return 0;

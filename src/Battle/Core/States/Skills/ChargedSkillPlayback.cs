@@ -14,7 +14,8 @@ sealed class ChargedSkillPlayback
 
     public ChargedSkillPlayback() => playing = new(Play);
 
-    public IEnumerator<Wait> Run(StageAnimationHandler unit, HeroSkill skill, ClipState clip) => playing.With((unit, skill, clip));
+    public IEnumerator<Wait> Run(StageAnimationHandler unit, HeroSkill skill, ClipState clip) =>
+        playing.With((unit, skill, clip));
 
     IEnumerable<Wait> Play(CoroutineArguments<(StageAnimationHandler, HeroSkill, ClipState)> arguments)
     {
@@ -29,7 +30,8 @@ sealed class ChargedSkillPlayback
     }
 
     /// <summary>
-    /// Ends the skill's sound and repetition, also after an interruption. Removes the buffs that last only as long as the repetition.
+    /// Ends the skill's sound and repetition, also after an interruption. Removes the buffs that last only as long as
+    /// the repetition.
     /// </summary>
     public void End(StageAnimationHandler unit)
     {
@@ -39,13 +41,14 @@ sealed class ChargedSkillPlayback
         looping.Wrap = Wrap.Once;
         looping = null;
         blessed.Clear();
-        foreach (var one in BattleContext.Units.getAll(true, blessed)) one.Get<StageBuffHandler>()?.Actives.RemoveLoopsOf(unit.Object);
+        foreach (var one in BattleContext.Units.getAll(true, blessed))
+            one.Get<StageBuffHandler>()?.Actives.RemoveLoopsOf(unit.Object);
         unit.Skills.ResetLoop();
     }
 
     /// <summary>
-    /// Coroutine that repeats the skill's animation until its time is over. If the skill is ended early, completes the current
-    /// repetition.
+    /// Coroutine that repeats the skill's animation until its time is over. If the skill is ended early, completes the
+    /// current repetition.
     /// </summary>
     static IEnumerable<Wait> GoRound(CoroutineArguments<(StageAnimationHandler, float, float)> arguments)
     {

@@ -1,6 +1,8 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Base class of requests that start a battle against another player's lineup. The reply contains the opponent.</summary>
+/// <summary>
+/// Base class of requests that start a battle against another player's lineup. The reply contains the opponent.
+/// </summary>
 public abstract class DuelStart : HttpHandler
 {
     /// <summary>Minimum number of seconds between two requests, so that a double tap starts only one battle.</summary>
@@ -27,6 +29,6 @@ public abstract class DuelStart : HttpHandler
     protected override string[] Needed => ["seed", "enemy_nickname", "enemy_hero_info", "enemy_formation"];
 
     protected void SetOpponent(LineupManager.ENEMY opponent) =>
-        LineupManager.Instance.SetEnemyLineup(opponent, enemy_nickname, enemy_hero_info, ServerNumbers.Numbers(enemy_formation, LineupManager.MEMBEM_MAX),
-            enemy_chain_attack);
+        LineupManager.Instance.SetEnemyLineup(opponent, enemy_nickname, enemy_hero_info,
+            ServerNumbers.Numbers(enemy_formation, LineupManager.MEMBEM_MAX), enemy_chain_attack);
 }

@@ -7,5 +7,6 @@ public sealed class ClanAttendanceReward : HttpHandler
 
     public static void Request(Action<ClanAttendanceReward>? callback) => Ask(new { }, callback);
 
-    public override void Succeed() => UserData.Instance.IncResouce(RewardPlace.ClanAttendance, new AddResourceData().AddGold(r_gold), "", true);
+    public override void Succeed() =>
+        UserData.Instance.IncResouce(RewardPlace.ClanAttendance, new AddResourceData().AddGold(r_gold), "", true);
 }

@@ -4,5 +4,6 @@ public sealed class ClanChangeType : HttpHandler
 {
     public bool visible { get; set; }
 
-    public static void Request(bool visible, Action<ClanChangeType>? callback) => Ask(new { visible = visible ? "true" : "false" }, callback);
+    public static void Request(bool visible, Action<ClanChangeType>? callback) =>
+        Ask(new { visible = visible ? "true" : "false" }, callback);
 }

@@ -6,5 +6,6 @@ public sealed class ClanCreate : HttpHandler
 
     public bool visible { get; set; }
 
-    public static void Request(string name, bool visible, Action<ClanCreate>? callback) => Ask(new { name, visible }, callback);
+    public static void Request(string name, bool visible, Action<ClanCreate>? callback) =>
+        Ask(new { name, visible }, callback);
 }

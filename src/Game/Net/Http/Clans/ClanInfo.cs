@@ -17,7 +17,8 @@ public sealed class ClanInfo : BackgroundRequest
             data.setClanData("", "", false);
             return;
         }
-        data.SetClanGrade(user_list.FirstOrDefault(member => member.nickname == UserData.Instance.Nickname)?.clan_grade ?? 0);
+        data.SetClanGrade(
+            user_list.FirstOrDefault(member => member.nickname == UserData.Instance.Nickname)?.clan_grade ?? 0);
         data.SetClanBuffs(my_clan.a_b_l, my_clan.p_b_l, my_clan.r_c_l);
         data.MissionId = my_clan.mission_id;
         data.SetClanJoinWaitCount(my_clan.c_w ?? data.joinWaitCount);
@@ -25,7 +26,9 @@ public sealed class ClanInfo : BackgroundRequest
         data.SetClanButtonNew(my_clan.u_a_c);
     }
 
-    /// <summary>Adds reminders about attendance and the clan's mission to the clan chat, once after each sign-in.</summary>
+    /// <summary>
+    /// Adds reminders about attendance and the clan's mission to the clan chat, once after each sign-in.
+    /// </summary>
     static void Remind(ClanData data, ClanInfoData clan)
     {
         data.IsAddNotice = true;
@@ -85,7 +88,9 @@ public sealed class ClanInfo : BackgroundRequest
         /// <summary>Unit ids of the heroes in the member's lineup for friendly matches, separated by commas.</summary>
         public string l_friendly { get; set; } = "";
 
-        /// <summary>Skin ids of the heroes in the member's lineup for friendly matches, in the order of the lineup.</summary>
+        /// <summary>
+        /// Skin ids of the heroes in the member's lineup for friendly matches, in the order of the lineup.
+        /// </summary>
         public int[] s_friendly { get; set; } = [];
         public string l_formation { get; set; } = "";
         public string l_chain_attack { get; set; } = "";

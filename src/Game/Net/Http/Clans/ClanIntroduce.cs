@@ -1,6 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Request for the members of any clan. For the player's own clan, the reply also updates whether he still belongs to it.</summary>
+/// <summary>
+/// Request for the members of any clan. For the player's own clan, the reply also updates whether he still belongs to
+/// it.
+/// </summary>
 public sealed class ClanIntroduce : BackgroundRequest
 {
     public ClanInfo clan { get; set; } = new();
@@ -17,10 +20,12 @@ public sealed class ClanIntroduce : BackgroundRequest
         var data = ClanData.Instance;
         if (data.clan_name != clan.name) return;
         var me = user_list.FirstOrDefault(member => member.nickname == UserData.Instance.Nickname);
-        if (me != null) data.SetClanBuffs(clan.a_b_l, clan.p_b_l, null); // An applicant still pays the full price for battles.
+        // An applicant still pays the full price for battles.
+        if (me != null) data.SetClanBuffs(clan.a_b_l, clan.p_b_l, null);
         data.SetClanGrade(me?.clan_grade ?? 0);
         data.SetClanJoinWaitCount(data.IsClanStaff ? wait_user_list.Length : 0);
-        if (me != null && data.state == ClanData.State.JoinWait) data.setClanData(clan.name, clan.master_nickname, false);
+        if (me != null && data.state == ClanData.State.JoinWait)
+            data.setClanData(clan.name, clan.master_nickname, false);
         else if (me == null && data.state == ClanData.State.Join) data.setClanData("", "", false);
         data.TellMembers(this);
     }

@@ -10,7 +10,8 @@ public sealed class ClanList : BackgroundRequest
     /// <param name="num">Number of the last clan in the list so far, or 0 for the first page.</param>
     public static void Request(long num, Action<ClanList>? callback) => Ask(new { num }, callback);
 
-    public override void Succeed() => Game.ClanData.Instance.setClanData(my_clan?.name ?? "", my_clan?.master_nickname ?? "", my_clan?.wait == true);
+    public override void Succeed() =>
+        Game.ClanData.Instance.setClanData(my_clan?.name ?? "", my_clan?.master_nickname ?? "", my_clan?.wait == true);
 
     public sealed class ClanData
     {

@@ -8,5 +8,6 @@ public sealed class ClanMissionReward : HttpHandler
     public static void Request(Action<ClanMissionReward>? callback) => Ask(new { }, callback);
 
     public override void Succeed() =>
-        UserData.Instance.IncResouce(RewardPlace.ClanMission, new AddResourceData().AddBallSuper(r_ball_super), $"{ClanData.Instance.MissionId}", true);
+        UserData.Instance.IncResouce(RewardPlace.ClanMission, new AddResourceData().AddBallSuper(r_ball_super),
+            $"{ClanData.Instance.MissionId}", true);
 }

@@ -1,6 +1,8 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Request that donates mods and items to a clan research. The reply contains the numbers that the server has accepted.</summary>
+/// <summary>
+/// Request that donates mods and items to a clan research. The reply contains the numbers that the server has accepted.
+/// </summary>
 public sealed class ClanResearchDonation : HttpHandler
 {
     public ModList[] m_list { get; set; } = [];
@@ -8,9 +10,11 @@ public sealed class ClanResearchDonation : HttpHandler
     public ItemInfo[] i_list { get; set; } = [];
 
     /// <summary>Sends the donation: lists of ids, each with a list of counts in the same order.</summary>
-    public static void Request(int research_id, IReadOnlyList<int> mods, IReadOnlyList<int> modCounts, IReadOnlyList<int> items,
-        IReadOnlyList<int> itemCounts, Action<ClanResearchDonation>? callback) =>
-        Ask(new { research_id, mod_id = Joined(mods), mod_count = Joined(modCounts), item_id = Joined(items), item_count = Joined(itemCounts) }, callback);
+    public static void Request(int research_id, IReadOnlyList<int> mods, IReadOnlyList<int> modCounts,
+        IReadOnlyList<int> items, IReadOnlyList<int> itemCounts, Action<ClanResearchDonation>? callback) =>
+        Ask(
+            new { research_id, mod_id = Joined(mods), mod_count = Joined(modCounts), item_id = Joined(items),
+                item_count = Joined(itemCounts) }, callback);
 
     public override void Succeed()
     {

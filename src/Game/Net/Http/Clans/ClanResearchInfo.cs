@@ -18,11 +18,15 @@ public sealed class ClanResearchInfo : BackgroundRequest
 
     public int[] Given => [m_c_1, m_c_2, m_c_3, i_c_1, i_c_2];
 
-    /// <summary>Shows the reason, unless the clan is gone: <see cref="ClanInfo"/>, which the screen requests as well, says that once.</summary>
+    /// <summary>
+    /// Shows the reason, unless the clan is gone: <see cref="ClanInfo"/>, which the screen requests as well, says that
+    /// once.
+    /// </summary>
     public override void Failed()
     {
         if (E != ErrorCode.NoClan) base.Failed();
     }
 
-    public static void Request(int research_id, Action<ClanResearchInfo>? callback) => Ask(new { research_id }, callback);
+    public static void Request(int research_id, Action<ClanResearchInfo>? callback) =>
+        Ask(new { research_id }, callback);
 }

@@ -16,7 +16,9 @@ public sealed class EventBingoMain : BackgroundRequest
 
     public string blank_reward_value { get; set; } = "";
 
-    /// <summary>For each line of the card, the id of the row in the bingo table that contains its reward; separated by commas.</summary>
+    /// <summary>
+    /// For each line of the card, the id of the row in the bingo table that contains its reward; separated by commas.
+    /// </summary>
     public string line_reward { get; set; } = "";
 
     /// <summary>Numbers of the completed lines, from 1, separated by commas.</summary>

@@ -14,8 +14,8 @@ public sealed class EventDazoPresent : HttpHandler
     public override void Succeed()
     {
         foreach (var item in r_mod)
-            UserData.Instance.IncResouce(RewardPlace.JpnEventDazoPresent, new AddResourceData().AddMod(NotByMail(item.id, item.message), item.count),
-                "", true);
+            UserData.Instance.IncResouce(RewardPlace.JpnEventDazoPresent,
+                new AddResourceData().AddMod(NotByMail(item.id, item.message), item.count), "", true);
     }
 
     /// <summary>One kind of thing in the present.</summary>

@@ -9,6 +9,8 @@ public sealed class EventSurveillanceRobotReward : HttpHandler
         HttpAgent.NEW_WITH_TIME_CHECK<EventSurveillanceRobotReward>(1, agent => agent.Request(callback),
             _ => callback?.Invoke(new() { E = ErrorCode.TooSoon }));
 
-    /// <summary>Increases the number of unread letters by one, because the server sends all available rewards in one letter.</summary>
+    /// <summary>
+    /// Increases the number of unread letters by one, because the server sends all available rewards in one letter.
+    /// </summary>
     public override void Succeed() => UIDataManager.Instance.messageCount++;
 }

@@ -12,5 +12,6 @@ public sealed class TreasureShipTrade : HttpHandler
     public static void Request(int id, Action<TreasureShipTrade>? callback) => Ask(new { id }, callback);
 
     public override void Succeed() =>
-        UserData.Instance.IncResouce(RewardPlace.JoeTreasureShipTrade, new AddResourceData().AddMod(NotByMail(r_mod_id, send_message)), "", true);
+        UserData.Instance.IncResouce(RewardPlace.JoeTreasureShipTrade,
+            new AddResourceData().AddMod(NotByMail(r_mod_id, send_message)), "", true);
 }

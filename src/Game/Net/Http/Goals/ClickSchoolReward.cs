@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Request that collects the reward of a completed lesson of the ClickSchool, a list of goals with rewards.</summary>
+/// <summary>
+/// Request that collects the reward of a completed lesson of the ClickSchool, a list of goals with rewards.
+/// </summary>
 public sealed class ClickSchoolReward : HttpHandler
 {
     public int click_school_id { get; set; }
@@ -12,14 +14,17 @@ public sealed class ClickSchoolReward : HttpHandler
 
     protected override string[] Needed => ["click_school_id"];
 
-    public static void Request(int click_school_id, Action<ClickSchoolReward>? callback) => Ask(new { click_school_id }, callback);
+    public static void Request(int click_school_id, Action<ClickSchoolReward>? callback) =>
+        Ask(new { click_school_id }, callback);
 
     public override void Succeed()
     {
         var lesson = ClickSchoolScript.CLICK_SCHOOL_ID[click_school_id];
-        var bundle = new AddResourceData().AddGold(lesson.rewardGold).AddChip(lesson.rewardChip).AddBall(lesson.rewardBall)
+        var bundle = new AddResourceData().AddGold(lesson.rewardGold).AddChip(lesson.rewardChip)
+            .AddBall(lesson.rewardBall)
             .AddBallSuper(lesson.rewardBallSuper);
-        UserData.Instance.IncResouce(RewardPlace.ClickSchool, bundle, click_school_id.ToString(CultureInfo.InvariantCulture), true);
+        UserData.Instance.IncResouce(RewardPlace.ClickSchool, bundle,
+            click_school_id.ToString(CultureInfo.InvariantCulture), true);
         UserRecord.Instance.AddRewardSchoolID(click_school_id);
         if (HasMembers("sec_sp")) UserData.Instance.UpdateSuperPassTime(sec_sp);
     }

@@ -10,13 +10,15 @@ public sealed class HeroMix : HttpHandler
     protected override string[] Needed => ["hero_id", "list"];
 
     /// <param name="hero_id">Ids of the four heroes, separated by commas.</param>
-    public static void Request(string hero_id, Action<HeroMix>? callback) => Ask(new { hero_id }, callback, interval: 1);
+    public static void Request(string hero_id, Action<HeroMix>? callback) =>
+        Ask(new { hero_id }, callback, interval: 1);
 
     public override void Succeed()
     {
         foreach (int id in list)
         {
-            if (id == hero_id) continue; // If one of the mixed heroes is also the result, the hero keeps rank, tech and equipment.
+            // If one of the mixed heroes is also the result, the hero keeps rank, tech and equipment.
+            if (id == hero_id) continue;
             HeroData.GET(id)!.Combination();
             LineupManager.Instance.Leave(id);
         }

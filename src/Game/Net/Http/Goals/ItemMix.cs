@@ -13,13 +13,16 @@ public sealed class ItemMix : HttpHandler
     protected override string[] Needed => ["item_id", "list"];
 
     /// <param name="item_id">Ids of the four items, separated by commas.</param>
-    public static void Request(string item_id, Action<ItemMix>? callback) => Ask(new { item_id }, callback, interval: 1);
+    public static void Request(string item_id, Action<ItemMix>? callback) =>
+        Ask(new { item_id }, callback, interval: 1);
 
     public override void Succeed()
     {
         var user = UserData.Instance;
-        foreach (var piece in list) user.DecItem(piece.i, piece.c); // The mixed items are removed first, so that there is room for the new item.
-        user.IncResouce(RewardPlace.Combination, new AddResourceData().AddItem(NotByMail(item_id, count == 0)), "item", true);
+        // The mixed items are removed first, so that there is room for the new item.
+        foreach (var piece in list) user.DecItem(piece.i, piece.c);
+        user.IncResouce(RewardPlace.Combination, new AddResourceData().AddItem(NotByMail(item_id, count == 0)), "item",
+            true);
         UserRecord.Instance.UpdateCombineCount(0, 1, 0);
     }
 }

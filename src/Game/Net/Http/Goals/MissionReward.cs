@@ -15,12 +15,15 @@ public sealed class MissionReward : HttpHandler
     protected override string[] Needed => ["number"];
 
     public static void Request(int index, Action<MissionReward>? callback) =>
-        HttpAgent.NEW_THROTTLED<MissionReward>(1, agent => agent.Request(new() { ["number"] = (index + 1).ToString(CultureInfo.InvariantCulture) }, callback));
+        HttpAgent.NEW_THROTTLED<MissionReward>(1,
+            agent =>
+                agent.Request(new() { ["number"] = (index + 1).ToString(CultureInfo.InvariantCulture) }, callback));
 
     public override void Succeed()
     {
         int index = number - 1;
-        UserData.Instance.IncResouce(RewardPlace.Mission, new AddResourceData().AddGold(r_gold).AddBallSuper(r_ball_super),
+        UserData.Instance.IncResouce(RewardPlace.Mission,
+            new AddResourceData().AddGold(r_gold).AddBallSuper(r_ball_super),
             $"{UserRecord.Instance.GetMission(index)?.ID}", true);
         UserRecord.Instance.completeMission(index);
     }

@@ -18,8 +18,10 @@ public sealed class ModMix : HttpHandler
     public override void Succeed()
     {
         var user = UserData.Instance;
-        foreach (var piece in list) user.DecMod(piece.m, piece.c); // The mixed mods are removed first, so that there is room for the new mod.
-        user.IncResouce(RewardPlace.Combination, new AddResourceData().AddMod(NotByMail(mod_id, count == 0)), "mod", true);
+        // The mixed mods are removed first, so that there is room for the new mod.
+        foreach (var piece in list) user.DecMod(piece.m, piece.c);
+        user.IncResouce(RewardPlace.Combination, new AddResourceData().AddMod(NotByMail(mod_id, count == 0)), "mod",
+            true);
         UserRecord.Instance.UpdateCombineCount(0, 0, 1);
     }
 }

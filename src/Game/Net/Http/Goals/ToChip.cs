@@ -14,8 +14,8 @@ public abstract class ToChip(Kind kind) : HttpHandler
     public override void Succeed()
     {
         var user = UserData.Instance;
-        user.IncResouce(RewardPlace.ToChips, new AddResourceData().AddChip(r_chip), kind == Kind.Spray ? "Spray" : kind == Kind.Mod ? "mod" : "item",
-            true);
+        user.IncResouce(RewardPlace.ToChips, new AddResourceData().AddChip(r_chip),
+            kind == Kind.Spray ? "Spray" : kind == Kind.Mod ? "mod" : "item", true);
         int[] gone = new int[3];
         foreach (var piece in list) gone[Take(piece)] += piece.c;
         var normal = gone[0];
@@ -30,7 +30,8 @@ public abstract class ToChip(Kind kind) : HttpHandler
             if (kind == Kind.Item) user.DecItem(piece.i, piece.c);
             else if (kind == Kind.Mod) user.DecMod(piece.m, piece.c);
             else user.DecSpray(piece.s, piece.c);
-            return (int)(ItemScript.GET(piece.i)?.Rank ?? ModScript.GET(piece.m)?.Rank ?? SprayScript.GET(piece.s)!.Rank);
+            return (int)(ItemScript.GET(piece.i)?.Rank ?? ModScript.GET(piece.m)?.Rank
+                ?? SprayScript.GET(piece.s)!.Rank);
         }
     }
 }

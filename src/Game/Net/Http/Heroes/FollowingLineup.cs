@@ -1,7 +1,11 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Part of a reply: a lineup that the server has changed to that of the world map. Lists of numbers are texts with commas.</summary>
-public sealed record FollowingLineup(LineupManager.KIND kind, int pos, string line_up, string chain_attack, string formation)
+/// <summary>
+/// Part of a reply: a lineup that the server has changed to that of the world map. Lists of numbers are texts with
+/// commas.
+/// </summary>
+public sealed record FollowingLineup(LineupManager.KIND kind, int pos, string line_up, string chain_attack,
+    string formation)
 {
     internal static void Apply(FollowingLineup[] all)
     {

@@ -10,7 +10,8 @@ public sealed class LeagueBattleLogList : BackgroundRequest
     public override bool MayGetLost => true;
 
     /// <inheritdoc cref="LeagueRankList.Request"/>
-    public static void Request(Action<LeagueBattleLogList>? callback, Action<float> elapsed) => Ask(new { t = 1 }, callback, RequestInterval, elapsed);
+    public static void Request(Action<LeagueBattleLogList>? callback, Action<float> elapsed) =>
+        Ask(new { t = 1 }, callback, RequestInterval, elapsed);
 
     public sealed record BattleRecordInfo
     {

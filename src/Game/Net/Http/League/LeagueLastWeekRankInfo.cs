@@ -9,5 +9,6 @@ public sealed class LeagueLastWeekRankInfo : BackgroundRequest
 
     public override bool MayGetLost => true;
 
-    public static void Request(string nickname, Action<LeagueLastWeekRankInfo>? callback) => Ask(new { nickname }, callback);
+    public static void Request(string nickname, Action<LeagueLastWeekRankInfo>? callback) =>
+        Ask(new { nickname }, callback);
 }

@@ -9,11 +9,13 @@ public sealed class LeagueLineupAnalysis : BackgroundRequest
 
     public int c_gold { get; set; }
 
-    public static void Request(string nickname, Action<LeagueLineupAnalysis>? callback) => Ask(new { nickname }, callback);
+    public static void Request(string nickname, Action<LeagueLineupAnalysis>? callback) =>
+        Ask(new { nickname }, callback);
 
     /// <summary>Saves the bought details on the device, so that the player can see them later.</summary>
     public override void Succeed()
     {
-        if (hero_info.Length == LineupManager.MEMBEM_MAX) RecordManager.Instance.SetAnalysis(Sent["nickname"], hero_info);
+        if (hero_info.Length == LineupManager.MEMBEM_MAX)
+            RecordManager.Instance.SetAnalysis(Sent["nickname"], hero_info);
     }
 }

@@ -34,7 +34,8 @@ public sealed class LeagueMain : BackgroundRequest
 
     protected override string[] Needed => ["l_rank", "l_wp", "l_try", "l_box"];
 
-    public static void Request(Action<LeagueMain>? callback) => Ask(new { t = 1 }, callback, LeagueRankList.RequestInterval);
+    public static void Request(Action<LeagueMain>? callback) =>
+        Ask(new { t = 1 }, callback, LeagueRankList.RequestInterval);
 
     public override void Succeed() => UserRecord.Instance.UpdateLeague(l_rank, l_wp, l_try, l_box);
 

@@ -3,7 +3,9 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>Request for the current league ranking. Each list in the reply has one entry per player.</summary>
 public sealed class LeagueRankList : BackgroundRequest
 {
-    /// <summary>Minimum number of seconds between two requests. The server doesn't renew the ranking more often.</summary>
+    /// <summary>
+    /// Minimum number of seconds between two requests. The server doesn't renew the ranking more often.
+    /// </summary>
     internal const float RequestInterval = 600;
 
     public int[] rank { get; set; } = [];
@@ -19,7 +21,9 @@ public sealed class LeagueRankList : BackgroundRequest
     public override bool MayGetLost => true;
 
     /// <param name="elapsed">
-    /// Called instead of the callback if the last request was less than <see cref="RequestInterval"/> seconds ago, with the seconds since then.
+    /// Called instead of the callback if the last request was less than <see cref="RequestInterval"/> seconds ago, with
+    /// the seconds since then.
     /// </param>
-    public static void Request(Action<LeagueRankList>? callback, Action<float> elapsed) => Ask(new { t = 1 }, callback, RequestInterval, elapsed);
+    public static void Request(Action<LeagueRankList>? callback, Action<float> elapsed) =>
+        Ask(new { t = 1 }, callback, RequestInterval, elapsed);
 }

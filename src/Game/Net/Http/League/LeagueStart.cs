@@ -10,10 +10,11 @@ public sealed class LeagueStart : DuelStart
     /// <summary>Unit ids of the heroes who must rest and can't fight in the league now, separated by commas.</summary>
     public string r_h { get; set; } = "";
 
-    /// <param name="auto">Number of battles that the player starts in a row. 0 for a battle that follows automatically.</param>
+    /// <param name="auto">Number of battles that the player starts in a row. 0 for a battle that follows
+    /// automatically.</param>
     public static void Request(int auto, Action<LeagueStart>? callback) =>
-        Ask(new { bin = Encipher(new BinParameters { auto = auto, machine_id = ServerIdentity.DeviceNumber }) }, callback,
-            RequestInterval);
+        Ask(new { bin = Encipher(new BinParameters { auto = auto, machine_id = ServerIdentity.DeviceNumber }) },
+            callback, RequestInterval);
 
     public override void Succeed()
     {

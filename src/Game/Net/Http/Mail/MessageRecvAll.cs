@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>
-/// Request that collects the rewards of all letters, as far as the inventory has room. In the reply, each list of ids has a list of
-/// counts in the same order.
+/// Request that collects the rewards of all letters, as far as the inventory has room. In the reply, each list of ids
+/// has a list of counts in the same order.
 /// </summary>
 public sealed class MessageRecvAll : HttpHandler
 {
@@ -63,7 +63,8 @@ public sealed class MessageRecvAll : HttpHandler
 
     protected override string[] Needed => ["r_gold"];
 
-    /// <param name="letters">The letters that the player has seen. Those that were collected are added to the history.</param>
+    /// <param name="letters">The letters that the player has seen. Those that were collected are added to the
+    /// history.</param>
     public static void Request(List<MessageData> letters, Action<MessageRecvAll>? callback)
     {
         shown = letters;
@@ -87,13 +88,14 @@ public sealed class MessageRecvAll : HttpHandler
         UserData.Instance.IncResouce(RewardPlace.None, bundle, "", true);
 
         foreach (var letter in shown)
-            if (!left.Contains(letter.seq)) RecordManager.Instance.ItemGet(letter.Place, Brought(letter, bundle), letter.Words, true);
+            if (!left.Contains(letter.seq))
+                RecordManager.Instance.ItemGet(letter.Place, Brought(letter, bundle), letter.Words, true);
         UIDataManager.Instance.messageCount = left.Length;
     }
 
     /// <summary>
-    /// Rewards of a letter as the player received them. Instead of heroes and skins that he already owns, the server gives him super
-    /// balls.
+    /// Rewards of a letter as the player received them. Instead of heroes and skins that he already owns, the server
+    /// gives him super balls.
     /// </summary>
     static AddResourceData Brought(MessageData letter, AddResourceData taken)
     {
@@ -111,7 +113,8 @@ public sealed class MessageRecvAll : HttpHandler
     }
 
     static int[] Numbers(string? list) =>
-        [.. (list ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries).Select(number => int.Parse(number, CultureInfo.InvariantCulture))];
+        [.. (list ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries)
+            .Select(number => int.Parse(number, CultureInfo.InvariantCulture))];
 
     internal static new void ResetStatics() => shown = [];
 }

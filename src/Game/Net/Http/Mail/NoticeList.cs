@@ -15,10 +15,14 @@ public sealed class NoticeList : BackgroundRequest
 
     protected override string[] Needed => ["m_c"];
 
-    /// <param name="callback">Gets <see cref="ErrorCode.TooSoon"/> if the last request was recent. The notices on the device are up to date then.</param>
-    public static void Request(Action<NoticeList>? callback) => Ask(new { num = RecordManager.Instance.GetNewestNoticeNumber() }, callback, RequestInterval);
+    /// <param name="callback">Gets <see cref="ErrorCode.TooSoon"/> if the last request was recent. The notices on the
+    /// device are up to date then.</param>
+    public static void Request(Action<NoticeList>? callback) =>
+        Ask(new { num = RecordManager.Instance.GetNewestNoticeNumber() }, callback, RequestInterval);
 
-    /// <summary>Ignores a failure: the notices stored on the device are shown, and the next request tries again.</summary>
+    /// <summary>
+    /// Ignores a failure: the notices stored on the device are shown, and the next request tries again.
+    /// </summary>
     public override bool OfferRetry() => true;
 
     public override void Succeed()

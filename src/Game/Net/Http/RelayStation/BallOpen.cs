@@ -59,10 +59,13 @@ public sealed class BallOpen : BackgroundRequest
         foreach (var entry in r_item) Sort(entry, (bundle, id, count) => bundle.AddItem(id, count));
         foreach (var entry in r_spray) Sort(entry, (bundle, id, count) => bundle.AddSpray(id, count));
 
-        if (count < 2) UserData.Instance.IncResouce(is_super ? RewardPlace.BallSuper : RewardPlace.Ball, addresourceData, "", true);
+        if (count < 2)
+            UserData.Instance.IncResouce(is_super ? RewardPlace.BallSuper : RewardPlace.Ball, addresourceData, "",
+                true);
         else RecordMany();
         UserRecord.Instance.UpdateOpenCount(is_super ? 0 : count, is_super ? 1 : 0, 0, 0);
-        UIDataManager.Instance.SetSuperBallOpenCount(ValueOr(open_ball_super, UIDataManager.Instance.SuperBallOpenCount));
+        UIDataManager.Instance.SetSuperBallOpenCount(
+            ValueOr(open_ball_super, UIDataManager.Instance.SuperBallOpenCount));
     }
 
     void Sort(OpenResult entry, Action<AddResourceData, int, int> add)
@@ -92,9 +95,11 @@ public sealed class BallOpen : BackgroundRequest
 
     void addresourceRecordDataMod() => RecordEach(r_mod, entry => new AddResourceData().AddMod(entry.id, entry.count));
 
-    void addresourceRecordDataItem() => RecordEach(r_item, entry => new AddResourceData().AddItem(entry.id, entry.count));
+    void addresourceRecordDataItem() =>
+        RecordEach(r_item, entry => new AddResourceData().AddItem(entry.id, entry.count));
 
-    void addresourceRecordDataSpray() => RecordEach(r_spray, entry => new AddResourceData().AddSpray(entry.id, entry.count));
+    void addresourceRecordDataSpray() =>
+        RecordEach(r_spray, entry => new AddResourceData().AddSpray(entry.id, entry.count));
 
     void addresourceRecordDataHero()
     {
@@ -118,7 +123,8 @@ public sealed class BallOpen : BackgroundRequest
     }
 
     static void Record(AddResourceData bundle) =>
-        UserData.Instance.IncResouce(RewardPlace.Ball, bundle, MANY.ToString("#,##0", CultureInfo.InvariantCulture), false);
+        UserData.Instance.IncResouce(RewardPlace.Ball, bundle, MANY.ToString("#,##0", CultureInfo.InvariantCulture),
+            false);
 
     public sealed record OpenResult
     {

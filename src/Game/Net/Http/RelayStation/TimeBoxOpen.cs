@@ -22,7 +22,8 @@ public sealed class TimeBoxOpen : HttpHandler
     public override void Succeed()
     {
         var user = UserData.Instance;
-        user.IncResouce(RewardPlace.TimeBox, new AddResourceData().AddGold(r_gold).AddChip(r_chip).AddMod(NotByMail(r_mod, mod_message)),
+        user.IncResouce(RewardPlace.TimeBox,
+            new AddResourceData().AddGold(r_gold).AddChip(r_chip).AddMod(NotByMail(r_mod, mod_message)),
             user.ValidSuperPassTime() ? "superpass" : "normal", true);
         user.SetTimeBoxTime(next_time);
     }

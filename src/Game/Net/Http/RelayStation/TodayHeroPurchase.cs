@@ -15,7 +15,8 @@ public sealed class TodayHeroPurchase : HttpHandler
 
     public int[] Skins => skin_id == "" ? [] : ServerNumbers.Numbers(skin_id, skin_id.Count(sign => sign == ',') + 1);
 
-    public static void Request(int hero_id, string skin_id, Action<TodayHeroPurchase>? callback) => Ask(new { hero_id, skin_id }, callback);
+    public static void Request(int hero_id, string skin_id, Action<TodayHeroPurchase>? callback) =>
+        Ask(new { hero_id, skin_id }, callback);
 
     public override void Succeed()
     {

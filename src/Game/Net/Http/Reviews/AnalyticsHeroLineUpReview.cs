@@ -4,5 +4,6 @@ namespace Fablemarch.Game.Net.Http;
 public sealed class AnalyticsHeroLineUpReview : ReviewWrite
 {
     /// <param name="kind">The battle mode of the lineup, as a number of <see cref="LineupManager.KIND"/>.</param>
-    public static void Request(string msg, int kind, Action<ReviewWrite> callback) => Ask<AnalyticsHeroLineUpReview>(new { msg, kind }, callback);
+    public static void Request(string msg, int kind, Action<ReviewWrite> callback) =>
+        Ask<AnalyticsHeroLineUpReview>(new { msg, kind }, callback);
 }

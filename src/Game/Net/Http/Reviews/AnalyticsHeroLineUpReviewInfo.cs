@@ -11,7 +11,9 @@ public sealed class AnalyticsHeroLineUpReviewInfo : ReviewReply
 
     public HeroInfo[] hero_info { get; set; } = [];
 
-    public override Review Note => Fill(new ReviewLineupInfo { hero_info = hero_info, formation = formation, chain_attack = chain_attack });
+    public override Review Note =>
+        Fill(new ReviewLineupInfo { hero_info = hero_info, formation = formation, chain_attack = chain_attack });
 
-    public static void Request(int seq, Action<ReviewReply> callback) => Ask<AnalyticsHeroLineUpReviewInfo>(new { seq }, callback);
+    public static void Request(int seq, Action<ReviewReply> callback) =>
+        Ask<AnalyticsHeroLineUpReviewInfo>(new { seq }, callback);
 }

@@ -4,5 +4,6 @@ namespace Fablemarch.Game.Net.Http;
 public sealed class AnalyticsHeroLineUpReviewMyList : ReviewList<ReviewLineupInfo>
 {
     /// <param name="sort">0 by date, 1 by votes for the review, 2 by votes against it.</param>
-    public static void Request(int sort, int page, Action<AnalyticsHeroLineUpReviewMyList>? callback) => Ask(new { sort, page }, callback);
+    public static void Request(int sort, int page, Action<AnalyticsHeroLineUpReviewMyList>? callback) =>
+        Ask(new { sort, page }, callback);
 }

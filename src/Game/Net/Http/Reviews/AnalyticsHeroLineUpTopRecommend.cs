@@ -4,5 +4,6 @@ namespace Fablemarch.Game.Net.Http;
 public sealed class AnalyticsHeroLineUpTopRecommend : TopReview
 {
     /// <param name="lineup">Ids of the five heroes, separated by commas.</param>
-    public static void Request(string lineup, Action<TopReview> callback) => Ask<AnalyticsHeroLineUpTopRecommend>(new { lineup }, callback);
+    public static void Request(string lineup, Action<TopReview> callback) =>
+        Ask<AnalyticsHeroLineUpTopRecommend>(new { lineup }, callback);
 }

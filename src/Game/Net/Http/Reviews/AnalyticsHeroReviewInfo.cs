@@ -9,5 +9,6 @@ public sealed class AnalyticsHeroReviewInfo : ReviewReply
 
     public override Review Note => Fill(new ReviewInfo { hero_info = hero_info });
 
-    public static void Request(int seq, Action<ReviewReply> callback) => Ask<AnalyticsHeroReviewInfo>(new { seq }, callback);
+    public static void Request(int seq, Action<ReviewReply> callback) =>
+        Ask<AnalyticsHeroReviewInfo>(new { seq }, callback);
 }

@@ -2,7 +2,9 @@ using System.Text.Json;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Base class of requests that publish a review. Each day, a player can write one about heroes and one about lineups.</summary>
+/// <summary>
+/// Base class of requests that publish a review. Each day, a player can write one about heroes and one about lineups.
+/// </summary>
 public abstract class ReviewWrite : HttpHandler
 {
     const double SecondsADay = 86_400;
@@ -14,14 +16,20 @@ public abstract class ReviewWrite : HttpHandler
     /// <param name="wrtime">Time of the player's last review, in Unix seconds.</param>
     public sealed record WriteTime(double wrtime);
 
-    /// <summary>True, because the game can continue without a reply: the typed text stays in the form, and the player can send it again.</summary>
+    /// <summary>
+    /// True, because the game can continue without a reply: the typed text stays in the form, and the player can send
+    /// it again.
+    /// </summary>
     public override bool MayGetLost => true;
 
     public override void Failed()
     {
-        if (E != ErrorCode.WrittenToday || D == null || JsonSerializer.Deserialize<WriteTime>(D) is not { } last) Warn();
+        if (E != ErrorCode.WrittenToday || D == null || JsonSerializer.Deserialize<WriteTime>(D) is not { } last)
+            Warn();
         else
             PopupMessage.MSG_WARNING(null,
-                Lang.FORMAT($"ERROR_{ErrorCode.WrittenToday:D}", UIDefine.COUNTDOWN_STRING(last.wrtime + SecondsADay - TimeUtil.GetUnixTimestamp(), false, false)), true, null);
+                Lang.FORMAT($"ERROR_{ErrorCode.WrittenToday:D}",
+                    UIDefine.COUNTDOWN_STRING(last.wrtime + SecondsADay - TimeUtil.GetUnixTimestamp(), false, false)),
+                    true, null);
     }
 }

@@ -1,8 +1,8 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>
-/// Base class of requests that link the player's account to an account of a sign-in platform. The game then restarts and signs in
-/// through the platform.
+/// Base class of requests that link the player's account to an account of a sign-in platform. The game then restarts
+/// and signs in through the platform.
 /// </summary>
 public abstract class AccountLinkRequest : HttpHandler
 {

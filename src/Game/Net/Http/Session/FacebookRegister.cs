@@ -7,7 +7,8 @@ public sealed class FacebookRegister : HttpHandler
     protected override string[] Needed => ["otp"];
 
     public static void Request(string nickname, string access_token) =>
-        HttpAgent.NEW.RequestAuth<FacebookRegister>(new() { ["nickname"] = nickname, ["access_token"] = access_token }, null);
+        HttpAgent.NEW.RequestAuth<FacebookRegister>(new() { ["nickname"] = nickname, ["access_token"] = access_token },
+            null);
 
     public override void Succeed()
     {

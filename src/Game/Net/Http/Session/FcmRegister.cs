@@ -6,7 +6,8 @@ namespace Fablemarch.Game.Net.Http;
 public sealed class FcmRegister : BackgroundRequest
 {
     public static void Request(string nickname, string reg_id) => HttpAgent.NEW.RequestAuth<FcmRegister>(
-        new() { ["nickname"] = nickname, ["reg_id"] = reg_id, ["lang"] = SettingManager.Instance.getLocal().ToString(CultureInfo.InvariantCulture) }, null);
+        new() { ["nickname"] = nickname, ["reg_id"] = reg_id,
+            ["lang"] = SettingManager.Instance.getLocal().ToString(CultureInfo.InvariantCulture) }, null);
 
     public override void Failed() { }
 }

@@ -1,6 +1,8 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Request that deletes the player's account with all its data. The caller must restart the game afterwards.</summary>
+/// <summary>
+/// Request that deletes the player's account with all its data. The caller must restart the game afterwards.
+/// </summary>
 public sealed class InitAccount : HttpHandler
 {
     public string init_time { get; set; } = "";

@@ -1,8 +1,8 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>
-/// Base class of sign-in requests. They exchange a proof of identity for a one-time password, and sign in with that. Only one can be
-/// open at a time.
+/// Base class of sign-in requests. They exchange a proof of identity for a one-time password, and sign in with that.
+/// Only one can be open at a time.
 /// </summary>
 public abstract class SignInRequest : HttpHandler
 {

@@ -1,8 +1,8 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>
-/// Request that collects a mod from a tombstone battle after its decryption, which takes some time. If it isn't finished, the player
-/// pays chips for the remaining time.
+/// Request that collects a mod from a tombstone battle after its decryption, which takes some time. If it isn't
+/// finished, the player pays chips for the remaining time.
 /// </summary>
 public sealed class TombstoneDetoxMod : HttpHandler
 {
@@ -20,6 +20,7 @@ public sealed class TombstoneDetoxMod : HttpHandler
     public override void Succeed()
     {
         UserRecord.Instance.RemoveDecryptionMod(SentInt("rank"));
-        UserData.Instance.IncResouce(RewardPlace.TombstoneDecryption, new AddResourceData().AddMod(NotByMail(r_mod_id, mod_message)), "", true);
+        UserData.Instance.IncResouce(RewardPlace.TombstoneDecryption,
+            new AddResourceData().AddMod(NotByMail(r_mod_id, mod_message)), "", true);
     }
 }

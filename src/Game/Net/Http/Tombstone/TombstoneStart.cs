@@ -1,6 +1,8 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Request that starts a tombstone battle against a player from the most recent <see cref="TombstoneUserList"/>.</summary>
+/// <summary>
+/// Request that starts a tombstone battle against a player from the most recent <see cref="TombstoneUserList"/>.
+/// </summary>
 public sealed class TombstoneStart : HttpHandler
 {
     /// <summary>Minimum number of seconds between two requests, so that a double tap starts only one battle.</summary>
@@ -16,7 +18,8 @@ public sealed class TombstoneStart : HttpHandler
 
     protected override string[] Needed => ["seed"];
 
-    /// <param name="auto">Number of battles that the player starts in a row. 0 for a battle that follows automatically.</param>
+    /// <param name="auto">Number of battles that the player starts in a row. 0 for a battle that follows
+    /// automatically.</param>
     public static void Request(int auto, HeroInfo[] heroinfo, int level, Action<TombstoneStart>? callback)
     {
         var lineups = LineupManager.Instance;

@@ -14,5 +14,6 @@ public sealed class TombstoneUserList : BackgroundRequest
 
     protected override string[] Needed => ["list"];
 
-    public static void Request(int stageLevel, int level, Action<TombstoneUserList>? callback) => Ask(new { stageLevel, level }, callback);
+    public static void Request(int stageLevel, int level, Action<TombstoneUserList>? callback) =>
+        Ask(new { stageLevel, level }, callback);
 }

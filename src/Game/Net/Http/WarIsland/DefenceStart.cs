@@ -19,12 +19,16 @@ public sealed class DefenceStart : HttpHandler
     protected override string[] Needed => ["start_round", "seed"];
 
     /// <param name="last_round">The highest round that the player has won.</param>
-    /// <param name="auto">Number of runs that the player starts in a row. 0 for a run that follows automatically.</param>
+    /// <param name="auto">Number of runs that the player starts in a row. 0 for a run that follows
+    /// automatically.</param>
     public static void Request(int last_round, int auto, Action<DefenceStart>? callback) =>
-        Ask(new { bin = Encipher(new BinParameters { last_round = last_round, auto = auto, machine_id = ServerIdentity.DeviceNumber }) }, callback,
-            RequestInterval);
+        Ask(
+            new { bin = Encipher(
+                new BinParameters { last_round = last_round, auto = auto, machine_id = ServerIdentity.DeviceNumber }) },
+                callback, RequestInterval);
 
-    public override void Succeed() => UserRecord.Instance.UpdateFellowshipDefencePlay(ValueOr(d_d_p, UserRecord.Instance.DailyDefencePlay));
+    public override void Succeed() =>
+        UserRecord.Instance.UpdateFellowshipDefencePlay(ValueOr(d_d_p, UserRecord.Instance.DailyDefencePlay));
 
     public sealed record BinParameters
     {

@@ -1,12 +1,14 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>
-/// Request that collects a mod when the player has enough fellowship points, which he gets for battles, and raises his fellowship
-/// level.
+/// Request that collects a mod when the player has enough fellowship points, which he gets for battles, and raises his
+/// fellowship level.
 /// </summary>
 public sealed class FellowshipReward : HttpHandler
 {
-    /// <summary>Whether the game waits for the reply to such a request. Further requests are ignored until then.</summary>
+    /// <summary>
+    /// Whether the game waits for the reply to such a request. Further requests are ignored until then.
+    /// </summary>
     public static bool IsSending { get; private set; }
 
     public int mod_id { get; set; }
@@ -43,7 +45,8 @@ public sealed class FellowshipReward : HttpHandler
                 (name, level) = ("KIM_NAME", record.FellowshipConquestCompetitionLv);
                 break;
         }
-        UserData.Instance.IncResouce(RewardPlace.Fellowship, new AddResourceData().AddMod(NotByMail(mod_id, mod_message)),
+        UserData.Instance.IncResouce(RewardPlace.Fellowship,
+            new AddResourceData().AddMod(NotByMail(mod_id, mod_message)),
             FormattableString.Invariant($"{name},{level}"), true);
     }
 

@@ -1,6 +1,8 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Request that summons a super monster (a large boss) of the given rank (difficulty), or removes the current one.</summary>
+/// <summary>
+/// Request that summons a super monster (a large boss) of the given rank (difficulty), or removes the current one.
+/// </summary>
 public sealed class SummonInit : HttpHandler
 {
     public int summon_id { get; set; }

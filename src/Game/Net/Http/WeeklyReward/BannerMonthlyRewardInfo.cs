@@ -2,5 +2,6 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class BannerMonthlyRewardInfo : RewardBannerHandler
 {
-    public static void Request(string nickname, int id, Action<BannerMonthlyRewardInfo>? callback) => Ask(new { nickname, id }, callback);
+    public static void Request(string nickname, int id, Action<BannerMonthlyRewardInfo>? callback) =>
+        Ask(new { nickname, id }, callback);
 }

@@ -8,7 +8,9 @@ public abstract class RewardBannerHandler : BackgroundRequest
     /// <summary>Unit ids of the five heroes in the player's lineup, separated by commas.</summary>
     public string line_up { get; set; } = "";
 
-    /// <summary>Skin ids of the heroes in the same order, separated by commas; empty if all wear their default skins.</summary>
+    /// <summary>
+    /// Skin ids of the heroes in the same order, separated by commas; empty if all wear their default skins.
+    /// </summary>
     public string line_up_skin { get; set; } = "";
 
     public long point { get; set; }

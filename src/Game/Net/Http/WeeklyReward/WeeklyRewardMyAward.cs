@@ -11,5 +11,6 @@ public sealed class WeeklyRewardMyAward : BackgroundRequest
 
     public static void Request(Action<WeeklyRewardMyAward>? callback) => Ask(new { }, callback);
 
-    public override void Succeed() => UserData.Instance.InitCurrentWeeklyReward(weekly_reward_list, monthly_reward_list);
+    public override void Succeed() =>
+        UserData.Instance.InitCurrentWeeklyReward(weekly_reward_list, monthly_reward_list);
 }

@@ -14,8 +14,10 @@ public sealed class WeeklyRewardTopUser : BackgroundRequest
 
     protected override string[] Needed => ["weekly_reward", "monthly_reward"];
 
-    /// <param name="elapsed">Called instead of the callback if the last request was less than <see cref="RequestInterval"/> seconds ago.</param>
-    public static void Request(Action<WeeklyRewardTopUser>? callback, Action<float>? elapsed) => Ask(new { t = 1 }, callback, RequestInterval, elapsed);
+    /// <param name="elapsed">Called instead of the callback if the last request was less than
+    /// <see cref="RequestInterval"/> seconds ago.</param>
+    public static void Request(Action<WeeklyRewardTopUser>? callback, Action<float>? elapsed) =>
+        Ask(new { t = 1 }, callback, RequestInterval, elapsed);
 
     public override void Succeed() => UserData.Instance.InitWeeklyReward(weekly_reward, monthly_reward, info);
 

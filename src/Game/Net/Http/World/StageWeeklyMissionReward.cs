@@ -19,7 +19,8 @@ public sealed class StageWeeklyMissionReward : HttpHandler
     public override void Succeed()
     {
         UserRecord.Instance.UpdateWorldMissionReward(mission_id);
-        UserData.Instance.IncResouce(RewardPlace.StageWeekMission, new AddResourceData().AddGold(r_gold).AddChip(r_chip),
-            mission_id.ToString(CultureInfo.InvariantCulture), true);
+        UserData.Instance.IncResouce(RewardPlace.StageWeekMission,
+            new AddResourceData().AddGold(r_gold).AddChip(r_chip), mission_id.ToString(CultureInfo.InvariantCulture),
+            true);
     }
 }

@@ -14,10 +14,12 @@ public sealed class BattleLog : WebSocketMessage<BattleLog>
 
     /// <summary>Sends new entries of the battle log to the server, for spectators.</summary>
     /// <param name="begins">Whether a new battle starts. The server forgets the last one then.</param>
-    public static void REQ(string battle_log, bool begins = false) => Nets.GAME_CHATTING.Send(nameof(BattleLog), new { battle_log, begins });
+    public static void REQ(string battle_log, bool begins = false) =>
+        Nets.GAME_CHATTING.Send(nameof(BattleLog), new { battle_log, begins });
 
     /// <summary>Requests the log of another player's battle, from the first character that is not yet known.</summary>
-    public static void Follow(string host, int known) => Nets.GAME_CHATTING.Send(nameof(BattleLog), new { host, known });
+    public static void Follow(string host, int known) =>
+        Nets.GAME_CHATTING.Send(nameof(BattleLog), new { host, known });
 
     /// <summary>Ignores a failure, because the battle itself doesn't depend on its viewers.</summary>
     public override void Failed(ErrorCode error) { }

@@ -12,7 +12,8 @@ public sealed class NormalConnect : WebSocketMessage<NormalConnect>
     /// <summary>Recent news, which the server has written.</summary>
     public RecentData[] s_h { get; set; } = [];
 
-    public static void REQ() => Nets.GAME_CHATTING.Send(nameof(NormalConnect), new { nickname = UserData.Instance.Nickname });
+    public static void REQ() =>
+        Nets.GAME_CHATTING.Send(nameof(NormalConnect), new { nickname = UserData.Instance.Nickname });
 
     public sealed class RecentData
     {

@@ -1,6 +1,8 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Message with a prepared phrase in the public chat. All players see the phrase in their own language.</summary>
+/// <summary>
+/// Message with a prepared phrase in the public chat. All players see the phrase in their own language.
+/// </summary>
 public sealed class NormalMacroChat : WebSocketMessage<NormalMacroChat>
 {
     public string nickname { get; set; } = "";

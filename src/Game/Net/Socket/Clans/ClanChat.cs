@@ -2,7 +2,9 @@ namespace Fablemarch.Game.Net.WebSocket;
 
 public sealed class ClanChat : ClanMessage<ClanChat>
 {
-    /// <summary>Raised when the server has refused a message in the clan chat. The player may have left the clan.</summary>
+    /// <summary>
+    /// Raised when the server has refused a message in the clan chat. The player may have left the clan.
+    /// </summary>
     public static event Action Doubted = delegate { };
 
     public string msg { get; set; } = "";

@@ -1,8 +1,8 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
 /// <summary>
-/// Message that removes a player from the party. If the received message contains a party, the current player still belongs to it and
-/// only its members have changed.
+/// Message that removes a player from the party. If the received message contains a party, the current player still
+/// belongs to it and only its members have changed.
 /// </summary>
 public sealed class ConquestExile : LeavingMessage<ConquestExile>
 {

@@ -1,8 +1,8 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
 /// <summary>
-/// Message that searches for a party with a free place, for a conquest of the given rank (difficulty). If the reply contains no
-/// party, the game must send it again.
+/// Message that searches for a party with a free place, for a conquest of the given rank (difficulty). If the reply
+/// contains no party, the game must send it again.
 /// </summary>
 public sealed class ConquestJoin : PartyMessage<ConquestJoin>
 {

@@ -1,6 +1,8 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Base class of messages that a player leaves the party. The leaving player's own game also receives his reward.</summary>
+/// <summary>
+/// Base class of messages that a player leaves the party. The leaving player's own game also receives his reward.
+/// </summary>
 public abstract class LeavingMessage<T> : PartyMessage<T> where T : LeavingMessage<T>
 {
     public int r_gold { get; set; }
@@ -16,8 +18,8 @@ public abstract class LeavingMessage<T> : PartyMessage<T> where T : LeavingMessa
     public int t_q_r { get; set; }
 
     /// <summary>
-    /// Adds the received gold to the account and updates the total battle counts. The gold is the reward, or the refunded price of
-    /// the party.
+    /// Adds the received gold to the account and updates the total battle counts. The gold is the reward, or the
+    /// refunded price of the party.
     /// </summary>
     protected void Take()
     {

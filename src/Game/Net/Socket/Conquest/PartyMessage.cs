@@ -1,6 +1,8 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Base class of messages about the conquest party. They can also contain new totals for the player's account.</summary>
+/// <summary>
+/// Base class of messages about the conquest party. They can also contain new totals for the player's account.
+/// </summary>
 public abstract class PartyMessage<T> : WebSocketMessage<T> where T : PartyMessage<T>
 {
     /// <summary>Current state of the party; null if the message concerns only the receiving player.</summary>

@@ -23,6 +23,8 @@ public sealed class PartyRoomData
     /// <summary>Nicknames of the players who have an invitation and haven't answered yet.</summary>
     public string[] asked { get; set; } = [];
 
-    /// <summary>Seconds until the running conquest ends; null before its start, or if the server doesn't send the value.</summary>
+    /// <summary>
+    /// Seconds until the running conquest ends; null before its start, or if the server doesn't send the value.
+    /// </summary>
     public int? left { get; set; }
 }
