@@ -159,12 +159,20 @@ public abstract class OnlineBed : GameBed
     /// <summary>Drags a hero from one cell of the lineup grid to another.</summary>
     protected void DragHero(int from, int to)
     {
-        var cells =
-            UIViewManager.Instance.GetUIView(
-                View.lineup)!.Object.Get<LineupView>()!.FormationPanel.GridPanel.Object.Children;
-        var distance = cells[to].Transform.LocalPosition - cells[from].Transform.LocalPosition;
-        cells[from].Name = "From";
-        Ui.Drag("From", new(distance.X, distance.Y));
-        cells[from].Name = "Cell";
+        var distance = LineupCells[to].Transform.LocalPosition - LineupCells[from].Transform.LocalPosition;
+        DragHero(from, new Vector2(distance.X, distance.Y));
     }
+
+    /// <summary>Drags a hero of the lineup grid by a distance in interface units.</summary>
+    protected void DragHero(int from, Vector2 way)
+    {
+        var cell = LineupCells[from];
+        cell.Name = "From";
+        Ui.Drag("From", way);
+        cell.Name = "Cell";
+    }
+
+    static SceneObject.ChildList LineupCells =>
+        UIViewManager.Instance.GetUIView(View.lineup)!.Object.Get<LineupView>()!.FormationPanel.GridPanel.Object
+            .Children;
 }

@@ -140,6 +140,51 @@ public sealed class LineupViewTests : TwoDeviceBed
         Assert.That((Five(KIND.SUMMON), Lineups.GetFormation(KIND.SUMMON)), Is.EqualTo((lineup, cells)));
     }
 
+    [TestCase(Drop.Outside)]
+    [TestCase(Drop.OnHisOwnCell)]
+    [TestCase(Drop.OnAFreeCell)]
+    [TestCase(Drop.OnAnotherHero)]
+    public void Hero_who_was_dragged_is_marked_and_is_the_one_who_is_replaced(Drop drop)
+    {
+        SignInAs("OwlAtNoon");
+        EnterView(View.lineup, LineupView.BuildInitData(KIND.WORLD));
+        Ui.Click(Camp, "OnClickFormation");
+        Seconds(0.2f);
+        int[] lineup = Five(KIND.WORLD), cells = Lineups.GetFormation(KIND.WORLD);
+        switch (drop)
+        {
+            case Drop.Outside:
+                DragHero(cells[2], new Vector2(0, -1000));
+                break;
+            case Drop.OnHisOwnCell:
+                DragHero(cells[2], new Vector2(12, 0));
+                break;
+            case Drop.OnAFreeCell:
+                DragHero(cells[2], Enumerable.Range(0, 35).First(cell => !cells.Contains(cell)));
+                break;
+            case Drop.OnAnotherHero:
+                DragHero(cells[2], cells[3]);
+                break;
+        }
+        Settle();
+        Assert.That(Marked(), Is.EqualTo(HeroData.GET(lineup[2])!.GetFace()));
+
+        var other = HeroData.HEROES_LIST.First(hero => hero.IsOwn && !lineup.Contains(hero.ID));
+        var faces = new List<HeroFace>();
+        Camp.HeroList.Object.CollectBelow(faces);
+        for (int i = 0; i < 2; i++) Ui.Click(faces.Find(face => face.heroData == other)!.Object);
+        Settle();
+        Assert.That(lineup.Except(Five(KIND.WORLD)), Is.EqualTo([lineup[2]]));
+        Assert.That(Marked(), Is.EqualTo(other.GetFace()));
+
+        static string? Marked()
+        {
+            var grids = new List<FormationGrid>();
+            Camp.FormationPanel.GridPanel.Object.CollectBelow(grids);
+            return grids.Find(grid => grid.HeroBorderImage.Active)?.HeroFaceImage.Figure;
+        }
+    }
+
     [Test]
     public void Lineup_tells_that_it_follows_the_world_map_until_it_is_changed()
     {
@@ -205,5 +250,13 @@ public sealed class LineupViewTests : TwoDeviceBed
         Ui.Click(Camp.RecommendPanel, "OnClickSave");
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the question");
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Does.Contain("31").And.Contain("63"));
+    }
+
+    public enum Drop
+    {
+        Outside,
+        OnHisOwnCell,
+        OnAFreeCell,
+        OnAnotherHero,
     }
 }

@@ -38,7 +38,7 @@ static class StateComparison
         // Kept until the game is closed.
         "ClanResearchView.", "ClanView/ResearchView/Right", "ClanView/ResearchView/Left",
         "HeroList/HeroFaceView ScrollArea.",
-        "BookView.beforeSelectFace", "LineupView/Left/HeroViewer", "LineupView.lineupSelectedMemberIndex",
+        "BookView.beforeSelectFace", "LineupView/Left/HeroViewer", "LineupView.lineupSelectedMemberIndex", "LineupView.marked",
         "FormationPanel.position", "/SelectBack", "/HeroBorderImage", "SprayView/Viewport/Content/Dye",
         "LineupView/Left/RecommendPanel", "/Border", "/HeroInfoPanels", "HeroListForPanel.sortLineupKind",
         "ModView.seen", "WeeklyRewardView.greeted",

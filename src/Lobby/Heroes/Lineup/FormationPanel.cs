@@ -1,8 +1,9 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Board on which the player arranges a lineup. It only reports the player's moves, and shows the formation that the
-/// server has accepted.
+/// Board on which the player arranges a lineup. It only reports which hero the player selects and how he moves them.
+/// <see cref="LineupView"/> then calls <see cref="Select"/>, and the board shows the formation that the server has
+/// accepted.
 /// </summary>
 public sealed class FormationPanel : Screen
 {
@@ -20,7 +21,9 @@ public sealed class FormationPanel : Screen
 
     LineupManager.KIND lineupKind;
     int position;
-    int dragged = -1, focused = -1;
+    int focused = -1;
+    HeroData? dragged;
+    Vector3 draggedFrom;
 
     /// <summary>Cells from which heroes are being moved away, while the server's answer is awaited.</summary>
     readonly HashSet<int> waiting = [];
@@ -99,12 +102,7 @@ public sealed class FormationPanel : Screen
 
     protected override void OnCreate()
     {
-        FormationSlotList.Chosen = _ =>
-        {
-            position = 0;
-            UpdateGrid();
-            OnHeroSelectEvent(0);
-        };
+        FormationSlotList.Chosen = _ => OnHeroSelectEvent(0);
         var touch = GridPanel.Object.GetOrAdd<LineupDrag>();
         touch.OnClickAction = OnClickGrid;
         touch.OnDragStartAction = OnDragStart;
@@ -114,9 +112,9 @@ public sealed class FormationPanel : Screen
 
     protected override void OnHide()
     {
-        (dragged, focused) = (-1, -1);
+        StopDrag();
         waiting.Clear();
-        DragHero.Object.Active = Stick.Active = false;
+        Stick.Active = false;
     }
 
     static int CellOf(SceneObject? under) => under.OrNull()?.GetAbove<FormationGrid>()?.Index ?? -1;
@@ -134,27 +132,25 @@ public sealed class FormationPanel : Screen
 
     void OnClickGrid(SceneObject? under)
     {
-        if (PositionAt(CellOf(under)) is not (>= 0 and var at)) return;
-        Select(at);
-        OnHeroSelectEvent(at);
+        if (PositionAt(CellOf(under)) is >= 0 and var at) OnHeroSelectEvent(at);
     }
 
     void OnDragStart(SceneObject? under)
     {
-        int cell = CellOf(under), at = PositionAt(cell);
+        int at = PositionAt(CellOf(under));
         if (at < 0) return;
-        (dragged, position) = (cell, at);
-        DragHero.SetData(HeroAt(at)!);
+        dragged = HeroAt(at)!;
+        draggedFrom = GridPanel.Object.Children[CellOf(under)].Transform.Position;
+        DragHero.SetData(dragged);
         DragHero.Object.Active = true;
+        OnHeroSelectEvent(at);
         OnDrag(Vector2.Zero, under);
-        Refresh();
     }
 
     void OnDrag(Vector2 moved, SceneObject? under)
     {
-        if (dragged < 0) return;
-        DragHero.Object.Transform.Position = GridPanel.Object.Children[dragged].Transform.Position
-            + new Vector3(moved, 0);
+        if (dragged == null) return;
+        DragHero.Object.Transform.Position = draggedFrom + new Vector3(moved, 0);
         int cell = CellOf(under);
         if (cell == focused) return;
         focused = cell;
@@ -163,17 +159,27 @@ public sealed class FormationPanel : Screen
 
     void OnDragEnd(SceneObject? under)
     {
-        if (dragged < 0) return;
-        int from = dragged, to = CellOf(under), other = PositionAt(to);
-        (dragged, focused) = (-1, -1);
-        DragHero.Object.Active = false;
-        if (to >= 0 && to != from && !(HasSuperMonster && to == SuperMonsterCell))
-        {
-            waiting.Add(from);
-            if (other >= 0) OnChangeFormationEvent(position, other);
-            else OnMoveFormationEvent(position, to);
-        }
+        if (dragged == null) return;
+        // An answer of the server may have moved him meanwhile.
+        int at = LineupManager.Instance.GetLineupIndex(lineupKind, SelectedFormationSlotIndex, dragged.ID);
+        StopDrag();
+        if (at >= 0) Drop(at, CellOf(under));
         Refresh();
+    }
+
+    void StopDrag()
+    {
+        (dragged, focused) = (null, -1);
+        DragHero.Object.Active = false;
+    }
+
+    void Drop(int at, int to)
+    {
+        int from = LineupManager.Instance.GetFormation(lineupKind, SelectedFormationSlotIndex)[at];
+        if (to < 0 || to == from || (HasSuperMonster && to == SuperMonsterCell)) return;
+        waiting.Add(from);
+        if (PositionAt(to) is >= 0 and var other) OnChangeFormationEvent(at, other);
+        else OnMoveFormationEvent(at, to);
     }
 
     /// <summary>Shows how the hero with the most health who is not in front is moved to the front.</summary>
@@ -189,7 +195,7 @@ public sealed class FormationPanel : Screen
                 .MinBy(cell => Math.Abs(cell - from));
             for (float t = 0; t < 1 + ShownAgainAfter / ShownIn && !HasMoved; t += Clock.Delta / ShownIn)
             {
-                Stick.Active = dragged < 0; // Hidden while the player drags a hero himself.
+                Stick.Active = dragged == null; // Hidden while the player drags a hero himself.
                 Stick.Transform.Position = Vector3.Lerp(cells[from].Transform.Position, cells[to].Transform.Position,
                     Ease.Soft.At(MathF.Min(1, t)));
                 yield return Wait.Frame;
@@ -211,7 +217,7 @@ public sealed class FormationPanel : Screen
         grid.Index = number;
         // While a hero is dragged, the cell under the finger counts, not a face that reaches up from the cell before
         // it.
-        grid.HeroFaceImage.Object.GetOrAdd<Image>().Touchable = dragged < 0;
+        grid.HeroFaceImage.Object.GetOrAdd<Image>().Touchable = dragged == null;
         if (HasSuperMonster && number == SuperMonsterCell)
         {
             grid.SetData(FormationGrid.State.Unselectable, StageUnitScript.GET(UserRecord.Instance.SummonID), null,
@@ -223,7 +229,8 @@ public sealed class FormationPanel : Screen
         var state = hero == null
             ? number == focused ? FormationGrid.State.Focus : FormationGrid.State.Normal
             : at == position ? FormationGrid.State.HeroSelect : FormationGrid.State.Hero;
-        grid.SetData(state, hero?.UNIT_SCRIPT, hero?.GetFace(), number == dragged || waiting.Contains(number));
+        bool isPale = waiting.Contains(number) || (hero != null && hero == dragged);
+        grid.SetData(state, hero?.UNIT_SCRIPT, hero?.GetFace(), isPale);
     }
 
     /// <summary>Shows the enemies of a stage. In other modes they are not known beforehand.</summary>

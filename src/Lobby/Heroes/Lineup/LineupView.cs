@@ -10,6 +10,10 @@ public sealed class LineupView : Screen
 {
     LineupManager.KIND lineupKind = LineupManager.KIND.WORLD;
     int lineupSelectedMemberIndex;
+
+    /// <summary>Hero who is marked, because he is at the selected position. Null if the position is free.</summary>
+    HeroData? marked;
+
     string? warning;
 
     /// <summary>Chain attack that the player has seen or chosen. A hero who joins the lineup can change it.</summary>
@@ -163,6 +167,7 @@ public sealed class LineupView : Screen
         ChainAttack.Active = chain.Any(id => id > 0);
         Tellers.Text = ChainAttackController.NoticeOf(chain, isNew: !chain.SequenceEqual(knownChain));
         FormationPanel.Select(lineupSelectedMemberIndex);
+        marked = SelectedHero;
         ShowNotice();
         if (ChainAttackController.Object.Active) ChainAttackController.SetChainAttackSet(lineupKind);
     }
@@ -209,12 +214,14 @@ public sealed class LineupView : Screen
     void OnDoubleClickHero()
     {
         if (ListedHero is not { } hero || hero == SelectedHero) return;
-        LineupManager.Instance.SetLineup(lineupKind, Slot, lineupSelectedMemberIndex, hero.ID, WhileAlive(Joined),
+        int position = lineupSelectedMemberIndex;
+        LineupManager.Instance.SetLineup(lineupKind, Slot, position, hero.ID, WhileAlive(Joined),
             WhileAlive(UpdateData));
 
         void Joined()
         {
-            if (FirstFree() is { } free) lineupSelectedMemberIndex = free;
+            // The player may have selected another position before the server answered.
+            if (lineupSelectedMemberIndex == position && FirstFree() is { } free) lineupSelectedMemberIndex = free;
             UpdateData();
         }
     }
@@ -226,16 +233,16 @@ public sealed class LineupView : Screen
     void OnChangeFormation(int position, int other)
     {
         int hero = LineupManager.Instance.GetLineup(lineupKind, Slot, position)!.ID;
-        LineupManager.Instance.SetLineup(lineupKind, Slot, other, hero, WhileAlive(() =>
-        {
-            OnSelectHero(other);
-            OnHeroMoved();
-        }), WhileAlive(UpdateData));
+        LineupManager.Instance.SetLineup(lineupKind, Slot, other, hero, WhileAlive(OnHeroMoved),
+            WhileAlive(UpdateData));
     }
 
     void OnHeroMoved()
     {
         FormationPanel.MarkMoved();
+        // Two heroes who swap places also swap their positions in the lineup. The mark stays with its hero.
+        if (marked != null && LineupManager.Instance.GetLineupIndex(lineupKind, Slot, marked.ID) is >= 0 and var now)
+            lineupSelectedMemberIndex = now;
         UpdateData();
     }
 
