@@ -50,13 +50,13 @@ public sealed class EditedFileTests
     }
 
     [TestCase("map/1-1", "{\"S\":{\"WC\":3", "cannot be read", TestName = "Incomplete map")]
-    [TestCase("map/1-1", "{\"name\":\"somebody\"}", "this is no map", TestName = "File of another kind")]
+    [TestCase("map/1-1", "{\"name\":\"somebody\"}", "this file isn't a map", TestName = "File of another kind")]
     [TestCase("map/1-1", "", "cannot be read", TestName = "Empty file")]
     [TestCase("map/1-1", "\"ID\":9999999,", "there is no unit 9999999", TestName = "Unknown unit on the map")]
     [TestCase("map/1-1", "\"CT\":88,", "there is no camera 88", TestName = "Missing camera")]
     [TestCase("map/1-1", "\"PZ\":44,", "stands outside section", TestName = "Unit outside its section")]
-    [TestCase("camera/camera_0", "{\"DefaultCameraFOV\":0}", "a camera without a picture", TestName = "Camera with an angle of 0")]
-    [TestCase("tables/item_transfrom", "[{\"hero_id\":1,\"scaleX\":\"wide\"}]", "nobody knows whose this is", TestName = "Text instead of a number")]
+    [TestCase("camera/camera_0", "{\"DefaultCameraFOV\":0}", "the camera has no picture", TestName = "Camera with an angle of 0")]
+    [TestCase("tables/item_transfrom", "[{\"hero_id\":1,\"scaleX\":\"wide\"}]", "this record has an unknown member", TestName = "Text instead of a number")]
     [TestCase("tables/item_effect_transfrom", "[{\"item_id\":1", "cannot be read", TestName = "Incomplete table")]
     public void Unusable_edited_file_is_reported_and_left_out(string file, string text, string why)
     {

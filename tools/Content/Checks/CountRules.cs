@@ -23,7 +23,7 @@ public sealed class CountRules(Builder built) : RuleBook(built.World, built.Faul
                 research.Inside.Where(one => deeds.Any(deed => one.Name.StartsWith(deed, StringComparison.Ordinal))));
         foreach (var entry in World["events"]["schedule"].Items)
             Need((EVENT_KIND)entry["event"].Whole is > EVENT_KIND.PUSH and var kind && Enum.IsDefined(kind), entry,
-                $"nobody counts what event {entry["event"].Value} asks for");
+                $"the server doesn't count the condition of event {entry["event"].Value}");
     }
 
     /// <summary>Checks that something is counted for each requirement in a table's rows.</summary>
@@ -43,7 +43,7 @@ public sealed class CountRules(Builder built) : RuleBook(built.World, built.Faul
                     requirements.Any(requirement =>
                         requirement.Column == "sort"
                         || one.Name.StartsWith(requirement.Column, StringComparison.Ordinal)), one,
-                        $"nobody counts {one.Name} {one.Value}");
+                        $"the server doesn't count {one.Name}, so the goal {one.Value} can't be reached");
         }
     }
 }

@@ -55,12 +55,12 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
         foreach (var unit in World.Units.Where(unit => Speaking.Contains(unit["kind"].Whole)))
         {
             var voice = sounds["voices"][unit["template"].Value];
-            Need(voice.Exists, sounds["voices"], $"{unit["template"].Value} has no voice");
+            Need(voice.Exists, sounds["voices"], $"voices has no entry for {unit["template"].Value}");
             Need(!Rows.Heroes.ContainsKey(unit["id"].Whole) || voice.Value == voice.Name, voice,
-                $"{voice.Name} speaks with the voice of {voice.Value}");
+                $"{voice.Name} has the voice of {voice.Value}, but each hero needs a voice of their own");
         }
         foreach (var same in sounds["music"].Inside.GroupBy(piece => piece.Value).Where(same => same.Count() > 1))
-            Need(false, same.Last(), $"{same.Last().Name} plays {same.Key}, as {same.First().Name} does");
+            Need(false, same.Last(), $"{same.Last().Name} plays {same.Key}, which {same.First().Name} plays already");
     }
 
     /// <summary>Reports effects of units, bookmarks and cards that no row gives.</summary>
@@ -81,7 +81,8 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
                 >= OfMods and < OfCards => Rows.Mods.GetValueOrDefault((id - OfMods) / BuffsOfMod, Node.None),
                 _ => Node.None, // The game itself gives it, or a monster that falls.
             };
-            Need(!owner.Exists, owner, $"nobody gives buff {id} ({buff.Place}): add it to this row, or delete it");
+            Need(!owner.Exists, owner,
+                $"no skill of this row gives buff {id} ({buff.Place}): add it to a skill, or delete it");
         }
     }
 
@@ -136,9 +137,9 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
         {
             int tale = monster["id"].Whole / UnitsOfStage, words = monster["hero_dec_group"].Whole;
             Need(monster["stage"].Whole == tale, monster["stage"],
-                $"{monster["template"].Value} belongs to tale {tale}");
+                $"stage of {monster["template"].Value} must be {tale}, because the monster appears there");
             Need(words > Rows.Stages.Count || words == tale, monster["hero_dec_group"],
-                $"{monster["template"].Value} says what those of tale {words} say");
+                $"{monster["template"].Value} has the lines of stage {words} (hero_dec_group), but belongs to another");
         }
         foreach (var wave in World["stages"]["defence_waves"].Items)
             foreach (var unit in wave["units"].Items) Belongs(unit, wave["units.0"].Whole / UnitsOfStage);
@@ -146,7 +147,7 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
 
     void Belongs(Node unit, int stage) =>
         Need(unit.Whole is < FirstTale or > LastTale || unit.Whole / UnitsOfStage == stage, unit,
-            $"unit {unit.Value} belongs to another tale than {stage}");
+            $"unit {unit.Value} belongs to another stage than {stage}");
 
     static HashSet<string> NumbersIn(string text) =>
         [.. Digits().Matches(text).Select(number => number.Value.Replace(",", "", StringComparison.Ordinal))];

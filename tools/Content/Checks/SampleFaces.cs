@@ -18,6 +18,6 @@ public sealed partial class SampleFaces(World world, Faults faults) : RuleBook(w
             foreach (var (file, template) in World.Files(folder, "*.xml"))
                 foreach (Match portrait in Portrait().Matches(template))
                     Need(false, new(NodeKind.None, "", file, 1 + template.AsSpan(0, portrait.Index).Count('\n')),
-                        "templates hold no portraits: the code of the screen sets them");
+                        "there is no portraits among the templates: the code of the screen sets them");
     }
 }

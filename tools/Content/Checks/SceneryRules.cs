@@ -34,9 +34,9 @@ public sealed class SceneryRules(World world, Faults faults) : RuleBook(world, f
             size = placed["4"] is { Exists: true } given ? given.Number : 1;
         bool isOnField = z > BackOfField && MathF.Abs(x) < StageField.Length / 2;
         Need(z <= StageField.Depth / 2 && !(isOnField && Height(thing) * size + placed["5"].Number > Flat), placed,
-            $"{name} hides the battlefield: behind it, z is negative");
+            $"{name} hides the battlefield: only things with a negative z stand behind it");
         Need(MathF.Abs(x) <= FarthestAside && z >= FarthestBehind, placed,
-            $"{name} stands out of the picture, at {x}, {z}");
+            $"{name} at {x}, {z} is outside the picture");
     }
 
     /// <summary>Height of a thing's highest part.</summary>

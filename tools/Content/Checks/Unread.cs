@@ -49,6 +49,6 @@ public sealed class Unread(World world, Faults faults) : RuleBook(world, faults)
             if (served.Contains(member.Name)) Look(member, served);
             else
                 Need(false, member,
-                    $"nobody reads {member.Name}; what only the server does stands in {nameof(Unread)}.cs");
+                    $"neither the build nor the server reads {member.Name}. If the server does, add the name to {nameof(Unread)}.cs");
     }
 }

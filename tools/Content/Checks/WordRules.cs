@@ -31,7 +31,8 @@ public sealed partial class WordRules(World world, Faults faults) : RuleBook(wor
         foreach (string file in World.Names("world/texts", "*.json")) Walk(World[$"texts/{file}"]);
         foreach (string file in World.Names("world", "*.json")) Walk(World[file]);
         foreach (var word in list)
-            Need(_said.Contains((word.Language, word.Right.ToUpperInvariant())), word.At, $"no text says {word.Right}");
+            Need(_said.Contains((word.Language, word.Right.ToUpperInvariant())), word.At,
+                $"no text contains {word.Right}: correct the table of words");
     }
 
     /// <summary>Reads those tables of the list whose columns are languages.</summary>
@@ -51,7 +52,8 @@ public sealed partial class WordRules(World world, Faults faults) : RuleBook(wor
                     var at = new Node(NodeKind.Text, line, List, number);
                     int column = Array.IndexOf(columns, language);
                     var cell = Cell().Match(column >= 0 && column < cells.Length ? cells[column] : "");
-                    Need(cell.Success, at, $"{cells[0]} has no word in {language}, written: word (not this, nor that)");
+                    Need(cell.Success, at,
+                        $"{cells[0]} has no word in {language}. Write it as: word (not this, nor that)");
                     if (cell.Success)
                         yield return new(language, cells[0].StartsWith('`') ? cells[0].Trim('`') : "",
                             cell.Groups["right"].Value,
@@ -94,7 +96,7 @@ public sealed partial class WordRules(World world, Faults faults) : RuleBook(wor
         if (_endings.TryGetValue((language, speaker), out var endings)
             && endings.Match(text.Value) is { Success: true } ending)
         {
-            Need(false, text, $"{speaker} ends no sentence with {ending.Value}: {text.Value}");
+            Need(false, text, $"{speaker} never ends a sentence with {ending.Value}: {text.Value}");
         }
     }
 }

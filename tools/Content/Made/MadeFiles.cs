@@ -40,7 +40,7 @@ public sealed class MadeFiles(string place, World world)
             {
                 if (preset is { DefaultCameraFOV: > 0, MinCameraFOV: > 0, MaxCameraFOV: > 0 })
                     yield return (name, preset);
-                else LeaveOut("camera", name, "a camera without a picture");
+                else LeaveOut("camera", name, "the camera has no picture");
             }
     }
 
@@ -55,7 +55,9 @@ public sealed class MadeFiles(string place, World world)
             foreach (var record in text.RootElement.EnumerateArray())
                 if (record.EnumerateObject().All(HoldsItsKind) && key(record) is { } about)
                     found[about] = record.GetRawText();
-                else LeaveOut("tables", table, $"nobody knows whose this is: {record.GetRawText()}");
+                else
+                    LeaveOut("tables", table,
+                        $"this record has an unknown member, or lacks what it belongs to: {record.GetRawText()}");
         }
         catch (Exception fault) when (fault is JsonException or InvalidOperationException or KeyNotFoundException
             or FormatException)
@@ -81,7 +83,7 @@ public sealed class MadeFiles(string place, World world)
         if (map is not { S: not null, P: not null, A: not null, RL: not null, SL: not null, IL: not null }
             || map.P.Contains(null!))
         {
-            LeaveOut("map", name, "this is no map");
+            LeaveOut("map", name, "this file isn't a map");
             return null;
         }
         var (place, faults) = (Place("map", name), new Faults());
