@@ -25,8 +25,6 @@ sealed class BowWeights
     public uint At(Vector3 point)
     {
         float share = float.Lerp(atMiddle, atEnds, MathF.Min(1, Vector3.Distance(point, middle) / reach));
-        return share < 0.5f
-            ? bone | cord << 8 | (uint)(share * 255) << 16
-            : cord | bone << 8 | (uint)((1 - share) * 255) << 16;
+        return share < 0.5f ? MeshVertex.PackBones(bone, cord, share) : MeshVertex.PackBones(cord, bone, 1 - share);
     }
 }

@@ -32,9 +32,10 @@ sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool cl
         List<Vector2> all = [middle, .. edge.Select(point => (point + middle) / 2), .. edge];
         for (int i = 0; i < count; i++)
         {
-            int next = (i + 1) % count;
-            faces.AddRange(
-                [(0, 1 + i, 1 + next), (1 + i, 1 + count + i, 1 + count + next), (1 + i, 1 + count + next, 1 + next)]);
+            int inner = 1 + i, nextInner = 1 + (i + 1) % count, outer = inner + count, nextOuter = nextInner + count;
+            faces.Add((0, inner, nextInner));
+            faces.Add((inner, outer, nextOuter));
+            faces.Add((inner, nextOuter, nextInner));
         }
         mesh.Patch([.. all.Select(point => face.On(point, Lift(layer)))], faces, i => paint(all[i]), skin);
     }
@@ -55,11 +56,14 @@ sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool cl
         {
             float at = i / (float)count;
             var ahead = Vector2.Normalize(line(at + 0.02f) - line(at - 0.02f));
-            var side = new Vector2(-ahead.Y, ahead.X) * width
-                * (1 - taper + taper * MathF.Sqrt(MathF.Sin(MathF.PI * Math.Clamp(at, 0.02f, 0.98f))));
+            float pointed = MathF.Sqrt(MathF.Sin(MathF.PI * Math.Clamp(at, 0.02f, 0.98f)));
+            var side = new Vector2(-ahead.Y, ahead.X) * width * (1 - taper + taper * pointed);
             points.Add(face.On(line(at) + side, lift));
             points.Add(face.On(line(at) - side, lift));
-            if (i > 0) faces.AddRange([(2 * i - 2, 2 * i - 1, 2 * i + 1), (2 * i - 2, 2 * i + 1, 2 * i)]);
+            if (i == 0) continue;
+            int here = 2 * i, before = here - 2;
+            faces.Add((before, before + 1, here + 1));
+            faces.Add((before, here + 1, here));
         }
         mesh.Patch(points, faces, _ => paint, bone(on));
     }
@@ -71,7 +75,8 @@ sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool cl
         var points = new List<Vector2>();
         for (int i = 0; i < corners; i++)
         {
-            var point = at + new Vector2(MathF.Cos(MathF.Tau * i / corners), MathF.Sin(MathF.Tau * i / corners)) * size;
+            float angle = MathF.Tau * i / corners;
+            var point = at + new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * size;
             points.Add(cut?.Invoke(point) ?? point);
         }
         return points;

@@ -20,9 +20,7 @@ sealed class Eye
         this.eyes = eyes;
         this.side = side;
         at = new(side * eyes.Number("gap", 0.37f), eyes.Number("y", -0.12f));
-        size = eyes.Get("size") is { } given
-            ? new Vector2(given[0].GetSingle(), given[1].GetSingle())
-            : new(0.165f, 0.23f);
+        size = eyes.Get("size")?.Point() ?? new(0.165f, 0.23f);
         lid = eyes.Number("lid", 0.92f);
         slant = eyes.Number("slant");
         lash = eyes.Number("lash", 0.035f);
@@ -32,10 +30,8 @@ sealed class Eye
 
     public void DrawBlush(float strength)
     {
-        uint pink = color("blush");
-        brush.Fill(
-            brush.Oval(new(side * (MathF.Abs(at.X) + 0.13f), at.Y - 0.3f), new Vector2(0.15f, 0.085f) * strength), pink,
-            0, "head");
+        var cheek = new Vector2(side * (MathF.Abs(at.X) + 0.13f), at.Y - 0.3f);
+        brush.Fill(brush.Oval(cheek, new Vector2(0.15f, 0.085f) * strength), color("blush"), 0, "head");
     }
 
     public void Draw()
@@ -43,9 +39,9 @@ sealed class Eye
         switch (eyes.Text("kind", "open"))
         {
             case "closed": DrawClosed(); break;
-            case "glow": brush.Fill(brush.Oval(at, size, Cut), iris, 2, "eyes", VertexSurface.Glow); break;
+            case "glow": FillOval(at, size, iris, 2, VertexSurface.Glow); break;
             case "dot": DrawDot(); break;
-            default: Open(); break;
+            default: DrawOpen(); break;
         }
     }
 
@@ -57,8 +53,8 @@ sealed class Eye
         float high = brows.Number("y", at.Y + size.Y + 0.13f) + (side > 0 ? brows.Number("raise") : 0);
         brush.Stroke(t =>
         {
-            float x = t * 2 - 1;
-            return new(at.X + side * x * wide, high + tilt * (0.5f - t) + 0.06f * (1 - x * x) * bow);
+            float x = t * 2 - 1, tilted = high + tilt * (0.5f - t);
+            return new(at.X + side * x * wide, tilted + 0.06f * (1 - x * x) * bow);
         }, thick, color(brows.Text("color", "hair")), 5, "brows", 0.7f);
     }
 
@@ -74,33 +70,37 @@ sealed class Eye
 
     void DrawDot()
     {
-        brush.Fill(brush.Oval(at, size, Cut), dark, 2, "eyes");
-        brush.Fill(brush.Oval(at + new Vector2(size.X * 0.3f, size.Y * 0.35f), size * 0.32f, Cut), ~0u, 3, "eyes",
-            VertexSurface.Glow);
+        FillOval(at, size, dark, 2, VertexSurface.None);
+        FillOval(at + new Vector2(size.X * 0.3f, size.Y * 0.35f), size * 0.32f, ~0u, 3, VertexSurface.Glow);
     }
 
     // Without detail an eye consists of white, iris and highlight.
-    void Open()
+    void DrawOpen()
     {
         uint white = color(eyes.Text("white", "#fffaf0")), deep = ColorGradient.Mix(iris, dark, 0.62f);
-        brush.Fill(brush.Oval(at, size, Cut), point => ColorGradient.Mix(white, 0xFFC8B4BE, (point.Y - at.Y) / size.Y),
-            1, "eyes", VertexSurface.Flat);
+        FillOval(at, size, point => ColorGradient.Mix(white, 0xFFC8B4BE, (point.Y - at.Y) / size.Y), 1);
 
-        var look = at + new Vector2(-side * size.X * 0.12f + eyes.Number("look") * size.X, eyes.Number("up") * size.Y);
+        // Both eyes look a little towards the nose.
+        float aside = -side * size.X * 0.12f + eyes.Number("look") * size.X;
+        var look = at + new Vector2(aside, eyes.Number("up") * size.Y);
         var big = new Vector2(MathF.Min(size.X * 0.74f, size.Y * 0.72f), size.Y * 0.8f) * eyes.Number("pupil", 1);
-        bool slit = eyes.Flag("slit");
-        brush.Fill(brush.Oval(look, big, Cut), point => ColorGradient.Mix(iris, deep, 0.5f + (point.Y - at.Y) / big.Y),
-            2, "eyes", VertexSurface.Flat);
-        if (brush.Close || slit)
-            brush.Fill(brush.Oval(look, slit ? new Vector2(big.X * 0.22f, big.Y * 0.8f) : big * 0.5f, Cut), dark, 3,
-                "eyes", VertexSurface.Flat);
-        brush.Fill(brush.Oval(look + new Vector2(big.X * 0.35f, big.Y * 0.42f), big * 0.3f, Cut), ~0u, 4, "eyes",
-            VertexSurface.Glow);
+        FillOval(look, big, point => ColorGradient.Mix(iris, deep, 0.5f + (point.Y - at.Y) / big.Y), 2);
+        if (eyes.Flag("slit")) FillOval(look, new(big.X * 0.22f, big.Y * 0.8f), dark, 3);
+        else if (brush.Close) FillOval(look, big * 0.5f, dark, 3);
+
+        FillOval(look + new Vector2(big.X * 0.35f, big.Y * 0.42f), big * 0.3f, ~0u, 4, VertexSurface.Glow);
         if (brush.Close)
-            brush.Fill(brush.Oval(look + new Vector2(-big.X * 0.35f, -big.Y * 0.5f), big * 0.16f, Cut), ~0u, 4, "eyes",
-                VertexSurface.Glow);
+            FillOval(look + new Vector2(-big.X * 0.35f, -big.Y * 0.5f), big * 0.16f, ~0u, 4, VertexSurface.Glow);
         brush.Stroke(Lash, lash, dark, 5, "eyes", 0.8f);
     }
+
+    /// <summary>Draws a part of the eye: an oval that ends at the eyelids.</summary>
+    void FillOval(Vector2 middle, Vector2 half, Func<Vector2, uint> paint, int layer,
+        VertexSurface surface = VertexSurface.Flat) =>
+        brush.Fill(brush.Oval(middle, half, Cut), paint, layer, "eyes", surface);
+
+    void FillOval(Vector2 middle, Vector2 half, uint paint, int layer, VertexSurface surface = VertexSurface.Flat) =>
+        FillOval(middle, half, _ => paint, layer, surface);
 
     /// <summary>
     /// Point on the upper eyelash; t goes from 0 at one end to 1 at the other. The lash follows the edge of the eye and

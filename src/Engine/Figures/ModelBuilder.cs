@@ -35,10 +35,7 @@ sealed class ModelBuilder
     /// <param name="only">Name of the only piece to build; empty for all.</param>
     public SubMesh[] Run(string only = "")
     {
-        string[] all = figure.Get("pieces") is { } listed
-            ? [.. listed.EnumerateArray().Select(element => element.GetString()!)]
-            : ["body"],
-            names = only == "" ? all : [only];
+        string[] all = figure.Get("pieces")?.Texts() ?? ["body"], names = only == "" ? all : [only];
         var meshes = new SubMesh[names.Length];
         for (int i = 0; i < names.Length; i++)
         {
@@ -79,9 +76,10 @@ sealed class ModelBuilder
         DrawEyes(drawing, brush, Color);
         if (drawing.Get("mouth") is { } mouth) new Mouth(brush, Color, mouth).Draw();
         for (int i = from; i < Mesh.Vertices.Count; i++) // The face was drawn in the head's own space.
-            Mesh.Vertices[i] =
-                Mesh.Vertices[i] with { Pos =
-                    Vector3.Transform(Mesh.Vertices[i].Pos * grow("head"), bones.Bind[head]) };
+        {
+            var vertex = Mesh.Vertices[i];
+            Mesh.Vertices[i] = vertex with { Pos = Vector3.Transform(vertex.Pos * grow("head"), bones.Bind[head]) };
+        }
     }
 
     static void DrawEyes(JsonElement drawing, Brush brush, Func<string, uint> color)
@@ -138,12 +136,16 @@ sealed class ModelBuilder
 
         bool line = (detail >= 1 || wide > 0.3f) && part.Get("line") is not { ValueKind: JsonValueKind.False };
         int from = Mesh.Vertices.Count;
-        Func<Vector3, uint> skin = part.Get("pull") is { } pull
-            ? new BowWeights(bones, chain[0], [.. solid.Points.Select(point => Vector3.Transform(point, place))],
-                pull.Numbers()).At
-            : new SkinWeights(bones, chain, part.Number("soft", 0.09f)).At;
-        Mesh.Add(solid, place, PaintOf(part, worn), skin, part.Number("crease", 52), line);
+        Mesh.Add(solid, place, PaintOf(part, worn), SkinOf(part, chain, solid, place), part.Number("crease", 52), line);
         if (part.Get("head") != null || part.Flag("face")) Soften(from);
+    }
+
+    /// <summary>Returns the function that computes the bones of each point of a part.</summary>
+    Func<Vector3, uint> SkinOf(JsonElement part, string[] chain, Solid solid, Matrix4x4 place)
+    {
+        if (part.Get("pull") is not { } pull) return new SkinWeights(bones, chain, part.Number("soft", 0.09f)).At;
+        var points = solid.Points.Select(point => Vector3.Transform(point, place));
+        return new BowWeights(bones, chain[0], [.. points], pull.Numbers()).At;
     }
 
     /// <summary>
@@ -199,9 +201,11 @@ sealed class ModelBuilder
     static Matrix4x4 Turned(Vector3 degrees) => Matrix4x4.CreateFromQuaternion(Angles.ToRotation(degrees));
 
     /// <summary>Returns the transform of a part.</summary>
-    static Matrix4x4 Placed(JsonElement part, float shrink) =>
-        Matrix4x4.CreateScale(part.Vector("size", Vector3.One) * shrink) * Turned(part.Vector("turn"))
-        * Matrix4x4.CreateTranslation(part.Vector("at"));
+    static Matrix4x4 Placed(JsonElement part, float shrink)
+    {
+        var size = Matrix4x4.CreateScale(part.Vector("size", Vector3.One) * shrink);
+        return size * Turned(part.Vector("turn")) * Matrix4x4.CreateTranslation(part.Vector("at"));
+    }
 
     /// <summary>Height of a solid at its place.</summary>
     static float Extent(Solid solid, in Matrix4x4 place)

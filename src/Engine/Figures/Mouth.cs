@@ -16,17 +16,16 @@ sealed class Mouth(Brush brush, Func<string, uint> color, JsonElement mouth)
         if (mouth.Get("fangs") is not { } fangs) return;
         foreach (int side in (ReadOnlySpan<int>)[1, -1])
         {
-            var root = Line(0.5f + side * 0.32f);
-            brush.Fill(
-                [root + new Vector2(-0.035f, 0), root + new Vector2(0.035f, 0),
-                    root - new Vector2(0, fangs.GetSingle())], ~0u, 5, "mouth", VertexSurface.Flat);
+            Vector2 root = Line(0.5f + side * 0.32f), aside = new(0.035f, 0), down = new(0, fangs.GetSingle());
+            brush.Fill([root - aside, root + aside, root - down], ~0u, 5, "mouth", VertexSurface.Flat);
         }
     }
 
     Vector2 Line(float t)
     {
         float x = t * 2 - 1;
-        return new(at.X + x * wide, at.Y + bow * (x * x - 0.5f) + skew * x);
+        float bowed = at.Y + bow * (x * x - 0.5f);
+        return new(at.X + x * wide, bowed + skew * x);
     }
 
     void DrawInside()
@@ -40,10 +39,9 @@ sealed class Mouth(Brush brush, Func<string, uint> color, JsonElement mouth)
         float deep = MathF.Min(0.085f, open * 0.45f);
         brush.Fill(Below(1, 0.004f, deep), ~0u, 3, "mouth", VertexSurface.Flat);
         if (!brush.Close || mouth.Get("gap") is not { } gap) return;
-        Vector2 tooth = Line(gap.GetSingle()), aside = new(0.016f, 0);
-        brush.Fill(
-            [tooth - aside, tooth + aside, tooth + aside - new Vector2(0, deep), tooth - aside - new Vector2(0, deep)],
-            inside, 4, "mouth", VertexSurface.Flat);
+        Vector2 tooth = Line(gap.GetSingle()), aside = new(0.016f, 0), down = new(0, deep);
+        Vector2 left = tooth - aside, right = tooth + aside;
+        brush.Fill([left, right, right - down, left - down], inside, 4, "mouth", VertexSurface.Flat);
     }
 
     /// <summary>Outline of the open mouth: the area between the upper lip's line and a curve below it.</summary>
@@ -55,8 +53,8 @@ sealed class Mouth(Brush brush, Func<string, uint> color, JsonElement mouth)
         for (int i = inset; i <= count - inset; i++) edge.Add(Line(i / (float)count) - new Vector2(0, gap));
         for (int i = count - 1; i > 0; i--)
         {
-            float x = i / (float)count * 2 - 1;
-            edge.Add(Line(i / (float)count) - new Vector2(0, deep * MathF.Sqrt(1 - x * x)));
+            float share = i / (float)count, x = share * 2 - 1;
+            edge.Add(Line(share) - new Vector2(0, deep * MathF.Sqrt(1 - x * x)));
         }
         return edge;
     }

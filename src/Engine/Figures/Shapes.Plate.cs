@@ -72,10 +72,13 @@ static partial class Shapes
     {
         var (before, at, after) = Corner(left, place);
         Vector2 a = outline[before], b = outline[at], c = outline[after];
-        return Turn(a, b, c) > 1e-9f
-            && !left.Exists(k =>
-                outline[k] is var p && p != a && p != b && p != c && Turn(a, b, p) >= 0 && Turn(b, c, p) >= 0
-                && Turn(c, a, p) >= 0);
+        return Turn(a, b, c) > 1e-9f && !left.Exists(point => IsInside(outline[point]));
+
+        bool IsInside(Vector2 point)
+        {
+            if (point == a || point == b || point == c) return false;
+            return Turn(a, b, point) >= 0 && Turn(b, c, point) >= 0 && Turn(c, a, point) >= 0;
+        }
     }
 
     /// <summary>Returns a corner of an outline with its neighbours.</summary>
@@ -100,8 +103,6 @@ static partial class Shapes
     static List<Vector2> Smoothed(List<Vector2> outline, int smooth)
     {
         var corners = outline.ConvertAll(point => new Vector3(point, 0));
-        return [.. Enumerable.Range(0, corners.Count * smooth)
-            .Select(i => Curve(corners, i / (float)smooth, loop: true))
-            .Select(point => new Vector2(point.X, point.Y))];
+        return [.. Smooth(corners, smooth, loop: true).Select(point => new Vector2(point.X, point.Y))];
     }
 }

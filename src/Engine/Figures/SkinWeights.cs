@@ -26,14 +26,21 @@ sealed class SkinWeights
         for (int i = 0; i < chain.Length; i++)
         {
             int bone = bones.Find(bones.Has(chain[i]) ? chain[i] : chain[i] + side);
-            int next = Array.FindIndex(bones.Bones, b => b.Parent == bone && b.Joint.LengthSquared() > 0.004f);
-            var joint = bones.JointOf(bone);
-            links[i] = new(bone, joint,
-                i == 0
-                    ? default
-                    : Vector3.Normalize(next >= 0 ? bones.JointOf(next) - joint : joint - links[i - 1].Joint));
+            // Nothing blends at the first joint.
+            var along = i == 0 ? default : DirectionOf(bones, bone, links[i - 1].Joint);
+            links[i] = new(bone, bones.JointOf(bone), along);
         }
         return links;
+    }
+
+    /// <summary>
+    /// Direction of a bone: towards the next joint, or away from the previous one if it is the last bone.
+    /// </summary>
+    static Vector3 DirectionOf(Skeleton bones, int bone, Vector3 previousJoint)
+    {
+        var joint = bones.JointOf(bone);
+        int next = Array.FindIndex(bones.Bones, other => other.Parent == bone && other.Joint.LengthSquared() > 0.004f);
+        return Vector3.Normalize(next >= 0 ? bones.JointOf(next) - joint : joint - previousJoint);
     }
 
     public uint At(Vector3 p)
@@ -46,7 +53,7 @@ sealed class SkinWeights
             s = s * s * (3 - 2 * s);
             if (chains.Length > 1) s *= Math.Clamp(MathF.Abs(p.X) / 0.12f, 0, 1) * 0.85f;
             if (s <= 0) break;
-            result = (uint)chain[i].Bone | (uint)chain[i - 1].Bone << 8 | (uint)((1 - s) * 255) << 16;
+            result = MeshVertex.PackBones((uint)chain[i].Bone, (uint)chain[i - 1].Bone, 1 - s);
         }
         return result;
     }

@@ -36,17 +36,14 @@ static class EffectSpriteShapes
         return sprite switch
         {
             EffectSprite.Soft => (Step(0, 1, 1 - away * 2), 1),
-            EffectSprite.Star => (Edge((away - 0.3f - 0.14f * MathF.Cos(5 * (angle + MathF.PI / 2))) * 0.8f), 1),
+            EffectSprite.Star => (Edge(Star(away, angle)), 1),
             EffectSprite.Spark => (Edge(x * y * 26 + away * 0.9f - 0.42f), 1),
             EffectSprite.Ring => (Edge(MathF.Abs(away - 0.42f) - 0.035f * (1 + 0.6f * MathF.Sin(angle * 3))), 1),
             EffectSprite.Puff => Puff(at, away),
-            EffectSprite.Leaf =>
-                (Edge(MathF.Max(x - 0.2f * MathF.Cos(at.Y * 3.3f) * (1 - at.Y * 0.6f), y - 0.46f)),
-                    x < 0.018f ? 0.7f : 1),
+            EffectSprite.Leaf => (Edge(Leaf(at.Y, x, y)), x < 0.018f ? 0.7f : 1),
             EffectSprite.Slash => (Step(0, 0.5f, at.X + 0.5f) * Edge(y - 0.49f), 1),
             EffectSprite.Burst => (Edge((away - Burst(angle)) * 0.8f), 1),
-            EffectSprite.Plus =>
-                (Edge(MathF.Min(MathF.Max(x - 0.13f, y - 0.4f), MathF.Max(y - 0.13f, x - 0.4f)) - 0.03f), 1),
+            EffectSprite.Plus => (Edge(Plus(x, y)), 1),
             EffectSprite.Beam => (Step(0.5f, 0.3f, x) * Step(-0.5f, 0.4f, at.Y), 1),
             EffectSprite.Dot => (Edge(away - 0.44f), 1),
             EffectSprite.Shard => (Edge(x * 2.2f + y - 0.46f), at.X > 0 ? 0.78f : 1),
@@ -66,11 +63,28 @@ static class EffectSpriteShapes
         return at * at * (3 - 2 * at);
     }
 
+    static float Star(float away, float angle) =>
+        (away - 0.3f - 0.14f * MathF.Cos(5 * (angle + MathF.PI / 2))) * 0.8f;
+
+    static float Leaf(float height, float x, float y)
+    {
+        float width = 0.2f * MathF.Cos(height * 3.3f) * (1 - height * 0.6f);
+        return MathF.Max(x - width, y - 0.46f);
+    }
+
+    static float Plus(float x, float y)
+    {
+        float upright = MathF.Max(x - 0.13f, y - 0.4f), level = MathF.Max(y - 0.13f, x - 0.4f);
+        return MathF.Min(upright, level) - 0.03f;
+    }
+
     /// <summary>Distance from the centre to the edge of a star-shaped sprite, at an angle.</summary>
-    static float Burst(float angle) =>
-        0.26f
-        + 0.2f * MathF.Pow(MathF.Abs(MathF.Cos(angle * 4 + 0.4f * MathF.Sin(angle))), 3)
-            * (1 + 0.3f * MathF.Sin(angle * 3));
+    static float Burst(float angle)
+    {
+        float ray = MathF.Abs(MathF.Cos(angle * 4 + 0.4f * MathF.Sin(angle)));
+        float length = 1 + 0.3f * MathF.Sin(angle * 3);
+        return 0.26f + 0.2f * MathF.Pow(ray, 3) * length;
+    }
 
     // Six balls around a middle one, shaded from the lower left.
     static (float, float) Puff(Vector2 at, float away)
@@ -96,14 +110,15 @@ static class EffectSpriteShapes
     {
         float tick = MathF.Abs((angle / MathF.Tau * 24 + 24) % 1 - 0.5f);
         if (away is > 0.385f and < 0.435f && tick < 0.12f) return -1;
-        float beyond = MathF.Min(MathF.Abs(away - 0.46f) - 0.012f,
-            MathF.Min(MathF.Abs(away - 0.36f) - 0.006f, MathF.Abs(away - 0.16f) - 0.008f));
+        float beyond = MathF.Min(Ring(0.46f, 0.012f), MathF.Min(Ring(0.36f, 0.006f), Ring(0.16f, 0.008f)));
         if (away >= 0.36f) return beyond;
         for (int side = 0; side < 6; side++)
         {
-            float turned = side * MathF.Tau / 6;
-            beyond = MathF.Min(beyond, MathF.Abs(at.X * MathF.Cos(turned) + at.Y * MathF.Sin(turned) - 0.18f) - 0.007f);
+            float turned = side * MathF.Tau / 6, height = at.X * MathF.Cos(turned) + at.Y * MathF.Sin(turned);
+            beyond = MathF.Min(beyond, MathF.Abs(height - 0.18f) - 0.007f);
         }
         return beyond;
+
+        float Ring(float radius, float half) => MathF.Abs(away - radius) - half;
     }
 }

@@ -27,8 +27,9 @@ public static class EffectSpriteSheet
             {
                 int place = y / CellSize * CellsPerRow + x / CellSize;
                 if (place >= SpriteCount) continue;
-                var (alpha, light) = EffectSpriteShapes.Draw((EffectSprite)place,
-                    new((x % CellSize + 0.5f) / CellSize - 0.5f, 0.5f - (y % CellSize + 0.5f) / CellSize));
+                // From 0 to 1 within the sprite.
+                float right = (x % CellSize + 0.5f) / CellSize, down = (y % CellSize + 0.5f) / CellSize;
+                var (alpha, light) = EffectSpriteShapes.Draw((EffectSprite)place, new(right - 0.5f, 0.5f - down));
                 int i = (y * Width + x) * 4;
                 pixels[i] = pixels[i + 1] = pixels[i + 2] = (byte)(alpha * light * 255);
                 pixels[i + 3] = (byte)(alpha * 255);
@@ -42,7 +43,7 @@ public static class EffectSpriteSheet
         // From far away, the neighbouring sprites would shine in.
         int edge = sprite == EffectSprite.Full ? CellSize / 2 - 1 : 1;
         float left = (int)sprite % CellsPerRow * CellSize, top = (int)sprite / CellsPerRow * CellSize;
-        return ((left + edge) / Width, (top + edge) / Height, (left + CellSize - edge) / Width,
-            (top + CellSize - edge) / Height);
+        float right = left + CellSize, bottom = top + CellSize;
+        return ((left + edge) / Width, (top + edge) / Height, (right - edge) / Width, (bottom - edge) / Height);
     }
 }

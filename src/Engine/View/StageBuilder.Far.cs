@@ -11,9 +11,7 @@ sealed partial class StageBuilder
     void AddSky(JsonElement sky)
     {
         const float HalfWidth = 110; // Half the width of the sky in world units.
-        var bands = sky.GetProperty("bands").EnumerateArray()
-            .Select(band => (Height: band[0].GetSingle(), Color: Pack(ToVector(band[1].GetString()!), fog: false)))
-            .ToArray();
+        var bands = sky.GetProperty("bands").List(band => (Height: band[0].GetSingle(), Color: SkyColor(band[1])));
         for (int i = 1; i < bands.Length; i++)
         {
             var (low, high) = (bands[i - 1], bands[i]);
@@ -22,23 +20,24 @@ sealed partial class StageBuilder
         }
         if (sky.Get("discs") is { } discs) // Sun, moon, windows: [x, y, radius, colour].
             foreach (var disc in discs.EnumerateArray())
-                AddDisc(new(disc[0].GetSingle(), disc[1].GetSingle(), Before(SkyDepth + 1)), disc[2].GetSingle(),
-                    Pack(ToVector(disc[3].GetString()!), fog: false));
+                AddDisc(new(disc.Point(), Before(SkyDepth + 1)), disc[2].GetSingle(), SkyColor(disc[3]));
         if (sky.Get("clouds") is { } clouds)
             foreach (var cloud in clouds.EnumerateArray()) Cloud(cloud);
     }
+
+    static uint SkyColor(JsonElement color) => Pack(ToVector(color.GetString()!), fog: false);
 
     /// <summary>Adds a round paper cloud with a flat base.</summary>
     /// <param name="cloud">[x, y, size, colour].</param>
     void Cloud(JsonElement cloud)
     {
         float size = cloud[2].GetSingle();
-        uint color = Pack(ToVector(cloud[3].GetString()!), fog: false);
+        uint color = SkyColor(cloud[3]);
         for (int i = 0; i < 5; i++)
         {
             float radius = size * (1.1f - 0.3f * MathF.Abs(i - 2) + 0.2f * (i % 2));
-            AddDisc(new(cloud[0].GetSingle() + (i - 2) * size * 0.8f, cloud[1].GetSingle(), Before(SkyDepth + 3)),
-                radius, color, half: true);
+            float x = cloud[0].GetSingle() + (i - 2) * size * 0.8f;
+            AddDisc(new(x, cloud[1].GetSingle(), Before(SkyDepth + 3)), radius, color, half: true);
         }
     }
 
@@ -95,20 +94,27 @@ sealed partial class StageBuilder
         {
             if (hill.Get("colors") is not { } many)
                 return edge ? Vector3.Lerp(Blend(colors, 0, x), Vector3.One, 0.28f) : Blend(colors, 0, x);
-            var own =
-                ToVector(many[(int)(HashNoise.ValueAt(i, seed + 9) * many.GetArrayLength() * 0.999f)].GetString()!)
-                    * tint;
+            int chosen = (int)(HashNoise.ValueAt(i, seed + 9) * many.GetArrayLength() * 0.999f);
+            var own = ToVector(many[chosen].GetString()!) * tint;
             return edge ? Vector3.Lerp(own, Vector3.One, 0.3f) : own;
         }
     }
 
     /// <summary>Height of a hill's silhouette at x, from 0 to 1.</summary>
-    static float Ridge(string shape, float x, int i, int seed) => shape switch
+    static float Ridge(string shape, float x, int i, int seed)
     {
-        "pine" => 0.45f + 0.3f * HashNoise.ValueAt(i / 2, seed) + (i % 2 == 0 ? 0.32f : -0.1f),
-        "shelf" => 0.55f + 0.45f * HashNoise.ValueAt(i / 2, seed),
-        "dune" => 0.5f + 0.3f * MathF.Sin(x * 0.11f + seed) + 0.2f * MathF.Sin(x * 0.23f + seed * 2),
-        "broken" => i % 3 == 0 ? 0.12f : 0.4f + 0.6f * HashNoise.ValueAt(i / 3, seed),
-        _ => 0.55f + 0.25f * MathF.Sin(x * 0.21f + seed) + 0.2f * MathF.Abs(MathF.Sin(x * 0.37f + seed * 1.7f)),
-    };
+        return shape switch
+        {
+            "pine" => 0.45f + 0.3f * Noise(2) + (i % 2 == 0 ? 0.32f : -0.1f),
+            "shelf" => 0.55f + 0.45f * Noise(2),
+            "dune" => 0.5f + 0.3f * Wave(0.11f, seed) + 0.2f * Wave(0.23f, seed * 2),
+            "broken" => i % 3 == 0 ? 0.12f : 0.4f + 0.6f * Noise(3),
+            _ => 0.55f + 0.25f * Wave(0.21f, seed) + 0.2f * MathF.Abs(Wave(0.37f, seed * 1.7f)),
+        };
+
+        float Wave(float speed, float start) => MathF.Sin(x * speed + start);
+
+        // The same value for several steps in a row.
+        float Noise(int steps) => HashNoise.ValueAt(i / steps, seed);
+    }
 }

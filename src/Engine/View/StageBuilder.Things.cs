@@ -22,15 +22,16 @@ sealed partial class StageBuilder
         var things = ThingsOf(hour!.Value);
         AddThings(over, things, 0);
         foreach (var element in over.GetProperty("place").EnumerateArray())
-            visitors.Add(
-                (new(element[1].GetSingle(), element[2].GetSingle()),
-                    things[element[0].GetString()!].Shadow * element[4].GetSingle()));
+        {
+            float room = things[element[0].GetString()!].Shadow * element[4].GetSingle();
+            visitors.Add((new(element[1].GetSingle(), element[2].GetSingle()), room));
+        }
     }
 
     void AddThings(JsonElement section, Dictionary<string, Model> things, float shift)
     {
         if (section.Get("place") is { } placed)
-            foreach (var element in placed.EnumerateArray()) Place(things, element.EnumerateArray().ToArray(), shift);
+            foreach (var element in placed.EnumerateArray()) Place(things, element, shift);
         if (section.Get("scatter") is not { } scattered) return;
         var clear = section.Vector("clear", whole.Vector("clear", new(0.1f))); // No small things where the battle is.
         foreach (var kind in scattered.EnumerateArray()) ScatterThings(things, kind, clear, shift);
@@ -38,17 +39,16 @@ sealed partial class StageBuilder
 
     /// <summary>Adds one thing of the stage at its place.</summary>
     /// <param name="one">[thing, x, z, turn, size, height].</param>
-    void Place(Dictionary<string, Model> things, JsonElement[] one, float shift)
+    void Place(Dictionary<string, Model> things, JsonElement one, float shift)
     {
-        float height = one.Length > 5 ? one[5].GetSingle() : 0;
+        float height = one.GetArrayLength() > 5 ? one[5].GetSingle() : 0;
         var model = things[one[0].GetString()!];
         var at = new Vector3(one[1].GetSingle() + shift, height, one[2].GetSingle());
-        if (model.Shadow > 0
-            && visitors.Exists(one => Vector2.Distance(one.At, new(at.X, at.Z)) < one.Room + model.Shadow))
-        {
-            return;
-        }
+        if (model.Shadow > 0 && visitors.Exists(IsInTheWay)) return;
         AddThing(model, at, one[3].GetSingle(), one[4].GetSingle());
+
+        bool IsInTheWay((Vector2 At, float Room) visitor) =>
+            Vector2.Distance(visitor.At, new(at.X, at.Z)) < visitor.Room + model.Shadow;
     }
 
     void ScatterThings(Dictionary<string, Model> things, JsonElement kind, Vector3 clear, float shift)
@@ -57,8 +57,9 @@ sealed partial class StageBuilder
         int seed = (int)kind.Number("seed", 1);
         for (int i = 0; i < (int)kind.Number("count"); i++)
         {
-            var at = new Vector3(float.Lerp(box[0], box[2], HashNoise.ValueAt(i, seed)), 0,
-                float.Lerp(box[1], box[3], HashNoise.ValueAt(i, seed + 50)));
+            float x = float.Lerp(box[0], box[2], HashNoise.ValueAt(i, seed));
+            float z = float.Lerp(box[1], box[3], HashNoise.ValueAt(i, seed + 50));
+            var at = new Vector3(x, 0, z);
             if (new Vector2(at.X / clear.X, (at.Z + 0.4f) / clear.Y).Length() < 1) continue;
             float turn = kind.Get("turn") is { } given ? given.GetSingle() : HashNoise.ValueAt(i, seed + 90) * 360;
             float size = float.Lerp(0.7f, 1.3f, HashNoise.ValueAt(i, seed + 70)) * kind.Number("size", 1);
@@ -81,11 +82,7 @@ sealed partial class StageBuilder
             var surface = (VertexSurface)(vertex.Skin >> 24);
             if ((surface & (VertexSurface.Shell | VertexSurface.Glow)) == 0)
                 tone *= Lit(normal, thing.Height < 0.5f ? 1 : NearGround(point.Y - at.Y));
-            tone = Vector3.Lerp(tone, light.Fog,
-                air
-                    * ((surface & VertexSurface.Shell) != 0
-                        ? 0.6f
-                        : (surface & VertexSurface.Glow) != 0 ? 0.1f : 0.3f));
+            tone = Vector3.Lerp(tone, light.Fog, air * HazeOver(surface));
             mesh.Vertices.Add(
                 new() { Pos = point, Normal = normal, Color = Pack(tone), Skin = vertex.Skin & 0x01000000 });
         }
@@ -98,12 +95,18 @@ sealed partial class StageBuilder
     /// </summary>
     static float Air(float z) => Math.Clamp((-z - 5.5f) / 3, 0, 1);
 
+    /// <summary>Share of the haze that is blended over a surface.</summary>
+    static float HazeOver(VertexSurface surface)
+    {
+        if ((surface & VertexSurface.Shell) != 0) return 0.6f;
+        return (surface & VertexSurface.Glow) != 0 ? 0.1f : 0.3f;
+    }
+
     /// <summary>Light on a surface with the given normal: two tones with a narrow transition.</summary>
     Vector3 Lit(Vector3 normal, float bright)
     {
-        float towards = Vector3.Dot(normal, light.From);
-        return Vector3.Lerp(light.Shade * (1 + 0.14f * normal.Y), light.Sun, Math.Clamp((towards + 0.1f) / 0.25f, 0, 1))
-            * bright;
+        float sunlit = Math.Clamp((Vector3.Dot(normal, light.From) + 0.1f) / 0.25f, 0, 1);
+        return Vector3.Lerp(light.Shade * (1 + 0.14f * normal.Y), light.Sun, sunlit) * bright;
     }
 
     /// <summary>Brightness at a height, because things are darker near the ground.</summary>
@@ -121,8 +124,9 @@ sealed partial class StageBuilder
         for (int i = 0; i <= ShadowCorners; i++)
         {
             float angle = MathF.Tau * i / ShadowCorners;
-            uint edge = Point(
-                middle + away * (MathF.Cos(angle) * radius * 1.35f) + side * (MathF.Sin(angle) * radius * 0.9f), color);
+            var along = away * (MathF.Cos(angle) * radius * 1.35f);
+            var across = side * (MathF.Sin(angle) * radius * 0.9f);
+            uint edge = Point(middle + along + across, color);
             if (i > 0) mesh.Triangle(centre, edge - 1, edge);
         }
     }
