@@ -18,6 +18,18 @@ sealed class VisualTree
         public FadeLayer FadeLayer;
 
         public readonly Vector2 Center => Vector2.Transform(Box.Center, Matrix);
+
+        /// <summary>Whether masks or the edges of the screen hide all of it.</summary>
+        public readonly bool IsCutAway => Box.Inset(-LetterOverhang).Through(Matrix).Cut(Clip).Empty;
+
+        public readonly bool IsEqualTo(in VisibleElement other) =>
+            ReferenceEquals(Node, other.Node)
+            && Matrix == other.Matrix
+            && Box == other.Box
+            && Clip == other.Clip
+            && Alpha == other.Alpha
+            && FadeLayer == other.FadeLayer
+            && Touchable == other.Touchable;
     }
 
     readonly record struct InheritedState(Vector2 Size, Vector2 Shift, Box Clip, float Alpha = 1, bool Touchable = true,
@@ -67,17 +79,12 @@ sealed class VisualTree
     public void Draw(DrawList list, Painter painter)
     {
         list.Begin();
-        foreach (ref readonly var visibleElement in all.AsSpan(0, count))
+        foreach (ref readonly var element in all.AsSpan(0, count))
         {
-            if (visibleElement.Alpha <= 0
-                || visibleElement.Box.Inset(-LetterOverhang).Through(visibleElement.Matrix)
-                    .Cut(visibleElement.Clip).Empty)
-            {
-                continue;
-            }
-            list.FadeLayer = visibleElement.FadeLayer;
-            painter.Enter(visibleElement.Matrix, visibleElement.Clip, visibleElement.Alpha);
-            foreach (var visual in visibleElement.Node.Visuals) visual.Draw(painter, visibleElement.Box);
+            if (element.Alpha <= 0 || element.IsCutAway) continue;
+            list.FadeLayer = element.FadeLayer;
+            painter.Enter(element.Matrix, element.Clip, element.Alpha);
+            foreach (var visual in element.Node.Visuals) visual.Draw(painter, element.Box);
         }
     }
 
@@ -85,13 +92,10 @@ sealed class VisualTree
     {
         for (int i = count - 1; i >= 0; i--)
         {
-            ref readonly var visibleElement = ref all[i];
-            if (visibleElement.Touchable && visibleElement.Clip.Contains(point) && IsTouchable(visibleElement.Node)
-                && Matrix3x2.Invert(visibleElement.Matrix, out var inverse)
-                && visibleElement.Box.Contains(Vector2.Transform(point, inverse)))
-            {
-                return visibleElement.Node.Object;
-            }
+            ref readonly var element = ref all[i];
+            if (!element.Touchable || !element.Clip.Contains(point) || !IsTouchable(element.Node)) continue;
+            if (!Matrix3x2.Invert(element.Matrix, out var inverse)) continue;
+            if (element.Box.Contains(Vector2.Transform(point, inverse))) return element.Node.Object;
         }
         return null;
     }
@@ -147,10 +151,11 @@ sealed class VisualTree
     static void Sort(List<Canvas> canvases)
     {
         for (int i = 1; i < canvases.Count; i++)
-            for (int at = i; at > 0
-                && (canvases[at].Order,
-                    canvases[at].Id).CompareTo((canvases[at - 1].Order, canvases[at - 1].Id)) < 0; at--)
+            for (int at = i; at > 0 && IsBehind(canvases[at], canvases[at - 1]); at--)
                 (canvases[at], canvases[at - 1]) = (canvases[at - 1], canvases[at]);
+
+        static bool IsBehind(Canvas one, Canvas other) =>
+            one.Order != other.Order ? one.Order < other.Order : one.Id < other.Id;
     }
 
     void Visit(Rect rect, in InheritedState above)
@@ -184,9 +189,13 @@ sealed class VisualTree
         if (node.Visuals.Count > 0)
             AddElement(new VisibleElement
             {
-                Node = node, Matrix = matrix, Box = box, Clip = inside.Clip, Alpha = inside.Alpha,
+                Node = node,
+                Matrix = matrix,
+                Box = box,
+                Clip = inside.Clip,
+                Alpha = inside.Alpha,
                 Touchable = inside.Touchable,
-                FadeLayer = inside.FadeLayer
+                FadeLayer = inside.FadeLayer,
             });
         return node.Mask.OrNull() is { } mask
             ? inside with { Clip = inside.Clip.Cut(box.Inset(-mask.Margin).Through(matrix)) }
@@ -197,12 +206,7 @@ sealed class VisualTree
     {
         if (count == all.Length) Array.Resize(ref all, count * 2);
         ref var before = ref all[count++];
-        if (ReferenceEquals(before.Node, now.Node) && before.Matrix == now.Matrix && before.Box == now.Box
-            && before.Clip == now.Clip
-            && before.Alpha == now.Alpha && before.FadeLayer == now.FadeLayer && before.Touchable == now.Touchable)
-        {
-            return;
-        }
+        if (before.IsEqualTo(now)) return;
         changed = true;
         before = now;
     }

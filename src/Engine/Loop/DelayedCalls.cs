@@ -79,6 +79,10 @@ sealed class DelayedCalls(Loop loop)
     /// </summary>
     readonly record struct Turn(double Due, int Order) : IComparable<Turn>
     {
-        public int CompareTo(Turn other) => Due < other.Due ? -1 : Due > other.Due ? 1 : Order.CompareTo(other.Order);
+        public int CompareTo(Turn other)
+        {
+            if (Due < other.Due) return -1;
+            return Due > other.Due ? 1 : Order.CompareTo(other.Order);
+        }
     }
 }

@@ -180,9 +180,13 @@ public sealed class Agent : Component
         if (Place != before) Transform.Position = Place.AtHeight(Transform.Position.Y);
         Velocity = ((Place - before) / time).AtHeight(0);
         UpdateCrowd();
-        bool isThere = next.Last && Vector2.Distance(Place, next.Place) < ArrivalDistance
-            || Chases && Vector2.Distance(Place, goal) < Reach - 2 * Detour;
-        if (Walking && isThere) Stop();
+        if (Walking && HasArrived()) Stop();
+    }
+
+    bool HasArrived()
+    {
+        if (next.Last && Vector2.Distance(Place, next.Place) < ArrivalDistance) return true;
+        return Chases && Vector2.Distance(Place, goal) < Reach - 2 * Detour;
     }
 
     /// <summary>
@@ -198,8 +202,7 @@ public sealed class Agent : Component
     {
         aside = null;
         sinceLook += time;
-        if (sinceLook >= SearchInterval
-            || Vector2.Distance(Place, next.Place) < (next.Last ? ArrivalDistance : side == null ? Radius : Detour))
+        if (sinceLook >= SearchInterval || Vector2.Distance(Place, next.Place) < TurningDistance())
         {
             next = Chases ? NextToFoe() : Loop.Navigation.Next(this, goal);
             sinceLook = 0;
@@ -209,6 +212,13 @@ public sealed class Agent : Component
         if (length > 0) Step(way / length, MathF.Min(Speed * time, length), time);
         // An obstacle beside it covers the place to which it is going.
         else stuck = MathF.Min(stuck + time, StuckSeconds);
+    }
+
+    /// <summary>Distance from the next corner at which the agent goes on to the one after it.</summary>
+    float TurningDistance()
+    {
+        if (next.Last) return ArrivalDistance;
+        return side == null ? Radius : Detour;
     }
 
     (Vector2 Place, bool Last) NextToFoe()
@@ -223,9 +233,9 @@ public sealed class Agent : Component
         }
         side = Loop.Navigation.Positioning.Side(this, goal, side);
         var before = goal + side.Value * (Reach + Detour);
-        return Vector2.Distance(Place, before) < 2 * Detour
-            ? (goal + side.Value * (Reach - 2 * Detour), false)
-            : (Loop.Navigation.NextRound(this, before, Footprint.Circle(goal, Reach + Detour / 2)), false);
+        if (Vector2.Distance(Place, before) < 2 * Detour) return (goal + side.Value * (Reach - 2 * Detour), false);
+        var reach = Footprint.Circle(goal, Reach + Detour / 2);
+        return (Loop.Navigation.NextRound(this, before, reach), false);
     }
 
     void Shuffle(float time)

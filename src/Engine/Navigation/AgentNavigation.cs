@@ -49,16 +49,16 @@ public sealed class AgentNavigation
         BlockObstacles(walker);
         if (reach != null) blockers.Add(reach.Value);
         float sight = walker.Radius + Sight;
-        for (int i = Crowd.Near(0, walker.Place, sight, 0); i < agents.Count; i =
-            Crowd.Near(i + 1, walker.Place, sight, 0))
+        var from = walker.Place;
+        for (int i = Crowd.Near(0, from, sight, 0); i < agents.Count; i = Crowd.Near(i + 1, from, sight, 0))
         {
             var other = agents[i];
             if (ReferenceEquals(other, walker) || other.Walking) continue;
-            float width = walker.Radius + other.Radius, distance = Vector2.Distance(other.Place, walker.Place);
+            float width = walker.Radius + other.Radius, distance = Vector2.Distance(other.Place, from);
             if (distance < width + Sight && Vector2.Distance(other.Place, place) > width)
                 blockers.Add(Footprint.Circle(other.Place, MathF.Min(width, distance - MinGap)));
         }
-        return finder.Next(blockers, walker.Place, place).Place;
+        return finder.Next(blockers, from, place).Place;
     }
 
     /// <summary>
@@ -117,21 +117,21 @@ public sealed class AgentNavigation
     /// <summary>Moves a position so that it overlaps no other agent or obstacle.</summary>
     internal Vector2 KeepApart(Agent agent, Vector2 place)
     {
-        for (int i = Crowd.Near(0, place, agent.Radius, 0); i < agents.Count; i =
-            Crowd.Near(i + 1, place, agent.Radius, 0))
+        float radius = agent.Radius;
+        for (int i = Crowd.Near(0, place, radius, 0); i < agents.Count; i = Crowd.Near(i + 1, place, radius, 0))
         {
             var other = agents[i];
             if (ReferenceEquals(other, agent) || other.Priority > agent.Priority) continue;
-            float reach = agent.Radius + other.Radius;
+            float reach = radius + other.Radius;
             var away = place - other.Place;
             float gap = away.Length();
             if (gap >= reach) continue;
-            var way = gap > 0.001f ? away / gap : agent.Id < other.Id ? Vector2.UnitX : -Vector2.UnitX;
+            var aside = agent.Id < other.Id ? Vector2.UnitX : -Vector2.UnitX; // For two agents at the same place.
+            var way = gap > 0.001f ? away / gap : aside;
             place += way * ((reach - gap) * ShareOf(agent, other));
         }
         foreach (var obstacle in obstacles)
-            if (!ReferenceEquals(obstacle.Object, agent.Object))
-                place += obstacle.Footprint.PushOut(place, agent.Radius);
+            if (!ReferenceEquals(obstacle.Object, agent.Object)) place += obstacle.Footprint.PushOut(place, radius);
         return place;
     }
 
@@ -156,6 +156,10 @@ public sealed class AgentNavigation
     }
 
     /// <summary>Share of a detour that an agent takes when it meets another one.</summary>
-    static float ShareOf(Agent agent, Agent other) =>
-        other.Priority < agent.Priority ? 1 : agent.Walking == other.Walking ? 0.5f : agent.Walking ? 0.8f : 0.2f;
+    static float ShareOf(Agent agent, Agent other)
+    {
+        if (other.Priority < agent.Priority) return 1;
+        if (agent.Walking == other.Walking) return 0.5f;
+        return agent.Walking ? 0.8f : 0.2f;
+    }
 }

@@ -96,9 +96,8 @@ public sealed class AgentPositioning
         float Way(Vector2 side)
         {
             float beyond = MathF.Acos(Math.Clamp(Vector2.Dot(side, straight), -1, 1)) - MathF.Acos(reach / distance);
-            return beyond <= 0
-                ? Vector2.Distance(away, side * reach)
-                : MathF.Sqrt(distance * distance - reach * reach) + beyond * reach;
+            if (beyond <= 0) return Vector2.Distance(away, side * reach);
+            return MathF.Sqrt(distance * distance - reach * reach) + beyond * reach;
         }
     }
 
@@ -120,11 +119,9 @@ public sealed class AgentPositioning
             for (int i = 0; i < stepsAside.Length && far * WayCost < least; i++)
             {
                 var place = agent.Place + stepsAside[i] * far;
-                if (KeepsFoes(place) && Trouble(agent, place, radius, middle, least) + far * WayCost is var cost
-                    && cost < least)
-                {
-                    (best, least) = (place, cost);
-                }
+                if (!KeepsFoes(place)) continue;
+                float cost = Trouble(agent, place, radius, middle, least) + far * WayCost;
+                if (cost < least) (best, least) = (place, cost);
             }
         return best;
     }

@@ -125,9 +125,9 @@ sealed class Crowd
             var awayY = otherY - goalY;
             var reach = own + Vector256.LoadUnsafe(ref radius[i]);
             var meets = reach + ahead * (speed + Vector256.LoadUnsafe(ref pace[i])) + hair;
-            uint near = (Vector256.LessThan(offsetX * offsetX + offsetY * offsetY, meets * meets)
-                & Vector256.GreaterThanOrEqual(awayX * awayX + awayY * awayY,
-                    reach * reach)).ExtractMostSignificantBits();
+            var isMet = Vector256.LessThan(offsetX * offsetX + offsetY * offsetY, meets * meets);
+            var isOffGoal = Vector256.GreaterThanOrEqual(awayX * awayX + awayY * awayY, reach * reach);
+            uint near = (isMet & isOffGoal).ExtractMostSignificantBits();
             if (i + Lanes > Count) near &= (1u << Count - i) - 1;
             if (agent.Slot - i is >= 0 and < Lanes and var self) near &= ~(1u << self);
             for (; near != 0; near &= near - 1)
@@ -156,11 +156,11 @@ sealed class Crowd
             var other = Vector256.LoadUnsafe(ref this.radius[i]);
             var width = other + Vector256.Create(radius);
             var deep = Vector256.Max(width, Vector256.Max(Vector256.Create(shadow), other * depth));
-            uint near =
-                (Vector256.LessThan(Vector256.Abs(Vector256.LoadUnsafe(ref claimX[i]) - atX),
-                    reach + width + deep * slant)
-                    & Vector256.LessThan(Vector256.Abs(Vector256.LoadUnsafe(ref claimY[i]) - atY),
-                        reach + deep)).ExtractMostSignificantBits();
+            var aside = Vector256.Abs(Vector256.LoadUnsafe(ref claimX[i]) - atX);
+            var away = Vector256.Abs(Vector256.LoadUnsafe(ref claimY[i]) - atY);
+            var overlaps = Vector256.LessThan(aside, reach + width + deep * slant)
+                & Vector256.LessThan(away, reach + deep);
+            uint near = overlaps.ExtractMostSignificantBits();
             if (near != 0) return Math.Min(Count, i + BitOperations.TrailingZeroCount(near));
         }
         return Count;

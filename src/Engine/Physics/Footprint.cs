@@ -37,7 +37,8 @@ public readonly struct Footprint
         get
         {
             var a = Vector2.Abs(along);
-            return new Vector2(a.X * half.X + a.Y * half.Y + radius, a.Y * half.X + a.X * half.Y + radius);
+            float width = a.X * half.X + a.Y * half.Y, depth = a.Y * half.X + a.X * half.Y;
+            return new Vector2(width + radius, depth + radius);
         }
     }
 
@@ -71,9 +72,10 @@ public readonly struct Footprint
         // Deep inside, the way to the nearest side is the shortest. At the very centre of a circle all ways are equal,
         // and this always takes the same one.
         var left = half - Vector2.Abs(local);
-        return RotateToWorld(left.X <= left.Y
+        var way = left.X <= left.Y
             ? new Vector2(MathF.CopySign(left.X + reach, local.X), 0)
-            : new Vector2(0, MathF.CopySign(left.Y + reach, local.Y)));
+            : new Vector2(0, MathF.CopySign(left.Y + reach, local.Y));
+        return RotateToWorld(way);
     }
 
     public bool Touches(in Footprint other)
@@ -98,13 +100,11 @@ public readonly struct Footprint
         // The rounded rectangle consists of two crossed rectangles and a circle at each corner. The first of them that
         // is hit counts.
         var way = new Vector2(Vector2.Dot(direction, along), Vector2.Dot(direction, Across));
-        float first = MathF.Min(
-            MathF.Min(EnterBox(start, way, half + new Vector2(reach, 0)),
-                EnterBox(start, way, half + new Vector2(0, reach))),
-            MathF.Min(
-                MathF.Min(EnterCircle(start - half, way, reach), EnterCircle(start + half, way, reach)),
-                MathF.Min(EnterCircle(start - half * new Vector2(1, -1), way, reach),
-                    EnterCircle(start + half * new Vector2(1, -1), way, reach))));
+        float wide = EnterBox(start, way, half + new Vector2(reach, 0));
+        float deep = EnterBox(start, way, half + new Vector2(0, reach));
+        float first = MathF.Min(wide, deep);
+        for (int corner = 0; corner < 4; corner++)
+            first = MathF.Min(first, EnterCircle(start - half * Signs(corner), way, reach));
         return first <= length ? first : null;
     }
 
@@ -117,8 +117,8 @@ public readonly struct Footprint
         const float Tolerance = 0.01f; // Metres. Tolerance for rounding errors.
         float most = half.X + half.Y + radius + width + Tolerance;
         var away = centre - from;
-        return (away - direction * MathF.Max(0, MathF.Min(length, Vector2.Dot(away, direction)))).LengthSquared() > most
-            * most;
+        float nearest = MathF.Max(0, MathF.Min(length, Vector2.Dot(away, direction)));
+        return (away - direction * nearest).LengthSquared() > most * most;
     }
 
     /// <summary>
@@ -156,8 +156,9 @@ public readonly struct Footprint
     {
         var gap = Vector2.Abs(ToLocal(other.centre));
         var turn = Vector2.Abs(new Vector2(Vector2.Dot(other.along, along), Vector2.Dot(other.along, Across)));
-        return gap.X > half.X + turn.X * other.half.X + turn.Y * other.half.Y
-            || gap.Y > half.Y + turn.Y * other.half.X + turn.X * other.half.Y;
+        float width = half.X + turn.X * other.half.X + turn.Y * other.half.Y;
+        float depth = half.Y + turn.Y * other.half.X + turn.X * other.half.Y;
+        return gap.X > width || gap.Y > depth;
     }
 
     /// <summary>Distance between the corners of another shape and this one.</summary>

@@ -23,6 +23,9 @@ public readonly record struct AtlasRegion(int Page, int X, int Y, int Width, int
     /// of times.
     /// </summary>
     /// <param name="halved">How often the picture is halved before.</param>
-    internal static int For(int pixels, int halved = 0) =>
-        ((pixels - 1 >> halved) + 1 + 2 * BorderWidth + Grid - 1) / Grid * Grid;
+    internal static int For(int pixels, int halved = 0)
+    {
+        int size = (pixels - 1 >> halved) + 1 + 2 * BorderWidth;
+        return (size + Grid - 1) / Grid * Grid;
+    }
 }

@@ -90,8 +90,9 @@ public sealed class PictureAtlas
             string[] parts = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
             if (parts.Length < 7) throw new FormatException($"{folder}: '{line}' should be a name and six numbers");
             float Number(int at) => float.Parse(parts[at], CultureInfo.InvariantCulture);
-            Add(parts[0], (int)Number(1), (int)Number(2), $"{folder}/{parts[0]}.png",
-                new(Number(3), Number(4), Number(5), Number(6)), parts.Length > 7 ? Number(7) : 2);
+            var slice = new Vector4(Number(3), Number(4), Number(5), Number(6));
+            float density = parts.Length > 7 ? Number(7) : 2;
+            Add(parts[0], (int)Number(1), (int)Number(2), $"{folder}/{parts[0]}.png", slice, density);
         }
     }
 
@@ -256,12 +257,11 @@ public sealed class PictureAtlas
     {
         StillPicture? oldest = null;
         foreach (var still in stills)
-            if (still.Drawn && IsUnseen(still.Sprite) && still.Sprite.Region is { } region
-                && region.Width * region.Height >= least
-                && !(oldest?.Sprite.Shown <= still.Sprite.Shown))
-            {
-                oldest = still;
-            }
+        {
+            if (!still.Drawn || !IsUnseen(still.Sprite) || still.Sprite.Region is not { } region) continue;
+            if (region.Width * region.Height < least || oldest?.Sprite.Shown <= still.Sprite.Shown) continue;
+            oldest = still;
+        }
         return oldest;
     }
 

@@ -37,11 +37,10 @@ public abstract class LinearLayout : Layout
         foreach (var child in Items)
         {
             var size = child.Extra;
-            Set(child,
-                corner
-                    + (down
-                        ? new((extent.X - size.X) * share.X, 0)
-                        : new Vector2(0, (size.Y - extent.Y) * (1 - share.Y))));
+            var shift = down
+                ? new Vector2((extent.X - size.X) * share.X, 0)
+                : new Vector2(0, (size.Y - extent.Y) * (1 - share.Y));
+            Set(child, corner + shift);
             corner += down ? new(0, -size.Y - Gap.Y) : new Vector2(size.X + Gap.X, 0);
         }
     }

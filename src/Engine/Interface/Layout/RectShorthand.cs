@@ -51,16 +51,18 @@ static class RectShorthand
     public static Rect Fill(SceneObject target)
     {
         var parent = target.Parent.OrNull();
-        // A template doesn't know yet where it will be, so its objects get one. Only an object with a canvas of its own
-        // begins a screen, as in a battlefield, and needs nothing above it.
-        if (parent != null && parent.Get<Rect>() == null
-            && (parent.GetAbove<Canvas>() != null || !parent.ActiveInScene && target.Get<Canvas>() == null))
-        {
-            Fill(parent);
-        }
+        if (parent != null && parent.Get<Rect>() == null && NeedsRect(parent, target)) Fill(parent);
         var rect = target.Add<Rect>();
         FillParent(rect);
         return rect;
+    }
+
+    static bool NeedsRect(SceneObject parent, SceneObject child)
+    {
+        if (parent.GetAbove<Canvas>() != null) return true;
+        // A template doesn't know yet where it will be, so its objects get one. Only an object with a canvas of its own
+        // begins a screen, as in a battlefield, and needs nothing above it.
+        return !parent.ActiveInScene && child.Get<Canvas>() == null;
     }
 
     /// <summary>Makes a rectangle as large as its parent.</summary>

@@ -21,9 +21,11 @@ public sealed class PhraseFinder
     }
 
     /// <summary>Whether a place is in the middle of a Japanese word that repeats itself, such as ほかほか.</summary>
-    static bool IsWithinDoubledWord(ReadOnlySpan<char> text, int place) =>
-        place >= 2 && place + 2 <= text.Length && LineBreaks.IsKana(text[place])
-        && text.Slice(place - 2, 2).SequenceEqual(text.Slice(place, 2));
+    static bool IsWithinDoubledWord(ReadOnlySpan<char> text, int place)
+    {
+        if (place < 2 || place + 2 > text.Length || !LineBreaks.IsKana(text[place])) return false;
+        return text.Slice(place - 2, 2).SequenceEqual(text.Slice(place, 2));
+    }
 
     /// <summary>Returns the model for the language of a text. A text with kana is Japanese.</summary>
     internal PhraseModel ModelFor(ReadOnlySpan<char> text)

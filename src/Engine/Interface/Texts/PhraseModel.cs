@@ -39,11 +39,9 @@ sealed class PhraseModel
         for (int group = 0; group < Groups.Length; group++)
         {
             var (_, from, count) = Groups[group];
-            if (place + from >= 0 && place + from + count <= text.Length
-                && weights.TryGetValue(Key(group, text.Slice(place + from, count)), out int weight))
-            {
-                score += weight;
-            }
+            int start = place + from;
+            if (start < 0 || start + count > text.Length) continue;
+            score += weights.GetValueOrDefault(Key(group, text.Slice(start, count)));
         }
         return 2 * score > sum;
     }

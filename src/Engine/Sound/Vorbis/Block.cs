@@ -19,7 +19,10 @@ sealed class Block
         turns = new Vector2[quarter];
         shuffled = new int[quarter];
         for (int i = 0; i < half; i++)
-            Fade[i] = (float)Math.Sin(Math.PI / 2 * Math.Pow(Math.Sin((i + 0.5) / half * Math.PI / 2), 2));
+        {
+            double rise = Math.Sin((i + 0.5) / half * Math.PI / 2);
+            Fade[i] = (float)Math.Sin(Math.PI / 2 * Math.Pow(rise, 2));
+        }
         for (int i = 0; i < quarter; i++)
         {
             before[i] = Turn((i + 0.25) / length);

@@ -64,9 +64,11 @@ sealed class Floor
         heights[1] = reader.Read(BitReader.For(Range - 1));
         int point = 2;
         foreach (var group in groups)
-            for (int i = 0,
-                choice = group.Chooser?.Read(ref reader) ?? 0; i < group.Count; i++, choice >>= group.ChoiceBits)
+        {
+            int choice = group.Chooser?.Read(ref reader) ?? 0;
+            for (int i = 0; i < group.Count; i++, choice >>= group.ChoiceBits)
                 Settle(heights, point++, group.Books[choice & group.Books.Length - 1]?.Read(ref reader) ?? 0);
+        }
         return !reader.Over;
     }
 
@@ -93,25 +95,32 @@ sealed class Floor
     }
 
     /// <summary>
-    /// Computes the height of a point from the stored difference to the line between its neighbours. Odd and even
-    /// differences stand for points below and above the line, as long as there is space on both sides.
+    /// Computes the height of a point from the stored difference to the line between its neighbours.
     /// </summary>
     void Settle(Span<int> heights, int point, int said)
     {
         (int left, int right) = (before[point], behind[point]);
         (int from, int to) = (heights[left] & ~InterpolatedFlag, heights[right] & ~InterpolatedFlag);
-        int guess = from + (to - from) * (places[point] - places[left]) / (places[right] - places[left]),
-            above = Range - guess;
+        int guess = from + (to - from) * (places[point] - places[left]) / (places[right] - places[left]);
         if (said == 0)
         {
             heights[point] = guess | InterpolatedFlag;
             return;
         }
-        int height = said >= 2 * Math.Min(guess, above) ? above > guess ? said : Range - said - 1
-            : said % 2 == 1 ? guess - (said + 1) / 2 : guess + said / 2;
         heights[left] = from;
         heights[right] = to;
-        heights[point] = Math.Clamp(height, 0, Range - 1);
+        heights[point] = Math.Clamp(HeightOf(guess, said), 0, Range - 1);
+    }
+
+    /// <summary>
+    /// Height at a stored difference from the line. Odd and even differences stand for points below and above the line,
+    /// as long as there is space on both sides.
+    /// </summary>
+    int HeightOf(int line, int difference)
+    {
+        int above = Range - line;
+        if (difference >= 2 * Math.Min(line, above)) return above > line ? difference : Range - difference - 1;
+        return difference % 2 == 1 ? line - (difference + 1) / 2 : line + difference / 2;
     }
 
     void MultiplyByLine(Span<float> spectrum, int left, int from, int right, int to)
