@@ -11,7 +11,7 @@ public static class BattleContext
     /// </summary>
     public static bool IsOpen => FactoryManager.Instance is { } parts && parts.ResourceManager != null;
 
-    public static bool IsOver => Controller is { Destroyed: false, isOver: true };
+    public static bool IsOver => Controller is { isOver: true };
 
     public static GameTimeManager Clock => Field.gameTimeManager;
 
@@ -23,7 +23,10 @@ public static class BattleContext
 
     public static StageHeroManager Heroes => Parts.HeroManager;
 
-    public static BattleManager Display => Field.battleManager;
+    /// <summary>
+    /// The interface of the battle. Null while the field has none, and when the battle's scene is destroyed.
+    /// </summary>
+    [NullIfDestroyed] public static BattleManager? Display => Field.battleManager;
 
     /// <summary>Manager of the battle scene's shared objects: template objects, walls and other managers.</summary>
     public static StageResourceManager Field => Parts.ResourceManager;
@@ -32,10 +35,14 @@ public static class BattleContext
     public static MapSettingManager MapSettings => Parts.SettingManager;
 
     /// <summary>
-    /// Controller of the battle's course, from the heroes' entrance to the result. Null until the stage is set up.
+    /// Controller of the battle's course, from the heroes' entrance to the result. Null until the stage is set up, and
+    /// when the battle's scene is destroyed.
     /// </summary>
-    public static StagePlayController? Controller { get => FactoryManager.Instance?.PlayController; internal set =>
-        Parts.PlayController = value; }
+    [NullIfDestroyed] public static StagePlayController? Controller
+    {
+        get => FactoryManager.Instance?.PlayController;
+        internal set => Parts.PlayController = value;
+    }
 
     /// <summary>Drops the references to the last battle when the lobby opens, so that its units can be freed.</summary>
     internal static void Forget()

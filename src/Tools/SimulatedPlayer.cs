@@ -59,7 +59,7 @@ public sealed class SimulatedPlayer
     Button? FindChainAttackButton()
     {
         if (ChainAttackUse == ChainAttackTiming.Never
-            || BattleContext.Display.RaisedChainButton.OrNull() is not { } button)
+            || BattleContext.Display!.RaisedChainButton.OrNull() is not { } button)
         {
             return null;
         }
@@ -78,7 +78,7 @@ public sealed class SimulatedPlayer
     bool IsTime(List<StageUnitStatus> lying)
     {
         var heroes = BattleContext.Heroes.heroStatus;
-        bool isWorthIt = !BattleContext.Display.IsBossMarked
+        bool isWorthIt = !BattleContext.Display!.IsBossMarked
             || lying.Exists(static status => status.getUnit().kind == Unit.KIND.BOSS);
         return ChainAttackUse switch
         {
@@ -123,8 +123,8 @@ public sealed class SimulatedPlayer
 
     Button? Send()
     {
-        if (Things == PickupUse.Never || BattleContext.Field.interactionManager.OrNull() is not { } things) return null;
-        var display = BattleContext.Display.Object;
+        if (Things == PickupUse.Never || BattleContext.Field.interactionManager is not { } things) return null;
+        var display = BattleContext.Display!.Object;
         var flag = display.GetBelow<BattleMenu>(hiddenToo: true)!.InteractionButton!;
         if (!flag.Object.ActiveInScene) return null;
         var panel = display.GetBelow<InteractionUIManager>(hiddenToo: true)!;

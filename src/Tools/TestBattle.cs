@@ -26,8 +26,8 @@ public sealed class TestBattle
         var commands = CommandManager.Instance;
         commands.init();
         commands.addTargetName(Field.Object, "pc");
-        commands.addTargetName(Field.battleManager.Object, "heromanager");
-        Controller = (control ?? (static root => root.Add<StagePlayController>()))(Field.battleManager.Object);
+        commands.addTargetName(Field.battleManager!.Object, "heromanager");
+        Controller = (control ?? (static root => root.Add<StagePlayController>()))(Field.battleManager!.Object);
     }
 
     public StageResourceManager Field { get; }
@@ -89,7 +89,7 @@ public sealed class TestBattle
     {
         public Services(StageResourceManager field)
         {
-            var root = field.battleManager.Object;
+            var root = field.battleManager!.Object;
             ResourceManager = field;
             var cameras = field.Loop.Scenes.Find("CameraManager")!;
             CameraManager = BattleMode.Current.IsDuel && BattleMode.Current.IsRanked

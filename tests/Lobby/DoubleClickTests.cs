@@ -194,7 +194,7 @@ public sealed class DoubleClickTests : InventoryBed
         Ui.Click($"{Stones}/HeroLineupController/BattlePanel/BattleButton");
         Ui.Pointer.Move(other);
         Repeat(Click, server, pace, pace.Apart);
-        Until(() => BattleContext.IsOpen && BattleContext.Controller.OrNull()?.isStart == true, "the battle");
+        Until(() => BattleContext.IsOpen && BattleContext.Controller?.isStart == true, "the battle");
         Assert.That((LineupManager.Instance.GetTombstoneEnemyNickname(), ReadAccount().Battle?.Rival),
             Is.EqualTo((rival, rival)));
     }

@@ -53,13 +53,13 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
             BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, true);
             BattleContext.Camera.Moments.ShowBoss(target);
             pose = endings.Start(ShowUpright(target.Get<StageAnimationHandler>()!));
-            BattleContext.Display.SetChainButton(slot, () => isPressed = true);
-            BattleContext.Field.interactionManager.OrNull()?.CloseInteractionUI();
+            BattleContext.Display?.SetChainButton(slot, () => isPressed = true);
+            BattleContext.Field.interactionManager?.CloseInteractionUI();
             for (float waited = 0; waited < OfferSeconds
                 && !isPressed; waited += BattleContext.Clock.GetUnscaledDeltaTime())
             {
                 // The button may be hidden by a panel until that has closed.
-                BattleContext.Display.TurnChainButton(slot);
+                BattleContext.Display?.TurnChainButton(slot);
                 yield return Wait.Frame;
             }
         }
@@ -67,7 +67,7 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
         {
             pose?.Stop();
             endings.OfferedTarget = null;
-            BattleContext.Display.TurnChainButton(ChainAttackManager.NoHero);
+            BattleContext.Display?.TurnChainButton(ChainAttackManager.NoHero);
             BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, false);
             endings.isPlayingChainAttack = endings.IsOfferedByStory = false;
         }

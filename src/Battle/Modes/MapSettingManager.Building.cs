@@ -51,7 +51,7 @@ public sealed partial class MapSettingManager
         var lineup = (isBlue ? blueInfos : redInfos)!;
         var rotation = settingManager.GetHeroRotation();
         if (!isBlue) rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI) * rotation;
-        int[] formation = isBlue ? BattleContext.Display.GetFormation() : LineupManager.Instance.enemy_formation;
+        int[] formation = isBlue ? BattleContext.Display!.GetFormation() : LineupManager.Instance.enemy_formation;
         float share = redInfos != null ? 0.15f : 0.3f;
         for (int i = 0; i < formation.Length; i++)
         {

@@ -43,7 +43,7 @@ static class LastBlow
         bool isShot)
     {
         yield return Wait.Frame; // Now the battle is over, and the slow motion has begun.
-        if (!BattleContext.IsOver && BattleContext.Controller.OrNull()?.Ending.LastHero == null) yield break;
+        if (!BattleContext.IsOver && BattleContext.Controller?.Ending.LastHero == null) yield break;
         ShowHit(hero, boss, isShot);
         clip.MixFrom = null; // The legs belong to the pose. Otherwise, a unit that kicks would seem to walk.
         while (BattleContext.Clock.isDeath)
@@ -126,7 +126,7 @@ static class LastBlow
     static float? FindHighest(SceneObject striker, SceneObject struck)
     {
         const float Chest = 0.65f; // Share of the hero's height.
-        return BattleContext.Controller.OrNull()?.Ending.Victor == striker
+        return BattleContext.Controller?.Ending.Victor == striker
             ? VisualSize.Of(struck).Height * Chest
             : null;
     }

@@ -47,7 +47,7 @@ public sealed class OcclusionFader : Component
         var everybody = Object.Get<StageUnitController>()!;
         everybody.getAll(isIncludeSummon: true, units);
         units.AddRange(everybody.others);
-        var ending = BattleContext.Controller.OrNull()?.Ending;
+        var ending = BattleContext.Controller?.Ending;
         var body = ending?.BodyOnView;
         // A dead unit soon leaves the lists.
         if (body != null && body.Object.Get<StageUnitStatus>() != null && !units.Contains(body.Object))
@@ -76,7 +76,7 @@ public sealed class OcclusionFader : Component
     {
         hiding.Clear();
         // During the introduction of a boss, heroes may be hidden.
-        bool isIntroduction = BattleContext.Controller is { Destroyed: false, isPlayingBossDirection: true };
+        bool isIntroduction = BattleContext.Controller is { isPlayingBossDirection: true };
         foreach (var one in visibleUnits)
             if (one.IsLeftOut
                 || !isIntroduction && !one.IsOnView && (!one.IsOwn || one.IsSummoned) && IsInTheWay(one, eye))

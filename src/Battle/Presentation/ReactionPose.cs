@@ -162,7 +162,7 @@ public sealed class ReactionPose : Component
             || BattleContext.Field.chainAttackManager.OrNull()?.OfferedTarget == Object
             || Object.Get<HeroStateManager>() is { HasBossBar: true } && CameraCloseUps.IsBossSpeaking);
         bool isFalling = BattleContext.IsOpen && BattleContext.Camera.Moments.IsWatchingFall
-            && BattleContext.Controller.OrNull()?.Ending.LastBody == figure;
+            && BattleContext.Controller?.Ending.LastBody == figure;
         if (Clock.Now > sighed + SighSeconds && IsBeaten(figure)) sighed = Clock.Now;
         float step = MaxTurnsPerSecond * Clock.RealDelta;
         // In the slow motion, the hero aims at the boss.
@@ -170,7 +170,7 @@ public sealed class ReactionPose : Component
             && BattleContext.Clock.isDeath;
         // After a victory, heroes who run to their places away from the player turn the face back.
         bool isGathering = BattleContext.IsOpen
-            && BattleContext.Controller is { Destroyed: false, IsDefeated: false, Ending.HaveGathered: true };
+            && BattleContext.Controller is { IsDefeated: false, Ending.HaveGathered: true };
         figure.Attention +=
             Math.Clamp((isOnView && !isAiming ? 1 : isGathering ? WhileGathering : 0) - figure.Attention, -step, step);
         upright += Math.Clamp((isOnView || isFalling ? 1 : 0) - upright, -step, step);
@@ -189,7 +189,7 @@ public sealed class ReactionPose : Component
 
     /// <summary>Whether this is the last enemy, who lies or sits between the cheering heroes.</summary>
     bool IsBeaten(Figure figure) =>
-        BattleContext.IsOpen && BattleContext.Controller.OrNull()?.Ending is { HaveGathered: true } ending
+        BattleContext.IsOpen && BattleContext.Controller?.Ending is { HaveGathered: true } ending
         && ending.LastBody == figure
         && Object.Get<StageAnimationHandler>()?.Clips.Death is { On: true };
 

@@ -30,7 +30,7 @@ public sealed partial class StageSoundManager
 
     protected override void OnFrame()
     {
-        if (isSpeech || BattleContext.Controller.OrNull() is not { isStart: true, isOver: false }) return;
+        if (isSpeech || BattleContext.Controller is not { isStart: true, isOver: false }) return;
         speechTime += Clock.Delta;
         if (speechTime <= SpeechInterval) return;
         SetHeros();
@@ -60,7 +60,7 @@ public sealed partial class StageSoundManager
         return Loop.VisualDice.Pick(heros);
     }
 
-    static bool checkHeroSound() => BattleContext.Controller.OrNull() is { isPlay: true, isEvent: false };
+    static bool checkHeroSound() => BattleContext.Controller is { isPlay: true, isEvent: false };
 
     IEnumerable<Wait> playHeroSound(CoroutineArguments<SceneObject?> arguments)
     {
@@ -72,7 +72,7 @@ public sealed partial class StageSoundManager
             while (!checkHeroSound())
             {
                 // No hero begins to speak after the battle.
-                if (BattleContext.Controller.OrNull() is not { isOver: false }) yield break;
+                if (BattleContext.Controller is not { isOver: false }) yield break;
                 yield return Wait.Frame;
             }
             speechUnits.Add(speaker);
@@ -91,7 +91,7 @@ public sealed partial class StageSoundManager
                     Start(bubbling.With((speaker, shown, length)));
                 for (float left = length; left > 0; left -= Clock.Delta)
                 {
-                    if (BattleContext.Controller.OrNull() is not { isOver: false })
+                    if (BattleContext.Controller is not { isOver: false })
                         heroAudioSource.Volume = MathF.Max(0, heroAudioSource.Volume - FadeSpeed * Clock.Delta);
                     yield return Wait.Frame;
                 }

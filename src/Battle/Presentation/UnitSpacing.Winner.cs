@@ -41,7 +41,7 @@ sealed partial class UnitSpacing
     bool ShowWinner(Vector3 right, Vector3 up)
     {
         int winner = visibleUnits.FindIndex(static one => one.IsStriker && one.ReactionPose != null);
-        bool haveGathered = BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true };
+        bool haveGathered = BattleContext.Controller is { Ending.HaveGathered: true };
         if (winner < 0 || falling is not { } boss || haveGathered)
             return isWinnerShown &= BattleContext.IsOver && !haveGathered;
         isWinnerShown = true;

@@ -80,15 +80,15 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         // While a story offers a chain attack, the heroes leave the picture, also behind the text.
         if (CameraCloseUps.IsBossSpeaking && !BattleContext.Camera.Moments.IsBossOffered)
             BattleContext.Field.stageEvent!.talkevent!.AddAreas(text);
-        bool isFight = BattleContext.Controller is { Destroyed: false, isOver: false, isScroll: false };
+        bool isFight = BattleContext.Controller is { isOver: false, isScroll: false };
         int watched = visibleUnits.FindIndex(static one => one.IsWatched);
         // Stays there until the close-up ends, also if the unit has burnt away.
         if (watched >= 0) falling = visibleUnits[watched].Place;
         else if (!BattleContext.Camera.Moments.IsWatchingFall) falling = null;
         bool isFall = falling != null || visibleUnits.Exists(static one => one.Falls);
         if (ShowWinner(right, up)) return;
-        bool isSpeech = BattleContext.Controller is { Destroyed: false, Ending.Phase: EndingPhase.Speech };
-        var ending = BattleContext.IsOver ? null : BattleContext.Controller.OrNull()?.Ending;
+        bool isSpeech = BattleContext.Controller is { Ending.Phase: EndingPhase.Speech };
+        var ending = BattleContext.IsOver ? null : BattleContext.Controller?.Ending;
         foreach (var one in visibleUnits)
         {
             if (one.ReactionPose == null) continue;
@@ -147,9 +147,9 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         speed = 0;
         if (one.IsThing || one.IsBoss || one.Falls) return 0;
         // After a defeat, the close-up must show the fall.
-        if (one.IsFallingHero && BattleContext.Controller.OrNull()?.IsDefeated != true) return 0;
+        if (one.IsFallingHero && BattleContext.Controller?.IsDefeated != true) return 0;
         covering.Clear();
-        if (BattleContext.Controller is not { Destroyed: false, Ending.HaveGathered: true })
+        if (BattleContext.Controller is not { Ending.HaveGathered: true })
             speed = AddOffsetsAtUnits(one, right, up);
         else if (!AddOffsetsAtSpeakers(one, right)) return 0;
         float farthest = arranged.Count > 0 || one.IsStriker ? FarthestFromWinner : FarthestFromBoss;

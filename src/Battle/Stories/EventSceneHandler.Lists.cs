@@ -10,7 +10,7 @@ public sealed partial class EventSceneHandler
     public void PlayEvent(StageEventScript.DEFENCE_KIND kind, int id)
     {
         Begin(StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR);
-        if (BattleContext.Controller.OrNull() is { isOver: true }) Done();
+        if (BattleContext.Controller is { isOver: true }) Done();
         else
             Play(kind == StageEventScript.DEFENCE_KIND.WAVE_EVENT
                 ? StageEventScript.FindDefenceWaveEvent(kind, id)
@@ -62,7 +62,7 @@ public sealed partial class EventSceneHandler
     static void StartLeague()
     {
         BattleContext.Units.GroupControl.BeginWithoutStory();
-        if (BattleContext.Controller.OrNull() is { } controller) controller.isStart = true;
+        if (BattleContext.Controller is { } controller) controller.isStart = true;
     }
 
     void PlayNextOfList()

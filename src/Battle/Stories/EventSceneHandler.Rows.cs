@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 // Plays one row after the other.
 public sealed partial class EventSceneHandler
 {
-    static bool IsBossToCome => BattleContext.Controller is { Destroyed: false, IsBossToCome: true };
+    static bool IsBossToCome => BattleContext.Controller is { IsBossToCome: true };
 
     /// <summary>
     /// Whether a text that belongs to the fight must wait: until a chain attack is over, which would cover it, or until
@@ -60,7 +60,7 @@ public sealed partial class EventSceneHandler
             if (eventScript.screen_direction != StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET)
                 GameMaster.Instance.ShownStoryRows?.Add(eventScript.ID);
             // The panel would cover the speaker.
-            if (BattleContext.Display != null) BattleContext.Display.CloseHeroInfo();
+            BattleContext.Display?.CloseHeroInfo();
         }
         switch (eventScript.direction_kind)
         {

@@ -84,7 +84,7 @@ sealed class StoryDirector
     /// <summary>Adds the actors that the camera must show to the list.</summary>
     public void AddActors(List<SceneObject> list)
     {
-        if (BattleContext.Controller.OrNull() is not { } controller) return;
+        if (BattleContext.Controller is not { } controller) return;
         foreach (var actor in actors)
             if (actor != null && controller.IsInSectionRange(actor.Transform.Position)) list.Add(actor);
     }

@@ -47,7 +47,7 @@ sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
 
     /// <summary>Returns the height of the panel's lower edge above that of the screen.</summary>
     float FindHeight() =>
-        BattleContext.IsOpen && BattleContext.Display.OrNull() is { IsDisplayShown: false } ? WithoutCards
+        BattleContext.IsOpen && BattleContext.Display is { IsDisplayShown: false } ? WithoutCards
         : open.Offset.Y + (BattleContext.IsOpen && !BattleContext.IsOver ? AboveButton : 0);
 
     public void Open() =>

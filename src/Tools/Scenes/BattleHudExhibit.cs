@@ -14,7 +14,7 @@ public sealed class BattleHudExhibit : Exhibit
         int[] lineup = [.. settings.Text("lineup", "2,3,5,53,42").Split(',')
             .Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
         var battle = new TestBattle(loop);
-        var display = battle.Field.battleManager;
+        var display = battle.Field.battleManager!;
         var title = display.Object.FindInChildren<BattleTitle>()!;
         title.InitPVETitle(Lang.MSG("stage_data_name_1"));
         title.InitSectionImage(5);
@@ -66,7 +66,7 @@ public sealed class BattleHudExhibit : Exhibit
         foreach (var place in (ReadOnlySpan<Vector3>)[new(8, 0, 4), new(16, 0, 4), new(8, 0, 11), new(16, 0, 11)])
             field.placementmanager.InitInteraction(new HeroData(MapSettingManager.InteractionObjectId, 1, 0), place, 0);
         field.interactionManager!.SetInteracionEffect();
-        var windows = field.battleManager.Object.GetBelow<InteractionUIManager>(hiddenToo: true)!;
+        var windows = field.battleManager!.Object.GetBelow<InteractionUIManager>(hiddenToo: true)!;
         windows.OpenUI(0);
         for (int i = 0; i < 3; i++)
         {

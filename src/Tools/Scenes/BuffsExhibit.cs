@@ -12,7 +12,7 @@ public sealed class BuffsExhibit : Exhibit
     public override void Open(Loop loop, Settings settings)
     {
         var battle = new TestBattle(loop);
-        battle.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
+        battle.Field.battleManager!.Object.Get<Canvas>()!.Enabled = false;
         SceneObject hero = battle.Place(JoanId, isBlue: true, 12, 4),
             giver = battle.Place(WolfId, isBlue: false, 15, 5);
         battle.Field.BattleUICanvas.Enabled = true;

@@ -19,7 +19,7 @@ public sealed class ChainAttackExhibit : Exhibit
         for (int i = 0; i < 5; i++)
         {
             var hero = i < heroes.Length ? battle.Place(heroes[i], isBlue: true, 8, 5 + 2 * i, rank) : null;
-            battle.Field.battleManager.SetHero(hero, hero.OrNull()?.Get<StageUnitStatus>()!.herodata, i);
+            battle.Field.battleManager!.SetHero(hero, hero.OrNull()?.Get<StageUnitStatus>()!.herodata, i);
         }
         var boss = battle.Place((int)settings.Number("target", 2004), isBlue: false, 13, 7, rank);
         battle.Fight();

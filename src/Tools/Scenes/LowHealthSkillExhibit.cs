@@ -12,7 +12,7 @@ public sealed class LowHealthSkillExhibit : Exhibit
     public override void Open(Loop loop, Settings settings)
     {
         var battle = new TestBattle(loop);
-        battle.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
+        battle.Field.battleManager!.Object.Get<Canvas>()!.Enabled = false;
         battle.Field.BattleUICanvas.Enabled = true;
         int rank = (int)settings.Number("rank", 5);
         (int Hero, float X, float Z)[] lineup = [(3, 11, 5), (2, 11, 8), (58, 8, 4), (53, 8, 7), (42, 7, 10)];

@@ -10,7 +10,7 @@ public sealed class ShowroomExhibit : Exhibit
     {
         UIDataManager.Instance.Init();
         var battle = new TestBattle(loop, static root => root.Add<EndlessBattleController>(), scene: "showroom");
-        battle.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
+        battle.Field.battleManager!.Object.Get<Canvas>()!.Enabled = false;
         battle.Fight();
         var room = Resources.Load<SceneObject>("tools/showroom")!.Copy().Get<SceneShowRoom>()!;
         room.Open(battle, (int)settings.Number("unit", SiegfriedId));

@@ -33,7 +33,7 @@ public sealed class StoryExhibit : Exhibit
             .Select(part => int.Parse(part, CultureInfo.InvariantCulture))];
         int stage = wanted[0];
         var battle = new TestBattle(loop, scene: $"stage_{stage}");
-        battle.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
+        battle.Field.battleManager!.Object.Get<Canvas>()!.Enabled = false;
         GameMaster.Instance.SelectedBattle.StageID = stage;
         GameMaster.Instance.SelectedBattle.StageNow = 1;
         List<(SceneObject Who, Vector3 Place)> units = [.. from hero in Enumerable.Range(1, 3)

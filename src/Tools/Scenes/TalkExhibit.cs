@@ -12,7 +12,7 @@ public sealed class TalkExhibit : Exhibit
     public override void Open(Loop loop, Settings settings)
     {
         var field = new TestBattle(loop).Field;
-        field.battleManager.Object.Get<Canvas>()!.Enabled = false; // Nobody fights, so it would show five empty slots.
+        field.battleManager!.Object.Get<Canvas>()!.Enabled = false; // Nobody fights, so it would show five empty slots.
         field.Start(Talk(Resources.Load<SceneObject>("TalkEvent")!.Copy(field.stageEvent!.Object).Get<TalkEvent>()!));
     }
 

@@ -68,7 +68,7 @@ sealed class BattleObserver : Component
             idle.Update();
             boxes.Update();
             isEndingOffered |= BattleContext.IsOpen
-                && BattleContext.Controller is { Destroyed: false, isStart: true, isOver: false }
+                && BattleContext.Controller is { isStart: true, isOver: false }
                 && BattleContext.Field.chainAttackManager.IsOffered;
         });
     }

@@ -32,7 +32,7 @@ sealed class ChainAttackObserver
 
     public void Update()
     {
-        if (BattleContext.Display.RaisedChainButton.OrNull() is { } button)
+        if (BattleContext.Display!.RaisedChainButton.OrNull() is { } button)
         {
             now += button.Clock.RealDelta;
             offered += button.Clock.RealDelta;

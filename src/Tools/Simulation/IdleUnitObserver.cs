@@ -23,7 +23,7 @@ sealed class IdleUnitObserver
 
     public void Update()
     {
-        if (BattleContext.Controller is not { Destroyed: false, isOver: false, isPlayingSection: false,
+        if (BattleContext.Controller is not { isOver: false, isPlayingSection: false,
             isAllArrive: true, isEvent: false })
         {
             still.Clear();

@@ -16,7 +16,7 @@ sealed class SupplyBoxObserver
 
     public void Update()
     {
-        if (BattleContext.Controller is not { Destroyed: false, isStart: true }) return;
+        if (BattleContext.Controller is not { isStart: true }) return;
         units.Clear();
         BattleContext.Units.GetRedTeam(true, units);
         foreach (var unit in units)

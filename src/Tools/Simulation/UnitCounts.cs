@@ -9,7 +9,7 @@ public readonly record struct UnitCounts(int Wave, int Shown, int Entering, int 
     /// </summary>
     public static UnitCounts? Call()
     {
-        if (BattleContext.Controller is not { Destroyed: false, isStart: true, isOver: false, isPlayingSection: false,
+        if (BattleContext.Controller is not { isStart: true, isOver: false, isPlayingSection: false,
             isAllArrive: true, isEvent: false } controller)
         {
             return null;

@@ -80,17 +80,17 @@ public sealed class SceneTests : StoryBed
     {
         Open(Scene(Moment.LOW_HP_BOSS, Direction.MSG));
         var hero = BattleContext.Heroes.heros[0]!;
-        BattleContext.Display.SetHero(hero, hero.Get<StageUnitStatus>()!.GetHeroData(), 0);
-        var slot = BattleContext.Display.Object.FindInChildren<BattleSlot>()!;
-        BattleContext.Display.openHeroInfo(0);
+        BattleContext.Display!.SetHero(hero, hero.Get<StageUnitStatus>()!.GetHeroData(), 0);
+        var slot = BattleContext.Display!.Object.FindInChildren<BattleSlot>()!;
+        BattleContext.Display!.openHeroInfo(0);
         Assert.That(slot.battleHeroInfo.isActive);
         Story.PlayEvent(0, Moment.LOW_HP_BOSS);
         Assert.That(slot.battleHeroInfo.isActive, Is.False);
         RunWhile(() => !Story.SpeaksDuringFight, 5);
-        BattleContext.Display.openHeroInfo(0);
+        BattleContext.Display!.openHeroInfo(0);
         Assert.That(slot.battleHeroInfo.isActive, Is.False, "the panel stays closed while somebody speaks");
         Story.talkevent!.IsAside = false;
-        BattleContext.Display.openHeroInfo(0);
+        BattleContext.Display!.openHeroInfo(0);
         Assert.That(slot.battleHeroInfo.isActive, Is.False, "the large talk box would be covered, too");
     }
 
@@ -128,7 +128,7 @@ public sealed class SceneTests : StoryBed
             float seconds = RunWhile(() =>
             {
                 if (touch) Touch(Loop);
-                return BattleContext.Controller.OrNull() is not { isStart: true };
+                return BattleContext.Controller is not { isStart: true };
             }, 60);
             Assert.That(Actors(stage), Is.Empty, "no actors remain during the fight");
             return (seconds, [.. BattleContext.Units.Placed.Select(unit => (unit.Name, unit.Transform.Position))]);
@@ -197,7 +197,7 @@ public sealed class SceneTests : StoryBed
         RunWhile(() => !Story.IsSpeaking, 12);
         Seconds(1);
         var (low, high) = actor.Get<Figure>()!.MeasurePose();
-        Assert.That((Story.IsSpeaking, BattleContext.Display.IsDisplayShown), Is.EqualTo((true, false)));
+        Assert.That((Story.IsSpeaking, BattleContext.Display!.IsDisplayShown), Is.EqualTo((true, false)));
         var cast = BattleContext.Camera.Moments.Cast;
         Assert.That(heroes.Count(cast.Contains), Is.AtLeast(2), "the nearest heroes are in the picture");
         Assert.That(cast.Select(one => BattleContext.Camera.getUICameraPos(one.Transform.Position).X),
@@ -283,7 +283,7 @@ public sealed class SceneTests : StoryBed
     public void Dialog_box_during_a_fight_keeps_its_size_and_has_room_for_the_longest_name()
     {
         var battle = WorldBattleTests.Open(Loop, "13-2", "1", "rank=45"); // This boss has the longest name.
-        TalkEvent? Box() => BattleContext.IsOpen ? BattleContext.Field.stageEvent.OrNull()?.talkevent : null;
+        TalkEvent? Box() => BattleContext.IsOpen ? BattleContext.Field.stageEvent?.talkevent : null;
         RunWhile(() => battle.Result == null && Box() is not { IsAside: true, Object.ActiveInScene: true }, 100);
         var (sheet, name) = (Box()!.BottomBackground_buttonImage!, Box()!.rightNameTxt!);
         RunWhile(() => !sheet.Object.ActiveInScene, 2);
@@ -301,13 +301,13 @@ public sealed class SceneTests : StoryBed
         bool isNamed = false, speaks = false;
         RunWhile(() =>
         {
-            if (!BattleContext.IsOpen || BattleContext.Controller is not { Destroyed: false, isStart: true } controller
+            if (!BattleContext.IsOpen || BattleContext.Controller is not { isStart: true } controller
                 || controller.getWave() < 2)
             {
                 return true;
             }
             isNamed |= controller.isPlayingBossDirection;
-            speaks = BattleContext.Field.stageEvent.OrNull()?.SpeaksDuringFight == true;
+            speaks = BattleContext.Field.stageEvent?.SpeaksDuringFight == true;
             Assert.That(speaks && controller.isPlayingBossDirection, Is.False);
             return battle.Result == null && !speaks;
         }, 100);

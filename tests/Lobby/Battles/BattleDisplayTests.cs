@@ -101,7 +101,7 @@ public sealed class BattleDisplayTests : TutorialBed
         ResetVisualDice(); // A conquest draws its battle from them.
         Command.Sent += Begun;
         Do($"fight {battle}");
-        while (!BattleContext.IsOpen || BattleContext.Controller.OrNull()?.isStart != true) Frame();
+        while (!BattleContext.IsOpen || BattleContext.Controller?.isStart != true) Frame();
         var seen = new List<string[]>();
         while (!Ui.Reaches("ResultUI/Unfinished"))
         {

@@ -247,7 +247,7 @@ public abstract partial class RandomPlayerBed : MonthBed
                     && (!BatterySavingManager.Instance.IsDark || Ui.Reaches("Wake/Icon")),
                     "the battle can be continued", step: 0.2f);
                 if (BatterySavingManager.Instance.IsDark) Ui.Drag("Wake/Icon", new(-400, 0));
-                if (BattleContext.IsOpen && BattleContext.Clock.isPause) BattleContext.Display.ClickPauseButton();
+                if (BattleContext.IsOpen && BattleContext.Clock.isPause) BattleContext.Display!.ClickPauseButton();
                 for (int i = 0; i < 30 && BallSeries.IsOn; i++) StopOpening();
                 ReturnToMainView();
                 return;

@@ -65,7 +65,7 @@ public sealed class SpectatorPlaybackTests : OnlineBed
         var battle = new BattleExhibit();
         battle.Open(Loop, Chosen(["stage=1-1", "rank=60", "gear=9", "seed=5"]));
         Until(() =>
-            BattleContext.IsOpen && BattleContext.Controller is { Destroyed: false, isStart: true }
+            BattleContext.IsOpen && BattleContext.Controller is { isStart: true }
             && BattleContext.Clock.GetTime() > 1, "the fight");
         Until(() => BattleContext.Controller!.isMobDefeat() || battle.Result != null, "no enemies are left");
         BattleContext.Clock.SetTimeLimit(0.01f);

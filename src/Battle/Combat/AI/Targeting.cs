@@ -129,7 +129,7 @@ sealed class Targeting(StageAIHandler mind)
     {
         if (isOn && target != null && target.Get<StageUnitStatus>()!.isEnd()) return;
         (HasOrder, OrderedTarget) = (isOn, isOn ? target : null);
-        BattleContext.Display.TurnInteractionMode(mind.aniHandler.getHeroNo(), isOn);
+        BattleContext.Display?.TurnInteractionMode(mind.aniHandler.getHeroNo(), isOn);
         ChooseTarget(Rule);
     }
 

@@ -136,7 +136,7 @@ sealed class ChargeMovement
     /// bodies.
     /// </summary>
     bool LeavesSection(Vector3 step) =>
-        BattleContext.Controller is { Destroyed: false } controller && controller.IsInSectionRange(Here)
+        BattleContext.Controller is { } controller && controller.IsInSectionRange(Here)
         && !controller.IsInSectionRange(Here + step);
 
     /// <summary>

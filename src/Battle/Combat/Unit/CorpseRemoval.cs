@@ -29,7 +29,7 @@ sealed class CorpseRemoval
     /// <summary>Whether the unit lies on the ground after its fall.</summary>
     public bool HasFallen => lain > 0;
 
-    static BattleEnding? Ending => BattleContext.Controller.OrNull()?.Ending;
+    static BattleEnding? Ending => BattleContext.Controller?.Ending;
 
     /// <summary>
     /// Whether the body stays on the field after its death, lying or folded up, for the picture of the victory.
@@ -50,7 +50,7 @@ sealed class CorpseRemoval
     /// Whether this is the ally whose fall has lost the battle. The camera shows the body until the heroes sit up.
     /// </summary>
     bool IsMourned => unit.script.kind == Unit.KIND.NPC && unit.Loop.View.HasWindow
-        && BattleContext.Controller is { Destroyed: false, isOver: true, IsDefeated: true,
+        && BattleContext.Controller is { isOver: true, IsDefeated: true,
             Ending.Phase: < EndingPhase.Gathering };
 
     /// <summary>

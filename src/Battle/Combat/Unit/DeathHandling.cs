@@ -36,7 +36,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
         unit.ForcedMovement.StopPush();
         unit.ChargeMovement.Stop();
         unit.ForcedMovement.Halt();
-        if (Mind.Targeting.HasOrder && BattleContext.Field.interactionManager is { Destroyed: false } interaction)
+        if (Mind.Targeting.HasOrder && BattleContext.Field.interactionManager is { } interaction)
             interaction.RemoveAttackerOnDie(Mind);
         unit.SetState(
             BattleMode.Current.IsDefence && Mind.IsBlueTeam() && unit.script.kind == Unit.KIND.HERO
@@ -60,7 +60,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
         unit.CheckGameEnd(slot < LineupManager.MEMBEM_MAX);
         // With the last hero, the battle is lost. The hero lies in the picture until all of them sit up.
         if (unit.Loop.View.HasWindow && BattleMode.Current.HasStory
-            && BattleContext.Controller is { Destroyed: false, isOver: true, IsDefeated: true })
+            && BattleContext.Controller is { isOver: true, IsDefeated: true })
         {
             unit.Object.Active = true;
         }
@@ -78,13 +78,13 @@ sealed class DeathHandling(StageAnimationHandler unit)
 
     public void CheckGameEnd(bool isBlue)
     {
-        if (BattleContext.Controller is not { Destroyed: false } controller) return;
+        if (BattleContext.Controller is not { } controller) return;
         // After a defeat, allies fall with the heroes, without a word.
         bool isNpc = unit.script.kind == Unit.KIND.NPC, isDecided = controller.isOver;
         controller.CheckGameEnd(isNpc, isBlue && !unit.IsSuperMonster());
         if (!isNpc || isDecided) return;
         if (BattleContext.Clock.GetRemainTime() > 0)
-            BattleContext.Field.stageEvent.OrNull()?.Play(StageEventScript.GET(Config.STAGE_EVENT_LINK_UNIT_DIE));
+            BattleContext.Field.stageEvent?.Play(StageEventScript.GET(Config.STAGE_EVENT_LINK_UNIT_DIE));
         using var heroes = unit.Loop.RentList<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, heroes);
         foreach (var hero in heroes)

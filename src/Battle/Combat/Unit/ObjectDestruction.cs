@@ -22,7 +22,7 @@ sealed class ObjectDestruction(StageAnimationHandler unit)
             thing.DestroyAfter(death.Length);
             return;
         }
-        if (BattleContext.Controller is { Destroyed: false } controller && controller.IsObjectDeathDamageAndBuffOK())
+        if (BattleContext.Controller is { } controller && controller.IsObjectDeathDamageAndBuffOK())
             Drop(controller, attackerId);
         unit.CorpseRemoval.Spawn(
             script.drop_buff == StageUnitScript.SUPPLY_BOX_DROP_BUFF_ID ? "supplies_ef00_00" : "oakTong_ef00_00", null);

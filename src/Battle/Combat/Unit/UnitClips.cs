@@ -125,13 +125,13 @@ sealed class UnitClips(StageAnimationHandler unit)
         const float LyingUntil = 0.7f; // Share of the clip "down" at which the unit begins to get up.
         if (Player == null || Death == null) return;
         // The last boss falls once more, so that the player sees its face during the last blow.
-        bool isLastBoss = BattleContext.Controller.OrNull()?.Ending.LastBoss == unit.Object;
+        bool isLastBoss = BattleContext.Controller?.Ending.LastBoss == unit.Object;
         bool isDown =
             (unit.PrevActorState == ActorState.CHAINKNOCKDOWN
                 || unit.PrevActorState == ActorState.KNOCKDOWN && !isLastBoss)
             && Down != null && Down.Time > Down.Length * LyingFrom && Down.Time < Down.Length * LyingUntil;
         bool hasCloseUp = unit.CorpseRemoval.IsBoss || BattleContext.Camera.Moments.Fallen == unit.Object
-            || BattleContext.Controller.OrNull()?.Ending.LastHero == unit.Object;
+            || BattleContext.Controller?.Ending.LastHero == unit.Object;
         string? way = hasCloseUp ? WayOfFall(Player) : null;
         // There are two clips for units that are knocked down, with different poses on the ground. The death clip
         // begins with the same pose.

@@ -48,9 +48,9 @@ public sealed partial class CommandManager
             case Command.Type.commandChangePosition: Buffs()?.commandChangePosition(parameters); break;
 
             case Command.Type.commandChangeHero: BattleContext.Heroes.commandChangeHero(parameters); break;
-            case Command.Type.commandPlayHeroScene: BattleContext.Controller.OrNull()?.commandPlayHeroScene(parameters);
+            case Command.Type.commandPlayHeroScene: BattleContext.Controller?.commandPlayHeroScene(parameters);
                 break;
-            case Command.Type.commandOpenSupplyBox: BattleContext.Controller.OrNull()?.commandOpenSupplyBox(parameters);
+            case Command.Type.commandOpenSupplyBox: BattleContext.Controller?.commandOpenSupplyBox(parameters);
                 break;
             case Command.Type.commandPlayChainAttack:
                 BattleContext.Field.chainAttackManager.commandPlayChainAttack(parameters);
@@ -58,7 +58,7 @@ public sealed partial class CommandManager
             case Command.Type.commandBlueInfo: BattleContext.MapSettings.commandBlueInfo(parameters); break;
             case Command.Type.commandRedInfo: BattleContext.MapSettings.commandRedInfo(parameters); break;
             case Command.Type.commandLeagueInfo: BattleContext.MapSettings.commandLeagueInfo(parameters); break;
-            case Command.Type.commandStartDirection: BattleContext.Controller.OrNull()?.StartBattleScene(); break;
+            case Command.Type.commandStartDirection: BattleContext.Controller?.StartBattleScene(); break;
             case Command.Type.commandDefenceBuff: DefenceBuffChosen(parameters); break;
             case Command.Type.commandChangeHost: BeginAnew(); break;
         }

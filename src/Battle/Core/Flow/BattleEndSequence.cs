@@ -90,7 +90,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             if (!isBlueWin) yield return Wait.For(WaitWhile(() => ITutorial.Current.IsShown, MaxTutorialSeconds));
             yield return Wait.For(
                 WaitWhile(() =>
-                    BattleContext.Field.stageEvent.OrNull()?.talkevent.OrNull()?.TalkGroup is { Destroyed: false,
+                    BattleContext.Field.stageEvent?.talkevent?.TalkGroup is { Destroyed: false,
                         ActiveInScene: true },
                     MaxStorySeconds));
         }
@@ -202,7 +202,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     internal static void HideDisplay(bool isAtOnce = false)
     {
         BattleContext.Field.HeroHPUICanvas.Active = false;
-        if (BattleContext.Display.OrNull() is not { } display) return;
+        if (BattleContext.Display is not { } display) return;
         display.ShowDisplay(false);
         if (isAtOnce) display.Object.Get<TweenPlayer>()!.Finish();
     }
@@ -210,9 +210,9 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     static void ClosePanels()
     {
         BattleContext.MapSettings.settingPanel.OrNull()?.Close();
-        BattleContext.Display.OrNull()?.CloseExitPopup();
+        BattleContext.Display?.CloseExitPopup();
         BattleContext.Field.skillrangemanager.RemoveAllRange();
-        BattleContext.Field.interactionManager.OrNull()?.CloseInteractionUI();
+        BattleContext.Field.interactionManager?.CloseInteractionUI();
     }
 
     static void SetHeroEnd(SceneObject unit, bool isWinner)

@@ -96,7 +96,7 @@ sealed class BattleEnding(StagePlayController controller)
     public Figure? BodyOnView => HaveGathered ? null : LastBody;
 
     /// <summary>Whether the results of a chain attack cover the field, during the fight or at its end.</summary>
-    public static bool IsBehindChainResults => BattleContext.Display.OrNull()?.IsChainAttackResultShown == true;
+    public static bool IsBehindChainResults => BattleContext.Display?.IsChainAttackResultShown == true;
 
     /// <summary>Starts the end of the battle, or returns to the fight.</summary>
     public void SetOver(bool isOver)

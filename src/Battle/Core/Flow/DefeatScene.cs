@@ -123,13 +123,13 @@ sealed class DefeatScene(List<SceneObject> heroes)
     public static IEnumerator<Wait> HideOthers(List<SceneObject> foes)
     {
         const float CheckInterval = 0.2f;
-        BattleContext.Field.interactionManager.OrNull()?.BurstAll();
+        BattleContext.Field.interactionManager?.BurstAll();
         var victor = FindVictor(foes);
         if (victor != null) VictoryCheer.StandWhereDrawn(victor);
         if (FallenAlly != null && Controller.Loop.View.HasWindow)
             foreach (var hero in Fallen) hero.Get<Figure>()?.Enabled = false; // Until the heroes sit up.
         // PERF: without a window, no picture is drawn.
-        while (Controller is { Destroyed: false, Loop.View.HasWindow: true })
+        while (BattleContext.Controller is { Loop.View.HasWindow: true })
         {
             BattleContext.Units.GroupControl.HideOthers(victor);
             yield return Wait.Seconds(CheckInterval);

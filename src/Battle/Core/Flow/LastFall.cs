@@ -16,7 +16,7 @@ static class LastFall
     /// hero fights.
     /// </summary>
     public static bool IsVictor(StageAnimationHandler unit) =>
-        BattleContext.Controller.OrNull()?.Ending is { LastHero: not null, Victor: var victor }
+        BattleContext.Controller?.Ending is { LastHero: not null, Victor: var victor }
         && victor == unit.Object;
 
     /// <summary>
@@ -129,15 +129,15 @@ static class LastFall
     static void HideOthers(SceneObject hero, SceneObject victor)
     {
         BattleEndSequence.HideDisplay(isAtOnce: true);
-        if (BattleContext.Field.stageEvent.OrNull() is { } story)
+        if (BattleContext.Field.stageEvent is { } story)
         {
             story.EndWordsOfFight();
             // Usually it fades out, which takes too long in slow motion.
-            story.talkevent.OrNull()?.Object.Active = false;
+            story.talkevent?.Object.Active = false;
         }
         BattleContext.Field.Object.Get<BattleLabelLayout>()?.EndAll();
         BattleContext.Field.skillrangemanager.RemoveAllRange();
-        BattleContext.Field.interactionManager.OrNull()?.BurstAll(hasEffect: false);
+        BattleContext.Field.interactionManager?.BurstAll(hasEffect: false);
         BattleContext.Units.GroupControl.HideOthers(victor, hasEffect: false);
         var allies = new List<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, allies);

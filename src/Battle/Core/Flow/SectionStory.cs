@@ -10,7 +10,7 @@ sealed class SectionStory(StagePlayController course)
 
     public bool IsOver { get; set; }
 
-    static EventSceneHandler? Stage => BattleContext.Field.stageEvent.OrNull();
+    static EventSceneHandler? Stage => BattleContext.Field.stageEvent;
 
     public bool Has(StageEventScript.SECTION_KIND moment) => Stage != null && Stage.isEventExist(course.wave, moment);
 

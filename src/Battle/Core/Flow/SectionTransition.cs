@@ -40,7 +40,7 @@ sealed class SectionTransition(StagePlayController course)
         if (map != null) map.TurnOnAfterSection(course.wave + StagePlayController.Stage.SS - 1);
         BattleContext.Units.GroupControl.ClearSection();
 
-        BattleContext.Field.interactionManager.OrNull()?.CallBack();
+        BattleContext.Field.interactionManager?.CallBack();
         foreach (var hero in course.hmanager.heros) if (hero != null) hero.Get<StageAIHandler>()!.Movement.Stop();
         while (IsWaiting = !Gather())
         {

@@ -43,7 +43,7 @@ public partial class StageHeroManager
     {
         BattleContext.Field.BattleUICanvas.Enabled = true;
         BattleContext.Field.HeroHPUICanvas.Active = true;
-        if (BattleContext.Display != null) BattleContext.Display.ShowDisplay(true);
+        BattleContext.Display?.ShowDisplay(true);
         BattleContext.Clock.StartBattle();
     }
 

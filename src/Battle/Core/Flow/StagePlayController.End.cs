@@ -88,9 +88,9 @@ public partial class StagePlayController
     {
         sectionEndCount++;
         // The player can't control anything any more.
-        if (BattleContext.Display != null) BattleContext.Display.ShowDisplay(false);
+        BattleContext.Display?.ShowDisplay(false);
         BattleContext.Field.HeroHPUICanvas.Active = false;
-        BattleContext.Field.interactionManager.OrNull()?.BurstAll();
+        BattleContext.Field.interactionManager?.BurstAll();
         if (Loop.View.HasWindow) // PERF: without a window, no picture is drawn.
         {
             Start(HideOthers());

@@ -189,7 +189,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     /// <summary>Lets the heroes stand still until they cheer. Otherwise they would look around for enemies.</summary>
     static IEnumerator<Wait> Listen(List<SceneObject> heroes)
     {
-        while (Controller is { Destroyed: false, Ending.Phase: < EndingPhase.Cheering })
+        while (BattleContext.Controller is { Ending.Phase: < EndingPhase.Cheering })
         {
             foreach (var hero in heroes)
                 if (hero != null && hero.Get<StageAnimationHandler>()?.Clips is { Search.On: true, Player: var player })
@@ -372,7 +372,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         var offset = fallen.PoseOffset;
         var turn = fallen.Transform.Rotation;
         fallen.PoseOffset = default;
-        bool isTurning = BattleContext.Controller.OrNull()?.Ending.LastBody == fallen
+        bool isTurning = BattleContext.Controller?.Ending.LastBody == fallen
             && BattleContext.Camera.Moments.IsWatchingFall;
         if (isTurning) fallen.Transform.Rotation = CameraCloseUps.DirectionOfFall(fallen.Object);
         if (fall != null) fall.Time = fall.Length;

@@ -23,7 +23,7 @@ public sealed partial class PlacementManager
         core.Active = true;
         mind.setDeactiveDelay(0);
         BattleContext.Units.AddRedTeam(core, isSummon: false, isLinkUnit: false, WaveOf(data, section));
-        if (BattleMode.Current.IsSummon) BattleContext.Display.InitMobInfo(core.Get<StageUnitStatus>()!);
+        if (BattleMode.Current.IsSummon) BattleContext.Display?.InitMobInfo(core.Get<StageUnitStatus>()!);
         return core;
     }
 
@@ -36,7 +36,7 @@ public sealed partial class PlacementManager
                 $"The template of giant {hero.ID} has no {nameof(SuperMonsterController)}: begin it with units/giant.");
         monster.Describe(hero.ID);
         monster.corePart = core;
-        if (BattleMode.Current.IsSummon) BattleContext.Display.InitSummonParts(monster.Parts.Count);
+        if (BattleMode.Current.IsSummon) BattleContext.Display?.InitSummonParts(monster.Parts.Count);
         for (int i = 0; i < monster.Parts.Count; i++)
             InitSuperMonsterPart(i, monster.subParts[i], data, section, monster.Parts[i], core, hero.Rank);
         return monster;
@@ -66,7 +66,7 @@ public sealed partial class PlacementManager
         part.Active = true;
         BattleContext.Units.AddRedTeam(part, isSummon: false, isLinkUnit: false, WaveOf(data, section));
         if (BattleMode.Current.IsSummon)
-            BattleContext.Display.SetSummonPart(partIndex,
+            BattleContext.Display?.SetSummonPart(partIndex,
                 $"summon/p_{core.Get<StageUnitStatus>()!.getUnit().template}{partIndex + 1}", status);
         return part;
     }

@@ -120,6 +120,6 @@ public sealed partial class PlacementManager
 
     static void SetHeroSlot(SceneObject? unit, HeroData? hero, int slot)
     {
-        if (BattleContext.Display != null) BattleContext.Display.SetHero(unit, hero, slot);
+        BattleContext.Display?.SetHero(unit, hero, slot);
     }
 }

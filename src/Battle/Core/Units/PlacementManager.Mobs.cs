@@ -75,7 +75,7 @@ public sealed partial class PlacementManager
         ShowGauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
         unit.Active = true;
         BattleContext.Units.AddRedTeam(unit, isSummon: false, isLinkUnit: false, section + 1);
-        BattleContext.Field.interactionManager.OrNull()?.AddInteractionObject(unit);
+        BattleContext.Field.interactionManager?.AddInteractionObject(unit);
         return unit;
     }
 

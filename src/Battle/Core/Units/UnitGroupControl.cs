@@ -8,7 +8,7 @@ sealed class UnitGroupControl(StageUnitController units)
     /// <summary>Starts the fight after the opening story scene.</summary>
     public void Begin()
     {
-        if (BattleContext.Field.stageEvent is not { Destroyed: false }) return;
+        if (BattleContext.Field.stageEvent == null) return;
         Controller.SectionStory.End();
         BeginWithoutStory();
         if (!units.isExistBoss()) Controller.StartHeroInBattleEvent();
@@ -42,7 +42,7 @@ sealed class UnitGroupControl(StageUnitController units)
             }
         }
         int wave = Controller.getWave();
-        if (BattleContext.Field.stageEvent is { Destroyed: false } story
+        if (BattleContext.Field.stageEvent is { } story
             && story.isEventExist(wave, StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR))
         {
             story.PlayEventDelay(wave, StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR, last, isFirst: false);
@@ -106,7 +106,7 @@ sealed class UnitGroupControl(StageUnitController units)
         List<SceneObject> heroes = [];
         units.GetBlueTeam(false, heroes);
         heroes = VictoryCheer.FindCast(heroes);
-        var lying = BattleContext.Controller.OrNull()?.Ending.Boss.OrNull();
+        var lying = BattleContext.Controller?.Ending.Boss.OrNull();
         var shown = BattleContext.Camera.Moments.Fallen;
         foreach (var unit in units.getAll(true, []))
         {

@@ -19,7 +19,7 @@ public sealed class InteractionPrompt : Component
     public void ShowObject()
     {
         if (!Loop.View.HasWindow || !BattleContext.IsOpen
-            || BattleContext.Field.interactionManager.OrNull() is not { } things)
+            || BattleContext.Field.interactionManager is not { } things)
         {
             return;
         }

@@ -25,7 +25,7 @@ public sealed class PickupSign : Component
     protected override void OnLate()
     {
         if (icon == null) return;
-        icon.Active = BattleContext.Controller is { Destroyed: false, isOver: false } && !thing.IsDie()
+        icon.Active = BattleContext.Controller is { isOver: false } && !thing.IsDie()
             && InteractionManager.IsHere(thing);
         if (icon.Active)
             icon.Transform.Position = new(BattleContext.Camera.OverHead(Object) + new Vector2(0, IconHeight), 0);

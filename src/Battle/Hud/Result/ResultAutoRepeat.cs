@@ -60,7 +60,7 @@ sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
         }
         screen.autoRetryText.Text = "";
         if (!Master.isLoadingComplete) yield break; // The player has left for another screen, which is still loading.
-        if (screen.Accepts()) BattleContext.Display.PlayAutoRetry();
+        if (screen.Accepts()) BattleContext.Display?.PlayAutoRetry();
         // The player has pressed another button at the same moment, so he decides how to go on.
         else screen.startButton.Usable = true;
     }

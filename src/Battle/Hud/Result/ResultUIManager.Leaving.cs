@@ -5,13 +5,13 @@ public sealed partial class ResultUIManager
 {
     public void StopAutoRetry() => run.Stop();
 
-    public void Exit() => LeaveWith(BattleContext.Display.ClickExitButton);
+    public void Exit() => LeaveWith(BattleContext.Display!.ClickExitButton);
 
     public void Retry()
     {
         if (IsOverForToday()) return;
         run.Resume();
-        LeaveWith(BattleContext.Display.ClickRetryButton);
+        LeaveWith(BattleContext.Display!.ClickRetryButton);
     }
 
     /// <summary>Leaves the battle and opens the world map.</summary>
@@ -28,7 +28,7 @@ public sealed partial class ResultUIManager
     {
         if (IsOverForToday()) return;
         Master.SetLastRetry();
-        LeaveWith(BattleContext.Display.ClickRetryButton);
+        LeaveWith(BattleContext.Display!.ClickRetryButton);
     }
 
     /// <summary>Opens the hero screen for the player's hero with the lowest levels, who needs upgrades most.</summary>
@@ -48,7 +48,7 @@ public sealed partial class ResultUIManager
     public void SaveBattery()
     {
         run.Resume(); // The dark screen shows how much of the series is over.
-        BattleContext.Display.ClickBatterySavingButton();
+        BattleContext.Display?.ClickBatterySavingButton();
     }
 
     public void disableButton(Button button) => button.Usable = false;

@@ -34,7 +34,7 @@ public sealed class DefenceBuffCardSelect : Screen
     public void Init(bool isNewLoading)
     {
         (Object.Active, isShow) = (true, true);
-        if (BattleContext.IsOpen) BattleContext.Display.CloseHeroInfo();
+        if (BattleContext.IsOpen) BattleContext.Display?.CloseHeroInfo();
         Points.Text = Lang.FORMAT("WAR_CARD_POINT", Manager.buffPoint);
         BuffList[DefenceManager.BUFF_NONE_INDEX].setNoneBuff();
         BuffList[DefenceManager.BUFF_NONE_INDEX].setHeroFace("", 0, 0);
@@ -129,7 +129,7 @@ public sealed class DefenceBuffCardSelect : Screen
     /// </summary>
     void WaitForStory()
     {
-        bool isTold = BattleContext.IsOpen && BattleContext.Field.stageEvent.OrNull()?.IsEventPlaying() == true;
+        bool isTold = BattleContext.IsOpen && BattleContext.Field.stageEvent?.IsEventPlaying() == true;
         var whole = Object.GetOrAdd<Group>();
         (whole.Alpha, whole.Touchable) = isTold ? (0, false) : (1, true);
     }

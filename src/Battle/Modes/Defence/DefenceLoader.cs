@@ -22,7 +22,7 @@ public sealed class DefenceLoader : Loader
     /// </summary>
     public override void ExitEvent()
     {
-        if (BattleContext.Controller is not { Destroyed: false, isOver: false } battle
+        if (BattleContext.Controller is not { isOver: false } battle
             || (Manager.Results.Count == 0 && !Manager.IsReporting))
         {
             base.ExitEvent();
@@ -30,7 +30,7 @@ public sealed class DefenceLoader : Loader
         }
         // Otherwise the end of the battle would close the question, and go on with an earlier pause.
         exitMessage = null;
-        BattleContext.Display.EndPause();
+        BattleContext.Display?.EndPause();
         GameMaster.Instance.EndSeries();
         if (Manager.IsChoosing) Manager.defenceAbort(); // Also closes the cards, which would cover the results.
         else battle.CheckGameEnd(immediatelyDefeat: true, isBlue: true);

@@ -38,8 +38,8 @@ public sealed partial class DefenceManager
     public IEnumerator<Wait> PlayAfterLoading()
     {
         IsReloaded = false;
-        BattleContext.Display.UpdateWaveUI(calculationRound(wave + 1));
-        BattleContext.Display.ShowDisplay(true);
+        BattleContext.Display?.UpdateWaveUI(calculationRound(wave + 1));
+        BattleContext.Display?.ShowDisplay(true);
         if ((round + 1) % RoundsPerSupplyBox == 0) BattleContext.MapSettings.CreateSupplyBox();
         while (Story.IsEventPlaying()) yield return Wait.Frame;
         BattleContext.Camera.playGameCamera();
@@ -74,7 +74,7 @@ public sealed partial class DefenceManager
             Stand(hero, to);
             hero.Get<StageAnimationHandler>()!.SetCollider(true);
         }
-        if (BattleContext.Controller.OrNull() is { } controller) controller.isAllArrive = true;
+        if (BattleContext.Controller is { } controller) controller.isAllArrive = true;
 
         static void Walk(SceneObject hero, Vector3 from, Vector3 to, float gone)
         {
@@ -124,7 +124,7 @@ public sealed partial class DefenceManager
         cards.Earn();
         createWave = wave + 1;
         bool isNewField = round % DefenceRounds.RoundsOfBlock == 0;
-        BattleContext.Display.ShowDisplay(false);
+        BattleContext.Display?.ShowDisplay(false);
         cards.Drop();
         (isMonsterLoadingComplete, IsReloaded) = (isNewField, isNewField);
         BattleContext.Field.StartDefenceBuffSelectUI(isNewField);

@@ -124,7 +124,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         wave = nowWave;
         isStop |= isLastWave(nowWave);
         round = calculationRound(nowWave);
-        if (BattleContext.Display != null) BattleContext.Display.UpdateWaveUI(round);
+        BattleContext.Display?.UpdateWaveUI(round);
     }
 
     /// <summary>Index of the selected buff card. -1 for none.</summary>

@@ -56,7 +56,7 @@ public partial class DefencePlayController : WarIslandPlayController
         var weather = BattleContext.Field.enviromentmanager;
         weather.SetEnvValue((int)Manager.envKind, Manager.envValue);
         weather.SetEnvironmentEffectPosition(-17, 8.5f);
-        BattleContext.Display.UpdateEnviroment(weather.HarmfulKind);
+        BattleContext.Display?.UpdateEnviroment(weather.HarmfulKind);
         Manager.WAVE_MAX = Waves;
         wave = Manager.wave - 1;
         yield return Wait.For(playDefenceStartEvent());

@@ -69,7 +69,7 @@ public class LeaguePlayController : DuelPlayController
     /// <summary>Starts the fight. The first battle of the tutorial starts with a story scene.</summary>
     protected override void Begin()
     {
-        if (BattleContext.Field.stageEvent is { Destroyed: false } story
+        if (BattleContext.Field.stageEvent is { } story
             && story.IsExistLeagueEvent(StageEventScript.SECTION_KIND.START_LEAGUE))
         {
             story.PlayLeagueEvent(StageEventScript.SECTION_KIND.START_LEAGUE);

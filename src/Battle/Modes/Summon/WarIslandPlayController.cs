@@ -34,7 +34,7 @@ public class WarIslandPlayController : StagePlayController
     public override void StartPlay(float delay)
     {
         isStart = true;
-        BattleContext.Display.TurnOnMobInfo();
+        BattleContext.Display?.TurnOnMobInfo();
         startWave();
     }
 

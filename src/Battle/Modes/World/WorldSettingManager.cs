@@ -31,7 +31,7 @@ public class WorldSettingManager : ISettingManager
     protected override void Prepare()
     {
         foreach (var actors in StageEventScript.FindHeros(Master.SelectedStageID, Master.SelectedStageNow))
-            BattleContext.Field.stageEvent.OrNull()?.PreloadingHero(actors);
+            BattleContext.Field.stageEvent?.PreloadingHero(actors);
     }
 
     protected override int RankOf(int unit, int wave) =>

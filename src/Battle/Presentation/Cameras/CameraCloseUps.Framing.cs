@@ -32,7 +32,7 @@ public sealed partial class CameraCloseUps
         const float MaxHeightFactor = 1.4f;
         const float PositionTolerance = 0.01f; // Distance in metres by which the camera may stand behind its start.
         const float TurnStep = 0.12f; // Share of the missing angle by which the camera turns in each frame.
-        if (BattleMode.Current.HasStory && BattleContext.Controller is { Destroyed: false } battle
+        if (BattleMode.Current.HasStory && BattleContext.Controller is { } battle
             && (battle.isOver || battle.Ending.LastHero != null))
         {
             Rig.LookAhead(step == 1 ? 1 : Rig.Glide(TurnStep));
@@ -92,7 +92,7 @@ public sealed partial class CameraCloseUps
                 finder.AddBox(place - new Vector3(left, 0, 0), place + new Vector3(right, 0, 0));
             }
             foreach (var pose in poses) finder.AddSeenBox(pose.Low, pose.High);
-            if (BattleContext.Controller.OrNull()?.Ending is { VictorHeight: > 0 and var height,
+            if (BattleContext.Controller?.Ending is { VictorHeight: > 0 and var height,
                 Victor: { Destroyed: false } victor })
             {
                 finder.Add(CameraManager.PlaceOf(victor) - Rig.Transform.Position, new(0, height));
@@ -216,7 +216,7 @@ public sealed partial class CameraCloseUps
     /// </summary>
     Vector3 LeaveRoomForText(Vector3 place, SceneObject unit, float fieldOfView)
     {
-        if (BattleContext.Field.stageEvent.OrNull() is not { SpeaksDuringFight: true, talkevent: { } text })
+        if (BattleContext.Field.stageEvent is not { SpeaksDuringFight: true, talkevent: { } text })
             return place;
         var ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot);
         float distance = Vector3.Dot(unit.Transform.Position - Rig.Transform.Position - place, ahead);

@@ -120,7 +120,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// Whether the title and the hero cards have left the picture, so that a falling unit can fill it.
     /// </summary>
     internal static bool IsFreeOfDisplay =>
-        BattleContext.IsOver && BattleContext.Display.OrNull()?.IsDisplayShown == false;
+        BattleContext.IsOver && BattleContext.Display?.IsDisplayShown == false;
 
     /// <summary>The boss or last opponent whose fall the camera shows. Null if it shows none.</summary>
     public SceneObject? Fallen { get; private set; }
@@ -131,7 +131,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// beside it.
     /// </summary>
     public bool LeavesOut(SceneObject enemy) =>
-        IsWatchingFall && BattleContext.Controller is { Destroyed: false, isOver: true, Ending.HaveGathered: false }
+        IsWatchingFall && BattleContext.Controller is { isOver: true, Ending.HaveGathered: false }
         && enemy != Fallen && enemy.Get<StageAIHandler>()?.IsRedTeam() == true
         && enemy.Get<StageUnitStatus>()?.isDie() == true;
 
@@ -179,7 +179,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     public bool IsBossOnView => bossCloseUp is { Ended: false } || IsBossSpeaking;
 
     internal static bool IsBossSpeaking =>
-        !BattleContext.IsOver && BattleContext.Field.stageEvent.OrNull()?.IsBossSpeaking == true;
+        !BattleContext.IsOver && BattleContext.Field.stageEvent?.IsBossSpeaking == true;
 
     /// <summary>
     /// Shows the fall of a boss or of the last opponent, together with the attacker or the nearest hero, or with all
@@ -189,7 +189,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// <param name="striker">Hero of the last blow. Null if the blow isn't shown.</param>
     public void ShowFall(SceneObject boss, SceneObject? striker)
     {
-        bool isLast = BattleContext.Controller is { Destroyed: false, IsWon: true }
+        bool isLast = BattleContext.Controller is { IsWon: true }
             && Fallen.OrNull()?.Get<StageUnitStatus>()?.getUnit().kind != Unit.KIND.BOSS;
         if (Rig.isFix || IsWatchingFall && !isLast) return;
         fallCloseUp?.Stop();
@@ -269,15 +269,15 @@ public sealed partial class CameraCloseUps : CameraFeature
                     end = MathF.Max(end, MathF.Min(t + Clock.RealDelta * 2, LastWords));
                 // The last story scene calls EndFall when the boss gets up.
                 bool isStoryNext =
-                    BattleContext.Controller is { Destroyed: false, isOver: true, SectionStory: var story }
+                    BattleContext.Controller is { isOver: true, SectionStory: var story }
                     && (story.IsOn || story.Has(StageEventScript.SECTION_KIND.END));
                 if (isStoryNext || BattleEnding.IsBehindChainResults)
                     end = MathF.Max(end, MathF.Min(t + Clock.RealDelta * 2, isStoryNext ? UntilStory : LongestFall));
-                bool isBoss = BattleContext.Controller.OrNull()?.Ending.Boss.OrNull() == boss;
+                bool isBoss = BattleContext.Controller?.Ending.Boss.OrNull() == boss;
                 if (BattleContext.IsOver && isBoss && IsFalling(boss)) lies = t;
                 IsFallUnfinished = t < MathF.Max(Striker == null ? 0 : AttackerSeconds, lies + Lain);
                 if (!IsFallUnfinished) Striker = null;
-                bool haveGathered = BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true };
+                bool haveGathered = BattleContext.Controller is { Ending.HaveGathered: true };
                 if (haveGathered && !wasGathering) leaving = Clock.RealNow;
                 wasGathering = haveGathered;
                 if (haveGathered && !IsFalling(boss)) yield break;
@@ -292,7 +292,7 @@ public sealed partial class CameraCloseUps : CameraFeature
                     seen.RemoveAt(i);
                     stood.RemoveAt(i);
                 }
-                var body = BattleContext.Controller.OrNull()?.Ending.LastBody.OrNull();
+                var body = BattleContext.Controller?.Ending.LastBody.OrNull();
                 // The last boss turns its face to the spectator. Earlier ones may revive, and must look where they did.
                 if (body != null && body.Object == boss)
                 {

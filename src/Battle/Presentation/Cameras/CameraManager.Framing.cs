@@ -93,8 +93,8 @@ public partial class CameraManager
     internal CameraFraming CreateFraming(float fieldOfView, float? below = null,
         float above = CameraFraming.BelowNames) =>
         new(defaultCameraRot, fieldOfView, screen.Size.X / screen.Size.Y,
-            below ?? (BattleContext.Display.OrNull()?.IsChainAttackResultShown == true ? CameraFraming.AboveResults
-            : BattleContext.Field.stageEvent.OrNull()?.SpeaksDuringFight == true
+            below ?? (BattleContext.Display?.IsChainAttackResultShown == true ? CameraFraming.AboveResults
+            : BattleContext.Field.stageEvent?.SpeaksDuringFight == true
                 ? CameraFraming.AboveTalk
                 : CameraFraming.AboveHeroes), above);
 
@@ -157,7 +157,7 @@ public partial class CameraManager
     /// </summary>
     internal static Vector3 PlaceOf(SceneObject unit)
     {
-        if (BattleContext.Controller is { Destroyed: false } controller
+        if (BattleContext.Controller is { } controller
             && controller.Ending.Places.TryGetValue(unit, out var place))
         {
             return place;

@@ -189,7 +189,7 @@ sealed class CameraTalk : CameraFeature
         const float MaxRetreat = 4;
         using var seen = Loop.RentList<SceneObject>();
         seen.AddRange(heroes);
-        if (BattleContext.Field.stageEvent.OrNull() is { } stage) stage.AddActors(seen);
+        if (BattleContext.Field.stageEvent is { } stage) stage.AddActors(seen);
         if (!seen.Contains(speaker)) seen.Add(speaker);
         var feet = speaker.Transform.Position - Transform.Position;
         // With a flame or a feather on the hat.

@@ -19,7 +19,7 @@ public sealed class ChainAttackPrompt : Component
 
     protected override void OnLate()
     {
-        var button = BattleContext.IsOpen ? BattleContext.Display.RaisedChainButton.OrNull() : null;
+        var button = BattleContext.IsOpen ? BattleContext.Display!.RaisedChainButton.OrNull() : null;
         if (button != null && !isUp && Clock.RealNow > offered + HiddenSeconds) AttractAttention(button);
         isUp = button != null;
         if (isUp) offered = Clock.RealNow;

@@ -65,7 +65,7 @@ public sealed class BattleLabelLayout : Component
     bool IsFightHushed =>
         IsHushed
         || BattleContext.IsOpen
-            && (BattleContext.IsOver || BattleContext.Field.stageEvent.OrNull()?.IsBossSpeaking == true);
+            && (BattleContext.IsOver || BattleContext.Field.stageEvent?.IsBossSpeaking == true);
 
     /// <summary>
     /// Adds a label. Replaces an older word or skill name of the same unit, and removes the least important label if
@@ -98,7 +98,7 @@ public sealed class BattleLabelLayout : Component
         var feet = unit.Transform.Position;
         return sign.Kind switch
         {
-            Sign.Kinds.Word when BattleContext.Display.GetCardPosition(unit) is { } card => new(card.X, Room.Bottom),
+            Sign.Kinds.Word when BattleContext.Display!.GetCardPosition(unit) is { } card => new(card.X, Room.Bottom),
             Sign.Kinds.Word =>
                 BattleContext.Camera.getUICameraPos(feet).AsVector2() - new Vector2(0, sign.Size.Y + LabelGap),
             Sign.Kinds.Number when VisualSize.Of(unit).Height > TallHeight =>
@@ -139,7 +139,7 @@ public sealed class BattleLabelLayout : Component
     /// Whether the label is a word about a hero. Such words appear above the hero's card instead of at the unit.
     /// </summary>
     static bool IsAtCard(Sign sign) =>
-        sign.Kind == Sign.Kinds.Word && BattleContext.Display.GetCardPosition(sign.Unit!) != null;
+        sign.Kind == Sign.Kinds.Word && BattleContext.Display!.GetCardPosition(sign.Unit!) != null;
 
     /// <summary>Whether a speech bubble of a unit can be read now.</summary>
     public bool IsSpeaking(SceneObject unit)
@@ -297,7 +297,7 @@ public sealed class BattleLabelLayout : Component
             keptFree.Add(new(from.X, from.Y, to.X, to.Y));
         }
         var field = BattleContext.Field;
-        if (field.stageEvent.OrNull() is { SpeaksDuringFight: true } story) story.talkevent!.AddAreas(keptFree);
+        if (field.stageEvent is { SpeaksDuringFight: true } story) story.talkevent!.AddAreas(keptFree);
         if (field.DeathDirecting.OrNull() is { Object.ActiveInScene: true, plate: { } banner })
             keptFree.Add(banner.Rect.ScreenBox());
         return keptFree;

@@ -30,7 +30,7 @@ static class LeadingAdvice
     static string? FindMissed()
     {
         if (!BattleContext.IsOpen) return null;
-        bool hasObject = BattleContext.Field.interactionManager is { Destroyed: false, IsMissed: true },
+        bool hasObject = BattleContext.Field.interactionManager is { IsMissed: true },
             hasChainAttack = BattleContext.Field.chainAttackManager is { Destroyed: false, IsUnused: true }
                 && IsBossStanding();
         return (hasObject, hasChainAttack) switch

@@ -73,7 +73,7 @@ public sealed class ChainAttackTests : BattleBed
         Of(boss).SetHP(1);
         Director.PlayChainAttackForTest();
         Seconds(3.5f);
-        Assert.That((Field.battleManager.IsChainAttackResultShown, Controller.isOver, boss.Get<Figure>()!.Enabled),
+        Assert.That((Field.battleManager!.IsChainAttackResultShown, Controller.isOver, boss.Get<Figure>()!.Enabled),
             Is.EqualTo((true, false, true)));
         Assert.That(Loop.Scenes.Get<ChainAttackResultUI>()!.Object.Get<Label>("Card0/Damage")!.Text,
             Does.Match("[1-9]"), "the damage of the first hero");
@@ -81,7 +81,7 @@ public sealed class ChainAttackTests : BattleBed
             Assert.That(BattleContext.Camera.getUICameraPos(unit.Transform.Position).X, Is.InRange(0, Ui.Size.X),
                 unit.Name);
         Seconds(4);
-        Assert.That((Field.battleManager.IsChainAttackResultShown, Controller.isOver, boss.Get<Figure>()!.Enabled),
+        Assert.That((Field.battleManager!.IsChainAttackResultShown, Controller.isOver, boss.Get<Figure>()!.Enabled),
             Is.EqualTo((false, false, true)));
     }
 

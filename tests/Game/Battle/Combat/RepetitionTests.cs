@@ -31,7 +31,7 @@ public sealed class RepetitionTests(GameMaster.SceneType scene) : CombatBed
 
     protected override GameMaster.SceneType Scene => scene;
 
-    BattleMenu Menu => Field.battleManager.Object.FindInChildren<BattleMenu>()!;
+    BattleMenu Menu => Field.battleManager!.Object.FindInChildren<BattleMenu>()!;
 
     [Test]
     public void Second_time_has_the_same_effect_as_the_first_and_leaves_nothing_behind()
@@ -71,7 +71,7 @@ public sealed class RepetitionTests(GameMaster.SceneType scene) : CombatBed
     Dictionary<string, string> Read()
     {
         var all = new List<Component>();
-        foreach (var unit in (SceneObject[])[Blue, Red, Field.Object, Field.battleManager.Object])
+        foreach (var unit in (SceneObject[])[Blue, Red, Field.Object, Field.battleManager!.Object])
             unit.CollectBelow(all, hiddenToo: true);
         return ComponentState.Read(all);
     }

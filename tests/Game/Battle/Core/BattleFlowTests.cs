@@ -207,7 +207,7 @@ public sealed class BattleFlowTests : BattleBed
         Assert.That(heroes.Select(hero => hero.Get<StageAnimationHandler>()!.GetNowState()),
             Is.All.EqualTo(ActorState.DEATH));
         Until(() => Course.Result != null, "the result");
-        Assert.That((Course.Result, BattleContext.Display.Object.Get<Group>()?.Touchable),
+        Assert.That((Course.Result, BattleContext.Display!.Object.Get<Group>()?.Touchable),
             Is.EqualTo(((bool?)false, (bool?)false)), "no control reacts any more");
     }
 

@@ -67,7 +67,7 @@ public sealed class PortalTests : BuffBed
         Build();
         Fight();
         Seconds(0.1f);
-        var windows = Field.battleManager.Object.GetBelow<InteractionUIManager>(hiddenToo: true)!;
+        var windows = Field.battleManager!.Object.GetBelow<InteractionUIManager>(hiddenToo: true)!;
         var data = hero.Get<StageUnitStatus>()!.GetHeroData();
         int healing = Enumerable.Range(0, 3)
             .First(i => Field.interactionManager!.GetInteractionHandler(i)!.Effect == 0);

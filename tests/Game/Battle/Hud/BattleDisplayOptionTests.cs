@@ -8,7 +8,7 @@ public sealed class BattleDisplayOptionTests : BattleBed
 {
     static SettingManager Settings => SettingManager.Instance;
 
-    BattleMenu Menu => Field.battleManager.Object.GetBelow<BattleMenu>()!;
+    BattleMenu Menu => Field.battleManager!.Object.GetBelow<BattleMenu>()!;
 
     [TestCase(BLUE_HP_GAUGE)]
     [TestCase(RED_HP_GAUGE)]
@@ -41,7 +41,7 @@ public sealed class BattleDisplayOptionTests : BattleBed
         Assert.That(Menu.TimeStopPanel!.Active, Is.False);
 
         Field.Object.Parent!.Destroy();
-        Field.battleManager.Object.Destroy();
+        Field.battleManager!.Object.Destroy();
         Loop.Advance(FrameTime);
         OpenBattle();
         Rain();

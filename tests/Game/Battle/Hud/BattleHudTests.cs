@@ -5,7 +5,7 @@ public sealed class BattleHudTests : BattleBed
 {
     const int Joan = 3, Siegfried = 2;
 
-    BattleManager Display => Field.battleManager;
+    BattleManager Display => Field.battleManager!;
     BattleTitle Title => Display.Object.FindInChildren<BattleTitle>()!;
     BattleMenu Menu => Display.Object.FindInChildren<BattleMenu>()!;
 

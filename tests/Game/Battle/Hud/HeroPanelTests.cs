@@ -9,7 +9,7 @@ public sealed class HeroPanelTests : BuffBed
     {
         var hero = Place(Joan, true, 5, 5);
         var sheet =
-            Resources.Load<SceneObject>("templates/battle/hud/slots/hero_info")!.Copy(Field.battleManager.Object);
+            Resources.Load<SceneObject>("templates/battle/hud/slots/hero_info")!.Copy(Field.battleManager!.Object);
         var info = sheet.Add<BattleHeroInfo>();
         sheet.Active = info.isActive = true;
         foreach (var kind in Enum.GetValues<Unit.BUFF_KIND>()
@@ -30,7 +30,7 @@ public sealed class HeroPanelTests : BuffBed
     {
         var hero = Place(Joan, true, 5, 5);
         var sheet =
-            Resources.Load<SceneObject>("templates/battle/hud/slots/hero_info")!.Copy(Field.battleManager.Object);
+            Resources.Load<SceneObject>("templates/battle/hud/slots/hero_info")!.Copy(Field.battleManager!.Object);
         var info = sheet.Add<BattleHeroInfo>();
         sheet.Active = info.isActive = true;
         Give(hero, Row(BUFF_RATE_ATK, 10, timer: 8));

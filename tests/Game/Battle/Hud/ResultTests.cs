@@ -101,7 +101,7 @@ public sealed class ResultTests : BattleBed
     public void Complete_result_accepts_input_after_half_a_second()
     {
         int left = 0;
-        Field.battleManager.Object.GetBelow<BattleMenu>(hiddenToo: true)!.ExitEvent += () => left++;
+        Field.battleManager!.Object.GetBelow<BattleMenu>(hiddenToo: true)!.ExitEvent += () => left++;
         Show(ball: 5);
         Ui.Pointer.Down(new(640, 48)); // The button is where a hero slot was a moment ago.
         Ui.Pointer.Up(new(640, 48));
@@ -118,7 +118,7 @@ public sealed class ResultTests : BattleBed
     public void Repeated_battles_start_by_themselves_and_can_be_repeated_again()
     {
         int begun = 0;
-        Field.battleManager.Object.GetBelow<BattleMenu>(hiddenToo: true)!.AutoRetryEvent += () => begun++;
+        Field.battleManager!.Object.GetBelow<BattleMenu>(hiddenToo: true)!.AutoRetryEvent += () => begun++;
         Run(3, left: 3);
         Assert.That((Master.GetRetryCount(LineupManager.KIND.WORLD), Master.GetRetryCount(LineupManager.KIND.LEAGUE)),
             Is.EqualTo((3, 0)), "tombstone battles have their own count");

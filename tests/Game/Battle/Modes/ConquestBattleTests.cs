@@ -44,7 +44,7 @@ public sealed class ConquestBattleTests : GameBed
         settings.Add("place=4");
         new ConquestExhibit().Open(Loop, settings);
         for (int i = 0; i < 2000
-            && !(BattleContext.IsOpen && BattleContext.Controller is { Destroyed: false, isStart: true }); i++)
+            && !(BattleContext.IsOpen && BattleContext.Controller is { isStart: true }); i++)
             Loop.Advance(FrameTime);
         Seconds(3);
         int kind = BattleContext.Field.enviromentmanager.GetEnvKind();

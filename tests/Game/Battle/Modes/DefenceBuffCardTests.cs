@@ -44,14 +44,14 @@ public sealed class DefenceBuffCardTests : GameBed
         Begin(round: 1);
         for (int i = 0; i < 600 && Run.Results.Count == 0; i++) Seconds(0.2f);
         Seconds(1); // Before the cards begin to come, a pause holds the round.
-        BattleContext.Display.ClickPauseButton(); // As the settings do: the button itself is hidden.
+        BattleContext.Display!.ClickPauseButton(); // As the settings do: the button itself is hidden.
         for (int i = 0; i < 100 && !Run.isMonsterLoadingComplete; i++) Seconds(0.2f);
         Seconds(1.5f);
         Ui.Click("BuffCardSelect/Next");
         Seconds(2);
         Assert.That((Run.warDefenceBuffSelect!.isShow, Loop.Clock.Scale, Run.IsBetweenRounds),
             Is.EqualTo((false, 1f, false)));
-        Assert.That(BattleContext.Display.Object.Get<Group>()!.Touchable, "the player can give orders again");
+        Assert.That(BattleContext.Display!.Object.Get<Group>()!.Touchable, "the player can give orders again");
     }
 
     [Test]
@@ -76,7 +76,7 @@ public sealed class DefenceBuffCardTests : GameBed
     {
         Begin(round: 20);
         for (int i = 0; i < 200
-            && BattleContext.Controller is not { Destroyed: false, isPlayingBossDirection: true }; i++)
+            && BattleContext.Controller is not { isPlayingBossDirection: true }; i++)
             Seconds(0.2f);
         Assert.That(BattleContext.Controller!.isPlayingBossDirection);
         Seconds(15);

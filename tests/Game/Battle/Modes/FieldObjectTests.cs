@@ -72,7 +72,7 @@ public sealed class FieldObjectTests : GameBed
         Seconds(1);
         Assert.That(Things.IsInteractionMode(), Is.False);
         Seconds(15);
-        Assert.That(BattleContext.Display.RaisedChainButton != null, "the chain attack waits for the player");
+        Assert.That(BattleContext.Display!.RaisedChainButton != null, "the chain attack waits for the player");
     }
 
     [Test]

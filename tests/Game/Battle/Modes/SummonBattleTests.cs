@@ -29,7 +29,7 @@ public sealed class SummonBattleTests : GameBed
         var (settings, fight) = (new Settings(), new SummonExhibit());
         settings.Add("health=5000,0,300,300,300,300");
         fight.Open(Loop, settings);
-        while (BattleContext.Controller is not { Destroyed: false, isStart: true }) Seconds(0.1f);
+        while (BattleContext.Controller is not { isStart: true }) Seconds(0.1f);
         Seconds(FrameTime);
         var core = BattleContext.Units.GetSuperMonster()!;
         var parts = core.Get<SuperMonsterController>()!.subParts;

@@ -9,7 +9,7 @@ public sealed class TombstoneBattleTests : GameBed
         settings.Add("mode=tombstone");
         new LeagueExhibit().Open(Loop, settings);
         for (int i = 0; i < 600
-            && !(BattleContext.IsOpen && BattleContext.Controller is { Destroyed: false, isStart: true }); i++)
+            && !(BattleContext.IsOpen && BattleContext.Controller is { isStart: true }); i++)
             Loop.Advance(FrameTime);
         Seconds(0.5f);
         SceneObject hero = BattleContext.Heroes.heros[0]!, foe = BattleContext.Targets.getNormalTarget(hero, 0)!;

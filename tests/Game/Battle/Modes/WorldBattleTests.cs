@@ -55,7 +55,7 @@ public sealed class WorldBattleTests : GameBed
     {
         var battle = Open(Loop, "3-2", "1", "rank=15");
         while (battle.Result == null
-            && BattleContext.Controller is not { Destroyed: false, wave: 1, isAllArrive: true })
+            && BattleContext.Controller is not { wave: 1, isAllArrive: true })
             Loop.Advance(FrameTime);
         Seconds(1.5f);
         var places = BattleContext.Heroes.heroStatus.Select(hero => hero.Transform.Position).ToList();
@@ -74,7 +74,7 @@ public sealed class WorldBattleTests : GameBed
         Loop.View.HasWindow = true;
         Loop.RunInBackground = work => late.Enqueue((Loop.Clock.Frame + Delay, work));
         var battle = Open(Loop, "2-3", "1", "rank=40", "tech=40");
-        while (BattleContext.Controller is not { Destroyed: false, isStart: true } || IsMissing()) PlayFrame();
+        while (BattleContext.Controller is not { isStart: true } || IsMissing()) PlayFrame();
         while (battle.Result == null)
         {
             PlayFrame();
@@ -102,7 +102,7 @@ public sealed class WorldBattleTests : GameBed
         for (int i = 0; i < 6000 && !BattleContext.IsOver; i++)
         {
             Loop.Advance(FrameTime);
-            if (BattleContext.Controller is not { Destroyed: false, isStart: true, IsLastBossDown: true,
+            if (BattleContext.Controller is not { isStart: true, IsLastBossDown: true,
                 isOver: false })
             {
                 continue;
@@ -129,7 +129,7 @@ public sealed class WorldBattleTests : GameBed
         void Until(int wave)
         {
             for (int i = 0; i < 6000
-                && !(BattleContext.Controller is { Destroyed: false, isAllArrive: true, isStart: true } controller
+                && !(BattleContext.Controller is { isAllArrive: true, isStart: true } controller
                     && controller.wave == wave); i++)
                 Loop.Advance(FrameTime);
             Seconds(2);
@@ -154,7 +154,7 @@ public sealed class WorldBattleTests : GameBed
         {
             Loop.Advance(FrameTime);
             if (!BattleContext.IsOpen
-                || BattleContext.Controller is not { Destroyed: false, isStart: true, wave: >= 2 } controller)
+                || BattleContext.Controller is not { isStart: true, wave: >= 2 } controller)
             {
                 continue;
             }
@@ -200,7 +200,7 @@ public sealed class WorldBattleTests : GameBed
             for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end;)
             {
                 Loop.Advance(FrameTime);
-                if (BattleContext.Controller is { Destroyed: false })
+                if (BattleContext.Controller != null)
                 {
                     BattleContext.Field.chainAttackManager.isBlueAutoUse = false;
                     BattleContext.Field.chainAttackManager.SetFirstChainButtonAction = slot => isLit |= slot >= 0;

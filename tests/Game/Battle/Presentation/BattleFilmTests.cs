@@ -40,7 +40,7 @@ public sealed class BattleFilmTests : GameBed
         var settings = new Settings();
         foreach (string option in options) settings.Add(option);
         battle.Open(Loop, settings);
-        while (!BattleContext.IsOpen || BattleContext.Controller is not { Destroyed: false }) Frame();
+        while (!BattleContext.IsOpen || BattleContext.Controller == null) Frame();
 
         var film = new List<string>();
         var reader = new FilmReader(Loop);

@@ -12,7 +12,7 @@ public sealed class ChainAttackPromptTests : BuffBed
     {
         var (hero, boss) = (Place(Alexander, true, 8, 7), Place(OldMotherOven, false, 14, 7));
         Loop.View.HasWindow = true;
-        var display = Field.battleManager;
+        var display = Field.battleManager!;
         display.SetHero(hero, hero.Get<StageUnitStatus>()!.herodata, 0);
         Seconds(0.1f);
         Field.chainAttackManager.AddChainAttackTarget(isBlue: true, boss.Get<StageUnitStatus>()!);
@@ -38,17 +38,17 @@ public sealed class ChainAttackPromptTests : BuffBed
         SceneObject hero = Place(Alexander, true, 8, 7), first = Place(OldMotherOven, false, 12, 5),
             second = Place(OldMotherOven, false, 14, 9);
         Loop.View.HasWindow = true;
-        Field.battleManager.SetHero(hero, hero.Get<StageUnitStatus>()!.herodata, 0);
+        Field.battleManager!.SetHero(hero, hero.Get<StageUnitStatus>()!.herodata, 0);
         Seconds(0.1f);
         var counts = new List<int>();
-        Field.battleManager.TurnChainButton(0);
+        Field.battleManager!.TurnChainButton(0);
         Count(() => { });
         Count(() => Lay(first));
         Count(() => Lay(second));
         Count(() => Give(first, Row(Unit.BUFF_KIND.BUFF_SUPER_DEF)));
         Count(() => Field.chainAttackManager.RemoveChainAttackTarget(isBlue: true, second.Get<StageUnitStatus>()!));
         Count(() => Lay(second));
-        Count(() => Field.battleManager.TurnChainButton(-1));
+        Count(() => Field.battleManager!.TurnChainButton(-1));
         Assert.That(counts, Is.EqualTo(new[] { 0, 1, 2, 1, 0, 1, 0 }),
             "nobody, one, two, one of them invulnerable, the other on its feet, down again, no button");
 

@@ -19,7 +19,7 @@ public sealed class SpectatorTests : GameBed
         for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end;)
         {
             Loop.Advance(FrameTime);
-            if (BattleContext.Controller is not { Destroyed: false, isStart: true, isOver: false }) continue;
+            if (BattleContext.Controller is not { isStart: true, isOver: false }) continue;
             if (BattleContext.Camera.cameraNotUpdate || BattleContext.Field.chainAttackManager.isPlayingChainAttack)
                 backAt = Loop.Clock.Now + 1; // The camera returns from a close-up.
             if (Loop.Clock.Now < backAt) continue;
@@ -77,7 +77,7 @@ public sealed class SpectatorTests : GameBed
         for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null
             && Loop.Clock.Now < end; Loop.Advance(FrameTime))
         {
-            if (!BattleContext.IsOver || BattleContext.Field.stageEvent is not { Destroyed: false } tale) continue;
+            if (!BattleContext.IsOver || BattleContext.Field.stageEvent is not { } tale) continue;
             speaking.Clear();
             tale.AddActors(speaking);
             // The camera is still moving.

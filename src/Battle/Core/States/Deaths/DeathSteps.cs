@@ -89,7 +89,7 @@ static class DeathSteps
         if (!Unit.isHeroDirectionKind(unit.script.kind) || unit.aihandler.isBlueSummon) return;
         // The fall of an ally ends the battle, too.
         bool isLast = unit.script.kind == Unit.KIND.NPC
-            || BattleContext.Controller is { Destroyed: false, IsDefeated: true };
+            || BattleContext.Controller is { IsDefeated: true };
         // All defeats have the same colour. Green would look like a healing skill.
         BattleContext.Camera.playHeroDieEffect(isLast ? Unit.RACE.HISTORY : unit.script.race,
             unit.aihandler.IsBlueTeam());
