@@ -17,6 +17,9 @@ sealed class MeasuredPlayer : IDisposable
     /// </summary>
     public const int BattleStart = 0, BattleEnd = 5;
 
+    /// <summary>Number of different requests.</summary>
+    public const int Requests = 15;
+
     const int Stage = 1;
 
     /// <summary>Entries that make the log of a battle as long as an average one, about 30,000 letters.</summary>

@@ -51,7 +51,7 @@ static class ServerScenarios
         }
     }
 
-    static void Report(string name, IEnumerable<double> waits)
+    public static void Report(string name, IEnumerable<double> waits)
     {
         double[] all = [.. waits.Order()];
         Console.WriteLine(string.Create(CultureInfo.InvariantCulture,

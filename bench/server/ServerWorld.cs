@@ -35,14 +35,15 @@ sealed class ServerWorld : IAsyncDisposable
     /// <summary>The secret ID of the guest login of a player.</summary>
     public static string GuestOf(int player) => $"guest{player}";
 
-    public static async Task<ServerWorld> Create(int players)
+    /// <param name="full">Number of players whose accounts contain as much as possible. They are the first ones.</param>
+    public static async Task<ServerWorld> Create(int players, int full = 0)
     {
         string folder = Directory.CreateTempSubdirectory("fablemarch-bench-").FullName,
             path = Path.Combine(folder, "accounts.db");
         using (var store = new AccountStore(path))
             store.RunTransaction(() =>
             {
-                long[] ids = [.. Enumerable.Range(0, players).Select(player => Add(store, player))];
+                long[] ids = [.. Enumerable.Range(0, players).Select(player => Add(store, player, isFull: player < full))];
                 foreach (var (number, members) in ids.Chunk(ClanSize).Index())
                     store.Clans.Add(new()
                     {
@@ -86,7 +87,7 @@ sealed class ServerWorld : IAsyncDisposable
     }
 
     /// <summary>Adds an account with the progress of a bot, and with all that a month of play adds to it.</summary>
-    static long Add(AccountStore store, int player)
+    static long Add(AccountStore store, int player, bool isFull)
     {
         var bots = Content.Bots;
         var bot = bots.All[player % bots.All.Count];
@@ -105,6 +106,14 @@ sealed class ServerWorld : IAsyncDisposable
         foreach (int stage in Content.Stages.Keys.Take(StageTables)) account.Points[stage] = 50_000 + player;
         for (int i = 0; i < Letters; i++) account.Write(new(RewardPlace.ClanAttendance), DateTime.UtcNow).gold = 500;
         store.Add(account, $"machine{player}");
+        if (isFull) Fill(store, account);
         return account.Id;
+    }
+
+    static void Fill(AccountStore store, Account account)
+    {
+        var now = DateTime.UtcNow;
+        for (int i = 1; i <= 100; i++)
+            store.Questions.Add(account.Id, new(i, new('ä', 120), new('ä', 2000), 0, "", "", "", now));
     }
 }

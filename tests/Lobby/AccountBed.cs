@@ -1,5 +1,6 @@
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Server;
+using Fablemarch.Server.Tests;
 using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Lobby.Tests;
@@ -33,6 +34,12 @@ public abstract class AccountBed : OnlineBed
 
     /// <summary>The stored account.</summary>
     internal static Account ReadAccount() => Change(_ => { });
+
+    /// <summary>The player's letters, oldest first.</summary>
+    internal static List<MessageData> ReadMail() => StoredEntries.ReadLetters(Accounts, "ada");
+
+    internal static void ChangeMail(Action<List<MessageData>> change) =>
+        StoredEntries.ChangeLetters(Accounts, "ada", change);
 
     internal static Account Change(Action<Account> change) => Change("ada", change);
 

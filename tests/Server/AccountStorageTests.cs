@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Fablemarch.Rules;
 using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server.Tests;
@@ -229,11 +230,12 @@ public sealed class AccountStorageTests : ServerBed
             UPDATE account SET state = json_set(state, '$.Mods', json('{"7":99}'), '$.Heroes', json('{{heroes}}'),
                 '$.Mail', json('[{"Kind":"mod","Value":7},{"Kind":"spray","Value":2}]'), '$.Lineups[1].line_up[0]', '2,1,3,4,5',
                 '$.Lineups[3].line_up[0]', '5,4,3,2,1'), mark = '';
+            DROP TABLE letter; DROP TABLE question;
             PRAGMA user_version = 0; PRAGMA application_id = 0
             """);
         await StartServer();
         var account = ReadAccount();
-        Assert.That((account.Mods[7], account.Sprays[2], account.Mail.Count), Is.EqualTo((100, 1, 0)),
+        Assert.That((account.Mods[7], account.Sprays[2], ReadMail().Count), Is.EqualTo((100, 1, 0)),
             "the contents of old mail are in the inventory");
         Assert.That(account.Heroes.Select(hero => hero.r),
             Is.EqualTo(new[] { 1, 12, 20, 31, 39, 44, 46, 50, 57, 64, 69, 74, 99 }),
@@ -242,6 +244,47 @@ public sealed class AccountStorageTests : ServerBed
             "the lineups that differ from all others were changed by the player");
         Assert.That(account.Heroes.Select(hero => hero.t),
             Is.EqualTo(new[] { 1, 7, 14, 26, 31, 38, 42, 50, 57, 64, 69, 74, 99 }));
+    }
+
+    [Test]
+    public async Task Letters_and_questions_that_were_stored_with_the_account_are_still_there()
+    {
+        await Server.DisposeAsync();
+        Sql("""
+            UPDATE account SET state = json_set(state, '$.Mail', json('[{"seq":7,"gold":5},{"seq":9,"subject":"tale1"}]'),
+                '$.Questions', json('[{"seq":3,"subject":"Hare","contents":"It hops.","kind":2}]')), mark = '';
+            DROP TABLE letter; DROP TABLE question;
+            PRAGMA user_version = 16; PRAGMA application_id = 16
+            """);
+        await StartServer();
+        Assert.That(
+            (ReadMail().ConvertAll(letter => (letter.seq, letter.gold, letter.subject)),
+                StoredEntries.ReadQuestions(Path, "aladdin")),
+            Is.EqualTo((new[] { (7, 5, ""), (9, 0, "tale1") },
+                new[] { new Question(3, "Hare", "It hops.", 2, null!, null!, null!, default) })));
+        using var file = BackedUpDatabaseFile.Connect(Path);
+        Assert.That((string)file.Ask("SELECT state FROM account")!, Does.Not.Contain("hops"));
+    }
+
+    /// <summary>A reward is either in the account or in the mail, whatever is damaged.</summary>
+    [TestCase("account", "Gold", 3000, 4)]
+    [TestCase("letter", "gold", 3500, 3)]
+    public async Task Damaged_account_comes_back_with_its_mail_and_a_damaged_letter_alone(string table, string member,
+        int gold, int letters)
+    {
+        string copy = Path + ".copy", earlier = Path + ".earlier";
+        Change(account =>
+        {
+            for (int i = 0; i < 3; i++) account.Write(new(RewardPlace.TimeBox), Time.GetUtcNow().UtcDateTime).gold = 500;
+        });
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10)); // Now the accounts are copied.
+        File.Copy(copy, earlier);
+        Player.Ask("Game/MessageRecv", ("seq", 2));
+        await Server.DisposeAsync();
+        File.Move(earlier, copy, overwrite: true);
+        Sql($"""UPDATE {table} SET state = replace(state, '"{member}":', '"{member}":1') WHERE id <> 2""");
+        await StartServer();
+        Assert.That((ReadAccount().Gold, ReadMail().Count), Is.EqualTo((gold, letters)));
     }
 
     [Test]

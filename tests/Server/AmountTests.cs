@@ -258,7 +258,7 @@ public sealed class AmountTests : ServerBed
         yield return Exactly("MessageRecv", new(11, 12, 13, 14, 3), "", account =>
         {
             account.WriteAsAdmin("first", Content, now);
-            var letter = account.Mail[^1];
+            var letter = account.NewLetters[^1];
             letter.seq = 1;
             letter.gold = 11;
             letter.chip = 12;
@@ -269,7 +269,7 @@ public sealed class AmountTests : ServerBed
         yield return Exactly("MessageRecv", new(BallSuper: 1 + 9), "", account =>
         {
             account.WriteAsAdmin("first", Content, now);
-            var letter = account.Mail[^1];
+            var letter = account.NewLetters[^1];
             letter.seq = 1;
             letter.gold = 0;
             letter.chip = 0;
@@ -392,9 +392,9 @@ public sealed class AmountTests : ServerBed
     /// <returns>Description of the error, or null.</returns>
     string? Check(Case one, string fresh)
     {
+        ChangeMail(mail => mail.Clear());
         var prepared = Reset(fresh, account =>
         {
-            account.Mail.Clear();
             account.Gold = 1_000_000;
             account.Chip = 10_000;
             account.Ball = 5_000;
@@ -418,7 +418,7 @@ public sealed class AmountTests : ServerBed
         bool[] mailed = [.. reply.AsObject().Where(part => part.Key.EndsWith("_message", StringComparison.Ordinal))
             .SelectMany(part => part.Value is JsonArray all ? all.AsEnumerable() : new[] { part.Value })
             .Select(part => (bool)part!)];
-        if (mailed.Length > 0 && mailed.Contains(true) != now.Mail.Count > 0)
+        if (mailed.Length > 0 && mailed.Contains(true) != ReadMail().Count > 0)
             return $"{one.Request}: the reply is wrong about the mail";
         Player.Ask("Game/MessageRecvAll");
         int[] change = [.. Amounts.Of(ReadAccount()).All.Zip(before.All, (after, was) => after - was)];

@@ -209,7 +209,7 @@ public sealed class ClanTests : ServerBed
             fetched++;
         }
         var me = ReadAccount();
-        Assert.That((fetched, me.Gold, me.Mail.Count(letter => letter.gold == 10000)),
+        Assert.That((fetched, me.Gold, ReadMail().Count(letter => letter.gold == 10000)),
             Is.EqualTo((2, 3000 + 2 * 10000, 2)));
     }
 
@@ -237,7 +237,7 @@ public sealed class ClanTests : ServerBed
         int number = (int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_id"]!;
         Pass(TimeSpan.FromDays(250));
         Player.SignIn();
-        int[] paid = [.. ReadAccount().Mail.Where(letter => letter.ball_super > 0).Take(8)
+        int[] paid = [.. ReadMail().Where(letter => letter.ball_super > 0).Take(8)
             .Select(letter => letter.ball_super)];
         Assert.That(paid, Is.EqualTo(Enumerable.Range(number - 1, 8).Select(one => one % 8 < 4 ? 2 : 4)));
     }
@@ -592,7 +592,7 @@ public sealed class ClanTests : ServerBed
         Assert.That(told.Select(news => (string?)news!["v1"]), Is.EqualTo((string[])["2"]));
         Player.SignIn();
         Assert.That(
-            (ReadAccount().Mail.Sum(letter => letter.gold), ReadAccount().Mail.Sum(letter => letter.ball_super)),
+            (ReadMail().Sum(letter => letter.gold), ReadMail().Sum(letter => letter.ball_super)),
             Is.EqualTo((Content.Events.letters["first"].gold + Content.Events.letters["second"].gold + 10_000, 2)),
             "rewards that nobody fetched come by mail");
 
@@ -613,11 +613,10 @@ public sealed class ClanTests : ServerBed
         Pass(TimeSpan.FromMinutes(1)); // The server simulates clans once a minute.
         Player.SignIn();
         others[0].SignIn();
-        using (var store = new AccountStore(Path))
-            foreach (var (name, letters) in ((string, int)[])[("aladdin", 0), ("guest", 2)])
-                Assert.That(
-                    store.ByNickname(name)!.Mail.Count(letter => letter.gold == 10_000 || letter.ball_super == 2),
-                    Is.EqualTo(letters), name);
+        foreach (var (name, letters) in ((string, int)[])[("aladdin", 0), ("guest", 2)])
+            Assert.That(
+                StoredEntries.ReadLetters(Path, name).Count(letter => letter.gold == 10_000 || letter.ball_super == 2),
+                Is.EqualTo(letters), name);
         ChangeClan(clan => (clan.Mission.Done, clan.Attendance.Answers) = (100_000, 50));
         Assert.That((Do(Player, "ClanMissionReward"), Do(Player, "ClanAttendanceReward")), Is.EqualTo(("0", "0")),
             "the next ones can be fetched");

@@ -171,7 +171,7 @@ public sealed class ConquestPartyTests : ServerBed
             "a player who never fought gets no reward");
         for (int i = 0; i < 2; i++)
             Assert.That((int)Player.SignIn(ReadAccount().Guest)["gold"]!, Is.EqualTo(gold + Share * 7 / 10));
-        Assert.That(ReadAccount().Mail.Count(letter => letter.contents == $"7,{Share * 7 / 10}"), Is.EqualTo(1));
+        Assert.That(ReadMail().Count(letter => letter.contents == $"7,{Share * 7 / 10}"), Is.EqualTo(1));
     }
 
     [Test]
@@ -442,7 +442,7 @@ public sealed class ConquestPartyTests : ServerBed
         Assert.That(((int)login["gold"]!, (int)login["record_info"]!["t_q_r"]!),
             Is.EqualTo((gold - Price + share, opened)));
         if (isOver)
-            Assert.That(ReadAccount().Mail[^1].contents, Is.EqualTo($"{won},{share}"),
+            Assert.That(ReadMail()[^1].contents, Is.EqualTo($"{won},{share}"),
                 "the letter contains victories and reward");
         me = await Come(login);
         Assert.That(found["left"]?[Colossal - 1]!.ToJsonString(), Is.EqualTo(isOver ? null : "[40,1200,0]"),

@@ -43,10 +43,10 @@ public sealed class EventTests : ServerBed
             Assert.That(((int)today["a_c"]!, (int)today["a_w_c"]!, (bool)today["a_r"]!, (bool)Come(day, 2)["a_r"]!),
                 Is.EqualTo((day % 7 + 1, day / 7 + 1, false, true)), $"day {day}");
             if (day == 6)
-                Assert.That((ReadAccount().Mail[^1].ball_super, ReadAccount().PassEnd > first.AddDays(6)),
+                Assert.That((ReadMail()[^1].ball_super, ReadAccount().PassEnd > first.AddDays(6)),
                     Is.EqualTo((5, true)));
         }
-        var letters = ReadAccount().Mail.Where(letter => letter.kind == 8).ToList();
+        var letters = ReadMail().Where(letter => letter.kind == 8).ToList();
         Assert.That((letters.Count, letters[0].gold, letters[^1].hero_id, letters[^1].super_mod_id),
             Is.EqualTo((14, 3000, 0, 104)), "a mod replaces a hero that the player owns");
     }
@@ -58,9 +58,9 @@ public sealed class EventTests : ServerBed
         var pay = Content.Events.attendance;
         for (int day = 0; day < 7; day++)
         {
-            int known = ReadAccount().Mail.Count;
+            int known = ReadMail().Count;
             Come(day);
-            var letters = ReadAccount().Mail.Skip(known).Where(letter => letter.kind == (int)RewardPlace.Attendance)
+            var letters = ReadMail().Skip(known).Where(letter => letter.kind == (int)RewardPlace.Attendance)
                 .ToList();
             Assert.That(letters.Select(letter => (letter.gold, letter.chip, letter.ball, letter.ball_super)),
                 Is.EqualTo(new[] { pay.days[day], pay.super_pass[day] }
@@ -79,7 +79,7 @@ public sealed class EventTests : ServerBed
         Change(account => account.DueStep = 1);
         Assert.That(((bool?)Come(0)["a_r"], (bool?)Come(0, 2)["a_r"]), Is.EqualTo(((bool?)false, (bool?)null)));
         Change(account => account.DueStep = 0);
-        Assert.That(((bool?)Come(0, 3)["a_r"], ReadAccount().Mail.Count(letter => letter.kind == 8)),
+        Assert.That(((bool?)Come(0, 3)["a_r"], ReadMail().Count(letter => letter.kind == 8)),
             Is.EqualTo(((bool?)true, 1)));
     }
 
@@ -98,7 +98,7 @@ public sealed class EventTests : ServerBed
         Assert.That((Error("EventPlayPointCompletion", ("index", 0)), Error("EventPlayPointCompletion", ("index", 0)),
             Error("EventPlayPointCompletion", ("index", 9))),
             Is.EqualTo(((string?)null, "13", "1")));
-        Assert.That((ReadAccount().Mail.Sum(letter => letter.chip), ReadAccount().Mail[^1].ball_super),
+        Assert.That((ReadMail().Sum(letter => letter.chip), ReadMail()[^1].ball_super),
             Is.EqualTo((210, 2)));
         Come(14);
         Assert.That(Error("EventPlayPointExchange", ("index", 2)), Is.EqualTo("48"));
@@ -119,7 +119,7 @@ public sealed class EventTests : ServerBed
         Assert.That((int)Ask("EventSurveillanceRobot")["time"]! / 60, Is.EqualTo(24));
         Assert.That(((int)Ask("EventSurveillanceRobotReward")["reward"]!, Error("EventSurveillanceRobotReward")),
             Is.EqualTo((2, "14")));
-        Assert.That((ReadAccount().Mail[^1].gold, ReadAccount().Mail[^1].ball), Is.EqualTo((2000, 20)));
+        Assert.That((ReadMail()[^1].gold, ReadMail()[^1].ball), Is.EqualTo((2000, 20)));
     }
 
     [Test]
@@ -127,7 +127,7 @@ public sealed class EventTests : ServerBed
     {
         Come(28);
         Change(account => account.Events.Bingo.Patches = 20);
-        int mail = ReadAccount().Mail.Count, lines = 0;
+        int mail = ReadMail().Count, lines = 0;
         var card = Ask("EventBingoMain");
         Assert.That(
             ((string)card["complete"]!, (string)card["blank_reward_kind"]!, (string)card["blank_reward_value"]!),
@@ -138,8 +138,8 @@ public sealed class EventTests : ServerBed
             lines += ((string)field["reward"]!).Split(',', StringSplitOptions.RemoveEmptyEntries).Length;
             Assert.That((string?)field["blank"], Is.EqualTo($"{ReadAccount().Events.Bingo.Sewn[^1] + 1}"));
         }
-        Assert.That((lines, ReadAccount().Mail.Count - mail, Error("EventBingoReward")), Is.EqualTo((6, 15, "34")));
-        var gifts = ReadAccount().Mail.Skip(mail).ToList();
+        Assert.That((lines, ReadMail().Count - mail, Error("EventBingoReward")), Is.EqualTo((6, 15, "34")));
+        var gifts = ReadMail().Skip(mail).ToList();
         Assert.That(
             (gifts.Sum(letter => letter.gold), gifts.Sum(letter => letter.chip),
                 gifts.Sum(letter => letter.legendary_mod_count), gifts.Sum(letter => letter.rare_mod_count),
@@ -164,7 +164,7 @@ public sealed class EventTests : ServerBed
             (Error("JoesDealReward", ("idx", 6), ("count", 21)), Error("JoesDealReward", ("idx", 6), ("count", 20)),
                 Error("JoesDealReward", ("idx", 6), ("count", 1)), Error("JoesDealReward", ("idx", 1), ("count", -1))),
             Is.EqualTo(("49", (string?)null, "49", "1")));
-        Assert.That((ReadAccount().Mail[^1].ball_super, (int)Ask("JoesDealMain")["point"]!), Is.EqualTo((20, 5000)));
+        Assert.That((ReadMail()[^1].ball_super, (int)Ask("JoesDealMain")["point"]!), Is.EqualTo((20, 5000)));
         Change(account => account.Events.JoeTrade.Bought = [1, 2, 3, 4, 5, 6]);
         Assert.That(((string[])["idx4", "idx5", "idx6"]).Select(ware => (int)Ask("JoesDealMain")[ware]!),
             Is.EqualTo(new[] { 4, 5, 6 }), "only these run out");

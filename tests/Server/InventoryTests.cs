@@ -191,25 +191,25 @@ public sealed class InventoryTests : ServerBed
         var fitting = Content.Items.Where(pair => Content.ItemKinds[pair.Value.Kind].Contains(Alexander)).ToList();
         int best = fitting.Find(pair => pair.Value is { Rank: 2, Grade: 9 }).Key,
             other = fitting.Find(pair => pair.Key != best).Key;
+        ChangeMail(mail => mail.Clear());
         Change(account =>
         {
-            account.Mail.Clear();
             account.Hero(Alexander).i = best;
             account.Items[best] = 99;
             account.Items[other] = 1;
         });
         Player.Ask("Game/ItemEquip", ("hero_id", Alexander), ("item_id", other));
-        var letter = ReadAccount().Mail.Single();
+        var letter = ReadMail().Single();
         Assert.That(
             (letter.seq, letter.kind, letter.legendary_item_id, letter.legendary_item_count, letter.delete_date),
             Is.EqualTo((2, 52, best, 1, "2026-06-04 00:00:00")));
 
         Time.Reach(new(2026, 6, 3, 23, 59, 0));
         Player.Ask("Game/SessionCheck");
-        Assert.That(ReadAccount().Mail.ConvertAll(one => one.subject), Is.EqualTo([letter.subject, "second"]),
+        Assert.That(ReadMail().ConvertAll(one => one.subject), Is.EqualTo([letter.subject, "second"]),
             "a returning player gets a new letter");
         Time.Reach(new(2026, 6, 4));
         Player.Ask("Game/SessionCheck");
-        Assert.That(ReadAccount().Mail.ConvertAll(one => one.subject), Is.EqualTo(["second"]));
+        Assert.That(ReadMail().ConvertAll(one => one.subject), Is.EqualTo(["second"]));
     }
 }

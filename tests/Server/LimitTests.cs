@@ -129,7 +129,7 @@ public sealed class LimitTests : ServerBed
         yield return new("MessageRecv", ErrorCode.NoRoom, (account, missing) =>
         {
             account.WriteAsAdmin("first", Content, now);
-            var letter = account.Mail[^1];
+            var letter = account.NewLetters[^1];
             letter.seq = 99;
             letter.Attach("mod", 0, mod, 3);
             account.Mods[mod] = 96 + missing;

@@ -46,9 +46,10 @@ public sealed class MixTests : ServerBed
     {
         int[] four = kind == "mod" ? [.. Content.Mods.Where(mod => mod.Rank == 3).Take(1).Select(mod => mod.Id)]
             : [.. Content.Weapons.Where(one => one.Rank == 2 && one.Grade == 1).Take(1).Select(one => one.Id)];
+        ChangeMail(mail => mail.Clear());
         Change(account =>
         {
-            (account.Gold, account.Mail) = (50_000, []);
+            account.Gold = 50_000;
             foreach (var one in Content.Mods) account.Mods[one.Id] = 99;
             foreach (var one in Content.Weapons) account.Items[one.Id] = 99;
             (kind == "mod" ? account.Mods : account.Items)[four[0]] = 4;
@@ -56,7 +57,7 @@ public sealed class MixTests : ServerBed
         var reply = Player.Ask($"Game/{(kind == "mod" ? "Mod" : "Item")}Mix",
             ($"{kind}_id", string.Join(',', Enumerable.Repeat(four[0], 4))));
         bool hasRoom = (int)reply[$"{kind}_id"]! == four[0];
-        Assert.That(((int)reply["count"]!, string.Join(' ', ReadAccount().Mail.Select(letter => letter.subject))),
+        Assert.That(((int)reply["count"]!, string.Join(' ', ReadMail().Select(letter => letter.subject))),
             Is.EqualTo(hasRoom ? (1, "") : (0, kind)));
     }
 

@@ -11,11 +11,12 @@ public sealed class PageTests : ServerBed
     [Test]
     public void Mail_comes_in_pages_from_the_newest_letter_on_and_says_how_long_it_stays()
     {
+        ChangeMail(mail => mail.Clear());
         Change(account =>
         {
-            (account.Mail, account.LastLetter) = ([], 0);
+            account.LastLetter = 0;
             for (int i = 0; i < 45; i++) account.Write(new(RewardPlace.TimeBox), Now);
-            account.Mail[0].delete_date = "2026-05-04 00:00:00";
+            account.NewLetters[0].delete_date = "2026-05-04 00:00:00";
         });
         Assert.That(new[] { 0, 26, 6 }.Select(last => Numbers(Page(last), "seq")),
             Is.EqualTo(new[] { Down(45, 26), Down(25, 6), Down(5, 1) }));
@@ -29,9 +30,7 @@ public sealed class PageTests : ServerBed
     [Test]
     public void Hundred_questions_are_kept_and_listed_by_pages_of_ten()
     {
-        Change(account =>
-            account.Questions = [.. Enumerable.Range(1, 100)
-                .Select(i => new Question(i, "Hare", "?", 0, "", "", "", Now))]);
+        Keep([.. Enumerable.Range(1, 100).Select(i => new Question(i, "Hare", "?", 0, "", "", "", Now.AddHours(-1)))]);
         Assert.That(
             new[] { -1, 7, 8 }.Select(kind =>
                 Player.Refusal("Game/CustomerWrite", ("kind", kind), ("subject", "Hat"), ("contents", "?"),
@@ -45,14 +44,26 @@ public sealed class PageTests : ServerBed
         Assert.That(new[] { 0, 1, 10, 11 }.Select(page => Numbers(Page(page)["list"], "seq")),
             Is.EqualTo(new[] { Down(101, 92), Down(101, 92), Down(11, 2), [] }));
         Assert.That((int)Page(1)["max_page"]!, Is.EqualTo(10));
-        Change(account => account.Questions.RemoveRange(0, 89));
+        Keep(StoredEntries.ReadQuestions(Path, "aladdin")[89..]);
         Assert.That((int)Page(1)["max_page"]!, Is.EqualTo(2));
         Assert.That(
             Player.Refusal("Game/CustomerWrite", ("kind", 1), ("subject", new string('x', 120)),
                 ("contents", new string('x', 2000)), ("model", ""), ("os_info", ""), ("run_time", "")),
                 Is.EqualTo((ErrorCode)0));
 
+        for (int i = 2; i < 10; i++) Assert.That(Ask(), Is.EqualTo((ErrorCode)0));
+        Assert.That(Ask(), Is.EqualTo(ErrorCode.TooFast), "ten questions wait for an answer");
+        Time.Reach(Now.AddHours(1));
+        Assert.That(Ask(), Is.EqualTo((ErrorCode)0));
+
+        ErrorCode Ask() => Player.Refusal("Game/CustomerWrite", ("kind", 1), ("subject", "Hat"), ("contents", "?"),
+            ("model", ""), ("os_info", ""), ("run_time", ""));
         JsonNode Page(int page) => Player.Ask("Game/CustomerList", ("page", page));
+        void Keep(List<Question> questions) => StoredEntries.ChangeQuestions(Path, "aladdin", known =>
+        {
+            known.Clear();
+            known.AddRange(questions);
+        });
     }
 
     [Test]
@@ -156,17 +167,17 @@ public sealed class PageTests : ServerBed
         int hero = Content.Heroes.Keys.First(id => !ReadAccount().Heroes.Exists(one => one.id == id)),
             item = Content.Items.First(pair => pair.Value.Rank == 2).Key,
             dye = Content.SprayRanks.Keys.First(), skin = Content.Skins.First(pair => pair.Value.Rank == 2).Key;
+        ChangeMail(mail => mail.Clear());
         Change(account =>
         {
-            account.Mail = [];
             account.LastLetter = 0;
             account.Mods[Mod(1)] = 98;
             Write(1, 2, 3, 4).Attach("mod", 0, Mod(0), 5);
             Write(10, 20, 30, 40).Attach("mod", 0, Mod(0), 6);
-            (account.Mail[1].hero_id, account.Mail[1].skin_id) = (hero, skin);
+            (account.NewLetters[1].hero_id, account.NewLetters[1].skin_id) = (hero, skin);
             Write(0, 0, 0, 0).Attach("mod", 1, Mod(1), 2);
             Write(0, 0, 0, 0).Attach("item", 2, item, 7);
-            account.Mail[3].Attach("spray", 0, dye, 8);
+            account.NewLetters[3].Attach("spray", 0, dye, 8);
             Write(0, 0, 0, 0).skin_id = skin;
 
             MessageData Write(int gold, int chip, int ball, int super)

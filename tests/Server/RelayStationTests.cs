@@ -116,13 +116,13 @@ public sealed class RelayStationTests : ServerBed
                 (account.Sprays, Content.SprayRanks.Keys) })
                 foreach (int id in ids) shelf[id] = 99;
         });
-        int letters = ReadAccount().Mail.Count, sent = 0;
+        int letters = ReadMail().Count, sent = 0;
         for (int i = 0; i < 40; i++) Take(Open(1), 3);
         for (int i = 0; i < 10; i++) Take(Open(0), 1);
         Take(Open(0, 1000), 1000);
         var account = ReadAccount();
         Assert.That(
-            (account.Mail.Count - letters, account.Mods.Values.Max(), account.Heroes.Max(hero => hero.r),
+            (ReadMail().Count - letters, account.Mods.Values.Max(), account.Heroes.Max(hero => hero.r),
                 account.School.BallOpen), Is.EqualTo((sent, 99, 60, 1010)));
 
         void Take(JsonNode reply, int cards)

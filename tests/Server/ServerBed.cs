@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Text.Json;
+using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
@@ -59,6 +60,11 @@ public abstract class ServerBed
     }
 
     internal Account ReadAccount() => Change(_ => { });
+
+    /// <summary>The player's letters, oldest first.</summary>
+    internal List<MessageData> ReadMail() => StoredEntries.ReadLetters(Path, "aladdin");
+
+    internal void ChangeMail(Action<List<MessageData>> change) => StoredEntries.ChangeLetters(Path, "aladdin", change);
 
     /// <summary>
     /// Restores an earlier state of the account and changes it. Data outside the account, such as clans, stays.

@@ -45,10 +45,10 @@ public sealed class WorldBattleTests : ServerBed
         var found = Content.Items[End()];
         Assert.That((found.Rank, found.Grade), Is.EqualTo((Rarity.Legendary, 4)));
         Assert.That(Content.ItemKinds[found.Kind], Contains.Item(lineup[1]), "the first hero without a legendary item");
-        Assert.That(ReadAccount().Mail.Select(letter => letter.subject), Is.EqualTo((string[])["first", "tale9"]));
+        Assert.That(ReadMail().Select(letter => letter.subject), Is.EqualTo((string[])["first", "tale9"]));
         Begin(Tale);
         Player.EndBattle("Game/StageEnd", Log(isWon: false, stage: Tale, page: 3));
-        Assert.That(ReadAccount().Mail, Has.Count.EqualTo(2), "the next battle there brings no letter");
+        Assert.That(ReadMail(), Has.Count.EqualTo(2), "the next battle there brings no letter");
         Equip(lineup);
         Assert.That(Content.Items.GetValueOrDefault(End())?.Rank, Is.Not.EqualTo(Rarity.Legendary));
 

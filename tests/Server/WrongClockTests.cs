@@ -246,7 +246,7 @@ public sealed class WrongClockTests : ServerBed
             known.Events.JoeTrade, known.Events.Bingo, known.Events.Running, today.TreasurePoints, today.WorldMissions,
             today.Missions, today.MissionsPaid,
             known.Records.DailyWorld, Green = LeagueSeason.Points(known),
-            Letters = known.Mail.Count(letter => letter.gold == 700),
+            Letters = ReadMail().Count(letter => letter.gold == 700),
             Feet = known.Points.GetValueOrDefault(
                 RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth: false).TableOf(WeeklyRewardKind.WonStages)),
         });

@@ -149,14 +149,14 @@ sealed class Account
     public Option Options { get; set; } =
         new() { push = new() { advertising = "on", notice = "on", mission_complete = "on", warisland = "on" } };
 
-    /// <summary>Mail of the player, oldest first.</summary>
-    public List<MessageData> Mail { get; set; } = [];
+    /// <summary>
+    /// Letters that were written since the account was read, oldest first. They are stored in
+    /// <see cref="AccountStore.Letters"/>.
+    /// </summary>
+    [JsonIgnore] public List<MessageData> NewLetters { get; } = [];
 
     /// <summary>Number of the last letter in the mail. Numbers are never used again.</summary>
     public long LastLetter { get; set; }
-
-    /// <summary>Questions that the player has sent, oldest first.</summary>
-    public List<Question> Questions { get; set; } = [];
 
     public DailyProgress Today { get; set; } = new();
 
@@ -279,11 +279,7 @@ sealed class Account
         if (last.Date == DateOnly.FromDateTime(Begun) && !last.IsAgain)
             this.WriteAsAdmin("second", content, date.ToDateTime(default));
         Events.EndDay(last);
-        // Old mail is deleted only when a single day has passed. After a longer jump the clock may be wrong.
-        if (last.Date.AddDays(1) == date)
-            Mail.RemoveAll(letter =>
-                string.CompareOrdinal(letter.delete_date, DailyProgress.Text(date.ToDateTime(default))) <= 0);
-        else
+        if (last.Date.AddDays(1) != date) // The clock may have been wrong.
         {
             var before = again
                 ?? (last.Date > date ? LeftDays.Where(one => one.Day.Date < date).MaxBy(one => one.Day.Date) : null);

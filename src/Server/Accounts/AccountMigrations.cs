@@ -20,6 +20,7 @@ static class AccountMigrations
         Begin, KeepLetters, OpenAnyBattle, CreateChatTable, FreeTheMiddle, CreateClanTable, KeepNotes, CreatePartyTable,
         KeepFives, KeepMarks,
         RaiseHeroes, CreateLineupTable, CreateSessionTable, CreateAnswerTable, MarkOwnLineups, CreateIdentityTable,
+        CreateEntryTables,
     ];
 
     public static void Upgrade(SqliteConnection file)
@@ -220,6 +221,29 @@ static class AccountMigrations
         CREATE TABLE IF NOT EXISTS identity (id TEXT NOT NULL);
         INSERT INTO identity SELECT value FROM json_each(json_array($id, $id, $id)) WHERE NOT EXISTS (SELECT * FROM identity);
         """, ("id", RandomNumberGenerator.GetHexString(32, lowercase: true)));
+
+    /// <summary>
+    /// Creates the tables for letters and questions, and moves those of the accounts there. Older versions stored them
+    /// with everything else, so that each request of a player read and wrote all of them.
+    /// </summary>
+    static void CreateEntryTables(SqliteConnection file)
+    {
+        ResetChecksums(file);
+        foreach (var (table, member) in new[] { ("letter", "Mail"), ("question", "Questions") })
+            file.Run($"""
+                CREATE TABLE IF NOT EXISTS {table} (
+                    id INTEGER PRIMARY KEY AUTOINCREMENT,
+                    account INTEGER NOT NULL,
+                    seq INTEGER NOT NULL,
+                    state TEXT NOT NULL,
+                    mark TEXT NOT NULL DEFAULT '');
+                CREATE INDEX IF NOT EXISTS {table}_account ON {table} (account, seq);
+                INSERT INTO {table} (account, seq, state)
+                    SELECT account.id, json_extract(entry.value, '$.seq'), entry.value
+                        FROM account, json_each(account.state, '$.{member}') AS entry WHERE json_valid(account.state);
+                UPDATE account SET state = json_remove(state, '$.{member}') WHERE json_valid(state);
+                """);
+    }
 
     /// <summary>
     /// Removes the checksums of all accounts before they are changed. Damaged rows keep their wrong one, so that they

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.Json;
+using Fablemarch.Rules;
 using Microsoft.Data.Sqlite;
 using SQLitePCL;
 
@@ -39,6 +40,8 @@ sealed class AccountStore : IDisposable
         isAhead = safe?.HasCopy == false;
         Reviews = new(file, () => isAhead = true);
         LineupStatistics = new(file, () => isAhead = true);
+        Letters = new(file, "letter", static letter => letter.seq, () => isAhead = true);
+        Questions = new(file, "question", static question => question.seq, () => isAhead = true);
         Sessions = new(file);
         Summaries = new(file);
         Clans = new(file, "company");
@@ -63,6 +66,14 @@ sealed class AccountStore : IDisposable
 
     /// <summary>Parties that gather for a Conquest or fight in one.</summary>
     public SharedTable<ConquestParty> Parties { get; }
+
+    /// <summary>
+    /// Players' mail. Letters that <see cref="MailWriter"/> has written in this transaction are stored at its end.
+    /// </summary>
+    public EntryTable<MessageData> Letters { get; }
+
+    /// <summary>Players' questions to customer service.</summary>
+    public EntryTable<Question> Questions { get; }
 
     /// <summary>Players' reviews of heroes and lineups, and the votes on them.</summary>
     public ReviewStore Reviews { get; }
@@ -91,7 +102,11 @@ sealed class AccountStore : IDisposable
         {
             var result = change();
             foreach (var (account, before) in known.Values)
+            {
+                account.NewLetters.ForEach(letter => Letters.Add(account.Id, letter));
+                account.NewLetters.Clear();
                 if (JsonSerializer.Serialize(account) is var state && state != before) Save(account, state);
+            }
             isAhead |= Clans.Save() | Parties.Save();
             HasChanged = Written != written;
             if (HasChanged) withChange.ForEach(also => also());
@@ -189,15 +204,24 @@ sealed class AccountStore : IDisposable
         file.Run("UPDATE account SET machine = '', mark = mark(id, nickname, guest, '', state) WHERE id = $id",
             ("id", id));
 
-    /// <summary>Deletes an account with its reviews. Its name can be used again.</summary>
+    /// <summary>
+    /// Deletes an account with its mail, questions and reviews. Its name can be used again.
+    /// </summary>
     public void Delete(long id)
     {
         known.Remove(id);
+        Letters.Clear(id);
+        Questions.Clear(id);
         Reviews.Forget(id);
         file.Run("DELETE FROM account WHERE id = $id", ("id", id));
         AfterCommit(() => Summaries.Remove(id));
         isAhead = true;
     }
+
+    /// <summary>Deletes the letters of an account that have expired before its current day.</summary>
+    public void DeleteOldLetters(Account account) =>
+        Letters.RemoveUntil(account.Id, nameof(MessageData.delete_date),
+            DailyProgress.Text(account.Today.Date.ToDateTime(default)));
 
     /// <summary>
     /// Finds abandoned accounts: without a finished tutorial, without a linked platform, and with a last visit before a

@@ -22,7 +22,7 @@ static class MailWriter
             send_date = DailyProgress.Text(now),
             delete_date = DailyProgress.Text(now.Date.AddDays(DaysKept + 1)),
         };
-        account.Mail.Add(letter);
+        account.NewLetters.Add(letter);
         return letter;
     }
 

@@ -5,13 +5,16 @@ using Microsoft.Data.Sqlite;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Checksums for the rows of accounts, clans and parties. They detect data that a failing disk has changed.
+/// Checksums for the rows of accounts and their entries, clans and parties. They detect data that a failing disk has
+/// changed.
 /// </summary>
 static class RowChecksums
 {
     static readonly Table[] all = [new("account", "id, nickname, guest, machine, state", CanRead<Account>),
         new("company", "id, state", CanRead<Clan>),
-        new("party", "id, state", CanRead<ConquestParty>)];
+        new("party", "id, state", CanRead<ConquestParty>),
+        new("letter", "account, seq, state", CanRead<MessageData>) { BelongsToAccount = true },
+        new("question", "account, seq, state", CanRead<Question>) { BelongsToAccount = true }];
 
     /// <summary>
     /// Registers the SQL function <c>mark(id, state)</c>, which calculates the checksum of a row from its cells in
@@ -55,13 +58,42 @@ static class RowChecksums
     {
         var one = Array.Find(all, other => other.Name == table)!;
         foreach (long row in rows) file.Run($"DELETE FROM main.{table} WHERE id = $row", ("row", row));
+        if (table == "account") ReplaceEntries(file, rows, from);
         if (from == null) return false;
         long before = Count();
-        file.Run(
-            $"INSERT OR IGNORE INTO main.{table} ({one.Cells}, mark) SELECT {one.Cells}, mark FROM {from}.{table} WHERE {one.IsWhole}");
+        if (one.BelongsToAccount) CopyEntries(file, one, from, "id", rows);
+        else
+            file.Run(
+                $"INSERT OR IGNORE INTO main.{table} ({one.Cells}, mark) SELECT {one.Cells}, mark FROM {from}.{table} WHERE {one.IsWhole}");
         return Count() - before >= rows.Count;
 
         long Count() => (long)file.Ask($"SELECT count(*) FROM main.{table}")!;
+    }
+
+    /// <summary>
+    /// Replaces the letters and questions of accounts by those in the backup. The accounts come from there, too: a
+    /// reward must be either in the mail or in the account.
+    /// </summary>
+    static void ReplaceEntries(SqliteConnection file, List<long> accounts, string? from)
+    {
+        foreach (var table in all.Where(table => table.BelongsToAccount))
+        {
+            foreach (long account in accounts)
+                file.Run($"DELETE FROM main.{table.Name} WHERE account = $account", ("account", account));
+            if (from != null) CopyEntries(file, table, from, "account", accounts);
+        }
+    }
+
+    /// <summary>
+    /// Copies only the given rows. Others that are missing may be letters whose rewards were taken since the backup.
+    /// </summary>
+    static void CopyEntries(SqliteConnection file, Table table, string from, string column, List<long> values)
+    {
+        foreach (long value in values)
+            file.Run($"""
+                INSERT OR IGNORE INTO main.{table.Name} (id, {table.Cells}, mark)
+                    SELECT id, {table.Cells}, mark FROM {from}.{table.Name} WHERE {column} = $value AND {table.IsWhole}
+                """, ("value", value));
     }
 
     static bool CanRead<T>(string state)
@@ -78,6 +110,9 @@ static class RowChecksums
 
     sealed record Table(string Name, string Cells, Func<string, bool> Reads)
     {
+        /// <summary>Whether the rows are entries of accounts, see <see cref="EntryTable{T}"/>.</summary>
+        public bool BelongsToAccount { get; init; }
+
         public string IsWhole => $"CASE mark WHEN '' THEN reads_{Name}(state) ELSE mark = mark({Cells}) END";
     }
 }

@@ -40,7 +40,7 @@ static class BattleEventRequests
             }
             reply[$"r_{reward.Kind}_1"] = reward.Count;
         }
-        reply["m_c"] = account.Mail.Count; // Things for which there is no room come by letter.
+        reply["m_c"] = context.LetterCount; // Things for which there is no room come by letter.
         return context.WithTotals(reply);
     }
 

@@ -88,7 +88,10 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
             if (Connection == null) sessions.CheckPlays(Session);
             account = accounts.Get(Connection?.Account ?? Session.Account);
             accountChanges = new(this, account);
+            var lastDay = account.Today.Date;
             account.BeginDay(Now, content);
+            // Old mail is deleted only when a single day has passed. After a longer jump the clock may be wrong.
+            if (account.Today.Date == lastDay.AddDays(1)) accounts.DeleteOldLetters(account);
             WaitLimits.Check(account, Now, content);
             if (account.Events.Runs(EVENT_KIND.MONITORING_ROBOT))
                 account.Events.MonitoringRobot.CountTime(Now, account.LastLogin);
@@ -98,6 +101,9 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
 
     /// <summary>The account in the form in which the rules shared with the game read it.</summary>
     public AccountRulesAdapter RulesAdapter => new(Account, content);
+
+    /// <summary>Number of letters in the player's mail, with those that this request has written.</summary>
+    public int LetterCount => accounts.Letters.Count(Account.Id) + Account.NewLetters.Count;
 
     /// <summary>Finds a player or bot by nickname; null if there is none.</summary>
     public Account? Find(string nickname) => accounts.ByNickname(nickname) ?? content.Bots.Find(nickname);

@@ -10,6 +10,7 @@ namespace Fablemarch.Server;
 static class MailRequests
 {
     const int PageSize = 20; // Number of mails that are sent at a time.
+    const int MostTaken = 1000; // Number of letters that can be taken at a time. Others wait meanwhile.
 
     static readonly string[] Ranks = ["normal", "rare", "legendary", "super"];
 
@@ -20,15 +21,15 @@ static class MailRequests
     public static object MessageList(RequestContext context)
     {
         int last = context.Int("num");
-        var page = context.Account.Mail.Where(letter => last == 0 || letter.seq < last).Reverse().Take(PageSize)
-            .Select(letter => AddTexts(context, letter) with { remain_time = Left(context, letter) }).ToArray();
-        return page.Length > 0 ? new { message_list = page } : new { };
+        var page = context.Accounts.Letters.Newest(context.Account.Id, PageSize, before: last)
+            .ConvertAll(letter => AddTexts(context, letter) with { remain_time = Left(context, letter) });
+        return page.Count > 0 ? new { message_list = page } : new { };
     }
 
     public static object MessageRecv(RequestContext context)
     {
         int seq = context.Int("seq");
-        var letter = context.Account.Mail.Find(one => one.seq == seq)
+        var letter = context.Accounts.Letters.Find(context.Account.Id, seq)
             ?? throw new RequestRefusedException(ErrorCode.LetterGone);
         if (!HasRoom(context.Account, letter)) throw new RequestRefusedException(ErrorCode.NoRoom);
         var gifts = Empty(context, letter);
@@ -44,9 +45,14 @@ static class MailRequests
     {
         var sum = new MessageData();
         var lists = new SortedDictionary<string, List<int>>(StringComparer.Ordinal);
-        foreach (var letter in context.Account.Mail.ToArray())
+        var left = new JsonArray();
+        foreach (var letter in Enumerable.Reverse(context.Accounts.Letters.Newest(context.Account.Id, MostTaken)))
         {
-            if (!HasRoom(context.Account, letter)) continue;
+            if (!HasRoom(context.Account, letter))
+            {
+                left.Add(letter.seq);
+                continue;
+            }
             var gifts = Empty(context, letter);
             sum.gold += gifts.gold;
             sum.chip += gifts.chip;
@@ -60,9 +66,7 @@ static class MailRequests
             if (gifts.hero_id > 0) Add("r_hero_id", gifts.hero_id);
             if (gifts.skin_id > 0) Add("r_skin_id", gifts.skin_id);
         }
-        var reply =
-            new JsonObject { ["left"] =
-                new JsonArray([.. context.Account.Mail.Select(letter => JsonValue.Create(letter.seq))]) };
+        var reply = new JsonObject { ["left"] = left };
         AddSum(reply, sum);
         foreach (var (name, numbers) in lists) reply[name] = string.Join(',', numbers);
         return context.WithTotals(reply);
@@ -105,7 +109,7 @@ static class MailRequests
     static MessageData Empty(RequestContext context, MessageData letter)
     {
         var (account, gifts) = (context.Account, letter with { });
-        account.Mail.Remove(letter);
+        context.Accounts.Letters.Remove(account.Id, letter);
         if (gifts.hero_id > 0 && account.Heroes.Exists(hero => hero.id == gifts.hero_id))
             (gifts.hero_id, gifts.ball_super) = (0, gifts.ball_super + TodayHeroPrices.Hero);
         if (gifts.skin_id > 0 && account.Skins.Contains(gifts.skin_id))

@@ -22,11 +22,11 @@ static class NoticeRequests
             numbers = hanging.Select(entry => entry.Number),
             titles = hanging.Select(entry => Text(context, entry.Title)),
             date = hanging.Select(entry => DailyProgress.Text(entry.Begins.ToDateTime(default))),
-            m_c = context.Account.Mail.Count,
+            m_c = context.LetterCount,
         };
     }
 
-    internal static object LetterCount(RequestContext context) => new { m_c = context.Account.Mail.Count };
+    internal static object LetterCount(RequestContext context) => new { m_c = context.LetterCount };
 
     public static object NoticeContent(RequestContext context)
     {

@@ -7,6 +7,7 @@ static class QuestionRequests
 {
     const int PageSize = 10; // Number of questions that are sent at a time.
     const int MostQuestions = 100; // Number of questions of a player that are kept. The oldest are deleted.
+    const int MostUnanswered = 10; // Number of a player's questions that can wait for an answer.
     // Longest subject of a question, in UTF-16 code units. A visible character can take two of them.
     const int LongestSubject = 60 * 2;
     // Longest text of a question, in UTF-16 code units. A visible character can take two of them.
@@ -15,20 +16,23 @@ static class QuestionRequests
 
     public static object CustomerList(RequestContext context)
     {
-        var all = context.Account.Questions;
+        var (questions, id) = (context.Accounts.Questions, context.Account.Id);
+        int skipped = (Math.Clamp(context.Int("page"), 1, MostQuestions) - 1) * PageSize;
         return new
         {
-            list = all.AsEnumerable().Reverse().Skip((Math.Max(1, context.Int("page")) - 1) * PageSize).Take(PageSize)
-                .Select(question => new { question.seq, question.subject, wr_time = DailyProgress.Text(question.Asked),
-                action_kind = question.StateAt(context.Now) }),
-            max_page = Math.Max(1, (all.Count + PageSize - 1) / PageSize),
+            list = questions.Newest(id, PageSize, skipped).Select(question => new
+            {
+                question.seq, question.subject, wr_time = DailyProgress.Text(question.Asked),
+                action_kind = question.StateAt(context.Now),
+            }),
+            max_page = Math.Max(1, (questions.Count(id) + PageSize - 1) / PageSize),
         };
     }
 
     public static object CustomerContent(RequestContext context)
     {
         int seq = context.Int("seq");
-        var question = context.Account.Questions.Find(one => one.seq == seq)
+        var question = context.Accounts.Questions.Find(context.Account.Id, seq)
             ?? throw new RequestRefusedException(ErrorCode.NotThere);
         var answer = new { question.seq, contents = context.Content.Text(question.Answer, context.Account.Language),
             wr_time = DailyProgress.Text(question.AnsweredAt) };
@@ -45,19 +49,22 @@ static class QuestionRequests
 
     public static object CustomerWrite(RequestContext context)
     {
-        var (asked, kind) = (context.Account.Questions, context.Int("kind"));
-        var subject = context.Text("subject", LongestSubject);
-        var contents = context.Text("contents", LongestText);
+        var (questions, id) = (context.Accounts.Questions, context.Account.Id);
+        int kind = context.Int("kind");
+        string subject = context.Text("subject", LongestSubject), contents = context.Text("contents", LongestText);
         if (kind < 0 || kind >= Question.Kinds || string.IsNullOrWhiteSpace(subject)
             || string.IsNullOrWhiteSpace(contents))
         {
             throw new RequestRefusedException(ErrorCode.Unclear);
         }
-        asked.Add(
-            new(asked is [.., var last] ? last.seq + 1 : 1, subject, contents, kind,
+        var latest = questions.Newest(id, MostUnanswered);
+        if (latest.Count == MostUnanswered && latest.TrueForAll(question => context.Now < question.AnsweredAt))
+            throw new RequestRefusedException(ErrorCode.TooFast);
+        questions.Add(id,
+            new(latest is [var last, ..] ? last.seq + 1 : 1, subject, contents, kind,
                 context.Text("model", LongestDeviceText), context.Text("os_info", LongestDeviceText),
                 context.Text("run_time", LongestDeviceText), context.Now));
-        if (asked.Count > MostQuestions) asked.RemoveAt(0);
+        foreach (var old in questions.Newest(id, 1, skip: MostQuestions)) questions.Remove(id, old);
         return new { };
     }
 }

@@ -280,7 +280,7 @@ public sealed class RepeatedDayTests : FightBed
     {
         "{clan}" =>
             $"{clans.Select(name => Player.Ask("Game/ClanIntroduce", ("name", name))["clan"]?["seq"]).FirstOrDefault(number => number != null) ?? 0}",
-        "{letter}" => $"{ReadAccount().Mail.FirstOrDefault()?.seq}",
+        "{letter}" => $"{ReadMail().FirstOrDefault()?.seq}",
         "{guest}" => $"{ReadAccount().Today.Hero}",
         "{trade}" => $"{ReadAccount().TreasureShip.Mod(Content)}",
         "{notice}" => $"{Player.Ask("Game/NoticeList")["numbers"]![0]}",

@@ -28,7 +28,12 @@ static class StoredValues
     public static Dictionary<string, object> Read(SqliteConnection file, DateTime now, bool hasEvents)
     {
         var all = new Dictionary<string, object>();
-        foreach (var account in Rows<Account>("account")) Add(account.Nickname, account);
+        foreach (var account in Rows<Account>("account"))
+        {
+            Add(account.Nickname, account);
+            Add($"{account.Nickname}.Mail", Rows<MessageData>($"letter WHERE account = {account.Id} ORDER BY seq"));
+            Add($"{account.Nickname}.Questions", Rows<Question>($"question WHERE account = {account.Id} ORDER BY seq"));
+        }
         // Without those of bots.
         foreach (var clan in Rows<Clan>("company WHERE json_extract(state, '$.Members[0].Id') > 0")) Add("Clan", clan);
         foreach (var party in Rows<ConquestParty>("party")) Add("Party", party);

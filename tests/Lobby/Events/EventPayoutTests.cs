@@ -27,6 +27,12 @@ public sealed class EventPayoutTests : LongTermBed
         return JsonSerializer.Deserialize<Account>((string)accounts.Ask("SELECT state FROM account")!)!;
     }
 
+    int CountLetters()
+    {
+        using var accounts = BackedUpDatabaseFile.Connect(file);
+        return (int)(long)accounts.Ask("SELECT count(*) FROM letter")!;
+    }
+
     static string Counted() => JsonSerializer.Serialize(new { Words = EventRecord.Instance.event_word_completion_info,
         Blue = EventRecord.Instance.event_play_point_completion, Present = EventRecord.Instance.event_dazo_present,
         Tales = EventRecord.Instance.event_world_clear });
@@ -74,7 +80,7 @@ public sealed class EventPayoutTests : LongTermBed
         while (Awake(kind) is { } button)
         {
             var before = Known();
-            int counted = UIDataManager.Instance.messageCount;
+            int letters = CountLetters(), counted = UIDataManager.Instance.messageCount;
             Ui.Click(button);
             Seconds(0.3f);
             if (Loop.Scenes.Find($"{kind}/RewardQuestionPanel") is { ActiveInScene: true })
@@ -85,10 +91,10 @@ public sealed class EventPayoutTests : LongTermBed
             Until(() => !PopupReward.IsOn(), "all rewards are opened");
             Settle();
             var after = Known();
-            Assert.That((UIDataManager.Instance.messageCount - counted, after.Mail.Count - before.Mail.Count,
+            Assert.That((UIDataManager.Instance.messageCount - counted, CountLetters() - letters,
                 after.Mods.Values.Sum() - before.Mods.Values.Sum()) is (> 0, > 0, 0) or (0, 0, 15),
                 $"{kind}: {button}");
-            Assert.That(UIDataManager.Instance.messageCount - counted, Is.EqualTo(after.Mail.Count - before.Mail.Count),
+            Assert.That(UIDataManager.Instance.messageCount - counted, Is.EqualTo(CountLetters() - letters),
                 $"{kind}: {button}: number of mails");
             while (Loop.Scenes.Get<PopupMessageGM>() is { } letter) // A reward that comes as mail is taken at once.
             {
@@ -96,8 +102,8 @@ public sealed class EventPayoutTests : LongTermBed
                 Settle();
                 Seconds(0.7f); // Another mail may follow.
             }
-            Assert.That((Known().Mail.Count, UIDataManager.Instance.messageCount),
-                Is.EqualTo((before.Mail.Count, counted)), $"{kind}: {button}: mail is gone after its reward was taken");
+            Assert.That((CountLetters(), UIDataManager.Instance.messageCount),
+                Is.EqualTo((letters, counted)), $"{kind}: {button}: mail is gone after its reward was taken");
             any = true;
         }
         Ui.Click("EventPopup/Close");

@@ -144,7 +144,7 @@ public sealed class ConquestTests : AccountBed
         using var back = new Player(Server, "elsewhere");
         Assert.That((int)back.SignIn(Change("uta", _ => { }).Guest)["gold"]!, Is.EqualTo(10_000 - Price),
             "the price isn't paid back");
-        Assert.That(Change("uta", _ => { }).Mail[^1].contents, Is.EqualTo("0,0"), "a mail reports it");
+        Assert.That(StoredEntries.ReadLetters(Accounts, "uta")[^1].contents, Is.EqualTo("0,0"), "a mail reports it");
         foreach (bool isAnew in (bool[])[false, true])
         {
             if (isAnew) DiscardDataAndSignIn();

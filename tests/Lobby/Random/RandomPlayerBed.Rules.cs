@@ -273,8 +273,9 @@ public abstract partial class RandomPlayerBed
         if (account.Today.Date < DateOnly.FromDateTime(Loop.Clock.Utc)) return;
         if (ReferenceEquals(account, compared) && difference == null) return;
         compared = account;
-        if ((AccountComparison.Differences(account).FirstOrDefault() ?? CompareLetters(account)) is not { } what)
-            difference = null;
+        string? what = AccountComparison.Differences(account).FirstOrDefault()
+            ?? CompareLetters(SlowServer.ReadLetterKinds());
+        if (what == null) difference = null;
         else if (difference?.What != what) difference = (what, Loop.Clock.RealNow);
         else if (Loop.Clock.RealNow - difference.Value.Since > Settled)
             Break($"game and server disagree about {what.Split(':')[0]}", what);
@@ -283,11 +284,11 @@ public abstract partial class RandomPlayerBed
     /// <summary>
     /// Describes a wrong number of letters. Those of the clan can come at any time, and the game hears of them later.
     /// </summary>
-    static string? CompareLetters(Account account)
+    /// <param name="letters">The kind of each letter on the server.</param>
+    static string? CompareLetters(List<RewardPlace> letters)
     {
-        int here = UIDataManager.Instance.messageCount, there = account.Mail.Count,
-            sure = account.Mail.Count(static letter =>
-                letter.kind is not ((int)RewardPlace.ClanMission or (int)RewardPlace.ClanAttendance));
+        int here = UIDataManager.Instance.messageCount, there = letters.Count,
+            sure = letters.Count(static kind => kind is not (RewardPlace.ClanMission or RewardPlace.ClanAttendance));
         return here >= sure && here <= there ? null : $"letters: {there} on the server, {here} in the game";
     }
 

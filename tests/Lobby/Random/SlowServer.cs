@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Text.Json;
+using Fablemarch.Rules;
 using Fablemarch.Server;
 using Microsoft.Data.Sqlite;
 
@@ -91,6 +92,19 @@ sealed class SlowServer : IAsyncDisposable
             string state = (string)command.ExecuteScalar()!;
             if (last?.State != state) last = (state, JsonSerializer.Deserialize<Account>(state)!);
             return last.Value.Account;
+        }
+    }
+
+    /// <summary>Kinds of the letters in the player's mail.</summary>
+    public List<RewardPlace> ReadLetterKinds()
+    {
+        lock (accounts)
+        {
+            using var command = accounts.Command(
+                "SELECT state FROM letter WHERE account = (SELECT id FROM account WHERE nickname = $nickname)",
+                ("nickname", nickname));
+            return command.Rows(static row => JsonSerializer.Deserialize<MessageData>(row.GetString(0))!)
+                .ConvertAll(static letter => (RewardPlace)letter.kind);
         }
     }
 

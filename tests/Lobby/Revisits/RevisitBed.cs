@@ -2,6 +2,7 @@ using System.Reflection;
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Rules;
 using Fablemarch.Server;
+using Fablemarch.Server.Tests;
 using static Fablemarch.Game.UIPopupManager;
 using static Fablemarch.Lobby.Tests.StateComparison;
 using State = System.Collections.Generic.Dictionary<string, System.Collections.Generic.Dictionary<string, string>>;
@@ -178,6 +179,10 @@ public abstract class RevisitBed : MonthBed
         PassWeek();
         await StartServer(null); // Closes the file.
         Change(Vary);
+        var now = Loop.Clock.Utc;
+        StoredEntries.ChangeQuestions(Accounts, "ada", questions => questions.AddRange(
+            [new(1, "Socks", "Where are they?", 3, "", "", "", now.AddHours(-9)),
+                new(2, "Tea", "Is there any?", 7, "", "", "", now)]));
         string folder = FileInOutput.Folder;
         prepared = (Loop.Device.Id, date!.Value, Directory.GetFiles(folder, "*", SearchOption.AllDirectories)
             .ToDictionary(path => Path.GetRelativePath(folder, path), File.ReadAllBytes));
@@ -228,8 +233,7 @@ public abstract class RevisitBed : MonthBed
     }
 
     /// <summary>
-    /// Gives each lineup other heroes and another number of them, sends two heroes away, and asks two questions, of
-    /// which one is answered.
+    /// Gives each lineup other heroes and another number of them, and sends two heroes away.
     /// </summary>
     void Vary(Account account)
     {
@@ -253,8 +257,6 @@ public abstract class RevisitBed : MonthBed
                 account.OwnLineups.Add(Account.LineupNumber(kind, slot));
             }
         }
-        account.Questions.Add(new(1, "Socks", "Where are they?", 3, "", "", "", today.AddHours(-9).UtcDateTime));
-        account.Questions.Add(new(2, "Tea", "Is there any?", 7, "", "", "", today.UtcDateTime));
     }
 
     /// <summary>Gives a different number to everything that is counted for a day.</summary>

@@ -34,9 +34,9 @@ public sealed class MailTests : AccountBed
     {
         await Begin();
         var content = GameContent.Find();
+        ChangeMail(mail => mail.Clear());
         Change(account =>
         {
-            account.Mail.Clear();
             foreach (int id in content.ModRanks.Keys) account.Mods.Put(id, Full);
             foreach (int id in content.Items.Keys) account.Items.Put(id, Full);
         });
@@ -49,18 +49,18 @@ public sealed class MailTests : AccountBed
         Tap("Till/OpenButton");
         Until(() => User.Ball == 0, "all balls are opened", step: 0.1f);
         // A common mod, because the test takes apart only common ones.
-        var letter = ReadAccount().Mail.Last(one => one.normal_mod_id > 0 && content.ModRanks[one.normal_mod_id] == 0);
+        var letter = ReadMail().Last(one => one.normal_mod_id > 0 && content.ModRanks[one.normal_mod_id] == 0);
 
         Enter();
-        int waiting = ReadAccount().Mail.Count;
+        int waiting = ReadMail().Count;
         Until(() => Count == waiting && NotificationBadges.HasBadge("Message"), "the badge of the mail button");
         OpenBox();
-        int row = ReadAccount().Mail.AsEnumerable().Reverse().ToList().FindIndex(one => one.seq == letter.seq);
+        int row = ReadMail().AsEnumerable().Reverse().ToList().FindIndex(one => one.seq == letter.seq);
         Take(row);
         Assert.That(List.RowOf(row)!.Get<Message>()!.Title.Text, Is.EqualTo($"[{Lang.MSG("PlaceBall")}]"),
             "a single ball");
         Refused(ErrorCode.NoRoom);
-        Assert.That(ReadAccount().Mail, Has.Count.EqualTo(waiting));
+        Assert.That(ReadMail(), Has.Count.EqualTo(waiting));
 
         Lobby.GoMain();
         Until(() => Lobby.IsMain() && !Lobby.IsChangingView(), "the main view", step: 0.1f);
@@ -81,7 +81,7 @@ public sealed class MailTests : AccountBed
         Until(() => Count == waiting - 1, "the reward");
         Enter(); // Signs in again, as after a restart.
         Assert.That(RecordManager.Instance.History, Has.Count.EqualTo(told + 1));
-        Assert.That(ReadAccount().Mail.Exists(one => one.seq == letter.seq), Is.False);
+        Assert.That(ReadMail().Exists(one => one.seq == letter.seq), Is.False);
     }
 
     [Test]
@@ -133,8 +133,8 @@ public sealed class MailTests : AccountBed
         Refused(ErrorCode.NoRoom);
         Until(() => Rows == 20, "the remaining mails, from the first one");
         Assert.That(
-            (Count, ReadAccount().Mail.Count, ReadAccount().Gold,
-                ReadAccount().Mail.TrueForAll(letter => letter.normal_mod_id == Bookmark)),
+            (Count, ReadMail().Count, ReadAccount().Gold,
+                ReadMail().TrueForAll(letter => letter.normal_mod_id == Bookmark)),
                 Is.EqualTo((50, 50, User.Gold, true)));
     }
 
@@ -158,11 +158,8 @@ public sealed class MailTests : AccountBed
         await Begin();
         Put([new MessageData { gold = 500 }, new MessageData { gold = 7 }]);
         // An account without a start date gets no mails for new players.
-        Change(account =>
-        {
-            account.Mail[0].delete_date = DailyProgress.Text(Loop.Clock.Utc.Date.AddDays(1));
-            account.Begun = default;
-        });
+        ChangeMail(mail => mail[0].delete_date = DailyProgress.Text(Loop.Clock.Utc.Date.AddDays(1)));
+        Change(account => account.Begun = default);
         Enter();
         OpenBox();
         Tap("Tabs/Row/Notice");
@@ -201,7 +198,7 @@ public sealed class MailTests : AccountBed
         Put([new MessageData { gold = 500 }]);
         Enter();
         OpenBox();
-        double left = (DailyProgress.Read(ReadAccount().Mail[0].delete_date) - Loop.Clock.Utc).TotalSeconds;
+        double left = (DailyProgress.Read(ReadMail()[0].delete_date) - Loop.Clock.Utc).TotalSeconds;
         Assert.That(List.RowOf(0)!.Get<Label>("Time")!.Text,
             Is.EqualTo(UIDefine.COUNTDOWN_STRING(left, addText: true, onlyDay: false)));
     }
@@ -343,15 +340,18 @@ public sealed class MailTests : AccountBed
     /// <summary>Marks today's attendance as given. Its reward would be another mail.</summary>
     void Stamp(Account account) => account.Attendance.Date = DateOnly.FromDateTime(Loop.Clock.Utc);
 
-    void Put(MessageData[] letters) => Change(account =>
+    void Put(MessageData[] letters)
     {
-        account.Mail.Clear();
-        Stamp(account);
-        foreach (var letter in letters)
+        ChangeMail(mail => mail.Clear());
+        Change(account =>
         {
-            account.Write(new((RewardPlace)RewardPlace.StageRandomBall), Loop.Clock.Utc);
-            account.Mail[^1] = letter with { seq = account.Mail[^1].seq, kind = account.Mail[^1].kind,
-                delete_date = account.Mail[^1].delete_date };
-        }
-    });
+            Stamp(account);
+            foreach (var letter in letters)
+            {
+                var written = account.Write(new(RewardPlace.StageRandomBall), Loop.Clock.Utc);
+                account.NewLetters[^1] = letter with { seq = written.seq, kind = written.kind,
+                    delete_date = written.delete_date };
+            }
+        });
+    }
 }

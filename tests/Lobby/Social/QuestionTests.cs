@@ -1,4 +1,5 @@
 using Fablemarch.Game.Net.Http;
+using Fablemarch.Server.Tests;
 
 namespace Fablemarch.Lobby.Tests;
 
@@ -40,7 +41,7 @@ public sealed class QuestionTests : AccountBed
         Assert.That(Letter.Subject.Shows, Is.EqualTo("<color=red>{0}"), "the text is shown as written");
         Assert.That(
             (Loop.Scenes.Get<QuestionListView>()!.View.RowOf(0)!.Find("State")!.Active,
-                ReadAccount().Questions[0].run_time), Is.EqualTo((false, "26-12-31 23:59:00")));
+                StoredEntries.ReadQuestions(Accounts, "ada")[0].run_time), Is.EqualTo((false, "26-12-31 23:59:00")));
 
         Loop.Clock.Utc = Loop.Clock.Utc.AddHours(1);
         Time.Reach(Loop.Clock.Utc);
@@ -60,12 +61,10 @@ public sealed class QuestionTests : AccountBed
     public async Task Many_questions_are_listed_page_by_page()
     {
         await Begin();
-        for (int i = 0; i < 25; i++)
+        StoredEntries.ChangeQuestions(Accounts, "ada", questions =>
         {
-            bool isSent = false;
-            CustomerWrite.Request($"No. {i}", "again", 7, "", "", "", _ => isSent = true);
-            Until(() => isSent, "the letter is sent");
-        }
+            for (int i = 0; i < 25; i++) questions.Add(new(i + 1, $"No. {i}", "again", 7, "", "", "", default));
+        });
         Enter();
         Open("Buttons/Mine");
         var list = Loop.Scenes.Get<QuestionListView>()!.View;
@@ -138,12 +137,12 @@ public sealed class QuestionTests : AccountBed
         between.Reply = """{"E":"1"}""";
         Tap("Submit");
         Answer(_ => { });
-        Assert.That((Loop.Scenes.Get<QuestionSendView>()!.Contents.Text, ReadAccount().Questions.Count),
+        Assert.That((Loop.Scenes.Get<QuestionSendView>()!.Contents.Text, StoredEntries.ReadQuestions(Accounts, "ada").Count),
             Is.EqualTo(("Is lost.", 2)));
         between.ForwardTo = Server.Address;
         Tap("Submit");
         Answer(box => Assert.That(box.Desc!.Text, Is.EqualTo(Lang.MSG("QUESTION_COMPLETE"))));
-        Assert.That(ReadAccount().Questions, Has.Count.EqualTo(3));
+        Assert.That(StoredEntries.ReadQuestions(Accounts, "ada"), Has.Count.EqualTo(3));
     }
 
     void Enter()
