@@ -15,6 +15,8 @@ sealed class Options
                    colossals, or colossal-9420-3: the summon mode at all ranks, or one monster at one rank;
                    march, or march-5-E: the conquest, or one place and class of it;
                    evening, or evening-E: the gold that each mode pays in twenty minutes (--seeds 12 evenings), compared with economy.md;
+                   months, or months-120: how far players of a quarter, a half and one and a half hours a day get in so many
+                   days, computed from averages; fails if a day of the first month brings nothing new;
                    decisions, or decisions-4-1: what good decisions are worth to a player of half an hour a day
           --rank, --tech, --gear and --lineup are by default those of a usual player at that point: in the first stage
           each of the 32 lineups that a new player can have, later six lineups that contain each hero once.

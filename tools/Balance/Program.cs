@@ -1,3 +1,4 @@
+using System.Globalization;
 using Fablemarch.Balance;
 
 if (args is [Worker.Argument])
@@ -22,6 +23,14 @@ if (options.Stages[0].StartsWith(Stages.Evening, StringComparison.Ordinal))
     Boot.Start(new Settings());
     ScriptManager.LoadAllScripts(true);
     return await Evening.Play(options.Stages, options.SeedsInOrder, options.Jobs, Console.Out) ? 0 : 1;
+}
+
+if (options.Stages[0].StartsWith(Stages.Months, StringComparison.Ordinal))
+{
+    Boot.Start(new Settings());
+    ScriptManager.LoadAllScripts(true);
+    int days = int.Parse(options.Stages[0][(Stages.Months.Length + 1)..], CultureInfo.InvariantCulture);
+    return Months.Play(days, Console.Out) ? 0 : 1;
 }
 
 if (options.Stages[0].StartsWith(Stages.Decisions, StringComparison.Ordinal))
