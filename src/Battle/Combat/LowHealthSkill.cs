@@ -54,7 +54,7 @@ public sealed class LowHealthSkill : Component
         for (bool isSeen = false; acts.enableSelectSkill();)
         {
             IsDue = !acts.IsSelectSkillState();
-            if (!IsDue && !isSeen) BattleContext.Camera.Moments.ShowBoss(Object);
+            if (!IsDue && !isSeen) BattleContext.Camera.CloseUps.ShowBoss(Object);
             isSeen |= !IsDue;
             // A boss gets up for this skill. A giant stays on the ground, because the heroes have worked for that.
             if (IsDue && acts.GetNowState() == ActorState.KNOCKDOWN && !acts.IsSuperMonster()

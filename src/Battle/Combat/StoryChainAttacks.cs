@@ -51,7 +51,7 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
             if (target == null || target.Get<StageUnitStatus>()!.isDie()) yield break;
             BattleContext.Field.skillrangemanager.DirectRemoveAllRange();
             BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, true);
-            BattleContext.Camera.Moments.ShowBoss(target);
+            BattleContext.Camera.CloseUps.ShowBoss(target);
             pose = endings.Start(ShowUpright(target.Get<StageAnimationHandler>()!));
             BattleContext.Display?.SetChainButton(slot, () => isPressed = true);
             BattleContext.Field.interactionManager?.CloseInteractionUI();

@@ -59,7 +59,7 @@ public sealed class OcclusionFader : Component
         foreach (var unit in units)
             if (unit is { Destroyed: false, ActiveInScene: true } && unit.Get<Figure>() is { } figure)
                 visibleUnits.Add(new(unit, figure) { IsLastBody = figure == body });
-        if (body != null && !BattleContext.Camera.Moments.IsWatchingFall) DrawingOrder.ShowLastEnemy(visibleUnits);
+        if (body != null && !BattleContext.Camera.CloseUps.IsWatchingFall) DrawingOrder.ShowLastEnemy(visibleUnits);
         new UnitOutlines(OwnInk, FallingInk, FoeInk).Draw(visibleUnits);
         DrawingOrder.Choose(visibleUnits, Object.Get<BattleLabelLayout>()!);
         if (ending is { HaveGathered: true }) DrawingOrder.DrawFromRightToLeft(visibleUnits, camera.Transform.Forward);
@@ -88,7 +88,7 @@ public sealed class OcclusionFader : Component
         for (int i = thin.Count - 1; i >= 0; i--)
         {
             var figure = thin[i];
-            bool isLeftOut = BattleContext.Camera.Moments.LeavesOut(figure.Object);
+            bool isLeftOut = BattleContext.Camera.CloseUps.LeavesOut(figure.Object);
             float step = (isLeftOut ? LeavingSpeed : FadeSpeed) * Clock.RealDelta;
             figure.Opacity +=
                 Math.Clamp((isLeftOut ? 0 : hiding.Contains(figure) ? HidingOpacity : 1) - figure.Opacity, -step, step);

@@ -158,15 +158,15 @@ public sealed class ReactionPose : Component
         figure.Side = shown + Math.Clamp(side - shown, -turn, turn);
         // A boss that speaks or waits for the first chain attack, and the hero named by the banner about a boss's
         // death.
-        bool isOnView = BattleContext.IsOpen && (BattleContext.Camera.Moments.Striker == Object
+        bool isOnView = BattleContext.IsOpen && (BattleContext.Camera.CloseUps.Striker == Object
             || BattleContext.Field.chainAttackManager.OrNull()?.OfferedTarget == Object
             || Object.Get<HeroStateManager>() is { HasBossBar: true } && CameraCloseUps.IsBossSpeaking);
-        bool isFalling = BattleContext.IsOpen && BattleContext.Camera.Moments.IsWatchingFall
+        bool isFalling = BattleContext.IsOpen && BattleContext.Camera.CloseUps.IsWatchingFall
             && BattleContext.Controller?.Ending.LastBody == figure;
         if (Clock.Now > sighed + SighSeconds && IsBeaten(figure)) sighed = Clock.Now;
         float step = MaxTurnsPerSecond * Clock.RealDelta;
         // In the slow motion, the hero aims at the boss.
-        bool isAiming = isOnView && BattleContext.Camera.Moments.Striker == Object && BattleContext.IsOver
+        bool isAiming = isOnView && BattleContext.Camera.CloseUps.Striker == Object && BattleContext.IsOver
             && BattleContext.Clock.isDeath;
         // After a victory, heroes who run to their places away from the player turn the face back.
         bool isGathering = BattleContext.IsOpen

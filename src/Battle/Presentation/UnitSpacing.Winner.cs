@@ -70,7 +70,7 @@ sealed partial class UnitSpacing
         const float WidthFactor = 1.8f; // Factor for a unit's half width, because it may hold things.
         const float Gap = 0.1f; // Distance between a unit and the edge of the picture.
         const float Plume = 1.25f; // Factor for a unit's height, because it may wear a feather.
-        var moments = BattleContext.Camera.Moments;
+        var moments = BattleContext.Camera.CloseUps;
         if (!one.IsOwn && !BattleContext.IsOver && !moments.IsBossOffered || !moments.HasCast
             || moments.Cast.Contains(one.Figure.Object))
         {
@@ -109,7 +109,7 @@ sealed partial class UnitSpacing
     /// </summary>
     bool AddOffsetsAtSpeakers(in VisibleUnit one, Vector3 right)
     {
-        var moments = BattleContext.Camera.Moments;
+        var moments = BattleContext.Camera.CloseUps;
         if (BattleContext.Controller!.Ending.Phase != EndingPhase.Speech || !moments.HasCast
             || moments.Cast.Contains(one.Figure.Object))
         {
@@ -140,7 +140,7 @@ sealed partial class UnitSpacing
         var goal = new Vector2(near.X + aside - place.X - FindLeap(striker.Figure), near.Z - place.Z);
         float leap = 0, speed = Dash;
         if (LastBlow.IsStriking(striker.Figure.Object)
-            && BattleContext.Camera.Moments.Fallen.OrNull()?.Get<Figure>() is { } boss)
+            && BattleContext.Camera.CloseUps.Fallen.OrNull()?.Get<Figure>() is { } boss)
         {
             var missing = LastBlow.FindMissingWay(striker.Figure, boss);
             goal.X = pose.SideOffset + missing.X;

@@ -78,13 +78,13 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         lying = lastBody;
         text.Clear();
         // While a story offers a chain attack, the heroes leave the picture, also behind the text.
-        if (CameraCloseUps.IsBossSpeaking && !BattleContext.Camera.Moments.IsBossOffered)
+        if (CameraCloseUps.IsBossSpeaking && !BattleContext.Camera.CloseUps.IsBossOffered)
             BattleContext.Field.stageEvent!.talkevent!.AddAreas(text);
         bool isFight = BattleContext.Controller is { isOver: false, isScroll: false };
         int watched = visibleUnits.FindIndex(static one => one.IsWatched);
         // Stays there until the close-up ends, also if the unit has burnt away.
         if (watched >= 0) falling = visibleUnits[watched].Place;
-        else if (!BattleContext.Camera.Moments.IsWatchingFall) falling = null;
+        else if (!BattleContext.Camera.CloseUps.IsWatchingFall) falling = null;
         bool isFall = falling != null || visibleUnits.Exists(static one => one.Falls);
         if (ShowWinner(right, up)) return;
         bool isSpeech = BattleContext.Controller is { Ending.Phase: EndingPhase.Speech };

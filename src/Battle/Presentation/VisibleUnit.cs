@@ -42,18 +42,18 @@ readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, Vi
         IsOwn = !IsThing && unit.Get<StageAIHandler>()!.IsBlueTeam();
         IsSummoned = IsOwn && unit.Get<StageAIHandler>()!.isBlueSummon;
         Hides = IsThing || !IsOwn && VisualSize.Height > Tall && !status.isDie(); // Bosses that fall must stay visible.
-        IsWatched = BattleContext.Camera.Moments.Fallen == unit;
-        IsLeftOut = BattleContext.Camera.Moments.LeavesOut(unit);
+        IsWatched = BattleContext.Camera.CloseUps.Fallen == unit;
+        IsLeftOut = BattleContext.Camera.CloseUps.LeavesOut(unit);
         Falls = !IsOwn && status.isDie() && figure.Material.Burn < 0.5f
             && (IsWatched || status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER);
-        IsFallingHero = IsOwn && CameraCloseUps.IsFallingHero(unit);
+        IsFallingHero = IsOwn && CloseUp.IsFallingHero(unit);
         if (ReactionPose != null) Place += new Vector3(0, 0, ReactionPose.DepthOffset);
         IsColossal = status.getUnit().kind == Unit.KIND.SUPERMONSTER && !status.isDie();
         IsBoss = unit.Get<HeroStateManager>() is { HasBossBar: true };
-        IsStriker = BattleContext.Camera.Moments.Striker == unit;
+        IsStriker = BattleContext.Camera.CloseUps.Striker == unit;
         // The spectator looks at a boss that falls, speaks, or uses its skill for low health, and at the hero who has
         // defeated it.
-        IsOnView = Falls || IsStriker || IsBoss && !status.isDie() && BattleContext.Camera.Moments.IsBossOnView;
+        IsOnView = Falls || IsStriker || IsBoss && !status.isDie() && BattleContext.Camera.CloseUps.IsBossOnView;
         bool isSeenWhole = Falls || IsFallingHero || IsStriker || IsBoss;
         Head = isSeenWhole && unit.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelHead) is { } head
             ? head.Position

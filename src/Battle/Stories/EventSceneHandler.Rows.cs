@@ -14,7 +14,7 @@ public sealed partial class EventSceneHandler
             or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE
             or StageEventScript.SECTION_KIND.LOW_HP_BOSS
         && (BattleContext.Field.chainAttackManager is { Destroyed: false, IsShown: true }
-            || BattleContext.Camera.Moments.Striker != null)
+            || BattleContext.Camera.CloseUps.Striker != null)
         && !IsAskedNext;
 
     /// <summary>Whether a text about a boss's low health had to wait until the boss was dead.</summary>
@@ -156,7 +156,7 @@ public sealed partial class EventSceneHandler
         if (IsBossSpeaking && BattleContext.Units.boss is { Destroyed: false } boss
             && !boss.Get<StageUnitStatus>()!.isDie())
         {
-            BattleContext.Camera.Moments.ShowBoss(boss);
+            BattleContext.Camera.CloseUps.ShowBoss(boss);
         }
 
         string PictureOf(string speaker) =>

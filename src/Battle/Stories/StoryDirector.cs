@@ -192,7 +192,7 @@ sealed class StoryDirector
             var figure = fallen.Get<Figure>()!;
             yield return Wait.For(WaitWhile(() => IsShown(fallen) && figure.Enabled));
             if (IsShown(fallen)) figure.Enabled = false;
-            BattleContext.Camera.Moments.EndFall(); // Otherwise the boss would get up outside of the picture.
+            BattleContext.Camera.CloseUps.EndFall(); // Otherwise the boss would get up outside of the picture.
         }
         yield return Wait.For(Enter(actor, actor.Transform.LocalPosition, TowardsCameraAngle));
     }
@@ -224,20 +224,20 @@ sealed class StoryDirector
         var body = ending.Phase >= EndingPhase.Speech ? null : ending.Boss.OrNull();
         var corpse = body == null ? null : body.Get<StageAnimationHandler>()?.CorpseRemoval;
         // The boss may have fallen before the last monsters.
-        if (body != null) BattleContext.Camera.Moments.ShowFall(body, null);
+        if (body != null) BattleContext.Camera.CloseUps.ShowFall(body, null);
         // The results of a chain attack show the boss with those who have struck it.
         yield return Wait.For(WaitWhile(static () => BattleEnding.IsBehindChainResults));
         var heroes = StopHeroes();
         // Before the heroes run away, the player sees how the boss falls, and who has defeated it.
         yield return Wait.For(WaitWhile(static () => !BattleContext.Clock.IsDefaultTimeScale()));
         VictoryCheer.CheerBesideFall();
-        yield return Wait.For(WaitWhile(static () => BattleContext.Camera.Moments.IsFallUnfinished));
+        yield return Wait.For(WaitWhile(static () => BattleContext.Camera.CloseUps.IsFallUnfinished));
         yield return Wait.For(WaitWhile(() => corpse is { HasFallen: false }));
         // The close-up may have moved the body away from the end of the section.
         actor.Transform.LocalPosition = FindPlaceToRise(actor);
         var way = scene.Start(MakeRoom(heroes, actor));
         // From now on, the camera shows the heroes, too, and has room for the actor.
-        BattleContext.Camera.Moments.EndFall();
+        BattleContext.Camera.CloseUps.EndFall();
         scene.Start(Zoom(true, BattleContext.Camera.updateMainCameraZoomIn(actor, GatheringSeconds)));
         approached = actor;
         // Otherwise the middle of the picture would be empty until the actor gets up.

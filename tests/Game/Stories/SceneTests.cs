@@ -198,7 +198,7 @@ public sealed class SceneTests : StoryBed
         Seconds(1);
         var (low, high) = actor.Get<Figure>()!.MeasurePose();
         Assert.That((Story.IsSpeaking, BattleContext.Display!.IsDisplayShown), Is.EqualTo((true, false)));
-        var cast = BattleContext.Camera.Moments.Cast;
+        var cast = BattleContext.Camera.CloseUps.Cast;
         Assert.That(heroes.Count(cast.Contains), Is.AtLeast(2), "the nearest heroes are in the picture");
         Assert.That(cast.Select(one => BattleContext.Camera.getUICameraPos(one.Transform.Position).X),
             Is.All.InRange(0, Interface.Get(Loop).Size.X));
@@ -248,11 +248,11 @@ public sealed class SceneTests : StoryBed
         var hero = Arena.Place(2, isBlue: true, 6.5f, 2);
         var boss = BattleContext.Units.boss = Arena.Place(Boss, isBlue: false, 12, 7);
         Arena.Place(Monster, isBlue: false, 16, 7);
-        BattleContext.Camera.Moments.ShowFall(boss, hero); // The story waits as long as the banner names the hero.
+        BattleContext.Camera.CloseUps.ShowFall(boss, hero); // The story waits as long as the banner names the hero.
         Story.PlayEvent(0, Moment.LOW_HP_BOSS);
         boss.Get<StageUnitStatus>()!.SetHP(0);
         Seconds(4);
-        Assert.That((BattleContext.Camera.Moments.Striker, Story.IsSpeaking, Story.IsEventPlaying()),
+        Assert.That((BattleContext.Camera.CloseUps.Striker, Story.IsSpeaking, Story.IsEventPlaying()),
             Is.EqualTo(((SceneObject?)null, false, false)));
     }
 

@@ -70,7 +70,7 @@ sealed class CorpseRemoval
 
     void ShowEffect()
     {
-        if (BattleContext.Camera.Moments.LeavesOut(unit.Object)) return;
+        if (BattleContext.Camera.CloseUps.LeavesOut(unit.Object)) return;
         if (Spawn(IsBoss ? "death_boss" : "death_mob", null) is { } effect) PlaceEffect(effect);
     }
 
@@ -167,7 +167,7 @@ sealed class CorpseRemoval
             isOpen = IsToUnfold || wasOpen && (IsOnView || IsInResults);
             if (isOpen != wasOpen) StartToTurn(isOpen);
             if (folded != shown) ShowFolded(size, shown = folded);
-            bool isLeftOut = !isOpen && BattleContext.Camera.Moments.LeavesOut(unit.Object);
+            bool isLeftOut = !isOpen && BattleContext.Camera.CloseUps.LeavesOut(unit.Object);
             folded = isLeftOut
                 ? FoldingTime
                 : Math.Clamp(folded + (isOpen ? -unit.Clock.Delta : unit.Clock.Delta), 0, FoldingTime);

@@ -104,7 +104,7 @@ sealed class UnitClips(StageAnimationHandler unit)
     public static ClipState? FindFallOfBoss(ClipPlayer clips)
     {
         string fall = $"death_{WayOfFall(clips)}";
-        return (BattleContext.Camera.Moments.IsWinnerAtRight ? null : clips[fall + HeadToRight]) ?? clips[fall]
+        return (BattleContext.Camera.CloseUps.IsWinnerAtRight ? null : clips[fall + HeadToRight]) ?? clips[fall]
             ?? clips["death"];
     }
 
@@ -130,7 +130,7 @@ sealed class UnitClips(StageAnimationHandler unit)
             (unit.PrevActorState == ActorState.CHAINKNOCKDOWN
                 || unit.PrevActorState == ActorState.KNOCKDOWN && !isLastBoss)
             && Down != null && Down.Time > Down.Length * LyingFrom && Down.Time < Down.Length * LyingUntil;
-        bool hasCloseUp = unit.CorpseRemoval.IsBoss || BattleContext.Camera.Moments.Fallen == unit.Object
+        bool hasCloseUp = unit.CorpseRemoval.IsBoss || BattleContext.Camera.CloseUps.Fallen == unit.Object
             || BattleContext.Controller?.Ending.LastHero == unit.Object;
         string? way = hasCloseUp ? WayOfFall(Player) : null;
         // There are two clips for units that are knocked down, with different poses on the ground. The death clip

@@ -78,7 +78,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         else if (!isBlueWin && centre is [.., var victor] && cast.Count > 0 && controller.Loop.View.HasWindow)
             controller.Start(DefeatScene.OfLineup().CheerBesideFallen(victor));
 
-        BattleContext.Camera.Moments.ShowWinners(cast, centre,
+        BattleContext.Camera.CloseUps.ShowWinners(cast, centre,
             isBlueWin || !BattleMode.Current.HasStory ? CloseUpText.Banner
                 : Ending.LastHero == null ? CloseUpText.Line : CloseUpText.None);
         yield return Wait.Seconds(
@@ -136,7 +136,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// <summary>Lets the heroes run to the sides of a fallen boss as soon as the player has seen its fall.</summary>
     static IEnumerator<Wait> GatherBesideBoss(VictoryCheer call)
     {
-        while (BattleContext.Camera.Moments.IsFallUnfinished) yield return Wait.Frame;
+        while (BattleContext.Camera.CloseUps.IsFallUnfinished) yield return Wait.Frame;
         yield return Wait.For(call.Gather(isCheering: true));
     }
 
@@ -155,9 +155,9 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         // Before the next phase, because it asks whether they have gathered already.
         var call = new VictoryCheer(cast, centre);
         Ending.MoveOn(EndingPhase.Cheering);
-        if (cast.Count > 0) BattleContext.Camera.Moments.EndFall();
+        if (cast.Count > 0) BattleContext.Camera.CloseUps.EndFall();
         // Keeps all heroes in the picture while they run together.
-        BattleContext.Camera.Moments.ShowWinners(cast, centre);
+        BattleContext.Camera.CloseUps.ShowWinners(cast, centre);
         yield return Wait.For(call.Gather(isCheering: true));
         ShowBanner();
         if (controller.Loop.View.HasWindow)
@@ -230,7 +230,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         float longest = 0;
         // All have stood together for a while, and cheer under the banner.
         bool isAfterTalk = isBlueWin && Ending.HaveGathered;
-        bool isGathering = IsBossLyingHere || isAfterTalk, isFalling = BattleContext.Camera.Moments.IsWatchingFall;
+        bool isGathering = IsBossLyingHere || isAfterTalk, isFalling = BattleContext.Camera.CloseUps.IsWatchingFall;
         foreach (var winner in winners)
         {
             if (winner == null || winner.Get<StageAnimationHandler>() is not { Clips.Cheer: not null } actor) continue;

@@ -166,7 +166,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     static void ComeToEdge(SceneObject victor)
     {
         if (!VictoryCheer.IsOutside(victor)) return;
-        var (left, right) = BattleContext.Camera.Moments.FindEdges(victor.Transform.Position);
+        var (left, right) = BattleContext.Camera.CloseUps.FindEdges(victor.Transform.Position);
         float girth = VisualSize.Of(victor).Girth;
         victor.Transform.Position +=
             new Vector3(left.Low > 0 ? left.Low - girth : right.High < 0 ? right.High + girth : 0, 0, 0);
@@ -270,7 +270,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     IEnumerator<Wait> Kneel(Vector3[] places, SceneObject[] centre, float delay)
     {
         foreach (var (hero, place) in heroes.Zip(places)) Controller.Ending.Places[hero] = place;
-        BattleContext.Camera.Moments.ShowWinners(heroes, centre);
+        BattleContext.Camera.CloseUps.ShowWinners(heroes, centre);
         yield return Wait.Seconds(delay);
         for (int i = 0; i < heroes.Count; i++)
         {

@@ -57,7 +57,7 @@ static class LastFall
         if (striker.IsDown) striker.playIdle(); // Otherwise the winner would lie there during the blow.
         if (DefeatScene.CanWalk(victor)) BringTogether(hero.Object, victor);
         Ending.VictorHeight = MeasureCheer(victor);
-        BattleContext.Camera.Moments.ShowWinners([hero.Object], [hero.Object, victor], CloseUpText.None, isCut: true);
+        BattleContext.Camera.CloseUps.ShowWinners([hero.Object], [hero.Object, victor], CloseUpText.None, isCut: true);
         LastBlow.Hold(striker, hero.Object);
         ShowFace(hero, victor);
         hero.Start(FoldUp(hero));
@@ -90,12 +90,12 @@ static class LastFall
     /// </summary>
     static void ShowFace(StageAnimationHandler hero, SceneObject victor)
     {
-        BattleContext.Camera.Moments.IsWinnerAtRight = LastBlow.FindDrawnPlace(victor).X > hero.Transform.Position.X;
+        BattleContext.Camera.CloseUps.IsWinnerAtRight = LastBlow.FindDrawnPlace(victor).X > hero.Transform.Position.X;
         hero.Clips.SelectDeath();
         if (hero.Clips.Death is not { } death) return;
         death.Wrap = Wrap.Hold;
         hero.Clips.PlayAnew(death, 1);
-        hero.Transform.Rotation = CameraCloseUps.DirectionOfFall(hero.Object);
+        hero.Transform.Rotation = FallCloseUp.FindDirection(hero.Object);
     }
 
     /// <summary>

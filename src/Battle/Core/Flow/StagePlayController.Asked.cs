@@ -25,9 +25,9 @@ public partial class StagePlayController
         && (isPlayingBossDirection
             || BattleContext.Units.boss.OrNull()?.Get<StageAIHandler>()!.Spawn.HasBegun == false);
     public virtual Vector3 GetBossZoomInPos() =>
-        BattleContext.Camera.Moments.CloseUpOf(BattleContext.Units.boss!).Position;
+        BattleContext.Camera.CloseUps.FindView(BattleContext.Units.boss!).Position;
     public virtual float GetBossZoomInFOV() =>
-        BattleContext.Camera.Moments.CloseUpOf(BattleContext.Units.boss!).FieldOfView;
+        BattleContext.Camera.CloseUps.FindView(BattleContext.Units.boss!).FieldOfView;
 
     // Story scenes.
     public bool isEvent => SectionStory.IsOn;

@@ -107,7 +107,7 @@ public partial class StagePlayController
             bool isBossNext = Ending.LastBoss.OrNull()?.Get<StageUnitStatus>()?.getUnit().kind == Unit.KIND.BOSS;
             if (Loop.View.HasWindow && !isBossNext && SectionStory.Has(StageEventScript.SECTION_KIND.END))
             {
-                while (BattleContext.Camera.Moments.IsFallUnfinished) yield return Wait.Frame;
+                while (BattleContext.Camera.CloseUps.IsFallUnfinished) yield return Wait.Frame;
                 yield return Wait.For(VictoryCheer.ListenTogether());
             }
             yield return Wait.For(SectionStory.Tell(StageEventScript.SECTION_KIND.END));

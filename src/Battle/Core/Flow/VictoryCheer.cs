@@ -180,8 +180,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         BattleContext.Units.GetBlueTeam(false, heroes);
         heroes = FindParty(heroes);
         var way = Controller.Start(new VictoryCheer(heroes, centre).Gather());
-        BattleContext.Camera.Moments.EndFall();
-        BattleContext.Camera.Moments.ShowWinners(heroes, centre, CloseUpText.Talk);
+        BattleContext.Camera.CloseUps.EndFall();
+        BattleContext.Camera.CloseUps.ShowWinners(heroes, centre, CloseUpText.Talk);
         yield return way;
         Controller.Start(Listen(heroes));
     }
@@ -201,7 +201,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     /// <summary>Lets the heroes cheer whom the camera shows beside the falling boss.</summary>
     public static void CheerBesideFall()
     {
-        var moments = BattleContext.Camera.Moments;
+        var moments = BattleContext.Camera.CloseUps;
         if (!moments.IsWatchingFall) return;
         foreach (var hero in FindCast([.. moments.Cast]))
             if (!hero.Get<StageUnitStatus>()!.isDie())
@@ -315,7 +315,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         BattleContext.Units.GetBlueTeam(true, heroes);
         for (float t = 0; t < FlightSeconds; t += Controller.Clock.RealDelta)
         {
-            if (camera.Moments.Fallen is not { Destroyed: false } last
+            if (camera.CloseUps.Fallen is not { Destroyed: false } last
                 || Controller.Ending.LastBoss.OrNull() is not { } boss || boss == last
                 || Controller.Loop.Scenes.Get<OcclusionFader>()?.LyingBoss is not { } body)
             {
@@ -325,7 +325,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
             foreach (var one in heroes.Append(last).Append(boss))
                 if (one != null) one.Transform.Position += step;
             float middle = (body.Low.X + body.High.X) / 2, side = MathF.Sign(last.Transform.Position.X - middle);
-            float nearest = camera.Moments.Cast.Where(one => one != boss)
+            float nearest = camera.CloseUps.Cast.Where(one => one != boss)
                 .Select(one => (CameraManager.PlaceOf(one).X - middle) * side)
                 .Append(MathF.Abs(last.Transform.Position.X - middle)).Min();
             boss.Transform.Position -=
@@ -373,8 +373,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         var turn = fallen.Transform.Rotation;
         fallen.PoseOffset = default;
         bool isTurning = BattleContext.Controller?.Ending.LastBody == fallen
-            && BattleContext.Camera.Moments.IsWatchingFall;
-        if (isTurning) fallen.Transform.Rotation = CameraCloseUps.DirectionOfFall(fallen.Object);
+            && BattleContext.Camera.CloseUps.IsWatchingFall;
+        if (isTurning) fallen.Transform.Rotation = FallCloseUp.FindDirection(fallen.Object);
         if (fall != null) fall.Time = fall.Length;
         var box = fallen.MeasurePose();
         fallen.PoseOffset = offset;

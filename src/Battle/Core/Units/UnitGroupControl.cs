@@ -107,7 +107,7 @@ sealed class UnitGroupControl(StageUnitController units)
         units.GetBlueTeam(false, heroes);
         heroes = VictoryCheer.FindCast(heroes);
         var lying = BattleContext.Controller?.Ending.Boss.OrNull();
-        var shown = BattleContext.Camera.Moments.Fallen;
+        var shown = BattleContext.Camera.CloseUps.Fallen;
         foreach (var unit in units.getAll(true, []))
         {
             if (unit == victor || heroes.Contains(unit)

@@ -6,7 +6,7 @@ namespace Fablemarch.Battle;
 public abstract class CameraFeature : Component
 {
     /// <summary>Camera manager to which this component belongs.</summary>
-    protected CameraManager Rig { get; private set; } = null!;
+    protected internal CameraManager Rig { get; private set; } = null!;
 
     internal static T AddTo<T>(CameraManager rig) where T : CameraFeature, new()
     {

@@ -3,12 +3,12 @@ namespace Fablemarch.Battle;
 // Zoom of the main camera for chain attacks without film.
 public partial class CameraManager
 {
-    bool ZoomInForChainAttack, ZoomOutForChainAttack;
+    bool isZoomingIn, isZoomingOut;
+    float zoomTime; // Real seconds since the zoom has begun. Seconds of game time while the camera returns.
+    CameraView zoomStart, chainAttackView;
 
     /// <summary>Whether the camera shows a chain attack, or is returning from it.</summary>
-    protected bool IsAtChainAttack => ZoomInForChainAttack || ZoomOutForChainAttack;
-    float ZoomTime, ChainAttackScale = 16, ZoomStartFieldOfView;
-    Vector3 ChainAttackPos, ZoomStartPos;
+    protected bool IsAtChainAttack => isZoomingIn || isZoomingOut;
 
     /// <summary>Field of view during a chain attack, for a target of normal size.</summary>
     protected float defaultChainAttackScale { get; set; } = 8;
@@ -22,30 +22,33 @@ public partial class CameraManager
     /// </summary>
     public void playCameraZoomInForChainAttack(SceneObject target)
     {
-        (ZoomInForChainAttack, ZoomOutForChainAttack) = (true, false);
-        ChainAttackScale = defaultChainAttackScale * target.Transform.LocalScale.X;
-        var way = target.Transform.Position - Transform.Position;
-        ChainAttackPos = defaultCameraPos
-            + new Vector3(way.X - chainCenterHeroCameraX, 0, way.Z - chainCenterHeroCameraZ);
+        chainAttackView = FindChainAttackView(target);
+        StartZoom(isIn: true, isOut: false);
+    }
+
+    public void playCameraZoomOutForChainAttack() => StartZoom(isIn: false, isOut: true);
+
+    public void stopCameraZoomOutForChainAttack() => StartZoom(isIn: false, isOut: false);
+
+    CameraView FindChainAttackView(SceneObject target)
+    {
         // The normal field of view would show only a small part of a colossal.
         if (target.Get<StageAnimationHandler>()?.IsSuperMonster() == true)
         {
-            (ChainAttackPos, ChainAttackScale) = Moments.CloseUpOf(target);
-            ChainAttackPos.Y = defaultCameraPos.Y;
+            var (place, fieldOfView) = CloseUps.FindView(target);
+            return new(place with { Y = defaultCameraPos.Y }, fieldOfView);
         }
-        RememberPose();
+        var way = target.Transform.Position - Transform.Position;
+        var offset = new Vector3(way.X - chainCenterHeroCameraX, 0, way.Z - chainCenterHeroCameraZ);
+        return new(defaultCameraPos + offset, defaultChainAttackScale * target.Transform.LocalScale.X);
     }
 
-    public void playCameraZoomOutForChainAttack()
+    void StartZoom(bool isIn, bool isOut)
     {
-        (ZoomInForChainAttack, ZoomOutForChainAttack) = (false, true);
-        RememberPose();
-    }
-
-    public void stopCameraZoomOutForChainAttack()
-    {
-        ZoomInForChainAttack = ZoomOutForChainAttack = false;
-        RememberPose();
+        isZoomingIn = isIn;
+        isZoomingOut = isOut;
+        zoomTime = 0;
+        zoomStart = View;
     }
 
     /// <summary>
@@ -55,29 +58,19 @@ public partial class CameraManager
     protected void updateLerpMainCamera(Vector3 position, float fieldOfView)
     {
         float turn = 0.1f;
-        if (ZoomInForChainAttack)
+        if (isZoomingIn)
         {
-            ZoomTime += Clock.RealDelta;
-            float share = Math.Clamp(1 - MathF.Pow(2 * ZoomTime - 1, 6), 0, 1);
-            SetView(Vector3.Lerp(ZoomStartPos, ChainAttackPos, share),
-                float.Lerp(ZoomStartFieldOfView, ChainAttackScale, share));
+            zoomTime += Clock.RealDelta;
+            float share = Math.Clamp(1 - MathF.Pow(2 * zoomTime - 1, 6), 0, 1);
+            View = CameraView.Lerp(zoomStart, chainAttackView, share);
         }
-        else if (ZoomOutForChainAttack)
+        else if (isZoomingOut)
         {
-            ZoomTime += Clock.Delta;
-            float share = MathF.Min(1, 2 * ZoomTime);
-            SetView(Vector3.Lerp(ZoomStartPos, position, share), float.Lerp(ZoomStartFieldOfView, fieldOfView, share));
+            zoomTime += Clock.Delta;
+            View = CameraView.Lerp(zoomStart, new(position, fieldOfView), MathF.Min(1, 2 * zoomTime));
             turn = 0.05f;
         }
-        else MoveView(position, fieldOfView, Glide(0.1f));
+        else MoveView(new(position, fieldOfView), Glide(0.1f));
         mainCamera.Transform.Rotation = Quaternion.Slerp(mainCamera.Transform.Rotation, defaultCameraRot, Glide(turn));
-    }
-
-    /// <summary>Stores the position from which the next movement starts.</summary>
-    void RememberPose()
-    {
-        ZoomTime = 0;
-        ZoomStartPos = mainCamera.Transform.LocalPosition;
-        ZoomStartFieldOfView = mainCamera.FieldOfView;
     }
 }

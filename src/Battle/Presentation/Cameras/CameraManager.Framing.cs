@@ -57,6 +57,15 @@ public partial class CameraManager
     /// <summary>Largest half width of a unit that the camera keeps visible.</summary>
     protected virtual float Broadest => 2;
 
+    /// <summary>Direction in which the camera looks while it follows the fight.</summary>
+    internal Vector3 ViewForward => Vector3.Transform(Vector3.UnitZ, defaultCameraRot);
+
+    /// <summary>Direction to the right of the picture while the camera follows the fight.</summary>
+    internal Vector3 ViewRight => Vector3.Transform(Vector3.UnitX, defaultCameraRot);
+
+    /// <summary>Direction to the top of the picture while the camera follows the fight.</summary>
+    internal Vector3 ViewUp => Vector3.Transform(Vector3.UnitY, defaultCameraRot);
+
     public void AddSpecialCameraInPoints(Vector3 point) => SpecialCameraInPoints.Add(point);
 
     public void RemoveSpecialCameraInPoints(Vector3 point) => SpecialCameraInPoints.Remove(point);
@@ -92,11 +101,17 @@ public partial class CameraManager
     /// the lower part of the screen.</param>
     internal CameraFraming CreateFraming(float fieldOfView, float? below = null,
         float above = CameraFraming.BelowNames) =>
-        new(defaultCameraRot, fieldOfView, screen.Size.X / screen.Size.Y,
-            below ?? (BattleContext.Display?.IsChainAttackResultShown == true ? CameraFraming.AboveResults
-            : BattleContext.Field.stageEvent?.SpeaksDuringFight == true
-                ? CameraFraming.AboveTalk
-                : CameraFraming.AboveHeroes), above);
+        new(defaultCameraRot, fieldOfView, screen.Size.X / screen.Size.Y, below ?? FindLowestFeet(), above);
+
+    /// <summary>
+    /// Returns the lowest place for feet above everything that covers the lower part of the screen during the fight.
+    /// </summary>
+    static float FindLowestFeet()
+    {
+        if (BattleContext.Display is { IsChainAttackResultShown: true }) return CameraFraming.AboveResults;
+        bool isTalk = BattleContext.Field.stageEvent is { SpeaksDuringFight: true };
+        return isTalk ? CameraFraming.AboveTalk : CameraFraming.AboveHeroes;
+    }
 
     /// <summary>
     /// Turns the camera upwards at the end of a battle, so that the scenery fills the picture behind the units, and not
@@ -106,10 +121,11 @@ public partial class CameraManager
     internal void LookAhead(float share)
     {
         const float Rise = 8; // Angle in degrees.
-        float step = (Rise - raised) * share, slope = Vector3.Transform(Vector3.UnitZ, defaultCameraRot).Y;
+        float step = (Rise - raised) * share;
+        float slope = ViewForward.Y;
         raised += step;
         defaultCameraRot *= Quaternion.CreateFromAxisAngle(Vector3.UnitX, -step * (MathF.PI / 180));
-        defaultCameraPos *= new Vector3(1, Vector3.Transform(Vector3.UnitZ, defaultCameraRot).Y / slope, 1);
+        defaultCameraPos *= new Vector3(1, ViewForward.Y / slope, 1);
         mainCamera.Transform.Rotation = defaultCameraRot;
     }
 
@@ -130,9 +146,15 @@ public partial class CameraManager
         if (!BattleMode.Current.IsDuel && unit.Get<StageAIHandler>()?.IsRedTeam() == true)
             (feet.X, feet.Z) = (MathF.Min(feet.X, maxHeroCameraX + MaxOutside),
                 MathF.Max(feet.Z, minHeroCameraZ - MaxOutside));
-        finder.Add(feet with { Y = 0 },
-            new(MathF.Min(girth, Broadest) * across,
-                (isWhole ? height : MathF.Min(height, Tallest) + Headroom(unit)) * up));
+        float shownHeight = isWhole ? height : MathF.Min(height, Tallest) + Headroom(unit);
+        finder.Add(feet with { Y = 0 }, new(MathF.Min(girth, Broadest) * across, shownHeight * up));
+    }
+
+    /// <summary>Adds the ground in front of a unit's feet, which a round body also covers.</summary>
+    internal void ShowGroundInFront(ref CameraFraming finder, SceneObject unit)
+    {
+        var feet = unit.Transform.Position - Transform.Position;
+        finder.Add(feet - new Vector3(0, 0, VisualSize.Of(unit).Girth), default);
     }
 
     /// <summary>
@@ -162,8 +184,7 @@ public partial class CameraManager
         {
             return place;
         }
-        return unit.Transform.Position
-            + (unit.Get<ReactionPose>() is { } pose ? new Vector3(pose.SideOffset, 0, pose.DepthOffset) : default);
+        return LastBlow.FindDrawnPlace(unit);
     }
 
     /// <summary>Returns the additional free space above a unit's head.</summary>

@@ -21,13 +21,12 @@ sealed class CameraTalk : CameraFeature
 
     CameraManager.CameraHold? listening;
     Coroutine? following;
-    Vector3 startPlace; // Position to which the camera returns, relative to the camera rig.
-    float startFieldOfView;
+    CameraView start; // To which the camera returns.
     // Heroes beside the actor who are always shown. They are the same until the scene ends.
     readonly List<SceneObject> neighbours = new(2);
     SceneObject? actor; // Actor in the middle of the scene after the battle.
     bool isNear; // Whether the camera shows only those who stand beside the actor.
-    (Vector3 Place, float FieldOfView) from, goal; // Views between which the camera moves after the battle.
+    CameraView from, goal; // Views between which the camera moves after the battle.
     float moved, approaching; // Seconds since this movement began, and since the camera began to approach slowly.
 
     /// <summary>Whether the camera shows an actor who speaks.</summary>
@@ -48,10 +47,9 @@ sealed class CameraTalk : CameraFeature
             approaching = 0;
             neighbours.Clear();
         }
-        startPlace = Rig.mainCamera.Transform.LocalPosition;
-        startFieldOfView = Rig.mainCamera.FieldOfView;
+        start = Rig.View;
         actor = unit;
-        from = (startPlace, startFieldOfView);
+        from = start;
         moved = 0;
         for (float time = 0; time < seconds && unit != null; time += Clock.Delta)
         {
@@ -60,11 +58,7 @@ sealed class CameraTalk : CameraFeature
                 goal = FrameWithHeroes(unit); // In each frame, because the heroes may still be running.
                 Move();
             }
-            else
-            {
-                var (place, fieldOfView) = FrameAlone(unit);
-                Rig.MoveView(place, fieldOfView, MathF.Min(1, time));
-            }
+            else Rig.MoveView(FrameAlone(unit), MathF.Min(1, time));
             yield return Wait.Frame;
         }
         if (BattleContext.IsOver) following = Start(Follow());
@@ -79,7 +73,7 @@ sealed class CameraTalk : CameraFeature
         if (!IsListening || actor == null) return;
         if (isNear != isActor) approaching = 0;
         isNear = isActor;
-        from = (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView);
+        from = Rig.View;
         moved = 0;
         goal = FrameWithHeroes(actor);
     }
@@ -101,21 +95,22 @@ sealed class CameraTalk : CameraFeature
         // shrinks to a third in DriftSeconds.
         const float Near = 0.92f, Far = 1, Drift = 0.14f, DriftSeconds = 7;
         (moved, approaching) = (moved + Clock.Delta, approaching + Clock.Delta);
-        float progress = MathF.Min(1, moved / Seconds), share = progress * progress * (3 - 2 * progress);
-        float fieldOfView = goal.FieldOfView * ((isNear ? Near : Far) + Drift * MathF.Exp(-approaching / DriftSeconds));
-        Rig.MoveView(Vector3.Lerp(from.Place, goal.Place, share), float.Lerp(from.FieldOfView, fieldOfView, share), 1);
+        float progress = MathF.Min(1, moved / Seconds);
+        float share = progress * progress * (3 - 2 * progress);
+        float closeness = (isNear ? Near : Far) + Drift * MathF.Exp(-approaching / DriftSeconds);
+        Rig.View = CameraView.Lerp(from, goal with { FieldOfView = goal.FieldOfView * closeness }, share);
     }
 
     /// <summary>Returns the field of view in which an actor fills half the height of the picture.</summary>
     float FindView(float height) => MathF.Atan(height / Rig.zoomInDistance) * (360 / MathF.PI);
 
-    (Vector3 Place, float FieldOfView) FrameAlone(SceneObject unit)
+    CameraView FrameAlone(SceneObject unit)
     {
         float height = VisualSize.Of(unit).Height;
         var aim = new Vector3(0, Math.Clamp(height / 2, Lowest, Highest), 0);
-        return (unit.Transform.Position + aim - Transform.Position
-            - Rig.mainCamera.Transform.Forward * Rig.zoomInDistance,
-            Rig.zoomInCameraFov * Math.Clamp(height / UsualHeight, Closest, 1));
+        var place = unit.Transform.Position + aim - Transform.Position
+            - Rig.mainCamera.Transform.Forward * Rig.zoomInDistance;
+        return new(place, Rig.zoomInCameraFov * Math.Clamp(height / UsualHeight, Closest, 1));
     }
 
     /// <summary>
@@ -123,7 +118,7 @@ sealed class CameraTalk : CameraFeature
     /// only two heroes if the camera is near. Otherwise, heroes who are farther away may lie outside of the picture if
     /// the actor then appears clearly larger.
     /// </summary>
-    (Vector3 Place, float FieldOfView) FrameWithHeroes(SceneObject speaker)
+    CameraView FrameWithHeroes(SceneObject speaker)
     {
         const int MinHeroes = 2; // Number of heroes beside the speaker who are always shown.
         // Share of the speaker's height on the screen that must remain when more heroes are shown.
@@ -133,7 +128,7 @@ sealed class CameraTalk : CameraFeature
         // Height above the ground from which heroes aren't shown below the speaker, who would be tiny then.
         const float OutOfReach = 2;
         var (start, narrowest) = FrameAlone(speaker);
-        if (speaker.Transform.Position.Y > OutOfReach) return Show([speaker], (start, narrowest));
+        if (speaker.Transform.Position.Y > OutOfReach) return Show([speaker], new(start, narrowest));
         if (isNear) narrowest = MathF.Min(narrowest, FindView(FindHeight(speaker)));
         float middle = BattleContext.Controller!.Ending.Guests.Append(speaker)
             .Average(static actor => actor.Transform.Position.X);
@@ -148,19 +143,23 @@ sealed class CameraTalk : CameraFeature
         {
             var (place, fieldOfView, height) = FrameSpeaker(speaker, heroes.Take(count), start, narrowest);
             if (height >= enough || count <= MinHeroes)
-                return Show([.. heroes.Take(count), speaker], (place, fieldOfView));
+                return Show([.. heroes.Take(count), speaker], new(place, fieldOfView));
         }
 
-        (Vector3 Place, float FieldOfView) Show(List<SceneObject> cast, (Vector3 Place, float FieldOfView) view)
+        CameraView Show(List<SceneObject> cast, CameraView view)
         {
-            Rig.Moments.SetCast(cast, view.Place, view.FieldOfView);
-            Rig.Moments.IsDrifting = true; // Those who aren't shown stay outside of the wider picture, too.
+            Rig.CloseUps.SetCast(cast, view);
+            Rig.CloseUps.IsDrifting = true; // Those who aren't shown stay outside of the wider picture, too.
             return view;
         }
 
-        float FindDistance(SceneObject hero) => neighbours.Contains(hero) ? neighbours.IndexOf(hero) - MinHeroes
-            : MathF.Abs(CameraManager.PlaceOf(hero).X - middle)
-                + (VisualSize.Of(hero).Height > VisualSize.Of(speaker).Height * TooTall ? Last : 0);
+        // Neighbours have negative distances, in their order.
+        float FindDistance(SceneObject hero)
+        {
+            if (neighbours.Contains(hero)) return neighbours.IndexOf(hero) - MinHeroes;
+            bool isTooTall = VisualSize.Of(hero).Height > VisualSize.Of(speaker).Height * TooTall;
+            return MathF.Abs(CameraManager.PlaceOf(hero).X - middle) + (isTooTall ? Last : 0);
+        }
     }
 
     /// <summary>
@@ -200,8 +199,7 @@ sealed class CameraTalk : CameraFeature
             : ((Vector3, Vector3)?)null;
         // Distance in metres by which the camera may rise, so that there is no empty floor below the units.
         const float Rise = 2;
-        Vector3 ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot),
-            above = Vector3.Transform(Vector3.UnitY, Rig.defaultCameraRot) * Rise;
+        Vector3 ahead = Rig.ViewForward, above = Rig.ViewUp * Rise;
         for (float widest = fieldOfView * WithHeroes; ; fieldOfView *= WideningStep)
         {
             var finder = Rig.CreateFraming(fieldOfView, isNear ? CameraFraming.AboveWords : CameraFraming.AboveSpeaker,
@@ -235,7 +233,7 @@ sealed class CameraTalk : CameraFeature
         following?.Stop();
         for (float time = 0; time < 1; time += Clock.Delta)
         {
-            Rig.MoveView(startPlace, startFieldOfView, time);
+            Rig.MoveView(start, time);
             yield return Wait.Frame;
         }
         StopListening();

@@ -217,7 +217,7 @@ public sealed class CameraTests : BattleBed
         var boss =
             Place(StageUnitScript.GET_LIST().First(unit => unit.kind == Unit.KIND.BOSS).id, isBlue: false, 18, 7);
         Rig.Start(Rig.StartBossAppearCameraAnimation(boss, new(16, 99, -4), 16));
-        Rig.Moments.ShowBoss(Stand(3, 12, 7));
+        Rig.CloseUps.ShowBoss(Stand(3, 12, 7));
         Seconds(1);
         Assert.That(Rig.cameraNotUpdate, "the skill has ended, but the boss is still entering");
         Seconds(6);

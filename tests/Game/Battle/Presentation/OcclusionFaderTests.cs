@@ -118,7 +118,7 @@ public sealed class OcclusionFaderTests : BattleBed
             Seconds(0.1f);
             Assert.That((servant.DepthBias > 0, other.DepthBias), Is.EqualTo((isLast, 0f)));
         }
-        BattleContext.Camera.Moments.ShowFall(Controller.Ending.Boss, null);
+        BattleContext.Camera.CloseUps.ShowFall(Controller.Ending.Boss, null);
         Seconds(0.1f);
         Assert.That(servant.DepthBias, Is.Zero, "it doesn't cover the boss while its fall is shown");
     }
@@ -131,7 +131,7 @@ public sealed class OcclusionFaderTests : BattleBed
         Seconds(1);
         hero.Get<StageUnitStatus>()!.SetHP(0);
         hero.Get<StageAnimationHandler>()!.checkDie(null);
-        BattleContext.Camera.Moments.ShowBoss(boss);
+        BattleContext.Camera.CloseUps.ShowBoss(boss);
         Seconds(0.5f);
         Assert.That((hero.Get<Figure>()!.OutlineColor, near.Get<Figure>()!.OutlineColor),
             Is.EqualTo((new Color(40, 150, 255), new Color(18, 40, 94))));

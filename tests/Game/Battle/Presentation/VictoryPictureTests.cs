@@ -50,7 +50,7 @@ public sealed class VictoryPictureTests : BattleBed
         int frames = 0;
         for (double start = Loop.Clock.RealNow; Loop.Clock.RealNow < start + 3; Seconds(FrameTime))
         {
-            if (BattleContext.Camera.Moments.Striker != heroes[2] || Loop.Clock.RealNow < start + 0.8) continue;
+            if (BattleContext.Camera.CloseUps.Striker != heroes[2] || Loop.Clock.RealNow < start + 0.8) continue;
             frames++;
             var (low, high) = Drawn(heroes[2]);
             foreach (var other in heroes.Where(other => other != heroes[2]).Append(boss))
@@ -513,7 +513,7 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(other.Get<Figure>()!.Enabled);
         Kill(last, foe);
         Seconds(0.1f);
-        Assert.That((BattleContext.IsOver, BattleContext.Camera.Moments.HasCast, other.Get<Figure>()!.Enabled),
+        Assert.That((BattleContext.IsOver, BattleContext.Camera.CloseUps.HasCast, other.Get<Figure>()!.Enabled),
             Is.EqualTo((false, true, false)));
         var hero = LastBlow.FindDrawnPlace(last);
         var (low, high) = foe.Get<Figure>()!.MeasurePose();
@@ -584,7 +584,7 @@ public sealed class VictoryPictureTests : BattleBed
         Seconds(FrameTime);
         var before = heroes[0].Transform.Position - boss.Transform.Position;
         Kill(boss);
-        while (!BattleContext.Camera.Moments.IsWatchingFall) Seconds(FrameTime);
+        while (!BattleContext.Camera.CloseUps.IsWatchingFall) Seconds(FrameTime);
         Seconds(1);
         Assert.That(Vector3.Distance(heroes[0].Transform.Position - boss.Transform.Position, before), Is.LessThan(0.1f),
             "the heroes move with it");

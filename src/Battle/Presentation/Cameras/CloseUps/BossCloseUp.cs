@@ -1,0 +1,74 @@
+namespace Fablemarch.Battle;
+
+/// <summary>
+/// Shows a boss that uses its skill for low health, speaks during the fight, falls and is revived, or can be hit by the
+/// chain attack that a story offers. Falling heroes stay in the picture.
+/// </summary>
+sealed class BossCloseUp : CloseUp
+{
+    readonly PooledCoroutine<SceneObject> steps;
+    readonly List<SceneObject> heroes = new(8); // Heroes who are shown with the boss.
+
+    public BossCloseUp(CameraCloseUps closeUps) : base(closeUps) => steps = new(Play);
+
+    public IEnumerator<Wait> Play(SceneObject boss) => steps.With(boss);
+
+    IEnumerable<Wait> Play(CoroutineArguments<SceneObject> boss)
+    {
+        // Shortest time in real seconds. A boss that is revived is shown for this time after it has got up.
+        const float Shortest = 0.7f;
+        using var hold = Rig.Hold();
+        float end = Shortest;
+        for (float t = 0; boss.Value != null && (t < end || IsStillNeeded()); t += Clock.RealDelta)
+        {
+            if (boss.Value.Get<StageAnimationHandler>()?.GetNowState() == ActorState.REVIVAL) end = t + Shortest;
+            MoveCamera(boss.Value);
+            yield return Wait.Frame;
+        }
+
+        bool IsStillNeeded() => CameraCloseUps.IsBossSpeaking || CloseUps.IsBossOffered;
+    }
+
+    void MoveCamera(SceneObject boss)
+    {
+        // Factor for the field of view of a usual close-up, and least one as a share of the narrowest in a fight.
+        const float Wider = 1.15f, Narrowest = 0.7f;
+        heroes.Clear();
+        AddHeroes(heroes, IsFallingHero);
+        var (start, fieldOfView) = CloseUps.FindView(boss);
+        fieldOfView = MathF.Max(fieldOfView * Wider, Rig.minHeroCameraFov * Narrowest);
+        var beside = LeaveRoomForText(new(start with { Y = Rig.defaultCameraPos.Y }, fieldOfView), boss);
+        var view = new CameraView(Frame(boss, fieldOfView).Nearest(beside), fieldOfView);
+        CloseUps.SetCast(heroes, view);
+        CloseUps.AddToCast(boss);
+        Rig.MoveView(view, Rig.Glide(0.2f));
+        Rig.CatchUp(Frame(boss, Rig.mainCamera.FieldOfView));
+    }
+
+    /// <summary>
+    /// Returns the position of the camera for a view in which the boss isn't in the middle of the picture, but beside
+    /// the text of a story.
+    /// </summary>
+    Vector3 LeaveRoomForText(CameraView view, SceneObject boss)
+    {
+        if (BattleContext.Field.stageEvent is not { SpeaksDuringFight: true, talkevent: { } text })
+            return view.Position;
+        float distance = Vector3.Dot(boss.Transform.Position - Rig.Transform.Position - view.Position, Rig.ViewForward);
+        var screen = Interface.Get(Rig.Loop).Size;
+        float halfWidth = distance * view.HalfHeight * screen.X / screen.Y;
+        return view.Position - Rig.ViewRight * (text.FindMiddleOfFreePart() * halfWidth);
+    }
+
+    /// <summary>
+    /// Calculates the camera positions that show the boss from its feet to the top of its head, also while it jumps,
+    /// and the falling heroes.
+    /// </summary>
+    CameraFraming Frame(SceneObject boss, float fieldOfView)
+    {
+        var framing = Rig.CreateFraming(fieldOfView);
+        framing.Add(GetTopOfHead(boss) - Rig.Transform.Position, default);
+        Rig.ShowGroundInFront(ref framing, boss);
+        foreach (var hero in heroes) Rig.Show(ref framing, hero);
+        return framing;
+    }
+}

@@ -1,0 +1,60 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Shows the entrance of a boss in slow motion.</summary>
+sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(closeUps)
+{
+    const float FlightSeconds = 1 / 3f; // Real seconds in which the camera moves to the boss.
+
+    readonly GameTimeManager time = BattleContext.Clock;
+
+    /// <summary>Coroutine that restores the speed of the battle even if the boss disappears.</summary>
+    public IEnumerator<Wait> Play(CameraView view)
+    {
+        // Direction of the boss in degrees: towards the camera, and a little towards the heroes.
+        const float TowardsSpectator = 205;
+        Quaternion ahead = default, shown = Angles.Yaw(TowardsSpectator);
+        using var hold = Rig.Hold();
+        try
+        {
+            yield return Wait.Frame;
+            if (boss == null || boss.Get<StageAnimationHandler>() is not { } actor) yield break;
+            time.SetTimeType(GameTimeManager.TIME_TYPE.BOSS_TIME, true);
+            float seconds = actor.Clips.Come?.Length ?? 2;
+            ahead = boss.Transform.Rotation;
+            actor.SetRotation(shown);
+            actor.EntranceAnimations.Come(0);
+            Perform(actor, actor.Clips.Come ?? actor.Clips.Idle);
+            yield return FlyTo(view);
+            yield return Wait.RealSeconds(MathF.Max(0, seconds - FlightSeconds));
+            Perform(actor, actor.Clips.Idle);
+            yield return Wait.RealSeconds(1);
+            if (actor != null && actor.Clips.Move is { } move) actor.Clips.Change(move, StopMode.All, 1);
+        }
+        finally
+        {
+            // A boss that has turned to an opponent meanwhile keeps that direction.
+            if (boss != null && boss.Transform.LocalRotation == shown) boss.Transform.LocalRotation = ahead;
+            time.SetTimeType(GameTimeManager.TIME_TYPE.BOSS_TIME, false);
+        }
+    }
+
+    Wait FlyTo(CameraView view)
+    {
+        var eye = Rig.mainCamera.Transform;
+        var start = Rig.View;
+        var turn = eye.Rotation;
+        return Wait.Over(FlightSeconds, share =>
+        {
+            Rig.View = CameraView.Lerp(start, view, share);
+            // The opening clip may not have turned the camera yet.
+            eye.Rotation = Quaternion.Slerp(turn, Rig.defaultCameraRot, share);
+        }, isReal: true);
+    }
+
+    /// <summary>Plays a clip at normal speed while the battle is slowed down.</summary>
+    void Perform(StageAnimationHandler actor, ClipState? clip)
+    {
+        if (actor != null && clip != null)
+            actor.Clips.PlayAnew(clip, 1 / MathF.Max(Clock.Scale, GameTimeManager.GetChaindTimeScale()));
+    }
+}

@@ -1,0 +1,34 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Base class of one kind of close-up, which moves the camera of a battle.</summary>
+abstract class CloseUp(CameraCloseUps closeUps)
+{
+    protected CameraCloseUps CloseUps { get; } = closeUps;
+
+    protected CameraManager Rig => CloseUps.Rig;
+
+    protected Clock Clock => CloseUps.Clock;
+
+    /// <summary>Returns the clip with which a dead unit falls or lies on the ground. Null if none plays.</summary>
+    public static ClipState? FindFallClip(SceneObject unit) =>
+        unit.ActiveInScene && unit.Get<StageAnimationHandler>()?.Clips.Death is { On: true } fall ? fall : null;
+
+    /// <summary>Whether a hero or an ally has died, and doesn't lie still yet.</summary>
+    public static bool IsFallingHero(SceneObject unit)
+    {
+        if (unit.Get<StageUnitStatus>() is not { } status || !status.isDie()) return false;
+        return Unit.isHeroDirectionKind(status.getUnit().kind)
+            && FindFallClip(unit) is { } fall && fall.Time < fall.Length;
+    }
+
+    public static Vector3 GetTopOfHead(SceneObject unit) => unit.Get<Figure>()?.TopOfHead ?? unit.Transform.Position;
+
+    /// <summary>Adds heroes to those whom a close-up of an enemy shows.</summary>
+    protected void AddHeroes(List<SceneObject> list, Predicate<SceneObject> isWanted)
+    {
+        using var heroes = CloseUps.Loop.RentList<SceneObject>();
+        BattleContext.Units.GetBlueTeam(false, heroes);
+        foreach (var hero in heroes)
+            if (isWanted(hero) && !list.Contains(hero)) list.Add(hero);
+    }
+}

@@ -1,0 +1,267 @@
+namespace Fablemarch.Battle;
+
+/// <summary>
+/// Shows how a boss or the last opponent falls, together with those who have defeated it. If the battle is over, the
+/// camera stays until the heroes gather beside the body.
+/// </summary>
+sealed class FallCloseUp : CloseUp
+{
+    /// <summary>
+    /// Shortest time in real seconds for which a fall is shown: of the boss whose death ends the battle (LastFall), of
+    /// a boss that dies during the battle (PassingFall), and of the last opponent in a match (MatchFall).
+    /// </summary>
+    const float LastFall = 2.8f, PassingFall = 2, MatchFall = 1.2f;
+
+    /// <summary>Longest time in real seconds for which a fall at the end of a battle is shown.</summary>
+    const float LongestFall = 6;
+
+    /// <summary>
+    /// Real seconds for which a boss whose death ends the battle is still shown when it lies on the ground.
+    /// </summary>
+    const float Lain = 0.5f;
+
+    /// <summary>
+    /// Real seconds in which the camera reaches the falling unit. Afterwards it follows the unit slowly.
+    /// </summary>
+    const float ArrivalSeconds = 1;
+
+    // The falling unit and those who have defeated it, as long as they are shown, and the places at which they stand.
+    readonly List<SceneObject> cast;
+    readonly List<Vector3> places;
+
+    readonly GroupPicture picture;
+    readonly float narrowest; // Least field of view, as a share of the narrowest one in a fight.
+    float seconds, end; // Real seconds since the close-up has begun, and after which it ends.
+    float lying; // When the last boss has come to lie.
+    bool haveGathered; // Whether the heroes run to the sides of the last boss.
+
+    /// <param name="attacker">Hero of the last blow. Null if the blow isn't shown.</param>
+    /// <param name="winners">Heroes who are shown until they go away.</param>
+    public FallCloseUp(CameraCloseUps closeUps, SceneObject fallen, SceneObject? attacker,
+        IEnumerable<SceneObject> winners) : base(closeUps)
+    {
+        // Factor for the size of the attacker, who jumps and raises the arms, but only for a moment.
+        const float CheeringBriefly = 1.15f;
+        Fallen = fallen;
+        Attacker = attacker;
+        cast = [fallen, .. winners];
+        places = cast.ConvertAll(static unit => unit.Transform.Position);
+        picture = new(closeUps) { Liveliness = CheeringBriefly };
+        narrowest = FindNarrowest(fallen);
+        end = BattleMode.Current.IsDuel ? MatchFall : PassingFall;
+    }
+
+    /// <summary>The boss or last opponent.</summary>
+    public SceneObject Fallen { get; }
+
+    /// <inheritdoc cref="CameraCloseUps.Striker"/>
+    public SceneObject? Attacker { get; private set; }
+
+    /// <inheritdoc cref="CameraCloseUps.IsFallUnfinished"/>
+    public bool IsUnfinished { get; private set; }
+
+    /// <summary>Highest place for heads, see <see cref="CameraFraming"/>.</summary>
+    public static float HighestHead =>
+        CameraCloseUps.IsFreeOfDisplay ? CameraFraming.BelowLastDeath : CameraFraming.BelowDeath;
+
+    /// <summary>Whether a dead unit still moves.</summary>
+    static bool IsFalling(SceneObject unit) => unit is { Destroyed: false, ActiveInScene: true }
+        && FindFallClip(unit) is { } fall && fall.Time < fall.Clip.StillFrom;
+
+    /// <summary>Whether the last story scene follows or has begun.</summary>
+    static bool IsStoryNext => BattleContext.Controller is { isOver: true, SectionStory: var story }
+        && (story.IsOn || story.Has(StageEventScript.SECTION_KIND.END));
+
+    public IEnumerator<Wait> Play()
+    {
+        using var hold = Rig.Hold();
+        CloseUps.ShowAlone(true);
+        try
+        {
+            for (; seconds < end; seconds += Clock.RealDelta)
+            {
+                Prolong();
+                UpdateAttacker();
+                UpdateGathering();
+                if (haveGathered && !IsFalling(Fallen)) yield break;
+                LeaveOutOthers();
+                TurnLastBoss();
+                if (cast.Count > 0) MoveCamera();
+                yield return Wait.Frame;
+            }
+        }
+        finally
+        {
+            if (!haveGathered) CloseUps.DrawBack();
+            CloseUps.ShowAlone(false);
+            CloseUps.Fall = null;
+        }
+    }
+
+    /// <summary>
+    /// Returns the least field of view. It is smaller for small units, measured before they collapse.
+    /// </summary>
+    static float FindNarrowest(SceneObject fallen)
+    {
+        // Height of a boss from which its fall is shown with the whole field of view, and least share for smaller ones.
+        const float LargeBoss = 3.4f, SmallBoss = 0.6f;
+        const float FieldOfView = 0.55f;
+        return FieldOfView * Math.Clamp(VisualSize.Of(fallen).Height / LargeBoss, SmallBoss, 1);
+    }
+
+    /// <summary>Sets when the close-up ends, as far as it is known in this frame.</summary>
+    void Prolong()
+    {
+        // Longest times in real seconds: if the last story scene follows, and for a boss that has fallen while it
+        // speaks, and whose monsters still fight.
+        const float UntilStory = 10, LastWords = 4.5f;
+        if (BattleContext.IsOver && !BattleMode.Current.IsDuel)
+            end = MathF.Max(end, IsFalling(Fallen) ? Math.Clamp(seconds + Lain, LastFall, LongestFall) : LastFall);
+        if (CameraCloseUps.IsBossSpeaking) Stay(LastWords);
+        if (IsStoryNext) Stay(UntilStory); // The story ends the close-up when the boss gets up.
+        else if (BattleEnding.IsBehindChainResults) Stay(LongestFall);
+
+        // The close-up lasts at least until the next frame.
+        void Stay(float longest) => end = MathF.Max(end, MathF.Min(seconds + Clock.RealDelta * 2, longest));
+    }
+
+    /// <summary>Forgets the attacker when the player has seen how the unit has fallen, and by whom.</summary>
+    void UpdateAttacker()
+    {
+        // Real seconds for which the attacker is shown wherever it goes, while the banner names it.
+        const float AttackerSeconds = 1.8f;
+        bool isBoss = BattleContext.Controller?.Ending.Boss.OrNull() == Fallen;
+        if (BattleContext.IsOver && isBoss && IsFalling(Fallen)) lying = seconds;
+        IsUnfinished = seconds < MathF.Max(Attacker == null ? 0 : AttackerSeconds, lying + Lain);
+        if (!IsUnfinished) Attacker = null;
+    }
+
+    void UpdateGathering()
+    {
+        bool hadGathered = haveGathered;
+        haveGathered = BattleContext.Controller is { Ending.HaveGathered: true };
+        if (haveGathered && !hadGathered) CloseUps.DrawBack();
+    }
+
+    /// <summary>Leaves out units that have disappeared, and winners who have gone away.</summary>
+    void LeaveOutOthers()
+    {
+        for (int i = cast.Count - 1; i >= 0; i--)
+        {
+            if (Attacker != null && cast[i] == Attacker) places[i] = Attacker.Transform.Position;
+            if (IsThere(cast[i], places[i])) continue;
+            cast.RemoveAt(i);
+            places.RemoveAt(i);
+        }
+    }
+
+    bool IsThere(SceneObject unit, Vector3 place)
+    {
+        const float LongestWay = 1.5f; // Distance that a winner may move.
+        if (unit is not { Destroyed: false, ActiveInScene: true }) return false;
+        return unit == Fallen || Vector3.Distance(unit.Transform.Position, place) <= LongestWay;
+    }
+
+    /// <summary>
+    /// Turns the face of the last boss to the spectator, and makes room for the heroes beside it. Earlier bosses may
+    /// revive, and must look where they did.
+    /// </summary>
+    void TurnLastBoss()
+    {
+        var body = BattleContext.Controller?.Ending.LastBody.OrNull();
+        if (body != null && body.Object == Fallen)
+        {
+            Fallen.Transform.Rotation =
+                Quaternion.Slerp(Fallen.Transform.Rotation, FindDirection(Fallen), Rig.Glide(0.15f));
+            if (BattleContext.IsOver) MakeRoom();
+        }
+        // Otherwise the hero would be drawn beside the unit's real place, and cover it.
+        if (BattleContext.IsOver && cast.Contains(Fallen) && Fallen.Get<ReactionPose>() is { SideOffset: not 0 })
+            VictoryCheer.StandWhereDrawn(Fallen);
+    }
+
+    /// <summary>
+    /// Returns the direction to which the last boss turns while it falls, so that its face is visible.
+    /// </summary>
+    public static Quaternion FindDirection(SceneObject boss)
+    {
+        // Directions in degrees: towards the camera and a hero at the left (ToLeft) or right side (ToRight), from whom
+        // the boss falls away, or almost straight towards the camera if it sits or falls on its side (OnSide). A hat
+        // would hide the face if the head were nearer to the camera than the feet.
+        const float ToLeft = 230, ToRight = 130, OnSide = 190;
+        string clip = boss.Get<StageAnimationHandler>()?.Clips.Death?.Name ?? "";
+        bool isWinnerAtRight = BattleContext.Camera.CloseUps.IsWinnerAtRight;
+        return Angles.Yaw(clip switch
+        {
+            "death" or "death_down" => ToLeft,
+            "death_side_down" => OnSide, // In this clip, the head is always at the left.
+            "death_back" or "death_back_right" => isWinnerAtRight ? ToRight : ToLeft,
+            _ => isWinnerAtRight ? OnSide : -OnSide,
+        });
+    }
+
+    /// <summary>
+    /// Moves a boss that falls at an edge of the section a step inwards, so that the heroes can gather at both of its
+    /// sides. The heroes and the camera move with it.
+    /// </summary>
+    void MakeRoom()
+    {
+        if (Rig.Loop.Scenes.Get<OcclusionFader>()?.LyingBoss is not { } body) return;
+        var step = VictoryCheer.FindMissingRoom(body) * Rig.Glide(0.15f);
+        using var units = Rig.Loop.RentList<SceneObject>();
+        BattleContext.Units.GetBlueTeam(false, units);
+        if (!units.Contains(Fallen)) units.Add(Fallen);
+        foreach (var unit in units) unit.Transform.Position += step;
+        for (int i = 0; i < places.Count; i++) places[i] += step;
+    }
+
+    void MoveCamera()
+    {
+        picture.Units.Clear();
+        picture.Units.AddRange(cast);
+        picture.Centre.Clear();
+        if (picture.Units.Remove(Fallen)) picture.Centre.Add(Fallen.Get<Figure>()!);
+        // In the pose of the blow.
+        if (Attacker != null && BattleContext.Clock.isDeath) picture.Centre.Add(Attacker.Get<Figure>()!);
+        AddHeroes(picture.Units, IsAlsoShown);
+        picture.HighestHead = HighestHead;
+        picture.LowestFeet = CameraCloseUps.IsFreeOfDisplay ? CameraFraming.AboveFloor : CameraFraming.AboveHeroes;
+        picture.Narrowest = CameraCloseUps.IsFreeOfDisplay ? FinalCloseUp.Narrowest : narrowest;
+        picture.Approach(FindStep(), catchesUp: !haveGathered || !CloseUps.IsDrawingBack);
+    }
+
+    /// <summary>Whether the close-up also shows a hero who hasn't defeated the unit.</summary>
+    bool IsAlsoShown(SceneObject hero)
+    {
+        if (haveGathered) return true;
+        bool hasArrived = seconds >= ArrivalSeconds;
+        // At the end, all units in the picture stay in it.
+        return BattleContext.IsOver && hasArrived ? CloseUps.IsInPicture(hero) : IsFallingHero(hero);
+    }
+
+    /// <summary>
+    /// Returns the share of the distance that the camera moves, see <see cref="CameraManager.Glide"/>.
+    /// </summary>
+    float FindStep()
+    {
+        const float ArrivalStep = 0.14f;
+        if (haveGathered) return CloseUps.StepBack;
+        return seconds < ArrivalSeconds ? ArrivalStep : GroupPicture.Drift;
+    }
+
+    /// <summary>
+    /// Returns the hero nearest to the boss. Null if all heroes are too far away to be shown with the boss.
+    /// </summary>
+    public static SceneObject? FindNearestHero(SceneObject boss)
+    {
+        const float FarHero = 7.5f; // Largest distance to the body of the boss.
+        var heroes = new List<SceneObject>();
+        BattleContext.Units.GetBlueTeamPassiveTarget(false, heroes); // The living ones.
+        float farthest = FarHero + VisualSize.Of(boss).Girth;
+        heroes.RemoveAll(hero =>
+            hero is not { Destroyed: false, ActiveInScene: true } || hero == boss || FindDistance(hero) >= farthest);
+        return heroes.MinBy(FindDistance);
+
+        float FindDistance(SceneObject hero) => Vector3.Distance(hero.Transform.Position, boss.Transform.Position);
+    }
+}
