@@ -54,6 +54,24 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
 
     public IEnumerator<Wait> Play()
     {
+        StopFight();
+        while (!BattleContext.Clock.IsDefaultTimeScale()) yield return Wait.Frame;
+        // The last hero, who lies there, is visible again from the next frame.
+        if (!isBlueWin && controller.Loop.View.HasWindow) yield return Wait.Frame;
+
+        yield return Wait.Seconds(ShowWinners());
+        SoundManager.instance.EndBGM();
+        HideDisplay();
+        if (!BattleMode.Current.IsDuel) yield return Wait.For(WaitForWords());
+        yield return Wait.For(isBlueWin ? CelebrateVictory() : ShowDefeat());
+        CommandManager.Instance.close();
+        yield return Wait.Seconds(0.1f);
+        PlayResultSound();
+        controller.SetResult(isBlueWin);
+    }
+
+    void StopFight()
+    {
         ClosePanels();
         controller.coPlayWave?.Stop();
         if (BattleMode.Current.HasStory)
@@ -63,12 +81,15 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         }
         foreach (var unit in winners) SetHeroEnd(unit, isWinner: true);
         foreach (var unit in losers) SetHeroEnd(unit, isWinner: false);
-        while (!BattleContext.Clock.IsDefaultTimeScale()) yield return Wait.Frame;
+    }
 
-        // The last hero, who lies there, is visible again from the next frame.
-        if (!isBlueWin && controller.Loop.View.HasWindow) yield return Wait.Frame;
-
-        float cheering = PlayHeroEndAnimation();
+    /// <summary>
+    /// Lets the winners cheer where they have fought, or beside the fallen hero or boss, and shows them in a close-up.
+    /// </summary>
+    /// <returns>Seconds for which they cheer there.</returns>
+    float ShowWinners()
+    {
+        float cheering = MathF.Max(CheerWinners(), DropLosers());
         var (cast, centre) = FindLeads();
         if (IsBossLyingHere)
         {
@@ -77,43 +98,52 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         }
         else if (!isBlueWin && centre is [.., var victor] && cast.Count > 0 && controller.Loop.View.HasWindow)
             controller.Start(DefeatScene.OfLineup().CheerBesideFallen(victor));
+        BattleContext.Camera.CloseUps.ShowWinners(cast, centre, FindCloseUpText());
+        if (isBlueWin) return cheering;
+        return MathF.Min(cheering, Ending.LastHero == null ? LongestTriumph : AfterLastFall);
+    }
 
-        BattleContext.Camera.CloseUps.ShowWinners(cast, centre,
-            isBlueWin || !BattleMode.Current.HasStory ? CloseUpText.Banner
-                : Ending.LastHero == null ? CloseUpText.Line : CloseUpText.None);
-        yield return Wait.Seconds(
-            isBlueWin ? cheering : MathF.Min(cheering, Ending.LastHero == null ? LongestTriumph : AfterLastFall));
-        SoundManager.instance.EndBGM();
-        HideDisplay();
-        if (!BattleMode.Current.IsDuel)
-        {
-            if (!isBlueWin) yield return Wait.For(WaitWhile(() => ITutorial.Current.IsShown, MaxTutorialSeconds));
-            yield return Wait.For(
-                WaitWhile(() =>
-                    BattleContext.Field.stageEvent?.talkevent?.TalkGroup is { Destroyed: false,
-                        ActiveInScene: true },
-                    MaxStorySeconds));
-        }
+    CloseUpText FindCloseUpText()
+    {
+        if (isBlueWin || !BattleMode.Current.HasStory) return CloseUpText.Banner;
+        return Ending.LastHero == null ? CloseUpText.Line : CloseUpText.None;
+    }
 
-        if (isBlueWin) yield return Wait.For(CelebrateVictory());
-        else // In a story battle, defeated heroes get up again after the defeat.
+    /// <summary>Waits until the texts of a tutorial and of a story scene have been read.</summary>
+    IEnumerator<Wait> WaitForWords()
+    {
+        if (!isBlueWin) yield return Wait.For(WaitWhile(static () => ITutorial.Current.IsShown, MaxTutorialSeconds));
+        yield return Wait.For(WaitWhile(IsStoryShown, MaxStorySeconds));
+
+        static bool IsStoryShown() =>
+            BattleContext.Field.stageEvent?.talkevent?.TalkGroup is { Destroyed: false, ActiveInScene: true };
+    }
+
+    /// <summary>
+    /// Shows the banner and the defeated heroes on their knees. In story battles, they get up again.
+    /// </summary>
+    IEnumerator<Wait> ShowDefeat()
+    {
+        var scene = DefeatScene.OfLineup();
+        if (BattleMode.Current.HasStory)
         {
-            var call = DefeatScene.OfLineup();
-            bool isTale = BattleMode.Current.HasStory;
-            if (isTale) yield return Wait.For(call.SitUp(winners));
-            else if (BattleContext.Units.GetSuperMonster() is { Destroyed: false } monster)
-                controller.Start(call.SitBeside(monster));
+            yield return Wait.For(scene.SitUp(winners));
             ShowBanner();
-            if (isTale) controller.Start(call.GetUp());
-            yield return Wait.Seconds(isTale ? DefeatTime : LostMatchTime);
+            controller.Start(scene.GetUp());
+            yield return Wait.Seconds(DefeatTime);
+            yield break;
         }
+        if (BattleContext.Units.GetSuperMonster() is { Destroyed: false } monster)
+            controller.Start(scene.SitBeside(monster));
+        ShowBanner();
+        yield return Wait.Seconds(LostMatchTime);
+    }
 
-        CommandManager.Instance.close();
-        yield return Wait.Seconds(0.1f);
+    void PlayResultSound()
+    {
         if (isAlone) SoundManager.instance.PlayLonelyVictory();
         else if (!BattleMode.Current.IsDuel || !ITutorial.Current.IsPlaying)
             SoundManager.instance.PlayResultUISound(isBlueWin);
-        controller.SetResult(isBlueWin);
     }
 
     /// <summary>
@@ -224,13 +254,14 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         if (!isWinner) unit.Get<HeroStateManager>()?.RemoveHP();
     }
 
-    /// <summary>Plays the cheering animations. Returns the seconds until the heroes can gather.</summary>
-    float PlayHeroEndAnimation()
+    /// <summary>Lets the winners cheer. Returns the seconds until they can gather.</summary>
+    float CheerWinners()
     {
         float longest = 0;
         // All have stood together for a while, and cheer under the banner.
         bool isAfterTalk = isBlueWin && Ending.HaveGathered;
-        bool isGathering = IsBossLyingHere || isAfterTalk, isFalling = BattleContext.Camera.CloseUps.IsWatchingFall;
+        bool isGathering = IsBossLyingHere || isAfterTalk;
+        bool isFalling = BattleContext.Camera.CloseUps.IsWatchingFall;
         foreach (var winner in winners)
         {
             if (winner == null || winner.Get<StageAnimationHandler>() is not { Clips.Cheer: not null } actor) continue;
@@ -238,15 +269,18 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             float cheering = actor.EntranceAnimations.Cheer();
             if (!isGathering || isFalling) longest = MathF.Max(longest, cheering);
         }
+        return longest;
+    }
+
+    /// <summary>Lets all losers die who still live. Returns the seconds until the visible ones have fallen.</summary>
+    float DropLosers()
+    {
+        float longest = 0;
         foreach (var loser in losers)
         {
-            if (loser == null || loser.Get<StageAnimationHandler>() is not { Clips.Death: { } death } actor
-                || actor.GetNowState() == ActorState.DEATH)
-            {
-                continue;
-            }
+            if (loser == null || loser.Get<StageAnimationHandler>() is not { Clips.Death: { } death } actor) continue;
+            if (actor.GetNowState() == ActorState.DEATH) continue;
             actor.checkDie(null);
-            // Others have left the picture.
             if (loser.Get<Figure>() is { Enabled: true }) longest = MathF.Max(longest, death.Length);
         }
         return longest;
@@ -257,11 +291,19 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         SoundManager.instance.PlayUISound(SoundManager.UISound.end_battle);
         if (BattleContext.Field.GetResultPopup(isBlueWin) is not { Destroyed: false } banner) return;
         if (!isBlueWin && BattleMode.Current.ConsolationTexts is { } words)
-            foreach (var (part, text) in (ReadOnlySpan<(string, string)>)[("Ribbon/Label", words.Title),
-                ("Comfort/Label", words.Comfort)])
-                (banner.Part<Label>(part).Key, banner.Part<Label>(part).Text) = ("", text);
+        {
+            SetText("Ribbon/Label", words.Title);
+            SetText("Comfort/Label", words.Comfort);
+        }
         banner.Active = true;
         BattleContext.Field.After(MaxBannerSeconds, () => banner.Active = false);
+
+        void SetText(string part, string text)
+        {
+            var label = banner.Part<Label>(part);
+            label.Key = "";
+            label.Text = text;
+        }
     }
 
     /// <summary>Waits as long as a condition is true, but not longer than a time limit.</summary>
