@@ -80,8 +80,13 @@ sealed class BattleLog
 
     public int Kills => (int)Math.Clamp(stats.GetValueOrDefault(UnitStat.KILL_COUNT), 0, int.MaxValue);
 
+    /// <summary>
+    /// Number of the player's heroes who have fallen. After a battle lost on time, these are all heroes, also those who
+    /// had health left.
+    /// </summary>
     public int Deaths => fallen.Count(IsHero);
 
+    /// <summary>Number of the player's heroes who haven't fallen, see <see cref="Deaths"/>.</summary>
     public int Survivors => units.Keys.Count(IsHero) - Deaths;
 
     /// <summary>Sum of the damage that the heroes have dealt and the damage that they have taken.</summary>

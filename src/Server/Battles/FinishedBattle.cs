@@ -43,7 +43,7 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
     /// <summary>Number of Defence rounds won: 0 or 1.</summary>
     public int Rounds => IsWon && Kind == CurrentBattle.Kind.Defence ? 1 : 0;
 
-    /// <summary>Number of the player's heroes who survived.</summary>
+    /// <inheritdoc cref="BattleLog.Survivors"/>
     public int Survivors { get; init; }
 
     /// <summary>Sum of the damage that the heroes have dealt and the damage that they have taken.</summary>

@@ -55,7 +55,7 @@ public sealed partial class SceneShowRoom : Screen
         hours = new(Hour,
             static stage => stage == null ? "MAKING_LIGHT_OWN" : $"{stage.ID}. {stage.Name}") { Chosen = setLight };
         hours.setList([null, .. StageDataScript.GET_LIST()]);
-        Effects.Changed = isOn => battle.Controller.isBuffOff = !isOn;
+        Effects.Changed = isOn => battle.Controller.IsBuffOff = !isOn;
         Slide(Turn, 0, 360, turned, "MAKING_TURN", value => Rotate(value));
         Slide(Speed, 0, 2, 1, "MAKING_SPEED", value => Clock.Scale = MathF.Max(0.01f, value));
         ShowBuffs();

@@ -30,7 +30,7 @@ sealed class SpectatorPlayback : Component
     public void Follow(string host, Action begin)
     {
         (this.host, this.begin) = (host, begin);
-        CommandManager.Instance.hostName = host;
+        CommandManager.Instance.HostName = host;
         BattleLog.Received += ApplyBattle;
         NormalConnect.Received += RequestBattle; // Also after a lost connection.
         if (Nets.IsOpenGameChatting) RequestBattle(null);

@@ -9,7 +9,7 @@ sealed class Resistance(StageBuffHandler holder)
     readonly bool[] weathers = new bool[(int)StageDataScript.ENV.ALL];
 
     public bool CanHave([NotNullWhen(true)] BuffScript? script) =>
-        script is { Kind: > NONE } && BattleContext.Controller?.isBuffOff != true && !holder.status.isEnd()
+        script is { Kind: > NONE } && BattleContext.Controller?.IsBuffOff != true && !holder.status.isEnd()
         && !Unit.isObject(holder.unitScript.kind)
             && script.IsRaceBuffAddOK(holder.unitScript.race)
         && (script.Kind != BUFF_HERO_OUT

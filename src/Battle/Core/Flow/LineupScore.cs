@@ -7,6 +7,10 @@ namespace Fablemarch.Battle;
 /// </summary>
 sealed class LineupScore(StagePlayController course)
 {
+    /// <summary>
+    /// Number of heroes who have health left. After a battle lost on time, these lie on the ground nevertheless, and
+    /// the log on the server counts them as fallen.
+    /// </summary>
     public int Survivors => Lineup.Count(status => status.getUnit().kind == Unit.KIND.HERO && !status.isEnd());
 
     public int Kills => Lineup.Sum(status => status.dmgStat.killCount);

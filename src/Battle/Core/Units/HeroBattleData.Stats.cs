@@ -16,7 +16,7 @@ public sealed partial class HeroBattleData
         if (ownData == null) Init();
         float hp = ownData!.Hp * Buffed(BUFF_KIND.BUFF_RATE_MAX_HP) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT)
             * Factor(GetConditionValue(ENCHANT_TYPE.HP))
-            * OfRace(BUFF_KIND.BUFF_HISTORY_HP, BUFF_KIND.BUFF_MYTH_HP, BUFF_KIND.BUFF_LITERATURE_HP) * modeHp
+            * OfRace(BUFF_KIND.BUFF_HISTORY_HP, BUFF_KIND.BUFF_MYTH_HP, BUFF_KIND.BUFF_LITERATURE_HP) * ModeHp
             * GetEnviromentValue(StageDataScript.ENV.HOT) * OfSummoner(BUFF_KIND.BUFF_SUMMON_HP);
         return Math.Max(1, (int)hp);
     }
@@ -34,14 +34,14 @@ public sealed partial class HeroBattleData
             * Factor(GetConditionValue(ENCHANT_TYPE.ATK))
             * Factor(GetRaceAtkValueToTarget(defender))
             * OfRace(BUFF_KIND.BUFF_HISTORY_ATK, BUFF_KIND.BUFF_MYTH_ATK, BUFF_KIND.BUFF_LITERATURE_ATK)
-            * Factor(GetHideBuffValue(defender)) * modeAtk
+            * Factor(GetHideBuffValue(defender)) * ModeAtk
             * GetEnviromentValue(StageDataScript.ENV.RAIN) * OfSummoner(BUFF_KIND.BUFF_SUMMON_ATK));
 
     public int GetBaseDEFValue(HeroBattleData? attacker) =>
         (int)(ownData!.Def * Buffed(BUFF_KIND.BUFF_RATE_DEF) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT)
             * Factor(GetConditionValue(ENCHANT_TYPE.DEF))
             * Factor(GetRaceDefValueToTarget(attacker))
-            * OfRace(BUFF_KIND.BUFF_HISTORY_DEF, BUFF_KIND.BUFF_MYTH_DEF, BUFF_KIND.BUFF_LITERATURE_DEF) * modeDef
+            * OfRace(BUFF_KIND.BUFF_HISTORY_DEF, BUFF_KIND.BUFF_MYTH_DEF, BUFF_KIND.BUFF_LITERATURE_DEF) * ModeDef
             * GetEnviromentValue(StageDataScript.ENV.SNOW) * OfSummoner(BUFF_KIND.BUFF_SUMMON_DEF));
 
     /// <summary>Attack speed with all bonuses. 1 is normal.</summary>

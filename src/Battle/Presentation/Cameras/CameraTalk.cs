@@ -102,14 +102,14 @@ sealed class CameraTalk : CameraFeature
     }
 
     /// <summary>Returns the field of view in which an actor fills half the height of the picture.</summary>
-    float FindView(float height) => MathF.Atan(height / Rig.zoomInDistance) * (360 / MathF.PI);
+    float FindView(float height) => MathF.Atan(height / Rig.ZoomInDistance) * (360 / MathF.PI);
 
     CameraView FrameAlone(SceneObject unit)
     {
         float height = VisualSize.Of(unit).Height;
         var aim = new Vector3(0, Math.Clamp(height / 2, Lowest, Highest), 0);
         var place = unit.Transform.Position + aim - Transform.Position
-            - Rig.mainCamera.Transform.Forward * Rig.zoomInDistance;
+            - Rig.mainCamera.Transform.Forward * Rig.ZoomInDistance;
         return new(place, Rig.zoomInCameraFov * Math.Clamp(height / UsualHeight, Closest, 1));
     }
 

@@ -148,7 +148,7 @@ public sealed class CommandLogTests : BattleBed
     {
         var bus = CommandManager.Instance;
         bus.setCommandType(CommandManager.Mode.CLIENT);
-        bus.hostName = "Ada";
+        bus.HostName = "Ada";
         bus.addPacket("0,0,3,6&11,1:", "Eve");
         bus.addPacket("0,0,pc,16:", "Ada");
         Assert.That(bus.isLog(), Is.False);
@@ -173,7 +173,7 @@ public sealed class CommandLogTests : BattleBed
         Assert.That(events, Is.EqualTo(new[] { "0,1234,0,6&11,1:", "0,1234,0,6&11,2:" }));
 
         bus.setCommandType(CommandManager.Mode.CLIENT);
-        bus.hostName = "Ada";
+        bus.HostName = "Ada";
         bus.addPacket("0,1,0,6&11,10:", "Ada");
         Kill(50);
         bus.changeModehost();

@@ -92,7 +92,7 @@ public sealed class SecondBattleTests : GameBed
         {
             // Until now, the battle that is left has drawn some, too.
             if (type == Command.Type.commandBlueInfo) visualState.SetValue(Loop.VisualDice, 1UL);
-            HelperCommand.appendLog(log, Command.KIND.GAME_PLAY, unit, type, parameters);
+            HelperCommand.AppendLog(log, Command.KIND.GAME_PLAY, unit, type, parameters);
         }
     }
 }
