@@ -156,8 +156,9 @@ public sealed class BattleDisplayTests : TutorialBed
     /// <summary>
     /// Does what a line of a recording says. "until" waits until a touch reaches the control or the battle has ended,
     /// and "see" until a text or picture is visible. "touch" without a control touches the middle of the screen. "dice"
-    /// sets what the server throws, from 0 up to 1: a low number brings rewards. "fights" lists the things that all
-    /// battles so far have shown.
+    /// sets what the server throws, from 0 up to 1: a low number brings rewards. "skip" discards so many random numbers
+    /// of the server, so that the next battle has another seed. "fights" lists the things that all battles so far have
+    /// shown.
     /// </summary>
     void Do(string action)
     {
@@ -166,6 +167,7 @@ public sealed class BattleDisplayTests : TutorialBed
             case ["fight", var battle]: Fight(battle.Split(' ')); break;
             case ["lineup", var number]: ChooseLineup(int.Parse(number, CultureInfo.InvariantCulture)); break;
             case ["dice", var result]: dice.FixedResult = double.Parse(result, CultureInfo.InvariantCulture); break;
+            case ["skip", var count]: Skip(int.Parse(count, CultureInfo.InvariantCulture)); break;
             case ["wait", var seconds]: Wait(() => false, int.Parse(seconds, CultureInfo.InvariantCulture)); break;
             case ["until", var control]:
                 Wait(() => !IgnoreClicks.isOn && (Ui.Reaches(control) || Ui.Reaches("ResultUI/Unfinished")));
@@ -180,6 +182,11 @@ public sealed class BattleDisplayTests : TutorialBed
             case ["tutorial"]: PlayUntil(() => IsFighting && BattleContext.Controller!.isStart, "to the match"); break;
             default: throw new FormatException($"'{action}' is no action");
         }
+    }
+
+    void Skip(int count)
+    {
+        while (count-- > 0) dice.Next();
     }
 
     void Touch(Action touch, bool isReached = true)

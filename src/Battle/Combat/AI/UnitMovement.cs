@@ -41,13 +41,7 @@ sealed class UnitMovement(StageAIHandler mind)
     public void Start()
     {
         Body.ForcedMovement.Halt();
-        if (Agent == null || mind.isEnd() || mind.extensionAI.isAIRoutine || Body.isDebuffMove() || mind.isPause
-            || mind.isLineOut
-            || mind.unit.hero_move_speed <= 0 || Body.IsPlayKnock()
-            || Body.GetNowState() is >= ActorState.SKILL0 and <= ActorState.SKILL_SELECT)
-        {
-            return;
-        }
+        if (Agent == null || !ActionRules.CanWalk(Body)) return;
         Turn(true, false);
         if (Agent.HasPath) Body.CrowdControl.Walk(Speed);
         Agent.Halted = false;
@@ -210,11 +204,6 @@ sealed class UnitMovement(StageAIHandler mind)
     /// </summary>
     public void Shuffle()
     {
-        if (Agent != null) Agent.Shuffles = Agent.Halted && IsLight();
+        if (Agent != null) Agent.Shuffles = Agent.Halted && ActionRules.CanStepAside(Body);
     }
-
-    /// <summary>Whether the unit can be moved aside.</summary>
-    bool IsLight() =>
-        mind.isAIStart && !mind.isPause && !mind.isEnd() && mind.unit.hero_move_speed > 0 && !Body.isDebuffMove()
-        && Body.GetNowState() is ActorState.IDLE_BATTLE or (>= ActorState.SKILL0 and <= ActorState.SKILL2);
 }

@@ -151,6 +151,6 @@ sealed class ForcedMovement
         unit.aihandler.Movement.Stop();
         yield return Wait.For(Glide(way, ChargeMovement.Speed, distance));
         IsPushing = false;
-        if (!unit.isDebuffMove()) unit.aihandler.Movement.Start();
+        unit.aihandler.Movement.Start();
     }
 }

@@ -33,6 +33,15 @@ public class DeathTests : CombatBed
     }
 
     [Test]
+    public void Nobody_walks_around_a_unit_that_died_while_it_was_stunned()
+    {
+        Blue.Get<StageAIHandler>()!.isPause = false;
+        Give(Blue, Row(Unit.BUFF_KIND.BUFF_STUN, timer: 60));
+        Kill(Blue, Red);
+        Assert.That((State(Blue), Blue.Get<Agent>()!.Enabled), Is.EqualTo((ActorState.DEATH, false)));
+    }
+
+    [Test]
     public void Death_by_harmful_healing_counts_for_nobody()
     {
         Give(Blue, Debuff(Unit.BUFF_KIND.BUFF_CURSE_DAMAGE));

@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Fablemarch.Game.Tests;
 
 /// <summary>Complete world battles.</summary>
@@ -34,6 +36,43 @@ public sealed class WorldBattleTests : GameBed
                 while (frames-- > 0) Loop.Advance(FramePacer.FrameLength);
             }
             return battle.Result!.Log.Split(':');
+        }
+    }
+
+    /// <summary>
+    /// The battles have no story, because the simulated player takes time to read a story if there is a window.
+    /// </summary>
+    [TestCase("2-2", "7")]
+    [TestCase("6-c3", "1")]
+    public void Window_changes_no_command_until_the_battle_is_decided(string stage, string seed)
+    {
+        ScriptManager.LoadAllScripts(true);
+        var by = Progress.At(stage);
+        string[] without = Play();
+        string[] with = Play(new NullRenderer(Loop));
+        int same = without.Zip(with).TakeWhile(pair => pair.First == pair.Second).Count();
+        Assert.That(same, Is.GreaterThan(1000), "number of equal commands");
+        Assert.That(with.ElementAtOrDefault(same), Is.EqualTo(without.ElementAtOrDefault(same)), $"command {same + 1}");
+
+        string[] Play(NullRenderer? window = null)
+        {
+            var log = new StringBuilder();
+            Command.Sent += Record;
+            string[] heroes = [$"rank={by.Rank}", $"tech={by.Tech}", $"gear={by.Gear}"];
+            var battle = Open(Loop, stage, seed, [.. heroes, "endings=well", "told=yes"]);
+            while (battle.Result == null)
+            {
+                Loop.Advance(FrameTime);
+                window?.Render();
+            }
+            Command.Sent -= Record;
+            return $"{log}".Split(':');
+
+            void Record(SceneObject unit, Command.Type type, CommandParameters parameters)
+            {
+                if (!BattleContext.IsOver && BattleContext.Controller?.IsDefeated != true)
+                    HelperCommand.appendLog(log, Command.KIND.GAME_PLAY, unit, type, parameters);
+            }
         }
     }
 
