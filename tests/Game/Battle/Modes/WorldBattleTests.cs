@@ -71,7 +71,7 @@ public sealed class WorldBattleTests : GameBed
             void Record(SceneObject unit, Command.Type type, CommandParameters parameters)
             {
                 if (!BattleContext.IsOver && BattleContext.Controller?.IsDefeated != true)
-                    HelperCommand.appendLog(log, Command.KIND.GAME_PLAY, unit, type, parameters);
+                    HelperCommand.AppendLog(log, Command.KIND.GAME_PLAY, unit, type, parameters);
             }
         }
     }
