@@ -107,9 +107,12 @@ static class LastBlow
     /// Whether a unit is in the pose of a last blow that must touch the opponent. Afterwards, it may still leave this
     /// pose.
     /// </summary>
-    public static bool IsStriking(SceneObject unit) => BattleContext.Clock.isDeath
-        && unit.Get<StageAnimationHandler>()?.Clips.Skills.Exists(static clip =>
-            clip is { On: true, Speed: 0 } && FindHit(clip) is { IsShot: false }) == true;
+    public static bool IsStriking(SceneObject unit)
+    {
+        if (!BattleContext.Clock.isDeath || unit.Get<StageAnimationHandler>() is not { } actor) return false;
+        return actor.Clips.Skills.Exists(static clip =>
+            clip is { On: true, Speed: 0 } && FindHit(clip) is { IsShot: false });
+    }
 
     /// <summary>Returns the point with which a unit touches its opponent.</summary>
     public static Vector3 FindTip(Figure striker, Figure struck)
@@ -142,16 +145,17 @@ static class LastBlow
         const float Apart = 0.85f; // Distance between both, as a share of the sum of their half widths.
         // Share of the larger half width that counts beside the last hero, over whom a boss may lean.
         const float Leaning = 0.6f;
-        Vector3 middle = LastShotEffect.MiddleOf(struck), own = LastShotEffect.MiddleOf(striker),
-            tip = FindTip(striker, struck);
-        float side = MathF.Sign(middle.X - own.X), girth = VisualSize.Of(struck.Object).Girth,
-            other = VisualSize.Of(striker.Object).Girth;
+        Vector3 middle = LastShotEffect.MiddleOf(struck), own = LastShotEffect.MiddleOf(striker);
+        var tip = FindTip(striker, struck);
+        float girth = VisualSize.Of(struck.Object).Girth, other = VisualSize.Of(striker.Object).Girth;
         bool isLastHero = FindHighest(striker.Object, struck.Object) != null;
-        float nearest = (isLastHero
+        float nearest = isLastHero
             ? MathF.Min(girth, other) + MathF.Max(girth, other) * Leaning
-            : girth * VisibleUnit.Solid + other) * Apart;
-        return new(side * MathF.Min(side * (middle.X - tip.X) - Depth * girth, side * (middle.X - own.X) - nearest),
-            middle.Y - tip.Y);
+            : girth * VisibleUnit.Solid + other;
+        float side = MathF.Sign(middle.X - own.X);
+        float toTouch = side * (middle.X - tip.X) - Depth * girth;
+        float toKeepApart = side * (middle.X - own.X) - nearest * Apart;
+        return new(side * MathF.Min(toTouch, toKeepApart), middle.Y - tip.Y);
     }
 
     /// <summary>Plays a clip, and blends from the pose of the last blow into it.</summary>

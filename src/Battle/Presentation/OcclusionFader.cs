@@ -89,9 +89,9 @@ public sealed class OcclusionFader : Component
         {
             var figure = thin[i];
             bool isLeftOut = BattleContext.Camera.CloseUps.LeavesOut(figure.Object);
-            float step = (isLeftOut ? LeavingSpeed : FadeSpeed) * Clock.RealDelta;
-            figure.Opacity +=
-                Math.Clamp((isLeftOut ? 0 : hiding.Contains(figure) ? HidingOpacity : 1) - figure.Opacity, -step, step);
+            float goal = hiding.Contains(figure) ? HidingOpacity : 1, speed = FadeSpeed;
+            if (isLeftOut) (goal, speed) = (0, LeavingSpeed);
+            figure.Opacity = EffectMath.Approach(figure.Opacity, goal, speed * Clock.RealDelta);
             if (figure.Opacity >= 1) thin.RemoveAt(i);
         }
     }
@@ -117,8 +117,9 @@ public sealed class OcclusionFader : Component
             float far = Vector3.Dot(way, eye.Forward);
             if (far <= depth) return false;
             var crossed = eye.Position + way * (depth / far) - large.Place;
-            return crossed.Y > 0 && crossed.Y < large.VisualSize.Height
-                && MathF.Abs(Vector3.Dot(crossed, eye.Right)) < large.VisualSize.Girth * VisibleUnit.Solid + girth;
+            if (crossed.Y <= 0 || crossed.Y >= large.VisualSize.Height) return false;
+            float aside = MathF.Abs(Vector3.Dot(crossed, eye.Right));
+            return aside < large.VisualSize.Girth * VisibleUnit.Solid + girth;
         }
     }
 }

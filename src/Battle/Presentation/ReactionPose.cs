@@ -1,3 +1,5 @@
+using static Fablemarch.Game.EffectMath;
+
 namespace Fablemarch.Battle;
 
 /// <summary>
@@ -142,39 +144,58 @@ public sealed class ReactionPose : Component
         // PERF: no picture is drawn without a window.
         if (!Loop.View.HasWindow || Object.Get<Figure>() is not { } figure) return;
         // After the battle, the faces of all heroes are visible.
-        float goal = BattleContext.IsOpen && BattleContext.IsOver ? 0 : wearinessGoal;
-        weariness += Math.Clamp(goal - weariness, -2 * Clock.Delta, 2 * Clock.Delta);
+        weariness = Approach(weariness, BattleContext.IsOver ? 0 : wearinessGoal, 2 * Clock.Delta);
         bool isDown =
             Object.Get<StageAnimationHandler>() is { NowActorState: ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN };
-        lying += Math.Clamp((isDown ? 1 : 0) - lying, -LyingSpeed * Clock.Delta, LyingSpeed * Clock.Delta);
+        lying = Approach(lying, isDown ? 1 : 0, LyingSpeed * Clock.Delta);
         figure.PoseOffset = ComputePose(figure);
+        TurnToSide(figure);
+        if (Clock.Now > sighed + SighSeconds && IsBeaten(figure)) sighed = Clock.Now;
+        FacePlayer(figure);
+    }
+
+    /// <summary>Turns the figure to the left or the right, where the unit looks.</summary>
+    void TurnToSide(Figure figure)
+    {
         float aside = Transform.Forward.X;
         if (side == 0) figure.Side = side = aside < 0 ? -1 : 1;
         else if (MathF.Abs(aside) > TurnThreshold) side = MathF.Sign(aside);
         // In real time after the battle, because the hero of the last blow turns to the boss in slow motion.
-        float turn = 2 * MaxTurnsPerSecond
-            * (BattleContext.IsOpen && BattleContext.IsOver ? Clock.RealDelta : Clock.Delta);
-        float shown = figure.Side ?? side;
-        figure.Side = shown + Math.Clamp(side - shown, -turn, turn);
-        // A boss that speaks or waits for the first chain attack, and the hero named by the banner about a boss's
-        // death.
-        bool isOnView = BattleContext.IsOpen && (BattleContext.Camera.CloseUps.Striker == Object
-            || BattleContext.Field.chainAttackManager.OrNull()?.OfferedTarget == Object
-            || Object.Get<HeroStateManager>() is { HasBossBar: true } && CameraCloseUps.IsBossSpeaking);
-        bool isFalling = BattleContext.IsOpen && BattleContext.Camera.CloseUps.IsWatchingFall
-            && BattleContext.Controller?.Ending.LastBody == figure;
-        if (Clock.Now > sighed + SighSeconds && IsBeaten(figure)) sighed = Clock.Now;
-        float step = MaxTurnsPerSecond * Clock.RealDelta;
-        // In the slow motion, the hero aims at the boss.
-        bool isAiming = isOnView && BattleContext.Camera.CloseUps.Striker == Object && BattleContext.IsOver
-            && BattleContext.Clock.isDeath;
-        // After a victory, heroes who run to their places away from the player turn the face back.
-        bool isGathering = BattleContext.IsOpen
-            && BattleContext.Controller is { IsDefeated: false, Ending.HaveGathered: true };
-        figure.Attention +=
-            Math.Clamp((isOnView && !isAiming ? 1 : isGathering ? WhileGathering : 0) - figure.Attention, -step, step);
-        upright += Math.Clamp((isOnView || isFalling ? 1 : 0) - upright, -step, step);
+        float seconds = BattleContext.IsOver ? Clock.RealDelta : Clock.Delta;
+        figure.Side = Approach(figure.Side ?? side, side, 2 * MaxTurnsPerSecond * seconds);
     }
+
+    /// <summary>Turns the face to the player if the camera shows the unit.</summary>
+    void FacePlayer(Figure figure)
+    {
+        if (!BattleContext.IsOpen)
+        {
+            SetAttention(figure, 0, 0);
+            return;
+        }
+        bool isStriker = BattleContext.Camera.CloseUps.Striker == Object;
+        bool isOnView = isStriker || IsBossOnView();
+        bool isFalling = BattleContext.Camera.CloseUps.IsWatchingFall
+            && BattleContext.Controller?.Ending.LastBody == figure;
+        // In the slow motion, the hero aims at the boss.
+        bool isAiming = isStriker && BattleContext.IsOver && BattleContext.Clock.isDeath;
+        // After a victory, heroes who run to their places away from the player turn the face back.
+        bool isGathering = BattleContext.Controller is { IsDefeated: false, Ending.HaveGathered: true };
+        float attention = isGathering ? WhileGathering : 0;
+        SetAttention(figure, isOnView && !isAiming ? 1 : attention, isOnView || isFalling ? 1 : 0);
+    }
+
+    void SetAttention(Figure figure, float attention, float upright)
+    {
+        float step = MaxTurnsPerSecond * Clock.RealDelta;
+        figure.Attention = Approach(figure.Attention, attention, step);
+        this.upright = Approach(this.upright, upright, step);
+    }
+
+    /// <summary>Whether this is a boss that speaks or waits for the first chain attack.</summary>
+    bool IsBossOnView() =>
+        BattleContext.Field.chainAttackManager.OrNull()?.OfferedTarget == Object
+        || Object.Get<HeroStateManager>() is { HasBossBar: true } && CameraCloseUps.IsBossSpeaking;
 
     protected override void OnHide()
     {
@@ -222,39 +243,46 @@ public sealed class ReactionPose : Component
 
     PoseOffset ComputePose(Figure figure)
     {
-        float sinceBlow = (float)Math.Min(Clock.Now - struck, Reel + hold),
-            sinceHeld = (float)Math.Min(Clock.Now - held, 9),
-            breath = Drawn((float)Math.Min(Clock.Now - inhaled, BreathSeconds) / BreathSeconds),
-            sigh = Sigh((float)Math.Min(Clock.Now - sighed, SighSeconds) / SighSeconds);
-        float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2),
-            late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
-        var apart = new Vector3(SideOffset, Leap, DepthOffset);
-        float forth = Forth((float)Math.Min(Clock.Now - lunged, 9));
+        float sinceBlow = Since(struck, Reel + hold), sinceHeld = Since(held, 9);
+        float breath = Drawn(Since(inhaled, BreathSeconds) / BreathSeconds);
+        float sigh = Sigh(Since(sighed, SighSeconds) / SighSeconds);
+        float forth = Forth(Since(lunged, 9));
         // Quickly down, slowly up.
-        float nod = MathF.Sin(MathF.PI * MathF.Sqrt((float)Math.Min(Clock.Now - nodded, NodTime) / NodTime));
+        float nod = MathF.Sin(MathF.PI * MathF.Sqrt(Since(nodded, NodTime) / NodTime));
+        float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2);
+        float late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
+        var apart = new Vector3(SideOffset, Leap, DepthOffset);
         if (thrown + late + breath + sigh + weariness + forth + MathF.Abs(nod) < 1e-5f) return new() { Shift = apart };
-        float far = push * thrown / MathF.Max(1, figure.Size),
-            tremble = thrown == 1 && push > 0.3f ? 0.05f * MathF.Sin(sinceBlow * 150) : 0;
+
+        float far = push * thrown / MathF.Max(1, figure.Size);
+        float tremble = thrown == 1 && push > 0.3f ? 0.05f * MathF.Sin(sinceBlow * 150) : 0;
         float ahead = Vector2.Dot(Transform.Forward.OnGround(), way);
+        var shift = way * (far + tremble) + aim * (AttackMovement * forth);
+        float bend = WearyBend * weariness + NodBend * nod - 12 * breath - SighBend * sigh;
         return new()
         {
-            Shift = (way * (far + tremble) + aim * (AttackMovement * forth)).AtHeight(0) + apart,
+            Shift = shift.AtHeight(0) + apart,
             Lean = way * far * 0.7f + aim * (LeanIn * forth),
             Stretch = 0.1f * breath - 0.35f * far,
             // The fight may stand still while a figure is on view, and a hat would hide the face of one that bends
             // forward.
-            Bend = (WearyBend * weariness + NodBend * nod - 12 * breath - SighBend * sigh + 80 * far * ahead)
-                * (1 - upright),
+            Bend = (bend + 80 * far * ahead) * (1 - upright),
             Late = late,
         };
     }
+
+    /// <summary>Returns the seconds since a moment, or the given number if more have passed.</summary>
+    float Since(double moment, float most) => (float)Math.Min(Clock.Now - moment, most);
 
     /// <summary>
     /// Returns how far the attacker has moved towards its target, from 0 to 1, some seconds after the start of the
     /// movement.
     /// </summary>
-    float Forth(float since) =>
-        MathF.Min(1, 0.4f + since * 15) * MathF.Pow(Math.Clamp(1 - (since - hold - 0.05f) / Reel, 0, 1), 2);
+    float Forth(float since)
+    {
+        float left = Math.Clamp(1 - (since - hold - 0.05f) / Reel, 0, 1);
+        return MathF.Min(1, 0.4f + since * 15) * MathF.Pow(left, 2);
+    }
 
     /// <summary>
     /// Returns how far a sighing unit has lifted its head, from 0 to 1, for a share t of the sigh. It rises slowly and
@@ -265,6 +293,9 @@ public sealed class ReactionPose : Component
     /// <summary>
     /// Returns the strength of the breathing pose before a skill, from 0 to 1, for a share t of its duration.
     /// </summary>
-    static float Drawn(float t) =>
-        t < 0.45f ? EffectMath.EaseOut(t / 0.45f) : MathF.Max(0, 1 - MathF.Pow((t - 0.45f) / 0.55f, 3));
+    static float Drawn(float t)
+    {
+        const float Full = 0.45f; // Share of the duration after which the breath is deepest.
+        return t < Full ? EaseOut(t / Full) : MathF.Max(0, 1 - MathF.Pow((t - Full) / (1 - Full), 3));
+    }
 }

@@ -15,7 +15,13 @@ readonly struct UnitOutlines(Color own, Color falling, Color foe)
     {
         foreach (var one in units)
         {
-            one.Figure.OutlineColor = one.IsThing ? Color.None : one.IsFallingHero ? falling : one.IsOwn ? own : foe;
+            one.Figure.OutlineColor = one switch
+            {
+                { IsThing: true } => Color.None,
+                { IsFallingHero: true } => falling,
+                { IsOwn: true } => own,
+                _ => foe,
+            };
             one.Figure.OutlineWidth = one.IsFallingHero ? FallingHeroFactor : 1;
         }
     }

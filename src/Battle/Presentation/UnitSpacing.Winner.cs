@@ -51,7 +51,7 @@ sealed partial class UnitSpacing
         {
             if (one.ReactionPose == null || one.IsStriker || one.IsThing || one.Falls) continue;
             float now = one.ReactionPose.SideOffset, aside = FindClearSide(one, now, right, up, out float speed);
-            one.ReactionPose.SideOffset = now + Math.Clamp(aside - now, -speed, speed);
+            one.ReactionPose.SideOffset = EffectMath.Approach(now, aside, speed);
             arranged.Add(one with { Place = one.Place + right * aside });
         }
         arranged.Clear();
@@ -70,31 +70,21 @@ sealed partial class UnitSpacing
         const float WidthFactor = 1.8f; // Factor for a unit's half width, because it may hold things.
         const float Gap = 0.1f; // Distance between a unit and the edge of the picture.
         const float Plume = 1.25f; // Factor for a unit's height, because it may wear a feather.
-        var moments = BattleContext.Camera.CloseUps;
-        if (!one.IsOwn && !BattleContext.IsOver && !moments.IsBossOffered || !moments.HasCast
-            || moments.Cast.Contains(one.Figure.Object))
-        {
-            return false;
-        }
-        var (left, end) = moments.FindEdges(one.Place);
+        var closeUps = BattleContext.Camera.CloseUps;
+        bool isFreeEnemy = !one.IsOwn && !BattleContext.IsOver && !closeUps.IsBossOffered;
+        if (isFreeEnemy || !IsBesideCast(one)) return false;
+        var (left, end) = closeUps.FindEdges(one.Place);
         float girth = one.VisualSize.Girth * WidthFactor + Gap;
-        (left, end) = ((left.Low - girth, left.High + girth), (end.Low - girth, end.High + girth));
-        bool isCut = left.Low < 0 && left.High > 0 || end.Low < 0 && end.High > 0;
-        bool isBystander = BattleContext.IsOver && arranged.Count > 0
-            && BattleContext.Controller!.Ending.Phase == EndingPhase.Fall;
-        bool isTooTall = moments.HidesHead(one.Place + new Vector3(0, one.VisualSize.Height * Plume, 0));
+        left = (left.Low - girth, left.High + girth);
+        end = (end.Low - girth, end.High + girth);
         // Those who have left the picture stay where they are until the boss lies there, also if the camera moves a
         // little.
-        bool isOutside = falling != null
-            && (one.Aside < (left.Low + left.High) / 2 || one.Aside > (end.Low + end.High) / 2);
+        bool isAtLeft = one.Aside < (left.Low + left.High) / 2, isAtRight = one.Aside > (end.Low + end.High) / 2;
+        bool isOutside = falling != null && (isAtLeft || isAtRight);
         if (isOutside) (left.Low, end.High) = (MathF.Min(left.Low, one.Aside), MathF.Max(end.High, one.Aside));
-        // The heroes keep their order in the row.
-        bool isTalk = BattleContext.IsOver && BattleContext.Camera.Talk.IsListening;
-        if (one.Place.Z < front || isBystander || isTooTall || isOutside || moments.IsBossOffered
-            || (!one.IsOwn || isTalk) && isCut)
-        {
-            covering.Add((left.Low, end.High));
-        }
+        bool isCut = left.Low < 0 && left.High > 0 || end.Low < 0 && end.High > 0;
+        bool isTooTall = closeUps.HidesHead(one.Place + new Vector3(0, one.VisualSize.Height * Plume, 0));
+        if (isOutside || isTooTall || MustLeave(one, isCut)) covering.Add((left.Low, end.High));
         else
         {
             covering.Add(left);
@@ -103,19 +93,33 @@ sealed partial class UnitSpacing
         return true;
     }
 
+    /// <summary>Whether a close-up shows others than this unit, and keeps them completely in the picture.</summary>
+    static bool IsBesideCast(in VisibleUnit one)
+    {
+        var closeUps = BattleContext.Camera.CloseUps;
+        return closeUps.HasCast && !closeUps.Cast.Contains(one.Figure.Object);
+    }
+
+    /// <summary>Whether there is no room in a close-up for a unit that doesn't belong to its cast.</summary>
+    /// <param name="isCut">Whether an edge of the picture would cut the unit off.</param>
+    bool MustLeave(in VisibleUnit one, bool isCut)
+    {
+        if (one.Place.Z < front || BattleContext.Camera.CloseUps.IsBossOffered) return true;
+        bool isLastBlow = arranged.Count > 0 && BattleContext.Controller is { Ending.Phase: EndingPhase.Fall };
+        if (isLastBlow) return true;
+        // The heroes keep their order in the row.
+        bool isTalk = BattleContext.IsOver && BattleContext.Camera.Talk.IsListening;
+        return isCut && (!one.IsOwn || isTalk);
+    }
+
     /// <summary>
     /// Adds the sideways offsets at which a hero would cover those whom the camera shows in the last story scene, or
     /// other heroes beside them. Returns false if the camera shows the hero with them, or if there is no such scene.
     /// </summary>
     bool AddOffsetsAtSpeakers(in VisibleUnit one, Vector3 right)
     {
-        var moments = BattleContext.Camera.CloseUps;
-        if (BattleContext.Controller!.Ending.Phase != EndingPhase.Speech || !moments.HasCast
-            || moments.Cast.Contains(one.Figure.Object))
-        {
-            return false;
-        }
-        foreach (var actor in moments.Cast)
+        if (BattleContext.Controller is not { Ending.Phase: EndingPhase.Speech } || !IsBesideCast(one)) return false;
+        foreach (var actor in BattleContext.Camera.CloseUps.Cast)
             if (actor != null) Add(actor.Transform.Position, VisualSize.Of(actor).Girth, one);
         foreach (var other in arranged) Add(other.Place, other.VisualSize.Girth, one);
         return true;
@@ -130,11 +134,12 @@ sealed partial class UnitSpacing
     /// <summary>Moves the winner to the fallen boss, and returns the winner at the place of arrival.</summary>
     VisibleUnit BringToFallen(in VisibleUnit striker, Vector3 fallen, Vector3 right, Vector3 up)
     {
-        var (pose, place) = (striker.ReactionPose!, striker.Figure.Transform.Position);
+        var pose = striker.ReactionPose!;
+        var place = striker.Figure.Transform.Position;
         // May be on the other side of the boss than the real position.
         var drawn = place + new Vector3(pose.SideOffset, 0, pose.DepthOffset);
-        var near = Vector3.Clamp(drawn, fallen - new Vector3(Reach, 0, StepInFront),
-            fallen + new Vector3(Reach, 0, 0)) with { Y = place.Y };
+        Vector3 least = fallen - new Vector3(Reach, 0, StepInFront), most = fallen + new Vector3(Reach, 0, 0);
+        var near = Vector3.Clamp(drawn, least, most) with { Y = place.Y };
         float aside = FindClearSide(striker with { Place = near }, drawn.X - near.X, right, up, out _);
         var now = new Vector2(pose.SideOffset, pose.DepthOffset);
         var goal = new Vector2(near.X + aside - place.X - FindLeap(striker.Figure), near.Z - place.Z);

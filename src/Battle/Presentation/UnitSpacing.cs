@@ -80,51 +80,74 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         // While a story offers a chain attack, the heroes leave the picture, also behind the text.
         if (CameraCloseUps.IsBossSpeaking && !BattleContext.Camera.CloseUps.IsBossOffered)
             BattleContext.Field.stageEvent!.talkevent!.AddAreas(text);
+        UpdateFalling();
         bool isFight = BattleContext.Controller is { isOver: false, isScroll: false };
-        int watched = visibleUnits.FindIndex(static one => one.IsWatched);
-        // Stays there until the close-up ends, also if the unit has burnt away.
-        if (watched >= 0) falling = visibleUnits[watched].Place;
-        else if (!BattleContext.Camera.CloseUps.IsWatchingFall) falling = null;
         bool isFall = falling != null || visibleUnits.Exists(static one => one.Falls);
         if (ShowWinner(right, up)) return;
         bool isSpeech = BattleContext.Controller is { Ending.Phase: EndingPhase.Speech };
-        var ending = BattleContext.IsOver ? null : BattleContext.Controller?.Ending;
         foreach (var one in visibleUnits)
         {
-            if (one.ReactionPose == null) continue;
-            if (ending?.LastHero.OrNull() is { } last
-                && (one.Figure.Object == last || one.Figure.Object == ending.Victor))
-            {
-                if (one.Figure.Object != last) LastFall.KeepVictor();
-                continue;
-            }
+            if (one.ReactionPose == null || IsInLastFall(one.Figure.Object)) continue;
             float push = 0;
             if ((isFight || isFall) && !one.Falls)
                 foreach (var other in visibleUnits)
                     if (other.Figure != one.Figure) push += Push(one, other, right, up);
-            float now = one.ReactionPose.SideOffset, aside = FindClearSide(one, now, right, up, out float speed);
+            float now = one.ReactionPose.SideOffset;
+            float aside = FindClearSide(one, now, right, up, out float speed);
             if (isSpeech) arranged.Add(one with { Place = one.Place + right * aside });
-            if (aside != 0)
+            if (aside == 0) aside = Drift(now, push);
+            else
             {
                 // Otherwise all of them would stand in one place.
                 if (push * aside > 0) aside += Math.Clamp(push, -Farthest, Farthest);
-                aside = now + Math.Clamp(aside - now, -speed, speed);
-            }
-            else
-            {
-                float most = MathF.Max(Farthest, MathF.Abs(now));
-                aside =
-                    Math.Clamp(now + (push * Parting - now * Returning) * MathF.Min(Clock.Delta, 0.05f), -most, most);
+                aside = EffectMath.Approach(now, aside, speed);
             }
             one.ReactionPose.SideOffset = aside;
-            float back = 0;
-            if (one.IsOwn && FindColossal() is { } colossal)
-                back = Math.Clamp(colossal.Transform.Position.Z - InFront - one.Figure.Transform.Position.Z, 0,
-                    FarthestBack);
-            one.ReactionPose.DepthOffset +=
-                Math.Clamp(back - one.ReactionPose.DepthOffset, -LeavingBoss * Clock.Delta, LeavingBoss * Clock.Delta);
+            one.ReactionPose.DepthOffset =
+                EffectMath.Approach(one.ReactionPose.DepthOffset, FindDepth(one), LeavingBoss * Clock.Delta);
         }
         arranged.Clear();
+    }
+
+    void UpdateFalling()
+    {
+        int watched = visibleUnits.FindIndex(static one => one.IsWatched);
+        // Stays there until the close-up ends, also if the unit has burnt away.
+        if (watched >= 0) falling = visibleUnits[watched].Place;
+        else if (!BattleContext.Camera.CloseUps.IsWatchingFall) falling = null;
+    }
+
+    /// <summary>
+    /// Whether a unit is the last hero of a lost battle, or the winner, whom <see cref="LastFall"/> places there.
+    /// </summary>
+    static bool IsInLastFall(SceneObject unit)
+    {
+        if (BattleContext.Controller is not { isOver: false, Ending: var ending }) return false;
+        if (ending.LastHero == null) return false;
+        if (unit == ending.LastHero) return true;
+        if (unit != ending.Victor) return false;
+        LastFall.KeepVictor();
+        return true;
+    }
+
+    /// <summary>
+    /// Returns the next sideways offset of a unit that covers nobody. Others push it aside, or it returns to its real
+    /// position.
+    /// </summary>
+    static float Drift(float now, float push)
+    {
+        const float LongestStep = 0.05f; // Seconds of movement in one frame.
+        float most = MathF.Max(Farthest, MathF.Abs(now));
+        float speed = push * Parting - now * Returning;
+        return Math.Clamp(now + speed * MathF.Min(Clock.Delta, LongestStep), -most, most);
+    }
+
+    /// <summary>Returns the distance by which a hero is drawn farther back, nearer to a super monster.</summary>
+    float FindDepth(in VisibleUnit one)
+    {
+        if (!one.IsOwn || FindColossal() is not { } colossal) return 0;
+        float missing = colossal.Transform.Position.Z - InFront - one.Figure.Transform.Position.Z;
+        return Math.Clamp(missing, 0, FarthestBack);
     }
 
     Figure? FindColossal()
@@ -154,8 +177,8 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         else if (!AddOffsetsAtSpeakers(one, right)) return 0;
         float farthest = arranged.Count > 0 || one.IsStriker ? FarthestFromWinner : FarthestFromBoss;
         if (AddOffsetsAtEdges(one)) (farthest, speed) = (float.MaxValue, Dash * Clock.RealDelta);
-        float toLeft = Leave(-1), toRight = Leave(1),
-            stay = MathF.Abs(now) > Farthest / 2 ? MathF.Sign(now) * SideChange : 0;
+        float toLeft = Leave(-1), toRight = Leave(1);
+        float stay = MathF.Abs(now) > Farthest / 2 ? MathF.Sign(now) * SideChange : 0;
         // While the camera shows the fall of a boss, units stay on their side of it.
         if (falling is { } boss) stay = Vector3.Dot(one.Place - boss, right) + now < 0 ? -NoSideChange : NoSideChange;
         return Math.Clamp(-toLeft + stay < toRight ? toLeft : toRight, -farthest, farthest);
@@ -184,11 +207,9 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         float speed = arranged.Count > 0 ? LeavingFall * Clock.RealDelta : 0;
         foreach (var other in visibleUnits)
         {
-            if (!other.Falls && !(other.IsFallingHero && !one.IsFallingHero)
-                && !((other.IsBoss || other.IsColossal) && one.IsOwn))
-            {
-                continue;
-            }
+            bool mustBeVisible = other.Falls || other.IsFallingHero && !one.IsFallingHero
+                || (other.IsBoss || other.IsColossal) && one.IsOwn;
+            if (!mustBeVisible) continue;
             var way = other.Place - one.Place;
             if (!Overlaps(one, other, Vector3.Dot(way, up))) continue;
             float body = MathF.Min(other.VisualSize.Girth * VisibleUnit.Solid, BroadestBoss) + one.Girth * Elbows;
@@ -212,8 +233,8 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         foreach (var other in arranged)
         {
             var way = other.Place - one.Place;
-            float place = Vector3.Dot(way, right),
-                room = (one.VisualSize.Girth + other.VisualSize.Girth) * Elbows + BesideWinner;
+            float place = Vector3.Dot(way, right);
+            float room = (one.VisualSize.Girth + other.VisualSize.Girth) * Elbows + BesideWinner;
             if (Overlaps(one, other, Vector3.Dot(way, up) * VisibleUnit.Solid))
                 covering.Add((place - room, place + room));
         }
@@ -229,15 +250,15 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     bool AddOffsetsBehindText(in VisibleUnit one, Vector3 right)
     {
         int before = covering.Count;
-        Vector3 feet = BattleContext.Camera.getUICameraPos(one.Place),
-            beside = BattleContext.Camera.getUICameraPos(one.Place + right),
-            top = BattleContext.Camera.getUICameraPos(one.Place + new Vector3(0, one.VisualSize.Height, 0));
+        var feet = BattleContext.Camera.ToScreen(one.Place);
+        var beside = BattleContext.Camera.ToScreen(one.Place + right);
+        var top = BattleContext.Camera.ToScreen(one.Place + new Vector3(0, one.VisualSize.Height, 0));
         foreach (var area in text)
         {
             if (feet.Y > area.Top || top.Y < area.Bottom) continue;
             bool isLeft = area.Center.X < Interface.Get(Loop.Current).Size.X / 2;
-            float end = ((isLeft ? area.Right : area.Left) - feet.X) / (beside.X - feet.X)
-                + (isLeft ? one.Girth : -one.Girth);
+            float edge = isLeft ? area.Right : area.Left, girth = isLeft ? one.Girth : -one.Girth;
+            float end = (edge - feet.X) / (beside.X - feet.X) + girth;
             if (MathF.Abs(end) > FarthestFromBoss) continue; // The hero couldn't leave the text.
             covering.Add(isLeft ? (float.MinValue, end) : (end, float.MaxValue));
         }
@@ -250,16 +271,17 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     static float Push(in VisibleUnit one, in VisibleUnit other, Vector3 right, Vector3 up)
     {
         var way = one.Place - other.Place;
-        float room = (one.Girth + other.Girth) * ArmsLength,
-            tall = MathF.Min(one.VisualSize.Height, other.VisualSize.Height);
+        float room = (one.Girth + other.Girth) * ArmsLength;
+        float tall = MathF.Min(one.VisualSize.Height, other.VisualSize.Height);
         if (tall <= 0) return 0; // Units that have yet to unfold take no room.
-        float above = MathF.Abs(Vector3.Dot(way, up)) / tall, real = Vector3.Dot(way, right),
-            beside = real + one.Aside - other.Aside;
+        float above = MathF.Abs(Vector3.Dot(way, up)) / tall;
+        float real = Vector3.Dot(way, right), beside = real + one.Aside - other.Aside;
         if (above >= 1 || MathF.Abs(beside) >= room) return 0;
         // After they have passed each other, they change sides, because they couldn't keep apart on the old ones.
         if (MathF.Abs(real) > Passing && real * beside < 0)
             return MathF.Sign(real) * (room + MathF.Abs(beside)) * (1 - above);
-        int side = beside != 0 ? MathF.Sign(beside) : one.Figure.Id < other.Figure.Id ? -1 : 1;
+        int side = one.Figure.Id < other.Figure.Id ? -1 : 1;
+        if (beside != 0) side = MathF.Sign(beside);
         return side * (room - MathF.Abs(beside)) * (1 - above);
     }
 }

@@ -44,8 +44,8 @@ readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, Vi
         Hides = IsThing || !IsOwn && VisualSize.Height > Tall && !status.isDie(); // Bosses that fall must stay visible.
         IsWatched = BattleContext.Camera.CloseUps.Fallen == unit;
         IsLeftOut = BattleContext.Camera.CloseUps.LeavesOut(unit);
-        Falls = !IsOwn && status.isDie() && figure.Material.Burn < 0.5f
-            && (IsWatched || status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER);
+        bool isLarge = status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
+        Falls = !IsOwn && status.isDie() && figure.Material.Burn < 0.5f && (IsWatched || isLarge);
         IsFallingHero = IsOwn && CloseUp.IsFallingHero(unit);
         if (ReactionPose != null) Place += new Vector3(0, 0, ReactionPose.DepthOffset);
         IsColossal = status.getUnit().kind == Unit.KIND.SUPERMONSTER && !status.isDie();

@@ -87,9 +87,15 @@ sealed class DefeatScene(List<SceneObject> heroes)
             .Where(static hero => hero is { Destroyed: false, ActiveInScene: true });
 
     /// <summary>The ally whose fall has lost the battle. Null if there is none.</summary>
-    static SceneObject? FallenAlly =>
-        Controller.Ending.LastHero == null && BattleContext.Units.GetLinkUnit() is { ActiveInScene: true } friend
-            && friend.Get<StageUnitStatus>()!.isDie() ? friend : null;
+    static SceneObject? FallenAlly
+    {
+        get
+        {
+            if (Controller.Ending.LastHero != null) return null;
+            if (BattleContext.Units.GetLinkUnit() is not { ActiveInScene: true } ally) return null;
+            return ally.Get<StageUnitStatus>()!.isDie() ? ally : null;
+        }
+    }
 
     /// <summary>
     /// Finds the enemy who stands for all winners: a boss, or else the one who has struck the last hero, or else the
@@ -97,16 +103,17 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// </summary>
     public static SceneObject? FindVictor(List<SceneObject> foes, SceneObject? killer = null)
     {
-        if (Controller.Ending.Victor.OrNull() is { } chosen
-            && (IsStanding(chosen) || Controller.Ending.LastHero != null && IsHere(chosen)))
+        if (Controller.Ending.Victor.OrNull() is { } chosen)
         {
-            return chosen;
+            bool isInLastFall = Controller.Ending.LastHero != null && IsHere(chosen);
+            if (isInLastFall || IsStanding(chosen)) return chosen;
         }
         SceneObject[] fallen = FallenAlly.OrNull() is { } ally ? [ally] : [.. Fallen];
-        return Controller.Ending.Victor = foes.Where(static foe => IsStanding(foe) && (CanWalk(foe) || IsBoss(foe)))
-            .MaxBy(foe =>
-                (IsBoss(foe), foe == killer,
-                    BelongsTo(foe, fallen) ? VisualSize.Of(foe).Height : -DistanceOf(foe, fallen)));
+        var standing = foes.FindAll(static foe => IsStanding(foe) && (CanWalk(foe) || IsBoss(foe)));
+        return Controller.Ending.Victor = standing.MaxBy(foe => (IsBoss(foe), foe == killer, Rate(foe)));
+
+        float Rate(SceneObject foe) =>
+            BelongsTo(foe, fallen) ? VisualSize.Of(foe).Height : -DistanceOf(foe, fallen);
     }
 
     /// <summary>
@@ -167,9 +174,10 @@ sealed class DefeatScene(List<SceneObject> heroes)
     {
         if (!VictoryCheer.IsOutside(victor)) return;
         var (left, right) = BattleContext.Camera.CloseUps.FindEdges(victor.Transform.Position);
-        float girth = VisualSize.Of(victor).Girth;
-        victor.Transform.Position +=
-            new Vector3(left.Low > 0 ? left.Low - girth : right.High < 0 ? right.High + girth : 0, 0, 0);
+        float girth = VisualSize.Of(victor).Girth, aside = 0;
+        if (left.Low > 0) aside = left.Low - girth;
+        else if (right.High < 0) aside = right.High + girth;
+        victor.Transform.Position += new Vector3(aside, 0, 0);
     }
 
     /// <summary>
@@ -213,9 +221,9 @@ sealed class DefeatScene(List<SceneObject> heroes)
         }
         var row = FindRow(boss);
         var depth = new Vector3(0, 0, boss == null ? 0 : DepthOf(boss));
-        var middle = index >= 0
-            ? heroes[index].Transform.Position - row[index]
-            : boss != null ? boss.Transform.Position - depth : Controller.Middle;
+        var middle = Controller.Middle;
+        if (index >= 0) middle = heroes[index].Transform.Position - row[index];
+        else if (boss != null) middle = boss.Transform.Position - depth;
         float front = VictoryCheer.Corner.Z + FrontRowDistance, back = VictoryCheer.Corner.Z + MaxFrontRowDistance;
         middle = new(Math.Clamp(middle.X, Ends.First, Ends.Last), 0,
             boss == null ? front : Math.Clamp(middle.Z, front, back));
@@ -302,11 +310,10 @@ sealed class DefeatScene(List<SceneObject> heroes)
         float side = Controller.Ending.Victor.OrNull() is { } victor
             ? MathF.Sign(hero.Transform.Position.X - victor.Transform.Position.X)
             : 0;
-        for (float t = 0; t < BossMoveSeconds && hero is { Destroyed: false }; t += Controller.Clock.Delta)
+        var goal = Angles.Yaw(180 + TurnToVictor * side);
+        for (float t = 0; t < BossMoveSeconds && hero != null; t += Controller.Clock.Delta)
         {
-            var turn = Quaternion.Slerp(hero.Transform.Rotation, Angles.Yaw(180 + TurnToVictor * side),
-                MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
-            hero.Transform.Rotation = turn;
+            hero.Transform.Rotation = Quaternion.Slerp(hero.Transform.Rotation, goal, TurnShare);
             yield return Wait.Frame;
         }
     }
@@ -332,22 +339,27 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// </summary>
     Vector3[] FindRow(SceneObject? boss)
     {
-        float[] asides = new float[heroes.Count];
         int left = heroes.Count / 2;
-        float body = boss == null
-            ? 0
-            : MathF.Min(IsSmall(boss) ? FindWidth(boss) : VisualSize.Of(boss).Girth * VisibleUnit.Solid, WidestHalfGap)
-                + BesideVictor;
+        float halfGap = boss == null ? 0 : FindHalfGap(boss), turn = boss == null ? 0 : TurnToVictor;
         (float Left, float Right)[] reaches =
-            [.. heroes.Select((hero, i) =>
-                VisualSize.ReachOf(hero, "recover", boss == null ? 0 : i < left ? TurnToVictor : -TurnToVictor))];
+            [.. heroes.Select((hero, i) => VisualSize.ReachOf(hero, "recover", i < left ? turn : -turn))];
+        float[] asides = new float[heroes.Count];
         for (int i = 1; i < heroes.Count; i++)
-            asides[i] = asides[i - 1] + reaches[i - 1].Right + reaches[i].Left
-                + (i == left && boss != null ? 2 * body : 0);
-        float centre = boss == null ? asides[^1] / 2
-            : left > 0 ? asides[left - 1] + reaches[left - 1].Right + body
-            : -reaches[0].Left - body; // A single hero sits at the right side of the boss.
+        {
+            asides[i] = asides[i - 1] + reaches[i - 1].Right + reaches[i].Left;
+            if (i == left) asides[i] += 2 * halfGap;
+        }
+        float centre = asides[^1] / 2;
+        if (boss != null && left > 0) centre = asides[left - 1] + reaches[left - 1].Right + halfGap;
+        else if (boss != null) centre = -reaches[0].Left - halfGap; // A single hero sits at the right side of the boss.
         return [.. heroes.Select((hero, i) => new Vector3(asides[i] - centre, 0, VictoryCheer.DepthOf(hero, heroes)))];
+    }
+
+    /// <summary>Returns half the width of the gap that the heroes leave for a boss.</summary>
+    static float FindHalfGap(SceneObject boss)
+    {
+        float body = IsSmall(boss) ? FindWidth(boss) : VisualSize.Of(boss).Girth * VisibleUnit.Solid;
+        return MathF.Min(body, WidestHalfGap) + BesideVictor;
     }
 
     /// <summary>Returns the half width of a small winner in front of the row, with the things in its hands.</summary>

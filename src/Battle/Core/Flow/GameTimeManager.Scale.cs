@@ -61,12 +61,15 @@ public sealed partial class GameTimeManager
     /// </summary>
     public void SetTimeScale()
     {
-        if (isLeft) return;
-        Clock.Scale =
-            isPause || GameEnd.IsAsked ? PAUSE_VALUE :
-            isChain ? CHAIN_VALUE :
-            isDeath || isBossTime ? DEATH_VALUE :
-            isInteraction ? INTERACTION_VALUE : DEFAULT_VALUE;
+        if (!isLeft) Clock.Scale = FindTimeScale();
+    }
+
+    float FindTimeScale()
+    {
+        if (isPause || GameEnd.IsAsked) return PAUSE_VALUE;
+        if (isChain) return CHAIN_VALUE;
+        if (isDeath || isBossTime) return DEATH_VALUE;
+        return isInteraction ? INTERACTION_VALUE : DEFAULT_VALUE;
     }
 
     /// <summary>Stops this battle from changing the speed of the game. Called when another scene is loaded.</summary>
@@ -92,8 +95,11 @@ public sealed partial class GameTimeManager
     /// Seconds by which animations advance in this frame that go on during a chain attack and a pause. These two don't
     /// slow them down, but all other kinds of slow motion do.
     /// </summary>
-    public float GetUnscaledDeltaTime() =>
-        isChain ? Clock.Delta * (1 / CHAIN_VALUE) : isPause ? Clock.RealDelta : Clock.Delta;
+    public float GetUnscaledDeltaTime()
+    {
+        if (isChain) return Clock.Delta * (1 / CHAIN_VALUE);
+        return isPause ? Clock.RealDelta : Clock.Delta;
+    }
 
     /// <summary>Shows a death in slow motion.</summary>
     /// <param name="t">Duration in game time, in seconds.</param>

@@ -13,11 +13,9 @@ sealed partial class VictoryCheer
         {
             for (; cheering < cast.Count && t >= cheering * Later; cheering++)
                 GoOnCheering(cast[cheering]);
-            if (Controller.Loop.View.HasWindow && waving < cast.Count && t >= FirstWave + waving * BetweenWaves
-                && t < seconds - LongestWave)
-            {
+            bool isWaveDue = t >= FirstWave + waving * BetweenWaves && t < seconds - LongestWave;
+            if (isWaveDue && waving < cast.Count && Controller.Loop.View.HasWindow)
                 Controller.Start(Wave(cast[waving++]));
-            }
             yield return Wait.Frame;
         }
     }

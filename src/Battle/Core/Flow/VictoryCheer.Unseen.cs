@@ -45,7 +45,7 @@ sealed partial class VictoryCheer
         var place = unit.Transform.Position;
         var room = new Vector3(MathF.Max(left, right), 0, 0);
         if (unit.Get<ReactionPose>() is { } pose) place.X += pose.SideOffset;
-        return camera.getUICameraPos(place + room).X < 0
-            || camera.getUICameraPos(place - room).X > Interface.Get(Controller.Loop).Size.X;
+        return camera.ToScreen(place + room).X < 0
+            || camera.ToScreen(place - room).X > Interface.Get(Controller.Loop).Size.X;
     }
 }

@@ -63,42 +63,66 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
 
         if (missing.Count > 0) PlaceOutside(missing);
         if (centre.Count > 0) ChangeSidesUnseen(Measure());
-        SceneObject[] row = [.. cast.OrderBy(hero => hero.Transform.Position.X)];
-        if (Controller.Ending.Guests.Count > 0) row = PutLargeOutside(row);
-        float[] asides = new float[row.Length], detours = new float[row.Length];
-        for (int i = 1; i < row.Length; i++) asides[i] = asides[i - 1] + Between(row[i - 1], row[i]);
-        float half = asides[^1] / 2, first = Corner.X + Edge + half, front = Corner.Z + Front;
-        float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), first,
-            MathF.Max(first, first + Controller.waveLength - 2 * (Edge + half)));
-        Vector3[] from = [.. row.Select(hero => hero.Transform.Position)],
-            to = [.. row.Select((hero, i) => PlaceInRank(middle, asides[i] - half, front, DepthOf(hero, row)))];
-        if (centre.Count > 0) PlaceBeside(Measure(), row, to, detours);
-        for (int i = 0; i < row.Length; i++)
-        {
-            Controller.Ending.Places[row[i]] = to[i];
-            if (Controller.Loop.View.HasWindow && IsOutside(row[i])) from[i] = FindEntrance(row[i], to[i].Z);
-        }
-        float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
+        var ways = FindWays([.. cast.OrderBy(hero => hero.Transform.Position.X)]);
         var appearing = missing.Select((hero, i) => Controller.Start(Appear(hero, i * Later / 2))).ToList();
-        var running = Enumerable.Range(0, row.Length)
-            .Where(i => !missing.Contains(row[i]) && Vector3.Distance(from[i], to[i]) > Step).ToList();
+        float longest = MathF.Min(LongestRun, ways.Max(static way => way.Seconds));
+        ways.RemoveAll(way => missing.Contains(way.Hero) || way.Length <= Step);
         for (float t = 0; t < longest;)
         {
             t += Controller.Clock.Delta;
-            for (int k = running.Count - 1; k >= 0; k--)
+            for (int i = ways.Count - 1; i >= 0; i--)
             {
-                int i = running[k];
-                float share = t / MathF.Min(longest, Vector3.Distance(from[i], to[i]) / Speed);
-                if (row[i] != null) Run(row[i], from[i], to[i], share, detours[i]);
+                var way = ways[i];
+                float share = t / MathF.Min(longest, way.Seconds);
+                if (way.Hero != null) Run(way.Hero, way.From, way.To, share, way.Detour);
                 if (share < 1) continue;
-                running.RemoveAt(k);
-                if (isCheering) GoOnCheering(row[i]);
+                ways.RemoveAt(i);
+                if (isCheering) GoOnCheering(way.Hero!);
             }
             yield return Wait.Frame;
         }
         foreach (var one in appearing) yield return one;
         if (isCheering) yield break;
         foreach (var hero in cast) Rest(hero);
+    }
+
+    /// <summary>Way of a hero to a place in the picture of the victory.</summary>
+    /// <param name="Detour">Distance by which the middle of the way is farther back than the straight line.</param>
+    readonly record struct Way(SceneObject Hero, Vector3 From, Vector3 To, float Detour)
+    {
+        public float Length => Vector3.Distance(From, To);
+
+        public float Seconds => Length / Speed;
+    }
+
+    /// <summary>Finds the ways of all heroes, who stand in order from left to right.</summary>
+    List<Way> FindWays(SceneObject[] row)
+    {
+        if (Controller.Ending.Guests.Count > 0) row = PutLargeOutside(row);
+        var places = FindRow(row);
+        float[] detours = new float[row.Length];
+        if (centre.Count > 0) PlaceBeside(Measure(), row, places, detours);
+        var ways = new List<Way>(row.Length);
+        for (int i = 0; i < row.Length; i++)
+        {
+            Controller.Ending.Places[row[i]] = places[i];
+            bool isEntering = Controller.Loop.View.HasWindow && IsOutside(row[i]);
+            var from = isEntering ? FindEntrance(row[i], places[i].Z) : row[i].Transform.Position;
+            ways.Add(new(row[i], from, places[i], detours[i]));
+        }
+        return ways;
+    }
+
+    /// <summary>Returns the places of a single row, which is as near to all heroes as the section allows.</summary>
+    static Vector3[] FindRow(SceneObject[] row)
+    {
+        float[] asides = new float[row.Length];
+        for (int i = 1; i < row.Length; i++) asides[i] = asides[i - 1] + Between(row[i - 1], row[i]);
+        float half = asides[^1] / 2, front = Corner.Z + Front;
+        float first = Corner.X + Edge + half, last = first + Controller.waveLength - 2 * (Edge + half);
+        float middle = row.Average(static hero => hero.Transform.Position.X);
+        middle = Math.Clamp(middle, first, MathF.Max(first, last));
+        return [.. row.Select((hero, i) => PlaceInRank(middle, asides[i] - half, front, DepthOf(hero, row)))];
     }
 
     /// <summary>
@@ -126,8 +150,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     {
         const float Step = 0.01f; // Only the order counts.
         List<SceneObject> others = [.. cast.Except(missing)];
-        float middle = centre.Count > 0 ? (Measure().Low.X + Measure().High.X) / 2
-            : others.Select(static one => one.Transform.Position.X).DefaultIfEmpty(Controller.Middle.X).Average();
+        float middle = FindMiddle();
         foreach (var hero in missing)
         {
             if (hero.ActiveInScene) BattleContext.Heroes.PlayHeroExit(hero); // Still lies where the hero has fallen.
@@ -136,6 +159,14 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
                 .Select(one => (one.Transform.Position.X - middle) * side).Append(0).Max();
             hero.Transform.Position = Controller.Middle with { X = middle + side * (farthest + Step) };
             others.Add(hero);
+        }
+
+        float FindMiddle()
+        {
+            if (others.Count == 0 && centre.Count == 0) return Controller.Middle.X;
+            if (centre.Count == 0) return others.Average(static one => one.Transform.Position.X);
+            var (low, high) = Measure();
+            return (low.X + high.X) / 2;
         }
     }
 
@@ -244,16 +275,25 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
             var group = side < 0 ? row[..left] : row[left..];
             for (int i = first; i != end; i += side)
             {
-                var from = row[i].Transform.Position;
-                var (toLeft, toRight) = VisualSize.ReachOf(row[i]);
-                x += side * (i == first ? MathF.Max(FromBody, (side < 0 ? toRight : toLeft) + Gap)
-                    : Between(row[side < 0 ? i : i - 1], row[side < 0 ? i + 1 : i]));
+                int inner = i - side; // The neighbour nearer to the body.
+                x += side * (i == first
+                    ? FindGap(row[i], side)
+                    : Between(row[Math.Min(i, inner)], row[Math.Max(i, inner)]));
                 to[i] = PlaceInRank(middle.X, x - middle.X, depth, DepthOf(row[i], group));
-                if ((from.X - middle.X) * side < 0)
-                    detours[i] =
-                        MathF.Max(0, high.Z + FromBody + Closer / 2 * MathF.Abs(i - first) - (from.Z + to[i].Z) / 2);
+                var from = row[i].Transform.Position;
+                bool mustPassBody = (from.X - middle.X) * side < 0;
+                if (!mustPassBody) continue;
+                float behindBody = high.Z + FromBody + Closer / 2 * MathF.Abs(i - first);
+                detours[i] = MathF.Max(0, behindBody - (from.Z + to[i].Z) / 2);
             }
         }
+    }
+
+    /// <summary>Returns the distance between a body and the hero next to it.</summary>
+    static float FindGap(SceneObject hero, int side)
+    {
+        var (left, right) = VisualSize.ReachOf(hero);
+        return MathF.Max(FromBody, (side < 0 ? right : left) + Gap);
     }
 
     /// <summary>
@@ -311,16 +351,14 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         const float FlightSeconds = 0.8f; // Real seconds in which the camera reaches the last enemy.
         // Distance to the side between the body of the boss and the last enemy or its hero.
         const float FromBoss = 1.5f;
-        var (camera, heroes) = (BattleContext.Camera, new List<SceneObject>());
+        var camera = BattleContext.Camera;
+        var heroes = new List<SceneObject>();
         BattleContext.Units.GetBlueTeam(true, heroes);
         for (float t = 0; t < FlightSeconds; t += Controller.Clock.RealDelta)
         {
-            if (camera.CloseUps.Fallen is not { Destroyed: false } last
-                || Controller.Ending.LastBoss.OrNull() is not { } boss || boss == last
-                || Controller.Loop.Scenes.Get<OcclusionFader>()?.LyingBoss is not { } body)
-            {
-                yield break;
-            }
+            if (camera.CloseUps.Fallen is not { } last) yield break;
+            if (Controller.Ending.LastBoss.OrNull() is not { } boss || boss == last) yield break;
+            if (Controller.Loop.Scenes.Get<OcclusionFader>()?.LyingBoss is not { } body) yield break;
             var step = FindMissingRoom(body) * camera.Glide(0.15f);
             foreach (var one in heroes.Append(last).Append(boss))
                 if (one != null) one.Transform.Position += step;
@@ -328,8 +366,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
             float nearest = camera.CloseUps.Cast.Where(one => one != boss)
                 .Select(one => (CameraManager.PlaceOf(one).X - middle) * side)
                 .Append(MathF.Abs(last.Transform.Position.X - middle)).Min();
-            boss.Transform.Position -=
-                new Vector3(side * (FromBoss - nearest + (body.High.X - body.Low.X) / 2) * camera.Glide(0.15f), 0, 0);
+            float missing = FromBoss - nearest + (body.High.X - body.Low.X) / 2;
+            boss.Transform.Position -= new Vector3(side * missing * camera.Glide(0.15f), 0, 0);
             yield return Wait.Frame;
         }
     }
@@ -387,11 +425,18 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     /// Returns the units that take part in the cheering: heroes, allies and monsters, including those that are still
     /// finishing an attack.
     /// </summary>
-    public static List<SceneObject> FindCast(List<SceneObject> winners) => winners.FindAll(static winner =>
-        winner != null
-            && winner.ActiveInScene
-            && winner.Get<StageUnitStatus>() is { } status
-            && (Unit.isHeroDirectionKind(status.getUnit().kind) || status.getUnit().kind == Unit.KIND.MOB));
+    public static List<SceneObject> FindCast(List<SceneObject> winners)
+    {
+        return winners.FindAll(IsTakingPart);
+
+        static bool IsTakingPart(SceneObject winner)
+        {
+            if (winner is not { Destroyed: false, ActiveInScene: true }) return false;
+            if (winner.Get<StageUnitStatus>() is not { } status) return false;
+            var kind = status.getUnit().kind;
+            return Unit.isHeroDirectionKind(kind) || kind == Unit.KIND.MOB;
+        }
+    }
 
     /// <summary>
     /// Returns all who take part in the picture of the victory. With a window, these include the heroes of a tale who

@@ -108,10 +108,10 @@ public sealed class CameraEffects : CameraFeature
         const float ShakeSeconds = 0.26f; // Duration of the shaking after a hit.
         const float LargestShake = 0.016f; // Largest movement of the picture, as a share of half its height.
         const float ShakesPerSecond = 17;
-        float left = 1 - (float)Math.Min(Clock.Now - jarred, ShakeSeconds) / ShakeSeconds,
-            beat = (1 - left) * ShakeSeconds * ShakesPerSecond * MathF.Tau;
-        Rig.mainCamera.Jar = new Vector2(0.35f * MathF.Sin(beat * 0.7f), MathF.Cos(beat))
-            * (LargestShake * jarForce * left * left);
+        float left = 1 - (float)Math.Min(Clock.Now - jarred, ShakeSeconds) / ShakeSeconds;
+        float beat = (1 - left) * ShakeSeconds * ShakesPerSecond * MathF.Tau;
+        float force = LargestShake * jarForce * left * left;
+        Rig.mainCamera.Jar = new Vector2(0.35f * MathF.Sin(beat * 0.7f), MathF.Cos(beat)) * force;
     }
 
     /// <summary>Returns a random point in a ball with radius 1.</summary>

@@ -43,8 +43,8 @@ public sealed class CameraFilm : CameraFeature
     internal void SelectInterfaceLayers()
     {
         if (Rig.uiCamera == null) return;
-        Rig.uiCamera.Layers = isShown ? Loop.Layers.Mask(nameof(EffectLayerManager.LAYER.chain_attack_effect))
-            : Rig.Effects.IsDark ? 0
-            : Rig.defaultUICameraCullingMask;
+        int battle = Rig.Effects.IsDark ? 0 : Rig.defaultUICameraCullingMask;
+        Rig.uiCamera.Layers =
+            isShown ? Loop.Layers.Mask(nameof(EffectLayerManager.LAYER.chain_attack_effect)) : battle;
     }
 }

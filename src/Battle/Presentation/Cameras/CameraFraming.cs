@@ -90,10 +90,10 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     /// <summary>Adds a box that must be visible. Its corners are relative to the camera rig.</summary>
     public void AddBox(Vector3 low, Vector3 high)
     {
-        for (int corner = 0; corner < 8; corner++)
-            Add(
-                new Vector3((corner & 1) == 0 ? low.X : high.X, (corner & 2) == 0 ? low.Y : high.Y,
-                    (corner & 4) == 0 ? low.Z : high.Z), default);
+        foreach (float x in (ReadOnlySpan<float>)[low.X, high.X])
+            foreach (float y in (ReadOnlySpan<float>)[low.Y, high.Y])
+                foreach (float z in (ReadOnlySpan<float>)[low.Z, high.Z])
+                    Add(new(x, y, z), default);
     }
 
     /// <summary>

@@ -91,9 +91,10 @@ public partial class CameraManager
         float wide = new Vector2(maxX - minX, maxZ - minZ).Length() / 2;
         ratio = MathF.Max(0, wide - default_distance) / (widest - default_distance);
         float share = MathF.Min(1, ratio);
-        return defaultCameraPos + new Vector3(
-            (minX + maxX) / 2 - float.Lerp(centerHeroCameraX1, (minHeroCameraX + maxHeroCameraX) / 2, share), 0,
-            (minZ + maxZ) / 2 - float.Lerp(centerHeroCameraZ, (minHeroCameraZ + maxHeroCameraZ) / 2, share));
+        // Middle of the area that is visible from the default position with this field of view.
+        float x = float.Lerp(centerHeroCameraX1, (minHeroCameraX + maxHeroCameraX) / 2, share);
+        float z = float.Lerp(centerHeroCameraZ, (minHeroCameraZ + maxHeroCameraZ) / 2, share);
+        return defaultCameraPos + new Vector3((minX + maxX) / 2 - x, 0, (minZ + maxZ) / 2 - z);
     }
 
     /// <summary>Creates the calculation of a camera position from which all units are visible.</summary>

@@ -37,20 +37,24 @@ public sealed class RainFilter : Effect
         {
             float far = SmallestDistance + DistanceRange * Noise(i, 1), high = half * far * 1.3f, wide = high * 2;
             float s = (Age * FallSpeed * (0.8f + 0.4f * Noise(i, 2)) + Noise(i, 3)) % 1;
-            var at = eye + ahead * far + right * (wide * (Noise(i, 4) * 2 - 1)) + up * high + fall * (s * high * 2);
+            float aside = wide * (Noise(i, 4) * 2 - 1);
+            var at = eye + ahead * far + right * aside + up * high + fall * (s * high * 2);
             quads.Line(EffectSprite.Full, at, at + fall * (0.26f * DropSize), 0.012f * DropSize, Quads.Rgba(1, 1, 1, 0),
                 Quads.Rgba(0.88f, 0.95f, 1, Fade));
         }
 
-        float seconds = Age / Speed,
-            flash = Storm ? MathF.Max(0, 1 - seconds % 7 * 5) * Noise((int)(seconds / 7), 5) : 0;
         Cover(Quads.Rgba(0.2f, 0.26f, 0.42f, Fade * 0.35f));
+        float flash = Storm ? FindFlash(Age / Speed) : 0;
         if (flash > 0.3f) Cover(Quads.Rgba(1, 1, 1, flash * 0.35f));
 
         void Cover(uint color)
         {
-            Vector3 middle = eye + ahead * SmallestDistance, x = right * SmallestDistance, y = up * SmallestDistance;
-            quads.Quad(EffectSprite.Full, middle - x + y, middle + x + y, middle + x - y, middle - x - y, color, color);
+            Vector3 middle = eye + ahead * SmallestDistance, half = up * SmallestDistance;
+            Vector3 from = middle - right * SmallestDistance, to = middle + right * SmallestDistance;
+            quads.Quad(EffectSprite.Full, from + half, to + half, to - half, from - half, color, color);
         }
     }
+
+    /// <summary>Returns the strength of the lightning, from 0 to 1. A new one flashes every 7 seconds.</summary>
+    static float FindFlash(float seconds) => MathF.Max(0, 1 - seconds % 7 * 5) * Noise((int)(seconds / 7), 5);
 }

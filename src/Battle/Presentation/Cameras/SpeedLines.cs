@@ -17,8 +17,8 @@ public sealed class SpeedLines : Effect
 
     public override void Draw(Quads quads)
     {
-        float half = MathF.Tan((Object.Get<Camera>()?.FieldOfView ?? 35) * MathF.PI / 360),
-            clear = MathF.Min(1, Age / FadeInSeconds);
+        float half = MathF.Tan((Object.Get<Camera>()?.FieldOfView ?? 35) * MathF.PI / 360);
+        float clear = MathF.Min(1, Age / FadeInSeconds);
         var eye = Transform.Position;
         var ahead = Transform.Forward;
         var right = Transform.Right;
@@ -26,12 +26,13 @@ public sealed class SpeedLines : Effect
         for (int i = 0; i < LineCount; i++)
         {
             float far = SmallestDistance + DistanceRange * Noise(i, 1), high = half * far, wide = high * 2.4f;
-            float along = (Age * LineSpeed * (0.7f + 0.6f * Noise(i, 2)) + Noise(i, 3)) % 1,
-                level = Noise(i, 4) * 2 - 1;
-            var from = eye + ahead * far + up * (level * high) + right * (wide * (1 - 2 * along));
+            float pace = LineSpeed * (0.7f + 0.6f * Noise(i, 2)), along = (Age * pace + Noise(i, 3)) % 1;
+            float aside = wide * (1 - 2 * along), length = wide * (0.15f + 0.25f * Noise(i, 5));
+            float level = Noise(i, 4) * 2 - 1;
+            var from = eye + ahead * far + up * (level * high) + right * aside;
             float seen = clear * MathF.Abs(level) * 0.55f; // There are none in the middle, where the heroes are.
-            quads.Line(EffectSprite.Full, from, from + right * (wide * (0.15f + 0.25f * Noise(i, 5))), high * 0.0035f,
-                Quads.Rgba(1, 1, 1, seen), Quads.Rgba(1, 1, 1, 0));
+            quads.Line(EffectSprite.Full, from, from + right * length, high * 0.0035f, Quads.Rgba(1, 1, 1, seen),
+                Quads.Rgba(1, 1, 1, 0));
         }
     }
 }

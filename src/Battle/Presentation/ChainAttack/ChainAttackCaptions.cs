@@ -57,15 +57,11 @@ public sealed class ChainAttackCaptions : Screen
             float written = MathF.Min(1, t / WritingTime), left = MathF.Max(0, t - WritingTime) / PenLeaveSeconds;
             int letter = (int)(written * label.Length);
             var (from, to) = (label.PenAt(letter), label.PenAt(Math.Min(letter + 1, label.Length)));
-            var place = Vector2.Lerp(from, to, written * label.Length % 1)
-                + new Vector2(0, 22 + 26 * MathF.Sin(t * 34) * (1 - left));
+            float above = 22 + 26 * MathF.Sin(t * 34) * (1 - left);
+            var place = Vector2.Lerp(from, to, written * label.Length % 1) + new Vector2(0, above);
             var world = label.Transform.ToWorld;
-            if (Interface.ScreenRay(
-                Vector2.Transform(place,
-                    new Matrix3x2(world.M11, world.M12, world.M21, world.M22, world.M41, world.M42))) is not { } sight)
-            {
-                yield break;
-            }
+            var toScreen = new Matrix3x2(world.M11, world.M12, world.M21, world.M22, world.M41, world.M42);
+            if (Interface.ScreenRay(Vector2.Transform(place, toScreen)) is not { } sight) yield break;
             pen.Position = sight.From + sight.Direction * PenDistance + new Vector3(1.2f, 2.4f, 0) * (left * left);
             Pen.Active = true;
             yield return Wait.Frame;

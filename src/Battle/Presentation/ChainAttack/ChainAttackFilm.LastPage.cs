@@ -76,9 +76,9 @@ public sealed partial class ChainAttackFilm
         yield return Wait.Over(TurnSeconds, share =>
         {
             float turned = TurnDegrees * share * share * share;
+            float aside = -body.Y * 0.35f * share * share, above = body.X * 0.65f * MathF.Sin(turned * MathF.PI / 180);
             foe.Transform.Rotation = Angles.ToRotation(new(0, 0, -turned)) * stands;
-            foe.Transform.Position = at
-                + new Vector3(-body.Y * 0.35f * share * share, body.X * 0.65f * MathF.Sin(turned * MathF.PI / 180), 0);
+            foe.Transform.Position = at + new Vector3(aside, above, 0);
         }, isReal: true);
         Scraps!.Transform.Position = at;
         RestartEffect(Scraps);

@@ -225,8 +225,8 @@ public sealed partial class ChainAttackFilm : Component
     {
         for (int i = 0; i < 7; i++)
         {
-            Rig!.Transform.LocalPosition = new Vector3(i % 2 * 2 - 1, HashNoise.ValueAt(i) * 2 - 1, 0)
-                * (force * (1 - i / 7f));
+            var way = new Vector3(i % 2 * 2 - 1, HashNoise.ValueAt(i) * 2 - 1, 0);
+            Rig!.Transform.LocalPosition = way * (force * (1 - i / 7f));
             yield return Wait.RealSeconds(FrameSeconds);
         }
         Rig!.Transform.LocalPosition = default;
@@ -257,8 +257,9 @@ public sealed partial class ChainAttackFilm : Component
         effect.Active = true;
     }
 
-    public static float StatureOf(Figure figure) =>
-        figure.Model is { } model && model.HasBone("head")
-            ? MathF.Max(figure.At("head").Y / NormalNeckHeight, model.Body.Y * figure.Size / NormalHeight)
-            : 1;
+    public static float StatureOf(Figure figure)
+    {
+        if (figure.Model is not { } model || !model.HasBone("head")) return 1;
+        return MathF.Max(figure.At("head").Y / NormalNeckHeight, model.Body.Y * figure.Size / NormalHeight);
+    }
 }

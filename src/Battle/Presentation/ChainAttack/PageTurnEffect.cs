@@ -44,31 +44,30 @@ public sealed class PageTurnEffect : Effect
         Shade(free, free - 0.35f, 0.5f);
         Shade(spine, spine + 0.5f, 0.55f);
         for (int i = 0; i < Columns; i++)
-        {
-            float a = i / (float)Columns, b = (i + 1f) / Columns;
-            uint near = Tone(Paper, a), far = Tone(Paper, b);
-            quads.Quad(EffectSprite.Full, On(a, 1.1f), On(b, 1.1f), On(b, -1.1f), On(a, -1.1f), near, far);
-        }
+            Fill(EffectSprite.Full, Paper, i / (float)Columns, (i + 1f) / Columns, 1.1f, -1.1f);
         for (int i = 1; i < Columns - 1; i++)
         {
             float a = i / (float)Columns, b = (i + 1f) / Columns;
             for (int row = 0; row < Rows; row++)
             {
                 float y = 0.86f - row * 0.122f;
-                bool pictured = a is > 0.29f and < 0.68f && y is < 0.72f and > -0.5f;
-                if (!pictured && Noise(i / 3 * 31 + row, 4) > 0.14f)
-                    quads.Quad(EffectSprite.Full, On(a, y), On(b, y), On(b, y - 0.022f), On(a, y - 0.022f),
-                        Tone(Ink, a), Tone(Ink, b));
+                bool isPicture = a is > 0.29f and < 0.68f && y is < 0.72f and > -0.5f;
+                if (!isPicture && Noise(i / 3 * 31 + row, 4) > 0.14f) Fill(EffectSprite.Full, Ink, a, b, y, y - 0.022f);
             }
         }
-        quads.Quad(EffectSprite.Rune, On(0.34f, 0.7f), On(0.66f, 0.7f), On(0.66f, -0.46f), On(0.34f, -0.46f),
-            Tone(Print, 0.34f), Tone(Print, 0.66f));
-        quads.Quad(EffectSprite.Star, On(0.44f, 0.34f), On(0.56f, 0.34f), On(0.56f, -0.1f), On(0.44f, -0.1f),
-            Tone(Print, 0.44f), Tone(Print, 0.56f));
+        Fill(EffectSprite.Rune, Print, 0.34f, 0.66f, 0.7f, -0.46f);
+        Fill(EffectSprite.Star, Print, 0.44f, 0.56f, 0.34f, -0.1f);
 
-        uint Tone(Color color, float share) =>
-            Quads.Rgba(color.ToVector() * (0.74f + 0.3f * MathF.Sin(MathF.Min(1, share * 1.25f + 0.12f) * MathF.PI)),
-                1);
+        void Fill(EffectSprite sprite, Color color, float from, float to, float top, float bottom) =>
+            quads.Quad(sprite, On(from, top), On(to, top), On(to, bottom), On(from, bottom), Tone(color, from),
+                Tone(color, to));
+
+        // The page is darker at both edges.
+        static uint Tone(Color color, float share)
+        {
+            float light = MathF.Sin(MathF.Min(1, share * 1.25f + 0.12f) * MathF.PI);
+            return Quads.Rgba(color.ToVector() * (0.74f + 0.3f * light), 1);
+        }
 
         void Shade(float from, float to, float dark)
         {
@@ -82,10 +81,11 @@ public sealed class PageTurnEffect : Effect
     Vector3 On(float share, float y)
     {
         // The page bulges towards the camera.
-        float free = Free, high = High, curl = MathF.Sin(share * MathF.PI) * 0.5f + (1 - share) * 0.25f;
-        return Transform.Position + Transform.Forward * (CameraDistance * (1 - 0.2f * curl))
-            + Transform.Right * (float.Lerp(free, Spine, share) * high * MaxAspectRatio)
-            + Transform.Up * (y * high * (1 + 0.04f * (1 - share)));
+        float curl = MathF.Sin(share * MathF.PI) * 0.5f + (1 - share) * 0.25f;
+        float ahead = CameraDistance * (1 - 0.2f * curl);
+        float aside = float.Lerp(Free, Spine, share) * High * MaxAspectRatio;
+        float above = y * High * (1 + 0.04f * (1 - share));
+        return Transform.Position + Transform.Forward * ahead + Transform.Right * aside + Transform.Up * above;
     }
 
     static float Ease(float t)

@@ -49,45 +49,45 @@ public sealed class StripesEffect : Effect
         float reach = Wide * 0.62f, apart = (Wide * MathF.Abs(sine) + High * cosine) / BroadStripeCount;
         for (int i = 0; i < BroadStripeCount; i++)
         {
-            float place = ((i + Age * Pace * 0.55f) % BroadStripeCount - BroadStripeCount / 2f) * apart,
-                thick = apart * (0.2f + 0.12f * (i % 3));
+            float place = ((i + Age * Pace * 0.55f) % BroadStripeCount - BroadStripeCount / 2f) * apart;
+            float thick = apart * (0.2f + 0.12f * (i % 3));
             Band(quads, at, along * reach, across, place, thick, Quads.Rgba(Color.ToVector(), 1));
             Band(quads, at, along * reach, across, place + thick * 1.5f, thick * 0.16f,
                 Quads.Rgba(Light.ToVector(), 0.85f));
         }
         for (int i = 0; i < ThinStripeCount; i++)
         {
-            float s = (Noise(i, 1) + Age * Pace * (0.9f + 0.8f * Noise(i, 2))) % 1.3f - 0.15f,
-                place = (Noise(i, 3) - 0.5f) * apart * BroadStripeCount,
-                length = 0.08f + 0.2f * Noise(i, 4);
-            var thick = across * (0.03f + 0.07f * Noise(i, 5));
-            Vector3 head = On(s), tail = On(s - length);
-            uint light = Quads.Rgba(Vector3.Lerp(Light.ToVector(), Vector3.One, 0.5f), 0.95f),
-                none = Quads.Rgba(Light.ToVector(), 0);
-            quads.Quad(EffectSprite.Full, tail + thick * 0.2f, head + thick, head - thick, tail - thick * 0.2f, none,
-                light);
+            float pace = Pace * (0.9f + 0.8f * Noise(i, 2));
+            float s = (Noise(i, 1) + Age * pace) % 1.3f - 0.15f;
+            float place = (Noise(i, 3) - 0.5f) * apart * BroadStripeCount;
+            float length = 0.08f + 0.2f * Noise(i, 4);
+            Vector3 head = On(s * 2 - 1), tail = On((s - length) * 2 - 1);
+            Vector3 broad = across * (0.03f + 0.07f * Noise(i, 5)), narrow = broad * 0.2f;
+            uint light = Quads.Rgba(Lighten(Light.ToVector(), 0.5f), 0.95f), none = Quads.Rgba(Light.ToVector(), 0);
+            quads.Quad(EffectSprite.Full, tail + narrow, head + broad, head - broad, tail - narrow, none, light);
 
-            Vector3 On(float share) => at + along * ((share * 2 - 1) * reach) + across * (place + Swing(share * 2 - 1));
+            Vector3 On(float share) => at + along * (share * reach) + across * (place + Swing(share));
         }
     }
 
     void Sheet(Quads quads, Vector3 at, uint color)
     {
-        Vector3 x = new(Wide / 2, 0, 0), y = new(0, High / 2, 0), behind = new(0, 0, 0.02f);
-        quads.Quad(EffectSprite.Full, at - x + y + behind, at + x + y + behind, at + x - y + behind,
-            at - x - y + behind, color, color);
+        Vector3 x = new(Wide / 2, 0, 0), y = new(0, High / 2, 0);
+        at += new Vector3(0, 0, 0.02f); // Behind the stripes.
+        quads.Quad(EffectSprite.Full, at - x + y, at + x + y, at + x - y, at - x - y, color, color);
     }
 
     void Band(Quads quads, Vector3 at, Vector3 reach, Vector3 across, float place, float thick, uint color)
     {
         int steps = Bend == 0 ? 1 : CurvePieces;
+        var half = across * thick;
         for (int i = 0; i < steps; i++)
         {
-            float from = i * 2f / steps - 1, to = (i + 1) * 2f / steps - 1;
-            Vector3 a = at + reach * from + across * (place + Swing(from)),
-                b = at + reach * to + across * (place + Swing(to)), half = across * thick;
-            quads.Quad(EffectSprite.Full, a + half, b + half, b - half, a - half, color, color);
+            Vector3 from = On(i * 2f / steps - 1), to = On((i + 1) * 2f / steps - 1);
+            quads.Quad(EffectSprite.Full, from + half, to + half, to - half, from - half, color, color);
         }
+
+        Vector3 On(float share) => at + reach * share + across * (place + Swing(share));
     }
 
     /// <summary>Sideways movement of the stripes.</summary>

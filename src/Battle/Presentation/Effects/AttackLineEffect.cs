@@ -30,8 +30,10 @@ public sealed class AttackLineEffect : Effect
             ? Target.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelChest)
             : null;
         var way = end != null ? end.Position - from : Transform.Forward * LengthWithoutTarget;
-        float far = way.Length(), head = EaseOut(t * 5 + 0.3f), tail = EaseOut((t - 0.3f) * 1.5f), fade = Fade(t, 0.6f),
-            size = far > MeleeDistance ? Size * RangedWidthFactor : Size;
+        float far = way.Length();
+        float size = far > MeleeDistance ? Size * RangedWidthFactor : Size;
+        float head = EaseOut(t * 5 + 0.3f), tail = EaseOut((t - 0.3f) * 1.5f);
+        float fade = Fade(t, 0.6f);
         var bow = new Vector3(0, MathF.Min(MaxBowHeight, BowShare * far), 0);
         Ribbon(0.21f, Quads.Rgba(color * 0.3f, 0.8f * fade));
         Ribbon(0.15f, Quads.Rgba(color, fade));
@@ -52,10 +54,11 @@ public sealed class AttackLineEffect : Effect
             const float CameraOffset = 0.9f; // Metres by which the line is nearer to the camera than the units.
             const float TipStart = 0.8f; // Share of the line's length after which it becomes thinner.
             float share = i / (float)LinePieces, s = float.Lerp(tail, head, share);
-            var at = from + way * s + bow * (4 * s * (1 - s)) - new Vector3(0, 0, CameraOffset);
+            float curve = 4 * s * (1 - s);
+            float taper = share < TipStart ? share / TipStart : (1 - share) / (1 - TipStart);
+            var at = from + way * s + bow * curve - new Vector3(0, 0, CameraOffset);
             var along = Vector3.Normalize(way + bow * (4 - 8 * s) + new Vector3(0.001f, 0, 0));
-            var side = new Vector3(-along.Y, along.X, 0)
-                * (wide * (share < TipStart ? share / TipStart : (1 - share) / (1 - TipStart)));
+            var side = new Vector3(-along.Y, along.X, 0) * (wide * taper);
             return (at - side, at + side);
         }
     }

@@ -14,24 +14,23 @@ public sealed class BiteEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        var at = Transform.Position - new Vector3(0, 0, 0.5f * Size);
+        var at = Transform.Position - new Vector3(0, 0, 0.5f * Size); // In front of the body, not inside of it.
         var t = Progress;
-        var color = Color.ToVector(); // In front of the body, not inside of it.
+        var color = Color.ToVector();
         float open = 1 - EaseOut(t * 3), fade = Fade(t, 0.6f);
         for (int side = -1; side <= 1; side += 2)
             for (int i = 0; i < TeethPerRow; i++)
             {
-                float x = (i - (TeethPerRow - 1) / 2f) / TeethPerRow * 1.9f * Size,
-                    bow = 1 - MathF.Abs(x) / Size * 0.5f;
-                var root = at
-                    + new Vector3(x + side * 0.06f * Size, side * Size * (0.34f + open * 0.5f) * bow, -0.02f * side);
+                float x = (i - (TeethPerRow - 1) / 2f) / TeethPerRow * 1.9f * Size;
+                float bow = 1 - MathF.Abs(x) / Size * 0.5f;
+                float y = side * Size * (0.34f + open * 0.5f) * bow;
+                var root = at + new Vector3(x + side * 0.06f * Size, y, -0.02f * side);
                 Tooth(quads, root, side, bow * (1 + OutlineWidth), Quads.Rgba(color * 0.3f, fade));
-                Tooth(quads, root + new Vector3(0, 0, -0.02f), side, bow,
-                    Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.75f), fade));
+                Tooth(quads, root + new Vector3(0, 0, -0.02f), side, bow, Quads.Rgba(Lighten(color, 0.75f), fade));
             }
-        if (open < 0.2f)
-            quads.Billboard(EffectSprite.Burst, at + new Vector3(0, 0, 0.05f), Size * (0.4f + t * 0.5f), t,
-                Quads.Rgba(color, fade * (1 - t)));
+        if (open >= 0.2f) return;
+        uint flash = Quads.Rgba(color, fade * (1 - t));
+        quads.Billboard(EffectSprite.Burst, at + new Vector3(0, 0, 0.05f), Size * (0.4f + t * 0.5f), t, flash);
     }
 
     void Tooth(Quads quads, Vector3 root, int side, float size, uint color)

@@ -24,13 +24,15 @@ public sealed class ClashEffect : Effect
         }
         for (int i = 0; i < 9; i++)
         {
-            float a = turn + i * MathF.Tau / 9 + 0.3f * Noise(i, seed), from = size * (0.45f + 1.1f * EaseOut(t)),
-                to = from + size * (0.5f + 0.5f * Noise(i, 4)) * left;
+            float a = turn + i * MathF.Tau / 9 + 0.3f * Noise(i, seed);
             var way = new Vector3(MathF.Cos(a), MathF.Sin(a), 0);
-            quads.Line(EffectSprite.Spark, at + way * from, at + way * to, size * 0.13f * left,
-                Quads.Rgba(color * 0.25f, left), Quads.Rgba(color * 0.25f, left));
-            quads.Line(EffectSprite.Spark, at + way * from, at + way * to, size * 0.08f * left,
-                Quads.Rgba(1, 1, 0.9f, left), Quads.Rgba(color, left));
+            float near = size * (0.45f + 1.1f * EaseOut(t));
+            float far = near + size * (0.5f + 0.5f * Noise(i, 4)) * left;
+            Vector3 from = at + way * near, to = at + way * far;
+            uint edge = Quads.Rgba(color * 0.25f, left);
+            quads.Line(EffectSprite.Spark, from, to, size * 0.13f * left, edge, edge);
+            quads.Line(EffectSprite.Spark, from, to, size * 0.08f * left, Quads.Rgba(1, 1, 0.9f, left),
+                Quads.Rgba(color, left));
         }
         quads.Billboard(EffectSprite.Ring, at, size * (0.5f + 1.3f * EaseOut(t)), 0,
             Quads.Rgba(1, 1, 0.94f, 0.7f * left * left));

@@ -35,9 +35,12 @@ public sealed class CutEffect : Effect
             Crescent(quads, middle, size, 0.24f, lean, t, Quads.Rgba(color, fade, 0.3f));
             Crescent(quads, middle, size, 0.1f, lean, t, Quads.Rgba(1, 1, 0.96f, fade, 0.4f));
         }
+        float left = 1 - Progress;
         for (int i = 0; i < 2 * Cuts; i++)
-            quads.Billboard(EffectSprite.Spark, at + RandomDirection(i, seed) * size * (0.4f + EaseOut(Progress)),
-                size * 0.2f * (1 - Progress), i, Quads.Rgba(1, 1, 0.9f, 1 - Progress));
+        {
+            var spark = at + RandomDirection(i, seed) * size * (0.4f + EaseOut(Progress));
+            quads.Billboard(EffectSprite.Spark, spark, size * 0.2f * left, i, Quads.Rgba(1, 1, 0.9f, left));
+        }
     }
 
     static void Crescent(Quads quads, Vector3 at, float size, float wide, float lean, float t, uint ink)
@@ -52,12 +55,11 @@ public sealed class CutEffect : Effect
 
         (Vector3, Vector3) Edge(int i)
         {
-            float share = i / (float)ArcPieces, a = ArcStart + lean + Arc * float.Lerp(tail, head, share),
-                half = wide / 2 * MathF.Sin(share * MathF.PI);
-            var way = new Vector3(MathF.Cos(a), MathF.Sin(a), 0);
-            var middle = at
-                - new Vector3(CentreOffset * MathF.Cos(ArcStart + lean + Arc / 2),
-                    CentreOffset * MathF.Sin(ArcStart + lean + Arc / 2), 0) * size;
+            float share = i / (float)ArcPieces, half = wide / 2 * MathF.Sin(share * MathF.PI);
+            float angle = ArcStart + lean + Arc * float.Lerp(tail, head, share), bisector = ArcStart + lean + Arc / 2;
+            var way = new Vector3(MathF.Cos(angle), MathF.Sin(angle), 0);
+            var offset = new Vector3(CentreOffset * MathF.Cos(bisector), CentreOffset * MathF.Sin(bisector), 0);
+            var middle = at - offset * size;
             return (middle + way * (size * (1 - half)), middle + way * (size * (1 + half)));
         }
     }

@@ -35,29 +35,28 @@ public sealed class FloatingParticlesEffect : Effect
     public override void Draw(Quads quads)
     {
         var (at, color) = (Transform.Position + new Vector3(0, 0, Behind), Color.ToVector());
-        var ink = color * 0.3f;
+        float phase = Progress * MathF.Tau;
         for (int i = 0; i < Count; i++)
         {
-            float turn = i * MathF.Tau / Count, s = (Progress + Noise(i, 1)) % 1, shown = Color.A / 255f;
+            float turn = i * MathF.Tau / Count, shown = Color.A / 255f;
             Vector3 place;
             if (Moves is ParticleMotion.Rise or ParticleMotion.Fall)
             {
-                float away = Radius * (0.5f + 0.5f * Noise(i, 2));
-                place = new(MathF.Cos(turn) * away, (Moves == ParticleMotion.Rise ? s : 1 - s) * High,
-                    MathF.Sin(turn) * away);
+                float s = (Progress + Noise(i, 1)) % 1;
+                float risen = Moves == ParticleMotion.Rise ? s : 1 - s;
+                place = OnCircle(turn, Radius * (0.5f + 0.5f * Noise(i, 2)), risen * High);
                 shown *= MathF.Min(1, s * 6) * MathF.Min(1, (1 - s) * 3);
             }
             else
             {
-                float a = turn + (Moves == ParticleMotion.Circle ? Progress * MathF.Tau : 0);
-                place =
-                    new(MathF.Cos(a) * Radius, 0.06f * MathF.Sin(a * 2 + Progress * MathF.Tau), MathF.Sin(a) * Radius);
+                if (Moves == ParticleMotion.Circle) turn += phase;
+                place = OnCircle(turn, Radius, 0.06f * MathF.Sin(turn * 2 + phase));
             }
-            float size = Size * (0.85f + 0.15f * MathF.Sin(Progress * MathF.Tau + i)),
-                lean = Moves == ParticleMotion.Hold ? 0 : 0.35f * MathF.Sin(Progress * MathF.Tau + i * 2);
-            quads.Billboard(What, at + place, size + OutlineWidth, lean, Quads.Rgba(ink, shown));
+            float size = Size * (0.85f + 0.15f * MathF.Sin(phase + i));
+            float lean = Moves == ParticleMotion.Hold ? 0 : 0.35f * MathF.Sin(phase + i * 2);
+            quads.Billboard(What, at + place, size + OutlineWidth, lean, Quads.Rgba(color * 0.3f, shown));
             quads.Billboard(What, at + place + new Vector3(0, 0, -0.01f), size, lean,
-                Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.15f), shown));
+                Quads.Rgba(Lighten(color, 0.15f), shown));
         }
     }
 }

@@ -1,3 +1,5 @@
+using static Fablemarch.Game.EffectMath;
+
 namespace Fablemarch.Battle;
 
 /// <summary>Effect of a ring on the ground that marks a selected unit, or the place of the next hit.</summary>
@@ -15,10 +17,10 @@ public sealed class GroundRingEffect : Effect
     public override void Draw(Quads quads)
     {
         var (at, color) = (Transform.Position, Color.ToVector());
-        float breath = 1 + 0.04f * MathF.Sin(Age * 4);
-        quads.Ground(EffectSprite.Ring, at + new Vector3(0, 0.05f, 0), Radius * breath * 1.06f, Radius * breath * 1.06f,
-            0, Quads.Rgba(color * 0.35f, 0.8f));
-        quads.Ground(EffectSprite.Ring, at + new Vector3(0, 0.055f, 0), Radius * breath, Radius * breath,
-            Age * Spin * MathF.Tau, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.25f), 1));
+        float radius = Radius * (1 + 0.04f * MathF.Sin(Age * 4)), edge = radius * 1.06f;
+        float turn = Age * Spin * MathF.Tau;
+        quads.Ground(EffectSprite.Ring, at + new Vector3(0, 0.05f, 0), edge, edge, 0, Quads.Rgba(color * 0.35f, 0.8f));
+        quads.Ground(EffectSprite.Ring, at + new Vector3(0, 0.055f, 0), radius, radius, turn,
+            Quads.Rgba(Lighten(color, 0.25f), 1));
     }
 }

@@ -31,33 +31,38 @@ public sealed class PickupEffect : Effect
         var (from, color) = (Transform.Position, Color.ToVector());
         var to = chest != null ? chest.Position : from + Transform.Forward * DistanceWithoutTarget;
         float flown = Progress / ArrivalShare;
-        for (int i = TrailDots - 1; i > 0 && flown - i * 0.045f is var s and < 1; i--)
-            if (s > 0)
-                quads.Billboard(EffectSprite.Dot, On(s), ThingSize * 0.55f * (1 - i / (float)TrailDots), 0,
-                    Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.4f), 0.8f));
+        for (int i = TrailDots - 1; i > 0; i--)
+        {
+            float s = flown - i * 0.045f, size = ThingSize * 0.55f * (1 - i / (float)TrailDots);
+            if (s is > 0 and < 1)
+                quads.Billboard(EffectSprite.Dot, On(s), size, 0, Quads.Rgba(Lighten(color, 0.4f), 0.8f));
+        }
         if (flown < 1)
         {
             Show(On(flown), ThingSize, 0.5f * MathF.Sin(flown * 9));
             return;
         }
-        float open = (Progress - ArrivalShare) / (1 - ArrivalShare), fade = Fade(open, 0.4f),
-            wide = ThingSize * (1.2f + 3.2f * EaseOut(open * 1.6f));
+        float open = (Progress - ArrivalShare) / (1 - ArrivalShare), fade = Fade(open, 0.4f);
+        float wide = ThingSize * (1.2f + 3.2f * EaseOut(open * 1.6f));
         quads.Billboard(EffectSprite.Ring, to - new Vector3(0, 0, 0.5f), wide, 0, Quads.Rgba(color, fade));
         for (int i = 0; i < 6; i++)
         {
             float a = i * MathF.Tau / 6 + 0.5f;
-            Show(to + new Vector3(MathF.Cos(a), MathF.Sin(a), 0) * wide * 0.9f, ThingSize * 0.55f * fade, a);
+            var way = new Vector3(MathF.Cos(a), MathF.Sin(a), 0);
+            Show(to + way * wide * 0.9f, ThingSize * 0.55f * fade, a);
         }
 
-        Vector3 On(float share) =>
-            Vector3.Lerp(from, to, share * share * (3 - 2 * share))
-            + new Vector3(0, CurveHeight * 4 * share * (1 - share), -0.3f);
+        Vector3 On(float share)
+        {
+            var straight = Vector3.Lerp(from, to, share * share * (3 - 2 * share));
+            return straight + new Vector3(0, CurveHeight * 4 * share * (1 - share), -0.3f);
+        }
 
         void Show(Vector3 at, float size, float lean)
         {
             quads.Billboard(What, at - new Vector3(0, 0, 0.5f), size + 0.05f, lean, Quads.Rgba(color * 0.3f, 1));
             quads.Billboard(What, at - new Vector3(0, 0, 0.52f), size, lean,
-                Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.25f), 1));
+                Quads.Rgba(Lighten(color, 0.25f), 1));
         }
     }
 }

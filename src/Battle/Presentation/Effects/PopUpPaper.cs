@@ -39,12 +39,10 @@ public sealed class PopUpPaper : Component
     protected override void OnFrame()
     {
         age += Loop.View.FlashesPass ? Clock.RealDelta : Clock.Delta;
-        StandUp(
-            age < RiseSeconds
-                ? Back(age / RiseSeconds)
-                : Length == 0 ? 1 : Math.Clamp((Length - age) / FallSeconds, 0, 1));
+        float left = Length == 0 ? float.MaxValue : Length - age;
+        StandUp(age < RiseSeconds ? Back(age / RiseSeconds) : Math.Clamp(left / FallSeconds, 0, 1));
         // Hidden as soon as it lies, because the pool may take it back later.
-        if (Thing != null) Thing.Active = Length == 0 || age < Length;
+        if (Thing != null) Thing.Active = left > 0;
     }
 
     /// <summary>Easing function from 0 to 1 that goes a little beyond 1 before its end.</summary>

@@ -32,15 +32,16 @@ public sealed class RainCloudEffect : Effect
         {
             float fallen = (Age * 1.6f + Noise(i, 4)) % 1;
             var at = top + new Vector3((Noise(i, 5) * 2 - 1) * size, -fallen * 1.5f * size, 0);
-            quads.Line(EffectSprite.Full, at, at - new Vector3(0, 0.26f * size, 0), 0.035f * size,
-                Quads.Rgba(Rain.ToVector(), 1 - fallen), Quads.Rgba(Vector3.One, 1 - fallen));
+            uint start = Quads.Rgba(Rain.ToVector(), 1 - fallen), end = Quads.Rgba(Vector3.One, 1 - fallen);
+            quads.Line(EffectSprite.Full, at, at - new Vector3(0, 0.26f * size, 0), 0.035f * size, start, end);
         }
         for (int i = 0; i < Puffs.Count; i++) Puff(Puffs[i], 0.06f, 0, dark);
         for (int i = 0; i < Puffs.Count; i++) Puff(Puffs[i], 0, -0.02f, light);
 
-        void Puff(Vector3 puff, float edge, float near, Vector3 color) =>
-            quads.Billboard(EffectSprite.Dot,
-                top + new Vector3(puff.X + 0.05f * MathF.Sin(Age * 1.3f), puff.Y, near) * size, (puff.Z + edge) * size,
-                0, Quads.Rgba(color, 1));
+        void Puff(Vector3 puff, float edge, float near, Vector3 color)
+        {
+            var place = top + new Vector3(puff.X + 0.05f * MathF.Sin(Age * 1.3f), puff.Y, near) * size;
+            quads.Billboard(EffectSprite.Dot, place, (puff.Z + edge) * size, 0, Quads.Rgba(color, 1));
+        }
     }
 }

@@ -23,14 +23,15 @@ public sealed class RunesEffect : Effect
         quads.Billboard(EffectSprite.Rune, at, size * (1.5f - 0.7f * closing + 0.05f), t * 3,
             Quads.Rgba(color * 0.3f, ring));
         quads.Billboard(EffectSprite.Rune, at, size * (1.5f - 0.7f * closing), t * 3,
-            Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.4f), ring, 0.4f));
+            Quads.Rgba(Lighten(color, 0.4f), ring, 0.4f));
         for (int i = 0; i < LetterCount && scatter > 0; i++)
         {
             float a = i * MathF.Tau / LetterCount + Id, fade = Fade(t, 0.5f);
-            var p = at + new Vector3(MathF.Cos(a), MathF.Sin(a) * 0.8f, 0) * size * (0.7f + 0.8f * scatter);
+            var way = new Vector3(MathF.Cos(a), MathF.Sin(a) * 0.8f, 0);
+            var p = at + way * size * (0.7f + 0.8f * scatter);
             quads.Billboard(EffectSprite.Shard, p, size * 0.2f, a + t * 5, Quads.Rgba(color * 0.3f, fade));
             quads.Billboard(EffectSprite.Shard, p, size * 0.15f, a + t * 5,
-                Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.5f), fade, 0.3f));
+                Quads.Rgba(Lighten(color, 0.5f), fade, 0.3f));
         }
     }
 }

@@ -43,11 +43,12 @@ public sealed class WeatherEffect : Effect
         for (int i = 0; i < Count; i++)
         {
             float pace = 0.7f + 0.6f * Noise(i, 4), swing = Age * pace * 1.5f + i;
-            float x = Share(i, 1, Wind.X * pace / Room.X), y = Share(i, 2, Wind.Y * pace / Room.Y),
-                z = Share(i, 3, Wind.Z * pace / Room.Z);
+            float x = Share(i, 1, Wind.X * pace / Room.X);
+            float y = Share(i, 2, Wind.Y * pace / Room.Y);
+            float z = Share(i, 3, Wind.Z * pace / Room.Z);
             float shown = Color.A / 255f * AtEdge(x) * AtEdge(y) * AtEdge(z);
-            var at = corner + new Vector3(x, y, z) * Room
-                + new Vector3(MathF.Sin(swing), 0, MathF.Cos(swing * 0.7f)) * Sway;
+            var sway = new Vector3(MathF.Sin(swing), 0, MathF.Cos(swing * 0.7f)) * Sway;
+            var at = corner + new Vector3(x, y, z) * Room + sway;
             quads.Billboard(What, at, Size * (0.6f + 0.8f * Noise(i, 5)), What == EffectSprite.Leaf ? swing : 0,
                 Quads.Rgba(color, shown, Glow), Stretch);
         }

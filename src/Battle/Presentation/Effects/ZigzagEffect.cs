@@ -19,8 +19,9 @@ public sealed class ZigzagEffect : Effect
         var color = Color.ToVector();
         float left = 1 - t;
         int seed = Id % 71 + (t < 0.3f ? 0 : 7);
+        uint dark = Quads.Rgba(0.12f, 0.08f, 0.16f, left * 0.8f);
         quads.Billboard(EffectSprite.Burst, at + new Vector3(0, 0, 0.1f), size * (0.4f + 0.4f * EaseOut(t * 3)), seed,
-            Quads.Rgba(0.12f, 0.08f, 0.16f, left * 0.8f));
+            dark);
         if (t < 0.75f)
             for (int layer = 0; layer < 2; layer++)
             {
@@ -33,12 +34,15 @@ public sealed class ZigzagEffect : Effect
                 }
             }
         for (int i = 0; i < 6; i++)
-            quads.Billboard(EffectSprite.Spark, at + RandomDirection(i, seed) * size * EaseOut(t) * 1.1f,
-                size * 0.16f * left, i, Quads.Rgba(color, left, 0.5f));
+        {
+            var spark = at + RandomDirection(i, seed) * size * EaseOut(t) * 1.1f;
+            quads.Billboard(EffectSprite.Spark, spark, size * 0.16f * left, i, Quads.Rgba(color, left, 0.5f));
+        }
 
-        Vector3 Bend(int i) =>
-            at
-            + new Vector3(i == BendCount ? 0 : (i % 2 - 0.5f) * (0.35f + 0.5f * Noise(i, seed)),
-                (BendCount - i) * 0.42f, 0) * size;
+        Vector3 Bend(int i)
+        {
+            float x = i == BendCount ? 0 : (i % 2 - 0.5f) * (0.35f + 0.5f * Noise(i, seed));
+            return at + new Vector3(x, (BendCount - i) * 0.42f, 0) * size;
+        }
     }
 }

@@ -62,10 +62,8 @@ public sealed class BattleLabelLayout : Component
     /// <summary>
     /// Whether the labels of the fight are hidden: during a close-up, while a boss speaks, and after the battle.
     /// </summary>
-    bool IsFightHushed =>
-        IsHushed
-        || BattleContext.IsOpen
-            && (BattleContext.IsOver || BattleContext.Field.stageEvent?.IsBossSpeaking == true);
+    bool IsFightHushed => IsHushed || BattleContext.IsOver
+        || BattleContext.IsOpen && BattleContext.Field.stageEvent is { IsBossSpeaking: true };
 
     /// <summary>
     /// Adds a label. Replaces an older word or skill name of the same unit, and removes the least important label if
@@ -96,15 +94,15 @@ public sealed class BattleLabelLayout : Component
     {
         var unit = sign.Unit!;
         var feet = unit.Transform.Position;
-        return sign.Kind switch
+        switch (sign.Kind)
         {
-            Sign.Kinds.Word when BattleContext.Display!.GetCardPosition(unit) is { } card => new(card.X, Room.Bottom),
-            Sign.Kinds.Word =>
-                BattleContext.Camera.getUICameraPos(feet).AsVector2() - new Vector2(0, sign.Size.Y + LabelGap),
-            Sign.Kinds.Number when VisualSize.Of(unit).Height > TallHeight =>
-                BattleContext.Camera.getUICameraPos(feet + new Vector3(0, TallHeight, 0)).AsVector2(),
-            _ => OverGauge(unit),
-        };
+            case Sign.Kinds.Word:
+                if (BattleContext.Display!.GetCardPosition(unit) is { } card) return new(card.X, Room.Bottom);
+                return BattleContext.Camera.ToScreen(feet) - new Vector2(0, sign.Size.Y + LabelGap);
+            case Sign.Kinds.Number when VisualSize.Of(unit).Height > TallHeight:
+                return BattleContext.Camera.ToScreen(feet + new Vector3(0, TallHeight, 0));
+            default: return OverGauge(unit);
+        }
     }
 
     /// <summary>Finds the best free position for a label, relative to its preferred one.</summary>
@@ -117,7 +115,11 @@ public sealed class BattleLabelLayout : Component
         var step = hasTail
             ? new Vector2(sign.TailReach / 2, 16)
             : new(sign.Size.X * 0.28f, isNumber || IsAtCard(sign) ? 16 : -14);
-        var (rows, columns) = hasTail ? (11, 5) : isNumber ? (6, 4) : (5, 3);
+        var (rows, columns) = isNumber ? (6, 4) : (5, 3);
+        if (hasTail) (rows, columns) = (11, 5);
+        // Importance of the distance to the side and upwards.
+        var weight = isNumber ? new(0.8f, 1.8f) : Vector2.One;
+        if (hasTail) weight = new(0.5f, 1);
         var best = sign.Goal;
         float least = isNew ? float.MaxValue : Cost(best) - MovingCost;
         for (int row = sign.Kind == Sign.Kinds.Word ? 0 : -3; row < rows; row++)
@@ -128,11 +130,12 @@ public sealed class BattleLabelLayout : Component
             }
         return best;
 
-        float Cost(Vector2 place) =>
-            DistanceCost
-                * ((place - wish) * (hasTail ? new(0.5f, 1) : isNumber ? new(0.8f, 1.8f) : Vector2.One)).Length()
-            + (hasTail && MathF.Abs(place.X) > sign.TailReach + 1 ? MissCost : 0)
-            + GetCost(sign, sign.At(place).Inset(isNumber ? -BetweenNumbers : -LabelGap), isNew);
+        float Cost(Vector2 place)
+        {
+            float cost = DistanceCost * ((place - wish) * weight).Length();
+            if (hasTail && MathF.Abs(place.X) > sign.TailReach + 1) cost += MissCost;
+            return cost + GetCost(sign, sign.At(place).Inset(isNumber ? -BetweenNumbers : -LabelGap), isNew);
+        }
     }
 
     /// <summary>
@@ -156,11 +159,10 @@ public sealed class BattleLabelLayout : Component
     public bool IsDrowned(Sign speech)
     {
         if (IsHushed || IsFightHushed && speech.Unit.OrNull()?.Get<StageUnitStatus>() != null) return true;
-        if (Loop.View.HasWindow && speech.Unit is { Destroyed: false } speaker
-            && BattleContext.Camera.getUICameraPos(speaker.Transform.Position).X is var x
-            && (x < 0 || x > screen.Size.X))
+        if (Loop.View.HasWindow && speech.Unit is { Destroyed: false } speaker)
         {
-            return true;
+            float x = BattleContext.Camera.ToScreen(speaker.Transform.Position).X;
+            if (x < 0 || x > screen.Size.X) return true;
         }
         var box = speech.Covers;
         int calls = 0;
@@ -233,15 +235,17 @@ public sealed class BattleLabelLayout : Component
         bool isOlder = true;
         foreach (var other in shown)
         {
-            if (other == sign) isOlder = false;
-            else if (other.IsRead
-                && (isNew || other.Kind > sign.Kind || other.Kind == sign.Kind && isOlder)
-                && Share(box, other.At(other.Goal)) is > 0 and var share)
+            if (other == sign)
             {
-                cost += other.Kind < Sign.Kinds.Speech && sign.Kind >= Sign.Kinds.Speech
-                    ? NumberCost * share
-                    : LabelCost * (share + 0.1f);
+                isOlder = false;
+                continue;
             }
+            bool hasPriority = isNew || other.Kind > sign.Kind || other.Kind == sign.Kind && isOlder;
+            if (!hasPriority || !other.IsRead) continue;
+            float share = Share(box, other.At(other.Goal));
+            if (share <= 0) continue;
+            bool isUnderSpeech = other.Kind < Sign.Kinds.Speech && sign.Kind >= Sign.Kinds.Speech;
+            cost += isUnderSpeech ? NumberCost * share : LabelCost * (share + 0.1f);
         }
         return cost;
     }
@@ -254,8 +258,8 @@ public sealed class BattleLabelLayout : Component
         var (girth, height) = VisualSize.Of(boss);
         var top = boss.Get<Figure>()!.TopOfHead;
         if (top.Y > height / 2) return;
-        Vector2 head = BattleContext.Camera.getUICameraPos(top).AsVector2(),
-            side = BattleContext.Camera.getUICameraPos(boss.Transform.Position + new Vector3(girth, 0, 0)).AsVector2();
+        Vector2 head = BattleContext.Camera.ToScreen(top),
+            side = BattleContext.Camera.ToScreen(boss.Transform.Position + new Vector3(girth, 0, 0));
         float body = side.X - feet.X;
         var (least, most) = (Vector2.Min(feet, head), Vector2.Max(feet, head));
         keptFree.Add(new(least.X - body / 2, least.Y, most.X + body / 2, most.Y + body));
@@ -274,7 +278,7 @@ public sealed class BattleLabelLayout : Component
         foreach (var unit in Object.Get<StageUnitController>()!.getAll(isIncludeSummon: true, units))
         {
             Vector2 top = OverGauge(unit),
-                feet = BattleContext.Camera.getUICameraPos(unit.Transform.Position).AsVector2();
+                feet = BattleContext.Camera.ToScreen(unit.Transform.Position);
             float tall = top.Y - feet.Y;
             if (tall <= 0) continue;
             var (low, wide) = (tall * 0.42f, tall * 0.22f);
@@ -282,18 +286,17 @@ public sealed class BattleLabelLayout : Component
             if (unit.Get<StageUnitStatus>()?.getUnit().kind == Unit.KIND.SUPERMONSTER) (low, wide) = (0, tall * 0.4f);
             if (unit.Get<Figure>() is { DepthBias: > 0 })
             {
+                var head = unit.Transform.Position + new Vector3(0, VisualSize.Of(unit).Height, 0);
                 low = 0;
-                wide =
-                    (BattleContext.Camera.getUICameraPos(
-                        unit.Transform.Position + new Vector3(0, VisualSize.Of(unit).Height, 0)).Y - feet.Y) / 2;
+                wide = (BattleContext.Camera.ToScreen(head).Y - feet.Y) / 2;
             }
             keptFree.Add(new(top.X - wide, feet.Y + low, top.X + wide, top.Y - LabelGap));
             if (unit.Get<HeroStateManager>() is { HasBossBar: true }) AddLyingBoss(unit, feet);
         }
         if (Object.Get<OcclusionFader>()?.LyingBoss is var (least, most))
         {
-            Vector2 from = BattleContext.Camera.getUICameraPos(least).AsVector2(),
-                to = BattleContext.Camera.getUICameraPos(most).AsVector2();
+            Vector2 from = BattleContext.Camera.ToScreen(least),
+                to = BattleContext.Camera.ToScreen(most);
             keptFree.Add(new(from.X, from.Y, to.X, to.Y));
         }
         var field = BattleContext.Field;

@@ -91,8 +91,11 @@ public sealed class Sign : Component
         var room = board!.Room;
         var place = anchor + away;
         if (anchor.X > 0 && anchor.X < room.Right)
-            place = Vector2.Min(Vector2.Max(place, new(room.Left + Size.X / 2, room.Bottom)),
-                new(room.Right - Size.X / 2, room.Top - Size.Y));
+        {
+            var least = new Vector2(room.Left + Size.X / 2, room.Bottom);
+            var most = new Vector2(room.Right - Size.X / 2, room.Top - Size.Y);
+            place = Vector2.Min(Vector2.Max(place, least), most);
+        }
         return new(place.X - Size.X / 2, place.Y, place.X + Size.X / 2, place.Y + Size.Y);
     }
 
@@ -128,11 +131,10 @@ public sealed class Sign : Component
         if (Tail == null) return;
         float reach = TailReach, aside = anchor.X - box.Center.X, above = box.Bottom - anchor.Y;
         Tail.Offset = Tail.Offset with { X = Math.Clamp(aside, -reach, reach) };
-        if (Thread != null)
-            Thread.Size =
-                Thread.Size with { Y = MathF.Abs(aside) <= reach + 4
-                    ? MathF.Max(0, above - BattleLabelLayout.TailLength)
-                    : 0 };
+        if (Thread == null) return;
+        bool isInReach = MathF.Abs(aside) <= reach + 4;
+        float length = isInReach ? MathF.Max(0, above - BattleLabelLayout.TailLength) : 0;
+        Thread.Size = Thread.Size with { Y = length };
     }
 
     void Leave()

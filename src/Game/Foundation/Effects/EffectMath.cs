@@ -10,7 +10,23 @@ public static class EffectMath
 
     public static float Fade(float t, float from) => Math.Clamp((1 - t) / (1 - from), 0, 1);
 
+    /// <summary>Moves a value nearer to a goal, but not farther than one step.</summary>
+    public static float Approach(float value, float goal, float step) =>
+        value + Math.Clamp(goal - value, -step, step);
+
     public static float Noise(int i, int seed = 0) => HashNoise.ValueAt(i, seed);
+
+    /// <summary>Mixes a colour with a share of white, from 0 to 1.</summary>
+    public static Vector3 Lighten(Vector3 color, float share) => Vector3.Lerp(color, Vector3.One, share);
+
+    /// <summary>Returns a point above a horizontal circle around the origin.</summary>
+    /// <param name="angle">In radians.</param>
+    public static Vector3 OnCircle(float angle, float radius, float height = 0) =>
+        new(MathF.Cos(angle) * radius, height, MathF.Sin(angle) * radius);
+
+    /// <summary>Height of a piece of paper that turns over in the air, divided by its width.</summary>
+    /// <param name="angle">In radians.</param>
+    public static float Flip(float angle, float least = 0.35f) => least + (1 - least) * MathF.Abs(MathF.Cos(angle));
 
     /// <summary>Random direction for a particle, rarely downwards.</summary>
     public static Vector3 RandomDirection(int i, int seed)
