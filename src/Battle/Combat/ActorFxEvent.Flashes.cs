@@ -36,7 +36,7 @@ public sealed partial class ActorFxEvent
         if (ratio > 0.7f) return;
         coSetHPBlinkShader?.Stop();
         coSetHPBlinkShader = null;
-        var color = ratio <= 0 ? Color.None : ratio <= 0.3f ? red : yellow;
+        var color = ratio switch { <= 0 => Color.None, <= 0.3f => red, _ => yellow };
         Paint(color.Fade(TintOpacity));
         if (ratio is > 0 and <= 0.1f or > 0.3f and <= 0.5f && Object.ActiveInScene)
             coSetHPBlinkShader = Start(blinking.With(color));
@@ -53,15 +53,13 @@ public sealed partial class ActorFxEvent
         const float FullSeconds = 0.06f; // Real seconds for which the flash has its full brightness.
         const float FlashSeconds = 0.15f; // Real seconds for the whole flash. After FullSeconds, it fades.
         // The player should see the faces of heroes and bosses.
-        float bright = color.Value == monsterHit ? 0.55f : IsGreat ? 0.27f : 0.8f;
+        float bright = IsGreat ? 0.27f : 0.8f;
+        if (color.Value == monsterHit) bright = 0.55f;
         // Real time: the last blow slows the battle down, but shouldn't leave the unit white for a second.
         for (float passed = 0; passed < FlashSeconds; passed += Clock.RealDelta)
         {
-            Paint(
-                color.Value.Fade(
-                    passed < FullSeconds
-                        ? bright
-                        : bright / 2 * (1 - (passed - FullSeconds) / (FlashSeconds - FullSeconds))));
+            float left = 1 - (passed - FullSeconds) / (FlashSeconds - FullSeconds);
+            Paint(color.Value.Fade(passed < FullSeconds ? bright : bright / 2 * left));
             yield return Wait.Frame;
         }
         ReturnShader();

@@ -27,15 +27,15 @@ public sealed class ProjectileEffect : Effect
         for (int i = 0; i < TailPieces && back != Vector3.Zero; i++)
         {
             float from = i / (float)TailPieces, to = (i + 1f) / TailPieces;
-            quads.Line(EffectSprite.Full, end + back * from, end + back * to, Size * 0.5f * (1 - from),
-                Quads.Rgba(color, (1 - from) * 0.85f, 0.4f), Quads.Rgba(color, (1 - to) * 0.85f, 0.4f));
+            uint near = Quads.Rgba(color, (1 - from) * 0.85f, 0.4f), far = Quads.Rgba(color, (1 - to) * 0.85f, 0.4f);
+            quads.Line(EffectSprite.Full, end + back * from, end + back * to, Size * 0.5f * (1 - from), near, far);
         }
         DrawHead(quads, at, back == Vector3.Zero ? Vector3.UnitX : Vector3.Normalize(-back), color);
     }
 
     void DrawHead(Quads quads, Vector3 at, Vector3 way, Vector3 color)
     {
-        uint ink = Quads.Rgba(color * 0.3f, 1), light = Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.5f), 1, 0.3f);
+        uint ink = Quads.Rgba(color * 0.3f, 1), light = Quads.Rgba(EffectMath.Lighten(color, 0.5f), 1, 0.3f);
         float turn = Age * 16;
         switch (Kind)
         {
@@ -46,9 +46,11 @@ public sealed class ProjectileEffect : Effect
                 quads.Line(EffectSprite.Full, at - way * 0.95f, at, 0.045f, ink, ink);
                 quads.Line(EffectSprite.Full, at - way * 0.93f, at, 0.026f, wood, wood);
                 for (int i = 0; i < 3; i++) // Feathers slant back from the shaft on both sides.
-                    foreach (int half in (ReadOnlySpan<int>)[-1, 1])
-                        quads.Line(EffectSprite.Full, at - way * (0.68f + i * 0.09f),
-                            at - way * (0.8f + i * 0.09f) + side * half, 0.045f, feather, feather);
+                {
+                    Vector3 root = at - way * (0.68f + i * 0.09f), tip = at - way * (0.8f + i * 0.09f);
+                    quads.Line(EffectSprite.Full, root, tip - side, 0.045f, feather, feather);
+                    quads.Line(EffectSprite.Full, root, tip + side, 0.045f, feather, feather);
+                }
                 quads.Line(EffectSprite.Shard, at - way * 0.05f, at + way * 0.22f, 0.1f, steel, steel);
                 break;
             case ProjectileShape.Ball:
@@ -68,14 +70,13 @@ public sealed class ProjectileEffect : Effect
                 break;
             case ProjectileShape.Thing or ProjectileShape.Scrap:
                 var shape = Kind == ProjectileShape.Thing ? EffectSprite.Page : EffectSprite.Shard;
-                quads.Billboard(shape, at, Size * 1.8f, turn, ink, 0.35f + 0.65f * MathF.Abs(MathF.Cos(turn * 0.6f)));
-                quads.Billboard(shape, at, Size * 1.45f, turn, light,
-                    0.35f + 0.65f * MathF.Abs(MathF.Cos(turn * 0.6f)));
+                quads.Billboard(shape, at, Size * 1.8f, turn, ink, EffectMath.Flip(turn * 0.6f));
+                quads.Billboard(shape, at, Size * 1.45f, turn, light, EffectMath.Flip(turn * 0.6f));
                 break;
             case ProjectileShape.Thunder:
+                uint glow = Quads.Rgba(color, 1, 0.4f);
                 for (int i = 0; i < 5; i++)
-                    quads.Line(EffectSprite.Full, Bend(i), Bend(i + 1), Size * 0.5f * (1 - i / 6f), light,
-                        Quads.Rgba(color, 1, 0.4f));
+                    quads.Line(EffectSprite.Full, Bend(i), Bend(i + 1), Size * 0.5f * (1 - i / 6f), light, glow);
                 goto default;
             default:
                 quads.Billboard(EffectSprite.Soft, at, Size * 2.4f, 0, Quads.Rgba(color, 0.8f, 0.8f));
@@ -85,8 +86,11 @@ public sealed class ProjectileEffect : Effect
                 break;
         }
 
-        Vector3 Bend(int i) =>
-            at - way * (i * 0.3f) + new Vector3(0, i == 0 ? 0 : (i + (int)(Age * 24)) % 2 * 0.4f - 0.2f, 0);
+        Vector3 Bend(int i)
+        {
+            float above = i == 0 ? 0 : (i + (int)(Age * 24)) % 2 * 0.4f - 0.2f;
+            return at - way * (i * 0.3f) + new Vector3(0, above, 0);
+        }
     }
 
     /// <summary>

@@ -74,7 +74,8 @@ public sealed partial class SkillMessage
         shown.remainTime = ShownSeconds;
         shown.IsOwn = isOwn;
         skillMsgs.Add(shown);
-        sign.Weight = status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER ? 2 : isOwn ? 1 : 0;
+        sign.Weight = isOwn ? 1 : 0;
+        if (status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER) sign.Weight = 2;
         sign.Follow(unit);
         Animate(msg, "on", AnimationSpeed);
         PlaySound(SoundManager.UISound.skill_use);

@@ -108,7 +108,7 @@ public sealed class SettingPanel : BattleDisplayOption
         int points = 0;
         for (int i = 0; i < Settings.qualityPoint.Length; i++)
             if (Settings.battleSettings[i]) points += Settings.qualityPoint[i];
-        return points > 24 ? HighQuality : points > 14 ? FairQuality : LowQuality;
+        return points switch { > 24 => HighQuality, > 14 => FairQuality, _ => LowQuality };
     }
 
     IEnumerator<Wait> Leave(TweenPlayer sheet)

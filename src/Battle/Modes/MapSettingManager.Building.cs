@@ -55,9 +55,8 @@ public sealed partial class MapSettingManager
         float share = redInfos != null ? 0.15f : 0.3f;
         for (int i = 0; i < formation.Length; i++)
         {
-            var hero = i >= lineup.Count
-                ? null
-                : isBlue ? HeroData.GET(lineup[i].id) : new HeroData(lineup[i], isOwn: false);
+            HeroData? hero = null;
+            if (i < lineup.Count) hero = isBlue ? HeroData.GET(lineup[i].id) : new HeroData(lineup[i], isOwn: false);
             var place = new Vector3(originX + Shift, 0, originZ)
                 + settingManager.GetHeroPosition(formation[i], isBlue, isCorrection: false);
             BattleContext.Field.placementmanager.InitHeroObject(hero, isBlue, i, place, rotation);

@@ -189,11 +189,13 @@ public sealed partial class EventSceneHandler
     /// Whether a row is the last gesture of an actor after the battle. Otherwise, the player would wait for "Victory!"
     /// without a word.
     /// </summary>
-    bool IsFarewell(StageEventScript row) =>
-        BattleContext.IsOver && Loop.View.HasWindow
-        && row.screen_direction == StageEventScript.SCREEN_DIRECTION.SKILL_PLAY
-        && !eventScripts.Exists(next => next.SECTION == row.SECTION && next.section_kind == row.section_kind
+    bool IsFarewell(StageEventScript row)
+    {
+        if (!BattleContext.IsOver || !Loop.View.HasWindow) return false;
+        if (row.screen_direction != StageEventScript.SCREEN_DIRECTION.SKILL_PLAY) return false;
+        return !eventScripts.Exists(next => next.SECTION == row.SECTION && next.section_kind == row.section_kind
             && next.direction_kind != StageEventScript.DIRECTION_KIND.SCREEN);
+    }
 
     /// <summary>
     /// Plays the table row for a second group of actors, which walks at the same time as the first one.

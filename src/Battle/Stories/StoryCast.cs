@@ -22,7 +22,9 @@ sealed class StoryCast
     public SceneObject? Find(int id)
     {
         string name = NameOf(id);
-        return sets.Find(set => set.Count(actor => actor.Name == name) == 1)?.Find(actor => actor.Name == name);
+        return sets.Find(set => set.Count(IsWanted) == 1)?.Find(IsWanted);
+
+        bool IsWanted(SceneObject actor) => actor.Name == name;
     }
 
     public List<SceneObject>? Find(IReadOnlyList<int> ids)

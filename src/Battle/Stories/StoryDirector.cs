@@ -310,17 +310,24 @@ sealed class StoryDirector
         (Vector3 At, float Girth)[] taken = [.. from one in others.Concat(actors) where one != actor && IsShown(one)
             select (one.Transform.Position - eye, VisualSize.Of(one).Girth)];
         float girth = VisualSize.Of(actor).Girth + Gap;
-        return (from z in new[] { depth, (depth + MaxDepth) / 2, MaxDepth }
-                from step in Enumerable.Range(0, (int)((last - first) / Step))
-                let spot = place with { X = SectionStart + first + step * Step, Z = z }
-                orderby HiddenCost * taken.Sum(one => Covered(spot - eye, one.At, one.Girth))
-                    + Vector3.Distance(spot, place)
-                    + UnitAtRightCost * taken.Count(one => one.At.X > spot.X - eye.X)
-                select spot).First();
+        var spots = from z in new[] { depth, (depth + MaxDepth) / 2, MaxDepth }
+            from step in Enumerable.Range(0, (int)((last - first) / Step))
+            select place with { X = SectionStart + first + step * Step, Z = z };
+        return spots.MinBy(FindCost);
+
+        float FindCost(Vector3 spot)
+        {
+            float hidden = taken.Sum(one => Covered(spot - eye, one.At, one.Girth));
+            int atRight = taken.Count(one => one.At.X > spot.X - eye.X);
+            return HiddenCost * hidden + Vector3.Distance(spot, place) + UnitAtRightCost * atRight;
+        }
 
         // Units that are farther away appear smaller and nearer to the centre of the picture.
-        float Covered(Vector3 spot, Vector3 other, float wide) =>
-            MathF.Max(0, girth + wide * spot.Z / other.Z - MathF.Abs(spot.X - other.X * spot.Z / other.Z));
+        float Covered(Vector3 spot, Vector3 other, float wide)
+        {
+            float aside = MathF.Abs(spot.X - other.X * spot.Z / other.Z);
+            return MathF.Max(0, girth + wide * spot.Z / other.Z - aside);
+        }
     }
 
     IEnumerator<Wait> Enter(SceneObject actor, Vector3 place, float turn)

@@ -127,9 +127,9 @@ public sealed partial class TalkEvent : TalkStyle
             DESCRIPTION_TYPE.SYSTEM => ($"[{description}]", true),
             _ => (description, false),
         };
-        var align = IsCentred
-            ? Anchor.Center
-            : isSystem ? Anchor.Top : ContentManager.IsRTL ? Anchor.TopRight : Anchor.TopLeft;
+        var align = ContentManager.IsRTL ? Anchor.TopRight : Anchor.TopLeft;
+        if (IsCentred) align = Anchor.Center;
+        else if (isSystem) align = Anchor.Top;
         prompt = Start(
             SetTextPrompt(
                 textTyper!.play(this, character_left, character_right, character_left_alpha, character_right_alpha,

@@ -46,9 +46,12 @@ sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
     float Edge => Interface.Get(sheet.Loop).Size.X / 2 - FromEdge;
 
     /// <summary>Returns the height of the panel's lower edge above that of the screen.</summary>
-    float FindHeight() =>
-        BattleContext.IsOpen && BattleContext.Display is { IsDisplayShown: false } ? WithoutCards
-        : open.Offset.Y + (BattleContext.IsOpen && !BattleContext.IsOver ? AboveButton : 0);
+    float FindHeight()
+    {
+        if (!BattleContext.IsOpen) return open.Offset.Y;
+        if (BattleContext.Display is { IsDisplayShown: false }) return WithoutCards;
+        return open.Offset.Y + (BattleContext.IsOver ? 0 : AboveButton);
+    }
 
     public void Open() =>
         (sheet.Size, sheet.Offset, words.Rect.Size, words.Rect.Offset, left.Offset, right.Offset) = open;

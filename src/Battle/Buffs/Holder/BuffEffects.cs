@@ -49,12 +49,10 @@ sealed class BuffEffects
 
     public void Add(BuffScript script, string name)
     {
+        if (!IsOn || name == None || Find(name) != null) return;
         bool isLasting = script.EffectLoop != 0;
-        if (!IsOn || name == None || Find(name) != null || !isLasting && !holder.Object.ActiveInScene
-            || !SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.EFFECT_EFFECT))
-        {
-            return;
-        }
+        if (!isLasting && !holder.Object.ActiveInScene) return;
+        if (!SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.EFFECT_EFFECT)) return;
         var effect = FxEffectUtil.MakeFxEffectAtActorNode(Resources.Load<SceneObject>(name), holder.Object,
             EffectLayerManager.LAYER.buff_debuff_effect, 1);
         if (effect == null) return;

@@ -8,13 +8,15 @@ sealed class Resistance(StageBuffHandler holder)
 {
     readonly bool[] weathers = new bool[(int)StageDataScript.ENV.ALL];
 
-    public bool CanHave([NotNullWhen(true)] BuffScript? script) =>
-        script is { Kind: > NONE } && BattleContext.Controller?.IsBuffOff != true && !holder.status.isEnd()
-        && !Unit.isObject(holder.unitScript.kind)
-            && script.IsRaceBuffAddOK(holder.unitScript.race)
-        && (script.Kind != BUFF_HERO_OUT
-            // A hero that is off the field can't be revived.
-            || holder.unitScript.kind == Unit.KIND.HERO && !holder.status.isDie() && !Has(BUFF_HERO_OUT));
+    public bool CanHave([NotNullWhen(true)] BuffScript? script)
+    {
+        if (script is not { Kind: > NONE } || BattleContext.Controller is { IsBuffOff: true }) return false;
+        if (holder.status.isEnd() || Unit.isObject(holder.unitScript.kind)) return false;
+        if (!script.IsRaceBuffAddOK(holder.unitScript.race)) return false;
+        if (script.Kind != BUFF_HERO_OUT) return true;
+        // A hero that is off the field can't be revived.
+        return holder.unitScript.kind == Unit.KIND.HERO && !holder.status.isDie() && !Has(BUFF_HERO_OUT);
+    }
 
     /// <summary>Whether the unit resists the buff. If it does, a text above the unit shows the reason.</summary>
     public bool Repel(BuffScript script)

@@ -43,10 +43,8 @@ sealed class Targeting(StageAIHandler mind)
     public void ChooseTarget(int rule)
     {
         mind.Prepare();
-        Set(
-            HasOrder
-                ? OrderedTarget
-                : mind.buffHandler.getProvokeBuffExist() ? Provoker : mind.extensionAI.CheckTarget(rule));
+        if (HasOrder) Set(OrderedTarget);
+        else Set(mind.buffHandler.getProvokeBuffExist() ? Provoker : mind.extensionAI.CheckTarget(rule));
     }
 
     /// <summary>

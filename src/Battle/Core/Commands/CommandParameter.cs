@@ -40,9 +40,7 @@ public readonly struct CommandParameter
     internal float Float => Sort switch
     {
         Kind.Float => BitConverter.Int32BitsToSingle(bits),
-        Kind.Text => float.Parse(Text, CultureInfo.InvariantCulture) is var number && float.IsFinite(number)
-            ? number
-            : throw new FormatException($"'{Text}' is no place, time or strength"),
+        Kind.Text => ParseNumber(Text),
         _ => bits,
     };
 
@@ -70,4 +68,10 @@ public readonly struct CommandParameter
     public static CommandParameter Bit(bool flag) => flag ? 1 : 0;
 
     public override string ToString() => Text;
+
+    static float ParseNumber(string text)
+    {
+        float number = float.Parse(text, CultureInfo.InvariantCulture);
+        return float.IsFinite(number) ? number : throw new FormatException($"'{text}' is no place, time or strength");
+    }
 }

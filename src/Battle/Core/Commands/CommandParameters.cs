@@ -33,10 +33,14 @@ public readonly struct CommandParameters : IEnumerable<CommandParameter>
     /// <summary>
     /// Parameter at an index. Throws a FormatException if there is none, which can happen with damaged logs.
     /// </summary>
-    public CommandParameter this[int index] =>
-        index >= Length
-            ? throw new FormatException($"parameter {index} of {Length} is missing")
-            : many == null ? parameters[index] : many[index];
+    public CommandParameter this[int index]
+    {
+        get
+        {
+            if (index >= Length) throw new FormatException($"parameter {index} of {Length} is missing");
+            return many == null ? parameters[index] : many[index];
+        }
+    }
 
     public static CommandParameters Of(ReadOnlySpan<CommandParameter> values) => new(values);
 

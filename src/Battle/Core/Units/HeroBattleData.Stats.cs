@@ -14,10 +14,9 @@ public sealed partial class HeroBattleData
     public int GetBaseMaxHP()
     {
         if (ownData == null) Init();
-        float hp = ownData!.Hp * Buffed(BUFF_KIND.BUFF_RATE_MAX_HP) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT)
-            * Factor(GetConditionValue(ENCHANT_TYPE.HP))
-            * OfRace(BUFF_KIND.BUFF_HISTORY_HP, BUFF_KIND.BUFF_MYTH_HP, BUFF_KIND.BUFF_LITERATURE_HP) * ModeHp
-            * GetEnviromentValue(StageDataScript.ENV.HOT) * OfSummoner(BUFF_KIND.BUFF_SUMMON_HP);
+        float hp = WithBonuses(ownData!.Hp, BUFF_KIND.BUFF_RATE_MAX_HP, ENCHANT_TYPE.HP)
+            * OfRace(BUFF_KIND.BUFF_HISTORY_HP, BUFF_KIND.BUFF_MYTH_HP, BUFF_KIND.BUFF_LITERATURE_HP);
+        hp = hp * ModeHp * GetEnviromentValue(StageDataScript.ENV.HOT) * OfSummoner(BUFF_KIND.BUFF_SUMMON_HP);
         return Math.Max(1, (int)hp);
     }
 
@@ -29,37 +28,42 @@ public sealed partial class HeroBattleData
     public int GetBaseDEF(HeroBattleData? attacker) =>
         IsSwapped ? GetBaseATKValue(attacker) : GetBaseDEFValue(attacker);
 
-    public int GetBaseATKValue(HeroBattleData? defender) =>
-        (int)(ownData!.Atk * Buffed(BUFF_KIND.BUFF_RATE_ATK) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT)
-            * Factor(GetConditionValue(ENCHANT_TYPE.ATK))
+    public int GetBaseATKValue(HeroBattleData? defender)
+    {
+        float atk = WithBonuses(ownData!.Atk, BUFF_KIND.BUFF_RATE_ATK, ENCHANT_TYPE.ATK)
             * Factor(GetRaceAtkValueToTarget(defender))
-            * OfRace(BUFF_KIND.BUFF_HISTORY_ATK, BUFF_KIND.BUFF_MYTH_ATK, BUFF_KIND.BUFF_LITERATURE_ATK)
-            * Factor(GetHideBuffValue(defender)) * ModeAtk
-            * GetEnviromentValue(StageDataScript.ENV.RAIN) * OfSummoner(BUFF_KIND.BUFF_SUMMON_ATK));
+            * OfRace(BUFF_KIND.BUFF_HISTORY_ATK, BUFF_KIND.BUFF_MYTH_ATK, BUFF_KIND.BUFF_LITERATURE_ATK);
+        atk = atk * Factor(GetHideBuffValue(defender)) * ModeAtk;
+        return (int)(atk * GetEnviromentValue(StageDataScript.ENV.RAIN) * OfSummoner(BUFF_KIND.BUFF_SUMMON_ATK));
+    }
 
-    public int GetBaseDEFValue(HeroBattleData? attacker) =>
-        (int)(ownData!.Def * Buffed(BUFF_KIND.BUFF_RATE_DEF) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT)
-            * Factor(GetConditionValue(ENCHANT_TYPE.DEF))
+    public int GetBaseDEFValue(HeroBattleData? attacker)
+    {
+        float def = WithBonuses(ownData!.Def, BUFF_KIND.BUFF_RATE_DEF, ENCHANT_TYPE.DEF)
             * Factor(GetRaceDefValueToTarget(attacker))
-            * OfRace(BUFF_KIND.BUFF_HISTORY_DEF, BUFF_KIND.BUFF_MYTH_DEF, BUFF_KIND.BUFF_LITERATURE_DEF) * ModeDef
-            * GetEnviromentValue(StageDataScript.ENV.SNOW) * OfSummoner(BUFF_KIND.BUFF_SUMMON_DEF));
+            * OfRace(BUFF_KIND.BUFF_HISTORY_DEF, BUFF_KIND.BUFF_MYTH_DEF, BUFF_KIND.BUFF_LITERATURE_DEF);
+        def *= ModeDef;
+        return (int)(def * GetEnviromentValue(StageDataScript.ENV.SNOW) * OfSummoner(BUFF_KIND.BUFF_SUMMON_DEF));
+    }
 
     /// <summary>Attack speed with all bonuses. 1 is normal.</summary>
     public float GetBaseATKSpeed() => MathF.Max(LeastAttackSpeed, ATKSpeed(Factor(ownData!.AtkSpeed)));
 
     [FixedName] public float GetBaseATKSpeedText() => ATKSpeed(ownData!.AtkSpeed);
 
-    public float GetMovingSpeed() => MathF.Max(0.1f,
-        (ownData!.MoveSpeed * 0.05f * 0.167f + 0.833f) * Buffed(BUFF_KIND.BUFF_RATE_MOVE_SPEED)
-            * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT)
-            * Factor(GetConditionValue(ENCHANT_TYPE.MOVE_SPEED))
-        * OfRace(BUFF_KIND.BUFF_HISTORY_MOVE_SPEED, BUFF_KIND.BUFF_MYTH_MOVE_SPEED,
-            BUFF_KIND.BUFF_LITERATURE_MOVE_SPEED)
-        * GetEnviromentValue(StageDataScript.ENV.DUST) * OfSummoner(BUFF_KIND.BUFF_SUMMON_MOVE_SPEED));
+    public float GetMovingSpeed()
+    {
+        const float Slowest = 0.1f;
+        float own = ownData!.MoveSpeed * 0.05f * 0.167f + 0.833f;
+        float speed = WithBonuses(own, BUFF_KIND.BUFF_RATE_MOVE_SPEED, ENCHANT_TYPE.MOVE_SPEED)
+            * OfRace(BUFF_KIND.BUFF_HISTORY_MOVE_SPEED, BUFF_KIND.BUFF_MYTH_MOVE_SPEED,
+                BUFF_KIND.BUFF_LITERATURE_MOVE_SPEED);
+        speed = speed * GetEnviromentValue(StageDataScript.ENV.DUST) * OfSummoner(BUFF_KIND.BUFF_SUMMON_MOVE_SPEED);
+        return MathF.Max(Slowest, speed);
+    }
 
     [FixedName] public float GetMovingSpeedText() =>
-        ownData!.MoveSpeed * Buffed(BUFF_KIND.BUFF_RATE_MOVE_SPEED) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT)
-        * Factor(GetConditionValue(ENCHANT_TYPE.MOVE_SPEED))
+        WithBonuses(ownData!.MoveSpeed, BUFF_KIND.BUFF_RATE_MOVE_SPEED, ENCHANT_TYPE.MOVE_SPEED)
         * GetEnviromentValue(StageDataScript.ENV.DUST) * OfSummoner(BUFF_KIND.BUFF_SUMMON_MOVE_SPEED);
 
     /// <summary>Chance of a critical hit in percent.</summary>
@@ -81,11 +85,18 @@ public sealed partial class HeroBattleData
 
     bool IsSwapped => ownBuff!.getBuffExist(BUFF_KIND.BUFF_STAT_CHANGE);
 
-    float ATKSpeed(float own) =>
-        own * Buffed(BUFF_KIND.BUFF_RATE_ATK_SPEED) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT)
-        * MathF.Max(LeastShareAfterHits, Factor(GetConditionValue(ENCHANT_TYPE.ATK_SPEED)))
-        * OfRace(BUFF_KIND.BUFF_HISTORY_ATK_SPEED, BUFF_KIND.BUFF_MYTH_ATK_SPEED, BUFF_KIND.BUFF_LITERATURE_ATK_SPEED)
-        * GetEnviromentValue(StageDataScript.ENV.FOG) * OfSummoner(BUFF_KIND.BUFF_SUMMON_ATK_SPEED);
+    float ATKSpeed(float own)
+    {
+        float speed = own * Buffed(BUFF_KIND.BUFF_RATE_ATK_SPEED) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT);
+        speed *= MathF.Max(LeastShareAfterHits, Factor(GetConditionValue(ENCHANT_TYPE.ATK_SPEED)));
+        speed *= OfRace(BUFF_KIND.BUFF_HISTORY_ATK_SPEED, BUFF_KIND.BUFF_MYTH_ATK_SPEED,
+            BUFF_KIND.BUFF_LITERATURE_ATK_SPEED);
+        return speed * GetEnviromentValue(StageDataScript.ENV.FOG) * OfSummoner(BUFF_KIND.BUFF_SUMMON_ATK_SPEED);
+    }
+
+    /// <summary>Returns a value with the buffs of this value and of all values, and with conditional bonuses.</summary>
+    float WithBonuses(float own, BUFF_KIND rate, ENCHANT_TYPE condition) =>
+        own * Buffed(rate) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(condition));
 
     float Buff(BUFF_KIND kind) => ownBuff!.getBuffValue(kind);
 

@@ -117,8 +117,8 @@ sealed class UnitGroupControl(StageUnitController units)
             }
             if (victor == null && mind.isLineOut) continue;
             var body = unit.Get<StageAnimationHandler>()!.CorpseRemoval;
-            bool isShown = hasEffect && status.isDie()
-                && (victor != null || lying == null || body.IsBoss || unit == lying || unit == shown);
+            bool isLyingThere = victor != null || lying == null || body.IsBoss || unit == lying || unit == shown;
+            bool isShown = hasEffect && status.isDie() && isLyingThere;
             if (!isShown) body.Vanish(hasEffect && victor != null && !VictoryCheer.IsOutside(unit));
         }
     }

@@ -138,7 +138,13 @@ public sealed class BatterySavingMode : Component
         row.Part<Label>("Title").Text = result.title ?? "";
         var outcome = row.Part<Label>("Result");
         bool isRound = result.kind == GameMaster.SceneType.WARISLAND_DEFENCE;
-        outcome.Text = Lang.MSG(result.isWin ? isRound ? "" : "WIN" : isRound ? "END" : "DEFEAT");
+        outcome.Text = Lang.MSG((result.isWin, isRound) switch
+        {
+            (true, false) => "WIN",
+            (true, true) => "",
+            (false, false) => "DEFEAT",
+            (false, true) => "END",
+        });
         outcome.Color = (result.isWin ? palette["amberL"] : palette["redL"]).Fade(OutcomeOpacity);
         rewards.Clear();
         Add("GOLD", result.gold);

@@ -38,9 +38,16 @@ sealed class BattleStatistics
     public HeroData? BestOwn(int kind)
     {
         var before = kind > 0 ? BestOwn(kind - 1) : null;
-        return Enumerable.Range(0, Math.Min(LineupManager.MEMBEM_MAX, Fighter.Length))
-            .Where(i => Fighter[i] != null && Fighter[i]!.GetHeroData() != before)
-            .OrderByDescending(i => values[i][kind]).Select(i => Fighter[i]!.GetHeroData()).FirstOrDefault();
+        HeroData? best = null;
+        float most = float.MinValue;
+        for (int i = 0; i < Math.Min(LineupManager.MEMBEM_MAX, Fighter.Length); i++)
+        {
+            if (Fighter[i] is not { Destroyed: false } hero || hero.GetHeroData() == before) continue;
+            if (values[i][kind] <= most) continue;
+            best = hero.GetHeroData();
+            most = values[i][kind];
+        }
+        return best;
     }
 
     /// <summary>

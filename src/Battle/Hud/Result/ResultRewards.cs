@@ -69,18 +69,23 @@ public sealed class ResultRewards : Widget
         bool isFriendly = results is [{ kind: GameMaster.SceneType.FRIENDLY }, ..];
         Later.Active = isFriendly || !BattleMode.Current.RewardsImmediately;
         Later.Get<Label>()!.Key = isFriendly ? "FRIENDLY_PAYS_NOTHING" : "CONQUEST_PAYS_LATER";
-        // In a series of battles, the rewards are those of the last one.
-        bool isInSeries = isSingle && GameMaster.Instance.GetLastRetryCount() > 0;
-        string about = isInSeries ? $" · {Lang.FORMAT("REPEAT_BATTLE_COUNT", results[0].repeatCount)}"
-            // Gold always includes it.
-            : !isSingle && results.Exists(static result => result.gold > 0) ? $" · {Lang.MSG("DEFENCE_PRICE_INCLUDED")}"
-            : "";
-        Head.Get<Label>()!.Text = Lang.MSG("RESULT_REWARDS") + about;
+        string remark = FindRemark(results, isSingle);
+        Head.Get<Label>()!.Text = Lang.MSG("RESULT_REWARDS") + (remark == "" ? "" : $" · {remark}");
         ResultRow[] rows = Later.Active ? [] : [.. isSingle ? Rows(results[0], screen) : Rows(results)];
         // The sync has a heading of its own beside it.
         Head.Active = Later.Active || rows.Any(row => row != RewardSync);
         FitThings(rows);
         if (!Later.Active) Start(Appear(rows));
+    }
+
+    static string FindRemark(List<ResultUIData> results, bool isSingle)
+    {
+        // In a series of battles, the rewards are those of the last one.
+        if (isSingle && GameMaster.Instance.GetLastRetryCount() > 0)
+            return Lang.FORMAT("REPEAT_BATTLE_COUNT", results[0].repeatCount);
+        // Gold always includes the price of a defence.
+        bool hasPrice = !isSingle && results.Exists(static result => result.gold > 0);
+        return hasPrice ? Lang.MSG("DEFENCE_PRICE_INCLUDED") : "";
     }
 
     /// <summary>Shows the remaining rewards at once.</summary>
@@ -105,8 +110,8 @@ public sealed class ResultRewards : Widget
     /// </summary>
     void FitThings(ResultRow[] rows)
     {
-        float width = rows.Where(row => row != RewardSync).Sum(row => row.Rect.Size.X + Things.Gap.X) - Things.Gap.X,
-            scale = Things.Rect.Size.X < width ? Things.Rect.Size.X / width : 1;
+        float width = rows.Where(row => row != RewardSync).Sum(row => row.Rect.Size.X + Things.Gap.X) - Things.Gap.X;
+        float scale = Things.Rect.Size.X < width ? Things.Rect.Size.X / width : 1;
         Things.Transform.LocalScale = new(scale, scale, 1);
     }
 

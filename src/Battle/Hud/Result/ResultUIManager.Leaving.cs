@@ -32,9 +32,12 @@ public sealed partial class ResultUIManager
     }
 
     /// <summary>Opens the hero screen for the player's hero with the lowest levels, who needs upgrades most.</summary>
-    public void OnClickGoHeroView() => Start(GoTo(View.hero,
-        ILobby.Current.GetHeroViewParameter(GetHeroDataList().MinBy(hero => hero.Rank + hero.Tech)?.ID ?? 0,
-            BattleMode.Get(results[^1].kind).Lineup)));
+    public void OnClickGoHeroView()
+    {
+        int weakest = GetHeroDataList().MinBy(static hero => hero.Rank + hero.Tech)?.ID ?? 0;
+        var lineup = BattleMode.Get(results[^1].kind).Lineup;
+        Start(GoTo(View.hero, ILobby.Current.GetHeroViewParameter(weakest, lineup)));
+    }
 
     public void OnClickGoBookView() =>
         Start(GoTo(View.book, ILobby.Current.GetBookViewParameter(BattleMode.Get(results[^1].kind).Page(results[^1]))));

@@ -238,7 +238,14 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
             Kind is ConquestScript.StageKind.NAMED or ConquestScript.StageKind.BOSS or ConquestScript.StageKind.HIDDEN;
 
         /// <summary>Value of <see cref="progress"/> at which the place is complete.</summary>
-        public int Steps => IsOneFoe ? FullHealth : Kind == ConquestScript.StageKind.CONTROL ? 10 : 5;
+        public int Steps
+        {
+            get
+            {
+                if (IsOneFoe) return FullHealth;
+                return Kind == ConquestScript.StageKind.CONTROL ? 10 : 5;
+            }
+        }
 
         /// <summary>Remaining health of the place's boss, in percent.</summary>
         public int Health => FullHealth - progress;

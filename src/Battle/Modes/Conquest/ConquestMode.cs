@@ -94,6 +94,8 @@ public sealed class ConquestMode : BattleMode
             var monster = GameMaster.Instance.SelectedBattle.SummonTarget = state.GetSummonTarget(March.rank);
             superMonster = monster.Script.template;
         }
+        bool isStage = place.stage_kind is not (ConquestScript.StageKind.CONTROL or ConquestScript.StageKind.NAMED);
+        var enemies = isStage ? place.map_face.Select(StageUnitScript.GET).OfType<StageUnitScript>() : [];
         return new(GameMaster.SceneType.CONQUEST)
         {
             Title = place.name,
@@ -101,10 +103,7 @@ public sealed class ConquestMode : BattleMode
                 ? Lang.FORMAT("LOADING_HEALTH", state.Health)
                 : Lang.FORMAT("LOADING_FIGHT", state.NextFight, state.Wins),
             Weather = strength < 1 ? weather : StageDataScript.ENV.NONE,
-            Enemies = place.stage_kind is not (ConquestScript.StageKind.CONTROL or ConquestScript.StageKind.NAMED)
-                ? [.. place.map_face.Select(StageUnitScript.GET).OfType<StageUnitScript>()
-                    .Select(unit => unit.template)]
-                : [],
+            Enemies = [.. enemies.Select(static unit => unit.template)],
             SummonFigure = superMonster,
         };
     }
@@ -115,21 +114,29 @@ public sealed class ConquestMode : BattleMode
     /// </summary>
     public override Handicap HandicapOf(HeroData unit, bool isBlue)
     {
-        if (isBlue)
-            return Handicap.None with { Atk = 1
-                + (BuffScript.GET(March.GetSelectStageData()?.buff ?? 0)?.Value ?? 0) / 100f
-                + ClanAttackBonus[Math.Min(March.ClanMemberCount, ClanAttackBonus.Count - 1)] };
+        if (isBlue) return Handicap.None with { Atk = FindHeroAttack() };
         var (hp, atk, def, damage) = IsDefence ? DefenceMode.GetHandicap(unit) : Handicap.None;
-        float lead = IsSummon ? ConquestRanks.SuperMonsterDivisor : LeadOf(unit.ID);
-        (hp, atk) = (hp / lead, atk / lead * (IsSummon ? Blows[March.rank] : ConquestRanks.EnemyStrength[March.rank]));
-        if (!IsSummon) hp *= ConquestRanks.EnemyStrength[March.rank];
-        if (!IsSummon && unit.UNIT_SCRIPT.kind == Unit.KIND.BOSS
-            && March.GetSelectStageData() is { IsOneFoe: true } state)
+        if (IsSummon)
         {
-            (hp, atk) = (hp * state.Health / 100,
-                Place!.stage_kind == ConquestScript.StageKind.BOSS ? atk * (1 + March.SkeletonKingFury) : atk);
+            const float Divisor = ConquestRanks.SuperMonsterDivisor;
+            return new(hp / Divisor, atk / Divisor * Blows[March.rank], def, damage);
+        }
+        float lead = LeadOf(unit.ID), strength = ConquestRanks.EnemyStrength[March.rank];
+        hp = hp / lead * strength;
+        atk = atk / lead * strength;
+        if (unit.UNIT_SCRIPT.kind == Unit.KIND.BOSS && March.GetSelectStageData() is { IsOneFoe: true } state)
+        {
+            hp = hp * state.Health / 100;
+            if (Place!.stage_kind == ConquestScript.StageKind.BOSS) atk *= 1 + March.SkeletonKingFury;
         }
         return new(hp, atk, def, damage);
+    }
+
+    /// <summary>Returns the heroes' attack factor, which the place and members of their clan raise.</summary>
+    static float FindHeroAttack()
+    {
+        float bonusOfPlace = BuffScript.GET(March.GetSelectStageData()?.buff ?? 0)?.Value ?? 0;
+        return 1 + bonusOfPlace / 100f + ClanAttackBonus[Math.Min(March.ClanMemberCount, ClanAttackBonus.Count - 1)];
     }
 
     /// <summary>
@@ -140,8 +147,11 @@ public sealed class ConquestMode : BattleMode
             ? head with { Start = "" }
             : head;
 
-    public override Collider Wall(StageResourceManager field) =>
-        IsDefence ? field.defenceWall : IsSummon ? field.summonWall : field.worldWall;
+    public override Collider Wall(StageResourceManager field)
+    {
+        if (IsDefence) return field.defenceWall;
+        return IsSummon ? field.summonWall : field.worldWall;
+    }
 
     public override LineupRankingPage Page(ResultUIData result) => new(5, 0, 0);
 

@@ -114,13 +114,10 @@ public sealed class DefenceBuffCards
         {
             var lasting = addBuffList[i];
             if (--lasting.remainRound >= 1) continue;
-            if (lasting.target != null
-                && lasting.target.Get<StageBuffHandler>() is { } buffs
-                && buffs.getActiveBuffs().Find(buff => buff.Script.ID == lasting.id) is { } active)
-            {
-                buffs.Actives.SendRemoval(active);
-            }
             addBuffList.RemoveAt(i);
+            if (lasting.target.OrNull()?.Get<StageBuffHandler>() is not { } buffs) continue;
+            if (buffs.getActiveBuffs().Find(buff => buff.Script.ID == lasting.id) is { } active)
+                buffs.Actives.SendRemoval(active);
         }
         setHeroDefenceBuff();
     }

@@ -30,9 +30,13 @@ public class DefenceSettingManager : ISettingManager
         int next = 0;
         foreach (int id in ids)
         {
-            var at = StageUnitScript.GET(id)?.kind == Unit.KIND.BOSS
-                ? GetBossPlace()
-                : gates.Count == 0 ? Vector3.Zero : GateOf(gates[next % gates.Count], next++ / gates.Count);
+            var at = Vector3.Zero;
+            if (StageUnitScript.GET(id)?.kind == Unit.KIND.BOSS) at = GetBossPlace();
+            else if (gates.Count > 0)
+            {
+                at = GateOf(gates[next % gates.Count], next / gates.Count);
+                next++;
+            }
             placed.Add(new()
             {
                 ID = id, S = 1, WN = wave - 1, PX = at.X, PZ = at.Z, DD = 4,

@@ -6,10 +6,12 @@ namespace Fablemarch.Battle;
 /// <summary>Controls the course of a friendly battle. Its result has points, but no influence on a ranking.</summary>
 public sealed class FriendlyPlayController : LeaguePlayController
 {
-    public override string calculationResultPoint() =>
-        ((BattleContext.Clock.GetRemainTime() + getSurvivalCount() + getKillCount() + getGiveAllDamage()
-            + getGetAllDamage())
-            * getRankPoint()).ToString(CultureInfo.InvariantCulture);
+    public override string calculationResultPoint()
+    {
+        var points = BattleContext.Clock.GetRemainTime() + getSurvivalCount() + getKillCount() + getGiveAllDamage()
+            + getGetAllDamage();
+        return (points * getRankPoint()).ToString(CultureInfo.InvariantCulture);
+    }
 
     protected override bool IsBlendedIn => true;
 

@@ -47,10 +47,12 @@ public abstract class DuelPlayController : StagePlayController
     public override float getRankPoint() =>
         MathF.Max(0.1f, (getAvgRT(Lineups.redHeros) - getAvgRT(Lineups.blueHeros)) / 100 + 1);
 
-    public static float getAvgRT(IEnumerable<SceneObject?> heroes) =>
-        heroes.Take(LineupManager.MEMBEM_MAX).OfType<SceneObject>()
-            .Select(static hero => hero.Get<StageUnitStatus>()!.GetHeroData())
-            .Select(static hero => (float)(hero.Rank + hero.Tech)).DefaultIfEmpty().Average();
+    public static float getAvgRT(IEnumerable<SceneObject?> heroes)
+    {
+        var lineup = heroes.Take(LineupManager.MEMBEM_MAX).OfType<SceneObject>()
+            .Select(static hero => hero.Get<StageUnitStatus>()!.GetHeroData());
+        return lineup.Select(static hero => (float)(hero.Rank + hero.Tech)).DefaultIfEmpty().Average();
+    }
 
     /// <summary>Reports the battle and shows its result. Does nothing for a replay.</summary>
     public override void SetResult(bool isWin)

@@ -35,12 +35,11 @@ public sealed class LeagueHeroManager : StageHeroManager
         var attackers = new List<SceneObject>();
         foreach (var kind in (ReadOnlySpan<Unit.CHAIN_KIND>)[Unit.CHAIN_KIND.FIRST, Unit.CHAIN_KIND.SECOND,
             Unit.CHAIN_KIND.FINISH])
-            if (blueHeros.Find(hero =>
-                hero != null && UnitOf(hero).chain_kind == kind && !hero.Get<StageUnitStatus>()!.isDie()) is { } first)
-            {
-                attackers.Add(first);
-            }
+            if (blueHeros.Find(hero => IsReady(hero, kind)) is { } first) attackers.Add(first);
         return attackers;
+
+        static bool IsReady(SceneObject? hero, Unit.CHAIN_KIND kind) =>
+            hero != null && UnitOf(hero).chain_kind == kind && !hero.Get<StageUnitStatus>()!.isDie();
     }
 
     /// <summary>

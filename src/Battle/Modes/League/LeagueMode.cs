@@ -61,9 +61,12 @@ public sealed class LeagueMode : BattleMode
     /// Returns the factors for a unit's strength. Resting heroes have half their health; opponents in the tutorial's
     /// first battle are easier to defeat.
     /// </summary>
-    public override Handicap HandicapOf(HeroData unit, bool isBlue) => ITutorial.Current.IsPlaying
-        ? isBlue ? Handicap.None : new(2.5f, 1, 0.2f, 0.05f)
-        : Handicap.None with { Hp = LineupManager.Instance.IsLeagueRest(unit.ID) ? 0.5f : 1 };
+    public override Handicap HandicapOf(HeroData unit, bool isBlue)
+    {
+        if (!ITutorial.Current.IsPlaying)
+            return Handicap.None with { Hp = LineupManager.Instance.IsLeagueRest(unit.ID) ? 0.5f : 1 };
+        return isBlue ? Handicap.None : new(2.5f, 1, 0.2f, 0.05f);
+    }
 
     internal override ResultHeader CreateHeader(ResultUIData result) =>
         base.CreateHeader(result) with { Start = Lang.MSG("FindOpponent") };

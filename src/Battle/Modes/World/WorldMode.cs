@@ -16,9 +16,16 @@ public sealed class WorldMode : BattleMode
     /// Message that explains why a challenge can't be started: an easier one must be completed first. Null if it can be
     /// started.
     /// </summary>
-    public override string? BlockedReason => Master.GetSelectedStageData() is { } stage
-        && UserData.Instance.GetStageNow(stage.ID) - 1 - stage.SubStageCount is var step and >= 2
-        && !UserData.Instance.IsEnableTryChallenge(stage.ID, step) ? NameNextChallenge(stage) : null;
+    public override string? BlockedReason
+    {
+        get
+        {
+            if (Master.GetSelectedStageData() is not { } stage) return null;
+            int challenge = UserData.Instance.GetStageNow(stage.ID) - 1 - stage.SubStageCount;
+            if (challenge < 2 || UserData.Instance.IsEnableTryChallenge(stage.ID, challenge)) return null;
+            return NameNextChallenge(stage);
+        }
+    }
 
     /// <summary>
     /// Returns a message with the challenge that must be completed before harder ones can be started.
@@ -71,7 +78,8 @@ public sealed class WorldMode : BattleMode
         next.IsChallenge = step >= 1;
         next.StageNow = next.IsChallenge ? step : stageNow;
         if (next.IsChallenge) ILobby.Current.OnChallengeStarted(stageId, step);
-        return stage == null ? new(GameMaster.SceneType.STAGE) : new(GameMaster.SceneType.STAGE)
+        if (stage == null) return new(GameMaster.SceneType.STAGE);
+        return new(GameMaster.SceneType.STAGE)
         {
             Title = stage.Name,
             Progress = ILobby.Current.GetStageProgress(stage, told),
@@ -104,21 +112,24 @@ public sealed class WorldMode : BattleMode
     internal override ResultHeader CreateHeader(ResultUIData result)
     {
         var stage = Master.GetSelectedStageData();
-        bool isBossNext = Master.IsChallenge || Master.SelectedStageNow >= (stage?.SubStageCount ?? 0),
-            isToldOut = result.isWin && stage != null && isBossNext && !Master.IsChallenge;
+        bool isBossNext = Master.IsChallenge || Master.SelectedStageNow >= (stage?.SubStageCount ?? 0);
+        bool isToldOut = result.isWin && stage != null && isBossNext && !Master.IsChallenge;
+        string start = isBossNext || !result.isWin ? "REPEAT_BATTLE" : "NEXT_BATTLE";
         return base.CreateHeader(result) with
         {
             Title = $"{Lang.FORMAT("WORLD_RESULT_TITLE", stage?.Name)}\n{Progress(stage, result.isWin)}".TrimEnd(),
-            Start = Lang.MSG(isToldOut ? "VIEW_world" : isBossNext || !result.isWin ? "REPEAT_BATTLE" : "NEXT_BATTLE"),
-            IsBossNext = isBossNext && !isToldOut, IsStageCleared = isToldOut,
+            Start = Lang.MSG(isToldOut ? "VIEW_world" : start),
+            IsBossNext = isBossNext && !isToldOut,
+            IsStageCleared = isToldOut,
         };
     }
 
-    public override LineupRankingPage Page(ResultUIData result) =>
-        new(1, Master.SelectedStageID - 1,
-            Math.Max(0,
-                UserData.Instance.GetStageNow(Master.SelectedStageID)
-                    - (Master.GetSelectedStageData()?.SubStageCount ?? 0) - 1));
+    public override LineupRankingPage Page(ResultUIData result)
+    {
+        int stages = Master.GetSelectedStageData()?.SubStageCount ?? 0;
+        int challenge = UserData.Instance.GetStageNow(Master.SelectedStageID) - stages - 1;
+        return new(1, Master.SelectedStageID - 1, Math.Max(0, challenge));
+    }
 
     public override BattleLoader.Loader CreateLoader() =>
         new BattleLoader.WorldLoader(Master.SelectedStageID, Master.SelectedStageNow);
@@ -126,10 +137,9 @@ public sealed class WorldMode : BattleMode
     /// <summary>Returns a text about the progress in the stage, before and after the battle.</summary>
     static string Progress(StageDataScript? stage, bool isWin)
     {
-        string before = Master.GetNowPlayWorldProgress(),
-            now = isWin && !Master.IsChallenge && stage != null
-                ? ILobby.Current.GetStageProgress(stage, UserData.Instance.GetStageNow(stage.ID))
-                : before;
+        string before = Master.GetNowPlayWorldProgress();
+        if (!isWin || Master.IsChallenge || stage == null) return before;
+        string now = ILobby.Current.GetStageProgress(stage, UserData.Instance.GetStageNow(stage.ID));
         return now == before ? before : $"{before} → {now}";
     }
 
