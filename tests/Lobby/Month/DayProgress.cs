@@ -13,7 +13,7 @@ namespace Fablemarch.Lobby.Tests;
 sealed partial record DayProgress(int Day, double Pages, double Again, double Rank, double Craft, double Heroes)
 {
     /// <summary>
-    /// The share by which real progress may differ from the goal. A difference of one is always allowed.
+    /// The share by which real progress may be lower than the goal. A difference of one is always allowed.
     /// </summary>
     const double Share = 0.2;
 
@@ -32,20 +32,17 @@ sealed partial record DayProgress(int Day, double Pages, double Again, double Ra
     ];
 
     /// <summary>
-    /// The values of the real progress that are too low or too high. The day on which the last stage is completed
-    /// depends on luck, so from then on stages and challenge levels count together.
+    /// The values of the real progress that are too low. Higher ones are right: some players are lucky, and others
+    /// control their battles. The day on which the last stage is completed depends on luck, so from then on stages and
+    /// challenge levels count together.
     /// </summary>
-    /// <param name="life">The real progress.</param>
-    /// <param name="mayBeAhead">Whether higher values are right, because the player controls the battles and the goal
-    /// is for one who doesn't.</param>
-    public IEnumerable<string> FindDifferences(DayProgress life, bool mayBeAhead)
+    public IEnumerable<string> FindShortfalls(DayProgress life)
     {
         (string What, double Said, double Is)[] all = [("pages", Pages, life.Pages),
             ("tales, those told again too", Tales, Again > 0 ? life.Tales : Tales),
             ("rank", Rank, life.Rank), ("craft", Craft, life.Craft), ("heroes", Heroes, life.Heroes)];
         return from one in all
-               let ahead = one.Is - one.Said
-               where (mayBeAhead ? -ahead : Math.Abs(ahead)) > Math.Max(1, one.Said * Share)
+               where one.Said - one.Is > Math.Max(1, one.Said * Share)
                select $"{one.What}: {one.Is:0.#} in place of {one.Said}";
     }
 

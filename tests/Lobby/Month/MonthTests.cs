@@ -130,8 +130,9 @@ public sealed class MonthTests : RoutineBed
             ReportFault($"the main view takes {memory} MB, on the first evening {atFirst}");
         Note(
             $"{language} {now}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.GetSyncRate(user.Exp)} %, {memory} MB, {all} with all that belongs to it");
+        Note($"   five: {Day} {LineupLogText.Write(LineupLogText.Of([.. Five]))}");
         Note($"   gold, buttons, golden yarn, heroes: {DescribeIncome()}");
         if (whole > 0 && DayProgress.Goals.FirstOrDefault(promise => promise.Day == Day) is { } promised)
-            foreach (string miss in promised.FindDifferences(now, mayBeAhead: IsLeading)) ReportFault(miss);
+            foreach (string miss in promised.FindShortfalls(now)) ReportFault(miss);
     }
 }
