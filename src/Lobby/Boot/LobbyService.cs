@@ -27,11 +27,9 @@ public class LobbyService : ILobby
         View.world => WorldView.BuildInitData(Enum.Parse<WorldView.View>(page), -1),
         View.click_school => ClickSchoolView.BuildInitData(row),
         View.weekly_reward => WeeklyRewardView.BuildInitData(row, 1, 0),
-        View.clan =>
-            ClanView.BuildInitData(
-                row == (int)LineupManager.KIND.FRIENDLY
-                    ? ClanView.CLAN_VIEW_TYPE.FRIENDLY
-                    : ClanView.CLAN_VIEW_TYPE.NONE),
+        View.clan when row == (int)LineupManager.KIND.FRIENDLY =>
+            ClanView.BuildInitData(ClanView.CLAN_VIEW_TYPE.FRIENDLY),
+        View.clan => ClanView.BuildInitData(ClanView.CLAN_VIEW_TYPE.NONE),
         _ => throw new ArgumentException($"The view '{view}' has no parameter for jumps.", nameof(view)),
     };
 

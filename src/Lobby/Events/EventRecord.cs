@@ -37,17 +37,21 @@ public sealed class EventRecord : Singleton<EventRecord>
         event_list.Select(entry => (EVENT_KIND)entry.id).Distinct().Where(CheckEventTime);
 
     /// <summary>The running events in which a reward is ready.</summary>
-    public IEnumerable<EVENT_KIND> ClaimableEvents => ActiveEvents.Where(kind => kind switch
+    public IEnumerable<EVENT_KIND> ClaimableEvents => ActiveEvents.Where(IsClaimable);
+
+    /// <summary>Whether the player has completed a stage whose present he hasn't taken yet.</summary>
+    bool HasStagePresent => Enumerable.Range(1, WorldClearPresent.All.Count)
+        .Any(stage => UserData.Instance.IsCompletedStage(stage) && !event_world_clear.Contains(stage));
+
+    bool IsClaimable(EVENT_KIND kind) => kind switch
     {
-        EVENT_KIND.JPN_WORLD_CLEAR =>
-            Enumerable.Range(1, WorldClearPresent.All.Count)
-                .Any(stage => UserData.Instance.IsCompletedStage(stage) && !event_world_clear.Contains(stage)),
+        EVENT_KIND.JPN_WORLD_CLEAR => HasStagePresent,
         EVENT_KIND.WORD => event_word_completion_info?.HasRipe == true,
         EVENT_KIND.JPN_WORD => event_play_point_completion?.HasRipe == true,
         EVENT_KIND.APRIL_FOOL => event_fools_day?.IsReady() == true,
         EVENT_KIND.JPN_DAZO_PRESENT => event_dazo_present?.IsReady() == true,
         _ => event_ripe.Contains((int)kind),
-    });
+    };
 
     /// <summary>
     /// Seconds until an event ends. Negative if it isn't running. If the schedule contains an event several times, the

@@ -14,11 +14,15 @@ static class LobbyEvents
 
     /// <summary>One poster for each running event. Events with a reward that is ready come first.</summary>
     internal static IEnumerable<EventPoster> Posters =>
-        Events.ActiveEvents.OrderByDescending(Events.ClaimableEvents.Contains).Select(kind =>
-            new EventPoster(Lang.MSG($"EVENT_TITLE_{(int)kind}"),
-                $"templates/lobby/event/windows/{kind}".ToLowerInvariant(),
-                ServerTime.Now.AddSeconds(Events.TimeLeft(kind)),
-                () => EventPopupManager.SetEvent(kind)) { Waits = () => Events.ClaimableEvents.Contains(kind) });
+        Events.ActiveEvents.OrderByDescending(Events.ClaimableEvents.Contains).Select(PosterOf);
+
+    static EventPoster PosterOf(EVENT_KIND kind)
+    {
+        string template = $"templates/lobby/event/windows/{kind}".ToLowerInvariant();
+        var end = ServerTime.Now.AddSeconds(Events.TimeLeft(kind));
+        return new EventPoster(Lang.MSG($"EVENT_TITLE_{(int)kind}"), template, end,
+            () => EventPopupManager.SetEvent(kind)) { Waits = () => Events.ClaimableEvents.Contains(kind) };
+    }
 
     /// <summary>
     /// Opens the box of the April Fools' event if it is ready, otherwise the page of the event. The box can be opened

@@ -55,7 +55,7 @@ public sealed class CandleEffect : Effect
         {
             float flicker = 0.9f + 0.07f * MathF.Sin(Age * 7 + i * 2.3f) + 0.05f * MathF.Sin(Age * 13.7f + i),
                 size = Size * flicker;
-            var at = Transform.Position + (i < Points.Count ? Points[i] : Row > 0 ? InRow(i - Points.Count) : default);
+            var at = Transform.Position + PlaceOf(i);
             if (Pool > 0)
                 quads.Ground(EffectSprite.Soft, at with { Y = Transform.Position.Y + 0.04f }, size * 1.9f * Pool,
                     size * 1.5f * Pool, 0, Quads.Rgba(color, Light * 0.5f, 1));
@@ -66,6 +66,12 @@ public sealed class CandleEffect : Effect
             quads.Billboard(EffectSprite.Dot, at - new Vector3(0, Flame * 0.4f, 0), Flame * 0.5f, 0,
                 Quads.Rgba(1, 0.95f, 0.72f, 1), 1.5f);
         }
+    }
+
+    Vector3 PlaceOf(int candle)
+    {
+        if (candle < Points.Count) return Points[candle];
+        return Row > 0 ? InRow(candle - Points.Count) : default;
     }
 
     /// <summary>Returns the position of one of several candles.</summary>

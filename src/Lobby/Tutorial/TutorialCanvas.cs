@@ -194,9 +194,7 @@ public sealed class TutorialCanvas : Screen
         if (control != null && CanPress(control())) Light.Highlight(() => BoxOf(control()), asksForTouch: true);
         else if (control == null && row.IsAlhaPanel()) Light.Highlight(() => BoxOf(row), row.select != SELECT.NO_EVENT);
         else Light.Fade(staysDark: false);
-        float rise = !Light.IsOn || !Hides(Light.Place)
-            ? 0
-            : Light.Place.Top is > LowButtons and < MiddleEdge ? RaiseAboveElement : RaiseAboveAll;
+        float rise = Light.IsOn ? RiseAbove(Light.Place) : 0;
         PlaceSkip(rise);
         if (row is { skip: SKIP.PASS, background_Number: not BACKGROUND.HERO_SELECT })
             After(SkipButtonDelay, ShowSkipButton);
@@ -215,7 +213,7 @@ public sealed class TutorialCanvas : Screen
         if (speaking != null && speaking != talk) EndSpeech();
         speaking = talk;
         talk.Object.Part<TweenPlayer>("TalkGroup")
-            .Play(rise == RaiseAboveAll ? "high" : rise == RaiseAboveElement ? "middle" : "low");
+            .Play(rise switch { RaiseAboveAll => "high", RaiseAboveElement => "middle", _ => "low" });
         // The arrow means "touch anywhere", which is wrong while something is highlighted.
         talk.Object.Part("Hint").Active = !Light.IsOn;
         string text = row.description;
@@ -301,14 +299,25 @@ public sealed class TutorialCanvas : Screen
     }
 
     /// <summary>Whether the text would cover a highlighted area.</summary>
-    bool Hides(Box lit) =>
-        lit.Bottom < TalkHeight && lit.Right > Interface.Size.X / 2 - TalkLeft
-        && lit.Left < Interface.Size.X / 2 + TalkRight;
+    bool Hides(Box lit)
+    {
+        float middle = Interface.Size.X / 2;
+        return lit.Bottom < TalkHeight && lit.Right > middle - TalkLeft && lit.Left < middle + TalkRight;
+    }
+
+    /// <summary>Returns how far the text must rise so that it doesn't hide the lit part of the screen.</summary>
+    float RiseAbove(Box lit)
+    {
+        if (!Hides(lit)) return 0;
+        return lit.Top is > LowButtons and < MiddleEdge ? RaiseAboveElement : RaiseAboveAll;
+    }
 
     /// <summary>Whether the speaker would cover a highlighted area.</summary>
-    bool HidesBehindSpeaker(Box lit) =>
-        lit.Bottom < SpeakerHeight && lit.Right > Interface.Size.X / 2 - SpeakerLeft
-        && lit.Left < Interface.Size.X / 2 - SpeakerRight;
+    bool HidesBehindSpeaker(Box lit)
+    {
+        float middle = Interface.Size.X / 2;
+        return lit.Bottom < SpeakerHeight && lit.Right > middle - SpeakerLeft && lit.Left < middle - SpeakerRight;
+    }
 
     static Box BoxOf(SceneObject? control) =>
         control is { Destroyed: false } ? control.Get<Rect>()!.ScreenBox() : default;

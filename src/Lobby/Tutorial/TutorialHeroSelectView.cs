@@ -98,9 +98,9 @@ public sealed class TutorialHeroSelectView : Screen
         RightHero.ShowHero(StageUnitScript.GET(pair.rightHeroId)!, pair.rightHeroDesc, row?.right_hero_keyword ?? []);
         int friends = Friends.Count;
         Ground.Stage = Loop.Assets.Load<Stage>($"book_{Math.Min(friends + 1, Sceneries)}");
-        Question.Key = friends == 0
-            ? "TUTORIAL_HERO_CHOOSE"
-            : friends < Faces.Children.Count - 1 ? "TUTORIAL_HERO_CHOOSE_NEXT" : "TUTORIAL_HERO_CHOOSE_LAST";
+        bool isLast = friends == Faces.Children.Count - 1;
+        Question.Key = isLast ? "TUTORIAL_HERO_CHOOSE_LAST" : "TUTORIAL_HERO_CHOOSE_NEXT";
+        if (friends == 0) Question.Key = "TUTORIAL_HERO_CHOOSE";
         OkButton.Usable = false;
         ShowFriends(null);
         Object.Get<TweenPlayer>()?.Play("on");

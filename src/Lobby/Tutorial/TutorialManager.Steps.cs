@@ -303,9 +303,8 @@ public sealed partial class TutorialManager
     /// <summary>Returns the step with which the tutorial continues when the lobby opens; 0 for none.</summary>
     int Due()
     {
-        int due = isPause && tutorialScript is { left_hero: 0, next_Id: var next }
-            ? next
-            : IsFirstLoginTutorialEnd() ? 0 : getActiveTutorialID();
+        int due = IsFirstLoginTutorialEnd() ? 0 : getActiveTutorialID();
+        if (isPause && tutorialScript is { left_hero: 0, next_Id: var next }) due = next;
         while (TutorialScript.GET(due) is { replay_Id: > 0 and var earlier }) due = earlier;
         return due;
     }

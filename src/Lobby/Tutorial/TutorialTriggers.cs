@@ -89,11 +89,9 @@ static class TutorialTriggers
         if (view == View.WarIsland) RequestTutorials(OnWarIsland());
         // Explains that some mods help only one kind of hero. On the first day another tutorial explains this screen. A
         // player who comes for something else, such as an upgrade after a defeat, isn't held up.
-        if (view == View.hero && data == HeroBookView.HubInitData
-            && TutorialManager.IsComplete(SORT.FIRST_LOGIN) && UserData.Instance.GetAllMods().Values.Sum() > 0)
-        {
+        bool isHeroScreen = view == View.hero && data == HeroBookView.HubInitData;
+        if (isHeroScreen && TutorialManager.IsComplete(SORT.FIRST_LOGIN) && UserData.Instance.GetAllMods().Values.Sum() > 0)
             RequestTutorials([SORT.FIRST_SEAL]);
-        }
         if (view == View.question && UserData.Instance.GetSyncIndex() <= BeginnerSyncIndex
             && !TutorialManager.IsComplete(SORT.GUIDE_FIRST_QUESTION))
         {

@@ -35,8 +35,11 @@ public sealed class UserBanner : Component
     /// <summary>
     /// Returns the small picture that stands for a banner: its icon, or its emblem if it has no icon of its own.
     /// </summary>
-    public static Sprite? GetSymbol(BannerScript? banner) =>
-        banner == null ? null : banner.ID < FirstOwnIcon ? GET_ACTOR_IMAGE(banner.b_p_c_id) : GET_ICON_IMAGE(banner.ID);
+    public static Sprite? GetSymbol(BannerScript? banner)
+    {
+        if (banner == null) return null;
+        return banner.ID < FirstOwnIcon ? GET_ACTOR_IMAGE(banner.b_p_c_id) : GET_ICON_IMAGE(banner.ID);
+    }
 
     /// <summary>Requests a player's banner from the server. Until it arrives, nothing is shown.</summary>
     public void SetDataByNickName(string nickname)

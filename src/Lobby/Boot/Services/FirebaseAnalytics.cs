@@ -77,9 +77,13 @@ public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
         LineupManager.KIND.LEAGUE => Category.game_league,
         LineupManager.KIND.SUMMON => Category.game_summon,
         LineupManager.KIND.DEFENCE => Category.game_defence,
-        LineupManager.KIND.CONQUEST =>
-            BattleMode.Current.IsSummon ? Category.game_conquest_summon
-            : BattleMode.Current.IsDefence ? Category.game_conquest_defence : Category.game_conquest_stage,
+        LineupManager.KIND.CONQUEST => GetConquestCategory(),
         _ => Category.game_world,
     };
+
+    static Category GetConquestCategory()
+    {
+        if (BattleMode.Current.IsSummon) return Category.game_conquest_summon;
+        return BattleMode.Current.IsDefence ? Category.game_conquest_defence : Category.game_conquest_stage;
+    }
 }

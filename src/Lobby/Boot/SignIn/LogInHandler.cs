@@ -103,10 +103,15 @@ public sealed partial class LogInHandler : Screen
     /// <summary>
     /// Sign-in method of the stored account, or NONE. A platform account is preferred to the guest account.
     /// </summary>
-    public static LOGIN_TYPE KNOWN_BY =>
-        Settings.facebookId != ""
-            ? LOGIN_TYPE.FACEBOOK
-            : Settings.googleId != "" ? LOGIN_TYPE.GOOGLE : Settings.GuestID != "" ? LOGIN_TYPE.GUEST : LOGIN_TYPE.NONE;
+    public static LOGIN_TYPE KNOWN_BY
+    {
+        get
+        {
+            if (Settings.facebookId != "") return LOGIN_TYPE.FACEBOOK;
+            if (Settings.googleId != "") return LOGIN_TYPE.GOOGLE;
+            return Settings.GuestID != "" ? LOGIN_TYPE.GUEST : LOGIN_TYPE.NONE;
+        }
+    }
 
     public static ILoginHandler HANDLER(LOGIN_TYPE type) => type switch
     {

@@ -113,29 +113,35 @@ public sealed class PopupAttendance : Screen
         1 or 4 => UISound.reward_gold,
         2 or 5 => UISound.reward_chip,
         3 or 6 => UISound.reward_ball,
-        _ => Record.GetWeekReward().kind switch
-        {
-            "super_ball" => UISound.reward_ball,
-            "hero" => UISound.reward_hero,
-            "skin" => UISound.reward_hero_cri,
-            "super_mod" => UISound.reward_item_cri,
-            _ => null,
-        },
+        _ => SoundOfWeek(Record.GetWeekReward().kind),
     };
 
-    static (string Picture, string Name, bool IsPerson) GetDisplay(AttendaceWeekReward reward) => reward.kind switch
+    static UISound? SoundOfWeek(string reward) => reward switch
     {
-        "hero" =>
-            ($"hero/{StageUnitScript.GET(reward.value)?.template}", StageUnitScript.GET(reward.value)?.name ?? "",
-                true),
-        "skin" =>
-            ($"hero/{SkinScript.GET(reward.value)?.GetFace()}", SkinScript.GET(reward.value)?.GetNameWithColor() ?? "",
-                true),
-        "super_mod" =>
-            ($"mod/mod_{ModScript.GET(reward.value)?.ImageID}", ModScript.GET(reward.value)?.GetNameWithColor() ?? "",
-                false),
-        _ => ("etc/ball_super", UIDefine.TEXT_WITH_COUNT(Lang.MSG("BALL_SUPER"), reward.value), false),
+        "super_ball" => UISound.reward_ball,
+        "hero" => UISound.reward_hero,
+        "skin" => UISound.reward_hero_cri,
+        "super_mod" => UISound.reward_item_cri,
+        _ => null,
     };
+
+    static (string Picture, string Name, bool IsPerson) GetDisplay(AttendaceWeekReward reward)
+    {
+        switch (reward.kind)
+        {
+            case "hero":
+                var hero = StageUnitScript.GET(reward.value);
+                return ($"hero/{hero?.template}", hero?.name ?? "", true);
+            case "skin":
+                var skin = SkinScript.GET(reward.value);
+                return ($"hero/{skin?.GetFace()}", skin?.GetNameWithColor() ?? "", true);
+            case "super_mod":
+                var mod = ModScript.GET(reward.value);
+                return ($"mod/mod_{mod?.ImageID}", mod?.GetNameWithColor() ?? "", false);
+            default:
+                return ("etc/ball_super", UIDefine.TEXT_WITH_COUNT(Lang.MSG("BALL_SUPER"), reward.value), false);
+        }
+    }
 
     /// <summary>
     /// Plays the animation that stamps the current day, and also the additional reward for owners of the super pass.
@@ -164,9 +170,9 @@ public sealed class PopupAttendance : Screen
         Doors.Show(Record.AttendanceWeekReward, (week, reward) =>
         {
             bool isReached = door < days / ATTENDANCE_COUNT_MAX;
+            string closed = door == Week ? "calendar/door" : "calendar/door_next";
             var (picture, name, isPerson) = GetDisplay(reward);
-            week.Part<Image>("Door").Sprite = Resources.Load<Sprite>(
-                isReached ? "calendar/door_done" : door == Week ? "calendar/door" : "calendar/door_next");
+            week.Part<Image>("Door").Sprite = Resources.Load<Sprite>(isReached ? "calendar/door_done" : closed);
             (week.Part("Person").Active, week.Part("WeekRewardItemImage").Active) = (isPerson, !isPerson);
             var image = week.Get<Image>(isPerson ? "Person" : "WeekRewardItemImage")!;
             (image.Sprite, image.Grey) = (Resources.Load<Sprite>(picture), isReached);

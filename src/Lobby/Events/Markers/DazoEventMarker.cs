@@ -14,12 +14,17 @@ public sealed class DazoEventMarker : Screen
 
     static EventRecord Events => EventRecord.Instance;
 
-    static EVENT_KIND? Ready =>
-        Events.event_dazo_present?.IsReady() == true && Events.CheckEventTime(EVENT_KIND.JPN_DAZO_PRESENT)
-            ? EVENT_KIND.JPN_DAZO_PRESENT
-        : Events.event_fools_day?.IsReady() == true && Events.CheckEventTime(EVENT_KIND.APRIL_FOOL)
-            ? EVENT_KIND.APRIL_FOOL
-            : null;
+    static EVENT_KIND? Ready
+    {
+        get
+        {
+            bool isPresentReady = Events.event_dazo_present?.IsReady() == true;
+            if (isPresentReady && Events.CheckEventTime(EVENT_KIND.JPN_DAZO_PRESENT))
+                return EVENT_KIND.JPN_DAZO_PRESENT;
+            bool isBoxReady = Events.event_fools_day?.IsReady() == true;
+            return isBoxReady && Events.CheckEventTime(EVENT_KIND.APRIL_FOOL) ? EVENT_KIND.APRIL_FOOL : null;
+        }
+    }
 
     public void OnClickDazoPresent()
     {

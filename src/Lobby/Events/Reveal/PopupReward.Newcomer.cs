@@ -41,9 +41,7 @@ public sealed partial class PopupReward
         Along.Active = Resting.Active = false;
         Advise(along: false);
         var elsewhere = Enumerable.Range(0, (int)LineupManager.KIND.MAX).Select(static kind => (LineupManager.KIND)kind)
-            .Where(kind =>
-                kind != WorldLineup && lineups.GetLineup(kind, completed: false)?.ToHashSet().SetEquals(lineup) == true)
-                .ToList();
+            .Where(HasSameHeroes).ToList();
         Join(WorldLineup, WhileAlive(() =>
         {
             Marching.Part<Label>("Words").Text = resting == null
@@ -61,6 +59,9 @@ public sealed partial class PopupReward
             foreach (var kind in isDone ? elsewhere : [])
                 if (lineups.GetLineupIndex(kind, hero.ID) < 0) Join(kind, lineups.WhileAlive(static () => { }));
         });
+
+        bool HasSameHeroes(LineupManager.KIND kind) =>
+            kind != WorldLineup && lineups.GetLineup(kind, completed: false)?.ToHashSet().SetEquals(lineup) == true;
 
         void Join(LineupManager.KIND kind, [Owned] Action succeed, [Owned] Action? failed = null) =>
             lineups.SetLineup(kind, lineups.GetUseFormationSlot(kind),
@@ -121,11 +122,13 @@ public sealed partial class PopupReward
     static HeroData? SparedFor(HeroData newcomer, HeroData?[] lineup)
     {
         if (lineup.Contains(null)) return null;
-        return lineup.OrderBy(one =>
-            IsOnlyOne(one!) && one!.UNIT_SCRIPT.feature is Unit.FEATURE.RECOVERY or Unit.FEATURE.DEFENCE)
-            .ThenBy(one => one!.Rank)
-            .ThenBy(one => one!.Power * (IsOnlyOne(one) ? OnlyOneOfRoleFactor : 1))
+        return lineup.OrderBy(one => IsIndispensable(one!)).ThenBy(one => one!.Rank).ThenBy(one => WorthOf(one!))
             .First();
+
+        bool IsIndispensable(HeroData hero) =>
+            IsOnlyOne(hero) && hero.UNIT_SCRIPT.feature is Unit.FEATURE.RECOVERY or Unit.FEATURE.DEFENCE;
+
+        float WorthOf(HeroData hero) => hero.Power * (IsOnlyOne(hero) ? OnlyOneOfRoleFactor : 1);
 
         bool IsOnlyOne(HeroData hero) =>
             lineup.Append(newcomer).Count(one => one!.UNIT_SCRIPT.feature == hero.UNIT_SCRIPT.feature) == 1;

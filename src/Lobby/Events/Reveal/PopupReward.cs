@@ -269,10 +269,12 @@ public sealed partial class PopupReward : Screen
     /// </summary>
     bool GoesOn => openType == OpenType.CantClose || (openType == OpenType.AutoOpen && Newcomer == null);
 
-    float SecondsToRead() => isBrisk ? QuickRewardSeconds
-        : Newcomer != null ? NewHeroSeconds
-        : rewards.Any(reward => reward.isSpecial) ? ValuableRewardSeconds
-        : RewardSeconds;
+    float SecondsToRead()
+    {
+        if (isBrisk) return QuickRewardSeconds;
+        if (Newcomer != null) return NewHeroSeconds;
+        return rewards.Any(reward => reward.isSpecial) ? ValuableRewardSeconds : RewardSeconds;
+    }
 
     IEnumerator<Wait> LandCards()
     {

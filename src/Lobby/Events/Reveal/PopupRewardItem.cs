@@ -150,27 +150,34 @@ public sealed class PopupRewardItem : Component
                         SoundManager.instance.GetHeroSound(hero, 1), isStop: true));
     }
 
+    string DescribeKind() => reward.type switch
+    {
+        ResourceType.mod => Lang.MSG("MOD"),
+        ResourceType.item => Lang.MSG("ITEM"),
+        ResourceType.spray => Lang.MSG("SPRAY"),
+        ResourceType.skin => Lang.MSG("SKIN"),
+        ResourceType.hero when Newcomer is { } hero => PartOf(hero),
+        _ => "",
+    };
+
+    string DescribeEffect() => reward.type switch
+    {
+        ResourceType.mod => ModScript.GET(reward.value)?.GetBuffStrings() ?? "",
+        ResourceType.item when Weapon is { } item => DescribeWeapon(item),
+        ResourceType.spray => Lang.MSG("RESULT_DETAIL_SPRAY"),
+        ResourceType.hero when Newcomer?.UNIT_SCRIPT is { } unit => DescribeHero(unit),
+        _ => "",
+    };
+
+    string DescribeWeapon(ItemScript item) =>
+        isAlone ? $"{CarrierOf(item)}\n{item.GetExplainedAbility()}" : CarrierOf(item);
+
+    string DescribeHero(StageUnitScript unit) =>
+        (isAlone ? unit.GetAtkTypeString() + "\n" : "") + PatternScript.GET(unit.pattern_id)?.GetDesc();
+
     void Explain()
     {
-        string kind = reward.type switch
-        {
-            ResourceType.mod => Lang.MSG("MOD"),
-            ResourceType.item => Lang.MSG("ITEM"),
-            ResourceType.spray => Lang.MSG("SPRAY"),
-            ResourceType.skin => Lang.MSG("SKIN"),
-            ResourceType.hero when Newcomer is { } hero => PartOf(hero),
-            _ => "",
-        };
-        string words = reward.type switch
-        {
-            ResourceType.mod => ModScript.GET(reward.value)?.GetBuffStrings() ?? "",
-            ResourceType.item when Weapon is { } item =>
-                isAlone ? $"{CarrierOf(item)}\n{item.GetExplainedAbility()}" : CarrierOf(item),
-            ResourceType.spray => Lang.MSG("RESULT_DETAIL_SPRAY"),
-            ResourceType.hero when Newcomer?.UNIT_SCRIPT is { } unit =>
-                (isAlone ? unit.GetAtkTypeString() + "\n" : "") + PatternScript.GET(unit.pattern_id)?.GetDesc(),
-            _ => "",
-        };
+        string kind = DescribeKind(), words = DescribeEffect();
         (About.Active, Brief.Active) = (isAlone && words != "", !isAlone && kind != "");
         if (kind == "") return;
         (About.Part<Label>("Kind").Text, About.Part<Label>("Words").Text) = (kind, UIColor.OnDark(words));

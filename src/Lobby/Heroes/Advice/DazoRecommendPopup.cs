@@ -103,20 +103,25 @@ public sealed class DazoRecommendPopup : Screen
         Object.Active = true;
     }
 
+    string Recommend(ModAdvice shown)
+    {
+        var unit = heroData!.UNIT_SCRIPT;
+        return shown.HasMainEffect
+            ? Lang.FORMAT("MOD_RECOMMEND_HERO", unit.name, unit.GetFeatureString())
+            : Lang.MSG("MOD_RECOMMEND_DAZO_TALK");
+    }
+
     void Show(ModAdvice shown)
     {
         advice = shown;
         bool isBetter = shown.Changes.Any();
-        var unit = heroData!.UNIT_SCRIPT;
-        DazoTalk.Text = !isBetter ? Lang.MSG("MOD_RECOMMEND_BEST")
-            : shown.HasMainEffect
-                ? Lang.FORMAT("MOD_RECOMMEND_HERO", unit.name, unit.GetFeatureString())
-                : Lang.MSG("MOD_RECOMMEND_DAZO_TALK");
+        DazoTalk.Text = isBetter ? Recommend(shown) : Lang.MSG("MOD_RECOMMEND_BEST");
         ShowButtons(isBetter ? [NoButton, EquipButton] : [OkButton]);
         for (int i = 0; i < rows.Count; i++) rows[i].SetData(shown.Rows[i], i);
         string lost = string.Join(Lang.GET_COMMA_WITH_SPACE(),
             shown.Changes.Where(row => row.Now != null).Select(row => row.Now!.name));
-        Lost.Text = lost != "" ? Lang.FORMAT("MOD_RECOMMEND_LOST", lost) : isBetter ? Lang.MSG("MOD_EQUIP_STAYS") : "";
+        Lost.Text = isBetter ? Lang.MSG("MOD_EQUIP_STAYS") : "";
+        if (lost != "") Lost.Text = Lang.FORMAT("MOD_RECOMMEND_LOST", lost);
         var (gold, chip) = EquipmentCopyRules.PriceOf(EquipmentCopyRules.LastSupers(Chosen(shown)));
         CopyPrice.Active = gold > 0;
         ShowPrice("Gold", gold, UserData.Instance.Gold);

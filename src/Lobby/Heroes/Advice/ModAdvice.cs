@@ -18,8 +18,14 @@ public sealed class ModAdvice
         Array.Sort(worn, order.CompareWorn);
         int open = Enumerable.Range(0, worn.Length).Count(place => EquipmentRules.IsOpen(place, hero.Tech));
         var planned = Plan([.. worn.Take(open).Select(one => one.Mod)], owned, copies);
-        Rows = [.. worn.Select((one, i) => i >= open ? new Row(one.Place, false, null, null)
-            : new(one.Place, true, one.Mod, planned[i] != one.Mod || order.CanStay(one.Mod) ? planned[i] : null))];
+        Rows = [.. worn.Select((one, i) => i < open ? OpenRow(i) : new Row(one.Place, false, null, null))];
+
+        Row OpenRow(int i)
+        {
+            var (place, mod) = worn[i];
+            bool isUseful = planned[i] != mod || order.CanStay(mod);
+            return new(place, true, mod, isUseful ? planned[i] : null);
+        }
     }
 
     /// <summary>Advice for one mod slot.</summary>
@@ -66,8 +72,16 @@ public sealed class ModAdvice
     /// Returns a set of five mods for the hero, in which mods that he wears or that the player could give him replace
     /// those that aren't worth more.
     /// </summary>
-    public ModScript[] Complete(int[] set) => [.. Rows.Zip(set.Select(static id => ModScript.GET(id)!),
-        (row, mod) => (row.Better ?? row.Now) is { } own && order.GetWorth(own) >= order.GetWorth(mod) ? own : mod)];
+    public ModScript[] Complete(int[] set)
+    {
+        return [.. Rows.Zip(set.Select(static id => ModScript.GET(id)!), Choose)];
+
+        ModScript Choose(Row row, ModScript recommended)
+        {
+            var own = row.Better ?? row.Now;
+            return own != null && order.GetWorth(own) >= order.GetWorth(recommended) ? own : recommended;
+        }
+    }
 
     /// <summary>
     /// Puts the best mods into the slots that need them most. The best mod comes first, and a mod that is replaced is

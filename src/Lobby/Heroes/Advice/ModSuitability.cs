@@ -72,8 +72,12 @@ sealed class ModSuitability
     /// and super mods are worth more than all others. Among the others, any that suits him is worth more than any that
     /// doesn't.
     /// </summary>
-    public int GetWorth(ModScript? mod) => mod == null || (mod.Rank != UIDefine.RANK.SUPER && !Helps(mod)) ? -1
-        : mod.Rank >= UIDefine.RANK.LEGENDARY || Suits(mod) ? (int)mod.Rank + 2 : (int)mod.Rank;
+    public int GetWorth(ModScript? mod)
+    {
+        if (mod == null || (mod.Rank != UIDefine.RANK.SUPER && !Helps(mod))) return -1;
+        bool isWorthMore = mod.Rank >= UIDefine.RANK.LEGENDARY || Suits(mod);
+        return isWorthMore ? (int)mod.Rank + 2 : (int)mod.Rank;
+    }
 
     /// <summary>
     /// Whether a mod is worth replacing the current one, which is lost then. A rarer mod is never replaced if it helps
@@ -128,12 +132,12 @@ sealed class ModSuitability
         BUFF_SKILL_TYPE2_RANGE or BUFF_SKILL_TYPE2_DISTANCE => HasSkill(HeroSkill.TYPE.FAN),
         BUFF_SKILL_TYPE3_RANGE => HasSkill(HeroSkill.TYPE.CIRCLE),
         BUFF_SUMMON_COUNT or BUFF_SUMMON_ATK or BUFF_SUMMON_DEF or BUFF_SUMMON_HP or BUFF_SUMMON_ATK_SPEED
-            or BUFF_SUMMON_MOVE_SPEED =>
-            hero.skills.Any(static skill =>
-                skill.Buff1?.Kind == BUFF_SUMMON || skill.Buff2?.Kind == BUFF_SUMMON
-                || skill.MyBuff?.Kind == BUFF_SUMMON),
+            or BUFF_SUMMON_MOVE_SPEED => hero.skills.Any(Summons),
         _ => true,
     };
+
+    static bool Summons(HeroSkill skill) =>
+        skill.Buff1?.Kind == BUFF_SUMMON || skill.Buff2?.Kind == BUFF_SUMMON || skill.MyBuff?.Kind == BUFF_SUMMON;
 
     bool HasSkill(HeroSkill.TYPE type) => hero.skills.Skip(SkillSlot.Fixed).Any(skill => skill.Type == type);
 }

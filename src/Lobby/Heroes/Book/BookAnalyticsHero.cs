@@ -30,7 +30,12 @@ public sealed class BookAnalyticsHero : Component
 
     internal static void ShowRank(Label label, int rank)
     {
-        label.Text = rank == 0 ? "-" : rank <= 3 ? $"TOP.{rank}" : Lang.FORMAT("LEAGUE_RANK", rank);
+        label.Text = rank switch
+        {
+            0 => "-",
+            <= 3 => $"TOP.{rank}",
+            _ => Lang.FORMAT("LEAGUE_RANK", rank),
+        };
         label.Color =
             Interface.Get(Loop.Current).Palette[rank switch { 1 => "red", 2 => "ink", 3 => "amberD", _ => "ink2" }];
     }

@@ -96,7 +96,11 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
     {
         int[] ranks = new int[measures.Count];
         for (int i = 0; i < ranks.Length; i++)
-            ranks[i] = measures[i] == 0 ? 0 : i > 0 && measures[i] == measures[i - 1] ? ranks[i - 1] : i + 1;
+        {
+            if (measures[i] == 0) continue;
+            bool isTied = i > 0 && measures[i] == measures[i - 1];
+            ranks[i] = isTied ? ranks[i - 1] : i + 1;
+        }
         return ranks;
     }
 
@@ -122,11 +126,11 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
         int sort = nowSort;
         int[] ranks =
             Ranks([.. rows.Select(row => nowSort switch { 0 => row.vote, 1 => row.use_rate, _ => row.win_rate })]);
-        Show(LineupScrollRect, [.. rows.Zip(ranks)],
-            (line, row) =>
-                line.Get<BookAnalyticsLineup>()!.SetData(row.First, ParseLineup(row.First.line_up)!, row.Second, sort,
-                    () =>
-                    Chosen(ParseLineup(row.First.line_up)!)));
+        Show(LineupScrollRect, [.. rows.Zip(ranks)], (line, row) =>
+        {
+            int[] lineup = ParseLineup(row.First.line_up)!;
+            line.Get<BookAnalyticsLineup>()!.SetData(row.First, lineup, row.Second, sort, () => Chosen(lineup));
+        });
     }
 
     /// <summary>

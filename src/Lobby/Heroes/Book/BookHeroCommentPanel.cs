@@ -180,12 +180,14 @@ public sealed class BookHeroCommentPanel : Screen
     {
         pageMax = list.Count == 0;
         if (page++ == 0 && mine != null) commentList.Add(mine);
-        commentList.AddRange(list.Where(review =>
-            review.Heroes.Length == subject!.Heroes.Length
-            && review.Heroes.All(hero => StageUnitScript.GET(hero.id) != null)));
+        commentList.AddRange(list.Where(IsShowable));
         if (page == 1) ShowList(commentList.FirstOrDefault());
         else UserCommentScrollView.Refresh();
     }
+
+    bool IsShowable(Review review) =>
+        review.Heroes.Length == subject!.Heroes.Length
+        && review.Heroes.All(hero => StageUnitScript.GET(hero.id) != null);
 
     void ShowList(Review? chosen)
     {

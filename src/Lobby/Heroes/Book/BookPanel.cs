@@ -61,10 +61,13 @@ public sealed class BookPanel : Screen
     static string DescribeNature(StageUnitScript unit)
     {
         var pattern = PatternScript.GET(unit.pattern_id);
+        string resistance = unit.resistance == Unit.RESISTANCE.NONE
+            ? Lang.MSG("RESISTS_NOTHING")
+            : Lang.FORMAT("RESISTANCE_DESC", Lang.MSG(unit.resistance.Name()));
         return $"""
             <color=redD>{Lang.MSG("HERO_FEATURE")}</color>
             {unit.GetFeatureString()}, {unit.GetAtkTypeString()}
-            {(unit.resistance == Unit.RESISTANCE.NONE ? Lang.MSG("RESISTS_NOTHING") : Lang.FORMAT("RESISTANCE_DESC", Lang.MSG(unit.resistance.Name())))}
+            {resistance}
             {Lang.MSG($"HERO_CHAIN_{(int)unit.chain_kind}")}
 
             <color=redD>{Lang.MSG("PATTERN")}</color>

@@ -76,10 +76,7 @@ public abstract class ReviewSubject
     /// <param name="written">Called only when the review is saved. Otherwise the player is told why not.</param>
     public void Send(string text, [Owned] Action written)
     {
-        string? fault = Heroes.Length == 1 && !IsOwned ? Lang.ERROR_MSG(ErrorCode.HeroNotHere)
-            : text.Length < ReviewLimits.Shortest ? Lang.MSG("REGISTER_COMMENT_ERROR_MIN")
-            : text.Length > ReviewLimits.LongestReview ? Lang.MSG("REGISTER_COMMENT_ERROR_MAX")
-            : Heroes.Select(FaultOf).FirstOrDefault(one => one != null);
+        string? fault = FaultOf(text);
         if (fault != null) PopupMessage.MSG_WARNING(null, fault, true, null);
         else Write(text, reply =>
         {
@@ -95,8 +92,18 @@ public abstract class ReviewSubject
     protected abstract void Announce();
 
     /// <summary>Returns why the player can't write about a hero, or null if he can.</summary>
-    string? FaultOf(int id) =>
-        HeroData.GET(id) is not { IsOwn: true } hero
-            ? Lang.ERROR_MSG(ErrorCode.HeroNotHere)
-            : IsGrown(hero) || CanWrite ? null : Lang.MSG("REGISTER_HERO_COMMMENT_ERROR");
+    string? FaultOf(int id)
+    {
+        if (HeroData.GET(id) is not { IsOwn: true } hero) return Lang.ERROR_MSG(ErrorCode.HeroNotHere);
+        return IsGrown(hero) || CanWrite ? null : Lang.MSG("REGISTER_HERO_COMMMENT_ERROR");
+    }
+
+    /// <summary>Why the player can't send a text; null if he can.</summary>
+    string? FaultOf(string text)
+    {
+        if (Heroes.Length == 1 && !IsOwned) return Lang.ERROR_MSG(ErrorCode.HeroNotHere);
+        if (text.Length < ReviewLimits.Shortest) return Lang.MSG("REGISTER_COMMENT_ERROR_MIN");
+        if (text.Length > ReviewLimits.LongestReview) return Lang.MSG("REGISTER_COMMENT_ERROR_MAX");
+        return Heroes.Select(FaultOf).FirstOrDefault(one => one != null);
+    }
 }

@@ -25,9 +25,9 @@ static partial class BattleSeriesLimit
             (Lang.MSG("WORLD_SERIAL_BATTLE_COUNT_TIP_1"), user.ValidSuperPassTime()),
             .. ResearchTips(kind),
         ];
-        return $"{Lang.FORMAT("WORLD_SERIAL_BATTLE_COUNT_DESC", GameMaster.Instance.GetMaxRetryCount(kind, isTomb: false))}\n\n"
-            + string.Join('\n',
-                tips.Select(tip => tip.IsActive ? tip.Text : $"<color=ink3>{Tags().Replace(tip.Text, "")}</color>"));
+        int most = GameMaster.Instance.GetMaxRetryCount(kind, isTomb: false);
+        var lines = tips.Select(tip => tip.IsActive ? tip.Text : $"<color=ink3>{Tags().Replace(tip.Text, "")}</color>");
+        return $"{Lang.FORMAT("WORLD_SERIAL_BATTLE_COUNT_DESC", most)}\n\n{string.Join('\n', lines)}";
     }
 
     /// <summary>

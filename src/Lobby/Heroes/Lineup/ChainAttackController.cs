@@ -19,11 +19,13 @@ public sealed class ChainAttackController : Screen
 
     /// <summary>Returns the names of the heroes in a chain attack, in one line.</summary>
     /// <param name="isNew">Whether the line says that the chain attack has changed.</param>
-    public static string NoticeOf(int[] chain, bool isNew) => chain is [0, ..] or []
-        ? Lang.MSG("NO_CHAIN_ATTACK_ATTACKER")
-        : Lang.FORMAT(isNew ? "CHAIN_ATTACK_ATTACKER_SET_NEW" : "CHAIN_ATTACK_ATTACKER_SET_READY",
-            string.Join(Lang.GET_COMMA_WITH_SPACE(),
-                chain.Where(id => id > 0).Select(id => StageUnitScript.GET(id)?.name)));
+    public static string NoticeOf(int[] chain, bool isNew)
+    {
+        if (chain is [0, ..] or []) return Lang.MSG("NO_CHAIN_ATTACK_ATTACKER");
+        var names = chain.Where(id => id > 0).Select(id => StageUnitScript.GET(id)?.name);
+        return Lang.FORMAT(isNew ? "CHAIN_ATTACK_ATTACKER_SET_NEW" : "CHAIN_ATTACK_ATTACKER_SET_READY",
+            string.Join(Lang.GET_COMMA_WITH_SPACE(), names));
+    }
 
     public void SetChainAttackSet(LineupManager.KIND kind)
     {

@@ -226,9 +226,9 @@ public sealed class FormationPanel : Screen
         }
         int at = PositionAt(number);
         var hero = at >= 0 ? HeroAt(at) : null;
-        var state = hero == null
-            ? number == focused ? FormationGrid.State.Focus : FormationGrid.State.Normal
-            : at == position ? FormationGrid.State.HeroSelect : FormationGrid.State.Hero;
+        FormationGrid.State state;
+        if (hero != null) state = at == position ? FormationGrid.State.HeroSelect : FormationGrid.State.Hero;
+        else state = number == focused ? FormationGrid.State.Focus : FormationGrid.State.Normal;
         bool isPale = waiting.Contains(number) || (hero != null && hero == dragged);
         grid.SetData(state, hero?.UNIT_SCRIPT, hero?.GetFace(), isPale);
     }

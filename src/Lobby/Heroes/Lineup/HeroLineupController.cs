@@ -130,11 +130,13 @@ public sealed class HeroLineupController : Screen
     {
         EnemyLineupButton.SiblingIndex = int.MaxValue;
         if (ids == null) ShowOpponent(true);
-        else
-            ShowEnemies([.. ids.Select((id, i) =>
-                StageUnitScript.GET(id)?.template is { } face && skins?.ElementAtOrDefault(i) is > 0 and var skin
-                    ? $"{face}_{skin}"
-                    : StageUnitScript.GET(id)?.template)]);
+        else ShowEnemies([.. ids.Select((id, i) => FaceOf(id, skins?.ElementAtOrDefault(i) ?? 0))]);
+
+        static string? FaceOf(int id, int skin)
+        {
+            string? face = StageUnitScript.GET(id)?.template;
+            return face != null && skin > 0 ? $"{face}_{skin}" : face;
+        }
     }
 
     [FixedName] public void SetEnemyForConquest(IReadOnlyList<int>? ids) =>

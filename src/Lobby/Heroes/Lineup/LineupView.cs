@@ -114,9 +114,8 @@ public sealed class LineupView : Screen
     {
         var lineups = LineupManager.Instance;
         bool isLeader = lineupKind == LineupManager.KIND.WORLD && Slot == lineups.GetUseFormationSlot(lineupKind);
-        string? key = lineups.IsFollowing(lineupKind, Slot)
-            ? "LINEUP_FOLLOWS"
-            : isLeader && lineups.HasFollowers ? "LINEUP_LEADS" : null;
+        string? key = isLeader && lineups.HasFollowers ? "LINEUP_LEADS" : null;
+        if (lineups.IsFollowing(lineupKind, Slot)) key = "LINEUP_FOLLOWS";
         Followers.Text = warning ?? (key == null ? "" : Lang.MSG(key));
         Followers.Color = Interface.Palette[warning == null ? "ink2" : "redD"];
     }
@@ -275,10 +274,10 @@ public sealed class LineupView : Screen
     void ShowNotice()
     {
         warning = RankGap.Describe(lineupKind);
-        Notice.Key = RecommendPanel.Object.Active ? "RECOMMEND_NOTICE"
-            : lineupKind == LineupManager.KIND.LEAGUE && ListedHero is { } hero
-                && LineupManager.Instance.IsLeagueRest(hero.ID) ? "LINEUP_RESTS"
-            : "LINEUP_NOTICE";
+        bool isResting = lineupKind == LineupManager.KIND.LEAGUE && ListedHero is { } hero
+            && LineupManager.Instance.IsLeagueRest(hero.ID);
+        if (RecommendPanel.Object.Active) Notice.Key = "RECOMMEND_NOTICE";
+        else Notice.Key = isResting ? "LINEUP_RESTS" : "LINEUP_NOTICE";
     }
 
     /// <summary>Shows the buttons of open panels as pressed.</summary>

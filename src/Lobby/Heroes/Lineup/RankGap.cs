@@ -35,11 +35,12 @@ static class RankGap
     /// half their health. Returns null if no hero in the lineup rests, or if <see cref="IsFarBehind"/> is true for the
     /// best substitute, who would be weaker than the resting hero.
     /// </summary>
-    public static string? DescribeResting(LineupManager.KIND kind, IReadOnlyList<HeroData> heroes) =>
-        FindSubstitute(kind, heroes) is { } other
-            && heroes.FirstOrDefault(hero => Rests(kind, hero) && !IsFarBehind(other.Rank, hero.Rank)) is { } resting
-            ? Lang.FORMAT("LINEUP_RESTING", resting.GetName())
-            : null;
+    public static string? DescribeResting(LineupManager.KIND kind, IReadOnlyList<HeroData> heroes)
+    {
+        if (FindSubstitute(kind, heroes) is not { } other) return null;
+        var resting = heroes.FirstOrDefault(hero => Rests(kind, hero) && !IsFarBehind(other.Rank, hero.Rank));
+        return resting == null ? null : Lang.FORMAT("LINEUP_RESTING", resting.GetName());
+    }
 
     /// <summary>
     /// Returns the player's hero of the highest rank who could join these heroes at full health; null if there is none.
@@ -55,10 +56,11 @@ static class RankGap
     /// Returns a warning if the weakest hero of a new lineup is far behind all those whom it replaces; otherwise an
     /// empty text.
     /// </summary>
-    public static string DescribeLoss(IEnumerable<HeroData?> now, IEnumerable<HeroData?> next) =>
-        now.OfType<HeroData>().MinBy(hero => hero.Rank) is { } weakest
-            && next.OfType<HeroData>().MinBy(hero => hero.Rank) is { } weaker
-        && IsFarBehind(weaker.Rank, weakest.Rank)
-            ? Lang.FORMAT("LINEUP_SAVE_WEAKER", weaker.GetName(), weaker.Rank, weakest.Rank)
-            : "";
+    public static string DescribeLoss(IEnumerable<HeroData?> now, IEnumerable<HeroData?> next)
+    {
+        var weakestNow = now.OfType<HeroData>().MinBy(hero => hero.Rank);
+        var weakestNext = next.OfType<HeroData>().MinBy(hero => hero.Rank);
+        if (weakestNow == null || weakestNext == null || !IsFarBehind(weakestNext.Rank, weakestNow.Rank)) return "";
+        return Lang.FORMAT("LINEUP_SAVE_WEAKER", weakestNext.GetName(), weakestNext.Rank, weakestNow.Rank);
+    }
 }

@@ -29,11 +29,9 @@ static class EquipmentCopyRules
         {
             return Lang.FORMAT("SCAN_APPLY_ERROR", Lang.ESCAPED(writer), Lang.Instance.ToHangleConsonant4(writer));
         }
-        int supers = mods.Count(IsSuper);
-        return supers > MostSuper
-            || (supers == MostSuper && (hero.Rank < SuperRank || hero.Tech < EquipmentRules.SecondSuperFromSkill))
-            ? Lang.FORMAT("ERROR_63", Lang.ESCAPED(writer))
-            : null;
+        bool canHaveMost = hero.Rank >= SuperRank && hero.Tech >= EquipmentRules.SecondSuperFromSkill;
+        bool hasTooMany = mods.Count(IsSuper) > (canHaveMost ? MostSuper : MostSuper - 1);
+        return hasTooMany ? Lang.FORMAT("ERROR_63", Lang.ESCAPED(writer)) : null;
     }
 
     /// <summary>

@@ -173,9 +173,8 @@ public sealed class HeroBookView : Screen
         if (LastUpdateHeroData is not { } hero) return;
         bool isRaised = SubPanel == HeroScreenLayout.Scene.Raise;
         var plan = isRaised ? UpgradePanel.Plan : null;
-        var scene = Overclock.Hero != null
-            ? Overclock.Scene
-            : plan is { IsOverclock: true } ? HeroScreenLayout.Scene.Wind : SubPanel;
+        var scene = plan is { IsOverclock: true } ? HeroScreenLayout.Scene.Wind : SubPanel;
+        if (Overclock.Hero != null) scene = Overclock.Scene;
         Theatre.Play(scene, hasList: Overclock.Hero == null || plan is { Repeats: > 0 });
         int[] mods = hero.ModID;
         var now = new ShownState(hero, hero.Rank, hero.Tech, hero.AdditionalSkillIndex, hero.Item,

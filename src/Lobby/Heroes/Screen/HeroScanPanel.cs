@@ -29,13 +29,8 @@ public sealed class HeroScanPanel : Screen
     /// <param name="lineup">Kind of lineup that the list shows; null while it shows all heroes.</param>
     public void SetData(HeroData shown, LineupManager.KIND? lineup)
     {
-        int[]? heroes = lineup is { } kind
-            ? [.. LineupManager.Instance.GetLineup(kind, completed: true)?.Select(one => one!.ID) ?? []]
-            : null;
         hero = shown;
-        subject = heroes == null
-            ? ReviewSubject.Of(shown.ID)
-            : heroes.Length == LineupManager.MEMBEM_MAX ? new LineupReviewSubject(heroes, lineup) : null;
+        subject = lineup is { } kind ? GetLineupSubject(kind) : ReviewSubject.Of(shown.ID);
         ScanInfoButton.Active = RegisterCommentButton.Active = subject != null
             && subject.Heroes.All(id => HeroData.GET(id) is { IsOwn: true } one && ReviewSubject.IsGrown(one));
         ScanInfoButtonPanel.Active = false;
@@ -65,6 +60,13 @@ public sealed class HeroScanPanel : Screen
             PopupMessage.QUESTION(null, "",
                 Lang.FORMAT("SCAN_APPLY_QUESTION", Lang.ESCAPED(scanData!.nickname), hero!.UNIT_SCRIPT.name), "", true,
                 () => Check(copy), null);
+    }
+
+    /// <summary>Returns the lineup of a mode as the subject of a review; null if it isn't complete.</summary>
+    static LineupReviewSubject? GetLineupSubject(LineupManager.KIND kind)
+    {
+        int[] heroes = [.. LineupManager.Instance.GetLineup(kind, completed: true)?.Select(one => one!.ID) ?? []];
+        return heroes.Length == LineupManager.MEMBEM_MAX ? new(heroes, kind) : null;
     }
 
     public void OnClickRegisterComment()

@@ -58,7 +58,8 @@ public sealed class UpgradePlan(HeroData hero)
     /// </summary>
     public void Overclock(bool ofRank)
     {
-        Repeats = (ofRank ? ChangesRank : ChangesTech) ? Math.Min(Repeats + 1, MostSuccesses) : 0;
+        bool isChosen = ofRank ? ChangesRank : ChangesTech;
+        Repeats = isChosen ? Math.Min(Repeats + 1, MostSuccesses) : 0;
         Aim(ofRank);
     }
 

@@ -33,13 +33,7 @@ public sealed class ConquestGameUser : Component
         if (_userData?.nickname != userData?.nickname) Part("MacroPanel").Active = false;
         userData = _userData;
         Object.Active = userData != null || _isPlus;
-        state = userData == null
-            ? UserState.None
-            : Party.IsPartyMaster(userData.nickname)
-                ? UserState.Master
-                : userData.isBadConnect
-                    ? UserState.BadConnect
-                    : HasStarted || !userData.isReady ? UserState.Normal : UserState.Ready;
+        state = StateOf(userData);
         bool isAsked = IsOwn && state == UserState.Normal && !HasStarted;
 
         Part("IconPlus").Active = userData == null;
@@ -49,6 +43,14 @@ public sealed class ConquestGameUser : Component
         Part("IconNotReady").Active = state == UserState.Normal && !isAsked && !HasStarted;
         Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isAsked ? "button/primary" : "list/row");
         Write(isAsked);
+    }
+
+    UserState StateOf(PartyUserData? member)
+    {
+        if (member == null) return UserState.None;
+        if (Party.IsPartyMaster(member.nickname)) return UserState.Master;
+        if (member.isBadConnect) return UserState.BadConnect;
+        return member.isReady && !HasStarted ? UserState.Ready : UserState.Normal;
     }
 
     /// <summary>Shows the phrase with this ID in the speech bubble.</summary>

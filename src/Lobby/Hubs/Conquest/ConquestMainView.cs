@@ -166,10 +166,10 @@ public sealed class ConquestMainView : Screen
         Mask.Active = !isMap || isCut;
         if (isMap && isCut) StageDetail.Shut();
         var words = Mask.GetBelow<Label>(hiddenToo: true)!;
-        if (!isCut && Party.isAllReady() && Party.Asked is [var guest, ..])
-            words.Text = Lang.FORMAT("CONQUEST_WAIT_GUEST", Lang.ESCAPED(guest));
-        else words.Key = isCut ? "CONQUEST_NOBODY_THERE"
-            : Party.isAllReady() && Party.IsWaitingForFriends ? "CONQUEST_WAIT_FRIENDS" : "CONQUEST_WAIT_START";
+        if (isCut) words.Key = "CONQUEST_NOBODY_THERE";
+        else if (!Party.isAllReady()) words.Key = "CONQUEST_WAIT_START";
+        else if (Party.Asked is [var guest, ..]) words.Text = Lang.FORMAT("CONQUEST_WAIT_GUEST", Lang.ESCAPED(guest));
+        else words.Key = Party.IsWaitingForFriends ? "CONQUEST_WAIT_FRIENDS" : "CONQUEST_WAIT_START";
     }
 
     /// <summary>
@@ -257,11 +257,9 @@ public sealed class ConquestMainView : Screen
     {
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
         UserOf(said.nickname)?.Say(Lang.MSG($"CONQUEST_SIGNAL_{said.signal}"));
-        Array.Find(stages,
-            stage =>
-                stage.id == said.place)?.ShowCaller(
-                    Party.UserList.Find(one => one.nickname == said.nickname)?.Faces.FirstOrDefault(face =>
-                        face != null));
+        var caller = Party.UserList.Find(one => one.nickname == said.nickname);
+        var stage = Array.Find(stages, stage => stage.id == said.place);
+        stage?.ShowCaller(caller?.Faces.FirstOrDefault(face => face != null));
     }
 
     /// <summary>Shows the result of another member's fight in his speech bubble.</summary>

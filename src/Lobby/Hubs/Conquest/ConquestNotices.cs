@@ -12,8 +12,14 @@ sealed class ConquestNotices(ConquestPartyManager party)
     /// Text key of the current news: that the conquest has begun, or that its reward waits. Empty if no conquest is
     /// running.
     /// </summary>
-    string News => party.NowState != ConquestPartyManager.State.Game ? ""
-        : ConquestGameManager.Instance.IsOver ? "CONQUEST_SHARE_WAITS" : "CONQUEST_BEGINS";
+    string News
+    {
+        get
+        {
+            if (party.NowState != ConquestPartyManager.State.Game) return "";
+            return ConquestGameManager.Instance.IsOver ? "CONQUEST_SHARE_WAITS" : "CONQUEST_BEGINS";
+        }
+    }
 
     /// <summary>
     /// Shows each news once on any screen. On the lobby's main screen, its notice stays until the player taps it. Call

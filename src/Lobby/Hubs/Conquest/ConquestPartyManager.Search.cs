@@ -153,9 +153,9 @@ public sealed partial class ConquestPartyManager
     {
         bool isFree = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW
             || BattleContext.IsOpen && BattleContext.IsOver;
-        PopupMessage.RESOURCE_GOLD(UserData.Instance.ValidSuperPassTime() ? 0 : BattlePrices.Conquest(call.rank),
-            MessageBox.GET_TOP_PARENT(), Offer(call.rank),
-            isFree ? ClassRule(call.rank) : Lang.MSG("CONQUEST_LEAVES_BATTLE"), modal: true,
+        int price = UserData.Instance.ValidSuperPassTime() ? 0 : BattlePrices.Conquest(call.rank);
+        string warning = isFree ? ClassRule(call.rank) : Lang.MSG("CONQUEST_LEAVES_BATTLE");
+        PopupMessage.RESOURCE_GOLD(price, MessageBox.GET_TOP_PARENT(), Offer(call.rank), warning, modal: true,
             () => WhenOpen(() => ConquestInviteJoin.REQ(call.sender)), () => ConquestInviteDecline.REQ(call.sender));
     }
 }

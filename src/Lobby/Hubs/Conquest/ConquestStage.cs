@@ -72,9 +72,14 @@ public sealed class ConquestStage : Component
             ConquestScript.StageKind.CONTROL => waves,
             _ => life,
         };
-        Object.Part<Image>("Progress").Color = Interface.Get(Loop).Palette[progress == 0
-            ? "night"
-            : progress < yellow ? "red" : progress < blue ? "amberL" : "blue"];
+        Object.Part<Image>("Progress").Color = Interface.Get(Loop).Palette[ColorName()];
+
+        string ColorName()
+        {
+            if (progress == 0) return "night";
+            if (progress < yellow) return "red";
+            return progress < blue ? "amberL" : "blue";
+        }
     }
 
     /// <summary>Returns the icon for a kind of stage.</summary>

@@ -95,12 +95,19 @@ public sealed class SubViewConquest : Screen
     /// <summary>Tells the player why he can't take part in the selected conquest. Returns whether he can.</summary>
     bool CanJoin()
     {
-        string why = !IsClassOpen ? Lang.MSG("CONQUEST_JOIN_ERROR")
-            : Lineup is not { } lineup ? Lang.MSG("INVALID_LINEUP")
-            : !rankTechCheck() ? Lang.FORMAT("CONQUEST_JOIN_ERROR2", WeakOf(lineup), RANK_LIMIT[SelectedRank])
-            : "";
+        string why = FindRefusal();
         if (why != "") PopupMessage.MSG_WARNING(null, why, modal: true, null);
         return why == "";
+    }
+
+    /// <summary>Returns the reason why the player can't join; empty if he can.</summary>
+    string FindRefusal()
+    {
+        if (!IsClassOpen) return Lang.MSG("CONQUEST_JOIN_ERROR");
+        if (Lineup is not { } lineup) return Lang.MSG("INVALID_LINEUP");
+        return rankTechCheck()
+            ? ""
+            : Lang.FORMAT("CONQUEST_JOIN_ERROR2", WeakOf(lineup), RANK_LIMIT[SelectedRank]);
     }
 
     /// <summary>Names of the heroes whose rank or tech is too low for the selected conquest.</summary>

@@ -22,10 +22,10 @@ public sealed class LeagueRankingPanel : Screen
     /// </summary>
     internal static IReadOnlyList<Row> RowsOf(int[] ranks, string[] names, string[] clans, int[] points,
         int[]? banners) =>
-        [.. ranks.Select((rank, i) =>
-            new Row(rank, names.ElementAtOrDefault(i) ?? "", clans.ElementAtOrDefault(i) ?? "",
-                points.ElementAtOrDefault(i), banners?.ElementAtOrDefault(i) ?? 0))
-            .Where(row => row.Points > 0)];
+        [.. ranks.Select((rank, i) => new Row(rank, TextAt(names, i), TextAt(clans, i), points.ElementAtOrDefault(i),
+            banners?.ElementAtOrDefault(i) ?? 0)).Where(row => row.Points > 0)];
+
+    static string TextAt(string[] texts, int i) => texts.ElementAtOrDefault(i) ?? "";
 
     internal void Show(IReadOnlyList<Row> rows, Action<Row> open)
     {

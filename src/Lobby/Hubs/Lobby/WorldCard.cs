@@ -19,12 +19,20 @@ public sealed class WorldCard : Component
     /// </summary>
     public required Label ToldAgain { get; set; }
 
+    /// <summary>
+    /// Returns the stage that the player played last. If it is complete, returns the first one that isn't.
+    /// </summary>
+    static StageDataScript FindStage()
+    {
+        var last = StageDataScript.GET(SettingManager.Instance.GetWorldLastStage());
+        if (last != null && !UserData.Instance.IsCompletedStage(last.ID)) return last;
+        var stages = StageDataScript.GET_LIST();
+        return stages.FirstOrDefault(one => !UserData.Instance.IsCompletedStage(one.ID)) ?? last ?? stages[^1];
+    }
+
     protected override void OnShow()
     {
-        var stages = StageDataScript.GET_LIST();
-        var last = StageDataScript.GET(SettingManager.Instance.GetWorldLastStage());
-        var stage = last != null && !UserData.Instance.IsCompletedStage(last.ID) ? last
-            : stages.FirstOrDefault(one => !UserData.Instance.IsCompletedStage(one.ID)) ?? last ?? stages[^1];
+        var stage = FindStage();
         var boss = StageUnitScript.GET(stage.BossName);
         WorldBoss.Object.Active = boss != null && UserData.Instance.GetStageNow(stage.ID) > 0;
         if (boss != null) WorldBoss.Figure = boss.template;

@@ -51,29 +51,33 @@ sealed class BallSeriesSummary
     public string? BestName()
     {
         if (All.hero is [var hero, ..]) return StageUnitScript.GET(hero)?.name;
-        var named = Items().Select(line => ItemScript.GET(line.Id)!)
-            .Select(item => (item.Rank, Name: item.GetNameWithColor()))
-            .Concat(
-                All.skin.Select(id => SkinScript.GET(id)!).Select(skin => (skin.Rank, Name: skin.GetNameWithColor())))
-            .Concat(
-                Mods().Select(line => ModScript.GET(line.Id)!).Select(mod => (mod.Rank, Name: mod.GetNameWithColor())));
-        return named.Where(one => one.Rank >= UIDefine.RANK.LEGENDARY).OrderByDescending(one => one.Rank)
-            .FirstOrDefault().Name;
+        var items = Items().Select(line => ItemScript.GET(line.Id)!)
+            .Select(item => (item.Rank, Name: item.GetNameWithColor()));
+        var skins = All.skin.Select(id => SkinScript.GET(id)!).Select(skin => (skin.Rank, Name: skin.GetNameWithColor()));
+        var mods = Mods().Select(line => ModScript.GET(line.Id)!).Select(mod => (mod.Rank, Name: mod.GetNameWithColor()));
+        return items.Concat(skins).Concat(mods).Where(one => one.Rank >= UIDefine.RANK.LEGENDARY)
+            .OrderByDescending(one => one.Rank).FirstOrDefault().Name;
     }
 
     /// <summary>Returns the lines for all rewards other than mods and items: heroes, then skins, then sprays.</summary>
     public List<Line> Others() =>
     [
-        .. All.hero.Select(id => new Line(Kind.Hero, id, 1))
-            .Concat(All.hero_upgrade.GroupBy(grown => grown.id)
-                .Select(same =>
-                    new Line(Kind.Hero_Upgrade, same.Key, same.Count(),
-                        same.First() with { new_rank = same.Last().new_rank, new_tech = same.Last().new_tech })))
+        .. All.hero.Select(id => new Line(Kind.Hero, id, 1)).Concat(HeroUpgrades())
             .OrderBy(line => StageUnitScript.GET(line.Id)?.name, StringComparer.CurrentCulture),
         .. All.skin.Select(id => new Line(Kind.Skin, id, 1))
             .OrderBy(line => SkinScript.GET(line.Id)?.Name, StringComparer.CurrentCulture),
         .. Counted(Kind.Spray, All.spray).OrderBy(line => line.Id),
     ];
+
+    /// <summary>Returns one line for each hero who has gained levels, with the levels before and after all of them.</summary>
+    IEnumerable<Line> HeroUpgrades()
+    {
+        foreach (var same in All.hero_upgrade.GroupBy(grown => grown.id))
+        {
+            var whole = same.First() with { new_rank = same.Last().new_rank, new_tech = same.Last().new_tech };
+            yield return new Line(Kind.Hero_Upgrade, same.Key, same.Count(), whole);
+        }
+    }
 
     static IEnumerable<Line> Counted(Kind kind, List<int> ids) =>
         ids.CountBy(id => id).Select(same => new Line(kind, same.Key, same.Value));

@@ -15,8 +15,10 @@ sealed record TodayHeroOffer(HeroData Hero, SkinScript? Skin)
     public int Price => Skin == null ? TodayHeroPrices.Hero : TodayHeroPrices.Costume((int)Skin.Rank);
 
     /// <summary>Today's offers, with the hero first. Empty if there is no hero today.</summary>
-    public static List<TodayHeroOffer> Today() => HeroData.GET(UIDataManager.Instance.TodayHeroID) is not { } hero ? []
-        : [new(hero, null),
-            .. SkinScript.GET_LIST_FROM_HERO(hero.ID).Where(skin => skin.SpecialDrop == 0)
-                .Select(skin => new TodayHeroOffer(hero, skin))];
+    public static List<TodayHeroOffer> Today()
+    {
+        if (HeroData.GET(UIDataManager.Instance.TodayHeroID) is not { } hero) return [];
+        var skins = SkinScript.GET_LIST_FROM_HERO(hero.ID).Where(skin => skin.SpecialDrop == 0);
+        return [new(hero, null), .. skins.Select(skin => new TodayHeroOffer(hero, skin))];
+    }
 }

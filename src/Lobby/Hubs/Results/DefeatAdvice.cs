@@ -26,30 +26,46 @@ static class DefeatAdvice
     /// <param name="heroes">The player's heroes, in the order of the battle.</param>
     public static ADVICE_KIND Of(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
+        if (kind == SceneType.TOMBSTONE) return OfTombstone(heroes);
+        bool isKnown = kind is SceneType.STAGE or SceneType.LEAGUE or SceneType.WARISLAND_SUMMON
+            or SceneType.WARISLAND_DEFENCE;
+        if (!isKnown) return ADVICE_KIND.GO_BOOK_VIEW;
+
         HeroData[] lineup = [.. heroes.Take(LineupSize)];
+        if (FindLeftBehind(lineup) != null) return ADVICE_KIND.RANK_TECH_UPGRADE;
+        if (kind == SceneType.STAGE)
+        {
+            bool isTooWeak = IsTooWeakForStage(lineup) && lineup.Any(CanGrowSurely);
+            return isTooWeak || GrowsSooner(lineup) ? ADVICE_KIND.RANK_TECH_UPGRADE : GearOrExamples(lineup);
+        }
+        return IsBeginner(kind) ? GearOrStrength(lineup, EnoughRankFor(kind)) : GearOrExamples(lineup);
+    }
+
+    static ADVICE_KIND OfTombstone(IReadOnlyList<HeroData> heroes)
+    {
+        var enemies = LineupManager.Instance.tombstoneEnemyLineup.OfType<HeroData>();
+        return Strength(heroes) > Strength(enemies) ? ADVICE_KIND.MOD_ITEM_EQUIP : ADVICE_KIND.RANK_TECH_UPGRADE;
+    }
+
+    /// <summary>Whether the player is still at the easiest battles of a mode.</summary>
+    static bool IsBeginner(SceneType kind)
+    {
         var record = UserRecord.Instance;
         return kind switch
         {
-            SceneType.STAGE or SceneType.LEAGUE or SceneType.WARISLAND_SUMMON
-                or SceneType.WARISLAND_DEFENCE when FindLeftBehind(lineup) != null =>
-                ADVICE_KIND.RANK_TECH_UPGRADE,
-            SceneType.STAGE => IsTooWeakForStage(lineup) && lineup.Any(CanGrowSurely) || GrowsSooner(lineup)
-                ? ADVICE_KIND.RANK_TECH_UPGRADE
-                : GearOrExamples(lineup),
-            SceneType.LEAGUE =>
-                UserRecord.LEAGUE_GRADE_TO_INT(record.LeagueWP) > 1
-                    ? GearOrExamples(lineup)
-                    : GearOrStrength(lineup, 20),
-            SceneType.WARISLAND_SUMMON => record.SummonRank != 1 ? GearOrExamples(lineup) : GearOrStrength(lineup, 50),
-            SceneType.WARISLAND_DEFENCE =>
-                record.TotalDefenceRound > 10 ? GearOrExamples(lineup) : GearOrStrength(lineup, 30),
-            SceneType.TOMBSTONE =>
-                Strength(heroes) > Strength(LineupManager.Instance.tombstoneEnemyLineup.OfType<HeroData>())
-                    ? ADVICE_KIND.MOD_ITEM_EQUIP
-                    : ADVICE_KIND.RANK_TECH_UPGRADE,
-            _ => ADVICE_KIND.GO_BOOK_VIEW,
+            SceneType.LEAGUE => UserRecord.LEAGUE_GRADE_TO_INT(record.LeagueWP) <= 1,
+            SceneType.WARISLAND_SUMMON => record.SummonRank == 1,
+            _ => record.TotalDefenceRound <= 10,
         };
     }
+
+    /// <summary>Rank that is enough for the easiest battles of a mode.</summary>
+    static int EnoughRankFor(SceneType kind) => kind switch
+    {
+        SceneType.LEAGUE => 20,
+        SceneType.WARISLAND_SUMMON => 50,
+        _ => 30,
+    };
 
     /// <summary>
     /// Whether the player is experienced, so that the advice to upgrade heroes gets no page of its own. Always false
@@ -97,8 +113,8 @@ static class DefeatAdvice
             return Lang.FORMAT("DAZO_ADVICE_TO_BEGIN", rank, tech);
         bool hasBalls = purse.Ball + purse.BallSuper > 0,
             isBridgeOpen = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_JOE3);
-        string[] places = [hasBalls ? "VIEW_relayStation" : isBridgeOpen ? "DEFENCE" : "VIEW_click_school",
-            "VIEW_mission", "LEAGUE"];
+        string withoutBalls = isBridgeOpen ? "DEFENCE" : "VIEW_click_school";
+        string[] places = [hasBalls ? "VIEW_relayStation" : withoutBalls, "VIEW_mission", "LEAGUE"];
         return Lang.FORMAT("DAZO_ADVICE_TO_GROW", rank, tech,
             string.Join(Lang.GET_COMMA_WITH_SPACE(), places.Select(Lang.MSG)));
     }
@@ -109,9 +125,17 @@ static class DefeatAdvice
     /// </summary>
     public static int GoldToFetch(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
-        int gold = UserData.Instance.Gold, wanted = FindLeftBehind(heroes) is { } one ? PriceOfNextRank(one)
-            : kind == SceneType.STAGE && IsInReach ? PriceFor(heroes).Gold : 0;
-        return wanted > gold && GoldAtSchool() is var waiting && waiting > gold ? waiting : 0;
+        int gold = UserData.Instance.Gold;
+        if (GoldWanted(kind, heroes) <= gold) return 0;
+        int waiting = GoldAtSchool();
+        return waiting > gold ? waiting : 0;
+    }
+
+    /// <summary>Price of the ranks that the player needs next; 0 if he needs none.</summary>
+    static int GoldWanted(SceneType kind, IReadOnlyList<HeroData> heroes)
+    {
+        if (FindLeftBehind(heroes) is { } one) return PriceOfNextRank(one);
+        return kind == SceneType.STAGE && IsInReach ? PriceFor(heroes).Gold : 0;
     }
 
     /// <summary>
@@ -119,11 +143,14 @@ static class DefeatAdvice
     /// to succeed, also with gold that waits at the click school; otherwise null. A hero who has just joined is often
     /// the reason for a defeat.
     /// </summary>
-    static HeroData? FindLeftBehind(IReadOnlyList<HeroData> heroes) =>
-        heroes.Count > 1 && heroes.MinBy(hero => hero.Rank) is { } least
-            && UpgradeCosts.Chance(least.Rank + 1) >= LeastUpgradeChance
-        && heroes.All(hero => hero == least || RankGap.IsFarBehind(least.Rank, hero.Rank))
-        && PriceOfNextRank(least) <= Math.Max(UserData.Instance.Gold, GoldAtSchool()) ? least : null;
+    static HeroData? FindLeftBehind(IReadOnlyList<HeroData> heroes)
+    {
+        if (heroes.Count <= 1 || heroes.MinBy(hero => hero.Rank) is not { } least) return null;
+        if (UpgradeCosts.Chance(least.Rank + 1) < LeastUpgradeChance) return null;
+        if (!heroes.All(hero => hero == least || RankGap.IsFarBehind(least.Rank, hero.Rank))) return null;
+        bool canPay = PriceOfNextRank(least) <= Math.Max(UserData.Instance.Gold, GoldAtSchool());
+        return canPay ? least : null;
+    }
 
     static int PriceOfNextRank(HeroData hero) => HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, hero.Rank + 1);
 
@@ -141,18 +168,23 @@ static class DefeatAdvice
         }
         var lineup = BattleMode.Get(kind).Lineup;
         if (RankGap.DescribeResting(lineup, heroes) is { } resting) return resting;
-        return RankGap.FindSubstitute(lineup, heroes) is { } atHome && heroes.MinBy(hero => hero.Rank) is { } weakest
-            && RankGap.IsFarBehind(weakest.Rank, atHome.Rank)
-            && HeroUpgradeScript.GOODS_FOR_RANK(weakest.Rank, atHome.Rank) > UserData.Instance.Gold
-            ? Lang.FORMAT("DAZO_ADVICE_AT_HOME", weakest.GetName(), weakest.Rank, atHome.GetName(), atHome.Rank) : null;
+        var (atHome, weakest) = (RankGap.FindSubstitute(lineup, heroes), heroes.MinBy(hero => hero.Rank));
+        if (atHome == null || weakest == null || !RankGap.IsFarBehind(weakest.Rank, atHome.Rank)) return null;
+        bool canCatchUp = HeroUpgradeScript.GOODS_FOR_RANK(weakest.Rank, atHome.Rank) <= UserData.Instance.Gold;
+        return canCatchUp
+            ? null
+            : Lang.FORMAT("DAZO_ADVICE_AT_HOME", weakest.GetName(), weakest.Rank, atHome.GetName(), atHome.Rank);
     }
 
     /// <summary>Price of the upgrades that bring all heroes to the recommended rank and tech.</summary>
     static (int Gold, int Chip) PriceFor(IReadOnlyList<HeroData> heroes)
     {
         var (rank, tech) = Asked;
-        return (heroes.Sum(hero => hero.Rank < rank ? HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, rank) : 0),
-            heroes.Sum(hero => hero.Tech < tech ? HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, tech) : 0));
+        int gold = heroes.Where(hero => hero.Rank < rank)
+            .Sum(hero => HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, rank));
+        int chip = heroes.Where(hero => hero.Tech < tech)
+            .Sum(hero => HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, tech));
+        return (gold, chip);
     }
 
     /// <summary>
@@ -166,8 +198,8 @@ static class DefeatAdvice
     static bool IsTooWeakForStage(HeroData[] lineup)
     {
         var (rank, tech) = Asked;
-        return lineup.Any(hero => hero.Rank < tech || hero.Tech < tech)
-            || (lineup.Any(hero => hero.Rank < rank) && !lineup.Any(EquipmentAdvice.WouldImprove));
+        if (lineup.Any(hero => hero.Rank < tech || hero.Tech < tech)) return true;
+        return lineup.Any(hero => hero.Rank < rank) && !lineup.Any(EquipmentAdvice.WouldImprove);
     }
 
     /// <summary>Whether the next upgrade of a hero always succeeds. Higher ones cost far more than they help.</summary>
@@ -178,10 +210,15 @@ static class DefeatAdvice
     /// Whether an upgrade is the quickest way to improve the lineup: none of the player's items is better than those of
     /// the heroes, but he can afford an upgrade that always succeeds.
     /// </summary>
-    static bool GrowsSooner(HeroData[] lineup) => !lineup.Any(EquipmentAdvice.WouldImprove) && lineup.Any(hero =>
-        (hero.Rank < UpgradeCosts.LastCertainLevel && PriceOfNextRank(hero) <= UserData.Instance.Gold)
-        || (hero.Tech < UpgradeCosts.LastCertainLevel
-            && HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, hero.Tech + 1) <= UserData.Instance.Chip));
+    static bool GrowsSooner(HeroData[] lineup) =>
+        !lineup.Any(EquipmentAdvice.WouldImprove) && lineup.Any(hero => CanRaiseRank(hero) || CanRaiseTech(hero));
+
+    static bool CanRaiseRank(HeroData hero) =>
+        hero.Rank < UpgradeCosts.LastCertainLevel && PriceOfNextRank(hero) <= UserData.Instance.Gold;
+
+    static bool CanRaiseTech(HeroData hero) =>
+        hero.Tech < UpgradeCosts.LastCertainLevel
+        && HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, hero.Tech + 1) <= UserData.Instance.Chip;
 
     /// <summary>Advises better equipment, or the lineups of others if the equipment is good.</summary>
     static ADVICE_KIND GearOrExamples(HeroData[] lineup) =>

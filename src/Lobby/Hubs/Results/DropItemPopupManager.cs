@@ -19,12 +19,19 @@ public sealed class DropItemPopupManager : Screen
     public required Image PieceGauge { get; set; }
     public required Label PieceGaugeText { get; set; }
 
-    static DropRates Odds => new(
-        [.. ModScript.GET_LIST().Select(mod => new DropCandidate(mod.ID, (int)mod.Rank, 0, mod.Drop!.Cells))],
-        [.. ItemScript.GET_LIST()
-            .Select(item => new DropCandidate(item.ID, (int)item.Rank, item.Grade, item.Drop!.Cells))],
-        [.. SprayScript.GET_LIST()
-            .Select(spray => new DropCandidate(spray.ID, (int)spray.Rank, 0, spray.Drop!.Cells))]);
+    static DropRates Odds
+    {
+        get
+        {
+            var mods = ModScript.GET_LIST()
+                .Select(mod => new DropCandidate(mod.ID, (int)mod.Rank, 0, mod.Drop!.Cells));
+            var items = ItemScript.GET_LIST()
+                .Select(item => new DropCandidate(item.ID, (int)item.Rank, item.Grade, item.Drop!.Cells));
+            var sprays = SprayScript.GET_LIST()
+                .Select(spray => new DropCandidate(spray.ID, (int)spray.Rank, 0, spray.Drop!.Cells));
+            return new([.. mods], [.. items], [.. sprays]);
+        }
+    }
 
     /// <summary>The popup of the lobby. Null outside the lobby.</summary>
     public static DropItemPopupManager? GET() =>
@@ -87,8 +94,12 @@ public sealed class DropItemPopupManager : Screen
     public void OnClose() => Object.Active = false;
 
     /// <summary>Reserves space at the end of the list for the texts below it.</summary>
-    protected override void OnFrame() =>
-        List.Extra = List.Extra with { Y = SuperballPanel.Active ? -162 : TombstoneDesc.Active ? -122 : -98 };
+    protected override void OnFrame()
+    {
+        float room = TombstoneDesc.Active ? 122 : 98;
+        if (SuperballPanel.Active) room = 162;
+        List.Extra = List.Extra with { Y = -room };
+    }
 
     /// <summary>Opens the popup with rewards and their probabilities.</summary>
     /// <param name="chances">A default entry shows the message that ends the list.</param>

@@ -7,13 +7,18 @@ static class EquipmentAdvice
     /// The best item that the player has for a hero. Null if there is none of a higher rank, or if his item is already
     /// legendary or super.
     /// </summary>
-    public static ItemScript? Item(HeroData hero) =>
-        hero.Item?.Rank > UIDefine.RANK.RARE ? null : UserData.Instance.GetAllItems()
-            .Where(owned => owned.Value > 0).Select(owned => ItemScript.GET(owned.Key)!)
-                .Where(item => item.Suits(hero.ID) && (hero.Item == null || item.Rank > hero.Item.Rank))
-            .OrderByDescending(item => item.Rank)
-            .ThenByDescending(item => item.Rank == UIDefine.RANK.LEGENDARY ? item.Grade : 0).ThenBy(item => item.ID)
-                .FirstOrDefault();
+    public static ItemScript? Item(HeroData hero)
+    {
+        if (hero.Item?.Rank > UIDefine.RANK.RARE) return null;
+        var better = UserData.Instance.GetAllItems()
+            .Where(owned => owned.Value > 0)
+            .Select(owned => ItemScript.GET(owned.Key)!)
+            .Where(item => item.Suits(hero.ID) && (hero.Item == null || item.Rank > hero.Item.Rank));
+        return better.OrderByDescending(item => item.Rank)
+            .ThenByDescending(item => item.Rank == UIDefine.RANK.LEGENDARY ? item.Grade : 0)
+            .ThenBy(item => item.ID)
+            .FirstOrDefault();
+    }
 
     /// <summary>
     /// Returns mods that would improve a hero, with their slots. Super mods are left out, because they are too valuable

@@ -20,22 +20,29 @@ static class EquipmentChange
         // The first abilities, up to this number, are shown with their new value. The others are percentages.
         const int ValuesWithTotal = 5;
         float[] now = ValuesOf(hero), then = ValuesOf(new HeroData(hero.ID, hero.Rank, hero.Tech) { Item = item });
-        return string.Join('\n', from place in Enumerable.Range(0, keys.Count)
-                                 let change = then[place] - now[place]
-                                 let text = Difference(keys[place], MathF.Abs(change))
-                                 where text != Difference(keys[place], 0)
-                                 let signed = $"{(change > 0 ? '+' : '-')}{text}"
-                                 select Colored(change > 0,
-                                     $"{Lang.MSG(keys[place])} {(place < ValuesWithTotal ? $"{Digits.Read(then[place])} ({signed})" : signed)}"));
+        var lines = new List<string>();
+        for (int place = 0; place < keys.Count; place++)
+        {
+            float change = then[place] - now[place];
+            string text = Difference(keys[place], MathF.Abs(change));
+            if (text == Difference(keys[place], 0)) continue;
+            string signed = (change > 0 ? "+" : "-") + text;
+            string shown = place < ValuesWithTotal ? $"{Digits.Read(then[place])} ({signed})" : signed;
+            lines.Add(Colored(change > 0, $"{Lang.MSG(keys[place])} {shown}"));
+        }
+        return string.Join('\n', lines);
     }
 
     /// <summary>
     /// Returns the effects of new mods, one line for each mod, then those of the mods that they would replace.
     /// </summary>
-    public static string Effects(HeroData hero, IReadOnlyList<(int Place, ModScript Mod)> mods) =>
-        string.Join('\n', mods.Select(one => Colored(true, $"+ {Lang.IN_ONE_LINE(one.Mod.GetBuffStrings())}"))
-            .Concat(mods.Select(one => ModScript.GET(hero.ModID[one.Place])).OfType<ModScript>()
-                .Select(lost => Colored(false, $"- {Lang.IN_ONE_LINE(lost.GetBuffStrings())}"))));
+    public static string Effects(HeroData hero, IReadOnlyList<(int Place, ModScript Mod)> mods)
+    {
+        var gained = mods.Select(one => Colored(true, $"+ {Lang.IN_ONE_LINE(one.Mod.GetBuffStrings())}"));
+        var lost = mods.Select(one => ModScript.GET(hero.ModID[one.Place])).OfType<ModScript>()
+            .Select(mod => Colored(false, $"- {Lang.IN_ONE_LINE(mod.GetBuffStrings())}"));
+        return string.Join('\n', gained.Concat(lost));
+    }
 
     static float[] ValuesOf(HeroData hero) =>
         [hero.Hp, hero.Atk, hero.Def, hero.AtkSpeed, hero.MoveSpeed, hero.CriticalRate, hero.CriticalDamage,

@@ -49,10 +49,8 @@ public sealed class ResultUIAutoEquip : RewardEquipPanel
         foreach (var (place, mod) in mods)
             changes.Add(Change(mod.GetNameWithColor(), ModScript.GET(hero.ModID[place])?.GetNameWithColor()));
         bool isLossy = item != null && hero.Item != null || mods.Exists(one => hero.ModID[one.Place] != 0);
-        Talk("DAZO_ADIVICE_TITLE_1",
-            isLossy
-                ? "DAZO_ADVICE_EQUIP_LOSES"
-                : mods.Count > 0 ? "DAZO_ADVICE_EQUIP_STAYS" : "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_1");
+        string advice = mods.Count > 0 ? "DAZO_ADVICE_EQUIP_STAYS" : "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_1";
+        Talk("DAZO_ADIVICE_TITLE_1", isLossy ? "DAZO_ADVICE_EQUIP_LOSES" : advice);
         ShowThing(item?.GetImage() ?? mods[0].Mod.GetImage(), hero.GetName(), string.Join('\n', changes));
         ShowHeroes([hero], null);
         Changes.Active = true;

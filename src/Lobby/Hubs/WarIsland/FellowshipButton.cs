@@ -21,11 +21,19 @@ public sealed class FellowshipButton : Component
     /// <summary>Battle mode: 0 for summons, 1 for defence, 2 for the conquest competition.</summary>
     public int Kind { get; set; }
 
-    (int Level, int Exp) Now =>
-        UserRecord.Instance is var record && Kind == 0 ? (record.FellowshipSummonLv, record.FellowshipSummonExp)
-            : Kind == 1
-                ? (record.FellowshipDefenceLv, record.FellowshipDefenceExp)
-                : (record.FellowshipConquestCompetitionLv, record.FellowshipConquestCompetitionExp);
+    (int Level, int Exp) Now
+    {
+        get
+        {
+            var record = UserRecord.Instance;
+            return Kind switch
+            {
+                0 => (record.FellowshipSummonLv, record.FellowshipSummonExp),
+                1 => (record.FellowshipDefenceLv, record.FellowshipDefenceExp),
+                _ => (record.FellowshipConquestCompetitionLv, record.FellowshipConquestCompetitionExp),
+            };
+        }
+    }
 
     public void SetExp(int level, int exp)
     {
@@ -34,9 +42,9 @@ public sealed class FellowshipButton : Component
         borderImage.Active = isReady;
         BoxImage.Active = isReady;
         LvText.Object.Active = !isReady;
-        LvText.Text = (level >= HighestLevel
-            ? "100"
-            : (level, ratio) is (0, 0) ? "0" : (level + ratio / 100f).ToString("0.00", Lang.Notation)) + Lang.PERCENT;
+        string percent = (level, ratio) is (0, 0) ? "0" : (level + ratio / 100f).ToString("0.00", Lang.Notation);
+        if (level >= HighestLevel) percent = "100";
+        LvText.Text = percent + Lang.PERCENT;
         filledImage.Rect.Size =
             new(BarLength * (level >= HighestLevel ? 1 : Math.Clamp(ratio / 100f, 0, 1)), filledImage.Rect.Size.Y);
         FellowshipImage.GetOrAdd<Group>().Alpha = (level, ratio) is (0, 0) ? 0.5f : 1;
@@ -64,7 +72,7 @@ public sealed class FellowshipButton : Component
             }));
             return;
         }
-        int page = level < 5 ? 0 : level <= 10 ? 1 : 2;
+        int page = level switch { < 5 => 0, <= 10 => 1, _ => 2 };
         TutorialManager.Instance.goGuideTutorialSort(Kind switch
         {
             0 => TutorialScript.SORT.GUIDE_WARISLAND_FELLOWSHIP_SUMMON_1 + page,

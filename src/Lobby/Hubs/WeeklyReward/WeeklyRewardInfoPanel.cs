@@ -54,17 +54,30 @@ public sealed class WeeklyRewardInfoPanel : Screen
     /// <summary>Shows what each rank of a weekly reward pays, and when.</summary>
     public void ShowHelp(WeeklyRewardScript weeklyReward, bool isMonth)
     {
-        var lines = WeeklyRewardPayout.Places.Select(place =>
-            (place, Gold: Number(WeeklyRewardPayout.Of(weeklyReward.gold, place.From, isMonth)),
-            Chip: Number(WeeklyRewardPayout.Of(weeklyReward.chip, place.From, isMonth))))
-            .Select(one =>
-            one.place.To == int.MaxValue ? Lang.FORMAT("REWARD_HELP_2", one.place.From, one.Gold, one.Chip)
-            : one.place.From == one.place.To ? Lang.FORMAT("REWARD_HELP_0", one.place.From, one.Gold, one.Chip)
-            : Lang.FORMAT("REWARD_HELP_1", one.place.From, one.place.To, one.Gold, one.Chip));
+        var lines = WeeklyRewardPayout.Places.Select(place => DescribeReward(weeklyReward, place, isMonth));
         var close = TimeZoneInfo.ConvertTime(closing, TimeProvider.System.LocalTimeZone);
+        string closes = Lang.FORMAT(close.DayOfWeek == DayOfWeek.Monday ? "REWARD_HELP_8" : "REWARD_HELP_8_SUNDAY",
+            close.ToString("HH:mm", Lang.Notation));
         Write(Lang.MSG("REWARD_HELP_TITLE_0"), string.Join('\n', lines), [],
-            $"{JoinTexts("REWARD_HELP_3", "REWARD_HELP_5", "REWARD_HELP_4")}\n\n{JoinTexts("REWARD_HELP_6", "REWARD_HELP_15", "REWARD_HELP_7")}\n{Lang.FORMAT(close.DayOfWeek == DayOfWeek.Monday ? "REWARD_HELP_8" : "REWARD_HELP_8_SUNDAY", close.ToString("HH:mm", Lang.Notation))}\n\n{JoinTexts("REWARD_HELP_TITLE_1", "REWARD_HELP_11", "REWARD_HELP_12", "REWARD_HELP_13")}");
+            $"""
+            {JoinTexts("REWARD_HELP_3", "REWARD_HELP_5", "REWARD_HELP_4")}
+
+            {JoinTexts("REWARD_HELP_6", "REWARD_HELP_15", "REWARD_HELP_7")}
+            {closes}
+
+            {JoinTexts("REWARD_HELP_TITLE_1", "REWARD_HELP_11", "REWARD_HELP_12", "REWARD_HELP_13")}
+            """);
         IsHelp = true;
+    }
+
+    static string DescribeReward(WeeklyRewardScript weeklyReward, (int From, int To) places, bool isMonth)
+    {
+        string gold = Number(WeeklyRewardPayout.Of(weeklyReward.gold, places.From, isMonth)),
+            chip = Number(WeeklyRewardPayout.Of(weeklyReward.chip, places.From, isMonth));
+        if (places.To == int.MaxValue) return Lang.FORMAT("REWARD_HELP_2", places.From, gold, chip);
+        return places.From == places.To
+            ? Lang.FORMAT("REWARD_HELP_0", places.From, gold, chip)
+            : Lang.FORMAT("REWARD_HELP_1", places.From, places.To, gold, chip);
     }
 
     static string JoinTexts(params string[] keys) => string.Join('\n', keys.Select(key => Lang.MSG(key)));

@@ -77,11 +77,13 @@ public sealed class WeeklyRewardView : Screen
             CONTENT_KIND.SUMMON => LineupManager.KIND.SUMMON,
             _ => LineupManager.KIND.WORLD
         };
-        Banner.SetDataByNickName(Player.Nickname ?? "");
-        if (LineupManager.Instance.GetLineup(kind, completed: true) is { } five)
-            SetPlatform(Player.Nickname ?? "", string.Join(',', five.Select(hero => hero!.ID)),
-                string.Join(',', five.Select(hero => hero!.GetSkinID())),
-                Ranking.MyRank.Active ? Ranking.MyRank.Part<Label>("Score").Text : "");
+        string nickname = Player.Nickname ?? "", score = "";
+        if (Ranking.MyRank.Active) score = Ranking.MyRank.Part<Label>("Score").Text;
+        Banner.SetDataByNickName(nickname);
+        if (LineupManager.Instance.GetLineup(kind, completed: true) is not { } lineup) return;
+        string heroes = string.Join(',', lineup.Select(hero => hero!.ID)),
+            skins = string.Join(',', lineup.Select(hero => hero!.GetSkinID()));
+        SetPlatform(nickname, heroes, skins, score);
     }
 
     /// <summary>Opens the hero book at the heroes of the lineup that is shown.</summary>

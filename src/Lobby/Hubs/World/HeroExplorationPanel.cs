@@ -90,9 +90,12 @@ public sealed class HeroExplorationPanel : Screen
     /// <summary>
     /// Shows the page of the panel that fits the hero's current state: at home, exploring, or back with a reward.
     /// </summary>
-    void Follow() => Show(!hero!.IsWork()
-        ? EXPLORATION_PANEL_KIND.DEFAULT
-        : HeroData.GET_EXPLORATION_REMAIN_TIME(Slot) > 0 ? EXPLORATION_PANEL_KIND.ON : EXPLORATION_PANEL_KIND.REWARD);
+    void Follow()
+    {
+        if (!hero!.IsWork()) Show(EXPLORATION_PANEL_KIND.DEFAULT);
+        else if (HeroData.GET_EXPLORATION_REMAIN_TIME(Slot) > 0) Show(EXPLORATION_PANEL_KIND.ON);
+        else Show(EXPLORATION_PANEL_KIND.REWARD);
+    }
 
     void Show(EXPLORATION_PANEL_KIND kind)
     {

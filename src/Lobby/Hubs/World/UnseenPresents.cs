@@ -43,11 +43,10 @@ public sealed class UnseenPresents : Component
     float? FindNearest(bool isLeft)
     {
         var view = MapScroll.Rect.ScreenBox();
-        var ways = guides.Where(guide => guide.HasPresent).Select(guide => guide.Object)
-            .Concat(stages.Where(stage => stage.HasPresent).Select(stage => stage.Object))
-            .Select(marker => marker.Get<Rect>()!.ScreenBox().Center.X - view.Center.X)
-            .Where(way => (isLeft ? -way : way) > view.Width / 2)
-            .ToList();
+        var withPresent = guides.Where(guide => guide.HasPresent).Select(guide => guide.Object)
+            .Concat(stages.Where(stage => stage.HasPresent).Select(stage => stage.Object));
+        var ways = withPresent.Select(marker => marker.Get<Rect>()!.ScreenBox().Center.X - view.Center.X)
+            .Where(way => (isLeft ? -way : way) > view.Width / 2).ToList();
         return ways.Count == 0 ? null : ways.MinBy(MathF.Abs);
     }
 

@@ -64,9 +64,12 @@ public sealed class WorldExplorationInfo : Screen
 
     /// <summary>Race of a hero who can start an exploration now. Null if there is no such hero.</summary>
     internal static Unit.RACE? FindRace() =>
-        Array.Find(HeroData.GET_HERO_DATAS(), static hero => IsFit(hero) && !hero.IsWork()
-            && HeroData.GET_EXPLORATION_COUNT_AT_RACE(
-                (int)hero.UNIT_SCRIPT.race) < HeroData.EXPLORATION_RACE_MAX)?.UNIT_SCRIPT.race;
+        Array.Find(HeroData.GET_HERO_DATAS(),
+            static hero => IsFit(hero) && !hero.IsWork() && !IsFull(hero.UNIT_SCRIPT.race))?.UNIT_SCRIPT.race;
+
+    /// <summary>Whether as many heroes of a race are away as the player can send.</summary>
+    static bool IsFull(Unit.RACE race) =>
+        HeroData.GET_EXPLORATION_COUNT_AT_RACE((int)race) >= HeroData.EXPLORATION_RACE_MAX;
 
     /// <summary>
     /// Whether a hero is strong enough for explorations and needed in no lineup. He may be exploring already.
@@ -113,7 +116,7 @@ public sealed class WorldExplorationInfo : Screen
             if (tagged.Contains(hero.ID)) face.Selected();
             face.SetClickAction(() => Touch(hero));
         });
-        bool isFull = HeroData.GET_EXPLORATION_COUNT_AT_RACE((int)selectedRace) >= HeroData.EXPLORATION_RACE_MAX;
+        bool isFull = IsFull(selectedRace);
         MaxHero.Active = isFull;
         ImpossibleHero.Active = !isFull && free.Length == 0;
         PickHero.Active = !isFull && free.Length > 0;

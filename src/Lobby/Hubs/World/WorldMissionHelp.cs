@@ -50,9 +50,13 @@ static class WorldMissionHelp
 
     static string Joined(IEnumerable<string> names) => string.Join(Lang.GET_COMMA_WITH_SPACE(), names);
 
-    static (SORT, string[]) ByHeroes(Func<StageUnitScript, bool> fits, string key, SORT some, SORT nobody) =>
-        FindHeroNames(fits) is { Length: > 0 } names ? (some, [Joined(names.Take(MostOwnNames)), Lang.MSG(key)])
-            : (nobody, [Lang.MSG(key), Joined(FindHeroNames(fits, isOwn: false).Take(MostOtherNames))]);
+    static (SORT, string[]) ByHeroes(Func<StageUnitScript, bool> fits, string key, SORT some, SORT nobody)
+    {
+        string[] own = FindHeroNames(fits);
+        if (own.Length > 0) return (some, [Joined(own.Take(MostOwnNames)), Lang.MSG(key)]);
+        string[] others = FindHeroNames(fits, isOwn: false);
+        return (nobody, [Lang.MSG(key), Joined(others.Take(MostOtherNames))]);
+    }
 
     static (SORT, string[]) ByPattern(int pattern, SORT some, SORT nobody)
     {

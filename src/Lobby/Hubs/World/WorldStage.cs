@@ -50,7 +50,9 @@ public sealed class WorldStage : Widget
         int progress = GetStageProgressInt(stage);
         if (progress <= 0) return "";
         GetStageProgress(stage, out bool isComplete);
-        return $"<color={(progress < FullProgress ? "cream" : isComplete ? "amberL" : "redL")}>{Text(progress)}</color>";
+        string color = isComplete ? "amberL" : "redL";
+        if (progress < FullProgress) color = "cream";
+        return $"<color={color}>{Text(progress)}</color>";
     }
 
     public void UpdateData(StageDataScript stage)
@@ -68,7 +70,8 @@ public sealed class WorldStage : Widget
     static int ProgressOf(StageDataScript stage, int now)
     {
         int count = stage.SubStageCount;
-        return now > count + 1 ? now - count + FullProgress - 1 : count == 0 ? 0 : (now - 1) * FullProgress / count;
+        if (now > count + 1) return now - count + FullProgress - 1;
+        return count == 0 ? 0 : (now - 1) * FullProgress / count;
     }
 
     static string Text(int progress) => progress.ToString(Lang.Notation) + Lang.PERCENT;

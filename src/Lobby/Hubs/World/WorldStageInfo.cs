@@ -143,13 +143,15 @@ public sealed class WorldStageInfo : Screen, IDrag
         UpgradeButton.Usable = IsHarderOpen;
     }
 
+    string DescribeProgress() => isHarder
+        ? $"<color=redL>{WorldStage.GetStageProgress(script, UserData.Instance.GetStageNow(script.ID) + 1)}</color>"
+        : WorldStage.ProgressWithColor(script);
+
     void SelectStage()
     {
         var (user, level) = (UserData.Instance, Level);
         bool isOpen = GameMaster.Instance.IsUnlockStage(script.ID);
-        string progress = !isOpen ? ""
-            : isHarder ? $"<color=redL>{WorldStage.GetStageProgress(script, user.GetStageNow(script.ID) + 1)}</color>"
-            : WorldStage.ProgressWithColor(script);
+        string progress = isOpen ? DescribeProgress() : "";
         Title.Text = progress == "" ? script.Name : $"{progress} {script.Name}";
         ShowArrows();
 

@@ -44,16 +44,19 @@ public sealed class ClickSchoolListData : Screen
     /// </summary>
     public static bool CanBeLearned(ClickSchoolScript lesson) =>
         UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) || IsShown(lesson) || HasBeenDone(lesson)
-        || lesson.tutorialSort switch
-        {
-            TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_22 => UserData.Instance.GetAllMods().Count > 0,
-            TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_40 => EquipmentAdvice.FindBadlyArmed() != null,
-            TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_63 => WorldExplorationInfo.FindRace() != null,
-            TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_64 =>
-                UserRecord.Instance.WorldMissionList.Exists(static mission => mission is { i: > 0 }),
-            TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_100 => ToChipManager.FindSpare() != null,
-            _ => true,
-        };
+        || CanTry(lesson);
+
+    /// <summary>Whether the player has what he needs to try what a lesson explains.</summary>
+    static bool CanTry(ClickSchoolScript lesson) => lesson.tutorialSort switch
+    {
+        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_22 => UserData.Instance.GetAllMods().Count > 0,
+        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_40 => EquipmentAdvice.FindBadlyArmed() != null,
+        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_63 => WorldExplorationInfo.FindRace() != null,
+        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_64 =>
+            UserRecord.Instance.WorldMissionList.Exists(static mission => mission is { i: > 0 }),
+        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_100 => ToChipManager.FindSpare() != null,
+        _ => true,
+    };
 
     static bool IsShown(ClickSchoolScript lesson) =>
         TutorialManager.Instance is var teacher && teacher.isPlayTutorial()
@@ -97,10 +100,14 @@ public sealed class ClickSchoolListData : Screen
         Glow.Active = isReady && (isNext || !isToLearn);
         studyButton.Usable = isReady || isToLearn;
         FirstButtonHighlight.Show(studyButton.Object, isNext || isToLearn && IsTaught);
-        studyButton.Object.Part<Label>("Label").Text = Lang.MSG(isToLearn ? IsTaught || IsKnown
-            ? "CLICK_SCHOOL_LEARNING_END"
-            : isPaid ? "CLICK_SCHOOL_REPLAY" : "CLICK_SCHOOL_LEARNING_START"
-            : isReady || isPaid ? "CLICK_SCHOOL_STUDY_END" : "CLICK_SCHOOL_STUDY_START");
+        studyButton.Object.Part<Label>("Label").Text = Lang.MSG(TextOfButton());
+
+        string TextOfButton()
+        {
+            if (!isToLearn) return isReady || isPaid ? "CLICK_SCHOOL_STUDY_END" : "CLICK_SCHOOL_STUDY_START";
+            if (IsTaught || IsKnown) return "CLICK_SCHOOL_LEARNING_END";
+            return isPaid ? "CLICK_SCHOOL_REPLAY" : "CLICK_SCHOOL_LEARNING_START";
+        }
     }
 
     public void ClickStudyButton()

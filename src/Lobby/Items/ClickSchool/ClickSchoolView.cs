@@ -72,9 +72,12 @@ public sealed class ClickSchoolView : Screen
     /// <summary>
     /// Returns the lessons of a section that the player can see. <c>STATISTICS_FIRST</c> is part of the statistics.
     /// </summary>
-    static IEnumerable<ClickSchoolScript> LessonsOf(SORT sort) =>
-        (sort == SORT.STATISTICS ? GET_LIST(SORT.STATISTICS_FIRST).Concat(GET_LIST(sort)) : GET_LIST(sort))
-            .Where(lesson => lesson.IsOpen() && ClickSchoolListData.CanBeLearned(lesson));
+    static IEnumerable<ClickSchoolScript> LessonsOf(SORT sort)
+    {
+        IEnumerable<ClickSchoolScript> lessons = GET_LIST(sort);
+        if (sort == SORT.STATISTICS) lessons = GET_LIST(SORT.STATISTICS_FIRST).Concat(lessons);
+        return lessons.Where(lesson => lesson.IsOpen() && ClickSchoolListData.CanBeLearned(lesson));
+    }
 
     static bool IsReady(ClickSchoolScript lesson) =>
         !UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) && lesson.IsComplete();

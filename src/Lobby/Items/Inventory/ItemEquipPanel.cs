@@ -39,11 +39,11 @@ public sealed class ItemEquipPanel : Screen
         ChattingInfoButton.Active = true;
     }
 
-    public void OnClickAbilityForEquip() =>
-        OpenTab(EffectButton,
-            chosen == null
-                ? ""
-                : chosen == hero!.Item ? Lang.MSG("ITEM_NOTICE_EQUIP_SAME") : chosen.GetExplainedAbility());
+    public void OnClickAbilityForEquip()
+    {
+        bool isWorn = chosen != null && chosen == hero!.Item;
+        OpenTab(EffectButton, isWorn ? Lang.MSG("ITEM_NOTICE_EQUIP_SAME") : chosen?.GetExplainedAbility() ?? "");
+    }
 
     public void OnClickObtainPathForEquip() =>
         OpenTab(PathButton, UIColor.OnPaper(chosen!.Drop!.GetObtainPath(horizontal: false)));

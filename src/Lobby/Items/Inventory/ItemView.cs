@@ -10,14 +10,17 @@ public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
 
     protected override int Divisions => ItemScript.DIVISION_MAX;
 
-    protected override IReadOnlyList<InventoryTab> Tabs => Hero is { } hero
-        ? [new("", () => 0,
-            () => Enumerable.Range(0, Divisions).SelectMany(Listed).Where(id => ItemScript.GET(id)!.Suits(hero.ID)))]
-        : [News,
-            .. Enumerable.Range(0, Divisions)
-                .Select(division =>
-                    new InventoryTab($"ITEM_DIVISION_{division}",
-                        () => UserData.Instance.GetItemDivisionCount(division), () => Listed(division)))];
+    protected override IReadOnlyList<InventoryTab> Tabs =>
+        Hero is { } hero
+            ? [new("", () => 0, () => SuitableFor(hero))]
+            : [News, .. Enumerable.Range(0, Divisions).Select(TabOf)];
+
+    IEnumerable<int> SuitableFor(HeroData hero) =>
+        Enumerable.Range(0, Divisions).SelectMany(Listed).Where(id => ItemScript.GET(id)!.Suits(hero.ID));
+
+    InventoryTab TabOf(int division) =>
+        new($"ITEM_DIVISION_{division}", () => UserData.Instance.GetItemDivisionCount(division),
+            () => Listed(division));
 
     public override void OnClickEquip()
     {

@@ -65,11 +65,11 @@ public sealed class ModEquipPanel : Screen
         }
     }
 
-    public void OnClickAbility() =>
-        OpenTab(EffectButton,
-            chosen == null
-                ? ""
-                : chosen.ID == hero!.ModID[EquipIndex] ? Lang.MSG("MOD_NOTICE_EQUIP_SAME") : chosen.GetBuffStrings());
+    public void OnClickAbility()
+    {
+        bool isWorn = chosen != null && chosen.ID == hero!.ModID[EquipIndex];
+        OpenTab(EffectButton, isWorn ? Lang.MSG("MOD_NOTICE_EQUIP_SAME") : chosen?.GetBuffStrings() ?? "");
+    }
 
     public void OnClickObtainPath() =>
         OpenTab(PathButton, UIColor.OnPaper(chosen!.Drop!.GetObtainPath(horizontal: false)));

@@ -51,13 +51,12 @@ public sealed class GoalsBoard : Screen
     static (bool?, string)[] OpenRewards()
     {
         var record = UserRecord.Instance;
+        int worldMissions = record.WorldMissionList.Count(mission => mission is { i: > 0, r: false });
+        int missions = Enumerable.Range(0, UserRecord.MISSION_MAX)
+            .Count(place => record.GetMission(place) != null && !record.IsCompletedMission(place));
         (string Key, int Count)[] all =
         [
-            ("BALL_SUPER", UserData.Instance.BallSuper),
-            ("WEEK_MISSION", record.WorldMissionList.Count(mission => mission is { i: > 0, r: false })),
-            ("MISSION_TAB_DAY",
-                Enumerable.Range(0, UserRecord.MISSION_MAX)
-                    .Count(place => record.GetMission(place) != null && !record.IsCompletedMission(place))),
+            ("BALL_SUPER", UserData.Instance.BallSuper), ("WEEK_MISSION", worldMissions), ("MISSION_TAB_DAY", missions),
         ];
         return [.. all.Where(one => one.Count > 0)
             .Select(one => ((bool?)false, UIDefine.TEXT_WITH_COUNT(Lang.MSG(one.Key), one.Count)))];

@@ -21,26 +21,33 @@ readonly record struct MixCandidate(string Name, Sprite? Picture)
     /// </summary>
     public static List<SelectedStack> Offered(Kind kind)
     {
-        var (user, records) = (UserData.Instance, RecordManager.Instance);
         return kind switch
         {
-            Kind.Mod => [.. from pair in user.GetAllMods()
-                            let mod = ModScript.GET(pair.Key)!
-                            where Takes(kind, (int)mod.Rank) && !records.IsLockItem(RecordManager.Kind.Mod, mod.ID)
-                            orderby pair.Value descending, mod.name
-                            select new SelectedStack(mod.ID, (int)mod.Rank, pair.Value)],
-            Kind.Item => [.. from pair in user.GetAllItems()
-                             let item = ItemScript.GET(pair.Key)!
-                             where Takes(kind, (int)item.Rank) && !records.IsLockItem(RecordManager.Kind.Item, item.ID)
-                             orderby item.Rank descending, item.Grade, pair.Value descending, item.name
-                             select new SelectedStack(item.ID, (int)item.Rank, pair.Value)],
-            _ => [.. from hero in HeroData.HEROES_LIST
-                     where hero.IsOwn && hero.UNIT_SCRIPT.special_drop == 0 && !hero.IsWork()
-                         && !LineupManager.Instance.IsLineup(hero.ID, useSlot: true)
-                     orderby hero.UNIT_SCRIPT.name
-                     select new SelectedStack(hero.ID, 0, 1)],
+            Kind.Mod => [.. OfferedMods()],
+            Kind.Item => [.. OfferedItems()],
+            _ => [.. HeroData.HEROES_LIST.Where(IsSpare).OrderBy(hero => hero.UNIT_SCRIPT.name)
+                .Select(hero => new SelectedStack(hero.ID, 0, 1))],
         };
     }
+
+    static IEnumerable<SelectedStack> OfferedMods() =>
+        from pair in UserData.Instance.GetAllMods()
+        let mod = ModScript.GET(pair.Key)!
+        where Takes(Kind.Mod, (int)mod.Rank) && !RecordManager.Instance.IsLockItem(RecordManager.Kind.Mod, mod.ID)
+        orderby pair.Value descending, mod.name
+        select new SelectedStack(mod.ID, (int)mod.Rank, pair.Value);
+
+    static IEnumerable<SelectedStack> OfferedItems() =>
+        from pair in UserData.Instance.GetAllItems()
+        let item = ItemScript.GET(pair.Key)!
+        where Takes(Kind.Item, (int)item.Rank) && !RecordManager.Instance.IsLockItem(RecordManager.Kind.Item, item.ID)
+        orderby item.Rank descending, item.Grade, pair.Value descending, item.name
+        select new SelectedStack(item.ID, (int)item.Rank, pair.Value);
+
+    /// <summary>Whether the player can give a hero away: one who is in no lineup and not away.</summary>
+    static bool IsSpare(HeroData hero) =>
+        hero.IsOwn && hero.UNIT_SCRIPT.special_drop == 0 && !hero.IsWork()
+        && !LineupManager.Instance.IsLineup(hero.ID, useSlot: true);
 
     public static List<int> Outcomes(Kind kind, IEnumerable<int> four) => kind switch
     {

@@ -208,10 +208,9 @@ public sealed class ResearchPanel : Screen
         ShowDescription("");
         Desc.Size =
             Desc.Size with { Y = conditions.Count > MostConditionsInShortList ? LongListHeight : ShortListHeight };
-        Where.Text = research.Kind == KIND.BANNER && missing == null && !isFlying ? Lang.MSG("BANNER_USE")
-            : isDone || missing == null || conditions.Count > MostConditionsInShortList
-                ? ""
-                : Lang.MSG($"RESEARCH_CONDITION_{missing.Trace}");
+        bool isExplained = !isDone && missing != null && conditions.Count <= MostConditionsInShortList;
+        Where.Text = isExplained ? Lang.MSG($"RESEARCH_CONDITION_{missing!.Trace}") : "";
+        if (research.Kind == KIND.BANNER && missing == null && !isFlying) Where.Text = Lang.MSG("BANNER_USE");
         (ResearchButton.Active, markImage.Active) = (isReady, isReady);
         // The line about the first missing thing needs no message that repeats it.
         traced = needs.Find(need => !need.IsMet && need.Drop != null) ?? (Where.Text == "" ? missing : null);
@@ -237,8 +236,8 @@ public sealed class ResearchPanel : Screen
         row.Part<Label>("Name").Text = need.IsUsedUp ? Lang.FORMAT("RESEARCH_USES_UP", need.Name) : need.Name;
         var count = row.Part<Label>("Count");
         count.Text = need.Count;
-        count.Color =
-            Engine.Interface.Get(Loop.Current).Palette[!need.IsMet ? "redD" : need.IsUsedUp ? "ink" : "greenD"];
+        string color = need.IsUsedUp ? "ink" : "greenD";
+        count.Color = Engine.Interface.Get(Loop.Current).Palette[need.IsMet ? color : "redD"];
     }
 
     /// <summary>Handles the server's answer. The card may show another research by now.</summary>

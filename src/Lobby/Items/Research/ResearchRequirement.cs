@@ -56,10 +56,9 @@ sealed record ResearchRequirement(bool IsMet, string Name, string Count, string 
                     research.ClearSummon),
             "clear_conquest" => Filled("RESEARCH_CLEARCONQUEST", "CONQUEST", research.ClearConquest),
             "clear_defence" => Filled("RESEARCH_CLEARDEFENCE", "DEFENCE", research.ClearDefence),
-            _ => Told(column.ToUpperInvariant(), whole,
-                column.ToUpperInvariant()) with { Coin = column == "gold"
-                    ? "etc/gold_big"
-                    : column == "chip" ? "etc/chip_big" : "etc/ball_super" },
+            "gold" => Told("GOLD", whole, "GOLD") with { Coin = "etc/gold_big" },
+            "chip" => Told("CHIP", whole, "CHIP") with { Coin = "etc/chip_big" },
+            _ => Told("BALL_SUPER", whole, "BALL_SUPER") with { Coin = "etc/ball_super" },
         };
 
         ResearchRequirement Told(string key, string amount, string trace) => new(isMet, Lang.MSG(key), amount, trace);

@@ -55,16 +55,19 @@ public sealed class ResearchView : Screen
     void Sort()
     {
         int sync = UserData.Instance.GetSyncRate(UserData.Instance.Exp);
-        researches =
-        [
-            .. from research in GET_LIST(kind)
-               where research.ID != SecretResearch || sync >= research.Sync
-               orderby research.isMeetCondition()
-                   ? 0
-                   : research.IsComplete() == (kind == KIND.BANNER) ? 1 : 2, research.ID
-               select research,
-        ];
+        var shown = GET_LIST(kind).Where(research => research.ID != SecretResearch || sync >= research.Sync);
+        researches = [.. shown.OrderBy(GroupOf).ThenBy(research => research.ID)];
         Refresh();
+    }
+
+    /// <summary>
+    /// Returns the group of a research in the list: first what can be done now, then what is missing. Banners that were
+    /// researched can be used, so they come before the others.
+    /// </summary>
+    int GroupOf(ResearchScript research)
+    {
+        if (research.isMeetCondition()) return 0;
+        return research.IsComplete() == (kind == KIND.BANNER) ? 1 : 2;
     }
 
     /// <summary>

@@ -51,10 +51,12 @@ public sealed class ToChipManager : Screen
     /// Returns the reason why the player can take apart nothing of a kind: what he owns is locked or too rare, or he
     /// owns nothing.
     /// </summary>
-    public static string WhyNothing(Kind kind) =>
-        Owned(kind).Keys.Any(id => YieldsChips(kind, id) && IsLocked(kind, id)) ? Lang.MSG("SPLIT_LOCKED")
-        : Owned(kind).Count > 0 ? Lang.MSG("SPLIT_TOO_RARE")
-        : NothingOf(kind);
+    public static string WhyNothing(Kind kind)
+    {
+        var owned = Owned(kind);
+        if (owned.Keys.Any(id => YieldsChips(kind, id) && IsLocked(kind, id))) return Lang.MSG("SPLIT_LOCKED");
+        return owned.Count > 0 ? Lang.MSG("SPLIT_TOO_RARE") : NothingOf(kind);
+    }
 
     /// <summary>
     /// Returns a thing of which the player can take a piece apart and still own one: if possible not needed for
@@ -175,7 +177,8 @@ public sealed class ToChipManager : Screen
         ExcuteManager.Look();
         SourceScroll.Show(shown, ShowSource, keepPlace: true);
         SelectedScroll.Show(ready, ShowChosen, keepPlace: true);
-        NoSelectableText.Text = shown.Count > 0 ? "" : ready.Count > 0 ? NothingOf(kind) : WhyNothing(kind);
+        NoSelectableText.Text = "";
+        if (shown.Count == 0) NoSelectableText.Text = ready.Count > 0 ? NothingOf(kind) : WhyNothing(kind);
         NoSelectedText.Active = ready.Count == 0;
         ExecuteCount.Text = Lang.FORMAT("GET_CHIP_COUNT", pile.Buttons);
         ExceptCountPanel.Active = ready.Exists(pile.IsAll);

@@ -45,19 +45,18 @@ public sealed class CurrentStatePopup : Screen
             Left("CHALLENGE_COUNT", Record.GetRemainSummonChallengeCount(), Record.DailySummonTotalMAX), View.WarIsland,
             "summon");
         var lessons = ClickSchoolScript.GET_LIST();
+        int ballsOfLessons = lessons.Where(lesson => !Record.IsAlreadyRewardSchool(lesson.id))
+            .Sum(lesson => lesson.rewardBallSuper);
         Show("ClickSchool", "",
-            Left("BALL_SUPER_REWARD",
-                lessons.Where(lesson => !Record.IsAlreadyRewardSchool(lesson.id)).Sum(lesson => lesson.rewardBallSuper),
-                lessons.Sum(lesson => lesson.rewardBallSuper)),
+            Left("BALL_SUPER_REWARD", ballsOfLessons, lessons.Sum(lesson => lesson.rewardBallSuper)),
             View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.STATISTICS, 0));
         var levels =
             (from stage in StageDataScript.GET_LIST() from level in Enumerable.Range(1, ChallengeLevels.Levels)
                 select (stage.ID, level)).ToList();
-        Show("World", "",
-            Left("BALL_SUPER_REWARD",
-                levels.Where(one => !Player.IsCompleteChallenge(one.ID, one.level)).Sum(one => one.level),
-                levels.Sum(one => one.level)),
-            View.world, To(challengeInfo));
+        int ballsOfChallenges = levels.Where(one => !Player.IsCompleteChallenge(one.ID, one.level))
+            .Sum(one => one.level);
+        Show("World", "", Left("BALL_SUPER_REWARD", ballsOfChallenges, levels.Sum(one => one.level)), View.world,
+            To(challengeInfo));
         foreach (var prize in Treasures.Children) prize.Active = false;
         // Creates the first prizes for a player who has never been there.
         if (isWarIslandOpen) TreasureShipMain.Request(WhileAlive((TreasureShipMain ship) =>

@@ -83,9 +83,11 @@ static class ChatNewsText
     }
 
     /// <summary>Returns the name of an item or a mod, with and without colour.</summary>
-    static (string InColor, string Name)? Thing(int item, int mod) =>
-        ItemScript.GET(item) is { } weapon ? (weapon.GetNameWithColor(), weapon.name) :
-        ModScript.GET(mod) is { } bookmark ? (bookmark.GetNameWithColor(), bookmark.name) : null;
+    static (string InColor, string Name)? Thing(int item, int mod)
+    {
+        if (ItemScript.GET(item) is { } weapon) return (weapon.GetNameWithColor(), weapon.name);
+        return ModScript.GET(mod) is { } bookmark ? (bookmark.GetNameWithColor(), bookmark.name) : null;
+    }
 
     static string? GetPrizeName(string data) => data.Split(',') switch
     {

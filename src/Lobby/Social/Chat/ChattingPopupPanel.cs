@@ -217,10 +217,9 @@ public sealed class ChattingPopupPanel : Screen
         if (Clock.RealNow < followsUntil) ScrollToEnd();
 
         AlramIcon.Grey = !Talk.AlramOn;
-        AlramDesc.Text = Lang.MSG(
-            !IsConnected && (!IsAmongOwn || HasClan)
-                ? "CHAT_OFFLINE"
-                : Talk.AlramOn ? "CHATTING_ALRAM_ON" : "CHATTING_ALRAM_OFF");
+        bool isOffline = !IsConnected && (!IsAmongOwn || HasClan);
+        string alarm = Talk.AlramOn ? "CHATTING_ALRAM_ON" : "CHATTING_ALRAM_OFF";
+        AlramDesc.Text = Lang.MSG(isOffline ? "CHAT_OFFLINE" : alarm);
     }
 
     void ScrollToEnd()

@@ -120,8 +120,11 @@ public sealed class ClanFriendlyView : Screen
         Host.Get<Portrait>()!.Figure = FaceOf(lineup[0], member.s_friendly.FirstOrDefault());
     }
 
-    static string FaceOf(int hero, int skin) =>
-        StageUnitScript.GET(hero)?.template is { } figure ? skin > 0 ? $"{figure}_{skin}" : figure : "";
+    static string FaceOf(int hero, int skin)
+    {
+        if (StageUnitScript.GET(hero)?.template is not { } figure) return "";
+        return skin > 0 ? $"{figure}_{skin}" : figure;
+    }
 
     /// <summary>
     /// Shows the result of a friendly battle. If the player was challenged, he sees it from his own side; everybody

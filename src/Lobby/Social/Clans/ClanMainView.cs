@@ -189,8 +189,8 @@ public sealed class ClanMainView : Screen
         Answer.Usable = SituationAttendanceIcon.Usable = canAnswer || canFetch;
         Answer.Purpose = SituationAttendanceIcon.Purpose = canAnswer;
         Ring(canAnswer || canFetch);
-        Answer.Object.Part<Label>("Label").Text =
-            Lang.MSG(canAnswer ? "ATTENDANCE_POSSIBLE" : canFetch ? "Receive" : "ATTENDANCE_COMPLELTE");
+        string otherwise = canFetch ? "Receive" : "ATTENDANCE_COMPLELTE";
+        Answer.Object.Part<Label>("Label").Text = Lang.MSG(canAnswer ? "ATTENDANCE_POSSIBLE" : otherwise);
     }
 
     /// <summary>Animates the attendance bell while the player should tap it, and stops it otherwise.</summary>

@@ -13,19 +13,7 @@ static class ClanMemberActions
     {
         string name = member.nickname;
         var clan = ClanData.Instance;
-        if (name == UserData.Instance.Nickname)
-        {
-            var left = Loop.Current.Scenes.Current.WhileAlive<HttpHandler>(Leave);
-            if (clan.state == State.JoinWait)
-                return [("JOIN_CANCEL", () => Confirm(Lang.MSG("CancelClanJoin"), () => ClanJoinCancel.Request(left)))];
-            (string, Action) leave = ("Seceesion",
-                () => Confirm(Lang.MSG("ClanSeceesion"), () => ClanSecession.Request(left)));
-            return clan.IsClanMaster
-                ? [leave,
-                    ("ClanDestroy",
-                        () => Confirm(Lang.MSG("CLAN_DESTORY_QUESTION"), () => ClanDeconstruction.Request(left)))]
-                : [leave];
-        }
+        if (name == UserData.Instance.Nickname) return OfPlayer();
         return (CLAN_GRADE)member.clan_grade switch
         {
             CLAN_GRADE.NONE when clan.IsClanStaff =>
@@ -64,6 +52,21 @@ static class ClanMemberActions
             if (reply.IsSucceed()) PopupMessage.MSG(null, "", Lang.FORMAT(text, Lang.ESCAPED(name)), modal: true, null);
             done();
         };
+    }
+
+    /// <summary>What the player can do with his own membership.</summary>
+    static (string Label, Action Do)[] OfPlayer()
+    {
+        var left = Loop.Current.Scenes.Current.WhileAlive<HttpHandler>(Leave);
+        if (ClanData.Instance.state == State.JoinWait)
+            return [("JOIN_CANCEL", () => Confirm(Lang.MSG("CancelClanJoin"), () => ClanJoinCancel.Request(left)))];
+
+        (string, Action) leave = ("Seceesion",
+            () => Confirm(Lang.MSG("ClanSeceesion"), () => ClanSecession.Request(left)));
+        if (!ClanData.Instance.IsClanMaster) return [leave];
+        (string, Action) destroy = ("ClanDestroy",
+            () => Confirm(Lang.MSG("CLAN_DESTORY_QUESTION"), () => ClanDeconstruction.Request(left)));
+        return [leave, destroy];
     }
 
     static void Leave(HttpHandler reply)

@@ -16,15 +16,15 @@ sealed record ClanResearchIngredient(int ID, bool IsMod, string Name, string Nam
 
     static ClanResearchIngredient? Read(ClanResearch.Ingredient ingredient, bool isMod, int given)
     {
-        int owned;
-        if (isMod) UserData.Instance.GetModCount(ingredient.Id, out owned);
-        else UserData.Instance.GetItemCount(ingredient.Id, out owned);
-        return isMod
-            ? ModScript.GET(ingredient.Id) is { } mod
-                ? new(ingredient.Id, true, mod.name, mod.GetNameWithColor(), mod.Drop, ingredient.Count, given, owned)
-                : null
-            : ItemScript.GET(ingredient.Id) is { } item
-            ? new(ingredient.Id, false, item.name, item.GetNameWithColor(), item.Drop, ingredient.Count, given, owned)
-            : null;
+        var (id, needed) = (ingredient.Id, ingredient.Count);
+        if (isMod)
+        {
+            if (ModScript.GET(id) is not { } mod) return null;
+            UserData.Instance.GetModCount(id, out int ownedMods);
+            return new(id, true, mod.name, mod.GetNameWithColor(), mod.Drop, needed, given, ownedMods);
+        }
+        if (ItemScript.GET(id) is not { } item) return null;
+        UserData.Instance.GetItemCount(id, out int ownedItems);
+        return new(id, false, item.name, item.GetNameWithColor(), item.Drop, needed, given, ownedItems);
     }
 }

@@ -29,10 +29,13 @@ public sealed class ClanResearchView : Screen
 
     static ClanData Clan => ClanData.Instance;
 
-    public static RESEARCH_STATE GetResearchState(ClanResearchScript research) =>
-        Clan.passiveBuffs.Contains(research.ID) || Clan.ActiveBuff(research.ID) != null ? RESEARCH_STATE.APPLY
-        : Clan.clearBuffs.Contains(research.ID) ? RESEARCH_STATE.NOT_APPLY
-        : research.Research.IsOpen(Clan.clearBuffs) ? RESEARCH_STATE.OPENED : RESEARCH_STATE.NONE;
+    public static RESEARCH_STATE GetResearchState(ClanResearchScript research)
+    {
+        if (Clan.passiveBuffs.Contains(research.ID) || Clan.ActiveBuff(research.ID) != null)
+            return RESEARCH_STATE.APPLY;
+        if (Clan.clearBuffs.Contains(research.ID)) return RESEARCH_STATE.NOT_APPLY;
+        return research.Research.IsOpen(Clan.clearBuffs) ? RESEARCH_STATE.OPENED : RESEARCH_STATE.NONE;
+    }
 
     /// <summary>
     /// Opens the donation popup if the player owns anything that is missing. Otherwise it tells where the first missing

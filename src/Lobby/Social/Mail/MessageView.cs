@@ -69,10 +69,8 @@ public sealed class MessageView : Screen
         string[] words = (data ?? "").Split(',');
         switch (words[0])
         {
-            case "":
-                ChangeView(
-                    IsNoticeNew ? View.Notice : UIDataManager.Instance.messageCount > 0 ? View.Message : View.Record);
-                break;
+            case "" when IsNoticeNew: ChangeView(View.Notice); break;
+            case "": ChangeView(UIDataManager.Instance.messageCount > 0 ? View.Message : View.Record); break;
             case "notice": ChangeView(View.Notice, words.ElementAtOrDefault(1) ?? ""); break;
             case "message": ChangeView(View.Message); break;
             case "record": ChangeView(View.Record); break;

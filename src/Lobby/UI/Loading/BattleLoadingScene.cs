@@ -9,10 +9,11 @@ public sealed class BattleLoadingScene : Component
     SceneObject? page;
 
     /// <summary>Names of the templates that the loading screen needs before a battle of this mode.</summary>
-    public static string[] TemplatesOf(BattleMode mode) =>
-        mode.IsDuel
-            ? ["screens/loading_teams"]
-            : mode.IsSummon ? ["screens/loading_colossal"] : ["screens/loading_stage", "templates/gate/ahead"];
+    public static string[] TemplatesOf(BattleMode mode)
+    {
+        if (mode.IsDuel) return ["screens/loading_teams"];
+        return mode.IsSummon ? ["screens/loading_colossal"] : ["screens/loading_stage", "templates/gate/ahead"];
+    }
 
     public void Init()
     {

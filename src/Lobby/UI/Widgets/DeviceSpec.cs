@@ -14,5 +14,9 @@ public static class DeviceSpec
     }
 
     /// <summary>Rates a property of the device from 0 to 2.</summary>
-    static int Points(int value, int little, int enough) => value <= little ? 0 : value <= enough ? 1 : 2;
+    static int Points(int value, int little, int enough)
+    {
+        if (value <= little) return 0;
+        return value <= enough ? 1 : 2;
+    }
 }
