@@ -53,9 +53,10 @@ sealed class RenderTarget
         else depth = Attach(InternalFormat.DepthComponent24, FramebufferAttachment.DepthAttachment);
     }
 
-    public void Finish()
+    /// <summary>Updates <see cref="Picture"/> where the game has drawn: from the lower left corner.</summary>
+    public void Finish(int width, int height)
     {
-        if (canvas != copy) Copy(gl, canvas, (0, 0), copy, (0, 0), Width, Height);
+        if (canvas != copy) Copy(gl, canvas, (0, 0), copy, (0, 0), width, height);
     }
 
     /// <summary>Copies the picture to the window without blending.</summary>

@@ -79,6 +79,9 @@ public class LobbyService : ILobby
     {
         PackRollback.OnSceneLoaded(scene);
         if (scene != SceneType.UIFLOW) return;
+        // Many lists show all heroes, the book without their costumes.
+        Portraits.Of(Loop.Current).Expect(
+            HeroData.HEROES_LIST.SelectMany(static hero => (string[])[hero.UNIT_SCRIPT.template, hero.GetFace()]));
         FirebasePush.ShowWaiting();
         GooglePlayManager.Instance.Init();
         RevealQueue.WhenDone(TutorialManager.Instance.ContinueInScene);

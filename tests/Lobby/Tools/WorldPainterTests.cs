@@ -122,6 +122,27 @@ public sealed class WorldPainterTests : GameBed
         Assert.That(right, Is.EqualTo(left), "one of the portraits still shows the old pose");
     }
 
+    [Test]
+    public void Expected_faces_are_drawn_before_a_list_shows_them_but_after_visible_ones()
+    {
+        using var window = GameWindow.Open(new(320, 180), played: false);
+        using var host = new GameHost(Loop, window, null) { SmoothEdges = false };
+        var (portraits, atlas) = (Portraits.Of(Loop), Interface.Get(Loop).PictureAtlas);
+        portraits.Expect(["joan", "yeti", "siegfried", "anansi", "medusa", "raijin", "tomoe", "nemo", "redhood"]);
+        for (int i = 0; i < 4; i++) host.Frame(FrameTime);
+        var visible = new SceneObject("Portrait", new SceneObject("Screen").Add<Canvas>().Object).Add<Portrait>();
+        (visible.Figure, visible.Rect.Size) = ("hare", new(400, 450));
+        int frames = 0;
+        for (; frames < 30 && host.Read().Distinct().Count() < 10; frames++) host.Frame(FrameTime);
+        Assert.That(frames, Is.LessThan(7), "frames until the visible face is there");
+
+        for (int i = 0; i < 20; i++) host.Frame(FrameTime);
+        _ = portraits.Still("redhood", PortraitCrop.Face);
+        Assert.That(atlas.Undrawn, Is.Zero);
+        _ = portraits.Still("kaguya", PortraitCrop.Face);
+        Assert.That(atlas.Undrawn, Is.EqualTo(1), "this face was not expected");
+    }
+
     /// <summary>Opens a screen with live pictures of a hero, side by side, and returns the screen.</summary>
     static SceneObject ShowPortraits(int count)
     {

@@ -26,5 +26,7 @@ static class LobbyPreloader
         _ = Portraits.Of(loop).Still("rubadub", PortraitCrop.Whole);
         yield return Wait.Frame;
         _ = loop.Assets.Load<SceneObject>("scenes/" + GameMaster.GetSceneName(GameMaster.SceneType.UIFLOW));
+        Portraits.Of(loop).Expect(
+            from unit in StageUnitScript.GET_LIST() where unit.kind == Unit.KIND.HERO select unit.template);
     }
 }
