@@ -196,11 +196,11 @@ static class AccountMigrations
         Change(file, account =>
         {
             if (account["Lineups"] is not JsonArray { Count: > LineupKind.Plug } lineups) return;
-            account["OwnLineups"] = new JsonArray([.. from kind in Enumerable.Range(0, LineupKind.Plug)
-                                                      from slot in Enumerable.Range(0,
-                                                          (lineups[kind]?["line_up"] as JsonArray)?.Count ?? 0)
-                                                      where !IsUntouched(lineups, kind, slot)
-                                                      select JsonValue.Create(Account.LineupNumber(kind, slot))]);
+            var own = new JsonArray();
+            for (int kind = 0; kind < LineupKind.Plug; kind++)
+                for (int slot = 0; slot < ((lineups[kind]?["line_up"] as JsonArray)?.Count ?? 0); slot++)
+                    if (!IsUntouched(lineups, kind, slot)) own.Add(JsonValue.Create(Account.LineupNumber(kind, slot)));
+            account["OwnLineups"] = own;
         });
 
         static bool IsUntouched(JsonArray lineups, int kind, int slot)

@@ -143,10 +143,12 @@ sealed class AccountStore : IDisposable
     /// Reads an account only to look at it. Changes to it aren't saved, unless the transaction has also found it in
     /// another way.
     /// </summary>
-    public Account? Read(long id) => known.TryGetValue(id, out var one) ? one.Account
-        : file.Ask("SELECT state FROM account WHERE id = $id", ("id", id)) is string state
-            ? JsonSerializer.Deserialize<Account>(state)
-            : null;
+    public Account? Read(long id)
+    {
+        if (known.TryGetValue(id, out var one)) return one.Account;
+        var state = file.Ask("SELECT state FROM account WHERE id = $id", ("id", id)) as string;
+        return state == null ? null : JsonSerializer.Deserialize<Account>(state);
+    }
 
     /// <summary>Summary of the player with a nickname; null if there is none.</summary>
     public AccountSummary? FindSummary(string nickname) =>

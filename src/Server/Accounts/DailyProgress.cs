@@ -70,14 +70,14 @@ sealed class DailyProgress
         var missions = content.Goals.missions.Where(mission => mission.from_stage <= Math.Max(1, reached))
             .GroupBy(mission => mission.slot).OrderBy(slot => slot.Key)
             .Select(slot => slot.ElementAt(dice.Next(slot.Count())).id).ToArray();
+        int[] heroes = content.Economy.today_hero.order;
+        int any = heroes[date.DayNumber % heroes.Length];
         return new DailyProgress
         {
             Date = date,
             Missions = missions,
             MissionsPaid = new int[missions.Length],
-            Hero = content.Economy.today_hero.order.FirstOrDefault(id =>
-                account.Heroes.TrueForAll(hero => hero.id != id),
-                content.Economy.today_hero.order[date.DayNumber % content.Economy.today_hero.order.Length]),
+            Hero = heroes.FirstOrDefault(id => account.Heroes.TrueForAll(hero => hero.id != id), any),
         };
     }
 

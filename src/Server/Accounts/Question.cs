@@ -22,6 +22,9 @@ sealed record Question(int seq, string subject, string contents, int kind, strin
     /// <summary>When the answer appears: 12 to 51 minutes after the question.</summary>
     public DateTime AnsweredAt => Asked.AddMinutes(12 + seq * 17 % 40);
 
-    public int StateAt(DateTime now) =>
-        now >= AnsweredAt ? StateAnswered : now >= Asked.AddMinutes(1) ? StateSeen : StateUnseen;
+    public int StateAt(DateTime now)
+    {
+        if (now >= AnsweredAt) return StateAnswered;
+        return now >= Asked.AddMinutes(1) ? StateSeen : StateUnseen;
+    }
 }

@@ -131,8 +131,9 @@ sealed class BattleLog
     public static int GetPoints(int seconds, int survivors, int kills, long damage, int level)
     {
         long left = Math.Max(0, TimeLimit - seconds);
-        return (int)Math.Min(int.MaxValue,
-            (left * 100 + survivors * 10_000L + kills * 100L + damage) * (1 + 0.1 * Math.Max(0, level - 1)));
+        long points = left * 100 + survivors * 10_000L + kills * 100L + damage;
+        double levelFactor = 1 + 0.1 * Math.Max(0, level - 1);
+        return (int)Math.Min(int.MaxValue, points * levelFactor);
     }
 
     /// <summary>

@@ -82,15 +82,20 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
     public bool IsHunt { get; init; } = Kind == CurrentBattle.Kind.Summon;
 
     /// <summary>Reason why the result is impossible, for the log; null if it is possible.</summary>
-    public string? Impossibility =>
-        Kills > Beaten.Length * BattleLimits.KillsOfEnemy ? $"{Kills} kills, but {Beaten.Length} enemies fell"
-        : Beaten.Length > BattleLimits.MostEnemies ? $"{Beaten.Length} enemies fell"
-        : Seconds > BattleLimits.LongestSeconds ? $"it took {Seconds} s"
-        : Survivors > LeagueRanking.LineupSize ? $"{Survivors} heroes were left"
-        : EnemyHealth > 0 && !BattleLimits.IsDamagePossible(Damage, EnemyHealth, Seconds)
-            ? $"{Damage} damage, but the enemies have {EnemyHealth:0} hit points"
-        : TakesTime && Seconds < Shortest ? $"it took {Seconds} s in place of {Shortest}"
-        : null;
+    public string? Impossibility
+    {
+        get
+        {
+            if (Kills > Beaten.Length * BattleLimits.KillsOfEnemy)
+                return $"{Kills} kills, but {Beaten.Length} enemies fell";
+            if (Beaten.Length > BattleLimits.MostEnemies) return $"{Beaten.Length} enemies fell";
+            if (Seconds > BattleLimits.LongestSeconds) return $"it took {Seconds} s";
+            if (Survivors > LeagueRanking.LineupSize) return $"{Survivors} heroes were left";
+            if (EnemyHealth > 0 && !BattleLimits.IsDamagePossible(Damage, EnemyHealth, Seconds))
+                return $"{Damage} damage, but the enemies have {EnemyHealth:0} hit points";
+            return TakesTime && Seconds < Shortest ? $"it took {Seconds} s in place of {Shortest}" : null;
+        }
+    }
 
     public static FinishedBattle Of(CurrentBattle battle, BattleLog log, bool isWon) =>
         Of(battle, isWon ? End.Won : End.Lost) with

@@ -39,7 +39,7 @@ sealed record WorldBattleReward(int Gold, int Ball, int BallSuper, int Mod, int 
         (from hero in lineup
          where content.Items.GetValueOrDefault(hero.i) is { Rank: < Rarity.Legendary }
          from item in content.Items
-         where (item.Value.Rank, item.Value.Grade) == (Rarity.Legendary, grade)
-             && content.ItemKinds[item.Value.Kind].Contains(hero.id)
+         where item.Value.Rank == Rarity.Legendary && item.Value.Grade == grade
+         where content.ItemKinds[item.Value.Kind].Contains(hero.id)
          select item.Key).FirstOrDefault();
 }

@@ -14,18 +14,21 @@ static class WorldMissionCounters
         Count(context, (type, value) => type switch
         {
             UnitKill => one.Beaten.Count(id => value.Split(';').Contains(Text(id))),
-            BattleConcept => Enum.Parse<WorldMissionCounter>(value) switch
-            {
-                WorldMissionCounter.LEAGUE_WIN => one is { IsWon: true, Kind: CurrentBattle.Kind.League } ? 1 : 0,
-                WorldMissionCounter.DEFENCE_ROUND => one.Rounds,
-                WorldMissionCounter.SUMMON_PART => one.Parts,
-                WorldMissionCounter.CHALLENGE_WIN => one is { IsWon: true, Level: > 0 } ? 1 : 0,
-                WorldMissionCounter.HEROES_PLAYED => newcomers,
-                WorldMissionCounter.EXPLORATION_END => 0,
-            },
+            BattleConcept => CountOf(Enum.Parse<WorldMissionCounter>(value), one, newcomers),
             _ => heroes.Any(id => Text(Value(context.Content.Heroes[id], type)) == value) ? 1 : 0,
         });
     }
+
+    /// <param name="newcomers">Number of heroes who have won for the first time this week.</param>
+    static int CountOf(WorldMissionCounter counter, FinishedBattle one, int newcomers) => counter switch
+    {
+        WorldMissionCounter.LEAGUE_WIN => one is { IsWon: true, Kind: CurrentBattle.Kind.League } ? 1 : 0,
+        WorldMissionCounter.DEFENCE_ROUND => one.Rounds,
+        WorldMissionCounter.SUMMON_PART => one.Parts,
+        WorldMissionCounter.CHALLENGE_WIN => one is { IsWon: true, Level: > 0 } ? 1 : 0,
+        WorldMissionCounter.HEROES_PLAYED => newcomers,
+        WorldMissionCounter.EXPLORATION_END => 0,
+    };
 
     /// <summary>Counts an action that isn't a battle.</summary>
     public static void Count(RequestContext context, WorldMissionCounter done) =>

@@ -17,9 +17,9 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
     {
         // Lines after midnight belong to the day before, also where that is another date.
         var first = DateOnly.FromDateTime(after.AddDays(-2));
-        return Enumerable.Range(0, Math.Max(0, (int)(until - after).TotalDays + 5)).Select(first.AddDays)
-            .SelectMany(day => All(day, language, zone)).Where(entry => entry.Time > after && entry.Time <= until)
-            .OrderBy(entry => entry.Time);
+        var days = Enumerable.Range(0, Math.Max(0, (int)(until - after).TotalDays + 5)).Select(first.AddDays);
+        return days.SelectMany(day => All(day, language, zone))
+            .Where(entry => entry.Time > after && entry.Time <= until).OrderBy(entry => entry.Time);
     }
 
     /// <summary>All lines of a day. They are cached because they are needed for every chat line.</summary>
@@ -88,10 +88,8 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
     static IEnumerable<(double Hour, Bots.Bot Who, string Text)> Played(Dictionary<string, string>[] talk,
         List<Bots.Bot> people, Random dice, string language)
     {
-        var cast = talk.Select(line => line["voice"]).Distinct()
-            .ToDictionary(voice => voice, voice => people.Where(bot => bot.voice == voice).MinBy(_ => dice.Next())!);
-        int[] hours = [.. Enumerable.Range(0, 28)
-            .Where(hour => cast.Values.All(bot => bot.hours[0] <= hour && hour < bot.hours[0] + bot.Length))];
+        var cast = talk.Select(line => line["voice"]).Distinct().ToDictionary(voice => voice, Choose);
+        int[] hours = [.. Enumerable.Range(0, 28).Where(hour => cast.Values.All(bot => IsAwake(bot, hour)))];
         if (hours.Length == 0) yield break;
         double at = hours[dice.Next(hours.Length)] + dice.NextDouble() * 0.9;
         foreach (var line in talk)
@@ -99,7 +97,12 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
             yield return (at, cast[line["voice"]], line[language]);
             at += dice.Next(5, 21) / 3600.0;
         }
+
+        Bots.Bot Choose(string voice) => people.Where(bot => bot.voice == voice).MinBy(_ => dice.Next())!;
     }
+
+    /// <param name="hour">Hour of the day. Hours after midnight count on from 24.</param>
+    static bool IsAwake(Bots.Bot bot, int hour) => bot.hours[0] <= hour && hour < bot.hours[0] + bot.Length;
 
     /// <summary>The file content/world/talk.json: lines by voice, and short dialogues, in all languages.</summary>
     public sealed record TalkFile(Dictionary<string, Dictionary<string, string>[]> lines,

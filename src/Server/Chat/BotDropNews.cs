@@ -32,12 +32,15 @@ static class BotDropNews
 
     static LootingData[] FindNewsworthy(GameContent content) =>
     [
-        .. content.Items.Where(pair => IsWorthy(pair.Value))
-            .Select(pair => new LootingData { place = PlaceBall, item_id = pair.Key }),
-        .. content.ModRanks.Where(pair => pair.Value == 3)
-            .Select(pair => new LootingData { place = PlaceBall, mod_id = pair.Key }),
-        .. content.Skins.Where(pair => pair.Value.Rank == 2)
-            .Select(pair => new LootingData { place = PlaceBall, skin_id = pair.Key }),
-        .. content.Heroes.Select(pair => new LootingData { place = PlaceBall, hero_id = pair.Key }),
+        .. from pair in content.Items
+           where IsWorthy(pair.Value)
+           select new LootingData { place = PlaceBall, item_id = pair.Key },
+        .. from pair in content.ModRanks
+           where pair.Value == Rarity.Super
+           select new LootingData { place = PlaceBall, mod_id = pair.Key },
+        .. from pair in content.Skins
+           where pair.Value.Rank == Rarity.Legendary
+           select new LootingData { place = PlaceBall, skin_id = pair.Key },
+        .. content.Heroes.Keys.Select(id => new LootingData { place = PlaceBall, hero_id = id }),
     ];
 }

@@ -16,18 +16,13 @@ static class ShareValidator
         switch (kind)
         {
             case ChatEntry.ChatEntryKind.Review:
-                int[] ids = [.. body.Split(',')
-                    .Select(id =>
-                        int.TryParse(id, NumberStyles.None, CultureInfo.InvariantCulture, out int hero)
-                            && context.Content.Heroes.ContainsKey(hero) ? hero : 0)];
+                int[] ids = [.. body.Split(',').Select(ReadHero)];
                 return ids.Length is 1 or 5 && !ids.Contains(0) ? string.Join(',', ids) : null;
             case ChatEntry.ChatEntryKind.RankUp
                 or ChatEntry.ChatEntryKind.TechUp when MessageJson.Read<UpgradeData>(body) is { } raised:
-                return me.Heroes.Exists(hero =>
-                    hero.id == raised.hero_id
-                    && raised.value <= (kind == ChatEntry.ChatEntryKind.RankUp ? hero.r : hero.t))
-                    ? MessageJson.Write(raised)
-                    : null;
+                var grown = me.Heroes.Find(hero => hero.id == raised.hero_id);
+                int? level = kind == ChatEntry.ChatEntryKind.RankUp ? grown?.r : grown?.t;
+                return raised.value <= level ? MessageJson.Write(raised) : null;
             case ChatEntry.ChatEntryKind.Find
                 when MessageJson.Read<LootingData>(body) is { data.Length: <= LongestDetail } find:
                 return Owns(me, find.item_id, find.mod_id) || me.Skins.Contains(find.skin_id)
@@ -38,13 +33,21 @@ static class ShareValidator
                 return Owns(me, thing.item_id, thing.mod_id) ? MessageJson.Write(thing) : null;
             default: return null;
         }
+
+        int ReadHero(string id)
+        {
+            bool isNumber = int.TryParse(id, NumberStyles.None, CultureInfo.InvariantCulture, out int hero);
+            return isNumber && context.Content.Heroes.ContainsKey(hero) ? hero : 0;
+        }
     }
 
     /// <summary>Whether the player has an item or a mod, in stock or equipped on a hero.</summary>
     static bool Owns(Account me, int item, int mod) =>
-        me.Items.ContainsKey(item)
-            || me.Mods.ContainsKey(mod)
-            || me.Heroes.Exists(hero =>
-                item != 0 && hero.i == item
-                || mod != 0 && new int[] { hero.m0, hero.m1, hero.m2, hero.m3, hero.m4 }.Contains(mod));
+        me.Items.ContainsKey(item) || me.Mods.ContainsKey(mod) || me.Heroes.Exists(hero => Wears(hero, item, mod));
+
+    static bool Wears(HeroInfo hero, int item, int mod)
+    {
+        if (item != 0 && hero.i == item) return true;
+        return mod != 0 && new int[] { hero.m0, hero.m1, hero.m2, hero.m3, hero.m4 }.Contains(mod);
+    }
 }

@@ -56,7 +56,8 @@ sealed class ClanAttendanceProgress
     DateTime Begins(Bots.Bot bot, TimeZoneInfo zone)
     {
         var hour = Until.Date.AddHours(bot.hours[0]) - zone.GetUtcOffset(Until);
-        return hour.Date < Until.Date ? hour.AddDays(1) : hour.Date > Until.Date ? hour.AddDays(-1) : hour;
+        if (hour.Date < Until.Date) return hour.AddDays(1);
+        return hour.Date > Until.Date ? hour.AddDays(-1) : hour;
     }
 
     void BeginPage(RequestContext context, Clan clan)

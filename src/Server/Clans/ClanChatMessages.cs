@@ -37,15 +37,11 @@ static class ClanChatMessages
     {
         Follow(context, context.Connection!, context.Now);
         var since = context.Now - ChatEntry.Lasts;
-        return context.Accounts.ChatSince(since, clan.Id).Concat(Finds(context, clan, since, context.Now))
-            .Where(entry => ChatMessages.IsShownTo(context.Account, entry))
-            .Select(entry => (entry.Time, Entry: Entry(entry)))
-            .Concat(clan.News.Where(news => news.Time > since)
-                .Select(news =>
-                    (news.Time,
-                        Entry: Entry(
-                            new(news.Time, clan.Name, ChatEntry.ChatEntryKind.Find, ClanChannel.WriteNews(news))))))
-            .OrderBy(one => one.Time).Select(one => one.Entry);
+        var said = context.Accounts.ChatSince(since, clan.Id).Concat(Finds(context, clan, since, context.Now))
+            .Where(entry => ChatMessages.IsShownTo(context.Account, entry));
+        var news = clan.News.Where(news => news.Time > since).Select(news =>
+            new ChatEntry(news.Time, clan.Name, ChatEntry.ChatEntryKind.Find, ClanChannel.WriteNews(news)));
+        return said.Concat(news).OrderBy(entry => entry.Time).Select(Entry);
     }
 
     static object? AddLine(RequestContext context, ChatEntry.ChatEntryKind kind, string body)

@@ -18,15 +18,15 @@ static class ClanMembershipRequests
         int last = context.Int("num");
         var all = Clans.GetIds(context, context.Account.Language);
         int from = last == 0 ? 0 : all.IndexOf(last) + 1;
+        bool isLastGone = last != 0 && from == 0;
+        var shown = all.Skip(from).Take(isLastGone ? 0 : PageSize)
+            .Select(id => Clans.Find(context, clan => clan.Id == id)).OfType<Clan>();
         var mine = Clans.FindByMember(context, context.Account.Id)
             ?? Clans.FindByApplicant(context, context.Account.Id);
         return new
         {
             my_clan = mine == null ? null : DescribeClan(context, mine),
-            list = last != 0 && from == 0
-                ? []
-                : all.Skip(from).Take(PageSize).Select(id => Clans.Find(context, clan => clan.Id == id)).OfType<Clan>()
-                    .Select(clan => DescribeClan(context, clan)),
+            list = shown.Select(clan => DescribeClan(context, clan)),
         };
     }
 

@@ -60,10 +60,11 @@ static class Clans
         (id > 0 ? context.Accounts.Summaries.Find(id)?.Nickname : context.Content.Bots.Row(id)?.nickname) ?? "";
 
     /// <summary>The account of a player or bot, to show it to others. Changes to it aren't saved.</summary>
-    public static Account? FindAccount(RequestContext context, long id) =>
-        id > 0
-            ? context.Accounts.Read(id)
-            : context.Content.Bots.Row(id) is { } bot ? context.Content.Bots.Of(bot) : null;
+    public static Account? FindAccount(RequestContext context, long id)
+    {
+        if (id > 0) return context.Accounts.Read(id);
+        return context.Content.Bots.Row(id) is { } bot ? context.Content.Bots.Of(bot) : null;
+    }
 
     /// <summary>Removes a deleted account from its clan.</summary>
     public static void RemoveDeleted(RequestContext context, long account)

@@ -25,8 +25,10 @@ sealed class Member
     public DateTime Since { get; set; }
 
     /// <summary>Returns how many battles a bot fights as a member between two times. 0 for players.</summary>
-    public double CountBattles(GameContent content, DateTime from, DateTime to) =>
-        Since < to && content.Bots.Row(Id) is { } bot
-            ? bot.plays_a_day * (to - (Since > from ? Since : from)).TotalDays
-            : 0;
+    public double CountBattles(GameContent content, DateTime from, DateTime to)
+    {
+        if (Since >= to || content.Bots.Row(Id) is not { } bot) return 0;
+        var begin = Since > from ? Since : from;
+        return bot.plays_a_day * (to - begin).TotalDays;
+    }
 }

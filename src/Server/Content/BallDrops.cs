@@ -21,13 +21,9 @@ sealed class BallDrops
         goldShare = gold / (gold + odds.First(row => row.kind == "chip").rate);
         plain = [.. odds.SelectMany(row => row.kind switch
         {
-            "mod" =>
-                ShareAmong(DropKind.Mod, row.rate,
-                    mods.Where(candidate => candidate.Rank == row.rank && IsIn(candidate, KindOfBall))),
-            "item" =>
-                ShareAmong(DropKind.Item, row.rate,
-                    items.Where(candidate => candidate.Rank == row.rank && IsIn(candidate, KindOfBall))),
-            "spray" => ShareAmong(DropKind.Spray, row.rate, sprays.Where(candidate => IsIn(candidate, KindOfBall))),
+            "mod" => ShareAmong(DropKind.Mod, row.rate, InBall(mods, row.rank)),
+            "item" => ShareAmong(DropKind.Item, row.rate, InBall(items, row.rank)),
+            "spray" => ShareAmong(DropKind.Spray, row.rate, InBall(sprays, rank: null)),
             "hero" => [new DropChance(DropKind.Hero, 0, row.rate)],
             _ => [],
         })];
@@ -45,6 +41,9 @@ sealed class BallDrops
                     Weapons(Legendary, i + 1, dropChance.Chance * share)),
             _ => [dropChance],
         })];
+
+        static IEnumerable<DropCandidate> InBall(DropCandidate[] candidates, int? rank) =>
+            candidates.Where(candidate => (rank == null || candidate.Rank == rank) && IsIn(candidate, KindOfBall));
 
         IEnumerable<DropChance> Weapons(int rank, int grade, double chance) =>
             // Weapons for a single hero come from research.

@@ -53,12 +53,7 @@ sealed class GameContent
         var pairs = Json<TutorialFile>("tutorial").starter_pairs;
         Starters = [.. pairs.Select(pair => pair.left)];
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
-        Heroes = Rows("unit",
-            row =>
-                row.Int("kind") == UnitKindHero
-                    ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"),
-                        row.Int("pattern_id"), row.Int("chain_kind"), row.Int("special_drop") > 0)
-                    : null);
+        Heroes = Rows("unit", row => row.Int("kind") == UnitKindHero ? HeroRow.Read(row) : null);
         Things = Rows("unit", row => row.Int("kind"))
             .Where(unit => unit.Value is >= FirstThing and <= LastThing or SentTo).Select(unit => unit.Key).ToHashSet();
         Items = Rows("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
@@ -75,23 +70,18 @@ sealed class GameContent
         SprayRanks = Rows("spray", row => row.Int("rank"));
         Phrases = Rows("macro", row => row.Int("kind"));
         BannerValues = Rows("banner", row => row.Int("info"));
-        Researches = Rows("research",
-            row =>
-                new ResearchRow(row.Int("kind"), row.Int("reward"), row.Int("reward_gold"), row.Int("reward_chip"),
-                    Requirements.OfResearch(row), ResearchPrice.Of(row)));
+        Researches = Rows("research", ResearchRow.Read);
         FirstFriends = [.. pairs.SelectMany(pair => (int[])[pair.left, pair.right]),
             Researches.Values.First(one => one.Kind == ResearchKindHero).Reward];
         ResearchedHeroes = [.. Researches.Values.Where(one => one.Kind == ResearchKindHero).Select(one => one.Reward)];
         ClanResearches = Rows("clan_research", ClanResearch.Of);
         BannerResearches = Researches.Where(one => one.Value.Kind == ResearchKindBanner)
             .ToDictionary(one => one.Value.Reward, one => one.Key);
-        ClickSchool = Rows("click_school",
-            row =>
-                new ClickSchoolRow(row.Int("sort"), Requirements.OfClickSchool(row), row.Int("reward_gold"),
-                    row.Int("reward_chip"), row.Int("reward_ball"), row.Int("reward_ball_super")));
-        Gifts = Rows("mod", row => ("mod", row.Int("parent_id") > 0 ? NoGift : row.Int("rank")))
-            .Concat(Rows("item", row => ("item", row.Int("grade") <= FirstGrade ? row.Int("rank") : NoGift)))
-            .Concat(Rows("spray", row => ("spray", row.Int("rank")))).ToLookup(one => one.Value, one => one.Key);
+        ClickSchool = Rows("click_school", ClickSchoolRow.Read);
+        var modGifts = Rows("mod", row => ("mod", row.Int("parent_id") > 0 ? NoGift : row.Int("rank")));
+        var itemGifts = Rows("item", row => ("item", row.Int("grade") <= FirstGrade ? row.Int("rank") : NoGift));
+        var sprayGifts = Rows("spray", row => ("spray", row.Int("rank")));
+        Gifts = modGifts.Concat(itemGifts).Concat(sprayGifts).ToLookup(one => one.Value, one => one.Key);
         Rewards = Rows("event_reward", EventReward.Read).Values.ToLookup(reward => (reward.Event, reward.Place));
         BingoCards = Json<TablesFile>("tables").bingo_cards;
         BingoRows = Rows("bingo", row => (row.Int("reward"), row.Int("value")));
@@ -104,10 +94,7 @@ sealed class GameContent
             row =>
                 new MixRules.Weapon(row.Id, row.Int("image_id"), row.Int("rank"), row.Int("grade"), new(row))).Values];
         BallDrops = new(Economy, DropRates, mods, items, sprays);
-        Stages = Rows("stage_data",
-            row =>
-                new StageRow(row.Id, row.Int("sub_stage_count"),
-                    DropRates.World(row.Id, 0).FirstOrDefault(chance => chance.Kind == DropKind.Spray).Id));
+        Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), SprayOf(row.Id)));
         units = Rows("unit",
             row => new UnitHealth(row.Float("hero_hp"), row.Float("hero_hp_value"), row.Int("hero_level")));
         WarIsland = new WarIslandContent(Table, units);
@@ -269,6 +256,10 @@ sealed class GameContent
                 return new GameContent(content);
         throw new DirectoryNotFoundException("There is no folder 'content' beside the program or above it.");
     }
+
+    /// <summary>ID of the spray that can be found in a stage; 0 for none.</summary>
+    int SprayOf(int stage) =>
+        DropRates.World(stage, 0).FirstOrDefault(static chance => chance.Kind == DropKind.Spray).Id;
 
     T Json<T>(string name) =>
         JsonSerializer.Deserialize<T>(File.ReadAllText(Path.Combine(folder, "world", name + ".json")), Whole)

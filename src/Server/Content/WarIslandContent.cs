@@ -19,10 +19,13 @@ sealed class WarIslandContent
     {
         this.units = units;
         for (var row = table("summon"); row.Read();)
-            SuperMonsters.Add(row.Id, new(row.Id, row.Int("day_week"), [(row.Id, false, units[row.Id]),
-                .. Enumerable.Range(0, MaxMonsterParts)
-                    .Select(i => (Id: row.Int($"part{i}_id"), Rises: row.Int($"part{i}_death_drop_rise") == 1))
-                    .Where(part => part.Id != 0).Select(part => (part.Id, part.Rises, units[part.Id]))]));
+        {
+            var parts = Enumerable.Range(0, MaxMonsterParts)
+                .Select(i => (Id: row.Int($"part{i}_id"), Rises: row.Int($"part{i}_death_drop_rise") == 1))
+                .Where(part => part.Id != 0);
+            SuperMonsters.Add(row.Id, new(row.Id, row.Int("day_week"),
+                [(row.Id, false, units[row.Id]), .. parts.Select(part => (part.Id, part.Rises, units[part.Id]))]));
+        }
         for (var row = table("defence_wave"); row.Read();)
             if (row.Int("wave_kind") < FirstWaveKindOfStory)
                 waves[(row.Int("round"), row.Int("wave_kind"))] = [.. Enumerable.Range(0, 7)

@@ -52,11 +52,14 @@ static class BattleEventRequests
         return new
         {
             result = parcels.Select(mods => string.Join(',', mods)).ToArray(),
-            r_mod = parcels.SelectMany(mods => mods)
-                .Select(id =>
-                    new { id, count = 1, message = context.Give("mod", id, new(RewardPlace.JpnEventDazoPresent)) })
-                    .ToArray(),
+            r_mod = parcels.SelectMany(mods => mods).Select(Give).ToArray(),
         };
+
+        object Give(int id)
+        {
+            bool message = context.Give("mod", id, new(RewardPlace.JpnEventDazoPresent));
+            return new { id, count = 1, message };
+        }
     }
 
     public static object EventWorldClearPresent(RequestContext context)

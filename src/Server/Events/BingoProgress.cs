@@ -25,11 +25,14 @@ sealed class BingoProgress
     [JsonPropertyName("Favours")] public int WorldMissions { get; set; }
 
     /// <summary>Numbers of the complete lines: columns from 1 to 3, then rows.</summary>
-    public IEnumerable<int> Lines() => from line in Enumerable.Range(0, 2 * Side)
-                                       where Enumerable.Range(0, Side)
-                                           .All(i =>
-                                               Sewn.Contains(line < Side ? i * Side + line : (line - Side) * Side + i))
-                                       select line + 1;
+    public IEnumerable<int> Lines()
+    {
+        var places = Enumerable.Range(0, Side).ToArray();
+        for (int column = 0; column < Side; column++)
+            if (Array.TrueForAll(places, row => Sewn.Contains(row * Side + column))) yield return column + 1;
+        for (int row = 0; row < Side; row++)
+            if (Array.TrueForAll(places, column => Sewn.Contains(row * Side + column))) yield return Side + row + 1;
+    }
 
     public void AddPoints(DailyProgress today)
     {

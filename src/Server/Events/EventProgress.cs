@@ -46,15 +46,22 @@ sealed class EventProgress
     /// </summary>
     public IEnumerable<int> Ripe(DailyProgress today) => Running.Where(run => run.Kind switch
     {
-        EVENT_KIND.TRESURE_HUNT => Enumerable.Range(0, EventThresholds.TreasureHuntPoints.Count)
-            .Any(place => today.TreasurePoints >= EventThresholds.TreasureHuntPoints[place] && !Dug.Contains(place)),
+        EVENT_KIND.TRESURE_HUNT => CanDig(today),
         EVENT_KIND.BINGO => Bingo.Left(today) >= EventThresholds.BingoPointsPerCell,
         EVENT_KIND.MONITORING_ROBOT => MonitoringRobot.EarnedCount > MonitoringRobot.Taken,
-        EVENT_KIND.JOE_TRADE => today.Date.AddDays(LastDays) >= run.Ends
-            && Enumerable.Range(0, EventThresholds.JoeTradePoints.Count)
-                .Any(ware => EventThresholds.Left(ware, JoeTrade.Points(), JoeTrade.Bought[ware]) > 0),
+        EVENT_KIND.JOE_TRADE => today.Date.AddDays(LastDays) >= run.Ends && CanTrade(),
         _ => false,
     }).Select(run => (int)run.Kind);
+
+    bool CanDig(DailyProgress today)
+    {
+        var points = EventThresholds.TreasureHuntPoints;
+        return Enumerable.Range(0, points.Count)
+            .Any(place => today.TreasurePoints >= points[place] && !Dug.Contains(place));
+    }
+
+    bool CanTrade() => Enumerable.Range(0, EventThresholds.JoeTradePoints.Count)
+        .Any(ware => EventThresholds.Left(ware, JoeTrade.Points(), JoeTrade.Bought[ware]) > 0);
 
     public bool Runs(EVENT_KIND kind) => Array.Exists(Running, run => run.Kind == kind);
 

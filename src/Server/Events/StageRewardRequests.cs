@@ -47,9 +47,8 @@ static class StageRewardRequests
             ("r_spray_id", context.Any("spray", choose.r_spray_id)),
         ];
         dice.Shuffle(others);
-        return [.. (withHero && strangers.Length > 0
-            ? [("r_hero_id", strangers[dice.Next(strangers.Length)]), .. others]
-            : others).Take(CardCount)];
+        if (!withHero || strangers.Length == 0) return [.. others.Take(CardCount)];
+        return [("r_hero_id", strangers[dice.Next(strangers.Length)]), .. others.Take(CardCount - 1)];
     }
 
     static bool Give(RequestContext context, string kind, int value)

@@ -67,9 +67,8 @@ sealed class ConnectionLimit(IConnectionListenerFactory transport, int most) : I
             ?? "";
         string limit = line[Math.Min(Files.Length, line.Length)..].Split(' ', StringSplitOptions.RemoveEmptyEntries)
             .FirstOrDefault("");
-        return limit == "unlimited"
-            ? int.MaxValue
-            : int.TryParse(limit, CultureInfo.InvariantCulture, out int files) ? files : LeastFiles;
+        if (limit == "unlimited") return int.MaxValue;
+        return int.TryParse(limit, CultureInfo.InvariantCulture, out int files) ? files : LeastFiles;
     }
 
     sealed class Listener(IConnectionListener listener, int most) : IConnectionListener

@@ -88,7 +88,8 @@ sealed class BallOpening(RequestContext context, Random dice)
         // Heroes that no research unlocks come first: the research for a hero that the player already owns would give
         // nothing.
         int[] unresearched = [.. missing.Except(content.ResearchedHeroes)];
-        int id = Pick(!isNew || missing.Length == 0 ? all : unresearched.Length > 0 ? unresearched : missing);
+        int[] preferred = unresearched.Length > 0 ? unresearched : missing;
+        int id = Pick(isNew && missing.Length > 0 ? preferred : all);
         if (missing.Contains(id))
         {
             account.Join(id, content);

@@ -13,15 +13,13 @@ static class DazoMissionRequests
         var (account, pay) = (context.Account, context.Content.Economy.advisor);
         int id = context.Int("id"), rank = id - 1;
         if (id != account.MissionsPaid + 1 || id > pay.Length) throw new RequestRefusedException(ErrorCode.Unclear);
-        if (account.Heroes.Count(hero =>
-            EquipmentRequests.Mods(hero)
-                .Any(mod => context.Content.ModRanks.TryGetValue(mod, out int its) && its >= rank)) < NeededHeroes)
-        {
-            throw new RequestRefusedException(ErrorCode.Missing);
-        }
+        if (account.Heroes.Count(HasMod) < NeededHeroes) throw new RequestRefusedException(ErrorCode.Missing);
         account.MissionsPaid = id;
         account.Earn(pay[rank][0], pay[rank][1]);
         return context.WithTotals(new { r_gold = pay[rank][0], r_chip = pay[rank][1] });
+
+        bool HasMod(HeroInfo hero) => EquipmentRequests.Mods(hero)
+            .Any(mod => context.Content.ModRanks.TryGetValue(mod, out int its) && its >= rank);
     }
 
     /// <summary>Creates the part of the login's reply about these missions.</summary>

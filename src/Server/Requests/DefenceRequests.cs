@@ -86,11 +86,10 @@ static class DefenceRequests
     static DefenceSeries SeriesOf(RequestContext context, int round)
     {
         int runs = context.HasField("bin") ? context.Parameters<Choice>().auto : 1;
-        return runs == 0 && context.Account.Battle is { Mode: CurrentBattle.Kind.Defence, Series: { Left: > 0 } last }
-            ? last with { Left = last.Left - 1 }
-            : new(round,
-                Math.Clamp(runs - 1, 0,
-                    DailyTryLimits.Most(context.Account.Records, context.Account.Records.DailyDefencePlayCharge)));
+        if (runs == 0 && context.Account.Battle is { Mode: CurrentBattle.Kind.Defence, Series: { Left: > 0 } last })
+            return last with { Left = last.Left - 1 };
+        var records = context.Account.Records;
+        return new(round, Math.Clamp(runs - 1, 0, DailyTryLimits.Most(records, records.DailyDefencePlayCharge)));
     }
 
     static int Points(string formula)

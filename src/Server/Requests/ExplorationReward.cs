@@ -17,12 +17,18 @@ sealed record ExplorationReward(int Chip, (string Kind, int Id)[] Things)
 
         (string Kind, int Id) Thing(bool isSure)
         {
-            double throwing = dice.NextDouble() * (isSure ? pay.mod + pay.item + pay.spray : 1);
-            string kind = throwing < pay.mod
-                ? "mod"
-                : throwing < pay.mod + pay.item ? "item" : throwing < pay.mod + pay.item + pay.spray ? "spray" : "";
-            int rank = isSure ? dice.NextDouble() < pay.legendary ? Legendary : Rare : dice.Next(Rare + 1);
+            string kind = KindOf(dice.NextDouble() * (isSure ? pay.mod + pay.item + pay.spray : 1));
+            int rank;
+            if (isSure) rank = dice.NextDouble() < pay.legendary ? Legendary : Rare;
+            else rank = dice.Next(Rare + 1);
             return kind == "" ? (kind, 0) : (kind, dice.GetItems(content.Gifts[(kind, rank)].ToArray(), 1)[0]);
+        }
+
+        string KindOf(double number)
+        {
+            if (number < pay.mod) return "mod";
+            if (number < pay.mod + pay.item) return "item";
+            return number < pay.mod + pay.item + pay.spray ? "spray" : "";
         }
     }
 }

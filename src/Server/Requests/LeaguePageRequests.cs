@@ -115,8 +115,8 @@ static class LeaguePageRequests
     static bool IsFirstSeason(Account account)
     {
         var league = account.League;
-        return account.Records.TotalLeague == 0 || league.FirstSeason >= league.Season
-            || league.FirstSeason == 0 && !league.Stays.Keys.Any(left => left > 0 && left < league.Season);
+        if (account.Records.TotalLeague == 0 || league.FirstSeason >= league.Season) return true;
+        return league.FirstSeason == 0 && !league.Stays.Keys.Any(left => left > 0 && left < league.Season);
     }
 
     static Account FindNamed(RequestContext context) =>

@@ -28,11 +28,8 @@ static class LineupRequests
         CheckHeroes(context.Account, members);
         if (members.Any(id => id != 0 && context.Account.Work.exploration_hero.Contains(id)))
             throw new RequestRefusedException(ErrorCode.HeroAway);
-        if (cells.Distinct().Count() != LineupSize
-            || cells.Any(cell => cell is < 0 or >= CellCount || (kind == LineupKind.Summon && cell == ColossalCell)))
-        {
+        if (cells.Distinct().Count() != LineupSize || !Array.TrueForAll(cells, IsFree))
             throw new RequestRefusedException(ErrorCode.Unclear);
-        }
         chain = Possible(context, members, chain);
         lineup.line_up[pos - 1] = Join(members);
         lineup.chain_attack[pos - 1] = Join(chain);
@@ -51,6 +48,9 @@ static class LineupRequests
             pos,
             followers = Follow(context.Account),
         };
+
+        bool IsFree(int cell) =>
+            cell is >= 0 and < CellCount && (kind != LineupKind.Summon || cell != ColossalCell);
     }
 
     public static object HeroSetLineupPos(RequestContext context)

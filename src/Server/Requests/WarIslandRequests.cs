@@ -69,7 +69,9 @@ static class WarIslandRequests
         if (kind == 0) records.FellowshipSummonLv = level;
         else if (kind == 1) records.FellowshipDefenceLv = level;
         else records.FellowshipConquestCompetitionLv = level;
-        int mod_id = context.Any("mod", level is 50 or 100 ? Super : level % 10 == 0 ? Legendary : Rare);
+        int rank = level % 10 == 0 ? Legendary : Rare;
+        if (level is 50 or 100) rank = Super;
+        int mod_id = context.Any("mod", rank);
         return new { mod_id,
             mod_message = context.Give("mod", mod_id,
                 new(RewardPlace.Fellowship, kind switch { 0 => "KAREN_NAME", 1 => "JOE_NAME", _ => "KIM_NAME" },

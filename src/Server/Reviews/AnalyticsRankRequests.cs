@@ -44,10 +44,12 @@ static class AnalyticsRankRequests
     }
 
     /// <summary>Statistics for the requested mode. The game numbers modes from 1.</summary>
-    static IEnumerable<LineupStatistics.Row> Rows(RequestContext context, Func<int[], IEnumerable<int[]>> groups) =>
-        context.Int("kind") is var kind && kind >= 1 && kind <= Enum.GetValues<Mode>().Length
-            ? LineupStatistics.Of(context, (Mode)(kind - 1), context.Int("v1"), context.Int("v2"), groups)
-            : throw new RequestRefusedException(ErrorCode.Unclear);
+    static IEnumerable<LineupStatistics.Row> Rows(RequestContext context, Func<int[], IEnumerable<int[]>> groups)
+    {
+        var mode = (Mode)(context.Int("kind") - 1);
+        if (!Enum.IsDefined(mode)) throw new RequestRefusedException(ErrorCode.Unclear);
+        return LineupStatistics.Of(context, mode, context.Int("v1"), context.Int("v2"), groups);
+    }
 
     /// <summary>
     /// Factor that converts a hero's average damage, which was measured in challenges, to another place. Enemies in

@@ -100,11 +100,14 @@ static class ReviewOperations
     /// <summary>Number of positive votes on all reviews about these heroes.</summary>
     public static int Votes(RequestContext context, string about) => Read(context, about).Sum(one => one.Votes.Up);
 
-    static StoredReview Find(RequestContext context) =>
-        context.Int("seq") is var seq && seq > ReviewStore.LastBotReview
-            ? context.Accounts.Reviews.Find(seq) ?? throw new RequestRefusedException(ErrorCode.NotThere)
-            : context.Content.BotReviews.Find(seq, context.Now)
-                ?? throw new RequestRefusedException(ErrorCode.NotThere);
+    static StoredReview Find(RequestContext context)
+    {
+        int seq = context.Int("seq");
+        var review = seq > ReviewStore.LastBotReview
+            ? context.Accounts.Reviews.Find(seq)
+            : context.Content.BotReviews.Find(seq, context.Now);
+        return review ?? throw new RequestRefusedException(ErrorCode.NotThere);
+    }
 
     static List<(StoredReview Note, ReviewStore.Votes Votes)> Read(RequestContext context, string about) =>
         [.. context.Accounts.Reviews.About(about).Concat(context.Content.BotReviews.About(about, context.Now))
