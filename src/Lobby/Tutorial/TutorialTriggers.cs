@@ -90,7 +90,8 @@ static class TutorialTriggers
         // Explains that some mods help only one kind of hero. On the first day another tutorial explains this screen. A
         // player who comes for something else, such as an upgrade after a defeat, isn't held up.
         bool isHeroScreen = view == View.hero && data == HeroBookView.HubInitData;
-        if (isHeroScreen && TutorialManager.IsComplete(SORT.FIRST_LOGIN) && UserData.Instance.GetAllMods().Values.Sum() > 0)
+        if (isHeroScreen && TutorialManager.IsComplete(SORT.FIRST_LOGIN)
+            && UserData.Instance.GetAllMods().Values.Sum() > 0)
             RequestTutorials([SORT.FIRST_SEAL]);
         if (view == View.question && UserData.Instance.GetSyncIndex() <= BeginnerSyncIndex
             && !TutorialManager.IsComplete(SORT.GUIDE_FIRST_QUESTION))

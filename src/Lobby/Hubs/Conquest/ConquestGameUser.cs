@@ -45,7 +45,7 @@ public sealed class ConquestGameUser : Component
         Write(isAsked);
     }
 
-    UserState StateOf(PartyUserData? member)
+    static UserState StateOf(PartyUserData? member)
     {
         if (member == null) return UserState.None;
         if (Party.IsPartyMaster(member.nickname)) return UserState.Master;

@@ -259,7 +259,7 @@ public sealed class ConquestMainView : Screen
         UserOf(said.nickname)?.Say(Lang.MSG($"CONQUEST_SIGNAL_{said.signal}"));
         var caller = Party.UserList.Find(one => one.nickname == said.nickname);
         var stage = Array.Find(stages, stage => stage.id == said.place);
-        stage?.ShowCaller(caller?.Faces.FirstOrDefault(face => face != null));
+        stage.OrNull()?.ShowCaller(caller?.Faces.FirstOrDefault(face => face != null));
     }
 
     /// <summary>Shows the result of another member's fight in his speech bubble.</summary>

@@ -53,8 +53,10 @@ sealed class BallSeriesSummary
         if (All.hero is [var hero, ..]) return StageUnitScript.GET(hero)?.name;
         var items = Items().Select(line => ItemScript.GET(line.Id)!)
             .Select(item => (item.Rank, Name: item.GetNameWithColor()));
-        var skins = All.skin.Select(id => SkinScript.GET(id)!).Select(skin => (skin.Rank, Name: skin.GetNameWithColor()));
-        var mods = Mods().Select(line => ModScript.GET(line.Id)!).Select(mod => (mod.Rank, Name: mod.GetNameWithColor()));
+        var skins = All.skin.Select(id => SkinScript.GET(id)!)
+            .Select(skin => (skin.Rank, Name: skin.GetNameWithColor()));
+        var mods = Mods().Select(line => ModScript.GET(line.Id)!)
+            .Select(mod => (mod.Rank, Name: mod.GetNameWithColor()));
         return items.Concat(skins).Concat(mods).Where(one => one.Rank >= UIDefine.RANK.LEGENDARY)
             .OrderByDescending(one => one.Rank).FirstOrDefault().Name;
     }
@@ -69,7 +71,9 @@ sealed class BallSeriesSummary
         .. Counted(Kind.Spray, All.spray).OrderBy(line => line.Id),
     ];
 
-    /// <summary>Returns one line for each hero who has gained levels, with the levels before and after all of them.</summary>
+    /// <summary>
+    /// Returns one line for each hero who has gained levels, with the levels before and after all of them.
+    /// </summary>
     IEnumerable<Line> HeroUpgrades()
     {
         foreach (var same in All.hero_upgrade.GroupBy(grown => grown.id))
