@@ -48,12 +48,21 @@ public sealed class DropSources
     /// Whether the equipment can be won in the world, the league, a defence before round 50, or from a super monster up
     /// to rank B.
     /// </summary>
-    public bool IsInBattles =>
-        IsInWorld || League > 0 || Defence is > 0 and < 50 || Summon == Everywhere
-        || Summon > 0 && SummonRanks.Any(rank => rank is "E" or "D" or "C" or "B");
+    public bool IsInBattles
+    {
+        get
+        {
+            if (IsInWorld || League > 0 || Defence is > 0 and < 50 || Summon == Everywhere) return true;
+            return Summon > 0 && SummonRanks.Any(rank => rank is "E" or "D" or "C" or "B");
+        }
+    }
 
-    public bool IsAtStage(int id) =>
-        Stages.Any(stage => stage != "0" && Cell.ToInt(stage) is var at && (at == id || at == Everywhere));
+    public bool IsAtStage(int id)
+    {
+        return Stages.Any(IsThis);
+
+        bool IsThis(string stage) => stage != "0" && Cell.ToInt(stage) is var at && (at == id || at == Everywhere);
+    }
 
     /// <summary>
     /// Checks the cells. Returns the reason why their combination is invalid, or null if it is valid.

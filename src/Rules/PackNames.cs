@@ -13,8 +13,10 @@ public static class PackNames
     /// Whether the name consists of words of ASCII letters, digits, '_', '-' and '.', separated by '/'. A word can't
     /// begin or end with '.'.
     /// </summary>
-    public static bool IsName(string name) => !name.EndsWith(Hash, StringComparison.OrdinalIgnoreCase)
-        && name.Split('/').All(part => part != "" && part[0] != '.' && part[^1] != '.' && part.All(IsPlain));
+    public static bool IsName(string name) =>
+        !name.EndsWith(Hash, StringComparison.OrdinalIgnoreCase) && name.Split('/').All(IsWord);
+
+    static bool IsWord(string word) => word != "" && word[0] != '.' && word[^1] != '.' && word.All(IsPlain);
 
     static bool IsPlain(char letter) => char.IsAsciiLetterOrDigit(letter) || letter is '_' or '-' or '.';
 }

@@ -50,12 +50,14 @@ public static class Installation
 
     static string Place => Path.Combine(FolderFiles.Find("content"), FileName);
 
-    internal static string? FlawOf(string file) =>
-        !File.Exists(file)
-            ? $"This installation lacks its settings: there is no file {FileName} in the folder 'content'."
-        : Value("pass_phrase", file) == ""
-            ? $"This installation is not complete: {FileName} in the folder 'content' names no pass_phrase."
-        : null;
+    internal static string? FlawOf(string file)
+    {
+        if (!File.Exists(file))
+            return $"This installation lacks its settings: there is no file {FileName} in the folder 'content'.";
+        if (Value("pass_phrase", file) == "")
+            return $"This installation is not complete: {FileName} in the folder 'content' names no pass_phrase.";
+        return null;
+    }
 
     static string Value(string name) => Value(name, Place);
 

@@ -31,8 +31,10 @@ public static partial class KoreanParticles
     /// <summary>
     /// Whether the form of the particle after a consonant must be used. An exception: 으로 becomes 로 after ㄹ, as in 서울로.
     /// </summary>
-    static bool IsFinal(char last, int kind) =>
-        Lang.Instance.IsBadChim(last)
-        && !(kind == DirectionParticle
-            && (char.IsAsciiDigit(last) ? DigitsInL.Contains(last) : (last - '가') % 28 == FinalL));
+    static bool IsFinal(char last, int kind)
+    {
+        if (!Lang.Instance.IsBadChim(last)) return false;
+        bool endsInL = char.IsAsciiDigit(last) ? DigitsInL.Contains(last) : (last - '가') % 28 == FinalL;
+        return kind != DirectionParticle || !endsInL;
+    }
 }

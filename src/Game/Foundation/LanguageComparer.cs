@@ -38,7 +38,7 @@ public sealed class LanguageComparer : IComparer<string>
 
     public int Compare(string? x, string? y)
     {
-        if (x == null || y == null) return x == y ? 0 : x == null ? -1 : 1;
+        if (x == null || y == null) return (x != null).CompareTo(y != null);
         int[] a = ComputeSortKeys(x), b = ComputeSortKeys(y);
         for (int i = 0; i < a.Length && i < b.Length; i++)
             if (a[i] != b[i]) return a[i].CompareTo(b[i]);
@@ -76,7 +76,8 @@ public sealed class LanguageComparer : IComparer<string>
             char letter = char.ToLowerInvariant((char)sign);
             if (letter == 'ñ' && spanish) return FirstLatinKey + 'n' * 2 + 1;
             letter = ReplaceVariant(letter, Accented, Plain);
-            return char.IsLetter(letter) ? FirstLatinKey + letter * 2 : char.IsDigit(letter) ? 0x1000 + letter : letter;
+            if (char.IsLetter(letter)) return FirstLatinKey + letter * 2;
+            return char.IsDigit(letter) ? 0x1000 + letter : letter;
         }
         if (sign is >= 0x30A1 and <= 0x30F6) sign -= 0x60; // Katakana are sorted as hiragana.
         if (sign is >= 0x3041 and <= 0x3096) return FirstKanaKey + ReplaceVariant((char)sign, Voiced, Unvoiced);
@@ -88,9 +89,14 @@ public sealed class LanguageComparer : IComparer<string>
         others.IndexOf(sign) is >= 0 and var at ? plain[at] : sign;
 
     /// <summary>Returns the vowel with which a syllable ends.</summary>
-    static char VowelOf(char kana) =>
-        "かさたなはまやらわ".Contains(kana) ? 'あ' : "きしちにひみり".Contains(kana) ? 'い' : "くすつぬふむゆる".Contains(kana) ? 'う'
-            : "けせてねへめれ".Contains(kana) ? 'え' : "こそとのほもよろを".Contains(kana) ? 'お' : kana;
+    static char VowelOf(char kana)
+    {
+        if ("かさたなはまやらわ".Contains(kana)) return 'あ';
+        if ("きしちにひみり".Contains(kana)) return 'い';
+        if ("くすつぬふむゆる".Contains(kana)) return 'う';
+        if ("けせてねへめれ".Contains(kana)) return 'え';
+        return "こそとのほもよろを".Contains(kana) ? 'お' : kana;
+    }
 
     /// <summary>
     /// Position of a character in the language's national character set, used as sort key. Missing characters come

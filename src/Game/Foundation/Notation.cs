@@ -53,12 +53,12 @@ public sealed class Notation : IFormatProvider, ICustomFormatter
         PercentFormat = $"0.##'{numbers.PercentSymbol}'";
     }
 
-    public object? GetFormat(Type? formatType) =>
-        formatType == typeof(ICustomFormatter)
-            ? this
-            : formatType == typeof(NumberFormatInfo)
-                ? numbers
-                : formatType == typeof(DateTimeFormatInfo) ? dates : null;
+    public object? GetFormat(Type? formatType)
+    {
+        if (formatType == typeof(ICustomFormatter)) return this;
+        if (formatType == typeof(NumberFormatInfo)) return numbers;
+        return formatType == typeof(DateTimeFormatInfo) ? dates : null;
+    }
 
     public string Format(string? format, object? arg, IFormatProvider? formatProvider) => arg switch
     {

@@ -25,7 +25,14 @@ public static class ServerIdentity
     /// all spellings of an address, and for the server inside the game, whose port changes with each start. Servers
     /// that share an address have different names, for example two that are reached through tunnels with the same port.
     /// </summary>
-    public static string Server => IsOwn ? Own : AccountsId == "" ? Address : $"{Address}/{AccountsId}";
+    public static string Server
+    {
+        get
+        {
+            if (IsOwn) return Own;
+            return AccountsId == "" ? Address : $"{Address}/{AccountsId}";
+        }
+    }
 
     /// <summary>Address of the current game server in a form that is the same for all its spellings.</summary>
     public static string Address => NameOf(ContentManager.GAME_SERVER_URL);

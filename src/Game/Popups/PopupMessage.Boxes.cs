@@ -84,13 +84,14 @@ public sealed partial class PopupMessage
         var box = Make<PopupMessage>(Shortage);
         if (gold > 0) box.addResource(ResourceType.gold, gold);
         if (chip > 0) box.addResource(ResourceType.chip, chip);
-        return box.makeOK(GET_TOP_PARENT(), "", (gold > 0, chip > 0) switch
+        string text = (gold > 0, chip > 0) switch
         {
             (true, true) => Lang.MSG("NOT_ENOUGH_GOLD_AND_CHIP"),
             (true, _) => Lang.ERROR_MSG(ErrorCode.TooLittleGold),
             (_, true) => Lang.ERROR_MSG(ErrorCode.TooFewChips),
             _ => "",
-        }, true, null);
+        };
+        return box.makeOK(GET_TOP_PARENT(), "", text, true, null);
     }
 
     static string Joined(string text1, string text2) => text2 == "" ? text1 : $"{text1}\n{text2}";

@@ -93,7 +93,8 @@ public sealed partial class ClanData : Singleton<ClanData>
     public void setClanData(string clan, string master, bool waits)
     {
         (clan_name, master_nickname) = (clan, master);
-        var (before, now) = (state, clan == "" ? State.None : waits ? State.JoinWait : State.Join);
+        var membership = waits ? State.JoinWait : State.Join;
+        var (before, now) = (state, clan == "" ? State.None : membership);
         if (now == before) return;
         state = now;
         clanGrade = 0;

@@ -30,8 +30,12 @@ public static class BattlePrices
     /// Total price of several battles in the same mode. The first battle of a day is free, and each further one costs
     /// more than the one before.
     /// </summary>
-    static int Series(int price, int tries, int count, float discount) =>
-        count <= 0 ? 0 : Left(price * (count * tries + count * (count - 1) / 2), discount);
+    static int Series(int price, int tries, int count, float discount)
+    {
+        if (count <= 0) return 0;
+        int steps = count * tries + count * (count - 1) / 2;
+        return Left(price * steps, discount);
+    }
 
     /// <summary>
     /// Multiplies a price by the share that remains after the discount (0.8 if 20 % are saved), and rounds up to whole

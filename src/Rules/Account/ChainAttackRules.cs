@@ -20,15 +20,13 @@ public static class ChainAttackRules
     {
         var ready = heroes.Where(hero => hero.Id > 0 && hero.Rank >= FromRank)
             .ToLookup(hero => hero.Place, hero => hero.Id);
-        var first = ready[1];
-        var second = ready[2];
-        var last = ready[3];
-        return
-        [
-            .. first.SelectMany(one => second.SelectMany(two => last.Select(three => new[] { one, two, three }))),
-            .. first.SelectMany(one => second.Select(two => new[] { one, two, 0 })),
-            .. first.Select(one => new[] { one, 0, 0 }),
-        ];
+        var complete = from one in ready[1]
+                       from two in ready[2]
+                       from three in ready[3]
+                       select new[] { one, two, three };
+        var pairs = from one in ready[1] from two in ready[2] select new[] { one, two, 0 };
+        var alone = from one in ready[1] select new[] { one, 0, 0 };
+        return [.. complete, .. pairs, .. alone];
     }
 
     /// <summary>The chain attack that a lineup uses until the player chooses one.</summary>

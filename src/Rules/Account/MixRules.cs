@@ -37,12 +37,16 @@ public static class MixRules
         if (isLegendary && grade > HighestGrade)
             return Ids(weapon => weapon.Rank == Super && weapon.Grade == GradesToSuper);
         if (four.All(weapon => weapon.Image == four[0].Image)) // Some items don't exist in every grade.
-            return [.. all.Where(weapon => weapon.Image == four[0].Image && weapon.Grade >= grade)
-                .OrderBy(weapon => weapon.Grade).Take(1).Select(weapon => weapon.Id)];
+        {
+            var higher = all.Where(weapon => weapon.Image == four[0].Image && weapon.Grade >= grade);
+            return higher.MinBy(weapon => weapon.Grade) is { } next ? [next.Id] : [];
+        }
         if (!isLegendary) return Ids(weapon => weapon.Rank == Super && weapon.Grade == finest);
-        return [.. Ids(weapon =>
-            weapon.Rank == Super && grade > GradesToSuper && weapon.Grade == grade - GradesToSuper),
-            .. Ids(weapon => weapon.Rank == Legendary && weapon.Grade == grade && weapon.Drop.IsInWorld)];
+        int superGrade = grade - GradesToSuper;
+        var superItems = Ids(weapon => weapon.Rank == Super && superGrade > 0 && weapon.Grade == superGrade);
+        var legendaryItems = Ids(weapon =>
+            weapon.Rank == Legendary && weapon.Grade == grade && weapon.Drop.IsInWorld);
+        return [.. superItems, .. legendaryItems];
 
         List<int> Ids(Func<Weapon, bool> fits) => [.. all.Where(fits).Select(weapon => weapon.Id)];
     }

@@ -19,6 +19,10 @@ public static class ModDecryption
     /// <summary>
     /// Price in chips for finishing the decryption immediately. It depends on the remaining hours, rounded up.
     /// </summary>
-    public static int Price(int rank, int secondsLeft) =>
-        secondsLeft <= 0 ? 0 : (rank == Super ? SuperChips : LegendaryChips) * ((secondsLeft + Hour - 1) / Hour);
+    public static int Price(int rank, int secondsLeft)
+    {
+        if (secondsLeft <= 0) return 0;
+        int hours = (secondsLeft + Hour - 1) / Hour;
+        return hours * (rank == Super ? SuperChips : LegendaryChips);
+    }
 }

@@ -15,11 +15,15 @@ public static class NameLetters
 
     static bool IsWide(char sign) => sign is >= '！' and <= '～' && char.IsLetterOrDigit(sign);
 
-    static Alphabet? AlphabetOf(char sign) => !char.IsLetter(sign) ? null : sign switch
+    static Alphabet? AlphabetOf(char sign)
     {
-        < '\u0250' or (>= '\u1E00' and <= '\u1EFF') => Alphabet.Latin,
-        (>= '\u0370' and <= '\u03FF') or (>= '\u1F00' and <= '\u1FFF') => Alphabet.Greek,
-        >= '\u0400' and <= '\u052F' => Alphabet.Cyrillic,
-        _ => null,
-    };
+        if (!char.IsLetter(sign)) return null;
+        return sign switch
+        {
+            < '\u0250' or (>= '\u1E00' and <= '\u1EFF') => Alphabet.Latin,
+            (>= '\u0370' and <= '\u03FF') or (>= '\u1F00' and <= '\u1FFF') => Alphabet.Greek,
+            >= '\u0400' and <= '\u052F' => Alphabet.Cyrillic,
+            _ => null,
+        };
+    }
 }

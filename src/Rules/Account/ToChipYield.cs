@@ -6,15 +6,14 @@ public static class ToChipYield
     public enum Kind { Spray, Mod, Item }
 
     /// <summary>Chips for one piece of this kind and rank; 0 if it can't be taken apart.</summary>
-    public static int ChipsFor(Kind kind, int rank) => (kind, rank) switch
+    public static int ChipsFor(Kind kind, int rank)
     {
-        (Kind.Spray, 0) => 10,
-        (Kind.Spray, 1) => 50,
-        (Kind.Mod, 0) => 1,
-        (Kind.Mod, 1) => 4,
-        (Kind.Mod, 2) => 20,
-        (Kind.Item, 0) => 1,
-        (Kind.Item, 1) => 8,
-        _ => 0,
-    };
+        ReadOnlySpan<int> byRank = kind switch
+        {
+            Kind.Spray => [10, 50],
+            Kind.Mod => [1, 4, 20],
+            Kind.Item => [1, 8],
+        };
+        return rank >= 0 && rank < byRank.Length ? byRank[rank] : 0;
+    }
 }

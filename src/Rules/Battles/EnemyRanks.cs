@@ -12,6 +12,9 @@ public static class EnemyRanks
     public static ReadOnlySpan<int> Challenges => [0, 20, 50, 80, 120, 150, 180, 250, 320, 390];
 
     /// <summary>Rank of all enemies in a round of the defence.</summary>
-    public static int OfDefence(int round) =>
-        round switch { >= 70 => round * 4, >= 40 => round * 3, >= 30 => round * 2, < 10 => round - 5, _ => round };
+    public static int OfDefence(int round)
+    {
+        if (round < 10) return round - 5;
+        return round switch { < 30 => round, < 40 => round * 2, < 70 => round * 3, _ => round * 4 };
+    }
 }

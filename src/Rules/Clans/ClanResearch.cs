@@ -10,10 +10,14 @@ public sealed record ClanResearch(int Id, int[] Before, int Grade, ClanResearch.
 {
     public const int ModPlaces = 3, ItemPlaces = 2; // Number of different mods and items that a research can need.
 
-    public static ClanResearch Of(TableReader row) => new(
-        row.Id, [.. row.Ints("before").Where(id => id != 0)], row.Int("grade"),
-        [.. ReadIngredients("mod", ModPlaces, row), .. ReadIngredients("item", ItemPlaces, row)],
-        (row.Int("reward_kind"), row.Int("reward_value")), TimeSpan.FromSeconds(row.Int("reward_timer")));
+    public static ClanResearch Of(TableReader row)
+    {
+        int[] before = [.. row.Ints("before").Where(id => id != 0)];
+        int grade = row.Int("grade");
+        Ingredient[] needs = [.. ReadIngredients("mod", ModPlaces, row), .. ReadIngredients("item", ItemPlaces, row)];
+        var reward = (row.Int("reward_kind"), row.Int("reward_value"));
+        return new(row.Id, before, grade, needs, reward, TimeSpan.FromSeconds(row.Int("reward_timer")));
+    }
 
     public bool IsOpen(ICollection<int> done) => Before.All(done.Contains);
 

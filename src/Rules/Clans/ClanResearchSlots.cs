@@ -26,21 +26,19 @@ public static class ClanResearchSlots
     {
         if (grade == 0) return new(StartResult.Free);
         var oldest = working.MinBy(research => research.Begun);
-        if (IsUniqueGrade(grade)
-            && working.FirstOrDefault(research =>
-                research.Grade == grade && Left(research) > TimeSpan.Zero) is { } fresh)
-        {
+        var sameGrade = working.Where(research => IsUniqueGrade(grade) && research.Grade == grade);
+        if (sameGrade.FirstOrDefault(IsProtected) is { } fresh)
             return new(StartResult.GradeRests, fresh, Left(fresh));
-        }
-        if (working.Count == ActiveResearches && Left(oldest!) > TimeSpan.Zero)
+        if (working.Count == ActiveResearches && IsProtected(oldest!))
             return new(StartResult.AllRest, oldest, Left(oldest!));
         if (working.FirstOrDefault(research => research.Id == id) is { } itself)
-            return Left(itself) > TimeSpan.Zero
+            return IsProtected(itself)
                 ? new(StartResult.Rests, itself, Left(itself))
                 : new(StartResult.BeginsAnew, itself);
-        if (IsUniqueGrade(grade) && working.FirstOrDefault(research => research.Grade == grade) is { } like)
-            return new(StartResult.ReplacesGrade, like);
+        if (sameGrade.FirstOrDefault() is { } like) return new(StartResult.ReplacesGrade, like);
         return working.Count == ActiveResearches ? new(StartResult.ReplacesOldest, oldest) : new(StartResult.Free);
+
+        bool IsProtected(RunningResearch research) => Left(research) > TimeSpan.Zero;
 
         TimeSpan Left(RunningResearch research) => research.Begun + protectedTime - now;
     }

@@ -47,20 +47,21 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
     public IEnumerable<DropChance> World(int stage, int level)
     {
         var (mod, item, spray) = world;
-        bool IsHere(DropCandidate candidate) => candidate.Drop.IsAtStage(stage);
         var dyes = GiveEach(DropKind.Spray, spray, sprays.Where(IsHere).Take(1));
-        return level == 0
-            ? [.. dyes,
-                .. ShareAmong(DropKind.Mod, mod * 0.01,
-                    mods.Where(candidate => candidate.Rank == Rare && IsHere(candidate))),
-                .. ShareAmong(DropKind.Item, item * 0.2,
-                    items.Where(candidate => candidate.Rank == Rare && IsHere(candidate)))]
-            : [.. dyes,
-                .. GiveEach(DropKind.Mod, mod * 0.0005 * level,
-                    mods.Where(candidate => candidate.Rank == Super && IsHere(candidate))),
-                .. GiveEach(DropKind.Item, item * 0.002,
-                    items.Where(candidate =>
-                        candidate.Rank >= Legendary && candidate.Grade == level && IsHere(candidate)))];
+        var modsHere = mods.Where(IsHere);
+        var itemsHere = items.Where(IsHere);
+        if (level == 0)
+        {
+            var rareMods = ShareAmong(DropKind.Mod, mod * 0.01, modsHere.Where(IsRare));
+            var rareItems = ShareAmong(DropKind.Item, item * 0.2, itemsHere.Where(IsRare));
+            return [.. dyes, .. rareMods, .. rareItems];
+        }
+        var superMods = GiveEach(DropKind.Mod, mod * 0.0005 * level, modsHere.Where(IsSuper));
+        var bestItems = GiveEach(DropKind.Item, item * 0.002,
+            itemsHere.Where(candidate => candidate.Rank >= Legendary && candidate.Grade == level));
+        return [.. dyes, .. superMods, .. bestItems];
+
+        bool IsHere(DropCandidate candidate) => candidate.Drop.IsAtStage(stage);
     }
 
     /// <summary>
@@ -69,40 +70,37 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
     /// </summary>
     public IEnumerable<DropChance> Unlisted(int stage, int level, double mod, double item, double legendaryMod)
     {
-        static bool IsPlain(DropCandidate candidate) => candidate is { Rank: 0, Drop.Ball: > 0 };
-        return
-        [
-            .. ShareAmong(DropKind.Mod, mod, mods.Where(IsPlain)),
-            .. ShareAmong(DropKind.Item, item, items.Where(IsPlain)),
-            .. ShareAmong(DropKind.Mod, legendaryMod,
-                mods.Where(candidate => candidate.Rank == Legendary && candidate.Drop.IsAtStage(stage))),
-            .. level > 0 ? World(stage, 0).Where(dropChance => dropChance.Kind != DropKind.Spray) : [],
-        ];
+        var plainMods = ShareAmong(DropKind.Mod, mod, mods.Where(IsPlain));
+        var plainItems = ShareAmong(DropKind.Item, item, items.Where(IsPlain));
+        var legendaryMods = ShareAmong(DropKind.Mod, legendaryMod,
+            mods.Where(candidate => candidate.Rank == Legendary && candidate.Drop.IsAtStage(stage)));
+        var story = level > 0 ? World(stage, 0).Where(dropChance => dropChance.Kind != DropKind.Spray) : [];
+        return [.. plainMods, .. plainItems, .. legendaryMods, .. story];
     }
 
     public IEnumerable<DropChance> League()
     {
-        static bool IsThere(DropCandidate candidate) => candidate.Drop.League == 1;
-        return
-        [
-            .. ShareAmong(DropKind.Spray, league.Spray, sprays.Where(IsThere)),
-            .. ShareAmong(DropKind.Mod, league.Mod * 0.003,
-                mods.Where(candidate => candidate.Rank == Super && IsThere(candidate))),
-            .. ShareAmong(DropKind.Item, league.Item * 0.1,
-                items.Where(candidate =>
-                    candidate.Rank >= Legendary && candidate.Grade == LeagueItemGrade && IsThere(candidate))
-                    .OrderByDescending(candidate => candidate.Rank).ThenBy(candidate => candidate.Id)),
-        ];
+        var dyes = ShareAmong(DropKind.Spray, league.Spray, sprays.Where(IsInLeague));
+        var superMods = ShareAmong(DropKind.Mod, league.Mod * 0.003, mods.Where(IsInLeague).Where(IsSuper));
+        var bestItems = items.Where(IsInLeague)
+            .Where(candidate => candidate.Rank >= Legendary && candidate.Grade == LeagueItemGrade)
+            .OrderByDescending(candidate => candidate.Rank).ThenBy(candidate => candidate.Id);
+        return [.. dyes, .. superMods, .. ShareAmong(DropKind.Item, league.Item * 0.1, bestItems)];
     }
 
     /// <summary>Additional rewards of the league that the game doesn't show in a list.</summary>
-    public IEnumerable<DropChance> UnlistedLeague() =>
-    [
-        .. ShareAmong(DropKind.Mod, league.Mod * (1 - 0.003),
-            mods.Where(candidate => candidate is { Rank: 0, Drop.Ball: > 0 } or { Rank: Rare, Drop.League: 1 })),
-        .. ShareAmong(DropKind.Item, league.Item * (1 - 0.1),
-            items.Where(candidate => candidate is { Rank: Rare, Drop.League: 1 })),
-    ];
+    public IEnumerable<DropChance> UnlistedLeague()
+    {
+        var commonMods = mods.Where(candidate => IsPlain(candidate) || IsRareInLeague(candidate));
+        var rareItems = items.Where(IsRareInLeague);
+        return
+        [
+            .. ShareAmong(DropKind.Mod, league.Mod * (1 - 0.003), commonMods),
+            .. ShareAmong(DropKind.Item, league.Item * (1 - 0.1), rareItems),
+        ];
+
+        static bool IsRareInLeague(DropCandidate candidate) => IsRare(candidate) && IsInLeague(candidate);
+    }
 
     /// <summary>
     /// Mods that a super monster can drop. The probability is 0 for those that it drops at another rank.
@@ -110,16 +108,22 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
     /// <param name="rank">From 1 for E to 6 for S. 0 if the player hasn't fought it yet.</param>
     public IEnumerable<DropChance> Summon(int superMonster, int rank, bool isLucky)
     {
-        bool IsNow(DropCandidate mod) =>
-            rank > 0
-            && (mod.Drop.SummonRanks.Length == 0 || mod.Drop.SummonRanks.Contains($"{LeagueGrades.Letters[rank - 1]}"));
-        var listed =
-            mods.Where(mod =>
-                mod.Rank == Super && mod.Drop.Summon is var from
-                && (from == DropSources.Everywhere || from != 0 && from == superMonster))
-                .OrderByDescending(mod => mod.Drop.Summon == DropSources.Everywhere)
-                    .ThenByDescending(mod => mod.Drop.SummonRanks.FirstOrDefault(), StringComparer.Ordinal);
+        var listed = mods.Where(IsDropped)
+            .OrderByDescending(mod => mod.Drop.Summon == DropSources.Everywhere)
+            .ThenByDescending(mod => mod.Drop.SummonRanks.FirstOrDefault(), StringComparer.Ordinal);
         return Open(listed, IsNow, rank > 0 ? summon[rank - 1] : 0, isLucky);
+
+        bool IsDropped(DropCandidate mod)
+        {
+            int from = mod.Drop.Summon;
+            return IsSuper(mod) && (from == DropSources.Everywhere || from != 0 && from == superMonster);
+        }
+
+        bool IsNow(DropCandidate mod)
+        {
+            string[] ranks = mod.Drop.SummonRanks;
+            return rank > 0 && (ranks.Length == 0 || ranks.Contains($"{LeagueGrades.Letters[rank - 1]}"));
+        }
     }
 
     /// <summary>Mods that a defence can give. The probability is 0 for those that need a later round.</summary>
@@ -127,11 +131,14 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
     public IEnumerable<DropChance> Defence(int record, bool isLucky)
     {
         int start = DefenceRounds.StartAfter(record);
-        bool IsNow(DropCandidate mod) => mod.Drop.Defence is DropSources.Everywhere || mod.Drop.Defence <= start;
-        var listed = mods.Where(mod => mod.Rank == Super && mod.Drop.Defence > 0)
+        var listed = mods.Where(IsDropped)
             .OrderByDescending(mod => mod.Drop.Defence == DropSources.Everywhere)
             .ThenBy(mod => mod.Drop.Defence);
         return Open(listed, IsNow, defence[Array.FindLastIndex(rounds, from => from <= start)], isLucky);
+
+        static bool IsDropped(DropCandidate mod) => IsSuper(mod) && mod.Drop.Defence > 0;
+
+        bool IsNow(DropCandidate mod) => mod.Drop.Defence is DropSources.Everywhere || mod.Drop.Defence <= start;
     }
 
     /// <summary>
@@ -140,20 +147,25 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
     /// </summary>
     public IEnumerable<DropChance> BallSuper()
     {
-        static bool IsIn(DropCandidate candidate) => candidate.Drop.Ball is KindOfGoldenBall or DropSources.Everywhere;
-        DropChance[] named =
+        DropChance[] figures =
         [
             new(DropKind.Hero, 0, 0.02),
             new(DropKind.Skin, 0, 0.03 * 0.95),
             new(DropKind.LegendarySkin, 0, 0.03 * 0.05),
+        ];
+        var superItems = grades.Select((share, i) =>
+            new DropChance(DropKind.SuperItem, i + 1, Math.Max(0.00001, balls.Item * 0.1 * share)));
+        DropChance[] named =
+        [
+            .. figures,
             .. ShareAmong(DropKind.Spray, balls.Spray, sprays.Where(IsIn)),
-            .. ShareAmong(DropKind.Mod, balls.Mod * 0.04,
-                mods.Where(candidate => candidate.Rank == Super && IsIn(candidate))),
-            .. grades.Select((share, i) =>
-                new DropChance(DropKind.SuperItem, i + 1, Math.Max(0.00001, balls.Item * 0.1 * share))),
+            .. ShareAmong(DropKind.Mod, balls.Mod * 0.04, mods.Where(IsSuper).Where(IsIn)),
+            .. superItems,
             new(DropKind.LegendaryMod, 0, balls.Mod * 0.96),
         ];
         return [.. named, new(DropKind.LegendaryItem, 0, 1 - named.Sum(dropChance => dropChance.Chance))];
+
+        static bool IsIn(DropCandidate candidate) => candidate.Drop.Ball is KindOfGoldenBall or DropSources.Everywhere;
     }
 
     /// <summary>Mods that can be won in a tombstone battle: those that the opponent's five heroes wear.</summary>
@@ -165,26 +177,37 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         // Chance that a tombstone battle gives a mod at all. It is divided among the opponent's mods.
         const double ChanceOfAnyMod = 0.5;
         double better = grade > 0 ? 0.05 + 0.03 * grade : 0, best = 0.001 * grade, learnt = 0.0005 * level;
-        double rare = Of(Rare, 1 - better - best - learnt), legendary = Of(Legendary, better),
-            super = Of(Super, best + learnt);
+        double rare = Of(Rare, 1 - better - best - learnt);
+        double legendary = Of(Legendary, better), super = Of(Super, best + learnt);
         bool isMore = isLucky && grade > 0 && super > 0;
         double more = isMore ? super * (Luck - 1) : 0;
-        return from mod in worn
-               let chance = mod.Rank switch
-               {
-                   Rare => rare - more,
-                   Legendary => legendary,
-                   Super => super + more,
-                   _ => 0,
-               }
-               where chance > 0
-               group chance by mod into same // Several heroes can wear the same mod.
-               select new DropChance(DropKind.Mod, same.Key.Id, same.Sum() * ChanceOfAnyMod,
-                   isMore && same.Key.Rank == Super);
+        var chances = from mod in worn
+                      let chance = ChanceOf(mod.Rank)
+                      where chance > 0
+                      group chance by mod;
+        // Several heroes can wear the same mod.
+        return chances.Select(same =>
+            new DropChance(DropKind.Mod, same.Key.Id, same.Sum() * ChanceOfAnyMod, isMore && same.Key.Rank == Super));
+
+        double ChanceOf(int rank) => rank switch
+        {
+            Rare => rare - more,
+            Legendary => legendary,
+            Super => super + more,
+            _ => 0,
+        };
 
         double Of(int rank, double share) =>
             worn.Count(mod => mod.Rank == rank) is > 0 and var count ? share / count : 0;
     }
+
+    static bool IsRare(DropCandidate candidate) => candidate.Rank == Rare;
+
+    static bool IsSuper(DropCandidate candidate) => candidate.Rank == Super;
+
+    static bool IsPlain(DropCandidate candidate) => candidate is { Rank: 0, Drop.Ball: > 0 };
+
+    static bool IsInLeague(DropCandidate candidate) => candidate.Drop.League == 1;
 
     /// <summary>Gives each candidate the same probability.</summary>
     static IEnumerable<DropChance> GiveEach(DropKind kind, double chance, IEnumerable<DropCandidate> all) =>
@@ -197,10 +220,9 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
     static IEnumerable<DropChance> Open(IEnumerable<DropCandidate> listed, Func<DropCandidate, bool> isNow,
         double chance, bool isLucky)
     {
-        int count = listed.Count(isNow);
-        return listed.Select(mod =>
-            isNow(mod)
-                ? new DropChance(DropKind.Mod, mod.Id, chance / count * (isLucky ? Luck : 1), isLucky)
-                : new DropChance(DropKind.Mod, mod.Id, 0));
+        double share = chance / listed.Count(isNow) * (isLucky ? Luck : 1);
+        return listed.Select(mod => isNow(mod)
+            ? new DropChance(DropKind.Mod, mod.Id, share, isLucky)
+            : new DropChance(DropKind.Mod, mod.Id, 0));
     }
 }

@@ -153,10 +153,12 @@ public sealed class ErrorCodeConverter : JsonConverter<ErrorCode>
 {
     public override bool HandleNull => true;
 
-    public override ErrorCode Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options) =>
-        reader.TokenType == JsonTokenType.Null ? ErrorCode.None
-        : int.TryParse(reader.GetString(), CultureInfo.InvariantCulture, out int code) ? (ErrorCode)code
-        : ErrorCode.Unclear;
+    public override ErrorCode Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options)
+    {
+        if (reader.TokenType == JsonTokenType.Null) return ErrorCode.None;
+        bool isNumber = int.TryParse(reader.GetString(), CultureInfo.InvariantCulture, out int code);
+        return isNumber ? (ErrorCode)code : ErrorCode.Unclear;
+    }
 
     public override void Write(Utf8JsonWriter writer, ErrorCode value, JsonSerializerOptions options) =>
         writer.WriteStringValue($"{value:D}");

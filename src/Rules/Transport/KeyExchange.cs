@@ -32,10 +32,12 @@ public static class KeyExchange
     public static RSAParameters NewKeys()
     {
         BigInteger one = NewPrime(), other = NewPrime();
+        var privateExponent = Inverse(exponent, (one - 1) * (other - 1));
         return new()
         {
-            Modulus = ToBytes(one * other), Exponent = exponent.ToByteArray(isBigEndian: true),
-            D = ToBytes(Inverse(exponent, (one - 1) * (other - 1)))
+            Modulus = ToBytes(one * other),
+            Exponent = exponent.ToByteArray(isBigEndian: true),
+            D = ToBytes(privateExponent),
         };
     }
 

@@ -18,13 +18,19 @@ public static class DefenceRounds
     public static int RoundOf(int wave) =>
         (wave - 1) % WavesOfBlock / WavesOfRound + (wave - 1) / WavesOfBlock * RoundsOfBlock + 1;
 
-    public static int FirstWaveOf(int round) =>
-        (round % RoundsOfBlock == 0 ? 0 : WavesOfRound * (round % RoundsOfBlock) - 2)
-        + round / RoundsOfBlock * WavesOfBlock;
+    public static int FirstWaveOf(int round)
+    {
+        int place = round % RoundsOfBlock; // From 1 within its block; 0 for the last round, with the boss.
+        int firstInBlock = place == 0 ? 0 : WavesOfRound * place - 2;
+        return firstInBlock + round / RoundsOfBlock * WavesOfBlock;
+    }
 
-    public static bool IsLastOfRound(int wave) =>
-        wave != 0
-        && (RoundOf(wave) % RoundsOfBlock == 0 || (wave - 1) % WavesOfBlock % WavesOfRound == WavesOfRound - 1);
+    public static bool IsLastOfRound(int wave)
+    {
+        if (wave == 0) return false;
+        bool isBoss = RoundOf(wave) % RoundsOfBlock == 0;
+        return isBoss || (wave - 1) % WavesOfBlock % WavesOfRound == WavesOfRound - 1;
+    }
 
     /// <summary>Position of a wave within its round, from 1.</summary>
     public static int PlaceOf(int wave) => wave - FirstWaveOf(RoundOf(wave)) + 1;

@@ -31,18 +31,10 @@ public readonly record struct MapFlaw(MapFlaw.Kinds Kind, int Unit, int Number)
         for (int i = 0; i < units.Count; i++)
         {
             var unit = units[i];
-            if (!StageField.Contains(unit.X - StageField.Length * (first + unit.Section - 2), unit.Z,
-                StageField.Length))
-            {
-                yield return new(Kinds.Outside, i, unit.Section);
-            }
+            float x = unit.X - StageField.Length * (first + unit.Section - 2); // From the left edge of its section.
+            if (!StageField.Contains(x, unit.Z, StageField.Length)) yield return new(Kinds.Outside, i, unit.Section);
             for (int j = 0; j < i; j++)
-                if (units[j] is var other && other.Section == unit.Section && other.Wave == unit.Wave
-                    && unit.Entrance != ByVine
-                    && MathF.Abs(unit.X - other.X) < LeastDistance && MathF.Abs(unit.Z - other.Z) < LeastDistance)
-                {
-                    yield return new(Kinds.Crowded, i, j);
-                }
+                if (AreCrowded(unit, units[j])) yield return new(Kinds.Crowded, i, j);
         }
 
         int NumberOf(Stand unit) => isWaves ? unit.Wave + 1 : unit.Section;
@@ -51,5 +43,11 @@ public readonly record struct MapFlaw(MapFlaw.Kinds Kind, int Unit, int Number)
         if (last > StageField.Sections) yield return new(Kinds.TooLong, -1, StageField.Sections);
         for (int number = 1; number < end; number++)
             if (units.All(unit => NumberOf(unit) != number)) yield return new(Kinds.Nobody, -1, number);
+    }
+
+    static bool AreCrowded(Stand unit, Stand other)
+    {
+        if (other.Section != unit.Section || other.Wave != unit.Wave || unit.Entrance == ByVine) return false;
+        return MathF.Abs(unit.X - other.X) < LeastDistance && MathF.Abs(unit.Z - other.Z) < LeastDistance;
     }
 }

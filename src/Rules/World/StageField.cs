@@ -23,8 +23,12 @@ public static class StageField
         return far;
     }
 
-    public static bool Contains(float x, float z, float length) =>
-        x >= Edge - .01f && x <= length - Edge + .01f && z >= Edge - .01f && z <= Depth - Edge + .01f;
+    public static bool Contains(float x, float z, float length)
+    {
+        return IsWithin(x, length) && IsWithin(z, Depth);
+
+        static bool IsWithin(float at, float end) => at >= Edge - .01f && at <= end - Edge + .01f;
+    }
 
     /// <summary>Direction from one point to another in degrees. 90 is to the right.</summary>
     public static float Turn(float x, float z, float toX, float toZ) =>

@@ -9,8 +9,9 @@ static class Divisions
     public static List<int> Sort<T>(List<int> ids, Func<int, T?> find, Func<T, (UIDefine.RANK Rank, string Name)> by)
         where T : class
     {
-        var sorted = ids.Select(id => (Id: id, Key: by(find(id)!))).OrderByDescending(one => one.Key.Rank)
-            .ThenBy(one => one.Key.Name, InterfaceLanguage.Get(Loop.Current).Texts.Order).ToArray();
+        var alphabet = InterfaceLanguage.Get(Loop.Current).Texts.Order;
+        var keys = ids.Select(id => (Id: id, Key: by(find(id)!)));
+        var sorted = keys.OrderByDescending(one => one.Key.Rank).ThenBy(one => one.Key.Name, alphabet).ToArray();
         for (int i = 0; i < sorted.Length; i++) ids[i] = sorted[i].Id;
         return ids;
     }

@@ -31,8 +31,8 @@ public static class EffectMath
     /// <summary>Random direction for a particle, rarely downwards.</summary>
     public static Vector3 RandomDirection(int i, int seed)
     {
-        float a = Noise(i, seed) * MathF.Tau, up = Noise(i, seed + 1) * 1.4f - 0.3f,
-            r = MathF.Sqrt(MathF.Max(0, 1 - up * up));
-        return new(r * MathF.Cos(a), up, r * MathF.Sin(a));
+        float angle = Noise(i, seed) * MathF.Tau, up = Noise(i, seed + 1) * 1.4f - 0.3f;
+        float radius = MathF.Sqrt(MathF.Max(0, 1 - up * up));
+        return new(radius * MathF.Cos(angle), up, radius * MathF.Sin(angle));
     }
 }

@@ -69,25 +69,25 @@ sealed class PortraitSetup
         // PERF: without a window, no picture is drawn, and the figure's mesh isn't built.
         if (!studio.Loop.View.HasWindow) return;
         var model = Figure.Model!;
-        float size = model.Size, whole = model.Height * size;
+        float size = model.Size, whole = model.Height * size, half = Half(whole, size);
+        float floor = studio.Transform.Position.Y;
         (float middle, float high) = crop switch
         {
             PortraitCrop.Face => (head.Y + 0.30f * size, 0.95f * size),
             PortraitCrop.Bust => (head.Y + 0.12f * size, 1.45f * size),
-            PortraitCrop.Half =>
-                (studio.Transform.Position.Y + whole * 1.04f - Half(whole, size) / 2, Half(whole, size)),
-            _ => (studio.Transform.Position.Y + whole * 0.49f, whole * 1.08f),
+            PortraitCrop.Half => (floor + whole * 1.04f - half / 2, half),
+            _ => (floor + whole * 0.49f, whole * 1.08f),
         };
-        float shape = picture.Width / (float)picture.Height,
-            wide = crop == PortraitCrop.Whole ? MathF.Max(whole * 0.8f, Span(model) * size / room) : high;
+        float shape = picture.Width / (float)picture.Height;
+        float wide = crop == PortraitCrop.Whole ? MathF.Max(whole * 0.8f, Span(model) * size / room) : high;
         if (thing is var (center, reach))
         {
             middle = center.Y;
             high = reach.Y * 1.08f;
             wide = reach.X * 1.03f + reach.Z * 0.33f;
         }
-        float frame = MathF.Max(high, wide / shape), seen = frame * room,
-            away = seen / 2 / MathF.Tan(15 * MathF.PI / 180) + (thing?.Size.Z ?? 0) / 2;
+        float frame = MathF.Max(high, wide / shape), seen = frame * room;
+        float away = seen / 2 / MathF.Tan(15 * MathF.PI / 180) + (thing?.Size.Z ?? 0) / 2;
         // A figure that needs more room for its wings still stands at the bottom.
         if (room > 1 && thing == null) middle += (frame - high) / 2;
         var aim = new Vector3(thing?.Middle.X ?? head.X, middle, studio.Transform.Position.Z);

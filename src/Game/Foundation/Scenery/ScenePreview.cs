@@ -63,9 +63,9 @@ public sealed class ScenePreview : Widget
         var image = Object.GetOrAdd<Image>(); // The image takes touches also while nothing is drawn.
         if (!Loop.View.HasWindow) yield break;
         var places = ScenePreviewCache.Of(Loop);
-        var picture = Live
-            ? live = places.NewLive(Rect.Size)
-            : asked = Preparing == null ? places.Still(Template, Rect.Size) : Own(places);
+        LivePicture picture;
+        if (Live) picture = live = places.NewLive(Rect.Size);
+        else picture = asked = Preparing == null ? places.Still(Template, Rect.Size) : Own(places);
         (image.Sprite, image.Color) = (picture.Sprite, Color.White);
         shown = asked;
         if (asked is { Drawn: true }) yield break;

@@ -29,7 +29,12 @@ public sealed class WebSocketHandler
             login();
             return true;
         }
-        string payload = isEmpty ? "{}" : C.ValueKind == JsonValueKind.String ? C.GetString()! : C.GetRawText();
+        string payload = C.ValueKind switch
+        {
+            JsonValueKind.Undefined or JsonValueKind.Null => "{}",
+            JsonValueKind.String => C.GetString()!,
+            _ => C.GetRawText(),
+        };
         if (MessageJson.Read(payload, type) is not WebSocketMessage message)
             Loop.Current.Log.Warn($"Nobody can read what {H} says.");
         else if (isEmpty && E != ErrorCode.None) message.Failed(E);

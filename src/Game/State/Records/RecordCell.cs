@@ -37,18 +37,21 @@ public sealed class RecordCell : Component
         var skin = item.kind == Kind.Skin ? SkinScript.GET(item.id) : null;
         var hero = StageUnitScript.GET(item.kind is Kind.Hero or Kind.Hero_Upgrade ? item.id : skin?.HeroID ?? 0);
         Face!.Figure = skin?.GetFace() ?? hero?.template ?? "";
-        Show(Picture!, item.kind switch
+        var icon = item.kind switch
         {
             Kind.Mod => ModScript.GET(item.id)?.GetImage(),
             Kind.Spray => SprayScript.GET(item.id)?.GetRankIcon(),
             _ => Resources.Load<Sprite>(picture),
-        });
-        Show(Border!, hero != null ? Resources.Load<Sprite>($"cell/face_{(int)hero.race}") : item.kind switch
+        };
+        string? border = item.kind switch
         {
-            Kind.Item => Resources.Load<Sprite>($"etc/item{(int)(ItemScript.GET(item.id)?.Rank ?? 0)}"),
-            Kind.Spray => Resources.Load<Sprite>("etc/spray_color"),
+            _ when hero != null => $"cell/face_{(int)hero.race}",
+            Kind.Item => $"etc/item{(int)(ItemScript.GET(item.id)?.Rank ?? 0)}",
+            Kind.Spray => "etc/spray_color",
             _ => null,
-        });
+        };
+        Show(Picture!, icon);
+        Show(Border!, border == null ? null : Resources.Load<Sprite>(border));
         Border!.Color = item.kind == Kind.Spray ? SprayScript.GET(item.id)?.NewColor ?? Color.White : Color.White;
     }
 

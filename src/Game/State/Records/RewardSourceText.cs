@@ -57,10 +57,11 @@ public readonly struct RewardSourceText(RewardPlace place, string data)
     /// Progress of the player in a world stage, in percent. The challenge levels after its completion follow as 101,
     /// 102 and so on.
     /// </summary>
-    public static int Progress(StageDataScript? stage, int reached) =>
-        stage is not { SubStageCount: > 0 and var last } ? 0
-            : reached > last + 1 ? reached - last + 99
-            : (int)((reached - 1) / (float)last * 100);
+    public static int Progress(StageDataScript? stage, int reached)
+    {
+        if (stage is not { SubStageCount: > 0 and var last }) return 0;
+        return reached > last + 1 ? reached - last + 99 : (int)((reached - 1) / (float)last * 100);
+    }
 
     static int Number(string part) => ServerNumbers.Numbers(part, 1)[0];
 

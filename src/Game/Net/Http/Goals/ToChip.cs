@@ -14,13 +14,16 @@ public abstract class ToChip(Kind kind) : HttpHandler
     public override void Succeed()
     {
         var user = UserData.Instance;
-        user.IncResouce(RewardPlace.ToChips, new AddResourceData().AddChip(r_chip),
-            kind == Kind.Spray ? "Spray" : kind == Kind.Mod ? "mod" : "item", true);
+        string what = kind switch
+        {
+            Kind.Spray => "Spray",
+            Kind.Mod => "mod",
+            _ => "item",
+        };
+        user.IncResouce(RewardPlace.ToChips, new AddResourceData().AddChip(r_chip), what, true);
         int[] gone = new int[3];
         foreach (var piece in list) gone[Take(piece)] += piece.c;
-        var normal = gone[0];
-        var rare = gone[1];
-        var legendary = gone[2];
+        int normal = gone[0], rare = gone[1], legendary = gone[2];
         if (kind == Kind.Item) UserRecord.Instance.UpdateSplitCount(normal, rare, 0, 0, 0, 0, 0);
         else if (kind == Kind.Mod) UserRecord.Instance.UpdateSplitCount(0, 0, normal, rare, legendary, 0, 0);
         else UserRecord.Instance.UpdateSplitCount(0, 0, 0, 0, 0, normal, rare);

@@ -28,7 +28,8 @@ public sealed class LeagueReward : HttpHandler
 
     public override void Succeed()
     {
-        var rewards = new AddResourceData().AddGold(r_gold).AddChip(r_chip).AddMod(NotByMail(r_mod_id, mod_message))
+        var rewards = new AddResourceData().AddGold(r_gold).AddChip(r_chip);
+        rewards.AddMod(NotByMail(r_mod_id, mod_message))
             .AddSpray(NotByMail(r_spray_id, spray_message))
             .AddItem(NotByMail(r_item_id, item_message));
         UserData.Instance.IncResouce(RewardPlace.LeagueBox, rewards, "1", true);

@@ -19,15 +19,20 @@ public static class MailExtensions
         /// Details of the letter for the history: title and text of a written letter, otherwise the details of the
         /// rewards' source.
         /// </summary>
-        public string Words => letter.IsWritten ? $"{letter.subject}\n{letter.contents}"
-            : letter.contents == "" ? letter.subject : $"{letter.subject},{letter.contents}";
+        public string Words
+        {
+            get
+            {
+                if (letter.IsWritten) return $"{letter.subject}\n{letter.contents}";
+                return letter.contents == "" ? letter.subject : $"{letter.subject},{letter.contents}";
+            }
+        }
 
         /// <summary>Lists all rewards of the letter.</summary>
         public AddResourceData Gifts()
         {
             var gifts = new AddResourceData().AddGold(letter.gold).AddChip(letter.chip).AddBall(letter.ball)
-                .AddBallSuper(letter.ball_super)
-                .AddHero(letter.hero_id).AddSkin(letter.skin_id);
+                .AddBallSuper(letter.ball_super).AddHero(letter.hero_id).AddSkin(letter.skin_id);
             foreach (var (kind, id, count) in letter.Things())
                 _ = kind switch
                 {

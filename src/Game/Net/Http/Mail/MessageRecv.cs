@@ -80,15 +80,17 @@ public sealed class MessageRecv : HttpHandler
         var letter = asked[Sent["seq"]];
         asked.Remove(Sent["seq"]);
         UIDataManager.Instance.messageCount = Math.Max(0, UIDataManager.Instance.messageCount - 1);
-        UserData.Instance.IncResouce(letter.Place,
-            new AddResourceData().AddGold(r_gold).AddChip(r_chip).AddBall(r_ball).AddBallSuper(r_ball_super)
-                .AddMod(r_normal_mod_id, r_normal_mod_count).AddMod(r_rare_mod_id, r_rare_mod_count)
-                .AddMod(r_legendary_mod_id, r_legendary_mod_count)
-                    .AddMod(r_super_mod_id, r_super_mod_count)
-                .AddItem(r_normal_item_id, r_normal_item_count).AddItem(r_rare_item_id, r_rare_item_count)
-                .AddItem(r_legendary_item_id, r_legendary_item_count)
-                    .AddItem(r_super_item_id, r_super_item_count)
-                .AddSpray(r_spray_id, r_spray_count).AddHero(r_hero_id).AddSkin(r_skin_id), letter.Words, true);
+        var gifts = new AddResourceData().AddGold(r_gold).AddChip(r_chip).AddBall(r_ball).AddBallSuper(r_ball_super);
+        gifts.AddMod(r_normal_mod_id, r_normal_mod_count)
+            .AddMod(r_rare_mod_id, r_rare_mod_count)
+            .AddMod(r_legendary_mod_id, r_legendary_mod_count)
+            .AddMod(r_super_mod_id, r_super_mod_count);
+        gifts.AddItem(r_normal_item_id, r_normal_item_count)
+            .AddItem(r_rare_item_id, r_rare_item_count)
+            .AddItem(r_legendary_item_id, r_legendary_item_count)
+            .AddItem(r_super_item_id, r_super_item_count);
+        gifts.AddSpray(r_spray_id, r_spray_count).AddHero(r_hero_id).AddSkin(r_skin_id);
+        UserData.Instance.IncResouce(letter.Place, gifts, letter.Words, true);
     }
 
     public override void Failed()

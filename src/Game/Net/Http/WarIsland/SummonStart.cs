@@ -29,12 +29,9 @@ public sealed class SummonStart : HttpHandler
 
     public static void AutoInit(int rank, int auto, Action<SummonStart>? callback)
     {
-        SummonInit.Request(0,
-            asleep =>
-                Next(asleep,
-                    () =>
-                        SummonInit.Request(rank,
-                            awake => Next(awake, () => Send(UserRecord.Instance.SummonID, auto, callback)))));
+        SummonInit.Request(0, asleep => Next(asleep, () =>
+            SummonInit.Request(rank, awake => Next(awake, () =>
+                Send(UserRecord.Instance.SummonID, auto, callback)))));
 
         // The battle is requested even if the new super monster has no health. Otherwise this could repeat forever.
         void Next(SummonInit reply, Action step)
@@ -46,11 +43,16 @@ public sealed class SummonStart : HttpHandler
 
     public override void Succeed() => UserRecord.Instance.SummonTry++;
 
-    static void Send(int summon_id, int auto, Action<SummonStart>? callback) =>
-        Ask(
-            new { bin = Encipher(
-                new BinParameters { summon_id = summon_id, auto = auto, machine_id = ServerIdentity.DeviceNumber }) },
-                callback, RequestInterval);
+    static void Send(int summon_id, int auto, Action<SummonStart>? callback)
+    {
+        var parameters = new BinParameters
+        {
+            summon_id = summon_id,
+            auto = auto,
+            machine_id = ServerIdentity.DeviceNumber,
+        };
+        Ask(new { bin = Encipher(parameters) }, callback, RequestInterval);
+    }
 
     public sealed record BinParameters
     {
