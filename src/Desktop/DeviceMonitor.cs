@@ -85,8 +85,10 @@ sealed unsafe class DeviceMonitor
     /// Returns the language, or null for traditional Chinese, which has other characters than the game's texts. A Mac
     /// names the characters in the country, as in Hant_TW.
     /// </summary>
-    internal static string? Readable(string? language, string? country) =>
-        language == "zh" && country != null && (country is "TW" or "HK" or "MO" || country.StartsWith("Hant"))
-            ? null
-            : language;
+    internal static string? Readable(string? language, string? country)
+    {
+        if (language != "zh" || country == null) return language;
+        bool isTraditional = country is "TW" or "HK" or "MO" || country.StartsWith("Hant");
+        return isTraditional ? null : language;
+    }
 }

@@ -77,7 +77,13 @@ static unsafe class FatalMessage
     /// <summary>
     /// Whether message boxes can show the characters of all languages. On Linux only those of Zenity can.
     /// </summary>
-    static bool HasLetters => !OperatingSystem.IsLinux()
-        || (Environment.GetEnvironmentVariable("PATH") ?? "").Split(':')
-            .Any(static folder => File.Exists(Path.Combine(folder, "zenity")));
+    static bool HasLetters
+    {
+        get
+        {
+            if (!OperatingSystem.IsLinux()) return true;
+            string path = Environment.GetEnvironmentVariable("PATH") ?? "";
+            return path.Split(':').Any(static folder => File.Exists(Path.Combine(folder, "zenity")));
+        }
+    }
 }

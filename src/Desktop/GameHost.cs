@@ -200,11 +200,12 @@ sealed class GameHost : IDisposable
     public byte[] Read()
     {
         var (width, height) = pixels;
-        byte[] rows = new byte[width * height * 3], picture = new byte[rows.Length];
+        int rowLength = width * 3;
+        byte[] rows = new byte[rowLength * height], picture = new byte[rows.Length];
         gpu.Gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
         gpu.Gl.ReadPixels(0, 0, width, height, PixelFormat.Rgb, PixelType.UnsignedByte, rows);
         for (int y = 0; y < height; y++)
-            rows.AsSpan(y * width * 3, width * 3).CopyTo(picture.AsSpan((height - 1 - y) * width * 3));
+            rows.AsSpan(y * rowLength, rowLength).CopyTo(picture.AsSpan((height - 1 - y) * rowLength));
         return picture;
     }
 

@@ -32,12 +32,9 @@ readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills 
     public static bool TryRead(string text, out WindowShape shape)
     {
         shape = default;
-        if (text.Split('x') is not [var width, var height]
-            || !int.TryParse(width, CultureInfo.InvariantCulture, out int x)
-            || !int.TryParse(height, CultureInfo.InvariantCulture, out int y) || x <= 0 || y <= 0)
-        {
-            return false;
-        }
+        if (text.Split('x') is not [var width, var height]) return false;
+        if (!int.TryParse(width, CultureInfo.InvariantCulture, out int x) || x <= 0) return false;
+        if (!int.TryParse(height, CultureInfo.InvariantCulture, out int y) || y <= 0) return false;
         shape = new(x, y);
         return true;
     }
@@ -52,8 +49,16 @@ readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills 
     public void Keep(Settings settings)
     {
         settings.Save(SizeSetting, FormattableString.Invariant($"{Width}x{Height}"));
-        settings.Save(StateSetting,
-            (Fills & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0 ? FullScreenState : Fills != 0 ? MaximizedState : "");
+        settings.Save(StateSetting, StateName);
+    }
+
+    string StateName
+    {
+        get
+        {
+            if ((Fills & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0) return FullScreenState;
+            return Fills != 0 ? MaximizedState : "";
+        }
     }
 
     /// <summary>Adapts the size to a desktop. If it is 0 or doesn't fit, the default size is used.</summary>

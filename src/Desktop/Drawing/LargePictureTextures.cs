@@ -44,9 +44,7 @@ sealed unsafe class LargePictureTextures(Gpu gpu, PictureFiles files)
     {
         // Needs no mipmaps: it is loaded at about the size at which it is drawn.
         using var pixels = files.Take(picture.File);
-        uint texture = gpu.Texture(pixels.Width >> picture.Halved, pixels.Height >> picture.Halved,
-            new ReadOnlySpan<byte>(pixels.At(picture.Halved),
-                (pixels.Width >> picture.Halved) * (pixels.Height >> picture.Halved) * 4));
-        return texture;
+        int width = pixels.Width >> picture.Halved, height = pixels.Height >> picture.Halved;
+        return gpu.Texture(width, height, new ReadOnlySpan<byte>(pixels.At(picture.Halved), width * height * 4));
     }
 }
