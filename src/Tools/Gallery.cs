@@ -49,8 +49,9 @@ public sealed class Gallery : Component
 
     public Exhibit Open(string name = List)
     {
-        var wanted = All.FirstOrDefault(exhibit => exhibit.Name == name)
-            ?? throw new ArgumentException(
+        var wanted = All.FirstOrDefault(exhibit => exhibit.Name == name);
+        if (wanted == null)
+            throw new ArgumentException(
                 $"There is no scene '{name}', only {string.Join(", ", All.Select(exhibit => exhibit.Name))}.",
                 nameof(name));
         var before = Loop.Scenes.Current;

@@ -80,25 +80,28 @@ public sealed class SimulatedPlayer
         var heroes = BattleContext.Heroes.heroStatus;
         bool isWorthIt = !BattleContext.Display!.IsBossMarked
             || lying.Exists(static status => status.getUnit().kind == Unit.KIND.BOSS);
-        return ChainAttackUse switch
+        switch (ChainAttackUse)
         {
-            ChainAttackTiming.Once => true,
-            ChainAttackTiming.Well =>
-                isWorthIt || heroes.Exists(static hero => !hero.isDie() && LifeOf(hero) < AboutToDie),
-            _ => isWorthIt
-                && (heroes.Exists(static hero => LifeOf(hero) < InTrouble)
+            case ChainAttackTiming.Once:
+                return true;
+            case ChainAttackTiming.Well:
+                return isWorthIt || heroes.Exists(static hero => !hero.isDie() && LifeOf(hero) < AboutToDie);
+            default:
+                if (!isWorthIt) return false;
+                bool isInTrouble = heroes.Exists(static hero => LifeOf(hero) < InTrouble);
+                return isInTrouble
                     || heroes.Average(LifeOf) < Worn
-                    || lying.Exists(static status => LifeOf(status) < InTrouble)),
-        };
+                    || lying.Exists(static status => LifeOf(status) < InTrouble);
+        }
     }
 
     static T Read<T>(Settings settings, string option) where T : struct, Enum
     {
         string text = settings.Text(option);
-        return text == "" ? default
-            : Enum.TryParse(text, ignoreCase: true, out T item) && Enum.IsDefined(item) ? item
-            : throw new FormatException(
-                $"{option}={text}: it should be one of {string.Join(", ", Enum.GetNames<T>()).ToLowerInvariant()}");
+        if (text == "") return default;
+        if (Enum.TryParse(text, ignoreCase: true, out T item) && Enum.IsDefined(item)) return item;
+        string names = string.Join(", ", Enum.GetNames<T>()).ToLowerInvariant();
+        throw new FormatException($"{option}={text}: it should be one of {names}");
     }
 
     // Sending heroes to objects on the field: the flag, the object, then a hero, as with a finger.
@@ -117,9 +120,15 @@ public sealed class SimulatedPlayer
         All,
     }
 
-    static bool IsCureNeeded =>
-        BattleContext.Heroes.heroStatus.Average(LifeOf) < HealBelowAverage
-        || BattleContext.Heroes.heroStatus.Exists(static hero => !hero.isDie() && LifeOf(hero) < HealBelow);
+    static bool IsCureNeeded
+    {
+        get
+        {
+            var heroes = BattleContext.Heroes.heroStatus;
+            if (heroes.Average(LifeOf) < HealBelowAverage) return true;
+            return heroes.Exists(static hero => !hero.isDie() && LifeOf(hero) < HealBelow);
+        }
+    }
 
     Button? Send()
     {
@@ -150,12 +159,14 @@ public sealed class SimulatedPlayer
         if (left.Count == 0) return null;
         var goal = Things == PickupUse.All ? left.MinBy(static pickup => pickup.GetAttackers().Count)! : left[0];
         if (Things != PickupUse.All && left.Exists(static pickup => pickup.GetAttackers().Count > 0)) return null;
-        var nearest = BattleContext.Heroes.heroStatus.Index()
-            .Where(static hero =>
-                hero.Item != null && !hero.Item.isDie() && !hero.Item.Object.Get<StageAIHandler>()!.isInteractionMode)
+        var free = BattleContext.Heroes.heroStatus.Index().Where(static hero => IsFree(hero.Item));
+        var nearest = free
             .OrderBy(hero => Vector3.DistanceSquared(hero.Item.Transform.Position, goal.Transform.Position))
             .Select(static hero => (int?)hero.Index)
             .FirstOrDefault();
         return nearest is { } slot ? (goal, slot) : null;
+
+        static bool IsFree(StageUnitStatus? hero) =>
+            hero != null && !hero.isDie() && !hero.Object.Get<StageAIHandler>()!.isInteractionMode;
     }
 }

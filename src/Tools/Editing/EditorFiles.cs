@@ -25,15 +25,18 @@ public sealed class EditorFiles : Component
     public bool IsMade(string folder, string name) => File.Exists(PathOf(folder, name));
 
     /// <summary>Time of the last change in these folders of the content.</summary>
-    public DateTime ChangedAt(params IEnumerable<string> folders) =>
-        folders.Select(folder => new DirectoryInfo(Path.Combine(content, folder))).Where(folder => folder.Exists)
-            .SelectMany(folder => folder.EnumerateFiles("*", SearchOption.AllDirectories))
-            .Select(file => file.LastWriteTimeUtc).DefaultIfEmpty().Max();
+    public DateTime ChangedAt(params IEnumerable<string> folders)
+    {
+        var existing = folders.Select(folder => new DirectoryInfo(Path.Combine(content, folder)))
+            .Where(folder => folder.Exists);
+        var files = existing.SelectMany(folder => folder.EnumerateFiles("*", SearchOption.AllDirectories));
+        return files.Select(file => file.LastWriteTimeUtc).DefaultIfEmpty().Max();
+    }
 
     public IEnumerable<string> Names(string folder)
     {
-        return Loop.Assets.Files.In(folder).Concat(new FolderFiles(Folder).In(folder))
-            .Where(file => file.EndsWith(Extension, StringComparison.Ordinal))
+        var files = Loop.Assets.Files.In(folder).Concat(new FolderFiles(Folder).In(folder));
+        return files.Where(file => file.EndsWith(Extension, StringComparison.Ordinal))
             .Select(file => file[..^Extension.Length]).Distinct();
     }
 

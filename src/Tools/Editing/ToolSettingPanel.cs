@@ -16,14 +16,18 @@ public sealed class ToolSettingPanel : Widget
             if (row.Active) row.DestroyNow();
         foreach (var setting in settings)
         {
-            var row =
-                Object.Find(
-                    setting.IsDeed
-                        ? "Deed"
-                        : setting.IsSwitch ? "Switch" : setting.Choices.Count > 0 ? "Choice" : "Number")!.Copy(Object);
+            var row = Object.Find(PatternFor(setting))!.Copy(Object);
             row.Name = setting.Key;
             row.Active = true;
             row.Get<ToolSettingRow>()!.Show(setting);
         }
+    }
+
+    /// <summary>Name of the hidden row that is copied for a setting.</summary>
+    static string PatternFor(ToolSetting setting)
+    {
+        if (setting.IsDeed) return "Deed";
+        if (setting.IsSwitch) return "Switch";
+        return setting.Choices.Count > 0 ? "Choice" : "Number";
     }
 }

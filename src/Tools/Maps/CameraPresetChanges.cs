@@ -35,9 +35,11 @@ public sealed class CameraPresetChanges
             preset.CenterUnitPositionZ = middle.Z;
         }
         if (sides.Count == 4)
-            preset.ZoomInRadius =
-                new Vector2(sides.Max(at => at.X) - sides.Min(at => at.X),
-                    sides.Max(at => at.Z) - sides.Min(at => at.Z)).Length() / 2;
+        {
+            float width = sides.Max(at => at.X) - sides.Min(at => at.X);
+            float depth = sides.Max(at => at.Z) - sides.Min(at => at.Z);
+            preset.ZoomInRadius = new Vector2(width, depth).Length() / 2;
+        }
         widest = null;
         usual = null;
         closest = null;

@@ -29,12 +29,16 @@ public sealed class MapDocument
     internal bool CanRedo => undone.Count > 0;
 
     /// <summary>Content of the map's file, in one line.</summary>
-    public string Text => Kind == BATTLE_TYPE.FORMATION
-        ? JsonSerializer.Serialize(
-            new MapJsonManager.FormationClass { posArray = [.. Map.P.Select(unit =>
-                new MapGrid(Kind, Map.S.SS).CellAt(unit.PX, unit.PZ))
-                .Order()] })
-        : JsonSerializer.Serialize(Map);
+    public string Text
+    {
+        get
+        {
+            if (Kind != BATTLE_TYPE.FORMATION) return JsonSerializer.Serialize(Map);
+            var grid = new MapGrid(Kind, Map.S.SS);
+            List<int> cells = [.. Map.P.Select(unit => grid.CellAt(unit.PX, unit.PZ)).Order()];
+            return JsonSerializer.Serialize(new MapJsonManager.FormationClass { posArray = cells });
+        }
+    }
 
     public static MapDocument New(string name, int first, int last)
     {

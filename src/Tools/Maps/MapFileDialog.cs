@@ -68,8 +68,8 @@ public sealed class MapFileDialog : Screen
             return;
         }
         var files = EditorFiles.Of(Loop);
-        string[] names = [.. files.Names("map")
-            .OrderBy(name => char.IsDigit(name[0]) ? MapName.StageOf(name) : int.MaxValue).ThenBy(name => name.Length)
+        static int PlaceOf(string name) => char.IsDigit(name[0]) ? MapName.StageOf(name) : int.MaxValue;
+        string[] names = [.. files.Names("map").OrderBy(PlaceOf).ThenBy(name => name.Length)
             .ThenBy(name => name, StringComparer.Ordinal)];
         FileList.Show(names, (row, name) =>
         {

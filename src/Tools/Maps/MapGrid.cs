@@ -44,6 +44,7 @@ public sealed record MapGrid(BATTLE_TYPE Kind, int Section = 1)
     {
         var at = new Vector2(x, z) - Origin;
         int column = (int)MathF.Floor(at.X + 0.5f), row = (int)MathF.Floor(at.Y + 0.5f);
-        return column >= 0 && row >= 0 && column < Columns && row < Rows ? row * Columns + column : -1;
+        bool isInside = column >= 0 && row >= 0 && column < Columns && row < Rows;
+        return isInside ? row * Columns + column : -1;
     }
 }

@@ -14,12 +14,16 @@ public sealed class MapGround(SceneObject place)
     [
         .. from file in loop.Assets.Files.In("scenes")
            let name = file[..^".xml".Length]
-           where name != "battle"
-               && loop.Assets.Text($"scenes/{file}")!.Contains("use=\"scenes/battle\"", StringComparison.Ordinal)
-               && name is not ("TutorialFlow" or "showroom")
+           where HasGround(loop, name)
            orderby name.Length, name
            select name,
     ];
+
+    static bool HasGround(Loop loop, string scene)
+    {
+        if (scene is "battle" or "TutorialFlow" or "showroom") return false;
+        return loop.Assets.Text($"scenes/{scene}.xml")!.Contains("use=\"scenes/battle\"", StringComparison.Ordinal);
+    }
 
     /// <summary>Shows the ground of a scene. Returns false if there is none.</summary>
     /// <param name="section">Section of a stage, from 1. Other scenes have only one.</param>
@@ -45,15 +49,18 @@ public sealed class MapGround(SceneObject place)
             view.Stage = loop.Assets.Load<Stage>($"{road.Name.Split(':')[0]}:{section}");
             view.Transform.Position = new((section - 0.5f) * Stage.SectionLength, 0, ground.Transform.LocalPosition.Z);
         }
-        else if (MapName.SuperMonsterOf(map) is not "" and var superMonster
-            && SummonScript.KEY_LIST.ToList()
-                .FindIndex(unit => StageUnitScript.GET(unit)?.template == superMonster) is >= 0 and var number)
-        {
-            view.Stage = loop.Assets.Load<Stage>($"ruins:{number + 1}");
-        }
+        else if (RuinsOf(map) is > 0 and var ruins) view.Stage = loop.Assets.Load<Stage>($"ruins:{ruins}");
         if (shown != null) shown.DestroyNow();
         shown = view.Object;
         return true;
+    }
+
+    /// <summary>Number of the ruins in which the super monster of a map is fought; 0 for maps without one.</summary>
+    static int RuinsOf(string map)
+    {
+        string monster = MapName.SuperMonsterOf(map);
+        if (monster == "") return 0;
+        return SummonScript.KEY_LIST.ToList().FindIndex(id => StageUnitScript.GET(id)?.template == monster) + 1;
     }
 
     static SceneObject? GroundOf(SceneObject scene, string map)

@@ -63,8 +63,10 @@ public sealed record MapMarker(string Key, string Icon, string Color, Func<MapDo
     static void PutSupply(MapJsonManager.SaveFileClass map, Vector2 at) =>
         map.SL.Add(new()
         {
-            ID = map.SL.Select(box => box.ID).Append(0).Max() + 1, PX = at.X, PZ = at.Y,
-            RY = MathF.Round((MathF.Atan2(-at.X, -at.Y) * 180 / MathF.PI + 360) % 360)
+            ID = map.SL.Select(box => box.ID).Append(0).Max() + 1,
+            PX = at.X,
+            PZ = at.Y,
+            RY = StageField.Turn(at.X, at.Y, 0, 0),
         });
 
     static void PutWindow(MapJsonManager.SaveFileClass map, Vector2 at) =>

@@ -8,12 +8,13 @@ public static class MapName
 {
     const string Summon = "war_summon";
 
-    public static BATTLE_TYPE KindOf(string name) =>
-        Begins(name, "formation") ? BATTLE_TYPE.FORMATION
-        : Begins(name, Summon) ? BATTLE_TYPE.SUMMON
-        : Begins(name, "war_defence") ? BATTLE_TYPE.DEFENCE
-        : Begins(name, "league") || Begins(name, "friendly") ? BATTLE_TYPE.LEAGUE
-        : BATTLE_TYPE.WORLD;
+    public static BATTLE_TYPE KindOf(string name)
+    {
+        if (Begins(name, "formation")) return BATTLE_TYPE.FORMATION;
+        if (Begins(name, Summon)) return BATTLE_TYPE.SUMMON;
+        if (Begins(name, "war_defence")) return BATTLE_TYPE.DEFENCE;
+        return Begins(name, "league") || Begins(name, "friendly") ? BATTLE_TYPE.LEAGUE : BATTLE_TYPE.WORLD;
+    }
 
     /// <summary>
     /// Number of the stage to which a map belongs. 1 for maps that belong to none, such as those of tombstones.

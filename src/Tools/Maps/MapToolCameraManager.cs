@@ -49,9 +49,9 @@ public sealed class MapToolCameraManager : Screen
     {
         float left = Manager.SectionStart;
         Vector3? At(SceneObject? figure) => figure == null ? null : figure.Transform.Position - new Vector3(left, 0, 0);
+        Vector3[] others = [.. units.Skip(1).Select(At).OfType<Vector3>()];
         preset = CameraPresets.Change(EditorFiles.Of(Loop), number, Manager.Sheet.Map.S.CT,
-            kept => sheet.Write(kept, At(units[0]), [.. units.Skip(1).Select(At).OfType<Vector3>()]))
-            ?? preset;
+            kept => sheet.Write(kept, At(units[0]), others)) ?? preset;
     }
 
     /// <summary>Assigns this camera preset to the map.</summary>
@@ -68,8 +68,11 @@ public sealed class MapToolCameraManager : Screen
         OnFrame();
         var grid = Manager.Tiles.Grid;
         foreach (var (figure, turn, across, deep) in Fixed)
-            Stand(figure, turn).Transform.Position = new(grid.Corner.X + 0.5f + across * (grid.Field.Wide - 1), 0,
-                grid.Corner.Y + 0.5f + deep * (grid.Field.Deep - 1));
+        {
+            float x = grid.Corner.X + 0.5f + across * (grid.Field.Wide - 1);
+            float z = grid.Corner.Y + 0.5f + deep * (grid.Field.Deep - 1);
+            Stand(figure, turn).Transform.Position = new(x, 0, z);
+        }
         Manager.ShowSheet(false);
         LoadFile(number);
         Keep(Widest, () => preset.MaxCameraFOV, () => CameraPose.Of(preset, Manager.SectionStart).Apply(Camera),
@@ -128,14 +131,12 @@ public sealed class MapToolCameraManager : Screen
     {
         ToolSetting Pose(string key, Func<CameraPose, float> value, Func<CameraPose, float, CameraPose> turn,
             float step, float from = -99, float to = 99) =>
-            new(key, () => MathF.Round(value(Here()), 2),
-                now =>
-                    (turn(Here(),
-                        now) with { Position = turn(Here(), now).Position
-                            + new Vector3(Manager.SectionStart, 0, 0) }).Apply(Camera))
-                {
-                    Step = step, From = from, To = to
-                };
+            new(key, () => MathF.Round(value(Here()), 2), now => Apply(turn(Here(), now)))
+            {
+                Step = step, From = from, To = to
+            };
+        void Apply(CameraPose pose) =>
+            (pose with { Position = pose.Position + new Vector3(Manager.SectionStart, 0, 0) }).Apply(Camera);
         return
         [
             new("MAKING_PRESET", () => number, chosen => LoadFile((int)chosen)) { To = 99 },
@@ -169,7 +170,8 @@ public sealed class MapToolCameraManager : Screen
     {
         if (units[figure] is { Destroyed: false } there) return there;
         var made = units[figure] = Stand(MovableFigure, 180);
-        made.Transform.LocalPosition = new(12 + (figure + 1) / 2 * 2 * (figure % 2 == 0 ? 1 : -1), 0, 7.5f);
+        int side = figure % 2 == 0 ? 1 : -1;
+        made.Transform.LocalPosition = new(12 + (figure + 1) / 2 * 2 * side, 0, 7.5f);
         return made;
     }
 

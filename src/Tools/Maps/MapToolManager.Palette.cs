@@ -46,9 +46,9 @@ public sealed partial class MapToolManager
     void ChangeStageValue()
     {
         int stage = stageSort.SelectedItem?.ID ?? 0;
-        unitList = [.. StageUnitScript.GET_LIST()
-            .Where(unit => unit.stage == stage && unit.kind != Unit.KIND.SUPERMONSTER_PARTS).OrderBy(unit => unit.kind)
-            .ThenBy(unit => unit.id)];
+        var units = StageUnitScript.GET_LIST()
+            .Where(unit => unit.stage == stage && unit.kind != Unit.KIND.SUPERMONSTER_PARTS);
+        unitList = [.. units.OrderBy(unit => unit.kind).ThenBy(unit => unit.id)];
         Palette.Show([.. Enumerable.Range(0, unitList.Count)], (cell, index) =>
         {
             var unit = unitList[index];

@@ -68,8 +68,8 @@ public sealed partial class MapToolManager
             new(key, () => value(Shown), now => Edit(unit => set(unit, now), key)) { Step = step, To = to };
         var settings = new List<ToolSetting>
         {
-            Number("MAKING_TURN", unit => unit.RY, (unit, now) => unit.RY = (now + 360) % 360, 15,
-                375) with { From = -15 },
+            Number("MAKING_TURN", unit => unit.RY, (unit, now) => unit.RY = (now + 360) % 360, 15, 375)
+                with { From = -15 },
             Number("MAKING_DELAY", unit => unit.T, (unit, now) => unit.T = now, 0.5f),
             ToolSetting.Choice("MAKING_ENTER", Entrances, () => Shown.DK, now => Edit(unit => unit.DK = now)),
             Number("MAKING_DISTANCE", unit => unit.DD, (unit, now) => unit.DD = (int)now),

@@ -50,7 +50,9 @@ public sealed class MapToolTileManager : Component
     public int ShownOf(int cell)
     {
         var heap = UnitsInCell(cell);
-        return heap.Count == 0 ? -1 : heap.Contains(chosen.GetValueOrDefault(cell, -1)) ? chosen[cell] : heap[^1];
+        if (heap.Count == 0) return -1;
+        int unit = chosen.GetValueOrDefault(cell, -1);
+        return heap.Contains(unit) ? unit : heap[^1];
     }
 
     public void Choose(int cell, int unit)
@@ -77,13 +79,14 @@ public sealed class MapToolTileManager : Component
         if (kind == Unit.KIND.SUPERMONSTER && Sheet.Kind == BATTLE_TYPE.SUMMON)
             (unit.PX, unit.PZ) = (0, unit.PZ < 1 ? 0 : unit.PZ);
         var units = Sheet.Map.P;
-        int place = Unit.isObject(kind)
-            ? units.FindIndex(other => other.S == unit.S && !Unit.isObject(StageUnitScript.GET(other.ID)?.kind ?? kind))
-            : units.FindLastIndex(other => other.S <= unit.S) + 1;
+        int place = Unit.isObject(kind) ? units.FindIndex(IsMonsterHere) : -1;
         if (place < 0) place = units.FindLastIndex(other => other.S <= unit.S) + 1;
         units.Insert(place, unit);
         chosen.Clear(); // The selection contains indices, which are no longer valid.
         return place;
+
+        bool IsMonsterHere(PlacementUnitData other) =>
+            other.S == unit.S && !Unit.isObject(StageUnitScript.GET(other.ID)?.kind ?? kind);
     }
 
     /// <summary>
@@ -100,7 +103,8 @@ public sealed class MapToolTileManager : Component
             var stand = Sheet.Map.P[unit];
             (nearest, cell) = (far, GetGridId(stand.PX, stand.PZ));
         }
-        return cell >= 0 ? cell : GroundRaycast.Under(ui, pointer) is { } ground ? GetGridId(ground.X, ground.Z) : -1;
+        if (cell >= 0) return cell;
+        return GroundRaycast.Under(ui, pointer) is { } ground ? GetGridId(ground.X, ground.Z) : -1;
     }
 
     /// <summary>Shows the unit to be placed above a cell; null hides it.</summary>
@@ -184,8 +188,8 @@ public sealed class MapToolTileManager : Component
         float flat = way.X * way.X + way.Z * way.Z;
         far = (feet.X * way.X + feet.Z * way.Z) / flat;
         var nearest = way * far - feet;
-        return far > 0 && new Vector2(nearest.X, nearest.Z).Length() < size.Girth && nearest.Y > 0
-            && nearest.Y < size.Height;
+        if (far <= 0 || new Vector2(nearest.X, nearest.Z).Length() >= size.Girth) return false;
+        return nearest.Y > 0 && nearest.Y < size.Height;
     }
 
     public enum BATTLE_TYPE { NONE, WORLD, LEAGUE, SUMMON, DEFENCE, FORMATION }

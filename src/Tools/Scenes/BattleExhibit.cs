@@ -41,10 +41,9 @@ public sealed class BattleExhibit : AutoBattleExhibit
         if (replay != "") UIDataManager.Instance.battleLog = File.ReadAllText(replay);
         var master = GameMaster.Instance;
         master.SceneLoaded += Watch;
+        var recording = settings.Text("host") == "yes" ? CommandManager.Mode.HOST : CommandManager.Mode.RECODING;
         master.LoadScene(GameMaster.SceneType.STAGE, View.main, null,
-            replay != ""
-                ? CommandManager.Mode.REPLAY
-                : settings.Text("host") == "yes" ? CommandManager.Mode.HOST : CommandManager.Mode.RECODING);
+            replay != "" ? CommandManager.Mode.REPLAY : recording);
 
         void Watch(GameMaster.SceneType scene)
         {

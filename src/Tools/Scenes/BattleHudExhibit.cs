@@ -80,12 +80,18 @@ public sealed class BattleHudExhibit : Exhibit
     {
         var saving = BatterySavingManager.Instance;
         for (int i = 1; i <= 4; i++)
+        {
+            bool isWin = i != 3;
             saving.AddResultData(new()
             {
-                kind = GameMaster.SceneType.STAGE, repeatCount = i, isWin = i != 3, gold = i == 3 ? 0 : 190 + 7 * i,
-                ball = i == 3 ? 0 : i,
-                item_id = i == 4 ? 2014 : 0
+                kind = GameMaster.SceneType.STAGE,
+                repeatCount = i,
+                isWin = isWin,
+                gold = isWin ? 190 + 7 * i : 0,
+                ball = isWin ? i : 0,
+                item_id = i == 4 ? 2014 : 0,
             });
+        }
         saving.SetMode(true);
     }
 }

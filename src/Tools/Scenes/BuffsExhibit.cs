@@ -21,12 +21,10 @@ public sealed class BuffsExhibit : Exhibit
         camera.Transform.Position = new(11.6f, 2.4f, -2.6f);
         camera.LookAt(new(11.6f, 1.3f, 4));
 
-        BuffScript[] buffs = [.. BuffScript.GET_LIST().GroupBy(buff => buff.Kind)
-            .Select(rows => rows.OrderByDescending(row => row.Effect1 != "0").First())
-            .OrderBy(buff => buff.Kind)];
-        int first = Math.Max(0,
-            Array.FindIndex(buffs,
-                buff => (int)buff.Kind == (int)settings.Number("kind", (int)Unit.BUFF_KIND.BUFF_STUN)));
+        var kinds = BuffScript.GET_LIST().GroupBy(buff => buff.Kind).OrderBy(rows => rows.Key);
+        BuffScript[] buffs = [.. kinds.Select(rows => rows.OrderByDescending(row => row.Effect1 != "0").First())];
+        var wanted = (Unit.BUFF_KIND)(int)settings.Number("kind", (int)Unit.BUFF_KIND.BUFF_STUN);
+        int first = Math.Max(0, Array.FindIndex(buffs, buff => buff.Kind == wanted));
         var display = loop.Assets.Load<SceneObject>("templates/battle/buffs/desc")!.Copy();
         var countdown = display.Add<BuffCountdown>();
         var screen = SelectionScreen.Open(loop, "Buffs", before: true);

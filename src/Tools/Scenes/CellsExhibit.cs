@@ -16,8 +16,8 @@ public sealed class CellsExhibit : Exhibit
         page.Part<Layout>("Heroes").Show([0, .. heroes], ShowHero);
 
         var user = UserData.Instance;
-        int[] items = [.. Ranks(ItemScript.GET_LIST(), item => item.Rank).Select(item => item.ID)],
-            mods = [.. Ranks(ModScript.GET_LIST(), mod => mod.Rank).Select(mod => mod.ID)];
+        int[] items = [.. Ranks(ItemScript.GET_LIST(), item => item.Rank).Select(item => item.ID)];
+        int[] mods = [.. Ranks(ModScript.GET_LIST(), mod => mod.Rank).Select(mod => mod.ID)];
         for (int i = 0; i < items.Length - 1; i++) user.IncItem(items[i], i + 1);
         foreach (int mod in mods) user.IncMod(mod, 12);
         foreach (var spray in Ranks(SprayScript.GET_LIST(), spray => spray.Rank)) user.IncSpray(spray.ID, 3);

@@ -28,11 +28,15 @@ public sealed class ConquestPartyExhibit : Exhibit
         ConquestPartyManager.Instance.ConnectSocket();
         ConquestPartyManager.Instance.ChangeRoomData(new()
         {
-            rank = 2, master = "TomThimble", left = settings.Text("left") == "" ? null : (int)settings.Number("left"),
-            nickname = [.. all.Select(one => one.Item1)], clanname = [.. all.Select(one => one.Item2)],
+            rank = 2,
+            master = "TomThimble",
+            left = settings.Text("left") == "" ? null : (int)settings.Number("left"),
+            nickname = [.. all.Select(one => one.Item1)],
+            clanname = [.. all.Select(one => one.Item2)],
             contribute = [.. all.Select(one => one.Item3)],
             line_up = [.. all.Select(one => one.Item4)],
-            line_up_skin = [.. all.Select(_ => new int[5])], ready = [isReady, true, true, isReady, true],
+            line_up_skin = [.. all.Select(_ => new int[5])],
+            ready = [isReady, true, true, isReady, true],
             connect = [.. all.Select(_ => true)],
             waits = settings.Text("waits") != "",
             asked = settings.Text("asked").Split(',', StringSplitOptions.RemoveEmptyEntries),

@@ -45,9 +45,9 @@ public sealed class EffectsExhibit : Exhibit
             shown.OrNull()?.Destroy();
             int step = chosen - effects.Length - named.Length;
             hero.Active = step < 0;
-            shown = step >= 0
-                ? null
-                : chosen < effects.Length ? Play(loop, effects[chosen]) : Play(named[chosen - effects.Length]);
+            if (step >= 0) shown = null;
+            else if (chosen < effects.Length) shown = Play(loop, effects[chosen]);
+            else shown = Play(named[chosen - effects.Length]);
             steps.Show(step < 0 ? null : FxSample.All[step]);
         }
 

@@ -16,11 +16,10 @@ public sealed class EquipmentExhibit : Exhibit
     public override void Open(Loop loop, Settings settings)
     {
         ScreensExhibit.LoadSampleAccount();
-        HeroData.INIT([.. StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO)
-            .Select(unit =>
-                new HeroInfo { id = unit.id, r = 38, t = 35, i = unit.default_item,
-                    m0 = (short)settings.Number("mod", 101), m1 = 33 })],
-            new HeroWorkInfo());
+        short worn = (short)settings.Number("mod", 101);
+        var heroes = StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO).Select(unit =>
+            new HeroInfo { id = unit.id, r = 38, t = 35, i = unit.default_item, m0 = worn, m1 = 33 });
+        HeroData.INIT([.. heroes], new HeroWorkInfo());
         var user = UserData.Instance;
         foreach (var item in ItemScript.GET_LIST())
             if (item.ID % 3 != 0) user.IncItem(item.ID, 1 + item.ID % 7);

@@ -40,10 +40,12 @@ public sealed class EventExhibit : Exhibit
         string Text(double days) =>
             now.AddDays(days).ToString("yyyy-MM-dd HH:mm:ss", System.Globalization.CultureInfo.InvariantCulture);
         EVENT_KIND[] others = [EVENT_KIND.MONITORING_ROBOT, EVENT_KIND.JPN_WORLD_CLEAR, EVENT_KIND.BINGO];
-        events.event_list = [.. others.Where(other => other != kind).Take(2).Prepend(kind)
-            .Select(one =>
-                new EventList { id = (int)one, s_t = Text(-2),
-                    e_t = Text(one == kind && state == State.over ? -1 : 4.3) })];
+        events.event_list = [.. others.Where(other => other != kind).Take(2).Prepend(kind).Select(Describe)];
+        EventList Describe(EVENT_KIND one)
+        {
+            double daysLeft = one == kind && state == State.over ? -1 : 4.3;
+            return new() { id = (int)one, s_t = Text(-2), e_t = Text(daysLeft) };
+        }
         var words = state switch
         {
             State.fresh => new EventWordCompletionInfo(),
@@ -58,14 +60,15 @@ public sealed class EventExhibit : Exhibit
         var taken = state == State.taken;
         events.event_fools_day = new() { Kind = (int)EventBattleKind.League, Played = plays, IsTaken = taken };
         events.event_dazo_present = new() { Kind = (int)EventBattleKind.World, Played = plays, IsTaken = taken };
-        events.event_world_clear = state == State.taken
-            ? [.. Enumerable.Range(1, WorldClearPresent.All.Count)]
-            : state == State.half ? [1, 2] : [];
+        events.event_world_clear = state switch
+        {
+            State.taken => [.. Enumerable.Range(1, WorldClearPresent.All.Count)],
+            State.half => [1, 2],
+            _ => [],
+        };
         events.event_ripe = state == State.ripe ? [(int)kind] : [];
-        for (int stage = 1; stage <= (state == State.fresh
-            ? 0
-            : state == State.half ? 4 : WorldClearPresent.All.Count); stage++)
-            UserData.Instance.SetStageNow(stage, 4);
+        int won = state switch { State.fresh => 0, State.half => 4, _ => WorldClearPresent.All.Count };
+        for (int stage = 1; stage <= won; stage++) UserData.Instance.SetStageNow(stage, 4);
 
         EventPopupManager.SetEvent(kind);
         int step = (int)state;
@@ -81,18 +84,21 @@ public sealed class EventExhibit : Exhibit
         {
             time = step * 34 * 60, reward = step switch { 1 => 2, 3 => 6, _ => 0 }
         });
+        var (used, cells, lines) = state switch
+        {
+            State.half => (10, "Y,N,Y,Y,Y,Y,N,N,N", "5"),
+            State.taken => (18, "Y,Y,Y,Y,Y,Y,Y,Y,Y", "1,2,3,4,5,6"),
+            _ => (0, "N,N,N,N,N,N,N,N,N", "0"),
+        };
         loop.Scenes.Get<BingoEventManager>()?.Show(new EventBingoMain
         {
-            point = 5 + step * 9, use_point = state switch { State.half => 10, State.taken => 18, _ => 0 },
-            blank = state switch
-            {
-                State.half => "Y,N,Y,Y,Y,Y,N,N,N",
-                State.taken => "Y,Y,Y,Y,Y,Y,Y,Y,Y",
-                _ => "N,N,N,N,N,N,N,N,N",
-            },
-            blank_reward_kind = "g,c,g,c,g,c,g,c,g", blank_reward_value = "2000,15,3000,20,5000,20,3000,15,2000",
+            point = 5 + step * 9,
+            use_point = used,
+            blank = cells,
+            blank_reward_kind = "g,c,g,c,g,c,g,c,g",
+            blank_reward_value = "2000,15,3000,20,5000,20,3000,15,2000",
             line_reward = "1,2,3,4,5,6",
-            complete = state switch { State.half => "5", State.taken => "1,2,3,4,5,6", _ => "0" },
+            complete = lines,
         });
     }
 }

@@ -24,7 +24,8 @@ public sealed class HeroExhibit : Exhibit
     internal static void Fill(Loop loop, Settings settings, HeroBookView screen)
     {
         int shown = (int)settings.Number("hero", 2);
-        var heroes = StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO)
+        var units = StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO);
+        var heroes = units
             .Select(unit => new HeroInfo { id = unit.id, r = 10 + unit.id, t = 8 + unit.id, i = unit.default_item })
             .ToList();
         var hero = heroes.Find(one => one.id == shown)!;

@@ -20,11 +20,9 @@ public sealed class HistoryExhibit : Exhibit
         records.ItemGet(RewardPlace.Exploration,
             new AddResourceData().AddMod(ModScript.GET_SUPERS(false)[0], 2).AddSkin(SkinScript.GET_LIST()[0].ID)
                 .AddSpray(1, 12), "1,8", false);
+        int superItem = ItemScript.GET_LIST().Last(item => item.Rank == UIDefine.RANK.SUPER).ID;
         records.ItemGet(RewardPlace.World,
-            new AddResourceData().AddGold(12_500).AddItem(1001)
-                .AddItem(ItemScript.GET_LIST().Last(item => item.Rank == UIDefine.RANK.SUPER).ID, 3)
-                .AddBallSuper(5),
-            "1,4", false);
+            new AddResourceData().AddGold(12_500).AddItem(1001).AddItem(superItem, 3).AddBallSuper(5), "1,4", false);
         Resources.Load<SceneObject>("state/History")!.Copy().Active = true;
     }
 

@@ -28,9 +28,9 @@ public sealed class LeagueExhibit : AutoBattleExhibit
             "tombstone" => GameMaster.SceneType.TOMBSTONE,
             _ => GameMaster.SceneType.LEAGUE,
         };
+        HeroData Create(string id, int place) => progress.Of(int.Parse(id, CultureInfo.InvariantCulture), place);
         HeroInfo[] others = foes.Length == LineupManager.MEMBEM_MAX
-            ? [.. LineupLogText.Of(
-                [.. foes.Select((id, place) => progress.Of(int.Parse(id, CultureInfo.InvariantCulture), place))])]
+            ? [.. LineupLogText.Of([.. foes.Select(Create)])]
             : [.. LineupLogText.Read(CommandParameters.Read(foes))];
         int[] formation =
             ServerNumbers.Numbers(settings.Text("places", LoginLineupInfo.FirstFormation), LineupManager.MEMBEM_MAX);

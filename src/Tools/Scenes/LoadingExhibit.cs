@@ -37,19 +37,26 @@ public sealed class LoadingExhibit : Exhibit
     {
         "league" or "friendly" or "tombstone" => new(Enum.Parse<SceneType>(mode, ignoreCase: true))
         {
-            Own = new("1;TeaAndMaps;Mio;412", Five), Other = new("4;;TomThimble;62", Others)
+            Own = new("1;TeaAndMaps;Mio;412", Five),
+            Other = new("4;;TomThimble;62", Others),
         },
         "defence" => DefenceMode.Preview(round) with { DefenceRound = 0, Weather = StageDataScript.ENV.SNOW },
-        "summon" =>
-            new(SceneType.WARISLAND_SUMMON) { Title = monster.name, Progress = Lang.FORMAT("LOADING_HEALTH", 82),
-                Weather = StageDataScript.ENV.DUST,
-                SummonFigure = monster.template },
-        "conquest" =>
-            new(SceneType.CONQUEST) { Title = StageDataScript.GET(stage)!.Name,
-                Progress = Lang.FORMAT("LOADING_FIGHT", 3, 5) },
+        "summon" => new(SceneType.WARISLAND_SUMMON)
+        {
+            Title = monster.name,
+            Progress = Lang.FORMAT("LOADING_HEALTH", 82),
+            Weather = StageDataScript.ENV.DUST,
+            SummonFigure = monster.template,
+        },
+        "conquest" => new(SceneType.CONQUEST)
+        {
+            Title = StageDataScript.GET(stage)!.Name,
+            Progress = Lang.FORMAT("LOADING_FIGHT", 3, 5),
+        },
         "bridge" => DefenceMode.Preview(round),
-        _ =>
-            WorldMode.Choose(stage, 2,
-                "seed") with { Enemies = ["crumbcrow", "twigbailiff", "oldoven", "gumlobber", "understudy"] },
+        _ => WorldMode.Choose(stage, 2, "seed") with
+        {
+            Enemies = ["crumbcrow", "twigbailiff", "oldoven", "gumlobber", "understudy"],
+        },
     };
 }

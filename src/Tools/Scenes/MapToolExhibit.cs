@@ -19,7 +19,8 @@ public sealed class MapToolExhibit : Exhibit
     static void Roam(Interface ui)
     {
         float time = (float)ui.Clock.Now * 3;
-        ui.Pointer.Move(ui.Size / 2 + new Vector2(300 * MathF.Sin(time), 150 * MathF.Sin(time * 1.7f)));
+        var fromMiddle = new Vector2(300 * MathF.Sin(time), 150 * MathF.Sin(time * 1.7f));
+        ui.Pointer.Move(ui.Size / 2 + fromMiddle);
     }
 
     public override bool KeepsBack()

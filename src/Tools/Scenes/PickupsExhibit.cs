@@ -14,17 +14,13 @@ public sealed class PickupsExhibit : Exhibit
     public override void Open(Loop loop, Settings settings)
     {
         int alone = (int)settings.Number("tale");
-        int[] stages = alone > 0 ? [alone] : [.. from file in loop.Assets.Files.In("figures")
-            where file.StartsWith(Named, StringComparison.Ordinal)
-            let stage = int.Parse(Path.GetFileNameWithoutExtension(file)[Named.Length..], CultureInfo.InvariantCulture)
-            orderby stage
-            select stage];
+        int[] stages = alone > 0 ? [alone] : [.. StagesWithObjects(loop).Order()];
         new SceneObject("Stage").Add<StageView>().Stage =
             loop.Assets.Load<Stage>(alone > 0 ? $"stage_{alone}" : "forest");
         for (int i = 0; i < stages.Length; i++)
         {
-            var thing = Show(loop, $"{Named}{stages[i]}",
-                alone > 0 ? new(-1, 0, 0) : new((i % ObjectsPerRow - 2) * 2.6f, 0, i / ObjectsPerRow * -3.2f), 180);
+            var inRow = new Vector3((i % ObjectsPerRow - 2) * 2.6f, 0, i / ObjectsPerRow * -3.2f);
+            var thing = Show(loop, $"{Named}{stages[i]}", alone > 0 ? new(-1, 0, 0) : inRow, 180);
             var pickup = thing.Add<Pickup>();
             if (settings.Text("left") != "") pickup.Left = settings.Number("left");
             else pickup.Start(Fetched(pickup));
@@ -34,6 +30,16 @@ public sealed class PickupsExhibit : Exhibit
         var camera = new SceneObject("Camera").Add<Camera>();
         camera.Transform.Position = alone > 0 ? new(0, 2.6f, -6) : new(0, 7.5f, -18);
         camera.LookAt(alone > 0 ? new(0, 0.9f, 0) : new(0, 0.6f, -3));
+    }
+
+    static IEnumerable<int> StagesWithObjects(Loop loop)
+    {
+        foreach (string file in loop.Assets.Files.In("figures"))
+        {
+            string name = Path.GetFileNameWithoutExtension(file);
+            if (name.StartsWith(Named, StringComparison.Ordinal))
+                yield return int.Parse(name[Named.Length..], CultureInfo.InvariantCulture);
+        }
     }
 
     static SceneObject Show(Loop loop, string figure, Vector3 place, float turn)

@@ -83,9 +83,9 @@ public sealed class ResultExhibit : Exhibit
         string[] heroes = ["siegfried", "joan", "quixote", "verdandi", "hare"];
         for (int i = 0; i < heroes.Length; i++)
         {
-            var status =
-                battle.Place(StageUnitScript.GET(heroes[i])!.id, isBlue: true, 4 + i % 2 * 2, 3 + i * 2, rank: 30 + i)
-                    .Get<StageUnitStatus>()!;
+            int id = StageUnitScript.GET(heroes[i])!.id;
+            var unit = battle.Place(id, isBlue: true, 4 + i % 2 * 2, 3 + i * 2, rank: 30 + i);
+            var status = unit.Get<StageUnitStatus>()!;
             var hero = status.GetHeroData();
             (hero.IsOwn, hero.Tech, hero.Item) = (true, 40, ItemScript.GET(item) ?? hero.Item);
             int share = (i * 3 + 2) % 5 + 1;

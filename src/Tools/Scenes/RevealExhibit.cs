@@ -40,27 +40,21 @@ public sealed class RevealExhibit : Exhibit
         [Sample(ResourceType.gold, false), Sample(ResourceType.item, true), Sample(ResourceType.mod, false)];
 
     /// <summary>Returns a sample reward of a type.</summary>
-    internal static PopupRewardItem.Reward Sample(ResourceType type, bool isRare) => type switch
+    internal static PopupRewardItem.Reward Sample(ResourceType type, bool isRare)
     {
-        ResourceType.mod =>
-            new(type,
-                ModScript.GET_LIST().First(mod => mod.Rank == (isRare ? UIDefine.RANK.SUPER : UIDefine.RANK.RARE)).ID,
-                3),
-        ResourceType.item =>
-            new(type,
-                ItemScript.GET_LIST()
-                    .First(item => item.Rank == (isRare ? UIDefine.RANK.SUPER : UIDefine.RANK.RARE)).ID),
-        ResourceType.skin =>
-            new(type,
-                SkinScript.GET_LIST()
-                    .First(skin => skin.Rank == (isRare ? UIDefine.RANK.LEGENDARY : UIDefine.RANK.RARE)).ID),
-        ResourceType.spray =>
-            new(type,
-                SprayScript.GET_LIST()
-                    .First(spray => spray.Rank == (isRare ? UIDefine.RANK.LEGENDARY : UIDefine.RANK.RARE)).ID, 2),
-        ResourceType.hero => new(type, StageUnitScript.GET("raijin")!.id),
-        ResourceType.hero_upgrade =>
-            new(type, StageUnitScript.GET("joan")!.id, 1, new() { rank = 30, new_rank = 31, tech = 22, new_tech = 22 }),
-        _ => new(type, 4000),
-    };
+        var gear = isRare ? UIDefine.RANK.SUPER : UIDefine.RANK.RARE;
+        var look = isRare ? UIDefine.RANK.LEGENDARY : UIDefine.RANK.RARE; // Skins and dyes have no higher rank.
+        switch (type)
+        {
+            case ResourceType.mod: return new(type, ModScript.GET_LIST().First(mod => mod.Rank == gear).ID, 3);
+            case ResourceType.item: return new(type, ItemScript.GET_LIST().First(item => item.Rank == gear).ID);
+            case ResourceType.skin: return new(type, SkinScript.GET_LIST().First(skin => skin.Rank == look).ID);
+            case ResourceType.spray: return new(type, SprayScript.GET_LIST().First(spray => spray.Rank == look).ID, 2);
+            case ResourceType.hero: return new(type, StageUnitScript.GET("raijin")!.id);
+            case ResourceType.hero_upgrade:
+                return new(type, StageUnitScript.GET("joan")!.id, 1,
+                    new() { rank = 30, new_rank = 31, tech = 22, new_tech = 22 });
+            default: return new(type, 4000);
+        }
+    }
 }

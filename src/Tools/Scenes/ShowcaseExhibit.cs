@@ -40,8 +40,8 @@ public sealed class ShowcaseExhibit : Exhibit
         unit.Name = model;
         unit.Get<Figure>()!.Model = loop.Assets.Load<Model>(model);
         // The pairs stand along a diagonal. Otherwise the first pair would hide all others.
-        float along = place / (count - 1f);
-        unit.Transform.Position = new(8 + 11 * along + (left ? -1 : 1) * (2.2f + place % 2), 0, 2.5f + 9 * along);
+        float along = place / (count - 1f), aside = 2.2f + place % 2;
+        unit.Transform.Position = new(8 + 11 * along + (left ? -aside : aside), 0, 2.5f + 9 * along);
         unit.Transform.Euler = new(0, left ? 110 : -110, 0);
         (fighter.Left, fighter.Title) = (left, title);
         unit.Active = true;

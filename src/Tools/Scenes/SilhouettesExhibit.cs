@@ -27,8 +27,9 @@ public sealed class SilhouettesExhibit : Exhibit
         for (int i = 0; i < all.Length; i++)
         {
             var who = new SceneObject(all[i].Figure);
-            who.Transform.Position = new((i % FiguresPerRow - (FiguresPerRow - 1) / 2f) * FigureDistance,
-                (rows - 1 - i / FiguresPerRow) * RowHeight, 0);
+            float fromMiddle = i % FiguresPerRow - (FiguresPerRow - 1) / 2f;
+            int rowsBelow = rows - 1 - i / FiguresPerRow;
+            who.Transform.Position = new(fromMiddle * FigureDistance, rowsBelow * RowHeight, 0);
             who.Transform.LocalEuler = new(0, 198, 0);
             if (all[i].Kind == BossKind) who.Transform.LocalScale = new(0.5f);
             var figure = who.Add<Figure>();
@@ -39,7 +40,7 @@ public sealed class SilhouettesExhibit : Exhibit
         var camera = new SceneObject("Camera").Add<Camera>();
         camera.FieldOfView = FieldOfView;
         float high = Math.Max(rows * RowHeight, FiguresPerRow * FigureDistance * 9 / 16) + 1;
-        camera.Transform.Position =
-            new(0, rows * RowHeight / 2 - 0.3f, -high / 2 / MathF.Tan(FieldOfView / 2 * MathF.PI / 180));
+        float distance = high / 2 / MathF.Tan(FieldOfView / 2 * MathF.PI / 180);
+        camera.Transform.Position = new(0, rows * RowHeight / 2 - 0.3f, -distance);
     }
 }

@@ -36,9 +36,12 @@ public sealed class StoryExhibit : Exhibit
         battle.Field.battleManager!.Object.Get<Canvas>()!.Enabled = false;
         GameMaster.Instance.SelectedBattle.StageID = stage;
         GameMaster.Instance.SelectedBattle.StageNow = 1;
-        List<(SceneObject Who, Vector3 Place)> units = [.. from hero in Enumerable.Range(1, 3)
-            let place = new Vector3(2.5f * hero + 1, 0, 15 - 3 * hero)
-            select (battle.Place(hero, isBlue: true, place.X, place.Z), place)];
+        var units = new List<(SceneObject Who, Vector3 Place)>();
+        for (int hero = 1; hero <= 3; hero++)
+        {
+            var place = new Vector3(2.5f * hero + 1, 0, 15 - 3 * hero);
+            units.Add((battle.Place(hero, isBlue: true, place.X, place.Z), place));
+        }
         if (settings.Text("mutter") == "yes") units.Add((Mutter(battle), new(21, 0, 12)));
         battle.Controller.Start(Tell(battle.Field.stageEvent!));
 

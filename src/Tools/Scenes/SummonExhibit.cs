@@ -17,12 +17,9 @@ public sealed class SummonExhibit : AutoBattleExhibit
         OfflinePlayer.Enter(settings);
         var master = GameMaster.Instance;
         master.SelectedBattle.Seed = settings.Text("seed", "1");
-        string health = settings.Text("health");
-        GameMaster.Instance.SelectedBattle.Preview = SummonMode.Choose(
-            new((int)settings.Number("unit", 9400), (int)settings.Number("rank", 1),
-                health == ""
-                    ? []
-                    : [.. health.Split(',').Select(number => int.Parse(number, CultureInfo.InvariantCulture))]));
+        int unit = (int)settings.Number("unit", 9400), rank = (int)settings.Number("rank", 1);
+        int[] health = settings.Text("health") is not "" and var given ? UIDefine.CONVERT_STRING_TO_INT_ARR(given) : [];
+        master.SelectedBattle.Preview = SummonMode.Choose(new(unit, rank, health));
         BattleObserver.ObserveNext(settings, result =>
         {
             Result = result;

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Fablemarch.Tools;
 
 public sealed class UnitsExhibit : Exhibit
@@ -71,15 +73,12 @@ public sealed class UnitsExhibit : Exhibit
         Play(clip);
         var texts = InterfaceLanguage.Get(loop).Texts;
         int id = Units(loop).FirstOrDefault(unit => unit.Figure == who.Figure).Id;
-        screen.Say(
-            id == 0
-                ? who.Name
-                : string.Join("   ",
-                    Tongues(loop).Select(one => one[$"unit_name_{id}"].Replace(' ', '\u00A0')).Distinct()));
+        var names = Tongues(loop).Select(one => one[$"unit_name_{id}"].Replace(' ', '\u00A0')).Distinct();
+        screen.Say(id == 0 ? who.Name : string.Join("   ", names));
         string NameOf(string name) =>
             texts[$"unit_{name}_name_{id}"] is var text && text.StartsWith("unit_") ? name : text;
-        screen.ShowRight([.. clips.Select(name => (NameOf(name), AboutClip(model.Clip(name)!)))],
-            chosen => Play(clips[chosen]), Array.IndexOf(clips, clip));
+        (string Name, string About)[] rows = [.. clips.Select(name => (NameOf(name), AboutClip(model.Clip(name)!)))];
+        screen.ShowRight(rows, chosen => Play(clips[chosen]), Array.IndexOf(clips, clip));
 
         float high = MathF.Max(1.4f, model.Height * model.Size);
         camera.Transform.Position = stand.Transform.Position + new Vector3(0.02f * high, high * 0.75f, -high * 2.5f);
@@ -87,9 +86,12 @@ public sealed class UnitsExhibit : Exhibit
     }
 
     /// <summary>Length of a clip and times of its events, as in "1.8 s, Damage 0.9 1.1".</summary>
-    static string AboutClip(Clip clip) =>
-        string.Join(", ", clip.Events.GroupBy(moment => moment.Name.Replace("Event", ""))
-            .Select(all =>
-                $"{all.Key} {string.Join(' ', all.Select(moment => FormattableString.Invariant($"{moment.Time:0.##}")))}")
-            .Prepend(FormattableString.Invariant($"{clip.Length:0.##} s")));
+    static string AboutClip(Clip clip)
+    {
+        var kinds = clip.Events.GroupBy(moment => moment.Name.Replace("Event", ""));
+        var events = kinds.Select(all => $"{all.Key} {string.Join(' ', all.Select(moment => Text(moment.Time)))}");
+        return string.Join(", ", events.Prepend($"{Text(clip.Length)} s"));
+
+        static string Text(float seconds) => seconds.ToString("0.##", CultureInfo.InvariantCulture);
+    }
 }

@@ -13,9 +13,20 @@ public sealed partial class SceneShowRoom
     public required Toggle Films { get; set; }
 
     /// <summary>Names of all animation clips of the figure, skills first.</summary>
-    public IReadOnlyList<string> ClipNames => [.. Models.Model.Get<Figure>()!.Model!.ClipNames.OrderBy(name =>
-        name.StartsWith("skill", StringComparison.Ordinal) ? 0 : usual.Contains(name) ? 1 : 2)
-        .ThenBy(name => name, StringComparer.Ordinal)];
+    public IReadOnlyList<string> ClipNames
+    {
+        get
+        {
+            var names = Models.Model.Get<Figure>()!.Model!.ClipNames;
+            return [.. names.OrderBy(GroupOf).ThenBy(name => name, StringComparer.Ordinal)];
+
+            static int GroupOf(string name)
+            {
+                if (name.StartsWith("skill", StringComparison.Ordinal)) return 0;
+                return usual.Contains(name) ? 1 : 2;
+            }
+        }
+    }
 
     /// <summary>Plays a clip once, or again and again until another one is chosen.</summary>
     public void Play(string clip)

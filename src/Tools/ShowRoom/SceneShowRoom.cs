@@ -189,12 +189,13 @@ public sealed partial class SceneShowRoom : Screen
             new("MAKING_GLOW", () => item!.Glow, now => item!.SetGlow((int)now)) { To = 3 },
         };
         if (movable.Count > 0)
-            settings.InsertRange(0, [
-                ToolSetting.Choice("MAKING_THING", [.. movable.Select(part => $"MAKING_THING_{part}")],
-                    () => movable.ToList().IndexOf(item!.Moves), chosen => item!.Moves = movable[chosen]),
-                ToolSetting.Choice("MAKING_HOW", ["MAKING_HOW_MOVE", "MAKING_HOW_TURN", "MAKING_HOW_SIZE"],
-                    () => (int)item!.How, chosen => item!.How = (SceneShowRoomItem.EditMode)chosen),
-            ]);
+        {
+            var thing = ToolSetting.Choice("MAKING_THING", [.. movable.Select(part => $"MAKING_THING_{part}")],
+                () => movable.ToList().IndexOf(item!.Moves), chosen => item!.Moves = movable[chosen]);
+            var how = ToolSetting.Choice("MAKING_HOW", ["MAKING_HOW_MOVE", "MAKING_HOW_TURN", "MAKING_HOW_SIZE"],
+                () => (int)item!.How, chosen => item!.How = (SceneShowRoomItem.EditMode)chosen);
+            settings.InsertRange(0, [thing, how]);
+        }
         if (movable.Contains(SceneShowRoomItem.Part.Weapon))
             settings.Insert(0,
                 ToolSetting.Choice("MAKING_HAND", ["MAKING_HAND_LEFT", "MAKING_HAND_RIGHT", "MAKING_HAND_BONE"],

@@ -79,19 +79,35 @@ sealed class BattleObserver : Component
         Command.Sent -= reach.OnCommand;
     }
 
-    BattleResult CreateResult(StagePlayController controller) => new(
-        !controller.IsDefeated // The clock may also have decided, while nobody is there between two waves.
-            && (BattleContext.Heroes is LeagueHeroManager lineups
-                ? lineups.CheckRedDefeat()
-                : BattleMode.Current.IsSummon
-                    ? BattleContext.Units.GetSuperMonster()?.Get<StageUnitStatus>()!.isDie() != false
-                    : controller.isMobDefeat()),
-        BattleContext.Clock.GetTime(),
-        [.. from hero in BattleContext.Heroes.heroStatus let stat = hero.dmgStat
-            select new BattleResult.Hero(hero.getUnit().id, hero.isEnd(),
-                MathF.Min(1, (float)hero.GetCurrentHP() / hero.GetBaseHP()),
-                stat.commonGiveDamage + stat.skillGiveDamage, stat.commonGetDamage + stat.skillGetDamage,
-                stat.healPoint, stat.skillUseCount, stat.killCount)],
-            idle.Found, "") { IsChainAttackOffered = isEndingOffered, Own = ending.Seen, Boxes = boxes.Seen,
-                Opened = boxes.Opened, Skills = [.. reach.Skills] };
+    BattleResult CreateResult(StagePlayController controller)
+    {
+        // The clock may also have decided, while nobody is there between two waves.
+        bool isWon = !controller.IsDefeated && AreEnemiesDefeated(controller);
+        BattleResult.Hero[] heroes = [.. BattleContext.Heroes.heroStatus.Select(Describe)];
+        return new(isWon, BattleContext.Clock.GetTime(), heroes, idle.Found, "")
+        {
+            IsChainAttackOffered = isEndingOffered,
+            Own = ending.Seen,
+            Boxes = boxes.Seen,
+            Opened = boxes.Opened,
+            Skills = [.. reach.Skills],
+        };
+    }
+
+    static bool AreEnemiesDefeated(StagePlayController controller)
+    {
+        if (BattleContext.Heroes is LeagueHeroManager lineups) return lineups.CheckRedDefeat();
+        if (!BattleMode.Current.IsSummon) return controller.isMobDefeat();
+        return BattleContext.Units.GetSuperMonster()?.Get<StageUnitStatus>()!.isDie() != false;
+    }
+
+    static BattleResult.Hero Describe(StageUnitStatus hero)
+    {
+        var stat = hero.dmgStat;
+        float life = MathF.Min(1, (float)hero.GetCurrentHP() / hero.GetBaseHP());
+        float damage = stat.commonGiveDamage + stat.skillGiveDamage;
+        float suffered = stat.commonGetDamage + stat.skillGetDamage;
+        return new(hero.getUnit().id, hero.isEnd(), life, damage, suffered, stat.healPoint, stat.skillUseCount,
+            stat.killCount);
+    }
 }

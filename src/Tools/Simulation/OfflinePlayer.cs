@@ -8,24 +8,31 @@ static class OfflinePlayer
     const string FiveStarters = "7,2,53,58,42";
 
     /// <summary>Reads the heroes from the options of a scene: lineup, hero (their rank), tech and gear.</summary>
-    public static void Enter(Settings settings) => Enter([.. settings.Text("lineup", FiveStarters).Split(',')
-        .Select(id => int.Parse(id, CultureInfo.InvariantCulture))],
-        new Progress((int)settings.Number("hero", 30), (int)settings.Number("tech", 20), settings.Number("gear", 4)));
+    public static void Enter(Settings settings)
+    {
+        int[] heroes = UIDefine.CONVERT_STRING_TO_INT_ARR(settings.Text("lineup", FiveStarters));
+        int rank = (int)settings.Number("hero", 30), tech = (int)settings.Number("tech", 20);
+        Enter(heroes, new Progress(rank, tech, settings.Number("gear", 4)));
+    }
 
     public static void Enter(IReadOnlyList<int> heroes, int rank) => Enter(heroes, new Progress(rank, 1));
 
     public static void Enter(IReadOnlyList<int> heroes, Progress progress)
     {
         if (!ScriptManager.IsCoreLoaded) ScriptManager.LoadAllScripts(true);
-        HeroData.INIT(LineupLogText.Of([.. heroes.Select((hero, place) =>
-            (place < progress.Raised ? progress with { Rank = progress.Rank + 1 } : progress).Of(hero, place))]),
-            new HeroWorkInfo());
+        HeroData.INIT(LineupLogText.Of([.. heroes.Select(Create)]), new HeroWorkInfo());
         var lineup = new LoginLineupInfo
         {
             pos = 1, line_up = [string.Join(',', heroes)], chain_attack = ["0,0,0"],
             formation = [LoginLineupInfo.FirstFormation]
         };
         LineupManager.Instance.Init(lineup, lineup, lineup, lineup, lineup, lineup, lineup, lineup);
+
+        HeroData Create(int hero, int place)
+        {
+            var own = place < progress.Raised ? progress with { Rank = progress.Rank + 1 } : progress;
+            return own.Of(hero, place);
+        }
     }
 
     /// <summary>Prepares the player for a battle.</summary>

@@ -76,9 +76,14 @@ public readonly record struct Progress(int Rank, int Tech, float Gear = 0, int R
         int gear = (int)(Gear + (LineupManager.MEMBEM_MAX - 0.5f - place) / LineupManager.MEMBEM_MAX);
         if (gear <= 0) return hero;
         var (rank, grade, mods) = Gears[Math.Min(gear, Gears.Count) - 1];
-        hero.Item = ItemScript.GET_LIST().FirstOrDefault(item => item.Rank == rank && item.Grade == grade
-            && item.KindID <= ItemKindScript.PUBLIC_ITEM_KIND_ID_MAX && item.Suits(id)) ?? hero.Item;
+        hero.Item = ItemScript.GET_LIST().FirstOrDefault(IsRight) ?? hero.Item;
         mods.CopyTo(hero.ModID, 0);
         return hero;
+
+        bool IsRight(ItemScript item)
+        {
+            if (item.Rank != rank || item.Grade != grade) return false;
+            return item.KindID <= ItemKindScript.PUBLIC_ITEM_KIND_ID_MAX && item.Suits(id);
+        }
     }
 }
