@@ -20,6 +20,14 @@ public sealed class LineupViewTests : TwoDeviceBed
         EnterView(View.lineup, LineupView.BuildInitData(kind));
     }
 
+    /// <summary>Returns the visible face of a hero in a list.</summary>
+    static SceneObject FaceOf(HeroData hero, HeroListForPanel list)
+    {
+        var faces = new List<HeroFace>();
+        list.Object.CollectBelow(faces);
+        return faces.Find(face => face.heroData == hero)?.Object ?? throw new AssertionException($"{hero} is not listed");
+    }
+
     static int[] Five(KIND kind) => [.. Lineups.GetLineupInfo(kind)!.line_up];
 
     void Settle()
@@ -74,6 +82,27 @@ public sealed class LineupViewTests : TwoDeviceBed
         Until(() => UIViewManager.Instance.NowView() == View.lineup && !UIViewManager.Instance.IsChangingView(),
             "the lineup", step: 0.1f);
         Assert.That(Camp.HeroList.SelectedHeroFace!.heroData!.IsOwn);
+    }
+
+    [TestCase(true)]
+    [TestCase(false)]
+    public void Arrow_beside_a_hero_opens_his_page_with_a_list_that_contains_him(bool isInLineup)
+    {
+        SignInAs("OwlAtNoon");
+        int[] lineup = Five(KIND.WORLD);
+        var hero = HeroData.HEROES_LIST.Last(one => one.IsOwn && lineup.Contains(one.ID) == isInLineup);
+        EnterView(View.hero, HeroBookView.HubInitData);
+        var others = hero.UNIT_SCRIPT.race == Unit.RACE.HISTORY ? Unit.RACE.MYTHOLOGY : Unit.RACE.HISTORY;
+        Ui.Click($"ButtonsForDefault/ButtonDefault{(int)others}"); // The list still shows them on the next visit.
+        EnterView(View.lineup, LineupView.BuildInitData(KIND.WORLD));
+        Ui.Click(FaceOf(hero, Camp.HeroList));
+        Ui.Click("LineupView/Left/ToUpgrade");
+        Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(),
+            "the hero's screen", step: 0.1f);
+        var screen = Loop.Scenes.Get<HeroBookView>()!;
+        Assert.That((screen.LastUpdateHeroData, FaceOf(hero, screen.HeroList).Find("Border")!.Active),
+            Is.EqualTo((hero, true)));
+        Assert.That(screen.HeroList.ShownLineup, Is.EqualTo(isInLineup ? KIND.WORLD : (KIND?)null));
     }
 
     [Test]
@@ -170,9 +199,7 @@ public sealed class LineupViewTests : TwoDeviceBed
         Assert.That(Marked(), Is.EqualTo(HeroData.GET(lineup[2])!.GetFace()));
 
         var other = HeroData.HEROES_LIST.First(hero => hero.IsOwn && !lineup.Contains(hero.ID));
-        var faces = new List<HeroFace>();
-        Camp.HeroList.Object.CollectBelow(faces);
-        for (int i = 0; i < 2; i++) Ui.Click(faces.Find(face => face.heroData == other)!.Object);
+        for (int i = 0; i < 2; i++) Ui.Click(FaceOf(other, Camp.HeroList));
         Settle();
         Assert.That(lineup.Except(Five(KIND.WORLD)), Is.EqualTo([lineup[2]]));
         Assert.That(Marked(), Is.EqualTo(other.GetFace()));

@@ -91,6 +91,13 @@ public sealed class HeroListForPanel : Screen
         else OnClickFeature(sortFeature);
     }
 
+    /// <summary>Selects a hero. If the filter hides him, the list shows all heroes from then on.</summary>
+    public void ListAndSelect(HeroData hero)
+    {
+        if (!heroFaceList.Exists(face => face.heroData == hero && face.Object.Active)) OnClickDefault(Unit.RACE.ALL);
+        SelectHeroFromData(hero);
+    }
+
     /// <summary>Selects a hero in the list.</summary>
     /// <param name="hero_data">Null for the first hero whom the player owns.</param>
     public void SelectHeroFromData(HeroData? hero_data)

@@ -77,14 +77,16 @@ public sealed class HeroBookView : Screen
         var joined = RecordManager.Instance.GetNewItemList(RecordManager.Kind.Hero)?.Select(HeroData.GET)
             .FirstOrDefault(hero => hero is { IsOwn: true });
         // The badge in the hub has announced a new hero, so he is shown first.
-        if (opened is not { MainToHero: false })
-            HeroList.SelectHeroFromData(joined ?? (last is { IsOwn: true } ? last : null));
-        else HeroList.SelectHeroFromData(opened.HeroID == 0 ? null : HeroData.GET(opened.HeroID));
+        var wanted = opened is { MainToHero: false } ? HeroData.GET(opened.HeroID) : joined;
+        if (wanted != null) HeroList.ListAndSelect(wanted);
+        else HeroList.SelectHeroFromData(opened is not { MainToHero: false } && last is { IsOwn: true } ? last : null);
         if (opened is { MainToHero: false, HeroID: not 0, LineupKind: < LineupManager.KIND.MAX })
         {
             OnClickMenuUpgrade();
             isSentToRaise = true;
-            HeroList.OnClickLineup(opened.LineupKind);
+            // On the lineup screen, the player can also select heroes who aren't in the lineup.
+            if (LineupManager.Instance.GetLineupIndex(opened.LineupKind, opened.HeroID) >= 0)
+                HeroList.OnClickLineup(opened.LineupKind);
         }
     }
 
