@@ -22,7 +22,7 @@ public sealed class BattleLimitTests
         ("6 s for the 24th round", over => new(Kind.Defence, 21, 24, End.Won) { Seconds = 6 - over }),
         ("a second for 60,000 health of a monster",
             over =>
-                new(Kind.Summon, 9400, 1, End.Lost) { Shortest = BattleLimits.ShortestHunt(120_000),
+                new(Kind.Summon, 9400, 1, End.Lost) { Shortest = BattleLimits.ShortestSummon(120_000),
                     Seconds = 2 - over }),
     ];
 

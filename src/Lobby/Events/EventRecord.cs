@@ -24,7 +24,7 @@ public sealed class EventRecord : Singleton<EventRecord>
     /// IDs of the events in which a reward is ready. The server sends this for events whose progress the game loads
     /// only when their page is opened.
     /// </summary>
-    public int[] event_ripe { get; set; } = [];
+    public int[] ReadyEvents { get; set; } = [];
 
     /// <summary>Raised after a server reply that may have changed the event data.</summary>
     public event Action Told = delegate { };
@@ -50,7 +50,7 @@ public sealed class EventRecord : Singleton<EventRecord>
         EVENT_KIND.JPN_WORD => event_play_point_completion?.HasRipe == true,
         EVENT_KIND.APRIL_FOOL => event_fools_day?.IsReady() == true,
         EVENT_KIND.JPN_DAZO_PRESENT => event_dazo_present?.IsReady() == true,
-        _ => event_ripe.Contains((int)kind),
+        _ => ReadyEvents.Contains((int)kind),
     };
 
     /// <summary>
@@ -105,7 +105,7 @@ public sealed class EventRecord : Singleton<EventRecord>
             login.event_play_point_completion);
         event_world_clear = ParseStages(login.event_world_clear ?? "");
         event_dazo_present = login.event_dazo_present;
-        event_ripe = login.event_ripe;
+        ReadyEvents = login.event_ripe;
         SetFoolsDay(login.event_fools_day);
         isEventBoardFirst = true;
     }
@@ -119,7 +119,7 @@ public sealed class EventRecord : Singleton<EventRecord>
         if (reply.ReadOr<string?>("event_world_clear", null) is { } stages) event_world_clear = ParseStages(stages);
         if (reply.ReadOr("event_fools_day", event_fools_day) is var day && day != event_fools_day) SetFoolsDay(day);
         event_dazo_present = reply.ReadOr("event_dazo_present", event_dazo_present);
-        event_ripe = reply.ReadOr("event_ripe", event_ripe);
+        ReadyEvents = reply.ReadOr("event_ripe", ReadyEvents);
         Told();
         NotificationBadges.Refresh("Event");
     }

@@ -6,12 +6,12 @@ namespace Fablemarch.Rules;
 public static class EquipmentRules
 {
     /// <summary>
-    /// ModSlots: number of mod slots of a hero. SkillForPlace: tech level that opens the second slot; each further slot
+    /// ModSlots: number of mod slots of a hero. TechForPlace: tech level that opens the second slot; each further slot
     /// needs as many levels more.
     /// </summary>
-    public const int ModSlots = 5, SkillForPlace = 10;
+    public const int ModSlots = 5, TechForPlace = 10;
 
-    public const int SecondSuperFromSkill = 70; // Tech level from which a hero can carry two super mods instead of one.
+    public const int SecondSuperFromTech = 70; // Tech level from which a hero can carry two super mods instead of one.
 
     /// <summary>
     /// Legendary and super items of this grade return to the player when a hero gets another item. All other items are
@@ -25,13 +25,13 @@ public static class EquipmentRules
     /// </summary>
     public const int LastSuperGold = 100_000, LastSuperChip = 100;
 
-    public static bool IsOpen(int place, int skill) => place is >= 0 and < ModSlots && skill >= SkillForPlace * place;
+    public static bool IsOpen(int place, int tech) => place is >= 0 and < ModSlots && tech >= TechForPlace * place;
 
     /// <summary>
     /// Whether a hero can wear another mod in a slot. He can wear one super mod, or two from tech
-    /// <see cref="SecondSuperFromSkill"/>. Replacing a super mod by another is always allowed.
+    /// <see cref="SecondSuperFromTech"/>. Replacing a super mod by another is always allowed.
     /// </summary>
     /// <param name="ranks">Ranks of the hero's mods, by place.</param>
-    public static bool HasRoom(int rank, int place, int skill, ReadOnlySpan<int> ranks) =>
-        rank != Super || ranks[place] == Super || ranks.Count(Super) < (skill >= SecondSuperFromSkill ? 2 : 1);
+    public static bool HasRoom(int rank, int place, int tech, ReadOnlySpan<int> ranks) =>
+        rank != Super || ranks[place] == Super || ranks.Count(Super) < (tech >= SecondSuperFromTech ? 2 : 1);
 }

@@ -12,7 +12,7 @@ sealed class Account
     // Number of earlier days whose progress is kept, in case the server's clock is set back.
     const int MostStoredDays = 4;
 
-    public const int Slots = 5; // Number of heroes in a lineup.
+    public const int LineupSlots = 5; // Number of lineups that a player can save for each mode.
     public const int ExplorationPlaces = 9; // Number of heroes who can be on explorations at the same time.
 
     public long Id { get; set; }
@@ -183,10 +183,11 @@ sealed class Account
     /// <summary>Number that identifies a lineup in <see cref="OwnLineups"/>.</summary>
     /// <param name="kind">See <see cref="LineupKind"/>.</param>
     /// <param name="slot">Slot of the lineup, from 0.</param>
-    public static int LineupNumber(int kind, int slot) => kind * Slots + slot;
+    public static int LineupNumber(int kind, int slot) => kind * LineupSlots + slot;
 
     /// <summary>Hero IDs of the lineup in use, by slot; 0 for an empty one.</summary>
-    public int[] LineupOf(int kind) => RequestContext.Numbers(Lineups[kind].GetActiveLineup().Heroes, Slots);
+    public int[] LineupOf(int kind) =>
+        RequestContext.Numbers(Lineups[kind].GetActiveLineup().Heroes, PlayerLimits.LineupSize);
 
     /// <summary>Skin IDs of the heroes in the lineup in use, by slot; 0 for an empty slot or no skin.</summary>
     public int[] SkinsOf(int kind) => [.. LineupOf(kind).Select(id => Heroes.Find(hero => hero.id == id)?.skin ?? 0)];
@@ -252,7 +253,7 @@ sealed class Account
         foreach (var lineup in Lineups)
             for (int slot = 0; slot < lineup.line_up.Length; slot++)
             {
-                int[] five = RequestContext.Numbers(lineup.line_up[slot], Slots);
+                int[] five = RequestContext.Numbers(lineup.line_up[slot], PlayerLimits.LineupSize);
                 if (!five.Contains(id)) continue;
                 lineup.line_up[slot] = string.Join(',', five.Select(other => other == id ? 0 : other));
                 lineup.chain_attack[slot] = "0,0,0";

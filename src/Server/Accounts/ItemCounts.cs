@@ -1,11 +1,10 @@
+using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Number of items that a player owns, by item ID. Mods and sprays are counted in the same way.</summary>
 sealed class ItemCounts : Dictionary<int, int>
 {
-    const int MostOfAKind = 99; // Highest number of pieces of one item, mod or spray that a player can own.
-
-    public bool HasRoom(int id, int pieces) => this.GetValueOrDefault(id) + pieces <= MostOfAKind;
+    public bool HasRoom(int id, int pieces) => this.GetValueOrDefault(id) + pieces <= PlayerLimits.MostCopies;
 
     /// <summary>Adds pieces of an item, all or none.</summary>
     /// <returns>Whether there was room for all of them. If not, none is added.</returns>
@@ -20,7 +19,7 @@ sealed class ItemCounts : Dictionary<int, int>
     /// <returns>How many didn't fit.</returns>
     public int Fill(int id, int pieces)
     {
-        int fitting = Math.Clamp(MostOfAKind - this.GetValueOrDefault(id), 0, pieces);
+        int fitting = Math.Clamp(PlayerLimits.MostCopies - this.GetValueOrDefault(id), 0, pieces);
         if (fitting > 0) Put(id, fitting);
         return pieces - fitting;
     }

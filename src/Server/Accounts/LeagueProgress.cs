@@ -1,9 +1,9 @@
+using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>A player's state in the League. The points are in <see cref="Account.Points"/>.</summary>
 sealed class LeagueProgress
 {
-    const int MostBoxes = 99; // Highest number of reward boxes that a player can have.
     const int MostMatches = 30; // Number of matches that are kept in the list of the latest ones.
     const int RememberedRivals = 3; // Number of latest opponents who are not drawn again.
 
@@ -19,7 +19,7 @@ sealed class LeagueProgress
     /// <summary>Matches started today. Each costs more than the one before.</summary>
     public int Tries { get; set; }
 
-    public int Boxes { get; set => field = Math.Min(value, MostBoxes); }
+    public int Boxes { get; set => field = Math.Min(value, PlayerLimits.MostLeagueBoxes); }
 
     /// <summary>Nicknames of the last opponents, newest first. They aren't chosen again soon.</summary>
     public List<string> Rivals { get; set; } = [];

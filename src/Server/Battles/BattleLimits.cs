@@ -37,7 +37,7 @@ static class BattleLimits
     /// <summary>
     /// Maximum hit points that a SuperMonster and its parts can lose in a second. 26,000 were measured.
     /// </summary>
-    const int HuntDamage = 60_000;
+    const int SummonDamage = 60_000;
 
     /// <summary>Maximum points for cards and kills in a round of Defence.</summary>
     const int RoundPoints = 10_000;
@@ -52,7 +52,7 @@ static class BattleLimits
 
     /// <summary>Minimum length in seconds of a battle in which a SuperMonster has lost the given hit points.</summary>
     /// <param name="taken">Hit points that it lost.</param>
-    public static int ShortestHunt(long taken) => (int)(taken / HuntDamage);
+    public static int ShortestSummon(long taken) => (int)(taken / SummonDamage);
 
     /// <summary>
     /// Minimum length in seconds of a won Defence round. 11 to 17 were measured up to round 40, later 24 to 42.
@@ -76,6 +76,6 @@ static class BattleLimits
     /// <see cref="BattleLog.GetPoints"/>.
     /// </summary>
     public static int HighestScore(double health, int level) =>
-        BattleLog.GetPoints(seconds: 0, LeagueRanking.LineupSize, KillsOfEnemy * MostEnemies,
+        BattleLog.GetPoints(seconds: 0, PlayerLimits.LineupSize, KillsOfEnemy * MostEnemies,
             (long)(health * (Damage + DamageASecond * LongestSeconds)), level);
 }

@@ -10,7 +10,6 @@ sealed class BattleLog
     const int PartsOfHero = 12; // Number of values for each hero in the list of a lineup.
     const int StrengthsOfHero = 10; // Number of values for each hero in the list of strengths.
     const int FirstMod = 7; // Index of a hero's first mod among his values.
-    const int TimeLimit = 300; // Seconds after which a battle ends.
     const int StampsASecond = 100; // The log counts time in hundredths of a second.
 
     /// <summary>Maximum length of a log in characters. The longest real battle had 110,000.</summary>
@@ -130,7 +129,7 @@ sealed class BattleLog
     /// </summary>
     public static int GetPoints(int seconds, int survivors, int kills, long damage, int level)
     {
-        long left = Math.Max(0, TimeLimit - seconds);
+        long left = Math.Max(0, PlayerLimits.BattleSeconds - seconds);
         long points = left * 100 + survivors * 10_000L + kills * 100L + damage;
         double levelFactor = 1 + 0.1 * Math.Max(0, level - 1);
         return (int)Math.Min(int.MaxValue, points * levelFactor);

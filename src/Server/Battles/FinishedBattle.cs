@@ -1,3 +1,4 @@
+using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
@@ -76,10 +77,10 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
     /// Whether the minimum length applies. A lost battle can be short, but in a battle against a SuperMonster the
     /// damage counts even if it is lost.
     /// </summary>
-    public bool TakesTime => IsWon || IsHunt;
+    public bool TakesTime => IsWon || IsSummon;
 
     /// <summary>Whether the enemy is a SuperMonster.</summary>
-    public bool IsHunt { get; init; } = Kind == CurrentBattle.Kind.Summon;
+    public bool IsSummon { get; init; } = Kind == CurrentBattle.Kind.Summon;
 
     /// <summary>Reason why the result is impossible, for the log; null if it is possible.</summary>
     public string? Impossibility
@@ -90,7 +91,7 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
                 return $"{Kills} kills, but {Beaten.Length} enemies fell";
             if (Beaten.Length > BattleLimits.MostEnemies) return $"{Beaten.Length} enemies fell";
             if (Seconds > BattleLimits.LongestSeconds) return $"it took {Seconds} s";
-            if (Survivors > LeagueRanking.LineupSize) return $"{Survivors} heroes were left";
+            if (Survivors > PlayerLimits.LineupSize) return $"{Survivors} heroes were left";
             if (EnemyHealth > 0 && !BattleLimits.IsDamagePossible(Damage, EnemyHealth, Seconds))
                 return $"{Damage} damage, but the enemies have {EnemyHealth:0} hit points";
             return TakesTime && Seconds < Shortest ? $"it took {Seconds} s in place of {Shortest}" : null;

@@ -31,7 +31,7 @@ sealed class HighestScores(GameContent content)
             LeagueMatchRequests.BestMatchRanking =>
                 BattleLimits.HighestScore(
                     content.Heroes.Keys.Select(id => content.HealthOf(id, HighestRank)).OrderDescending()
-                    .Take(LeagueRanking.LineupSize).Sum(), level: 0),
+                    .Take(PlayerLimits.LineupSize).Sum(), level: 0),
             DefenceRequests.RankingTable =>
                 (int)Enumerable.Range(1, DefenceRounds.LastRound)
                     .Max(round => BattleLimits.DefencePoints(content.WarIsland, 1, round)),

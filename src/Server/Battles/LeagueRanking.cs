@@ -8,8 +8,6 @@ namespace Fablemarch.Server;
 /// </summary>
 static class LeagueRanking
 {
-    public const int LineupSize = 5; // Number of heroes in a complete lineup.
-
     /// <summary>
     /// Number of players with the nearest points from whom an opponent is drawn. In the lowest grade it is doubled.
     /// </summary>
@@ -76,7 +74,7 @@ static class LeagueRanking
                    where place.Nickname != context.Account.Nickname && !league.Rivals.Contains(place.Nickname)
                    orderby Math.Abs(place.Points - points)
                    let account = context.Find(place.Nickname)
-                   where account != null && account.Lineup(LineupKind.League).Count() == LineupSize
+                   where account != null && account.Lineup(LineupKind.League).Count() == PlayerLimits.LineupSize
                    select account;
         bool isLowest = LeagueGrades.OfPoints(points) == 0;
         // Early in a season, a few points separate beginners from everybody else.

@@ -13,12 +13,12 @@ static class RecordCounter
     const int SyncChallenges = 20; // Number of victories in challenges that can raise the player's sync in a day.
     const int SyncMatches = 10; // Number of League victories that can raise the player's sync in a day.
     const int SyncRounds = 10; // Number of Defence rounds that can raise the player's sync in a day.
-    const int SyncHunts = 1; // Number of Summon victories that can raise the player's sync in a day.
+    const int SyncSummons = 1; // Number of Summon victories that can raise the player's sync in a day.
 
     const int FellowshipOfRun = 5; // Fellowship points for starting a Defence.
     // Fellowship points for each round that is won in a Defence, and for each fight in a conquest.
     const int FellowshipOfRound = 1;
-    const int FellowshipOfHunt = 10; // Fellowship points for a Summon battle.
+    const int FellowshipOfSummon = 10; // Fellowship points for a Summon battle.
 
     /// <summary>Fellowship points for a finished conquest.</summary>
     public const int FellowshipOfConquest = 20;
@@ -57,7 +57,7 @@ static class RecordCounter
                 records.TotalLeagueDeath += one.Deaths;
                 records.DailyLeague++;
                 records.DailyLeagueWin += won;
-                if (one is { IsWon: true, Deaths: LeagueRanking.LineupSize - 1 }
+                if (one is { IsWon: true, Deaths: PlayerLimits.LineupSize - 1 }
                     && account.School.TotalLeagueOne++ == 0)
                 {
                     account.School.LeagueObtainDate = DailyProgress.Text(context.Now);
@@ -85,7 +85,7 @@ static class RecordCounter
                 records.TotalSummonDeath += one.Deaths;
                 records.DailySummon++;
                 records.DailySummonWin += won;
-                records.FellowshipSummonExp += FellowshipOfHunt;
+                records.FellowshipSummonExp += FellowshipOfSummon;
                 break;
             case CurrentBattle.Kind.Tombstone:
                 account.Tombstone.DailyTombstone++;
@@ -109,7 +109,7 @@ static class RecordCounter
             CurrentBattle.Kind.World => wins with { ExpWorldWin = Math.Min(wins.ExpWorldWin + 1, SyncStages) },
             CurrentBattle.Kind.League => wins with { ExpLeagueWin = Math.Min(wins.ExpLeagueWin + 1, SyncMatches) },
             CurrentBattle.Kind.Defence => wins with { ExpDefenceWin = Math.Min(wins.ExpDefenceWin + 1, SyncRounds) },
-            CurrentBattle.Kind.Summon => wins with { ExpSummonWin = Math.Min(wins.ExpSummonWin + 1, SyncHunts) },
+            CurrentBattle.Kind.Summon => wins with { ExpSummonWin = Math.Min(wins.ExpSummonWin + 1, SyncSummons) },
             _ => wins,
         };
         if (now == wins) return; // The daily limit is reached.

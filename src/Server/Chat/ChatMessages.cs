@@ -9,7 +9,6 @@ static class ChatMessages
     /// <summary>Number of the kind of predefined phrases that can be used in every chat.</summary>
     internal const int ForEverybody = 1;
 
-    const int LongestLine = 128; // Longest chat message, in characters.
     const int MostHistoryLines = 200; // Number of earlier messages that a player gets when he opens the chat.
     const int GreetingPhrase = 1; // ID of the predefined phrase with which bots greet.
 
@@ -106,7 +105,7 @@ static class ChatMessages
     internal static string Words(RequestContext context)
     {
         string words = context.Content.PlayerTexts.Clean(context.Text("msg"));
-        return words.Trim() == "" || words.Length > LongestLine
+        return words.Trim() == "" || words.Length > PlayerLimits.LongestChatLine
             ? throw new RequestRefusedException(ErrorCode.Unclear)
             : words;
     }

@@ -5,8 +5,6 @@ namespace Fablemarch.Server;
 /// <summary>Requests to list clans, and to found, join and leave one.</summary>
 static class ClanMembershipRequests
 {
-    const int PageSize = 10; // Number of clans that are sent at a time.
-
     static readonly TimeSpan rejoinDelay = TimeSpan.FromDays(1); // Time between leaving a clan and joining another.
 
     /// <summary>
@@ -19,7 +17,7 @@ static class ClanMembershipRequests
         var all = Clans.GetIds(context, context.Account.Language);
         int from = last == 0 ? 0 : all.IndexOf(last) + 1;
         bool isLastGone = last != 0 && from == 0;
-        var shown = all.Skip(from).Take(isLastGone ? 0 : PageSize)
+        var shown = all.Skip(from).Take(isLastGone ? 0 : PlayerLimits.ClansPerPage)
             .Select(id => Clans.Find(context, clan => clan.Id == id)).OfType<Clan>();
         var mine = Clans.FindByMember(context, context.Account.Id)
             ?? Clans.FindByApplicant(context, context.Account.Id);

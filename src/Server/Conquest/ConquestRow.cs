@@ -38,8 +38,8 @@ sealed record ConquestRow(int Kind, int Stage, int[] Faces)
         int whole =
             (int)(content.HealthOf(Faces[0], ConquestRanks.EnemyRanks[rank]) / ConquestRanks.SuperMonsterDivisor);
         int lost = Core(before) - (fight.IsWon ? 0 : Core(after));
-        return fight with { IsHunt = true,
-            Shortest = Math.Max(fight.IsWon ? BattleLimits.ShortestDuel : 0, BattleLimits.ShortestHunt(lost)) };
+        return fight with { IsSummon = true,
+            Shortest = Math.Max(fight.IsWon ? BattleLimits.ShortestDuel : 0, BattleLimits.ShortestSummon(lost)) };
 
         // The list begins with the progress. The core and the parts follow.
         int Core(int[] health) => health.Length > 1 ? Math.Clamp(health[1], 0, whole) : whole;

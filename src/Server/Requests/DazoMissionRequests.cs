@@ -1,3 +1,4 @@
+using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
@@ -6,14 +7,13 @@ namespace Fablemarch.Server;
 /// </summary>
 static class DazoMissionRequests
 {
-    const int NeededHeroes = 5; // Number of heroes who must carry a mod of the mission's rank.
-
     public static object DazoMissionReward(RequestContext context)
     {
         var (account, pay) = (context.Account, context.Content.Economy.advisor);
         int id = context.Int("id"), rank = id - 1;
         if (id != account.MissionsPaid + 1 || id > pay.Length) throw new RequestRefusedException(ErrorCode.Unclear);
-        if (account.Heroes.Count(HasMod) < NeededHeroes) throw new RequestRefusedException(ErrorCode.Missing);
+        if (account.Heroes.Count(HasMod) < PlayerLimits.HeroesForAdvisorMission)
+            throw new RequestRefusedException(ErrorCode.Missing);
         account.MissionsPaid = id;
         account.Earn(pay[rank][0], pay[rank][1]);
         return context.WithTotals(new { r_gold = pay[rank][0], r_chip = pay[rank][1] });

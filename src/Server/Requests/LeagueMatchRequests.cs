@@ -16,7 +16,7 @@ static class LeagueMatchRequests
     public static object LeagueStart(RequestContext context)
     {
         var (account, league) = (context.Account, LeagueSeason.GetProgress(context));
-        if (account.Lineup(LineupKind.League).Count() < LeagueRanking.LineupSize)
+        if (account.Lineup(LineupKind.League).Count() < PlayerLimits.LineupSize)
             throw new RequestRefusedException(ErrorCode.Missing);
         var first = TutorialRequests.Rival(context);
         if (first == null)

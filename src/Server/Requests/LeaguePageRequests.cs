@@ -56,7 +56,7 @@ static class LeaguePageRequests
     public static object LeagueLineupAnalysis(RequestContext context)
     {
         var hero_info = FindNamed(context).Lineup(LineupKind.League).ToArray();
-        if (hero_info.Length != LeagueRanking.LineupSize) throw new RequestRefusedException(ErrorCode.NobodyFound);
+        if (hero_info.Length != PlayerLimits.LineupSize) throw new RequestRefusedException(ErrorCode.NobodyFound);
         context.Account.Pay(gold: AnalysisPrice);
         return context.WithTotals(new { hero_info, c_gold = AnalysisPrice });
     }

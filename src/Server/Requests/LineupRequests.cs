@@ -9,26 +9,19 @@ namespace Fablemarch.Server;
 /// </summary>
 static class LineupRequests
 {
-    const int LineupSize = 5; // Number of heroes in a lineup.
     const int ChainAttackSize = 3; // Number of heroes in a chain attack.
-    const int CellCount = 35; // Number of cells on the board.
-
-    /// <summary>
-    /// The middle cell of the board. No hero can stand there in battles against SuperMonsters, because the SuperMonster
-    /// does.
-    /// </summary>
-    const int ColossalCell = 17;
 
     public static object HeroSetLineup(RequestContext context)
     {
         var (kind, lineup) = Lineup(context);
         int pos = OpenSlot(context, lineup);
-        int[] members = context.Ints("lineup", LineupSize), chain = context.Ints("chain_attack", ChainAttackSize),
-            cells = context.Ints("formation", LineupSize);
+        int[] members = context.Ints("lineup", PlayerLimits.LineupSize),
+            chain = context.Ints("chain_attack", ChainAttackSize),
+            cells = context.Ints("formation", PlayerLimits.LineupSize);
         CheckHeroes(context.Account, members);
         if (members.Any(id => id != 0 && context.Account.Work.exploration_hero.Contains(id)))
             throw new RequestRefusedException(ErrorCode.HeroAway);
-        if (cells.Distinct().Count() != LineupSize || !Array.TrueForAll(cells, IsFree))
+        if (cells.Distinct().Count() != PlayerLimits.LineupSize || !Array.TrueForAll(cells, IsFree))
             throw new RequestRefusedException(ErrorCode.Unclear);
         chain = Possible(context, members, chain);
         lineup.line_up[pos - 1] = Join(members);
@@ -50,7 +43,8 @@ static class LineupRequests
         };
 
         bool IsFree(int cell) =>
-            cell is >= 0 and < CellCount && (kind != LineupKind.Summon || cell != ColossalCell);
+            cell is >= 0 and < PlayerLimits.BoardCells
+            && (kind != LineupKind.Summon || cell != PlayerLimits.SuperMonsterCell);
     }
 
     public static object HeroSetLineupPos(RequestContext context)
@@ -65,7 +59,7 @@ static class LineupRequests
     {
         var (kind, lineup) = Lineup(context);
         int pos = context.Int("pos");
-        if (pos > Account.Slots || pos != lineup.line_up.Length + 1)
+        if (pos > Account.LineupSlots || pos != lineup.line_up.Length + 1)
             throw new RequestRefusedException(ErrorCode.Unclear);
         context.Account.Pay(ballSuper: LineupSlotPrices.BallSuper(pos - 1));
         (lineup.line_up, lineup.formation, lineup.chain_attack) =

@@ -9,7 +9,6 @@ namespace Fablemarch.Server;
 /// </summary>
 static class MailRequests
 {
-    const int PageSize = 20; // Number of mails that are sent at a time.
     const int MostTaken = 1000; // Number of letters that can be taken at a time. Others wait meanwhile.
 
     static readonly string[] Ranks = ["normal", "rare", "legendary", "super"];
@@ -21,7 +20,7 @@ static class MailRequests
     public static object MessageList(RequestContext context)
     {
         int last = context.Int("num");
-        var page = context.Accounts.Letters.Newest(context.Account.Id, PageSize, before: last)
+        var page = context.Accounts.Letters.Newest(context.Account.Id, PlayerLimits.MailsPerPage, before: last)
             .ConvertAll(letter => AddTexts(context, letter) with { remain_time = Left(context, letter) });
         return page.Count > 0 ? new { message_list = page } : new { };
     }

@@ -1,3 +1,4 @@
+using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests for a recommended lineup with a given hero, and its share of victories.</summary>
@@ -42,8 +43,8 @@ static class PopularLineupRequests
         var own = from one in context.Accounts.LineupStatistics.All(context.Now)
                   group one by one.March.Heroes into lineup
                   where lineup.Sum(one => one.Tally.Battles) >= LineupStatistics.Fewest
-                      && lineup.Key.Count(sign => sign == ',') == Account.Slots - 1
-                  select (RequestContext.Numbers(lineup.Key, Account.Slots),
+                      && lineup.Key.Count(sign => sign == ',') == PlayerLimits.LineupSize - 1
+                  select (RequestContext.Numbers(lineup.Key, PlayerLimits.LineupSize),
                       Enumerable.Range(0, ModeCount)
                           .Select(mode => lineup.Where(one => (int)one.March.Mode == mode)
                           .Aggregate(default(BotBattleStatistics.BattleCounts), (sum, one) => sum + one.Tally))

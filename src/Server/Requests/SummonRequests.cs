@@ -94,7 +94,7 @@ static class SummonRequests
             long lost = before.Select((health, i) => (long)Math.Max(0, Math.Min(health, whole[i]) - after[i])).Sum();
             BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isWon) with
             {
-                Parts = taken, Points = points, Shortest = BattleLimits.ShortestHunt(lost),
+                Parts = taken, Points = points, Shortest = BattleLimits.ShortestSummon(lost),
             });
             return new
             {

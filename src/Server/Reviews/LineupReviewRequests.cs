@@ -17,11 +17,11 @@ static class LineupReviewRequests
         var (account, kind) = (context.Account, context.Int("kind"));
         if (kind < 0 || kind >= account.Lineups.Length) throw new RequestRefusedException(ErrorCode.Unclear);
         HeroInfo[] lineup = [.. account.Lineup(kind)];
-        if (lineup.Length < Account.Slots) throw new RequestRefusedException(ErrorCode.Missing);
+        if (lineup.Length < PlayerLimits.LineupSize) throw new RequestRefusedException(ErrorCode.Missing);
         var (_, formation, chain) = account.Lineups[kind].GetActiveLineup();
         var last = account.LastLineupReview;
         var review = new StoredReview(0, account.Id, context.Now, "", lineup,
-            FormationCode.Encode(RequestContext.Numbers(formation, Account.Slots)), chain);
+            FormationCode.Encode(RequestContext.Numbers(formation, PlayerLimits.LineupSize)), chain);
         var answer = ReviewOperations.Write(context, review, ref last);
         account.LastLineupReview = last;
         return answer;
@@ -38,5 +38,6 @@ static class LineupReviewRequests
     public static object AnalyticsHeroLineUpReviewMyList(RequestContext context) =>
         ReviewOperations.Mine(context, isFive: true);
 
-    static string ReadLineup(RequestContext context) => StoredReview.KeyOf(context.Ints("lineup", Account.Slots));
+    static string ReadLineup(RequestContext context) =>
+        StoredReview.KeyOf(context.Ints("lineup", PlayerLimits.LineupSize));
 }

@@ -66,7 +66,7 @@ public sealed class EventExhibit : Exhibit
             State.half => [1, 2],
             _ => [],
         };
-        events.event_ripe = state == State.ripe ? [(int)kind] : [];
+        events.ReadyEvents = state == State.ripe ? [(int)kind] : [];
         int won = state switch { State.fresh => 0, State.half => 4, _ => WorldClearPresent.All.Count };
         for (int stage = 1; stage <= won; stage++) UserData.Instance.SetStageNow(stage, 4);
 

@@ -7,7 +7,6 @@ namespace Fablemarch.Tools;
 public sealed class FormationExhibit : Exhibit
 {
     const int Columns = 5;
-    const int CellCount = 35; // Number of cells in all rows.
 
     public override string About =>
         "the formation board with five heroes: tap a tile for the hero's card, and again for all details; view=top";
@@ -24,10 +23,11 @@ public sealed class FormationExhibit : Exhibit
         turning.Transform.LocalScale = new(1 / 72f); // The board counts in units of the interface.
         var tilting = new SceneObject("PanelX", turning);
         var tiles = new SceneObject("TilePanel", tilting);
-        for (int i = 0; i < CellCount; i++)
+        for (int i = 0; i < PlayerLimits.BoardCells; i++)
         {
             var tile = new SceneObject($"{i}", tiles);
-            tile.Transform.LocalPosition = new(Columns / 2 - i % Columns, 0, CellCount / Columns / 2 - i / Columns);
+            tile.Transform.LocalPosition =
+                new(Columns / 2 - i % Columns, 0, PlayerLimits.BoardCells / Columns / 2 - i / Columns);
             tile.Add<Figure>().Model = loop.Assets.Load<Model>("tile");
         }
 

@@ -90,7 +90,7 @@ public sealed class SettingTests : AccountBed
         OpenSettings();
         Tap("Setting/Tabs/2");
         Tap("LinkPanel/GOOGLE");
-        Until(() => IsInLobby && LogInHandler.KNOWN_BY == LogInHandler.LOGIN_TYPE.GOOGLE,
+        Until(() => IsInLobby && LogInHandler.KnownBy == LogInHandler.LOGIN_TYPE.GOOGLE,
             "signed in through the platform", step: 0.1f);
         Assert.That(UserData.Instance.Nickname, Is.EqualTo("Ada"));
 
@@ -157,7 +157,7 @@ public sealed class SettingTests : AccountBed
             Ui.Click("Answers/Yes");
         });
         Reach("signin");
-        Assert.That(LogInHandler.KNOWN_BY, Is.EqualTo(LogInHandler.LOGIN_TYPE.NONE));
+        Assert.That(LogInHandler.KnownBy, Is.EqualTo(LogInHandler.LOGIN_TYPE.NONE));
     }
 
     /// <param name="platform">Name of the player's account on the platform; empty if there is none.</param>

@@ -93,7 +93,7 @@ public sealed partial class LogInHandler : Screen
     void Begin()
     {
         if (EnterByName()) return;
-        login_type = KNOWN_BY;
+        login_type = KnownBy;
         if (!Settings.isAgreed && login_type == LOGIN_TYPE.NONE) AskForConsent();
         else if (login_type == LOGIN_TYPE.NONE) ChooseWay();
         else if (Login.otp is { } otp) Login.Request(otp);
@@ -103,7 +103,7 @@ public sealed partial class LogInHandler : Screen
     /// <summary>
     /// Sign-in method of the stored account, or NONE. A platform account is preferred to the guest account.
     /// </summary>
-    public static LOGIN_TYPE KNOWN_BY
+    public static LOGIN_TYPE KnownBy
     {
         get
         {
@@ -113,7 +113,7 @@ public sealed partial class LogInHandler : Screen
         }
     }
 
-    public static ILoginHandler HANDLER(LOGIN_TYPE type) => type switch
+    public static ILoginHandler GetHandler(LOGIN_TYPE type) => type switch
     {
         LOGIN_TYPE.GOOGLE => new IOSGoogleLoginHandler(),
         LOGIN_TYPE.FACEBOOK => new FacebookLoginHandler(),
@@ -156,7 +156,7 @@ public sealed partial class LogInHandler : Screen
     void LoginConnect()
     {
         ShowStatus("PATCH_LOGIN_INFO");
-        loginHandler = HANDLER(login_type);
+        loginHandler = GetHandler(login_type);
         loginHandler.login("", SetCreateIdState, IsAskLoginUI);
     }
 

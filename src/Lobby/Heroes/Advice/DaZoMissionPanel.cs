@@ -8,8 +8,6 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class DaZoMissionPanel : Screen
 {
-    const int NeededHeroes = 5; // Number of heroes who must carry a mod of the mission's rank.
-
     readonly List<SceneObject> cells = [];
     HeroData? heroData;
 
@@ -44,10 +42,11 @@ public sealed class DaZoMissionPanel : Screen
     ModScript[] Set => RecommendModScript.GET(heroData?.ID ?? 0)?.mod is { } set
         ? ModAdvice.Get(heroData!)
             .Complete(
-                heroData!.Tech < EquipmentRules.SecondSuperFromSkill ? [set[0], set[2], set[2], set[3], set[4]] : set)
+                heroData!.Tech < EquipmentRules.SecondSuperFromTech ? [set[0], set[2], set[2], set[3], set[4]] : set)
         : [];
 
-    public bool isCompelteMission() => State == MissionState.DazoRecommend || Count(State) >= NeededHeroes;
+    public bool isCompelteMission() =>
+        State == MissionState.DazoRecommend || Count(State) >= PlayerLimits.HeroesForAdvisorMission;
 
     public void SetData(HeroData hero)
     {
@@ -75,7 +74,7 @@ public sealed class DaZoMissionPanel : Screen
     public void OnClickReward()
     {
         var (gold, chip) = PayOf(State);
-        DazoRecommendPopup.SHOW_REWARD(gold, chip);
+        DazoRecommendPopup.OpenReward(gold, chip);
     }
 
     public void OnClickEquip() => DazoRecommendPopup.SHOW_RECOMMEND(heroData!.ID);
@@ -116,9 +115,9 @@ public sealed class DaZoMissionPanel : Screen
                     _ => "LEGENDARY",
                 });
             string counted =
-                $"<color={(count < NeededHeroes ? "redD" : "greenD")}>{count.ToString(Lang.Notation)}</color>";
+                $"<color={(count < PlayerLimits.HeroesForAdvisorMission ? "redD" : "greenD")}>{count.ToString(Lang.Notation)}</color>";
             MissionDesc.Text = Lang.FORMAT("DAZO_MISSION_DESC", rank, counted);
-            CompelteButton.Usable = count >= NeededHeroes;
+            CompelteButton.Usable = count >= PlayerLimits.HeroesForAdvisorMission;
             return;
         }
         var set = Set;

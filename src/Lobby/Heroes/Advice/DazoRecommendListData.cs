@@ -19,7 +19,7 @@ public sealed class DazoRecommendListData : Screen
         Show(Now, "NowMod", row.Now);
         Show(Better, "RecommendMod", row.Better);
         (NowModNone.Active, SlotNotOpen.Active) = (row.IsOpen && row.Now == null, !row.IsOpen);
-        SlotNotOpenText.Text = Lang.FORMAT("MOD_RECOMMEND_NOT_OPEN_SLOT", number * EquipmentRules.SkillForPlace);
+        SlotNotOpenText.Text = Lang.FORMAT("MOD_RECOMMEND_NOT_OPEN_SLOT", number * EquipmentRules.TechForPlace);
         (Better.Active, Arrow.Active) = (row.IsOpen, row.IsChange);
         SameMod.Active = row.Better != null && !row.IsChange;
         RecommendModNone.Active = row.Better == null;

@@ -40,7 +40,7 @@ public sealed class DazoRecommendPopup : Screen
     /// <summary>Opens the popup and compares a hero's mods with the best ones among all that the player owns.</summary>
     public static void SHOW_RECOMMEND(int hero_id) => Shared()?.SetCompare(hero_id);
 
-    public static void SHOW_REWARD(int gold, int chip) => Shared()?.ShowReward(gold, chip);
+    public static void OpenReward(int gold, int chip) => Shared()?.ShowReward(gold, chip);
 
     public void SetCompare(int hero_id)
     {

@@ -91,7 +91,7 @@ public sealed class ModAdvice
     ModScript?[] Plan(ModScript?[] worn, IReadOnlyDictionary<int, int> owned, int copies)
     {
         ModScript?[] planned = [.. worn];
-        int supers = (hero.Tech < EquipmentRules.SecondSuperFromSkill ? 1 : 2)
+        int supers = (hero.Tech < EquipmentRules.SecondSuperFromTech ? 1 : 2)
             - worn.Count(static mod => mod?.Rank == UIDefine.RANK.SUPER);
         foreach (var mod in order.Sort(owned))
         {

@@ -7,7 +7,6 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class FormationPanel : Screen
 {
-    const int Cells = 35; // Number of cells on the board.
     const int Columns = 5; // Number of cells in each row.
     const int EnemyCount = 3; // Number of portraits that show the enemies of a stage.
 
@@ -15,9 +14,6 @@ public sealed class FormationPanel : Screen
     /// Seconds that the demonstration of a move takes (ShownIn), and seconds before it is repeated (ShownAgainAfter).
     /// </summary>
     const float ShownIn = 1.1f, ShownAgainAfter = 0.7f;
-
-    /// <summary>Number of the middle cell. In summon battles, it is reserved for the super monster.</summary>
-    const int SuperMonsterCell = 17;
 
     LineupManager.KIND lineupKind;
     int position;
@@ -122,7 +118,7 @@ public sealed class FormationPanel : Screen
     /// <summary>Returns the lineup position of the hero in a cell; -1 if there is none.</summary>
     int PositionAt(int cell)
     {
-        if (cell < 0 || (HasSuperMonster && cell == SuperMonsterCell)) return -1;
+        if (cell < 0 || (HasSuperMonster && cell == PlayerLimits.SuperMonsterCell)) return -1;
         int position = Array.IndexOf(LineupManager.Instance.GetFormation(lineupKind, SelectedFormationSlotIndex), cell);
         return position >= 0 && HeroAt(position) != null ? position : -1;
     }
@@ -176,7 +172,7 @@ public sealed class FormationPanel : Screen
     void Drop(int at, int to)
     {
         int from = LineupManager.Instance.GetFormation(lineupKind, SelectedFormationSlotIndex)[at];
-        if (to < 0 || to == from || (HasSuperMonster && to == SuperMonsterCell)) return;
+        if (to < 0 || to == from || (HasSuperMonster && to == PlayerLimits.SuperMonsterCell)) return;
         waiting.Add(from);
         if (PositionAt(to) is >= 0 and var other) OnChangeFormationEvent(at, other);
         else OnMoveFormationEvent(at, to);
@@ -189,9 +185,10 @@ public sealed class FormationPanel : Screen
         while (!HasMoved)
         {
             var places = LineupManager.Instance.GetFormation(lineupKind, SelectedFormationSlotIndex);
-            int from = Enumerable.Range(0, Cells)
+            int from = Enumerable.Range(0, PlayerLimits.BoardCells)
                 .MaxBy(cell => (HeroAt(PositionAt(cell))?.Hp ?? 0) * (cell % Columns == 0 ? 0.01f : 1));
-            int to = Enumerable.Range(0, Cells).Where(cell => cell % Columns == 0 && !places.Contains(cell))
+            int to = Enumerable.Range(0, PlayerLimits.BoardCells)
+                .Where(cell => cell % Columns == 0 && !places.Contains(cell))
                 .MinBy(cell => Math.Abs(cell - from));
             for (float t = 0; t < 1 + ShownAgainAfter / ShownIn && !HasMoved; t += Clock.Delta / ShownIn)
             {
@@ -208,7 +205,7 @@ public sealed class FormationPanel : Screen
     {
         // Disabled if this lineup is in use already.
         FormationSlotUse.Usable = SelectedFormationSlotIndex != LineupManager.Instance.GetUseFormationSlot(lineupKind);
-        GridPanel.Show(Enumerable.Range(0, Cells).ToArray(), DrawCell);
+        GridPanel.Show(Enumerable.Range(0, PlayerLimits.BoardCells).ToArray(), DrawCell);
     }
 
     void DrawCell(SceneObject cell, int number)
@@ -218,7 +215,7 @@ public sealed class FormationPanel : Screen
         // While a hero is dragged, the cell under the finger counts, not a face that reaches up from the cell before
         // it.
         grid.HeroFaceImage.Object.GetOrAdd<Image>().Touchable = dragged == null;
-        if (HasSuperMonster && number == SuperMonsterCell)
+        if (HasSuperMonster && number == PlayerLimits.SuperMonsterCell)
         {
             grid.SetData(FormationGrid.State.Unselectable, StageUnitScript.GET(UserRecord.Instance.SummonID), null,
                 isPale: false);

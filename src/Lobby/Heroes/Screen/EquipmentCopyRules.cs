@@ -29,7 +29,7 @@ static class EquipmentCopyRules
         {
             return Lang.FORMAT("SCAN_APPLY_ERROR", Lang.ESCAPED(writer), Lang.Instance.ToHangleConsonant4(writer));
         }
-        bool canHaveMost = hero.Rank >= SuperRank && hero.Tech >= EquipmentRules.SecondSuperFromSkill;
+        bool canHaveMost = hero.Rank >= SuperRank && hero.Tech >= EquipmentRules.SecondSuperFromTech;
         bool hasTooMany = mods.Count(IsSuper) > (canHaveMost ? MostSuper : MostSuper - 1);
         return hasTooMany ? Lang.FORMAT("ERROR_63", Lang.ESCAPED(writer)) : null;
     }

@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby;
 public sealed class HeroBookView : Screen
 {
     /// <summary>Number of tech levels that open one more mod slot.</summary>
-    public const int REQ_MOD_TECH = EquipmentRules.SkillForPlace;
+    public const int REQ_MOD_TECH = EquipmentRules.TechForPlace;
 
     ShownState state;
 

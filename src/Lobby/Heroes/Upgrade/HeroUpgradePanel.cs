@@ -141,7 +141,7 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
                 .FirstOrDefault(place => !EquipmentRules.IsOpen(place, plan.Tech));
             shown.Part<Label>("TechName").Text = next == 0
                 ? Lang.MSG("HERO_TECH")
-                : Lang.FORMAT("HERO_TECH_NEXT", next * EquipmentRules.SkillForPlace);
+                : Lang.FORMAT("HERO_TECH_NEXT", next * EquipmentRules.TechForPlace);
             Price("RankPrice/GoldText", plan.Gold, UserData.Instance.Gold);
             Price("TechPrice/ChipText", plan.Chip, UserData.Instance.Chip);
             return;

@@ -6,8 +6,6 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows the boxes that the player has earned in league matches, and opens them one after another.</summary>
 public sealed class LeagueBoxPanel : Screen
 {
-    const int MostBoxes = 99; // Highest number of reward boxes that a player can have.
-
     /// <summary>Duration of the opening animation, in seconds.</summary>
     const float OpeningSeconds = 0.6f;
 
@@ -21,7 +19,8 @@ public sealed class LeagueBoxPanel : Screen
 
     static int Boxes => UserRecord.Instance.LeagueBox;
 
-    public void Refresh() => BoxText.Text = $"<color=amberL>{Digits.Text(Boxes)}</color> / {Digits.Text(MostBoxes)}";
+    public void Refresh() =>
+        BoxText.Text = $"<color=amberL>{Digits.Text(Boxes)}</color> / {Digits.Text(PlayerLimits.MostLeagueBoxes)}";
 
     public void OnClickReward()
     {

@@ -8,8 +8,6 @@ static class DefeatAdvice
 {
     public enum ADVICE_KIND { RANK_TECH_UPGRADE, MOD_ITEM_EQUIP, GO_BOOK_VIEW }
 
-    const int LineupSize = 5; // Number of heroes in a lineup.
-
     /// <summary>
     /// Probability from which an upgrade is advised for a hero who is left behind. Upgrades of all heroes must be
     /// certain.
@@ -31,7 +29,7 @@ static class DefeatAdvice
             or SceneType.WARISLAND_DEFENCE;
         if (!isKnown) return ADVICE_KIND.GO_BOOK_VIEW;
 
-        HeroData[] lineup = [.. heroes.Take(LineupSize)];
+        HeroData[] lineup = [.. heroes.Take(PlayerLimits.LineupSize)];
         if (FindLeftBehind(lineup) != null) return ADVICE_KIND.RANK_TECH_UPGRADE;
         if (kind == SceneType.STAGE)
         {

@@ -10,8 +10,6 @@ namespace Fablemarch.Lobby;
 /// </summary>
 static class ChatNewsText
 {
-    const int LineupSize = 5; // Number of heroes in a lineup.
-
     /// <summary>Decodes Base64. Returns null for invalid data.</summary>
     public static string? Decode(string data)
     {
@@ -56,7 +54,7 @@ static class ChatNewsText
     {
         string[] ids = data.Split(',');
         StageUnitScript[] heroes = [.. ids.Select(id => StageUnitScript.GET(Id(id))).OfType<StageUnitScript>()];
-        return ids.Length is 1 or LineupSize && heroes.Length == ids.Length ? heroes : null;
+        return ids.Length is 1 or PlayerLimits.LineupSize && heroes.Length == ids.Length ? heroes : null;
     }
 
     public static int Id(string text) =>

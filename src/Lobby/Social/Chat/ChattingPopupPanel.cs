@@ -7,8 +7,6 @@ namespace Fablemarch.Lobby;
 /// <summary>Chat panel above the lobby or a battle. The battle continues behind it.</summary>
 public sealed class ChattingPopupPanel : Screen
 {
-    const int LongestLine = 128; // Longest text that a player can send, in characters.
-
     /// <summary>Tabs of the panel, named as in the template.</summary>
     enum Division { All, Normal, System, Clan }
 
@@ -96,7 +94,7 @@ public sealed class ChattingPopupPanel : Screen
     {
         string text = ChattingInput.Text;
         if (text.Trim() == "") return;
-        if (text.Length > LongestLine)
+        if (text.Length > PlayerLimits.LongestChatLine)
             PopupMessage.MSG_WARNING(null, Lang.MSG("REGISTER_COMMENT_ERROR_MAX"), true, null);
         else if (WritableText.Check(text) && CanSpeak())
         {

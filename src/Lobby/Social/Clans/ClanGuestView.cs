@@ -7,9 +7,6 @@ namespace Fablemarch.Lobby;
 /// <summary>List of clans, in which the player can join one or create his own.</summary>
 public sealed class ClanGuestView : Screen
 {
-    /// <summary>Number of clans that the server sends at a time.</summary>
-    const int PageSize = 10;
-
     readonly List<Card> cards = [];
     Card? mine, chosen;
     bool isAsked, isWhole;
@@ -105,7 +102,7 @@ public sealed class ClanGuestView : Screen
         ClanList.Request(cards.Count == 0 ? 0 : cards[^1].seq, WhileAlive((ClanList reply) =>
         {
             if (asked != load) return; // The list was emptied meanwhile.
-            (isAsked, isWhole) = (false, !reply.IsSucceed() || reply.list.Length < PageSize);
+            (isAsked, isWhole) = (false, !reply.IsSucceed() || reply.list.Length < PlayerLimits.ClansPerPage);
             if (!reply.IsSucceed()) return;
             mine = reply.my_clan;
             cards.AddRange(reply.list);

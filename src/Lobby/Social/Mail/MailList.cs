@@ -8,7 +8,6 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class MailList : Component
 {
-    const int PageSize = 20; // Number of mails that the server sends at a time.
     const int VisibleMails = 6; // If no more mails than this are left, the next page is loaded.
     const float HopSeconds = 0.3f; // Seconds until a mail disappears from the list after it was taken.
     // The next page is loaded when the player pulls the list farther than this beyond its end.
@@ -82,7 +81,7 @@ public sealed class MailList : Component
             taken.Clear();
         }
         mails.AddRange(page);
-        isWhole = page.Length < PageSize;
+        isWhole = page.Length < PlayerLimits.MailsPerPage;
         if (isWhole) UIDataManager.Instance.messageCount = mails.Count - taken.Count;
         View.Show(mails, Fill, keepPlace: !isFirst);
         ShowEmpty();

@@ -36,7 +36,7 @@ public sealed class SettingAccount : Component
         {
             var chosen = type;
             LinkPanel.Get<Button>(type.ToString())!.Tapped = () =>
-                HANDLER(chosen)
+                GetHandler(chosen)
                     .changeAccount(WhileAlive((string summary, string token) => AskToMove(chosen, summary, token)));
         }
         LogoutPanel.Part<Button>("Logout").Tapped = () => LogOut(isGivenUp: false);
@@ -47,7 +47,7 @@ public sealed class SettingAccount : Component
 
     protected override void OnShow()
     {
-        var type = KNOWN_BY;
+        var type = KnownBy;
         AccountText.ShowVerbatim(UserData.Instance.Nickname ?? "");
         Provider.Key = $"LOGIN_TYPE_{type}";
         LinkPanel.Active = type == LOGIN_TYPE.GUEST && PlatformService.IsThere;
@@ -92,13 +92,13 @@ public sealed class SettingAccount : Component
         }, null);
         void Moved(HttpHandler reply)
         {
-            if (!reply.IsSucceed()) HANDLER(type).logout();
+            if (!reply.IsSucceed()) GetHandler(type).logout();
         }
     }
 
     void Cancel()
     {
-        if (changeData is var (type, _)) HANDLER(type).logout();
+        if (changeData is var (type, _)) GetHandler(type).logout();
         changeData = null;
         ShowMove(false);
     }
@@ -114,7 +114,7 @@ public sealed class SettingAccount : Component
 
     static void AskToReset() =>
         PopupMessage.QUESTION(null, Lang.MSG("Reset"),
-            Lang.FORMAT("ACCOUNT_RESET_QUESTION", Lang.MSG($"LOGIN_TYPE_{KNOWN_BY}")), "", true,
+            Lang.FORMAT("ACCOUNT_RESET_QUESTION", Lang.MSG($"LOGIN_TYPE_{KnownBy}")), "", true,
             () =>
                 PopupMessage.MSG_INPUT(null, Lang.MSG("Reset"), Lang.MSG("ACCOUNT_RESET_QUESTION2"), "", true, DoReset),
                 null);
