@@ -199,8 +199,10 @@ public sealed class WindowTests : GameBed
         const float Rest = 0.1f; // Seconds in which the device plays what it has already received.
         using var output = new AudioOutput(Loop, unheard: true);
         using var ear = new Ear(output.Device);
-        float loud = Play(1), quiet = Play(0.25f);
-        Assert.That(quiet / loud, Is.EqualTo(0.25f).Within(0.01f));
+        float loud = Play(1);
+        // Most sounds follow one of the same volume, and use its stream again.
+        foreach (float volume in (float[])[0.25f, 0.25f, 1, 1, 0.5f])
+            Assert.That(Play(volume) / loud, Is.EqualTo(volume).Within(0.01f));
 
         var music = Loop.Sounds.Play(File, loops: true)!.Value;
         Hear(2 * music.Length);

@@ -183,6 +183,9 @@ public sealed class BookTests : AccountBed
         Seconds(0.5f);
         Assert.That((Book.HeroInfoView.SelectedHeroData.ID, Loop.Scenes.Find("RightHeroButton")!.Active),
             Is.EqualTo((11, false)));
+        Ui.Drag("LineupCarousel/Heroes", new(101, 0));
+        Seconds(0.5f);
+        Assert.That(Book.HeroInfoView.SelectedHeroData.ID, Is.EqualTo(10), "back");
         Tap("LineupCarousel/SelectFormation");
         Tap("FormationPanel/Cells/0");
         Assert.That(Book.HeroInfoView.SelectedHeroData.ID, Is.EqualTo(7));

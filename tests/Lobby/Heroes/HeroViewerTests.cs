@@ -59,7 +59,7 @@ public sealed class HeroViewerTests : GameBed
         Ui.Pointer.Down(new(600, 400));
         Ui.Pointer.Move(new(700, 400));
         Ui.Pointer.Up(new(700, 400));
-        Assert.That(MathF.Abs(figure.Transform.Euler.Y - turned), Is.EqualTo(70).Within(0.1f));
+        Assert.That(figure.Transform.Euler.Y - turned, Is.EqualTo(-70).Within(0.1f), "his front follows the pointer");
 
         Ui.Click("SpeechButton");
         Seconds(0.1f);

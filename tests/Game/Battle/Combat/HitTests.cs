@@ -88,7 +88,8 @@ public class HitTests : CombatBed
     [Test]
     public void Reflected_damage_is_not_reflected_again()
     {
-        foreach (var unit in (SceneObject[])[Blue, Red]) Give(unit, Row(Unit.BUFF_KIND.BUFF_REVERSE_DAMAGE, 50));
+        Give(Blue, Row(Unit.BUFF_KIND.BUFF_REVERSE_DAMAGE, 20));
+        Give(Red, Row(Unit.BUFF_KIND.BUFF_REVERSE_DAMAGE, 50)); // The share of the unit that is hit counts.
         int before = HP(Blue);
         Assert.That(Hit(Red, Blue, 100), Is.EqualTo(100));
         Assert.That(before - HP(Blue), Is.EqualTo(50));
