@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Fablemarch.Tests;
 
 /// <summary>
@@ -39,9 +41,32 @@ public abstract class GameBed
         if (File.Exists(file))
             Assert.That(SettingManager.Instance.Decryption(File.ReadAllText(file)),
                 Is.EqualTo(LocalJson.Write(SettingManager.Instance.settingData)), "the settings file lacks a change");
+        CheckRecordsAreSaved();
         string device = Loop.Device.Id;
         Start(FileInOutput.Folder, Loop.Clock.Utc);
         Loop.Device.Id = device;
+    }
+
+    /// <summary>Checks that the files of <see cref="RecordManager"/> contain all marks that the player sees.</summary>
+    protected void CheckRecordsAreSaved()
+    {
+        const BindingFlags Own = BindingFlags.Instance | BindingFlags.NonPublic;
+        if (Loop.Scenes.Get<RecordManager>() is not { } records) return;
+        foreach (var field in typeof(RecordManager).GetFields(Own))
+        {
+            if (field.GetValue(records) is not RecordData { path: not "" } store) continue;
+            var saved = (RecordData)Activator.CreateInstance(store.GetType(), store.path)!;
+            BackedUpTextFile.Read(store.path, saved.dataLoading);
+            Assert.That(TextOf(saved), Is.EqualTo(TextOf(store)), $"the file for {store.kind} lacks a change");
+        }
+
+        static string TextOf(RecordData store)
+        {
+            // The files may still mark equipment that the player has used up.
+            foreach (var kind in Enum.GetValues<RecordManager.Kind>())
+                store.GetType().GetMethod("Clean", Own)?.Invoke(store, [kind]);
+            return (string)store.GetType().GetMethod("Text", Own)!.Invoke(store, [])!;
+        }
     }
 
     void Start(string folder, DateTime now)

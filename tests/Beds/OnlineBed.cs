@@ -72,6 +72,7 @@ public abstract class OnlineBed : GameBed
     /// <summary>Signs in to the same guest account after the game has discarded all its data.</summary>
     protected void DiscardDataAndSignIn()
     {
+        CheckRecordsAreSaved();
         foreach (Component manager in new Component[] { RecordManager.Instance, LineupManager.Instance,
             UserRecord.Instance, UserData.Instance })
             manager.Object.DestroyNow();

@@ -215,6 +215,7 @@ public sealed class BattleDisplayTests : TutorialBed
     void Record()
     {
         reader!.Look();
+        if (BattleContext.IsOpen) HealthBars.Check(Loop);
         lines.AddRange(reader.DescribeChanges().Select(change => $"    {change}"));
     }
 

@@ -136,6 +136,7 @@ public sealed class EquipmentTests : InventoryBed
     {
         ChangeAndSignIn($"'$.Items', json('{{\"{Sharper}\":1}}')");
         RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Item, Sharper);
+        RecordManager.Instance.SaveData(RecordData.Kind.New);
         EnterMainView();
         Tap("Items");
         WaitForView(View.item);

@@ -8,7 +8,9 @@ public sealed class DefenceBuffCardTests : GameBed
     public void Defence_card_can_be_bought_when_the_next_wave_is_ready_and_points_suffice()
     {
         Begin(round: 1);
-        for (int i = 0; i < 600 && Run.warDefenceBuffSelect is not { Destroyed: false, isShow: true }; i++)
+        for (int i = 0; i < 600 && Run.Results.Count == 0; i++) Seconds(0.2f);
+        foreach (var hero in BattleContext.Heroes.heroStatus) hero.updateCurrentHP(hero.GetBaseHP() / 2);
+        for (int i = 0; i < 100 && Run.warDefenceBuffSelect is not { Destroyed: false, isShow: true }; i++)
             Seconds(0.2f);
         var cards = Run.warDefenceBuffSelect!;
 
@@ -18,6 +20,7 @@ public sealed class DefenceBuffCardTests : GameBed
             "the next wave isn't ready");
         for (int i = 0; i < 100 && !Run.isMonsterLoadingComplete; i++) Seconds(0.2f);
         Seconds(1.5f);
+        HealthBars.Check(Loop);
         Assert.That(Run.buffPoint, Is.EqualTo(1));
         Assert.That(
             BattleContext.Heroes.heroStatus.Where(hero => !hero.isDie())
