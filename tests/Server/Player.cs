@@ -24,6 +24,9 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
     /// <summary>If set, <see cref="EndBattle"/> first moves this clock by the length of the longest battle.</summary>
     public ManualTimeProvider? Time { get; init; }
 
+    /// <summary>Address of the player that a proxy in front of the server tells.</summary>
+    public string Sender { init => client.DefaultRequestHeaders.Add("X-Forwarded-For", value); }
+
     /// <summary>Number of the next request. Two requests with the same number count once.</summary>
     public int? Order { get; set; }
 

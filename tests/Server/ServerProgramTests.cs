@@ -1,0 +1,109 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using System.Text.RegularExpressions;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+/// <summary>Starts the server program with each of its options, and checks the effect from outside.</summary>
+[Platform("Linux")] // Only there, every address that begins with 127 belongs to this machine.
+public sealed partial class ServerProgramTests
+{
+    string home = "", folder = "";
+
+    [SetUp]
+    public void CreateFolders() =>
+        (home, folder) = (Directory.CreateTempSubdirectory("fablemarch-").FullName,
+            Directory.CreateTempSubdirectory("fablemarch-").FullName);
+
+    [TearDown]
+    public void DeleteFolders()
+    {
+        Directory.Delete(home, recursive: true);
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Test]
+    public void Every_option_of_the_help_has_its_effect()
+    {
+        int port = FindFreePort();
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "release")).FullName, "far"), "");
+        string[] options = ["--port", $"{port}", "--listen", "127.0.0.2", "--proxy", "127.0.0.1", "--data", folder];
+        Assert.That(OptionName().Matches(ServerOptions.Help).Select(option => option.Value),
+            Is.EquivalentTo(options.Where(word => word.StartsWith("--", StringComparison.Ordinal)).Append("--closed")),
+            "this test has to start the program with every option");
+
+        using (var open = new ProgramRun(home, options))
+        {
+            Assert.That(open.Address, Is.EqualTo(new Uri($"http://127.0.0.2:{port}")), "--port and --listen");
+            Assert.That(() => new TcpClient("127.0.0.1", port), Throws.TypeOf<SocketException>(), "--listen");
+            using var client = new HttpClient { BaseAddress = open.Address };
+            Assert.That(client.GetAsync($"{ContentPackEndpoint.Root}/packs/far").Result.StatusCode,
+                Is.EqualTo(HttpStatusCode.OK), "--data: the packs");
+            using var player = new Player(open.Address) { Sender = "203.0.113.7" };
+            player.ExchangeKeys();
+            string[] names = [.. Enumerable.Range(0, 6).Select(i => $"Momo{i}")];
+            Assert.That(names.Select(name => player.Refusal("Auth/GuestRegister", ("nickname", name))),
+                Is.EqualTo(Enumerable.Repeat(ErrorCode.None, 5).Append(ErrorCode.NoNewAccounts)),
+                "--proxy: a quarter of all new accounts for the address that it tells");
+            Assert.That(open.End(), Is.Zero);
+        }
+        Assert.That(File.Exists(Path.Combine(folder, "accounts.db")), "--data: the accounts");
+        Assert.That(Directory.EnumerateFileSystemEntries(home), Is.Empty, "--data: nothing is written elsewhere");
+
+        using var closed = new ProgramRun(home, ["--data", folder, "--closed"]);
+        using Player known = new(closed.Address), stranger = new(closed.Address, "there");
+        Assert.That((known.Refusal("Auth/CheckAccount"), stranger.Refusal("Auth/GuestRegister", ("nickname", "Alice"))),
+            Is.EqualTo((ErrorCode.None, ErrorCode.NoNewAccounts)), "--closed");
+    }
+
+    static int FindFreePort()
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        return ((IPEndPoint)listener.LocalEndpoint).Port;
+    }
+
+    [GeneratedRegex("(?<=^ +)--[a-z]+", RegexOptions.Multiline)]
+    private static partial Regex OptionName();
+
+    /// <summary>The program in a process of its own.</summary>
+    sealed partial class ProgramRun : IDisposable
+    {
+        readonly Process process;
+
+        public ProgramRun(string home, string[] options)
+        {
+            var start = new ProcessStartInfo("dotnet", [typeof(GameServer).Assembly.Location, .. options])
+            {
+                RedirectStandardOutput = true, RedirectStandardError = true
+            };
+            start.Environment["XDG_CONFIG_HOME"] = home; // Never use the folder of the real player.
+            process = Process.Start(start)!;
+            string told = process.StandardOutput.ReadLine() ?? process.StandardError.ReadToEnd();
+            Assert.That(told, Does.Match(AddressText()), "the program tells its address");
+            Address = new(AddressText().Match(told).Value);
+        }
+
+        public Uri Address { get; }
+
+        /// <summary>Ends the program as a system does that is shut down.</summary>
+        /// <returns>Its exit code.</returns>
+        public int End()
+        {
+            using (var kill = Process.Start("kill", [$"{process.Id}"])) kill.WaitForExit();
+            Assert.That(process.WaitForExit(TimeSpan.FromSeconds(30)), "the program ends when it is told to");
+            return process.ExitCode;
+        }
+
+        public void Dispose()
+        {
+            if (!process.HasExited) process.Kill();
+            process.Dispose();
+        }
+
+        [GeneratedRegex(@"http://[\d.:]+")]
+        private static partial Regex AddressText();
+    }
+}
