@@ -38,8 +38,7 @@ sealed class Package
             if (file == layout.ProgramFile) Add(layout.Program, Lead(read, layout.Way));
             else Add(layout.Code + file, read);
         }
-        foreach (string file in FilesOf(content).Where(IsPlayed))
-            Add(layout.Content + file, File.ReadAllBytes(Path.Combine(content, file)));
+        foreach (var (file, read) in PlayedFilesOf(content)) Add(layout.Content + file, read);
         if (!layout.IsMac) return;
         Add(layout.Resources + "icon.icns", File.ReadAllBytes(icon));
         byte[] about = Encoding.UTF8.GetBytes(
@@ -51,6 +50,10 @@ sealed class Package
         int program = files.FindIndex(file => file.Path == layout.Program);
         files[program] = (layout.Program, Seal.Sign(files[program].Content, about, seal));
     }
+
+    /// <summary>All files of the folder "content" that the game or its server reads.</summary>
+    public static IEnumerable<(string Path, byte[] Content)> PlayedFilesOf(string content) =>
+        FilesOf(content).Where(IsPlayed).Select(file => (file, File.ReadAllBytes(Path.Combine(content, file))));
 
     /// <summary>Writes the package.</summary>
     /// <returns>The archive, in a format that the system opens by itself.</returns>

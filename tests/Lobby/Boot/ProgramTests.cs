@@ -1,11 +1,14 @@
 using System.Diagnostics;
+using System.Text.RegularExpressions;
 using Fablemarch.Desktop;
+using Fablemarch.Packing;
+using Fablemarch.Server;
 using SDL;
 
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>The program itself, started right after unpacking.</summary>
-public sealed class ProgramTests : GameBed
+public sealed partial class ProgramTests : GameBed
 {
     string home = "";
 
@@ -52,6 +55,12 @@ public sealed class ProgramTests : GameBed
             text);
     }
 
+    [Test]
+    public void Packed_content_leads_a_new_player_to_the_lobby_and_through_a_battle() =>
+        Assert.That(
+            TrialRun.Flaws(Path.GetDirectoryName(typeof(GameHost).Assembly.Location)!,
+                Package.PlayedFilesOf(FolderFiles.Find("content"))), Is.Empty);
+
     [TestCase("127.0.0.1:5000", "http://127.0.0.1:5000/")]
     [TestCase("march.example.org", "http://march.example.org/", Description = "The game changes it to https.")]
     [TestCase("https://march.example.org/", "https://march.example.org/")]
@@ -81,6 +90,46 @@ public sealed class ProgramTests : GameBed
     }
 
     [Test]
+    public async Task Every_option_of_the_help_has_its_effect()
+    {
+        string accounts = Path.Combine(home, "accounts.db"), log = Path.Combine(home, "log.txt");
+        await using (var server = await GameServer.Start(accounts: accounts, development: true))
+        {
+            string[] runs = [$"--headless --at 2",
+                $"--measure --at 1 --size 160x90",
+                $"--picture {home}/seen.png --at 1,2.5 --size 640x360 --log {log}",
+                $"--scene gamestart --set as=Momo --server 127.0.0.1:{server.Address.Port} --headless --at 9"];
+            Assert.That(OptionName().Matches(CommandLineOptions.Help).Select(option => option.Value),
+                Is.SubsetOf(string.Join(' ', runs).Split(' ')), "this test has to start the game with every option");
+            string[] told = await Task.WhenAll(runs.Select(Run));
+            Assert.That(told[0], Does.StartWith("widgets: still running, 2 seconds"), "--headless and --at");
+            Assert.That(told[1], Does.Contain("ms a frame"), "--measure");
+        }
+        string[] pictures = [.. Directory.GetFiles(home, "*.png").Order()];
+        Assert.That(pictures.Select(Path.GetFileName), Is.EqualTo(new[] { "seen.01.00.png", "seen.02.50.png" }),
+            "--picture and --at");
+        foreach (string picture in pictures)
+            using (var file = File.OpenRead(picture))
+                Assert.That(Png.SizeOf(file), Is.EqualTo((640, 360)), "--size");
+        Assert.That(File.ReadAllText(log), Does.StartWith("Fablemarch"), "--log");
+        using var store = new AccountStore(accounts);
+        Assert.That(store.RunTransaction(() => store.ByNickname("momo")), Is.Not.Null, "--server and --set");
+
+        async Task<string> Run(string options)
+        {
+            using var process = Open(typeof(GameHost).Assembly.Location, $"--scene widgets {options}".Split(' '));
+            var faults = process.StandardError.ReadToEndAsync();
+            string told = await process.StandardOutput.ReadToEndAsync();
+            await process.WaitForExitAsync();
+            Assert.That(process.ExitCode, Is.Zero, $"{options}: {told}{faults.Result}");
+            return told;
+        }
+    }
+
+    [GeneratedRegex("(?<=^ +)--[a-z]+", RegexOptions.Multiline)]
+    private static partial Regex OptionName();
+
+    [Test]
     public unsafe void Closed_window_ends_the_game_in_order()
     {
         using var window = GameWindow.Open(new(1280, 720), played: false);
@@ -91,9 +140,10 @@ public sealed class ProgramTests : GameBed
         Assert.That(Loop.Ended, "all components were told to store what they keep");
     }
 
-    Process Open(string program)
+    Process Open(string program, params string[] options)
     {
-        var start = new ProcessStartInfo("dotnet", [program]) { RedirectStandardError = true };
+        var start = new ProcessStartInfo("dotnet",
+            [program, .. options]) { RedirectStandardError = true, RedirectStandardOutput = options.Length > 0 };
         foreach (var (name, value) in new Dictionary<string, string>
         {
             ["LANG"] = "ko_KR.UTF-8", ["LANGUAGE"] = "", ["XDG_CONFIG_HOME"] = home, ["SDL_VIDEODRIVER"] = "offscreen",

@@ -1,0 +1,61 @@
+using System.Diagnostics;
+
+namespace Fablemarch.Packing;
+
+/// <summary>
+/// Plays a moment with the packed content, as a new player does. The packed program may be for another system, so the
+/// one for developers does it.
+/// </summary>
+static class TrialRun
+{
+    /// <summary>The first start until the lobby, with a server that registers a name; and a battle.</summary>
+    static readonly string[] runs =
+    [
+        "--scene gamestart --at 40 --set tap=eng/Paper,Ok,ToggleUse/Toggle,ToggleInfo/Toggle,Sheet/Agree,inputCreateId=Mio,CreateIdBtn,RewardNormalButton",
+        "--scene battle --at 4",
+    ];
+
+    /// <summary>What goes wrong, as the program tells it.</summary>
+    /// <param name="program">Folder of the built program for developers.</param>
+    /// <param name="content">The files, with their paths below the folder "content".</param>
+    public static IEnumerable<string> Flaws(string program, IEnumerable<(string Path, byte[] Content)> content)
+    {
+        string home = Directory.CreateTempSubdirectory("fablemarch-").FullName;
+        try
+        {
+            foreach (string file in Directory.EnumerateFiles(program, "*", SearchOption.AllDirectories)
+                .Where(file => Path.GetExtension(file) is not (".pdb" or ".xml")))
+                File.Copy(file, PlaceFor(Path.GetRelativePath(program, file)));
+            foreach (var (path, text) in content) File.WriteAllBytes(PlaceFor(Path.Combine("content", path)), text);
+            foreach (string options in runs)
+                if (Run(home, options) is { } fault)
+                    yield return $"this fails: {options}\n{fault}";
+        }
+        finally
+        {
+            Directory.Delete(home, recursive: true);
+        }
+
+        string PlaceFor(string path)
+        {
+            string place = Path.Combine(home, path);
+            Directory.CreateDirectory(Path.GetDirectoryName(place)!);
+            return place;
+        }
+    }
+
+    /// <returns>What the program has printed; null if nothing has gone wrong.</returns>
+    static string? Run(string home, string options)
+    {
+        var start = new ProcessStartInfo("dotnet",
+            [Path.Combine(home, "Fablemarch.dll"), .. options.Split(' '), "--picture", Path.Combine(home, "seen.png")])
+        {
+            RedirectStandardOutput = true, RedirectStandardError = true
+        };
+        using var process = Process.Start(start)!;
+        var told = process.StandardOutput.ReadToEndAsync();
+        string faults = process.StandardError.ReadToEnd();
+        process.WaitForExit();
+        return process.ExitCode == 0 ? null : faults + told.Result;
+    }
+}
