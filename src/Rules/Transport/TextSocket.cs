@@ -25,7 +25,7 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest, Sh
     readonly Channel<string> unread = Channel.CreateUnbounded<string>();
     readonly Encoder encoder = Encoding.UTF8.GetEncoder();
     readonly byte[] piece = new byte[4096], outgoing = new byte[4096];
-    int letters;
+    int letters, queued, received, handled;
 
     /// <summary>Whether <see cref="Close"/> was called. The caller should ignore texts that still arrive.</summary>
     public bool IsClosed { get; private set; }
@@ -33,9 +33,16 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest, Sh
     /// <summary>Number of characters that wait to be sent.</summary>
     public int Unread => Volatile.Read(ref letters);
 
+    /// <summary>Number of texts that were passed to <see cref="Send"/>.</summary>
+    public int Sent => Volatile.Read(ref queued);
+
+    /// <summary>Number of received texts after which the caller already waits for the next one.</summary>
+    public int Handled => Volatile.Read(ref handled);
+
     public void Send(string text)
     {
         int size = text.Length + Overhead, all = Count(size);
+        Interlocked.Increment(ref queued);
         bool isTooMuch = all > mostUnread && all != size || all > shared?.Free;
         if (isTooMuch || !unread.Writer.TryWrite(text)) Count(-size);
         if (isTooMuch && !IsClosed) socket.Abort();
@@ -78,7 +85,8 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest, Sh
     /// <returns>The next text, or null after the connection has ended for any reason.</returns>
     public async Task<string?> Receive()
     {
-        int received = 0;
+        int bytes = 0;
+        Volatile.Write(ref handled, received);
         try
         {
             using var whole = new MemoryStream();
@@ -87,14 +95,16 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest, Sh
                 var part = await socket.ReceiveAsync(piece.AsMemory(), CancellationToken.None);
                 if (part.MessageType == WebSocketMessageType.Close) return null;
                 whole.Write(piece, 0, part.Count);
-                received += part.Count;
+                bytes += part.Count;
                 shared?.Add(part.Count);
                 if (whole.Length > longest || whole.Length > shared?.Free)
                 {
                     socket.Abort();
                     return null;
                 }
-                if (part.EndOfMessage) return Encoding.UTF8.GetString(whole.GetBuffer(), 0, (int)whole.Length);
+                if (!part.EndOfMessage) continue;
+                received++;
+                return Encoding.UTF8.GetString(whole.GetBuffer(), 0, (int)whole.Length);
             }
         }
         catch (Exception fault) when (IsEnd(fault))
@@ -103,7 +113,7 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest, Sh
         }
         finally
         {
-            shared?.Add(-received);
+            shared?.Add(-bytes);
         }
     }
 

@@ -65,6 +65,13 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
         connection.Timer = null;
     }
 
+    /// <summary>Finds the connection of a player to a channel; null if there is none.</summary>
+    internal TextSocket? FindSocket(ChannelKind channel, string nickname) => accounts.RunTransaction(() =>
+    {
+        long? player = accounts.ByNickname(nickname)?.Id;
+        return contexts.Connections.GetConnections(channel).FirstOrDefault(one => one.Account == player)?.Socket;
+    });
+
     /// <summary>
     /// Registers a new connection. Returns false if the player has signed in again meanwhile, which makes its address
     /// invalid.

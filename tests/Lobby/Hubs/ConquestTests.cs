@@ -21,6 +21,43 @@ public sealed class ConquestTests : AccountBed
     static ConquestMainView Room =>
         UIViewManager.Instance.GetUIView(View.conquest_main)!.Object.Get<ConquestMainView>()!;
 
+    /// <summary>Both ends of the game's conquest connection.</summary>
+    (TextSocket Game, TextSocket Server)? ends;
+
+    /// <summary>
+    /// Waits also for the messages of the conquest. Otherwise the time of the game would run ahead of them on a busy
+    /// machine.
+    /// </summary>
+    protected override void WaitForReplies()
+    {
+        base.WaitForReplies();
+        if (!Nets.IsOpenConquest || Nets.CONQUEST.Socket is not { Sent: > 0 } socket) return; // The login comes first.
+        SpinWait.SpinUntil(() => socket.IsClosed || AreHandled(), TimeSpan.FromSeconds(5));
+
+        bool AreHandled()
+        {
+            if (ends?.Game != socket)
+            {
+                if (FindOtherEnd() is not { } found) return false;
+                ends = (socket, found);
+            }
+            var other = ends.Value.Server;
+            return other.Handled == socket.Sent && socket.Handled == other.Sent;
+        }
+
+        TextSocket? FindOtherEnd()
+        {
+            try
+            {
+                return Server.Dispatcher.WebSocketEndpoint.FindSocket(ChannelKind.Party, "ada");
+            }
+            catch (InvalidOperationException)
+            {
+                return null; // The server has just ended. The game notices this at any moment.
+            }
+        }
+    }
+
     [Test]
     public async Task Single_player_finds_a_conquest_party_and_gets_the_reward()
     {

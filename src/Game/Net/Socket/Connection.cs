@@ -33,6 +33,7 @@ sealed class Connection
 
     public bool IsOpen { get; private set; }
     public bool IsOver { get; private set; }
+    public TextSocket? Socket => socket;
 
     public void Send(string text) => socket?.Send(text);
 

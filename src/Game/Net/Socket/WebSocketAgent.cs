@@ -26,6 +26,9 @@ public sealed class WebSocketAgent(string servAddr)
 
     public bool IsOpen => socket is { IsOpen: true };
 
+    /// <summary>The open connection; null if there is none.</summary>
+    internal TextSocket? Socket => IsOpen ? socket!.Socket : null;
+
     bool IsOver => socket is null or { IsOver: true };
 
     public void Open()
