@@ -69,6 +69,16 @@ public abstract class GameBed
         }
     }
 
+    /// <summary>Closes the window in the middle of whatever happens, and starts the game again on this device.</summary>
+    protected void CloseAndStartAgain()
+    {
+        string device = Loop.Device.Id;
+        Loop.Quit();
+        Loop.Advance(FrameTime);
+        Start(FileInOutput.Folder, Loop.Clock.Utc);
+        Loop.Device.Id = device;
+    }
+
     void Start(string folder, DateTime now)
     {
         Faults.Clear();

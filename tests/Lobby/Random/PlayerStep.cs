@@ -67,4 +67,7 @@ enum PlayerAct
 
     /// <summary>Closes the game and starts it again.</summary>
     Restart,
+
+    /// <summary>Closes the window while the game still reacts to something, and starts it again.</summary>
+    Close,
 }

@@ -7,8 +7,13 @@ namespace Fablemarch.Lobby.Tests;
 /// Without a plan, he prefers controls that he has rarely pressed.
 /// </summary>
 /// <param name="isImpatient">Whether each click is a double or triple one. Some players do so anyway.</param>
-sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
+/// <param name="isInterrupting">
+/// Whether the player does something else soon after each step of a plan, while the game still reacts to it.
+/// </param>
+sealed class RandomHand(int seed, Vector2 screen, bool isImpatient, bool isInterrupting = false)
 {
+    /// <summary>Seconds after a step of a plan at which the player interrupts it.</summary>
+    static readonly float[] moments = [0.03f, 0.1f, 0.2f, 0.35f, 0.6f, 1, 1.7f, 3];
     /// <summary>One of this many players clicks twice everywhere.</summary>
     const int Impatient = 5;
 
@@ -35,6 +40,7 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
     readonly Dictionary<string, int> pressed = [];
     readonly Queue<string> plan = [];
     int plans, looks;
+    bool isInterruptionDue;
 
     /// <summary>Number of the present plan. The player often tries it again.</summary>
     int chosen = seed % PlayerPlans.All.Length;
@@ -48,7 +54,16 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
         if (dice.Next(20) == 0)
             delay = dice.Next(3) switch { 0 => 0, 1 => 0.3f, _ => Round(dice.NextSingle() * LongestDelay) };
         float pause = dice.Next(10) switch { < 3 => 0.1f, < 7 => 0.6f, _ => 3 };
-        if (dice.Next(Whim) > 0 && FollowPlan() is { } planned) return planned;
+        if (isInterruptionDue)
+        {
+            isInterruptionDue = false;
+            return Interrupt();
+        }
+        if (dice.Next(Whim) > 0 && FollowPlan() is { } planned)
+        {
+            isInterruptionDue = isInterrupting && planned.Act == PlayerAct.Tap && dice.Next(3) > 0;
+            return isInterruptionDue ? planned with { Pause = moments[dice.Next(moments.Length)] } : planned;
+        }
         switch (dice.Next(100))
         {
             case < 4: return new(PlayerAct.Escape, "", pause, delay);
@@ -67,6 +82,15 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
         if (Choose(read.FindAll(static control => !LeavesGame(control))) is not { } control)
             return new(PlayerAct.Escape, "", pause, delay);
         return Press(control);
+
+        PlayerStep Interrupt() => dice.Next(20) switch
+        {
+            < 11 => new(PlayerAct.Escape, "", pause, delay),
+            < 13 => new(PlayerAct.Drag, $"{Place()} {Place()}", pause, delay),
+            < 15 => new(PlayerAct.Close, "", pause, delay),
+            < 17 => new(PlayerAct.Sleep, "1", 3, delay),
+            _ => new(PlayerAct.Home, "", pause, delay),
+        };
 
         PlayerStep Press(Control control)
         {

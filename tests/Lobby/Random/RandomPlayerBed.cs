@@ -160,6 +160,11 @@ public abstract partial class RandomPlayerBed : MonthBed
                 Look();
                 Enter();
                 break;
+            case PlayerAct.Close:
+                CloseAndStartAgain();
+                Look();
+                Enter();
+                break;
         }
         const float LastLook = 0.4f; // A little longer than a price has to be readable.
         if (step.Pause > LastLook) Seconds(step.Pause - LastLook);

@@ -32,11 +32,22 @@ public sealed class RandomPlayerTests : RandomPlayerBed
     [Test]
     public async Task Random_players_break_no_rule()
     {
-        if (wayFile != null)
-        {
-            await RepeatFile(wayFile);
-            return;
-        }
+        if (wayFile != null) await RepeatFile(wayFile);
+        else await PlayAll(steps, isInterrupting: false);
+    }
+
+    /// <summary>
+    /// These players press Escape, drag, sleep past midnight or close the window while the game still reacts to their
+    /// last press: while a screen opens, a reward flies in, or a reply is awaited.
+    /// </summary>
+    [Test]
+    public async Task Interruptions_break_no_rule()
+    {
+        if (wayFile == null) await PlayAll(steps / 2, isInterrupting: true);
+    }
+
+    async Task PlayAll(int steps, bool isInterrupting)
+    {
         var reports = new List<string>();
         int doubleClicks = 0;
         for (int made = 0, seed = first; made < steps; made += StepsPerPlayer, seed++)
@@ -44,7 +55,7 @@ public sealed class RandomPlayerTests : RandomPlayerBed
             var start = PlayerStart.From(seed);
             var way = new List<PlayerStep>();
             int before = RepeatedClicks;
-            var result = await Play(start, way);
+            var result = await Play(start, way, isInterrupting);
             doubleClicks += RepeatedClicks - before;
             if (result is not { } broken) continue;
             way = await Shorten(way, async shorter => (await Repeat(start, shorter))?.Rule == broken.Rule);
@@ -58,9 +69,9 @@ public sealed class RandomPlayerTests : RandomPlayerBed
 
     /// <summary>Lets a player make random steps until he breaks a rule.</summary>
     /// <param name="way">Receives the steps.</param>
-    Task<BrokenRuleException?> Play(PlayerStart start, List<PlayerStep> way) => Watch(start, () =>
+    Task<BrokenRuleException?> Play(PlayerStart start, List<PlayerStep> way, bool isInterrupting) => Watch(start, () =>
     {
-        var hand = new RandomHand(start.Seed, Ui.Size, isImpatient);
+        var hand = new RandomHand(start.Seed, Ui.Size, isImpatient, isInterrupting);
         while (way.Count < StepsPerPlayer)
         {
             var controls = ScreenReader.Controls().FindAll(static control => control.IsUsable);
