@@ -69,7 +69,9 @@ public abstract class GameBed
         }
     }
 
-    /// <summary>Closes the window in the middle of whatever happens, and starts the game again on this device.</summary>
+    /// <summary>
+    /// Closes the window in the middle of whatever happens, and starts the game again on this device.
+    /// </summary>
     protected void CloseAndStartAgain()
     {
         string device = Loop.Device.Id;

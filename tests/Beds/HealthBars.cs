@@ -13,7 +13,8 @@ static class HealthBars
         foreach (var unit in BattleContext.Units.Placed)
         {
             if (unit.Destroyed || unit.Get<StageUnitStatus>() is not { } status) continue;
-            Compare(unit.Get<HeroStateManager>()?.Gauge?.hpBar?.lifeImage, status);
+            var gauge = unit.Get<HeroStateManager>()?.Gauge;
+            if (gauge != null && gauge.hpBar != null) Compare(gauge.hpBar.lifeImage, status);
             Compare(slots.Find(slot => slot.IsOf(unit))?.hpBar.lifeImage, status);
             Compare(bosses.Find(bar => bar.Title.Text == status.getUnit().name)?.Bar.lifeImage, status);
         }

@@ -25,7 +25,9 @@ public sealed class LineupViewTests : TwoDeviceBed
     {
         var faces = new List<HeroFace>();
         list.Object.CollectBelow(faces);
-        return faces.Find(face => face.heroData == hero)?.Object ?? throw new AssertionException($"{hero} is not listed");
+        var shown = faces.Find(face => face.heroData == hero);
+        Assert.That(shown != null, $"{hero} is not listed");
+        return shown!.Object;
     }
 
     static int[] Five(KIND kind) => [.. Lineups.GetLineupInfo(kind)!.line_up];
