@@ -32,40 +32,59 @@ public sealed partial class SkillMessage
     /// <summary>Shows a label with the unit's face and the name of its skill above the unit.</summary>
     public void makeMsg(SceneObject? unit, string skillname)
     {
-        if (unit == null || !unit.Loop.View.HasWindow || unit.Get<StageAIHandler>() is not { } mind
-            || unit.Get<StageUnitStatus>() is not { } status)
-        {
-            return;
-        }
+        if (unit == null || !unit.Loop.View.HasWindow) return;
+        if (unit.Get<StageAIHandler>() is not { } mind || unit.Get<StageUnitStatus>() is not { } status) return;
         if (ObjectPool.Instance.doInstantiate(skillmsgTemplate) is not { } msg) return;
         if (msg.Find("thumbnail") is not { } face || msg.Find("skill") is not { } label)
         {
             ObjectPool.Instance.doDestroy(msg);
             return;
         }
-        face.GetOrAdd<Portrait>().Figure = status.getUnit().template;
-        var image = label.GetOrAdd<Image>();
-        image.Sprite = status.getUnit().race switch
+        bool isOwn = mind.IsBlueTeam();
+        var script = status.getUnit();
+        var sign = msg.Get<Sign>()!;
+        face.GetOrAdd<Portrait>().Figure = script.template;
+        var color = Paint(label.GetOrAdd<Image>(), script, isOwn);
+        sign.Tail!.Object.Get<Image>()!.Color = color;
+        if (label.GetBelow<Label>(hiddenToo: true) is { } text) Write(text, skillname, isOwn, msg.Get<Rect>()!);
+        msg.SetParent(BattleContext.Field.getEffect2dSkillParent(isOwn));
+        msg.SiblingIndex = 0; // Newer labels rise above earlier ones, so their threads must be drawn behind them.
+        msg.Transform.LocalScale = Vector3.One;
+        Remember(unit, msg, isOwn);
+        sign.Weight = isOwn ? 1 : 0;
+        if (script.kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER) sign.Weight = 2;
+        sign.Follow(unit);
+        Animate(msg, "on", AnimationSpeed);
+        PlaySound(SoundManager.UISound.skill_use);
+    }
+
+    /// <summary>
+    /// Paints the label in the colour of the unit's race. Enemies may have the same race, or be the same hero, so their
+    /// labels are dark.
+    /// </summary>
+    Color Paint(Image image, StageUnitScript unit, bool isOwn)
+    {
+        image.Sprite = unit.race switch
         {
             Unit.RACE.HISTORY => redskill,
             Unit.RACE.MYTHOLOGY => blueskill,
             _ => greenskill,
         };
-        // Enemies may have the same race, or be the same hero, so their labels are dark.
-        bool isOwn = mind.IsBlueTeam();
-        image.Color = isOwn ? status.getUnit().RaceLight : status.getUnit().RaceDark;
-        var sign = msg.Get<Sign>()!;
-        sign.Tail!.Object.Get<Image>()!.Color = image.Color;
-        if (label.GetBelow<Label>(hiddenToo: true) is { } text)
-        {
-            text.Object.Active = true; // The label may come from the pool, where it was reduced to its face.
-            (text.Text, text.Color) = (skillname, Interface.Get(Loop).Palette[isOwn ? "ink" : "cream"]);
-            var place = msg.Get<Rect>()!;
-            place.Size = place.Size with { X = Math.Clamp(text.Measure().X + BesideName, Narrowest, Widest) };
-        }
-        msg.SetParent(BattleContext.Field.getEffect2dSkillParent(isOwn));
-        msg.SiblingIndex = 0; // Newer labels rise above earlier ones, so their threads must be drawn behind them.
-        msg.Transform.LocalScale = Vector3.One;
+        return image.Color = isOwn ? unit.RaceLight : unit.RaceDark;
+    }
+
+    /// <summary>Writes the skill's name, and makes the whole message as wide as it needs.</summary>
+    void Write(Label text, string skill, bool isOwn, Rect message)
+    {
+        text.Object.Active = true; // The label may come from the pool, where it was reduced to its face.
+        text.Text = skill;
+        text.Color = Interface.Get(Loop).Palette[isOwn ? "ink" : "cream"];
+        message.Size = message.Size with { X = Math.Clamp(text.Measure().X + BesideName, Narrowest, Widest) };
+    }
+
+    /// <summary>Adds a message. Only the newest one of each team shows a name.</summary>
+    void Remember(SceneObject unit, SceneObject msg, bool isOwn)
+    {
         foreach (var earlier in skillMsgs)
             if (earlier.IsOwn == isOwn) earlier.ReduceToFace();
         var shown = spare.TryPop(out var used) ? used : new();
@@ -74,11 +93,6 @@ public sealed partial class SkillMessage
         shown.remainTime = ShownSeconds;
         shown.IsOwn = isOwn;
         skillMsgs.Add(shown);
-        sign.Weight = isOwn ? 1 : 0;
-        if (status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER) sign.Weight = 2;
-        sign.Follow(unit);
-        Animate(msg, "on", AnimationSpeed);
-        PlaySound(SoundManager.UISound.skill_use);
     }
 
     public void SetSkillMsgPosition(float dt)

@@ -55,12 +55,12 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
             pose = endings.Start(ShowUpright(target.Get<StageAnimationHandler>()!));
             BattleContext.Display?.SetChainButton(slot, () => isPressed = true);
             BattleContext.Field.interactionManager?.CloseInteractionUI();
-            for (float waited = 0; waited < OfferSeconds
-                && !isPressed; waited += BattleContext.Clock.GetUnscaledDeltaTime())
+            for (float waited = 0; waited < OfferSeconds && !isPressed;)
             {
                 // The button may be hidden by a panel until that has closed.
                 BattleContext.Display?.TurnChainButton(slot);
                 yield return Wait.Frame;
+                waited += BattleContext.Clock.GetUnscaledDeltaTime();
             }
         }
         finally

@@ -38,8 +38,8 @@ public sealed class AttentionMarker : Component
     {
         var (girth, height) = VisualSize.Of(from);
         bool isUnit = from.Get<ReactionPose>() != null;
-        var start = BattleContext.Camera.getUICameraPos(
-            from.Transform.Position + new Vector3(isUnit ? girth : 0, height * (isUnit ? 0.8f : 0.6f), 0));
+        var offset = isUnit ? new Vector3(girth, height * 0.8f, 0) : new Vector3(0, height * 0.6f, 0);
+        var start = BattleContext.Camera.getUICameraPos(from.Transform.Position + offset);
         return isUnit ? start + new Vector3(Object.Get<Rect>()!.Size.X / 2, 0, 0) : start;
     }
 }

@@ -54,17 +54,10 @@ static class LastBlow
             clip.Weight = 1;
             clip.On = true; // In each frame, because the last story scene stops the hero later.
             TurnTo(boss, hero);
-            if (BattleContext.IsOver && boss.Get<StageAnimationHandler>()?.Clips.Death is { On: true } fall
-                && fall.Time < fall.Length * Recoil)
-            {
-                fall.Time += hero.Loop.Clock.RealDelta * RecoilSpeed;
-            }
+            if (BattleContext.IsOver) LetTipOver(boss);
             yield return Wait.Frame;
         }
-        if (LastFall.IsVictor(hero)) LastFall.Cheer(hero);
-        else if (hero.NowActorState == ActorState.IDLE && hero.Clips.Idle is { } idle) BlendInto(hero, idle);
-        // A hero who cheers has begun to leave the pose.
-        else if (hero.NowActorState != ActorState.CHEER) clip.On = false;
+        LeavePose(hero, clip);
         // A winner who saw another opponent would run on the spot beside the last hero.
         while (!BattleContext.IsOver && !hero.status.isDie())
         {
@@ -72,6 +65,21 @@ static class LastBlow
             DefeatScene.TurnToPlayer(hero.Object); // Cheers there.
             yield return Wait.Frame;
         }
+    }
+
+    /// <summary>Continues the first part of the boss's fall in spite of the slow motion.</summary>
+    static void LetTipOver(SceneObject boss)
+    {
+        if (boss.Get<StageAnimationHandler>()?.Clips.Death is not { On: true } fall) return;
+        if (fall.Time < fall.Length * Recoil) fall.Time += boss.Loop.Clock.RealDelta * RecoilSpeed;
+    }
+
+    static void LeavePose(StageAnimationHandler hero, ClipState pose)
+    {
+        if (LastFall.IsVictor(hero)) LastFall.Cheer(hero);
+        else if (hero.NowActorState == ActorState.IDLE && hero.Clips.Idle is { } idle) BlendInto(hero, idle);
+        // A hero who cheers has begun to leave the pose.
+        else if (hero.NowActorState != ActorState.CHEER) pose.On = false;
     }
 
     static void ShowHit(StageAnimationHandler hero, SceneObject boss, bool isShot)

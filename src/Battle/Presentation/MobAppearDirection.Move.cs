@@ -2,31 +2,27 @@ namespace Fablemarch.Battle;
 
 public sealed partial class MobAppearDirection
 {
-    /// <summary>
-    /// Entrance in which a monster appears and walks into the section. Bosses stand still until their introduction has
-    /// ended.
-    /// </summary>
+    /// <summary>Lets a boss stand still until its introduction has ended.</summary>
+    static IEnumerator<Wait> AwaitIntroduction(SceneObject boss, StageAIHandler mind, StageAnimationHandler actor)
+    {
+        BeginWalk(boss, mind);
+        while (BattleContext.Camera.cameraNotUpdate) yield return Wait.Frame;
+        if (!IsThere(boss)) yield break;
+        BattleContext.Controller!.StartHeroInBattleEvent();
+        actor.playIdle();
+    }
+
+    /// <summary>Entrance in which a monster appears and walks into the section.</summary>
     IEnumerator<Wait> Move(SceneObject monster, StageAIHandler mind, StageAnimationHandler actor, AppearValue value,
         bool isPreLoading)
     {
-        mind.Spawn.BeginWalk();
         var controller = BattleContext.Controller!;
         var camera = BattleContext.Camera;
         var place = monster.Transform;
         var entrance = place.Position;
-        var kind = monster.Get<StageUnitStatus>()!.getUnit().kind;
-        monster.Get<Body>()?.Velocity = default;
-        monster.Get<ShadowScript>()?.TurnOnShadow();
-        if (kind == Unit.KIND.SUPERMONSTER) monster.Get<SuperMonsterController>()?.SetDeathParts();
-
-        if (kind == Unit.KIND.BOSS)
-        {
-            while (camera.cameraNotUpdate) yield return Wait.Frame;
-            if (!IsThere(monster)) yield break;
-            controller.StartHeroInBattleEvent();
-            actor.playIdle();
-            yield break;
-        }
+        BeginWalk(monster, mind);
+        bool isGiant = monster.Get<StageUnitStatus>()!.getUnit().kind == Unit.KIND.SUPERMONSTER;
+        if (isGiant) monster.Get<SuperMonsterController>()?.SetDeathParts();
 
         bool isShown = !isPreLoading && actor.Clips.Come != null;
         if (isShown) camera.AddSpecialCameraInPoints(entrance);
@@ -36,7 +32,7 @@ public sealed partial class MobAppearDirection
             {
                 yield return Wait.Seconds(actor.EntranceAnimations.Appear(0));
                 if (!IsThere(monster)) yield break;
-                if (kind == Unit.KIND.SUPERMONSTER) WakeOthers(BattleContext.Units);
+                if (isGiant) WakeOthers(BattleContext.Units);
                 if (HasArrived())
                 {
                     actor.playIdle();
@@ -44,16 +40,16 @@ public sealed partial class MobAppearDirection
                 }
             }
 
-            float speed = actor.getMovingDistance();
-            bool isFar = value.dist != 0;
-            for (float left = value.dist; speed > 0 && (isFar ? left > 0 : !HasArrived());)
+            float speed = actor.getMovingDistance(), left = value.dist;
+            bool hasDistance = left != 0; // Otherwise the monster walks until it is in the section.
+            while (speed > 0 && (hasDistance ? left > 0 : !HasArrived()))
             {
                 float step = speed * Clock.Delta;
-                if (isFar) step = MathF.Min(step, left);
+                if (hasDistance) step = MathF.Min(step, left);
                 left -= step;
                 actor.CrowdControl.Walk(value.speed);
                 place.LocalPosition += place.Forward * step;
-                if (isFar && HasArrived()) mind.Spawn.Announce();
+                if (hasDistance && HasArrived()) mind.Spawn.Announce();
                 yield return Wait.Frame;
                 if (!IsThere(monster)) yield break;
             }
@@ -64,6 +60,13 @@ public sealed partial class MobAppearDirection
         }
 
         bool HasArrived() => controller.IsInSectionRange(place.LocalPosition);
+    }
+
+    static void BeginWalk(SceneObject monster, StageAIHandler mind)
+    {
+        mind.Spawn.BeginWalk();
+        monster.Get<Body>()?.Velocity = default;
+        monster.Get<ShadowScript>()?.TurnOnShadow();
     }
 
     /// <summary>Lets the units that belong to neither team start to act.</summary>

@@ -42,29 +42,40 @@ public sealed class OcclusionFader : Component
         // PERF: without a window, nothing needs to be visible.
         if (!Loop.View.HasWindow || !BattleContext.IsOpen || BattleContext.Camera.getMainCamera() is not { } camera)
             return;
-        units.Clear();
-        visibleUnits.Clear();
-        var everybody = Object.Get<StageUnitController>()!;
-        everybody.getAll(isIncludeSummon: true, units);
-        units.AddRange(everybody.others);
         var ending = BattleContext.Controller?.Ending;
         var body = ending?.BodyOnView;
-        // A dead unit soon leaves the lists.
-        if (body != null && body.Object.Get<StageUnitStatus>() != null && !units.Contains(body.Object))
-            units.Add(body.Object);
-        var place = body == null ? default : body.Transform.Position;
-        if (body == measured) lying = (lying.Low + place - measuredAt, lying.High + place - measuredAt);
-        else lying = body == null ? default : VictoryCheer.MeasureLying(body);
-        (measured, measuredAt) = (body, place);
-        foreach (var unit in units)
-            if (unit is { Destroyed: false, ActiveInScene: true } && unit.Get<Figure>() is { } figure)
-                visibleUnits.Add(new(unit, figure) { IsLastBody = figure == body });
+        MeasureLastBoss(body);
+        FindVisibleUnits(body);
         if (body != null && !BattleContext.Camera.CloseUps.IsWatchingFall) DrawingOrder.ShowLastEnemy(visibleUnits);
         new UnitOutlines(OwnInk, FallingInk, FoeInk).Draw(visibleUnits);
         DrawingOrder.Choose(visibleUnits, Object.Get<BattleLabelLayout>()!);
         if (ending is { HaveGathered: true }) DrawingOrder.DrawFromRightToLeft(visibleUnits, camera.Transform.Forward);
         LookThrough(camera.Transform);
         spacing.Part(lying, camera.Transform.Right, camera.Transform.Up);
+    }
+
+    /// <summary>Measures the box in which the last boss lies, or moves it with the body.</summary>
+    void MeasureLastBoss(Figure? body)
+    {
+        var place = body == null ? default : body.Transform.Position;
+        if (body == measured) lying = (lying.Low + place - measuredAt, lying.High + place - measuredAt);
+        else lying = body == null ? default : VictoryCheer.MeasureLying(body);
+        (measured, measuredAt) = (body, place);
+    }
+
+    void FindVisibleUnits(Figure? body)
+    {
+        units.Clear();
+        visibleUnits.Clear();
+        var everybody = Object.Get<StageUnitController>()!;
+        everybody.getAll(isIncludeSummon: true, units);
+        units.AddRange(everybody.others);
+        // A dead unit soon leaves the lists.
+        if (body != null && body.Object.Get<StageUnitStatus>() != null && !units.Contains(body.Object))
+            units.Add(body.Object);
+        foreach (var unit in units)
+            if (unit is { Destroyed: false, ActiveInScene: true } && unit.Get<Figure>() is { } figure)
+                visibleUnits.Add(new(unit, figure) { IsLastBody = figure == body });
     }
 
     /// <summary>
@@ -78,11 +89,10 @@ public sealed class OcclusionFader : Component
         // During the introduction of a boss, heroes may be hidden.
         bool isIntroduction = BattleContext.Controller is { isPlayingBossDirection: true };
         foreach (var one in visibleUnits)
-            if (one.IsLeftOut
-                || !isIntroduction && !one.IsOnView && (!one.IsOwn || one.IsSummoned) && IsInTheWay(one, eye))
-            {
-                hiding.Add(one.Figure);
-            }
+        {
+            bool canHide = !isIntroduction && !one.IsOnView && (!one.IsOwn || one.IsSummoned);
+            if (one.IsLeftOut || canHide && IsInTheWay(one, eye)) hiding.Add(one.Figure);
+        }
         foreach (var figure in hiding)
             if (!thin.Contains(figure)) thin.Add(figure);
         for (int i = thin.Count - 1; i >= 0; i--)

@@ -204,9 +204,11 @@ public sealed class ReactionPose : Component
     }
 
     /// <summary>Shows an effect that differs between the player's units and enemies.</summary>
-    static SceneObject? ShowOfSide(SceneObject unit, string own, string foe) =>
-        StageActorFxEventManager.ShowHit(
-            Resources.Load<SceneObject>(unit.Get<StageAIHandler>()?.IsBlueTeam() == true ? own : foe), unit);
+    static SceneObject? ShowOfSide(SceneObject unit, string own, string foe)
+    {
+        bool isOwn = unit.Get<StageAIHandler>()?.IsBlueTeam() == true;
+        return StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>(isOwn ? own : foe), unit);
+    }
 
     /// <summary>Whether this is the last enemy, who lies or sits between the cheering heroes.</summary>
     bool IsBeaten(Figure figure) =>

@@ -145,7 +145,7 @@ sealed partial class UnitSpacing
         var goal = new Vector2(near.X + aside - place.X - FindLeap(striker.Figure), near.Z - place.Z);
         float leap = 0, speed = Dash;
         if (LastBlow.IsStriking(striker.Figure.Object)
-            && BattleContext.Camera.CloseUps.Fallen.OrNull()?.Get<Figure>() is { } boss)
+            && BattleContext.Camera.CloseUps.Fallen?.Get<Figure>() is { } boss)
         {
             var missing = LastBlow.FindMissingWay(striker.Figure, boss);
             goal.X = pose.SideOffset + missing.X;

@@ -3,9 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>
 /// Values of one frame that decide how a unit is drawn: its size, its place, and its role in the picture.
 /// </summary>
-readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, VisualSize VisualSize, Vector3 Place,
-    bool IsThing, bool IsOwn, bool IsSummoned, bool IsBoss, bool IsColossal, bool Hides, bool Falls, bool IsStriker,
-    bool IsOnView, bool IsFallingHero, Vector3 Head)
+readonly record struct VisibleUnit
 {
     /// <summary>
     /// Height from which enemies can hide a hero from the camera, and up to which bosses are drawn nearer to the
@@ -22,6 +20,45 @@ readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, Vi
     /// <summary>Addition to the half width of a boss, so that other units keep more distance from it.</summary>
     const float ForBosses = 0.4f;
 
+    public Figure Figure { get; }
+
+    public ReactionPose? ReactionPose { get; }
+
+    public VisualSize VisualSize { get; }
+
+    /// <summary>Position without the offset to the side at which the unit is drawn.</summary>
+    public Vector3 Place { get; init; }
+
+    /// <summary>Position of the head if the whole unit must be visible. Otherwise the same as its place.</summary>
+    public Vector3 Head { get; }
+
+    public bool IsThing { get; }
+
+    public bool IsOwn { get; }
+
+    public bool IsSummoned { get; }
+
+    public bool IsBoss { get; init; }
+
+    public bool IsColossal { get; }
+
+    /// <summary>Whether the unit may become transparent because it hides a hero.</summary>
+    public bool Hides { get; }
+
+    /// <summary>Whether this is a large enemy that has died and is still visible.</summary>
+    public bool Falls { get; }
+
+    /// <summary>Whether this is the hero of the last blow, see <see cref="CameraCloseUps.Striker"/>.</summary>
+    public bool IsStriker { get; }
+
+    /// <summary>
+    /// Whether the player looks at this unit: a boss that falls, speaks, or uses its skill for low health, or the hero
+    /// who has defeated it.
+    /// </summary>
+    public bool IsOnView { get; init; }
+
+    public bool IsFallingHero { get; }
+
     /// <summary>Whether this is the body of the last boss, see <see cref="BattleEnding.BodyOnView"/>.</summary>
     public bool IsLastBody { get; init; }
 
@@ -34,9 +71,11 @@ readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, Vi
     public bool IsLeftOut { get; }
 
     public VisibleUnit(SceneObject unit, Figure figure)
-        : this(figure, unit.Get<ReactionPose>(), VisualSize.Of(unit), unit.Transform.Position,
-            false, false, false, false, false, false, false, false, false, false, default)
     {
+        Figure = figure;
+        ReactionPose = unit.Get<ReactionPose>();
+        VisualSize = VisualSize.Of(unit);
+        Place = unit.Transform.Position + new Vector3(0, 0, ReactionPose.OrNull()?.DepthOffset ?? 0);
         var status = unit.Get<StageUnitStatus>()!;
         IsThing = Unit.isObject(status.getUnit().kind);
         IsOwn = !IsThing && unit.Get<StageAIHandler>()!.IsBlueTeam();
@@ -47,12 +86,9 @@ readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, Vi
         bool isLarge = status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
         Falls = !IsOwn && status.isDie() && figure.Material.Burn < 0.5f && (IsWatched || isLarge);
         IsFallingHero = IsOwn && CloseUp.IsFallingHero(unit);
-        if (ReactionPose != null) Place += new Vector3(0, 0, ReactionPose.DepthOffset);
         IsColossal = status.getUnit().kind == Unit.KIND.SUPERMONSTER && !status.isDie();
         IsBoss = unit.Get<HeroStateManager>() is { HasBossBar: true };
         IsStriker = BattleContext.Camera.CloseUps.Striker == unit;
-        // The spectator looks at a boss that falls, speaks, or uses its skill for low health, and at the hero who has
-        // defeated it.
         IsOnView = Falls || IsStriker || IsBoss && !status.isDie() && BattleContext.Camera.CloseUps.IsBossOnView;
         bool isSeenWhole = Falls || IsFallingHero || IsStriker || IsBoss;
         Head = isSeenWhole && unit.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelHead) is { } head

@@ -20,7 +20,7 @@ public sealed partial class EventSceneHandler
     /// <summary>Whether a text about a boss's low health had to wait until the boss was dead.</summary>
     static bool IsTooLate(StageEventScript row) =>
         row.section_kind == StageEventScript.SECTION_KIND.LOW_HP_BOSS
-        && BattleContext.Units.boss.OrNull()?.Get<StageUnitStatus>()?.isDie() != false;
+        && BattleContext.Units.boss?.Get<StageUnitStatus>()?.isDie() != false;
 
     /// <summary>Plays the next table row of the current section's story scene for this moment of the battle.</summary>
     public void Play(StageEventScript.SECTION_KIND kind)
@@ -153,7 +153,7 @@ public sealed partial class EventSceneHandler
             GetCharacterName(row.character_right == TalkEvent.Player, row.character_right_name), row.description_type,
             GetRandomDescription(row.descriptions));
         stage.Speak(row);
-        if (IsBossSpeaking && BattleContext.Units.boss is { Destroyed: false } boss
+        if (IsBossSpeaking && BattleContext.Units.boss is { } boss
             && !boss.Get<StageUnitStatus>()!.isDie())
         {
             BattleContext.Camera.CloseUps.ShowBoss(boss);

@@ -163,8 +163,8 @@ sealed class StoryDirector
     IEnumerator<Wait> StepOnStage(SceneObject actor)
     {
         yield return Wait.For(Pause(EntranceDelay));
-        yield return Wait.For(
-            Enter(actor, Beside(new(SectionStart + 15, 0, SectionMiddle), actor, SectionMiddle), 265));
+        var place = Beside(new(SectionStart + 15, 0, SectionMiddle), actor, SectionMiddle);
+        yield return Wait.For(Enter(actor, place, 265));
     }
 
     /// <summary>
@@ -187,7 +187,7 @@ sealed class StoryDirector
         actor.Transform.LocalEuler = new(0, TowardsCameraAngle, 0);
         if (isGuest) yield return Wait.For(ClearStage(actor));
         ending.MoveOn(EndingPhase.Speech);
-        if (BattleContext.Units.boss.OrNull() is { } fallen)
+        if (BattleContext.Units.boss is { } fallen)
         {
             var figure = fallen.Get<Figure>()!;
             yield return Wait.For(WaitWhile(() => IsShown(fallen) && figure.Enabled));
@@ -209,7 +209,7 @@ sealed class StoryDirector
         if (BattleContext.IsOver && actors.Find(IsShown) is { } partner)
             return partner.Transform.Position + new Vector3(VictoryCheer.Between(partner, actor), 0, 0);
         // In the middle of the body, so that no hero beside it must run past it.
-        if (controller.Ending.BodyOnView.OrNull() is { } body && VictoryCheer.MeasureLying(body) is var (low, high))
+        if (controller.Ending.BodyOnView is { } body && VictoryCheer.MeasureLying(body) is var (low, high))
             fallen.X = (low.X + high.X) / 2;
         return Beside(fallen, actor, BattleContext.IsOver ? Math.Clamp(fallen.Z, MinDepth, MaxDepth) : SectionMiddle);
     }
@@ -221,7 +221,7 @@ sealed class StoryDirector
     IEnumerator<Wait> ClearStage(SceneObject actor)
     {
         var ending = BattleContext.Controller!.Ending;
-        var body = ending.Phase >= EndingPhase.Speech ? null : ending.Boss.OrNull();
+        var body = ending.Phase >= EndingPhase.Speech ? null : ending.Boss;
         var corpse = body == null ? null : body.Get<StageAnimationHandler>()?.CorpseRemoval;
         // The boss may have fallen before the last monsters.
         if (body != null) BattleContext.Camera.CloseUps.ShowFall(body, null);
@@ -274,9 +274,11 @@ sealed class StoryDirector
     {
         yield return Wait.For(new VictoryCheer(heroes, [.. actors.FindAll(IsShown).Except([actor]), actor]).Gather());
         foreach (var hero in heroes)
-            if (hero != null)
-                hero.Transform.Face(
-                    new(MathF.Sign(actor.Transform.Position.X - hero.Transform.Position.X), 0, -TowardsSpectator));
+        {
+            if (hero == null) continue;
+            int side = MathF.Sign(actor.Transform.Position.X - hero.Transform.Position.X);
+            hero.Transform.Face(new(side, 0, -TowardsSpectator));
+        }
     }
 
     /// <summary>Whether the player has skipped the current actions with a tap. Applies until the next text.</summary>

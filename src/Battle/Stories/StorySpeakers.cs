@@ -29,10 +29,8 @@ sealed class StorySpeakers(EventSceneHandler scene)
     {
         if (!IsOn) return;
         gesture?.Stop();
-        var speaker = Find(
-            row.character_left_alpha == 0 && row.character_left != TalkEvent.NoSpeaker
-                ? row.character_left
-                : row.character_right, actors);
+        bool isLeft = row.character_left_alpha == 0 && row.character_left != TalkEvent.NoSpeaker;
+        var speaker = Find(isLeft ? row.character_left : row.character_right, actors);
         BattleContext.Camera.Talk.Attend(speaker != null);
         if (speaker != null) gesture = scene.Start(Gesture(speaker.Get<Figure>()!));
     }

@@ -140,17 +140,13 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
         do
         {
             if (BubbleTalkHandler.Take(isEventScene: true) is not { } bubble) yield break;
-            bubble.SetBubbleText(
-                row.descriptions.Count == 0 ? "" : row.descriptions[wording++ % row.descriptions.Count],
-                isAbbreviation: false);
+            string text = row.descriptions.Count == 0 ? "" : row.descriptions[wording++ % row.descriptions.Count];
+            bubble.SetBubbleText(text, isAbbreviation: false);
+            double end = row.description_cycle > 0 ? scene.Clock.Now + BubbleTime : double.MaxValue;
             try
             {
                 if (StoryDirector.IsShown(actor)) bubble.PlaceOver(actor);
-                for (double end = row.description_cycle > 0
-                    ? scene.Clock.Now + BubbleTime
-                    : double.MaxValue; scene.Clock.Now < end
-                    && StoryDirector.IsShown(actor);)
-                    yield return Wait.FrameEnd;
+                while (scene.Clock.Now < end && StoryDirector.IsShown(actor)) yield return Wait.FrameEnd;
             }
             finally
             {

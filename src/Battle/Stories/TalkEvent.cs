@@ -130,10 +130,9 @@ public sealed partial class TalkEvent : TalkStyle
         var align = ContentManager.IsRTL ? Anchor.TopRight : Anchor.TopLeft;
         if (IsCentred) align = Anchor.Center;
         else if (isSystem) align = Anchor.Top;
-        prompt = Start(
-            SetTextPrompt(
-                textTyper!.play(this, character_left, character_right, character_left_alpha, character_right_alpha,
-                    character_left_name, character_right_name, text, align, isSystem)));
+        var layout = SetText(character_left, character_right, character_left_alpha, character_right_alpha,
+            character_left_name, character_right_name);
+        prompt = Start(SetTextPrompt(textTyper!.play(layout, text, align, isSystem)));
     }
 
     /// <summary>Coroutine that shows the speakers, their names and the box before the text is typed.</summary>

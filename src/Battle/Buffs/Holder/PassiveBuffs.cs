@@ -55,13 +55,10 @@ sealed class PassiveBuffs(StageBuffHandler holder)
     public void Send(BuffManager.Buff buff, bool isForAllParts, bool isFirstStart, bool isRevival)
     {
         var script = buff.buffScript;
-        if (!holder.Resistance.CanHave(script)
-            || !holder.Specials.CanAdd(isFirstStart, isRevival, script.Kind, buff.addType, buff.addIndex,
-                buff.addBuffIndex)
-            || IndexOf(buff) >= 0)
-        {
-            return;
-        }
+        if (!holder.Resistance.CanHave(script) || IndexOf(buff) >= 0) return;
+        bool canAdd = holder.Specials.CanAdd(isFirstStart, isRevival, script.Kind, buff.addType, buff.addIndex,
+            buff.addBuffIndex);
+        if (!canAdd) return;
         if (isForAllParts && holder.GetSuperMonsterController() is { } monster)
             monster.AddPassiveBuffAtAllParts(holder.Object, buff, isFirstStart);
         buff.AddReceiver(holder);

@@ -7,9 +7,9 @@ sealed class Targeting(StageAIHandler mind)
 
     bool isFinding;
 
-    public SceneObject? Target
+    [NullIfDestroyed] public SceneObject? Target
     {
-        get;
+        get => field.OrNull();
         set
         {
             field = value;

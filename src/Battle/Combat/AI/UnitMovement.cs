@@ -22,9 +22,9 @@ sealed class UnitMovement(StageAIHandler mind)
         get
         {
             float speed = mind.battleData.GetMovingSpeed();
-            return mind.extensionAI.isFirstAttack && mind.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_RUSH)
-                ? speed * RushFactor
-                : isSlowing ? pace : speed;
+            if (mind.extensionAI.isFirstAttack && mind.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_RUSH))
+                return speed * RushFactor;
+            return isSlowing ? pace : speed;
         }
     }
 
@@ -100,11 +100,8 @@ sealed class UnitMovement(StageAIHandler mind)
     /// </summary>
     public void Swap(SceneObject? other)
     {
-        if (other == null || other.Get<StageAIHandler>() is not { isSuperMonsterPart: false } his
-            || mind.isSuperMonsterPart)
-        {
-            return;
-        }
+        if (other == null || mind.isSuperMonsterPart) return;
+        if (other.Get<StageAIHandler>() is not { isSuperMonsterPart: false } his) return;
         Stop();
         his.Movement.Stop();
         (Place.Position, other.Transform.Position) = (other.Transform.Position, Place.Position);
@@ -143,13 +140,14 @@ sealed class UnitMovement(StageAIHandler mind)
         Turn(true, false); // A ranged unit that attacks from where it arrives must take up room too.
         float t = 0;
         Ease();
-        for (float walked = 0; !mind.status.isDie() && isMarching
-            && walked < maxDistance; walked += speed * mind.Clock.Delta)
+        float walked = 0;
+        while (isMarching && walked < maxDistance && !mind.status.isDie())
         {
             Ease();
             Body.CrowdControl.Walk(Body.getMovingSpeed(speed));
             Place.Position += Place.Forward * (speed * mind.Clock.Delta);
             yield return Wait.Frame;
+            walked += speed * mind.Clock.Delta;
         }
         if (mind.status.isDie()) yield break;
         IsStraight = false;

@@ -29,7 +29,7 @@ sealed class ChargeMovement
 
     public void ChargeAtTarget(bool isPush)
     {
-        if (unit.aihandler.Targeting.Target is { Destroyed: false } target)
+        if (unit.aihandler.Targeting.Target is { } target)
             Send(WayTo(target), ReachTo(target), isPush, isPush);
         else Send(unit.Transform.Forward.OnGround().AtHeight(0), 1, isPush, isPush);
     }
@@ -45,7 +45,7 @@ sealed class ChargeMovement
     /// <summary>Lets the unit charge until it reaches its target or a wall in front of the target.</summary>
     public void ChargeUpToTarget()
     {
-        if (unit.aihandler.Targeting.Target is not { Destroyed: false } target) return;
+        if (unit.aihandler.Targeting.Target is not { } target) return;
         float distance = ReachTo(target);
         using var met = unit.Loop.RentList<Hit>();
         unit.Loop.Physics.Sweep(Here, unit.Transform.Forward, 0.5f, MathF.Max(0, distance - 0.5f), met);
@@ -83,8 +83,8 @@ sealed class ChargeMovement
         if (!unit.Object.ActiveInScene) return;
         unit.Transform.Position = charge.From;
         unit.ForcedMovement.Stop();
-        this.charge = unit.Start(
-            charging.With(charge with { Direction = AttackReach.Direction(Vector3.Zero, charge.Direction) }));
+        var direction = AttackReach.Direction(Vector3.Zero, charge.Direction);
+        this.charge = unit.Start(charging.With(charge with { Direction = direction }));
     }
 
     public void Stop()
@@ -150,12 +150,9 @@ sealed class ChargeMovement
         for (int i = 0; i < met.Count; i++)
         {
             var hit = met[i];
-            if (hit.Owner == unit.Object
-                || hit.Owner.Get<StageAnimationHandler>() is not { script: not null } other
-                || hit.Distance > (unit.Size.Width + other.Size.Width) / 2)
-            {
-                continue;
-            }
+            if (hit.Owner == unit.Object) continue;
+            if (hit.Owner.Get<StageAnimationHandler>() is not { script: not null } other) continue;
+            if (hit.Distance > (unit.Size.Width + other.Size.Width) / 2) continue;
             if (other.PendingDamage.Break(unit.Object) || !isPush || isPulling) continue;
             if (struck.Contains(hit.Owner))
             {

@@ -14,7 +14,7 @@ sealed class CorpseRemoval
     const float FoldingTime = 0.4f;
 
     readonly StageAnimationHandler unit;
-    readonly IEnumerable<Wait> removal;
+    readonly IEnumerable<Wait> removal, burning; // PERF: made in advance, so that deaths allocate nothing.
     bool hasVanished;
 
     /// <summary>Seconds since the unit has fallen.</summary>
@@ -58,7 +58,12 @@ sealed class CorpseRemoval
     /// </summary>
     bool IsInResults => IsKept && BattleEnding.IsBehindChainResults;
 
-    public CorpseRemoval(StageAnimationHandler unit) => (this.unit, removal) = (unit, Remove());
+    public CorpseRemoval(StageAnimationHandler unit)
+    {
+        this.unit = unit;
+        removal = Remove();
+        burning = BurnAway();
+    }
 
     /// <summary>Shows the death effect and removes the unit from the fight.</summary>
     public void Leave()
@@ -127,23 +132,21 @@ sealed class CorpseRemoval
         // A body that lies there without one would seem to float.
         if (!isFolding) unit.Object.Get<ShadowScript>()?.TurnOffShadow();
         if (unit.script.bomb != Unit.BOMB.AVAILABLE && unit.actorFxEvent != null)
-        {
-            if (isFolding)
-                foreach (var wait in FoldUp()) yield return wait;
-            else
-            {
-                var palette = Interface.Get(unit.Loop).Palette;
-                var glow = palette.Find(unit.script.race.Name()) ?? palette["violet"];
-                for (float gone = 0; gone < RemovalTime; gone += unit.Clock.Delta)
-                {
-                    foreach (var figure in unit.actorFxEvent.charRenderer)
-                        figure.Material = figure.Material with { Burn = gone / RemovalTime, Glow = glow };
-                    yield return Wait.Frame;
-                }
-            }
-        }
+            foreach (var wait in isFolding ? FoldUp() : burning) yield return wait;
         BattleContext.Units.RemoveDieUnit(unit.Object);
         unit.Object.Destroy();
+    }
+
+    IEnumerable<Wait> BurnAway()
+    {
+        var palette = Interface.Get(unit.Loop).Palette;
+        var glow = palette.Find(unit.script.race.Name()) ?? palette["violet"];
+        for (float gone = 0; gone < RemovalTime; gone += unit.Clock.Delta)
+        {
+            foreach (var figure in unit.actorFxEvent!.charRenderer)
+                figure.Material = figure.Material with { Burn = gone / RemovalTime, Glow = glow };
+            yield return Wait.Frame;
+        }
     }
 
     /// <summary>
@@ -154,9 +157,9 @@ sealed class CorpseRemoval
     {
         var size = unit.Transform.LocalScale;
         bool isOpen = IsOnView || IsInResults, isUnit = true;
+        float folded = 0, shown = -1; // Seconds for which the body has folded up, and those at which it was drawn.
         if (!isOpen) unit.soundHandler.PlayPage();
-        for (float folded = 0,
-            shown = -1; lain < RemovalTime || IsKept || folded < FoldingTime; lain += unit.Clock.Delta)
+        for (; lain < RemovalTime || IsKept || folded < FoldingTime; lain += unit.Clock.Delta)
         {
             if (isUnit && lain >= RemovalTime)
             {
@@ -167,10 +170,8 @@ sealed class CorpseRemoval
             isOpen = IsToUnfold || wasOpen && (IsOnView || IsInResults);
             if (isOpen != wasOpen) StartToTurn(isOpen);
             if (folded != shown) ShowFolded(size, shown = folded);
-            bool isLeftOut = !isOpen && BattleContext.Camera.CloseUps.LeavesOut(unit.Object);
-            folded = isLeftOut
-                ? FoldingTime
-                : Math.Clamp(folded + (isOpen ? -unit.Clock.Delta : unit.Clock.Delta), 0, FoldingTime);
+            folded = Math.Clamp(folded + (isOpen ? -unit.Clock.Delta : unit.Clock.Delta), 0, FoldingTime);
+            if (!isOpen && BattleContext.Camera.CloseUps.LeavesOut(unit.Object)) folded = FoldingTime;
             yield return Wait.Frame;
         }
     }

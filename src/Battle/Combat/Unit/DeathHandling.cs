@@ -38,10 +38,8 @@ sealed class DeathHandling(StageAnimationHandler unit)
         unit.ForcedMovement.Halt();
         if (Mind.Targeting.HasOrder && BattleContext.Field.interactionManager is { } interaction)
             interaction.RemoveAttackerOnDie(Mind);
-        unit.SetState(
-            BattleMode.Current.IsDefence && Mind.IsBlueTeam() && unit.script.kind == Unit.KIND.HERO
-                ? ActorState.DEATH_DEALY
-                : ActorState.DEATH, [killer]);
+        bool canReturn = BattleMode.Current.IsDefence && Mind.IsBlueTeam() && unit.script.kind == Unit.KIND.HERO;
+        unit.SetState(canReturn ? ActorState.DEATH_DEALY : ActorState.DEATH, [killer]);
     }
 
     /// <summary>

@@ -17,9 +17,14 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
         if (!IsSeen || !SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.DAMAGE_EFFECT)) return null;
         if (command.IsChain) return Ending(command.Damage);
         var stock = BattleContext.Field;
-        var template = command.IsDown ? stock.KnockDownFxNumber
-            : IsBlue ? (command.IsCritical ? stock.HeroFxNumberCritical : stock.HeroFxNumber)
-            : command.IsCritical ? stock.MobFxNumberCritical : stock.MobFxNumber;
+        var template = (IsBlue, command.IsCritical) switch
+        {
+            _ when command.IsDown => stock.KnockDownFxNumber,
+            (true, true) => stock.HeroFxNumberCritical,
+            (true, false) => stock.HeroFxNumber,
+            (false, true) => stock.MobFxNumberCritical,
+            (false, false) => stock.MobFxNumber,
+        };
         return Write(CreateNumber(template), command.Damage, isChain: false);
     }
 
@@ -58,12 +63,10 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
             Unit.BUFF_KIND.BUFF_GOOD_BUFF_IMMUNE => ("Reject", BuffTextManager.TEXT_TYPE.BUFF),
             Unit.BUFF_KIND.BUFF_BAD_BUFF_IMMUNE => ("BAD_BUFF_IMMUNE", BuffTextManager.TEXT_TYPE.BUFF),
             Unit.BUFF_KIND.NONE or Unit.BUFF_KIND.BUFF_KNOCK_DOWN_RESIST or Unit.BUFF_KIND.BUFF_STUN_RESIST
-                or Unit.BUFF_KIND.BUFF_KNOCK_BACK_RESIST
-                or Unit.BUFF_KIND.BUFF_FEAR_RESIST or Unit.BUFF_KIND.BUFF_SLEEP_RESIST
-                or Unit.BUFF_KIND.BUFF_SILENCE_RESIST
-                or Unit.BUFF_KIND.BUFF_PROVOKE_RESIST
-                or Unit.BUFF_KIND.BUFF_DONT_MOVE_RESIST or Unit.BUFF_KIND.BUFF_BAD_BUFF_IMMUNE_RESIST
-                or Unit.BUFF_KIND.BUFF_PULLING_RESIST
+                or Unit.BUFF_KIND.BUFF_KNOCK_BACK_RESIST or Unit.BUFF_KIND.BUFF_FEAR_RESIST
+                or Unit.BUFF_KIND.BUFF_SLEEP_RESIST or Unit.BUFF_KIND.BUFF_SILENCE_RESIST
+                or Unit.BUFF_KIND.BUFF_PROVOKE_RESIST or Unit.BUFF_KIND.BUFF_DONT_MOVE_RESIST
+                or Unit.BUFF_KIND.BUFF_BAD_BUFF_IMMUNE_RESIST or Unit.BUFF_KIND.BUFF_PULLING_RESIST
                 => ("Resistance", BuffTextManager.TEXT_TYPE.RESISTANCE),
             _ => ("", BuffTextManager.TEXT_TYPE.BUFF),
         };
@@ -77,10 +80,10 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
     public void ShowText(BuffTextManager.TEXT_TYPE type, string text, bool isBig = false, bool isNeedCheckKind = false,
         int kind = 0)
     {
-        if (IsSeen && unit.Object.ActiveInScene && BattleContext.Field.bufftextmanager is { Destroyed: false } words)
-            unit.Start(
-                words.CheckBuffText(unit.Object, unit.status, unit.buffHandler, type, text, isBig, isNeedCheckKind,
-                    kind));
+        if (!IsSeen || !unit.Object.ActiveInScene) return;
+        if (BattleContext.Field.bufftextmanager is not { Destroyed: false } words) return;
+        unit.Start(words.CheckBuffText(unit.Object, unit.status, unit.buffHandler, type, text, isBig, isNeedCheckKind,
+            kind));
     }
 
     SceneObject? CreateNumber(SceneObject? template)

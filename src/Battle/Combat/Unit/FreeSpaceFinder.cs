@@ -58,7 +58,7 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
 
     public Vector3 FindPlace(Unit.BUFF_POSITION where, SceneObject? giver, List<SceneObject> placed)
     {
-        var target = unit.aihandler.Targeting.Target.OrNull();
+        var target = unit.aihandler.Targeting.Target;
         if (where == Unit.BUFF_POSITION.TARGET_RANDOM && target == null) where = Unit.BUFF_POSITION.ATTACKER_RANDOM;
         var place = where switch
         {
@@ -98,7 +98,7 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
         var from = (giver.OrNull() ?? Self).Transform;
         return where switch
         {
-            Unit.BUFF_POSITION.TARGET_RANDOM when unit.aihandler.Targeting.Target is { Destroyed: false } target =>
+            Unit.BUFF_POSITION.TARGET_RANDOM when unit.aihandler.Targeting.Target is { } target =>
                 Angles.Facing(target.Transform.Position - from.Position),
             Unit.BUFF_POSITION.TARGET_RANDOM or Unit.BUFF_POSITION.ATTACKER_RANDOM => from.Rotation,
             _ => Quaternion.Identity,

@@ -31,15 +31,15 @@ sealed class IncomingDamage
         bool wasDead = unit.status.isDie();
         unit.status.updateCurrentHP(damage);
         unit.playDamageDirection(attacker);
+        bool isKilled = !wasDead && unit.status.isDie();
         if (attacker != null && !command.IsPlain)
         {
-            bool isHeavy = command.IsSkill || !wasDead && unit.status.isDie();
-            ReactionPose.ReactToHit(attacker, Self,
-                command.IsCritical
-                    ? ReactionPose.HitStrength.Critical
-                    : isHeavy ? ReactionPose.HitStrength.Heavy : ReactionPose.HitStrength.Plain);
+            var strength = ReactionPose.HitStrength.Plain;
+            if (command.IsCritical) strength = ReactionPose.HitStrength.Critical;
+            else if (command.IsSkill || isKilled) strength = ReactionPose.HitStrength.Heavy;
+            ReactionPose.ReactToHit(attacker, Self, strength);
         }
-        if (!wasDead && unit.status.isDie()) unit.checkDie(attacker);
+        if (isKilled) unit.checkDie(attacker);
         unit.playDamage();
         unit.CombatText.ShowDamage(command);
         if (attacker == null) return;

@@ -24,8 +24,8 @@ sealed class ObjectDestruction(StageAnimationHandler unit)
         }
         if (BattleContext.Controller is { } controller && controller.IsObjectDeathDamageAndBuffOK())
             Drop(controller, attackerId);
-        unit.CorpseRemoval.Spawn(
-            script.drop_buff == StageUnitScript.SUPPLY_BOX_DROP_BUFF_ID ? "supplies_ef00_00" : "oakTong_ef00_00", null);
+        bool isSupplyBox = script.drop_buff == StageUnitScript.SUPPLY_BOX_DROP_BUFF_ID;
+        unit.CorpseRemoval.Spawn(isSupplyBox ? "supplies_ef00_00" : "oakTong_ef00_00", null);
         thing.Loop.Scenes.Current.GetBelow<StageSoundManager>()?.StartBoxSound();
         thing.Destroy();
     }

@@ -24,12 +24,10 @@ sealed class PendingDamage
     public static void Send(SceneObject target, DamageCommand command)
     {
         if (target == null || target.Get<StageAnimationHandler>() is not { status: not null } victim) return;
-        if ((IsPartOfStory(command.IsChain) || !victim.PendingDamage.BlockIfInvulnerable()) && target.ActiveInScene
-            && !victim.status.isDie()
-            && command.Damage > 0)
-        {
+        // Before all other checks, because it shows a text.
+        if (!IsPartOfStory(command.IsChain) && victim.PendingDamage.BlockIfInvulnerable()) return;
+        if (target.ActiveInScene && !victim.status.isDie() && command.Damage > 0)
             Command.send(target, Command.Type.commandDoDamageEvent, command);
-        }
     }
 
     /// <summary>Reads the damage that an attacker's current skill does to this unit.</summary>
@@ -51,14 +49,10 @@ sealed class PendingDamage
         if (!IsPartOfStory(slot == SkillSlot.Chain) && BlockIfInvulnerable()) return;
         if (isCritical) unit.soundHandler.PlayHitCriticalSound();
         damage = AddDamageToLying(damage);
-        if (slot == SkillSlot.Chain)
-            Keep(
-                new(CommandName.IdOf(attacker), (int)(damage * ChainAttackFactor), isCritical, IsSkill: true,
-                    IsDown: unit.IsDown, IsChain: true));
-        else
-            Send(unit.Object,
-                new(CommandName.IdOf(attacker), damage, isCritical, IsSkill: slot >= SkillSlot.Fixed,
-                    IsDown: unit.IsDown));
+        var hit = new DamageCommand(CommandName.IdOf(attacker), damage, isCritical, IsSkill: slot >= SkillSlot.Fixed,
+            IsDown: unit.IsDown);
+        if (slot != SkillSlot.Chain) Send(unit.Object, hit);
+        else Keep(hit with { Damage = (int)(damage * ChainAttackFactor), IsSkill = true, IsChain = true });
     }
 
     public void SendDeathDamage(SceneObject dying)

@@ -104,16 +104,19 @@ sealed class UnitClips(StageAnimationHandler unit)
     public static ClipState? FindFallOfBoss(ClipPlayer clips)
     {
         string fall = $"death_{WayOfFall(clips)}";
-        return (BattleContext.Camera.CloseUps.IsWinnerAtRight ? null : clips[fall + HeadToRight]) ?? clips[fall]
-            ?? clips["death"];
+        var toRight = BattleContext.Camera.CloseUps.IsWinnerAtRight ? null : clips[fall + HeadToRight];
+        return toRight ?? clips[fall] ?? clips["death"];
     }
 
     /// <summary>
     /// Returns how a unit falls in a close-up. Most enemies sit down, because hats would hide their faces if they lay
     /// on their backs.
     /// </summary>
-    static string WayOfFall(ClipPlayer clips) => clips.Object.Get<Figure>()?.Model?.Falls is { Length: > 0 } own ? own
-        : clips.Object.Get<StageAIHandler>()?.IsRedTeam() == true ? "sits" : "back";
+    static string WayOfFall(ClipPlayer clips)
+    {
+        if (clips.Object.Get<Figure>()?.Model?.Falls is { Length: > 0 } own) return own;
+        return clips.Object.Get<StageAIHandler>()?.IsRedTeam() == true ? "sits" : "back";
+    }
 
     /// <summary>
     /// Selects the death clip. A unit that lies on the ground gets its own one, so that it stays there, if it has such
@@ -121,26 +124,33 @@ sealed class UnitClips(StageAnimationHandler unit)
     /// </summary>
     public void SelectDeath()
     {
-        const float LyingFrom = 0.18f; // Share of the clip "down" from which the unit lies on the ground.
-        const float LyingUntil = 0.7f; // Share of the clip "down" at which the unit begins to get up.
         if (Player == null || Death == null) return;
-        // The last boss falls once more, so that the player sees its face during the last blow.
-        bool isLastBoss = BattleContext.Controller?.Ending.LastBoss == unit.Object;
-        bool isDown =
-            (unit.PrevActorState == ActorState.CHAINKNOCKDOWN
-                || unit.PrevActorState == ActorState.KNOCKDOWN && !isLastBoss)
-            && Down != null && Down.Time > Down.Length * LyingFrom && Down.Time < Down.Length * LyingUntil;
         bool hasCloseUp = unit.CorpseRemoval.IsBoss || BattleContext.Camera.CloseUps.Fallen == unit.Object
             || BattleContext.Controller?.Ending.LastHero == unit.Object;
-        string? way = hasCloseUp ? WayOfFall(Player) : null;
-        // There are two clips for units that are knocked down, with different poses on the ground. The death clip
-        // begins with the same pose.
-        var selected = (isDown
-            ? Player[$"death_{way}_{Down!.Name}"] ?? Player[$"death_{way}_down"] ?? Player["death_down"]
-            : null)
-            ?? (hasCloseUp ? FindFallOfBoss(Player) : Player["death"]) ?? Death;
+        var selected = IsLying() ? FindDeathOnGround(Player, hasCloseUp ? WayOfFall(Player) : "") : null;
+        selected ??= hasCloseUp ? FindFallOfBoss(Player) : Player["death"];
+        selected ??= Death;
         selected.Layer = Death.Layer;
         Death = selected;
+    }
+
+    /// <summary>
+    /// Returns the death clip of a unit that lies on the ground. There are two clips for units that are knocked down,
+    /// with different poses on the ground. The death clip begins with the same pose.
+    /// </summary>
+    ClipState? FindDeathOnGround(ClipPlayer clips, string way) =>
+        clips[$"death_{way}_{Down!.Name}"] ?? clips[$"death_{way}_down"] ?? clips["death_down"];
+
+    /// <summary>Whether the unit lies on the ground after it was knocked down.</summary>
+    bool IsLying()
+    {
+        const float LyingFrom = 0.18f; // Share of the clip "down" from which the unit lies on the ground.
+        const float LyingUntil = 0.7f; // Share of the clip "down" at which the unit begins to get up.
+        if (Down == null || Down.Time <= Down.Length * LyingFrom || Down.Time >= Down.Length * LyingUntil) return false;
+        if (unit.PrevActorState == ActorState.CHAINKNOCKDOWN) return true;
+        // The last boss falls once more, so that the player sees its face during the last blow.
+        bool isLastBoss = BattleContext.Controller?.Ending.LastBoss == unit.Object;
+        return unit.PrevActorState == ActorState.KNOCKDOWN && !isLastBoss;
     }
 
     public int HitsOf(int slot) => hits[slot];
@@ -148,10 +158,11 @@ sealed class UnitClips(StageAnimationHandler unit)
     public int BuffsOf(int slot) => buffs[slot];
 
     /// <summary>Clip of a normal attack. If the unit doesn't have it, returns the clip of the first attack.</summary>
-    public ClipState? NormalOf(int slot) =>
-        slot < SkillSlot.Fixed && slot < Skills.Count && Skills[slot] is { } clip
-            ? clip
-            : Skills.Count > 0 ? Skills[0] : null;
+    public ClipState? NormalOf(int slot)
+    {
+        var clip = slot < SkillSlot.Fixed ? Skills.ElementAtOrDefault(slot) : null;
+        return clip ?? Skills.FirstOrDefault();
+    }
 
     /// <summary>Plays a clip at the given speed. Does nothing for a dead unit, unless it is its death clip.</summary>
     public void Change(ClipState? clip, StopMode mode, float speed)

@@ -214,13 +214,10 @@ sealed class UnitSkills
     /// </summary>
     public bool WantsEscape()
     {
-        if (unit.script.IsMelee() || Shots < ShotsBeforeEscape || !unit.Object.ActiveInScene
-            || unit.CrowdControl.Pins != 0
-            || unit.aihandler.Targeting.Target is not { Destroyed: false } target
-            || unit.status.isDie() || unit.CheckPlayingAttackAndSkill() || unit.script.hero_move_speed == 0)
-        {
-            return false;
-        }
+        if (unit.script.IsMelee() || unit.script.hero_move_speed == 0 || Shots < ShotsBeforeEscape) return false;
+        if (!unit.Object.ActiveInScene || unit.status.isDie() || unit.CrowdControl.Pins != 0) return false;
+        if (unit.CheckPlayingAttackAndSkill()) return false;
+        if (unit.aihandler.Targeting.Target is not { } target) return false;
         var (here, there) = (unit.Transform.Position, target.Transform.Position);
         float missing = unit.script.GetAttackRange() - SceneExtensions.Distance2D(here, there);
         if (missing < 0.1f) return false;

@@ -32,7 +32,7 @@ sealed class BattleEnding(StagePlayController controller)
     /// removed as soon as this property no longer refers to it, for example because the boss gets up to speak. Always
     /// null without a window.
     /// </summary>
-    public SceneObject? Boss { get; set; }
+    [NullIfDestroyed] public SceneObject? Boss { get => field.OrNull(); set; }
 
     /// <summary>
     /// Actors who have got up in the last story scene in place of the fallen boss: the boss itself, or a small person
@@ -53,12 +53,12 @@ sealed class BattleEnding(StagePlayController controller)
     /// <summary>
     /// The enemy who stands for all winners in the pictures of a defeat. Null as long as none is chosen.
     /// </summary>
-    public SceneObject? Victor { get; set; }
+    [NullIfDestroyed] public SceneObject? Victor { get => field.OrNull(); set; }
 
     /// <summary>
     /// The hero who has fallen last in a lost battle, beside whom the victor is drawn. Null if none is shown.
     /// </summary>
-    public SceneObject? LastHero { get; set; }
+    [NullIfDestroyed] public SceneObject? LastHero { get => field.OrNull(); set; }
 
     /// <summary>
     /// Place beside the last hero at which the victor is drawn until the battle is over. Null if the victor stays where
@@ -83,17 +83,16 @@ sealed class BattleEnding(StagePlayController controller)
     /// <summary>
     /// The fallen boss, if no other boss can follow. Its last monsters may still fight. Null if there is none.
     /// </summary>
-    public SceneObject? LastBoss =>
-        Boss is { Destroyed: false } boss && (controller.isOver || controller.IsLastBossDown) ? boss : null;
+    [NullIfDestroyed] public SceneObject? LastBoss => controller.isOver || controller.IsLastBossDown ? Boss : null;
 
     /// <summary>The visible body of the last boss. Null if there is none.</summary>
-    public Figure? LastBody => LastBoss.OrNull()?.Get<Figure>() is { Enabled: true } figure ? figure : null;
+    [NullIfDestroyed] public Figure? LastBody => LastBoss?.Get<Figure>() is { Enabled: true } figure ? figure : null;
 
     /// <summary>
     /// The body of the last boss, which must stay visible while the heroes fight its last monsters, and until they
     /// gather around it. Null if there is none.
     /// </summary>
-    public Figure? BodyOnView => HaveGathered ? null : LastBody;
+    [NullIfDestroyed] public Figure? BodyOnView => HaveGathered ? null : LastBody;
 
     /// <summary>Whether the results of a chain attack cover the field, during the fight or at its end.</summary>
     public static bool IsBehindChainResults => BattleContext.Display?.IsChainAttackResultShown == true;

@@ -103,7 +103,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// </summary>
     public static SceneObject? FindVictor(List<SceneObject> foes, SceneObject? killer = null)
     {
-        if (Controller.Ending.Victor.OrNull() is { } chosen)
+        if (Controller.Ending.Victor is { } chosen)
         {
             bool isInLastFall = Controller.Ending.LastHero != null && IsHere(chosen);
             if (isInLastFall || IsStanding(chosen)) return chosen;
@@ -121,7 +121,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// </summary>
     public static List<SceneObject> FindFallen(SceneObject victor)
     {
-        var one = FallenAlly.OrNull() ?? Controller.Ending.LastHero.OrNull()
+        var one = FallenAlly.OrNull() ?? Controller.Ending.LastHero
             ?? Fallen.MinBy(hero => Vector3.Distance(hero.Transform.Position, victor.Transform.Position));
         return one == null ? [] : [one];
     }
@@ -214,7 +214,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     {
         int left = heroes.Count / 2;
         index = -1;
-        if (boss != null && CanWalk(boss) && Controller.Ending.LastHero.OrNull() is { } last && heroes.Remove(last))
+        if (boss != null && CanWalk(boss) && Controller.Ending.LastHero is { } last && heroes.Remove(last))
         {
             index = left > 0 && LastBlow.FindDrawnPlace(last).X < LastBlow.FindDrawnPlace(boss).X ? left - 1 : left;
             heroes.Insert(index, last);
@@ -307,7 +307,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Turns a hero to the player, and a little to the winner.</summary>
     static IEnumerator<Wait> LookUp(SceneObject hero)
     {
-        float side = Controller.Ending.Victor.OrNull() is { } victor
+        float side = Controller.Ending.Victor is { } victor
             ? MathF.Sign(hero.Transform.Position.X - victor.Transform.Position.X)
             : 0;
         var goal = Angles.Yaw(180 + TurnToVictor * side);

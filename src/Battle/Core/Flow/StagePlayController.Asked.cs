@@ -23,7 +23,7 @@ public partial class StagePlayController
     public virtual bool IsBossToCome =>
         isStart && BattleContext.Units.getBossCount() > 0
         && (isPlayingBossDirection
-            || BattleContext.Units.boss.OrNull()?.Get<StageAIHandler>()!.Spawn.HasBegun == false);
+            || BattleContext.Units.boss?.Get<StageAIHandler>()!.Spawn.HasBegun == false);
     public virtual Vector3 GetBossZoomInPos() =>
         BattleContext.Camera.CloseUps.FindView(BattleContext.Units.boss!).Position;
     public virtual float GetBossZoomInFOV() =>

@@ -104,7 +104,7 @@ public partial class StagePlayController
             while (BattleContext.Field.stageEvent.IsEventPlaying()) yield return Wait.Frame;
             // The words of the last story scene would cover the last unit while it falls. Bosses get up in the scene,
             // which waits for them itself.
-            bool isBossNext = Ending.LastBoss.OrNull()?.Get<StageUnitStatus>()?.getUnit().kind == Unit.KIND.BOSS;
+            bool isBossNext = Ending.LastBoss?.Get<StageUnitStatus>()?.getUnit().kind == Unit.KIND.BOSS;
             if (Loop.View.HasWindow && !isBossNext && SectionStory.Has(StageEventScript.SECTION_KIND.END))
             {
                 while (BattleContext.Camera.CloseUps.IsFallUnfinished) yield return Wait.Frame;

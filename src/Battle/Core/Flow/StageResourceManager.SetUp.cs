@@ -85,15 +85,21 @@ public sealed partial class StageResourceManager
         foreach (var ui in (ReadOnlySpan<SceneObject>)[BuffTextUI, DamageHealUI, BubbleUI, SkillImageUI, SkillRangeUI,
             HeroHPUI])
             ui.GetOrAdd<Group>();
-        foreach (var (parent, name) in (ReadOnlySpan<(SceneObject, string)>)[(DamageHealUI, "Damage"),
-            (SkillImageUI, "Skill"), (HeroHPUI, "HPGauge"),
-            (SkillRangeUI, "SkillRange")])
-            for (int side = 0; side < 2; side++)
-            {
-                var child = new SceneObject($"{name}{side}", parent);
-                _ = child.Add<Group>().Rect; // Objects below it are only visible if it has a rectangle.
-                canvas2dChildren.Add(child);
-            }
+        MakeSides(DamageHealUI, "Damage");
+        MakeSides(SkillImageUI, "Skill");
+        MakeSides(HeroHPUI, "HPGauge");
+        MakeSides(SkillRangeUI, "SkillRange");
+    }
+
+    /// <summary>Creates a group for each of the two teams.</summary>
+    void MakeSides(SceneObject parent, string name)
+    {
+        for (int side = 0; side < 2; side++)
+        {
+            var child = new SceneObject($"{name}{side}", parent);
+            _ = child.Add<Group>().Rect; // Objects below it are only visible if it has a rectangle.
+            canvas2dChildren.Add(child);
+        }
     }
 
     /// <summary>

@@ -357,7 +357,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         for (float t = 0; t < FlightSeconds; t += Controller.Clock.RealDelta)
         {
             if (camera.CloseUps.Fallen is not { } last) yield break;
-            if (Controller.Ending.LastBoss.OrNull() is not { } boss || boss == last) yield break;
+            if (Controller.Ending.LastBoss is not { } boss || boss == last) yield break;
             if (Controller.Loop.Scenes.Get<OcclusionFader>()?.LyingBoss is not { } body) yield break;
             var step = FindMissingRoom(body) * camera.Glide(0.15f);
             foreach (var one in heroes.Append(last).Append(boss))

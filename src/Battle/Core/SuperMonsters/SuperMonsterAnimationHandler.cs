@@ -5,7 +5,7 @@ namespace Fablemarch.Battle;
 /// </summary>
 public sealed class SuperMonsterAnimationHandler : StageAnimationHandler
 {
-    SuperMonsterController? supermonsterController;
+    [NullIfDestroyed] SuperMonsterController? supermonsterController { get => field.OrNull(); set; }
 
     public override void init()
     {
@@ -17,19 +17,16 @@ public sealed class SuperMonsterAnimationHandler : StageAnimationHandler
 
     public override void SetRotation(Quaternion rotation)
     {
-        if (supermonsterController is { Destroyed: false }
-            && (supermonsterController.GetBattleType() != SummonScript.BATTLE_TYPE.MANUAL_TYPE
-                || NowActorState == ActorState.SUMMON_TURN))
-        {
-            base.SetRotation(rotation);
-        }
+        if (supermonsterController is not { } monster) return;
+        bool turnsByPattern = monster.GetBattleType() == SummonScript.BATTLE_TYPE.MANUAL_TYPE;
+        if (!turnsByPattern || NowActorState == ActorState.SUMMON_TURN) base.SetRotation(rotation);
     }
 
     public override void SetSkillRangeImage(int slot) => AttackReach.Show(PartFor(slot), slot);
 
     public override float GetEulerY() =>
         base.GetEulerY()
-        + (supermonsterController.OrNull()?.GetSkillPartRotationY(GetCurrentSkillAnimationIndex()) ?? 0);
+        + (supermonsterController?.GetSkillPartRotationY(GetCurrentSkillAnimationIndex()) ?? 0);
 
     public override void RemoveSkillRangeImage() => BattleContext.Field.skillrangemanager.RemoveRange(getSkillPart());
 
@@ -39,10 +36,9 @@ public sealed class SuperMonsterAnimationHandler : StageAnimationHandler
     /// </summary>
     public override void playDamageEvent(SceneObject? attacker, int damage, bool isMelee, bool isCritical)
     {
-        var special = isMelee && IsSelectSkillState()
-            && herodata.GetAdditionalSkillIndexWithDef() == SkillSlot.FirstChoice
-            ? supermonsterController.OrNull()?.GetSpecialPart()
-            : null;
+        bool isSpecialSkill = IsSelectSkillState()
+            && herodata.GetAdditionalSkillIndexWithDef() == SkillSlot.FirstChoice;
+        var special = isMelee && isSpecialSkill ? supermonsterController?.GetSpecialPart() : null;
         if (special != null) special.Get<StageAnimationHandler>()!.playDamageEvent(attacker, damage, true, isCritical);
         else base.playDamageEvent(attacker, damage, isMelee, isCritical);
     }
@@ -58,7 +54,7 @@ public sealed class SuperMonsterAnimationHandler : StageAnimationHandler
     /// <summary>Destroys all parts after the death of the core.</summary>
     public void playCheckDie()
     {
-        if (supermonsterController is not { Destroyed: false } monster) return;
+        if (supermonsterController is not { } monster) return;
         foreach (var part in monster.subParts.ToArray())
             if (part != null && part.Get<StageAnimationHandler>() is { status: not null } limb && !limb.status.isDie())
                 limb.checkDie(null);
@@ -72,5 +68,5 @@ public sealed class SuperMonsterAnimationHandler : StageAnimationHandler
 
     /// <summary>Returns the part that uses a skill.</summary>
     SceneObject PartFor(int slot) =>
-        supermonsterController is { Destroyed: false } monster ? monster.GetSkillPart(slot) : Object;
+        supermonsterController is { } monster ? monster.GetSkillPart(slot) : Object;
 }

@@ -35,18 +35,15 @@ public sealed partial class PlacementManager
 
         EntranceSetup.Prepare(unit, data);
         unit.Active = true;
-        if (!(entrance == MobAppearDirection.DIRECTION_KIND.FENCE || Unit.isObject(script.kind) && !isBlue))
+        bool isObject = Unit.isObject(script.kind);
+        bool isSeenBefore = entrance == MobAppearDirection.DIRECTION_KIND.FENCE || isObject && !isBlue;
+        if (!isSeenBefore)
         {
             if (data.PL && data.S < 2) unit.Get<ShadowScript>()?.TurnOnShadow();
             else mind.setDeactiveDelay(0);
         }
-        if ((script.kind == Unit.KIND.BOSS || Unit.isHeroDirectionKind(script.kind))
-            && ItemScript.GET(script.default_item) is { } item)
-        {
-            ItemTransfromScript.EQUIP_ITEM(unit, hero.ID, item, ItemTransfromScript.Part.Auto, IsChangeItem: true);
-        }
-
-        if (isBlue && !Unit.isObject(script.kind))
+        EquipDefaultItem(unit, hero);
+        if (isBlue && !isObject)
         {
             ShowGauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
             unit.Get<ShadowScript>()!.SetFloor(isNPC: true, isBlue: true, isInitShadow: true);
@@ -56,6 +53,15 @@ public sealed partial class PlacementManager
         if (isBlue) BattleContext.Units.AddBlueTeam(unit, isSummon: false, isLinkUnit: false, wave);
         else BattleContext.Units.AddRedTeam(unit, isSummon: false, isLinkUnit: false, wave);
         return unit;
+    }
+
+    /// <summary>Gives bosses and those who look like heroes the item of their table row.</summary>
+    static void EquipDefaultItem(SceneObject unit, HeroData hero)
+    {
+        var script = hero.UNIT_SCRIPT;
+        if (script.kind != Unit.KIND.BOSS && !Unit.isHeroDirectionKind(script.kind)) return;
+        if (ItemScript.GET(script.default_item) is { } item)
+            ItemTransfromScript.EQUIP_ITEM(unit, hero.ID, item, ItemTransfromScript.Part.Auto, IsChangeItem: true);
     }
 
     /// <summary>

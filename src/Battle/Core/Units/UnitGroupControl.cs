@@ -106,7 +106,7 @@ sealed class UnitGroupControl(StageUnitController units)
         List<SceneObject> heroes = [];
         units.GetBlueTeam(false, heroes);
         heroes = VictoryCheer.FindCast(heroes);
-        var lying = BattleContext.Controller?.Ending.Boss.OrNull();
+        var lying = BattleContext.Controller?.Ending.Boss;
         var shown = BattleContext.Camera.CloseUps.Fallen;
         foreach (var unit in units.getAll(true, []))
         {

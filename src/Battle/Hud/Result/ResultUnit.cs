@@ -46,8 +46,8 @@ public sealed class ResultUnit : Widget
             var title = row.Part<Label>("Title");
             title.Text = Lang.MSG(isBest ? Bests[kind] : Titles[kind]);
             title.Color = Interface.Palette[isBest ? "amberL" : "ink2"];
-            row.Part<Label>("Value").Text = deeds[place, kind].ToString(
-                kind < 3 || fighter == null ? "#,##0" : Lang.Notation.PercentFormat, Lang.Notation);
+            string format = kind < 3 || fighter == null ? "#,##0" : Lang.Notation.PercentFormat;
+            row.Part<Label>("Value").Text = deeds[place, kind].ToString(format, Lang.Notation);
             row.Part("Best").Active = isBest;
         }
     }

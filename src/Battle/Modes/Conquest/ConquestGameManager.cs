@@ -273,10 +273,8 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
             else if (IsOneFoe && left is [var master, ..])
             {
                 if (Kind == ConquestScript.StageKind.NAMED) body = [.. left.Select(one => one.Now)];
-                int health =
-                    (int)Math.Ceiling(
-                        (Kind == ConquestScript.StageKind.NAMED ? FullHealth : Health) * (double)master.Now
-                            / master.Whole);
+                int before = Kind == ConquestScript.StageKind.NAMED ? FullHealth : Health;
+                int health = (int)Math.Ceiling(before * (double)master.Now / master.Whole);
                 progress = Math.Max(progress, FullHealth - Math.Max(1, health));
             }
         }
@@ -302,8 +300,8 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         {
             var place = ConquestScript.GET(id)!;
             // A super monster brings its own kind of weather.
-            return (Kind == ConquestScript.StageKind.NAMED ? SummonScript.GET(named_id)!.envKind : place.env_kind,
-                place.env_value[rank]);
+            bool isOwn = Kind == ConquestScript.StageKind.NAMED;
+            return (isOwn ? SummonScript.GET(named_id)!.envKind : place.env_kind, place.env_value[rank]);
         }
 
         /// <summary>

@@ -182,13 +182,15 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         foreach (var kind in (ReadOnlySpan<DefenceWaveScript.WaveKind>)[DefenceWaveScript.WaveKind.DEFENCE_BEFORE,
             DefenceWaveScript.WaveKind.WAVE_AFTER])
             foreach (int id in DefenceWaveScript.GET_STAGE_EVENT_LIST(round, kind))
-                if (StageEventScript.FindDefenceWaveEvent(StageEventScript.DEFENCE_KIND.WAVE_EVENT,
-                    id) is { screen_direction: StageEventScript.SCREEN_DIRECTION.ENTER,
-                        direction_kind: StageEventScript.DIRECTION_KIND.SCREEN
-                            or StageEventScript.DIRECTION_KIND.MSG_AND_SCREEN } row)
-                {
+            {
+                var row = StageEventScript.FindDefenceWaveEvent(StageEventScript.DEFENCE_KIND.WAVE_EVENT, id);
+                if (row != null && IsEntrance(row))
                     Story.PreloadingHero(StageEventScript.setEventHeroList(row.screen_direction_value));
-                }
+            }
+
+        static bool IsEntrance(StageEventScript row) =>
+            row.screen_direction == StageEventScript.SCREEN_DIRECTION.ENTER && row.direction_kind
+                is StageEventScript.DIRECTION_KIND.SCREEN or StageEventScript.DIRECTION_KIND.MSG_AND_SCREEN;
     }
 
     // End of a round: it is reported to the server, and the defence waits for the reply.

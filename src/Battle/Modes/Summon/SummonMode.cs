@@ -55,10 +55,8 @@ public sealed class SummonMode : BattleMode
             }
             var record = UserRecord.Instance;
             GameMaster.Instance.SelectedBattle.Seed = reply.seed;
-            answered(
-                Choose(
-                    new(record.SummonID, record.SummonRank,
-                        ServerNumbers.Numbers(record.SummonHP, 1 + SummonScript.PARTS_MAX))));
+            int[] health = ServerNumbers.Numbers(record.SummonHP, 1 + SummonScript.PARTS_MAX);
+            answered(Choose(new(record.SummonID, record.SummonRank, health)));
         });
 
     /// <summary>Selects the super monster for the next battle, and returns the data for the loading screen.</summary>

@@ -120,8 +120,8 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
         var nearest = (most - least) / (lowSlope + highSlope);
         float depth = MathF.Min(eye.Z, MathF.Min(nearest.X, nearest.Y));
         var (first, last) = (least + highSlope * depth, most - lowSlope * depth);
-        var across = Vector2.Min(
-            Vector2.Max(new(eye.X, isCentred ? float.Lerp(first.Y, last.Y, BelowMiddle) : eye.Y), first), last);
+        float y = isCentred ? float.Lerp(first.Y, last.Y, BelowMiddle) : eye.Y;
+        var across = Vector2.Min(Vector2.Max(new(eye.X, y), first), last);
         return Vector3.Transform(new Vector3(across, depth), rotation);
     }
 }

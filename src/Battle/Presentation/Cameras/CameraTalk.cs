@@ -194,7 +194,7 @@ sealed class CameraTalk : CameraFeature
         // With a flame or a feather on the hat.
         var crest = new VisualSize(0, speaker.Get<Figure>()?.MeasurePose().High.Y - speaker.Transform.Position.Y ?? 0);
         // The body of the boss disappears shortly before the speaker gets up.
-        var body = BattleContext.Units.boss.OrNull() is { ActiveInScene: true } boss
+        var body = BattleContext.Units.boss is { ActiveInScene: true } boss
             && boss.Get<Figure>() is { Enabled: true } figure ? figure.MeasurePose()
             : ((Vector3, Vector3)?)null;
         // Distance in metres by which the camera may rise, so that there is no empty floor below the units.

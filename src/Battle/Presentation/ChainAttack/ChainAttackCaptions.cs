@@ -96,9 +96,8 @@ public sealed class ChainAttackCaptions : Screen
     {
         var (sheet, plate) = (Sheet!.Rect, Plate!.Get<Rect>()!);
         float wide = Object.Get<Rect>()!.Size.X, cut = 0;
-        if (Turning is { Destroyed: false, Progress: > 0 and < 1 } turning
-            && turning.Object.ActiveInScene
-            && Interface.FromWorld(turning.Edge, turning.Object.GetAbove<Camera>()!) is { } edge)
+        if (Turning is { Destroyed: false, Progress: > 0 and < 1, Object.ActiveInScene: true } page
+            && Interface.FromWorld(page.Edge, page.Object.GetAbove<Camera>()!) is { } edge)
         {
             cut = Math.Clamp(wide - edge.X, 0, wide);
         }

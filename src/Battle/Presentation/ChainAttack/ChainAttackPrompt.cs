@@ -38,7 +38,7 @@ public sealed class ChainAttackPrompt : Component
     static SceneObject? Victim(int place)
     {
         var endings = BattleContext.Field.chainAttackManager;
-        if (endings.isPlayingChainAttack) return place == 0 ? BattleContext.Units.boss.OrNull() : null;
+        if (endings.isPlayingChainAttack) return place == 0 ? BattleContext.Units.boss : null;
         foreach (var lying in endings.blueChainAttackTargetStatus)
             if (lying != null && lying.IsChainAttackTargetOK() && place-- == 0) return lying.Object;
         return null;

@@ -51,9 +51,11 @@ public sealed class CinemaPlay : Component
         Prepare();
         if (film == null) return;
         foreach (var hero in heroes)
-            if (hero != null)
-                Resources.Load<SceneObject>(
-                    $"{PlacementManager.getTemplateName(hero.Get<StageUnitStatus>()!.GetHeroData())}_ui");
+        {
+            if (hero == null) continue;
+            string template = PlacementManager.getTemplateName(hero.Get<StageUnitStatus>()!.GetHeroData());
+            Resources.Load<SceneObject>($"{template}_ui");
+        }
     }
 
     /// <summary>Starts the film of a chain attack.</summary>

@@ -130,7 +130,7 @@ sealed class FallCloseUp : CloseUp
     {
         // Real seconds for which the attacker is shown wherever it goes, while the banner names it.
         const float AttackerSeconds = 1.8f;
-        bool isBoss = BattleContext.Controller?.Ending.Boss.OrNull() == Fallen;
+        bool isBoss = BattleContext.Controller?.Ending.Boss == Fallen;
         if (BattleContext.IsOver && isBoss && IsFalling(Fallen)) lying = seconds;
         IsUnfinished = seconds < MathF.Max(Attacker == null ? 0 : AttackerSeconds, lying + Lain);
         if (!IsUnfinished) Attacker = null;
@@ -168,7 +168,7 @@ sealed class FallCloseUp : CloseUp
     /// </summary>
     void TurnLastBoss()
     {
-        var body = BattleContext.Controller?.Ending.LastBody.OrNull();
+        var body = BattleContext.Controller?.Ending.LastBody;
         if (body != null && body.Object == Fallen)
         {
             Fallen.Transform.Rotation =

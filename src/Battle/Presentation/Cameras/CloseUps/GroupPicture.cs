@@ -146,7 +146,7 @@ sealed class GroupPicture(CameraCloseUps closeUps)
             framing.AddBox(place - new Vector3(left, 0, 0), place + new Vector3(right, 0, 0));
         }
         foreach (var (low, high) in poses) framing.AddSeenBox(low, high);
-        if (BattleContext.Controller?.Ending is { VictorHeight: > 0, Victor: { Destroyed: false } victor } ending)
+        if (BattleContext.Controller?.Ending is { VictorHeight: > 0, Victor: { } victor } ending)
             framing.Add(CameraManager.PlaceOf(victor) - Rig.Transform.Position, new(0, ending.VictorHeight));
         return framing;
     }
