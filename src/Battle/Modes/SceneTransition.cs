@@ -217,14 +217,15 @@ public sealed class SceneTransition : Component
         double begun = Clock.Now;
         var ui = Interface.Get(Loop);
         int settled = ui.DrawCount + PicturesToSettle;
-        yield return Wait.Until(() =>
-            ((ui.DrawCount >= settled || !Loop.View.HasWindow) && ui.PictureAtlas.Undrawn == 0
-                && !Loop.Meshes.IsBuilding)
-                || Clock.Now - begun > MaxPortraitSeconds);
+        yield return Wait.Until(() => AreAllDrawn() || Clock.Now - begun > MaxPortraitSeconds);
         DefenceManager.Instance.Leave();
         Loop.Meshes.FreeUnused(left: 0); // Frees the meshes of the last battle's units.
         Gauge = 0.9f;
         isLobbyOpen = true;
+
+        bool AreAllDrawn() =>
+            (ui.DrawCount >= settled || !Loop.View.HasWindow) && ui.PictureAtlas.Undrawn == 0
+            && !Loop.Meshes.IsBuilding;
     }
 
     IEnumerator<Wait> EndLoading()

@@ -29,28 +29,30 @@ static class LastBlow
     /// <summary>Seconds for blending into the next clip.</summary>
     const float BlendSeconds = 0.35f;
 
+    /// <summary>Moment in seconds at which a clip shows a blow, or the pose of one.</summary>
+    readonly record struct Blow(ClipState Clip, float Moment, bool IsShot);
+
     /// <summary>
     /// Starts to hold the pose. Must be called before the battle ends. Does nothing if the battle goes on, or if the
     /// hero is dead.
     /// </summary>
     public static void Hold(StageAnimationHandler hero, SceneObject boss)
     {
-        if (!hero.status.isDie() && FindPose(hero, boss) is var (clip, moment, isShot))
-            hero.Start(Hold(hero, boss, clip, moment, isShot));
+        if (!hero.status.isDie() && FindPose(hero, boss) is { } pose) hero.Start(Hold(hero, boss, pose));
     }
 
-    static IEnumerator<Wait> Hold(StageAnimationHandler hero, SceneObject boss, ClipState clip, float moment,
-        bool isShot)
+    static IEnumerator<Wait> Hold(StageAnimationHandler hero, SceneObject boss, Blow pose)
     {
+        var clip = pose.Clip;
         yield return Wait.Frame; // Now the battle is over, and the slow motion has begun.
         if (!BattleContext.IsOver && BattleContext.Controller?.Ending.LastHero == null) yield break;
-        ShowHit(hero, boss, isShot);
+        ShowHit(hero, boss, pose.IsShot);
         clip.MixFrom = null; // The legs belong to the pose. Otherwise, a unit that kicks would seem to walk.
         while (BattleContext.Clock.isDeath)
         {
             foreach (var other in hero.Clips.Skills) other?.Weight = 0; // An attack that still plays isn't seen.
             clip.Speed = 0;
-            clip.Time = moment;
+            clip.Time = pose.Moment;
             clip.Weight = 1;
             clip.On = true; // In each frame, because the last story scene stops the hero later.
             TurnTo(boss, hero);
@@ -185,71 +187,77 @@ static class LastBlow
     /// would show that they have struck the boss. The winner of a lost battle strikes with any blow, because it stands
     /// beside the last hero.
     /// </summary>
-    static (ClipState Clip, float Moment, bool IsShot)? FindPose(StageAnimationHandler hero, SceneObject boss)
+    static Blow? FindPose(StageAnimationHandler hero, SceneObject boss)
     {
         var clips = hero.Clips;
-        var blows = LastFall.IsBesideHero(hero) ? FindBlows(clips) : [];
-        if (blows.Count == 0)
+        var blows = LastFall.IsBesideHero(hero) ? FindAllBlows(clips) : [];
+        if (blows.Count > 0) return FindStrongest(hero, boss, blows);
+
+        var current = hero.Skills.Slot is >= SkillSlot.Fixed and { } slot && slot < clips.Skills.Count
+            ? clips.Skills[slot]
+            : null;
+        if (FindHit(clips.NormalOf(0)) is { IsShot: true } usual)
         {
-            var current = hero.Skills.Slot is >= SkillSlot.Fixed and { } slot && slot < clips.Skills.Count
-                ? clips.Skills[slot]
-                : null;
-            var normal = clips.NormalOf(0);
-            if (normal != null && FindHit(normal) is (var usual, true))
-            {
-                float delay = hero.Object.Get<Figure>() is { Model.Weapon: "staff" } ? AfterSpell : BeforeShot;
-                return current != null && FindHit(current) is (var shot, true)
-                    ? (current, shot + delay, true)
-                    : (normal, usual + delay, true);
-            }
-            foreach (var clip in clips.Normal.Select(clips.NormalOf).Append(current))
-                if (clip != null && FindHit(clip) is var (hit, isShot)) blows.Add((clip, hit, isShot));
+            float delay = hero.Object.Get<Figure>() is { Model.Weapon: "staff" } ? AfterSpell : BeforeShot;
+            var shot = FindHit(current) is { IsShot: true } ofSkill ? ofSkill : usual;
+            return shot with { Moment = shot.Moment + delay };
         }
+        var hits = clips.Normal.Select(clips.NormalOf).Append(current).Select(FindHit);
+        return FindStrongest(hero, boss, hits.OfType<Blow>());
+    }
+
+    /// <summary>Returns the blow that looks strongest, with the best moment around the hit. Null without any.</summary>
+    static Blow? FindStrongest(StageAnimationHandler hero, SceneObject boss, IEnumerable<Blow> blows)
+    {
         // Heights at which a weapon can end, as shares of the unit's height. For a higher boss, the unit leaps.
         const float Lowest = 0.2f, Highest = 0.6f;
         float aim = Math.Clamp(VisualSize.Of(boss).Height / VisualSize.Of(hero.Object).Height / 2, Lowest, Highest);
-        (ClipState, float, bool)? strongest = null;
+        Blow? strongest = null;
         float most = float.MinValue;
-        foreach (var (clip, hit, isShot) in blows)
+        foreach (var blow in blows)
             for (float late = FirstMoment; late < LastMoment; late += NextMoment)
             {
-                float strength = FindStrength(hero, boss, clip, hit + late, aim);
-                if (strength > most) (most, strongest) = (strength, (clip, hit + late, isShot));
+                var pose = blow with { Moment = blow.Moment + late };
+                float strength = FindStrength(hero, boss, pose, aim);
+                if (strength > most) (most, strongest) = (strength, pose);
             }
         return strongest;
     }
 
     /// <summary>Returns all moments at which a unit strikes without a shot.</summary>
-    static List<(ClipState Clip, float Hit, bool IsShot)> FindBlows(UnitClips clips) =>
+    static List<Blow> FindAllBlows(UnitClips clips) =>
         [.. from clip in clips.Skills where clip != null from moment in clip.Clip.Events
-            where moment.Name == "DamageEvent" select (clip, moment.Time, false)];
+            where moment.Name == "DamageEvent" select new Blow(clip, moment.Time, IsShot: false)];
 
     /// <summary>
     /// Returns how far the weapon reaches ahead at a moment of a clip. Less if it points above or below the boss, or if
     /// the unit bends down, because its face would be hidden.
     /// </summary>
     /// <param name="aim">Height at which the weapon should end, as a share of the unit's height.</param>
-    static float FindStrength(StageAnimationHandler hero, SceneObject boss, ClipState clip, float time, float aim)
+    static float FindStrength(StageAnimationHandler hero, SceneObject boss, Blow pose, float aim)
     {
         if (hero.Object.Get<Figure>() is not { Model: { } model } figure) return 0;
-        var tip = model.FindTip(clip.Name, time,
-            FindHighest(hero.Object, boss) / (figure.Size * hero.Transform.LocalScale.Y));
-        float height = model.Standing.High.Y,
-            upright = MathF.Min(1, model.MeasurePose(clip.Name, time).High.Y / height);
-        return tip.Z * (1 - MathF.Min(1, MathF.Abs(tip.Y / height - aim))) * upright * upright;
+        string clip = pose.Clip.Name;
+        float? highest = FindHighest(hero.Object, boss) / (figure.Size * hero.Transform.LocalScale.Y);
+        var tip = model.FindTip(clip, pose.Moment, highest);
+        float height = model.Standing.High.Y;
+        float upright = MathF.Min(1, model.MeasurePose(clip, pose.Moment).High.Y / height);
+        float aimed = 1 - MathF.Min(1, MathF.Abs(tip.Y / height - aim));
+        return tip.Z * aimed * upright * upright;
     }
 
     /// <summary>
-    /// Returns the time of the last hit or shot that the clip has shown, or else of its first one. Null if it has none.
+    /// Returns the last hit or shot that the clip has shown, or else its first one. Null if it has none.
     /// </summary>
-    static (float Time, bool IsShot)? FindHit(ClipState clip)
+    static Blow? FindHit(ClipState? clip)
     {
-        (float, bool)? found = null;
+        if (clip == null) return null;
+        Blow? found = null;
         foreach (var moment in clip.Clip.Events)
         {
             bool isShot = moment.Name.StartsWith("Throw", StringComparison.Ordinal);
             if ((isShot || moment.Name is "DamageEvent") && (found == null || moment.Time <= clip.Time))
-                found = (moment.Time, isShot);
+                found = new(clip, moment.Time, isShot);
         }
         return found;
     }

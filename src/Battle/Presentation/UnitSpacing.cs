@@ -177,24 +177,33 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         else if (!AddOffsetsAtSpeakers(one, right)) return 0;
         float farthest = arranged.Count > 0 || one.IsStriker ? FarthestFromWinner : FarthestFromBoss;
         if (AddOffsetsAtEdges(one)) (farthest, speed) = (float.MaxValue, Dash * Clock.RealDelta);
-        float toLeft = Leave(-1), toRight = Leave(1);
-        float stay = MathF.Abs(now) > Farthest / 2 ? MathF.Sign(now) * SideChange : 0;
-        // While the camera shows the fall of a boss, units stay on their side of it.
-        if (falling is { } boss) stay = Vector3.Dot(one.Place - boss, right) + now < 0 ? -NoSideChange : NoSideChange;
-        return Math.Clamp(-toLeft + stay < toRight ? toLeft : toRight, -farthest, farthest);
+        float toLeft = FindFreeOffset(isLeft: true), toRight = FindFreeOffset(isLeft: false);
+        bool isLeftBetter = -toLeft + PreferRight(one, now, right) < toRight;
+        return Math.Clamp(isLeftBetter ? toLeft : toRight, -farthest, farthest);
+    }
 
-        // Returns the nearest free offset on one side: -1 is left, 1 is right.
-        float Leave(int side)
+    /// <summary>
+    /// Returns how much longer the way to the right may be, so that units seldom change sides. Below 0 if the left is
+    /// preferred.
+    /// </summary>
+    float PreferRight(in VisibleUnit one, float now, Vector3 right)
+    {
+        // While the camera shows the fall of a boss, units stay on their side of it.
+        if (falling is { } boss) return Vector3.Dot(one.Place - boss, right) + now < 0 ? -NoSideChange : NoSideChange;
+        return MathF.Abs(now) > Farthest / 2 ? MathF.Sign(now) * SideChange : 0;
+    }
+
+    /// <summary>Returns the nearest offset on one side at which the unit covers nothing.</summary>
+    float FindFreeOffset(bool isLeft)
+    {
+        float offset = 0;
+        for (int i = 0; i < covering.Count; i++)
         {
-            float offset = 0;
-            for (int i = 0; i < covering.Count; i++)
-            {
-                if (offset <= covering[i].Left || offset >= covering[i].Right) continue;
-                offset = side < 0 ? covering[i].Left : covering[i].Right;
-                i = -1; // The new place may be taken, too.
-            }
-            return offset;
+            if (offset <= covering[i].Left || offset >= covering[i].Right) continue;
+            offset = isLeft ? covering[i].Left : covering[i].Right;
+            i = -1; // The new place may be taken, too.
         }
+        return offset;
     }
 
     /// <summary>
@@ -207,42 +216,58 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         float speed = arranged.Count > 0 ? LeavingFall * Clock.RealDelta : 0;
         foreach (var other in visibleUnits)
         {
-            bool mustBeVisible = other.Falls || other.IsFallingHero && !one.IsFallingHero
-                || (other.IsBoss || other.IsColossal) && one.IsOwn;
-            if (!mustBeVisible) continue;
-            var way = other.Place - one.Place;
-            if (!Overlaps(one, other, Vector3.Dot(way, up))) continue;
-            float body = MathF.Min(other.VisualSize.Girth * VisibleUnit.Solid, BroadestBoss) + one.Girth * Elbows;
-            // An ordinary enemy, whose hat or shield may be broad.
-            if (other.IsWatched && !other.IsLastBody) body += BesideWinner;
-            // The head of a lying unit is far from its feet.
-            float place = Vector3.Dot(way, right), head = Vector3.Dot(other.Head - one.Place, right);
-            float left = MathF.Min(place, head) - body, end = MathF.Max(place, head) + body;
-            if (other.IsLastBody)
-            {
-                if (one.Place.Z >= lying.High.Z && falling == null) continue; // A unit behind the body doesn't hide it.
-                float room = one.VisualSize.Girth + BesideBody;
-                left = MathF.Min(left, Vector3.Dot(lying.Low - one.Place, right) - room);
-                end = MathF.Max(end, Vector3.Dot(lying.High - one.Place, right) + room);
-            }
-            covering.Add((left, end));
+            if (!MayNotCover(one, other) || !Overlaps(one, other, Vector3.Dot(other.Place - one.Place, up))) continue;
+            covering.Add(FindCoveringOffsets(one, other, right));
             // During a close-up the battle almost stands still.
             speed = other.IsOnView || other.IsFallingHero ? LeavingFall * Clock.RealDelta : LeavingBoss * Clock.Delta;
         }
         if (one.IsOwn && text.Count > 0 && AddOffsetsBehindText(one, right)) speed = LeavingFall * Clock.RealDelta;
+        AddOffsetsAtArranged(one, right, up);
+        return speed;
+    }
+
+    /// <summary>Whether one unit would hide another one that the player must see.</summary>
+    bool MayNotCover(in VisibleUnit one, in VisibleUnit other)
+    {
+        // A unit behind the body of the last boss doesn't hide it.
+        if (other.IsLastBody && falling == null && one.Place.Z >= lying.High.Z) return false;
+        if (other.Falls) return true;
+        if (other.IsFallingHero && !one.IsFallingHero) return true;
+        return one.IsOwn && (other.IsBoss || other.IsColossal);
+    }
+
+    /// <summary>Returns the sideways offsets between which one unit would cover the other.</summary>
+    (float Left, float Right) FindCoveringOffsets(in VisibleUnit one, in VisibleUnit other, Vector3 right)
+    {
+        float body = MathF.Min(other.VisualSize.Girth * VisibleUnit.Solid, BroadestBoss) + one.Girth * Elbows;
+        // An ordinary enemy, whose hat or shield may be broad.
+        if (other.IsWatched && !other.IsLastBody) body += BesideWinner;
+        // The head of a lying unit is far from its feet.
+        float feet = Vector3.Dot(other.Place - one.Place, right), head = Vector3.Dot(other.Head - one.Place, right);
+        float least = MathF.Min(feet, head) - body, most = MathF.Max(feet, head) + body;
+        if (!other.IsLastBody) return (least, most);
+        float room = one.VisualSize.Girth + BesideBody;
+        return (MathF.Min(least, Vector3.Dot(lying.Low - one.Place, right) - room),
+            MathF.Max(most, Vector3.Dot(lying.High - one.Place, right) + room));
+    }
+
+    /// <summary>Adds the sideways offsets at which a unit would cover one that is already arranged.</summary>
+    void AddOffsetsAtArranged(in VisibleUnit one, Vector3 right, Vector3 up)
+    {
         foreach (var other in arranged)
         {
             var way = other.Place - one.Place;
+            if (!Overlaps(one, other, Vector3.Dot(way, up) * VisibleUnit.Solid)) continue;
             float place = Vector3.Dot(way, right);
             float room = (one.VisualSize.Girth + other.VisualSize.Girth) * Elbows + BesideWinner;
-            if (Overlaps(one, other, Vector3.Dot(way, up) * VisibleUnit.Solid))
-                covering.Add((place - room, place + room));
+            covering.Add((place - room, place + room));
         }
-        return speed;
-
-        static bool Overlaps(in VisibleUnit one, in VisibleUnit other, float above) =>
-            above <= 0 ? -above <= other.VisualSize.Height : above <= one.VisualSize.Height;
     }
+
+    /// <summary>Whether two units overlap in height.</summary>
+    /// <param name="above">How far the other unit's feet are above those of the first.</param>
+    static bool Overlaps(in VisibleUnit one, in VisibleUnit other, float above) =>
+        above <= 0 ? -above <= other.VisualSize.Height : above <= one.VisualSize.Height;
 
     /// <summary>
     /// Adds the sideways offsets at which the words of a boss would cover a hero. Returns whether there are any.

@@ -50,8 +50,7 @@ sealed class CorpseRemoval
     /// Whether this is the ally whose fall has lost the battle. The camera shows the body until the heroes sit up.
     /// </summary>
     bool IsMourned => unit.script.kind == Unit.KIND.NPC && unit.Loop.View.HasWindow
-        && BattleContext.Controller is { isOver: true, IsDefeated: true,
-            Ending.Phase: < EndingPhase.Gathering };
+        && BattleContext.Controller is { isOver: true, IsDefeated: true, Ending.Phase: < EndingPhase.Gathering };
 
     /// <summary>
     /// Whether the results of a chain attack are visible. A boss that it has killed lies unfolded beneath them.

@@ -90,10 +90,9 @@ sealed class PendingDamage
         {
             return;
         }
-        int late = (int)(rate
-            * striker.battleData.GetLastDamage(unit.Object, striker.GetCurrentSkillAnimationIndex(),
-                out bool isCritical));
-        unit.Start(strikingLater.With((attacker, late, isCritical, delay)));
+        int slot = striker.GetCurrentSkillAnimationIndex();
+        int damage = striker.battleData.GetLastDamage(unit.Object, slot, out bool isCritical);
+        unit.Start(strikingLater.With((attacker, (int)(rate * damage), isCritical, delay)));
     }
 
     /// <summary>

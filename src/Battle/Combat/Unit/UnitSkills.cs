@@ -88,9 +88,9 @@ sealed class UnitSkills
     {
         if (ClipOf(isFix) == null) return false;
         if (isFix) return unit.Gauges.Fixed.IsFull;
-        return (unit.script.kind is not (Unit.KIND.HERO or Unit.KIND.NPC)
-            || unit.herodata.Rank >= StageUnitScript.REQ_RANK_ADDITIONAL_SKILL1)
-            && unit.Gauges.Chosen.IsFull;
+        bool needsRank = unit.script.kind is Unit.KIND.HERO or Unit.KIND.NPC;
+        if (needsRank && unit.herodata.Rank < StageUnitScript.REQ_RANK_ADDITIONAL_SKILL1) return false;
+        return unit.Gauges.Chosen.IsFull;
     }
 
     public int ChooseNormalAttack()

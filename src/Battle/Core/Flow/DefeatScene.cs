@@ -72,10 +72,11 @@ sealed class DefeatScene(List<SceneObject> heroes)
     static StagePlayController Controller => BattleContext.Controller!;
 
     /// <summary>Creates the picture for all heroes of the lineup, also those who have fallen.</summary>
-    public static DefeatScene OfLineup() =>
-        new(
-            [.. BattleContext.Heroes.heros.OfType<SceneObject>().Take(LineupManager.MEMBEM_MAX)
-                .Where(static hero => hero != null)]);
+    public static DefeatScene OfLineup()
+    {
+        var lineup = BattleContext.Heroes.heros.OfType<SceneObject>().Take(LineupManager.MEMBEM_MAX);
+        return new([.. lineup.Where(static hero => !hero.Destroyed)]);
+    }
 
     /// <summary>First and last position along x at which the middle of the row can be.</summary>
     static (float First, float Last) Ends =>

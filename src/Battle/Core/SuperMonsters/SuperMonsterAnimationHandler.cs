@@ -25,8 +25,7 @@ public sealed class SuperMonsterAnimationHandler : StageAnimationHandler
     public override void SetSkillRangeImage(int slot) => AttackReach.Show(PartFor(slot), slot);
 
     public override float GetEulerY() =>
-        base.GetEulerY()
-        + (supermonsterController?.GetSkillPartRotationY(GetCurrentSkillAnimationIndex()) ?? 0);
+        base.GetEulerY() + (supermonsterController?.GetSkillPartRotationY(GetCurrentSkillAnimationIndex()) ?? 0);
 
     public override void RemoveSkillRangeImage() => BattleContext.Field.skillrangemanager.RemoveRange(getSkillPart());
 

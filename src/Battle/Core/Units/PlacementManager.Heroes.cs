@@ -23,10 +23,8 @@ public sealed partial class PlacementManager
         SetHero(unit, isBlue, isBlue ? slot : slot + LineupManager.MEMBEM_MAX);
         unit.Active = true;
         mind.setDeactiveDelay(0.1f);
-        ShowGauge(unit,
-            GameMaster.Instance.IsPVP()
-                ? HeroStateManager.HP_GAUGE_TYPE.LEAGUE
-                : HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
+        bool isDuel = GameMaster.Instance.IsPVP();
+        ShowGauge(unit, isDuel ? HeroStateManager.HP_GAUGE_TYPE.LEAGUE : HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
         if (isBlue)
         {
             BattleContext.Units.AddBlueTeam(unit, isSummon: false, isLinkUnit: false, 0);

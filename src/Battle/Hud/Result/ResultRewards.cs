@@ -56,8 +56,7 @@ public sealed class ResultRewards : Widget
 
     ResultRow[] All =>
         [RewardSync, RewardGold, RewardChip, RewardBall, RewardBallSuper, RewardSpray, RewardMod, RewardItem,
-            RewardPoint, RewardRank, RewardBoxPoint,
-            .. RewardMods];
+            RewardPoint, RewardRank, RewardBoxPoint, .. RewardMods];
 
     public void Play(List<ResultUIData> results, bool isSingle, ResultUIManager screen)
     {

@@ -46,9 +46,8 @@ public sealed class TombstoneMode : BattleMode
                 return;
             }
             GameMaster.Instance.SelectedBattle.Seed = reply.seed;
-            answered(
-                BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner,
-                    LineupManager.Instance.tombstoneEnemyInfo));
+            var enemy = LineupManager.Instance.tombstoneEnemyInfo;
+            answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, enemy));
         });
 
     internal override ResultHeader CreateHeader(ResultUIData result) =>

@@ -206,16 +206,7 @@ sealed class CameraTalk : CameraFeature
                 CameraFraming.BelowEdge);
             finder.Add(feet, crest);
             if (body is var (low, high)) finder.AddBox(low - Transform.Position, high - Transform.Position);
-            foreach (var one in seen)
-            {
-                if (one is not { Destroyed: false, ActiveInScene: true }) continue;
-                Rig.Show(ref finder, one, isWhole: true);
-                // With everything that it holds, and the ground in front of its feet, which a broad body covers.
-                var place = CameraManager.PlaceOf(one) - Transform.Position;
-                var (left, right) = VisualSize.ReachOf(one);
-                finder.AddBox(place - new Vector3(left, 0, VisualSize.Of(one).Girth / 2),
-                    place + new Vector3(right, 0, 0));
-            }
+            foreach (var one in seen) if (one is { Destroyed: false, ActiveInScene: true }) ShowWhole(ref finder, one);
             var eye = finder.Nearest(start + above);
             float retreat = Vector3.Dot(start - eye, ahead);
             if (retreat >= PositionTolerance && fieldOfView < (retreat > MaxRetreat ? Rig.maxHeroCameraFov : widest))
@@ -225,6 +216,19 @@ sealed class CameraTalk : CameraFeature
             // a moment.
             return (eye, fieldOfView, MathF.Max(crest.Height, VisualSize.Of(speaker).Height) / pictured);
         }
+    }
+
+    /// <summary>
+    /// Makes the picture show a unit with everything that it holds, and the ground in front of its feet, which a broad
+    /// body covers.
+    /// </summary>
+    void ShowWhole(ref CameraFraming finder, SceneObject unit)
+    {
+        Rig.Show(ref finder, unit, isWhole: true);
+        var place = CameraManager.PlaceOf(unit) - Transform.Position;
+        var (left, right) = VisualSize.ReachOf(unit);
+        float front = VisualSize.Of(unit).Girth / 2;
+        finder.AddBox(place - new Vector3(left, 0, front), place + new Vector3(right, 0, 0));
     }
 
     /// <summary>Coroutine that moves the camera back to where it was, and lets it follow the fight again.</summary>

@@ -61,8 +61,7 @@ public sealed class PickupEffect : Effect
         void Show(Vector3 at, float size, float lean)
         {
             quads.Billboard(What, at - new Vector3(0, 0, 0.5f), size + 0.05f, lean, Quads.Rgba(color * 0.3f, 1));
-            quads.Billboard(What, at - new Vector3(0, 0, 0.52f), size, lean,
-                Quads.Rgba(Lighten(color, 0.25f), 1));
+            quads.Billboard(What, at - new Vector3(0, 0, 0.52f), size, lean, Quads.Rgba(Lighten(color, 0.25f), 1));
         }
     }
 }

@@ -57,10 +57,9 @@ public sealed class RandomCreaeter : Component
                 created.Add(item);
                 item.SetParent(Object);
                 item.SetLayerBelow(Object.Layer);
-                item.Transform.Position = Transform.Position
-                    + size
-                        * new Vector3(dice.Between(-0.3f, 0.3f), dice.Between(-0.7f, 0.3f), dice.Between(-0.3f, 0.3f))
-                        - Vector3.UnitY;
+                var scatter = new Vector3(dice.Between(-0.3f, 0.3f), dice.Between(-0.7f, 0.3f),
+                    dice.Between(-0.3f, 0.3f));
+                item.Transform.Position = Transform.Position + size * scatter - Vector3.UnitY;
                 item.Transform.LocalEuler = new(dice.Between(leastTurn.X, mostTurn.X),
                     dice.Between(leastTurn.Y, mostTurn.Y), dice.Between(leastTurn.Z, mostTurn.Z));
             }

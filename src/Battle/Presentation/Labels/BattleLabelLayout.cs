@@ -109,33 +109,39 @@ public sealed class BattleLabelLayout : Component
     /// <param name="isNew">False for a label that is shown already: it only makes way for labels with priority.</param>
     public Vector2 BestPlace(Sign sign, Vector2 wish, bool isNew)
     {
-        bool hasTail = sign.Tail != null, isNumber = sign.Kind == Sign.Kinds.Number;
-        if (hasTail) wish.Y += TailLength;
+        if (sign.Tail != null) wish.Y += TailLength;
         if (!Loop.View.HasWindow) return wish;
-        var step = hasTail
-            ? new Vector2(sign.TailReach / 2, 16)
-            : new(sign.Size.X * 0.28f, isNumber || IsAtCard(sign) ? 16 : -14);
-        var (rows, columns) = isNumber ? (6, 4) : (5, 3);
-        if (hasTail) (rows, columns) = (11, 5);
-        // Importance of the distance to the side and upwards.
-        var weight = isNumber ? new(0.8f, 1.8f) : Vector2.One;
-        if (hasTail) weight = new(0.5f, 1);
+        var grid = FindGrid(sign);
         var best = sign.Goal;
         float least = isNew ? float.MaxValue : Cost(best) - MovingCost;
-        for (int row = sign.Kind == Sign.Kinds.Word ? 0 : -3; row < rows; row++)
-            for (int column = -columns; column <= columns; column++)
+        for (int row = sign.Kind == Sign.Kinds.Word ? 0 : -3; row < grid.Rows; row++)
+            for (int column = -grid.Columns; column <= grid.Columns; column++)
             {
-                var place = wish + step * new Vector2(column, row);
+                var place = wish + grid.Step * new Vector2(column, row);
                 if (Cost(place) is var cost && cost < least) (best, least) = (place, cost);
             }
         return best;
 
         float Cost(Vector2 place)
         {
-            float cost = DistanceCost * ((place - wish) * weight).Length();
-            if (hasTail && MathF.Abs(place.X) > sign.TailReach + 1) cost += MissCost;
-            return cost + GetCost(sign, sign.At(place).Inset(isNumber ? -BetweenNumbers : -LabelGap), isNew);
+            float cost = DistanceCost * ((place - wish) * grid.Weight).Length();
+            if (sign.Tail != null && MathF.Abs(place.X) > sign.TailReach + 1) cost += MissCost;
+            float gap = sign.Kind == Sign.Kinds.Number ? BetweenNumbers : LabelGap;
+            return cost + GetCost(sign, sign.At(place).Inset(-gap), isNew);
         }
+    }
+
+    /// <summary>Positions to try for a label, around the preferred one.</summary>
+    /// <param name="Columns">Number of columns on each side.</param>
+    /// <param name="Weight">Importance of the distance to the side and upwards.</param>
+    readonly record struct Grid(Vector2 Step, int Rows, int Columns, Vector2 Weight);
+
+    static Grid FindGrid(Sign sign)
+    {
+        if (sign.Tail != null) return new(new(sign.TailReach / 2, 16), 11, 5, new(0.5f, 1));
+        float aside = sign.Size.X * 0.28f;
+        if (sign.Kind == Sign.Kinds.Number) return new(new(aside, 16), 6, 4, new(0.8f, 1.8f));
+        return new(new(aside, IsAtCard(sign) ? 16 : -14), 5, 3, Vector2.One);
     }
 
     /// <summary>
@@ -277,8 +283,7 @@ public sealed class BattleLabelLayout : Component
         units.Clear();
         foreach (var unit in Object.Get<StageUnitController>()!.getAll(isIncludeSummon: true, units))
         {
-            Vector2 top = OverGauge(unit),
-                feet = BattleContext.Camera.ToScreen(unit.Transform.Position);
+            Vector2 top = OverGauge(unit), feet = BattleContext.Camera.ToScreen(unit.Transform.Position);
             float tall = top.Y - feet.Y;
             if (tall <= 0) continue;
             var (low, wide) = (tall * 0.42f, tall * 0.22f);
@@ -295,8 +300,7 @@ public sealed class BattleLabelLayout : Component
         }
         if (Object.Get<OcclusionFader>()?.LyingBoss is var (least, most))
         {
-            Vector2 from = BattleContext.Camera.ToScreen(least),
-                to = BattleContext.Camera.ToScreen(most);
+            Vector2 from = BattleContext.Camera.ToScreen(least), to = BattleContext.Camera.ToScreen(most);
             keptFree.Add(new(from.X, from.Y, to.X, to.Y));
         }
         var field = BattleContext.Field;

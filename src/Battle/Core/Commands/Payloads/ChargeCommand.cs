@@ -16,9 +16,11 @@ public readonly record struct ChargeCommand(float Time, Vector3 Direction, Vecto
 
     public static implicit operator CommandParameters(ChargeCommand charge) =>
     [
-        charge.Time, charge.Direction.X, charge.Direction.Y, charge.Direction.Z, charge.From.X, charge.From.Y,
-        charge.From.Z,
-        CommandParameter.Bit(charge.IsDuringCollision), CommandParameter.Bit(charge.IsCheckCollision),
+        charge.Time,
+        charge.Direction.X, charge.Direction.Y, charge.Direction.Z,
+        charge.From.X, charge.From.Y, charge.From.Z,
+        CommandParameter.Bit(charge.IsDuringCollision),
+        CommandParameter.Bit(charge.IsCheckCollision),
         CommandParameter.Bit(charge.IsPulling),
     ];
 
