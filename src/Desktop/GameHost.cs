@@ -81,7 +81,9 @@ sealed class GameHost : IDisposable
     /// Runs the game in real time until the player or the game ends it. If the player closes the window, the game still
     /// ends in order, so that everything is stored.
     /// </summary>
-    public void Run(DeviceMonitor monitor)
+    /// <param name="settings">Settings of the program, which are saved at the end.</param>
+    /// <param name="keepsShape">Whether the window opens with the same size and mode the next time.</param>
+    public void Run(DeviceMonitor monitor, Settings settings, bool keepsShape)
     {
         long last = Stopwatch.GetTimestamp();
         while (input.Read() && !loop.Ended)
@@ -100,9 +102,13 @@ sealed class GameHost : IDisposable
             else Show();
             Pause(last);
         }
-        if (loop.Ended) return;
-        loop.Quit();
-        loop.Advance(0);
+        if (!loop.Ended)
+        {
+            loop.Quit();
+            loop.Advance(0);
+        }
+        if (keepsShape) window.Shape.Keep(settings);
+        SettingsFile.Save(settings);
     }
 
     /// <summary>

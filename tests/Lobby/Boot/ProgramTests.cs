@@ -130,14 +130,19 @@ public sealed partial class ProgramTests : GameBed
     private static partial Regex OptionName();
 
     [Test]
-    public unsafe void Closed_window_ends_the_game_in_order()
+    public unsafe void Closed_window_ends_the_game_in_order([Values] bool keepsShape)
     {
-        using var window = GameWindow.Open(new(1280, 720), played: false);
+        using var window = GameWindow.Open(new(1000, 600), played: false);
         using var host = new GameHost(Loop, window, output: null);
         var closed = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT };
         SDL3.SDL_PushEvent(&closed);
-        host.Run(new());
+        var settings = new Settings();
+        settings.Save("seed", "7");
+        host.Run(new(), settings, keepsShape);
         Assert.That(Loop.Ended, "all components were told to store what they keep");
+        SettingsFile.Load(settings = new());
+        Assert.That((settings.Text("seed"), WindowShape.Of(settings)),
+            Is.EqualTo(("7", keepsShape ? new WindowShape(1000, 600) : default)), "what the next start finds");
     }
 
     Process Open(string program, params string[] options)
