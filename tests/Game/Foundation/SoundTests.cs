@@ -105,6 +105,16 @@ public sealed class SoundTests : GameBed
     }
 
     [Test]
+    public void New_sound_effect_and_music_each_have_their_own_volume()
+    {
+        Set.soundEffectVolume = 0.5f;
+        Sounds.StartBGM();
+        var unit = new SceneObject("Unit").Add<SoundChannel>();
+        PlayAudioClip(unit, Sounds.GetHitSound(3, 1), true);
+        Assert.That((VolumeOf(unit.Clip), MusicVolume), Is.EqualTo((Squared(0.5f), Squared(0.8f))));
+    }
+
+    [Test]
     public void Volume_setting_applies_to_existing_sound_channels()
     {
         var unit = new SceneObject("Unit").Add<SoundChannel>();

@@ -134,12 +134,17 @@ public sealed partial class ProgramTests : GameBed
     {
         using var window = GameWindow.Open(new(1000, 600), played: false);
         using var host = new GameHost(Loop, window, output: null);
-        var closed = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT };
-        SDL3.SDL_PushEvent(&closed);
+        Loop.Clock.Utc = DateTime.UtcNow.AddHours(-1); // The machine has slept.
+        Loop.Post(() =>
+        {
+            var closed = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT };
+            SDL3.SDL_PushEvent(&closed);
+        });
         var settings = new Settings();
         settings.Save("seed", "7");
         host.Run(new(), settings, keepsShape);
         Assert.That(Loop.Ended, "all components were told to store what they keep");
+        Assert.That(Loop.Clock.Utc, Is.EqualTo(DateTime.UtcNow).Within(TimeSpan.FromSeconds(20)), "the game's clock");
         SettingsFile.Load(settings = new());
         Assert.That((settings.Text("seed"), WindowShape.Of(settings)),
             Is.EqualTo(("7", keepsShape ? new WindowShape(1000, 600) : default)), "what the next start finds");

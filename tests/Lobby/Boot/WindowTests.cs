@@ -72,6 +72,19 @@ public sealed class WindowTests : GameBed
         SettingsFile.Save(settings);
         SettingsFile.Load(settings = new());
         Assert.That(written.Select(one => settings.Text(one.Name)), Is.EqualTo(written.Select(one => one.Value)));
+        settings = new();
+        settings.Add("window=800x600");
+        SettingsFile.Load(settings);
+        Assert.That(settings.Text("window"), Is.EqualTo("800x600"), "an option of the command line comes first");
+    }
+
+    [Test]
+    public void Machine_is_described_and_opens_links()
+    {
+        var device = new Device { Memory = 0, Language = "" };
+        var browse = device.Browse;
+        new DeviceMonitor().Watch(device);
+        Assert.That((device.Memory > 0, device.Browse != browse), Is.EqualTo((true, true)));
     }
 
     [Test]
@@ -208,6 +221,9 @@ public sealed class WindowTests : GameBed
         Hear(2 * music.Length);
         Hear(music.Length);
         Assert.That(Ear.Loudest, Is.GreaterThan(0), "the third time");
+        Ear.Begin();
+        while (Ear.Seconds < 1) Thread.Sleep(1); // The game loads a scene.
+        Assert.That(Ear.HeardUntil, Is.GreaterThan(0.6f), "seconds of music without a frame");
         music.Stop();
         Hear(Rest);
         Hear(music.Length);
@@ -266,7 +282,7 @@ public sealed class WindowTests : GameBed
     /// <summary>Listens to what a sound device plays.</summary>
     sealed unsafe class Ear : IDisposable
     {
-        static volatile float loudest, seconds;
+        static volatile float loudest, seconds, heardUntil;
         readonly SDL_AudioDeviceID device;
 
         public Ear(SDL_AudioDeviceID device)
@@ -280,7 +296,14 @@ public sealed class WindowTests : GameBed
 
         public static float Seconds => seconds;
 
-        public static void Begin() => (loudest, seconds) = (0, 0);
+        /// <summary>Seconds from <see cref="Begin"/> until the last sound.</summary>
+        public static float HeardUntil => heardUntil;
+
+        public static void Begin()
+        {
+            (loudest, seconds) = (0, 0);
+            heardUntil = 0;
+        }
 
         public void Dispose() => SDL3.SDL_SetAudioPostmixCallback(device, null, 0);
 
@@ -288,8 +311,10 @@ public sealed class WindowTests : GameBed
         static void Listen(nint unused, SDL_AudioSpec* shape, float* samples, int bytes)
         {
             int count = bytes / sizeof(float);
-            for (int i = 0; i < count; i++) loudest = MathF.Max(loudest, MathF.Abs(samples[i]));
+            var heard = new ReadOnlySpan<float>(samples, count);
+            foreach (float sample in heard) loudest = MathF.Max(loudest, MathF.Abs(sample));
             seconds += (float)count / shape->channels / shape->freq;
+            if (heard.ContainsAnyExcept(0)) heardUntil = seconds;
         }
     }
 

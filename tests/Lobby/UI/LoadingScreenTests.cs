@@ -46,6 +46,19 @@ public sealed class LoadingScreenTests : GameBed
     }
 
     [Test]
+    public void Bar_of_a_download_is_filled_by_the_share_that_its_text_tells()
+    {
+        var settings = new Settings();
+        settings.Add("name=fetching");
+        Gallery.Start(Loop, settings).Open("screens");
+        var progress = Loop.Scenes.Get<GameLoadingUI>()!;
+        progress.SetAllProgress(1, 4, isDownload: true);
+        progress.SetProgress(0.7f);
+        Assert.That((progress.loadingText.Shows, progress.loadingAllImg.Amount, progress.loadingOneImg.Amount),
+            Is.EqualTo((Lang.FORMAT("PATCH_UPDATE_FILE_DOWNLOAD", 1, 4), 0.25f, 0.7f)));
+    }
+
+    [Test]
     public void Loading_screen_in_battery_saving_mode_only_counts_battles()
     {
         var master = GameMaster.Instance;
