@@ -97,10 +97,20 @@ public sealed class BookTests : AccountBed
         Ui.Click(Note(0)!, "OnClickDetailButton");
         Seconds(0.3f);
         Assert.That(PopupManager.Instance.ClosePopup(), "the back key closes the whole comment");
+
+        EnterView(View.book);
+        Tap("Ribbons/MyComment");
+        Until(() => Book.MyView.HeroScrollRect.RowOf(0) != null, "the own comments");
+        Ui.Click(Book.MyView.HeroScrollRect.RowOf(0)!);
+        Until(() => Note(0) is { DeleteButton.Active: true }, "the hero's page");
         Ui.Click(Note(0)!, "OnClickDelete");
         Seconds(0.5f);
         Ui.Click("Answers/Yes");
         Until(() => Note(0) is { } first && first.Nickname.Text == best, "the comment is deleted");
+        PopupManager.Instance.ClosePopup();
+        Tap("BackButton");
+        Until(() => Book.MyView.HeroScrollRect.RowOf(0) == null && Book.MyView.NotEnoughData.Active,
+            "the deleted comment isn't listed any more", realSeconds: 5);
     }
 
     [Test]

@@ -9,6 +9,7 @@ namespace Fablemarch.Lobby;
 public abstract class BookAnalyticsPanel : Screen
 {
     int load;
+    bool keepsPlace; // Whether the list stays where it was scrolled to when the rows arrive.
 
     public enum Category { Hero, Lineup }
 
@@ -38,6 +39,9 @@ public abstract class BookAnalyticsPanel : Screen
 
     SceneObject Headers => (nowCategory == Category.Hero ? HeroPanel : LineupPanel).Part("Headers");
 
+    /// <summary>Updates the rows, which the player may have changed elsewhere.</summary>
+    public void Renew() => Request(keepPlace: true);
+
     protected void Open(Category category)
     {
         (nowCategory, nowSort) = (category, FirstOrder(category));
@@ -61,9 +65,10 @@ public abstract class BookAnalyticsPanel : Screen
     }
 
     /// <summary>Requests the rows. Answers to earlier requests are ignored.</summary>
-    protected void Request()
+    protected void Request(bool keepPlace = false)
     {
         int asked = ++load;
+        keepsPlace = keepPlace;
         RequestRanking(() => asked == load);
     }
 
@@ -74,7 +79,8 @@ public abstract class BookAnalyticsPanel : Screen
     protected void Show<T>(ScrollList list, IReadOnlyList<T> rows, Action<SceneObject, T> show)
     {
         (NotEnoughData.Active, Sorted.Active) = (rows.Count == 0, rows.Count > 0);
-        list.Show(rows, show);
+        list.Show(rows, show, keepsPlace);
+        keepsPlace = false;
     }
 
     /// <summary>Reads the hero IDs of a lineup. Returns null unless they are five existing heroes.</summary>

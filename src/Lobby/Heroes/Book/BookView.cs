@@ -98,7 +98,7 @@ public sealed class BookView : Screen
         if (Object.Get<UIView>() is { } view)
         {
             view.InitAction = InitAction;
-            view.ReturnAction = static () => { };
+            view.ReturnAction = RenewList;
             view.StepBack = LeavePage;
         }
         AnanlyticsView.Chosen = MyView.Chosen = heroes => Open(() =>
@@ -136,7 +136,15 @@ public sealed class BookView : Screen
     {
         if (!isFromList) return false;
         ShowPage(isPage: false);
+        RenewList();
         return true;
+    }
+
+    /// <summary>Updates the visible list, because the player may have voted, or written or deleted a review.</summary>
+    void RenewList()
+    {
+        foreach (var list in (ReadOnlySpan<BookAnalyticsPanel>)[AnanlyticsView, MyView])
+            if (list.Object.ActiveInScene) list.Renew();
     }
 
     void ShowPage(bool isPage)
