@@ -96,12 +96,6 @@ public sealed class UIViewManager : Screen
         Open(view, data, views.Push((int)view, data));
     }
 
-    /// <summary>
-    /// Opens the current screen once more, with other data. When the player returns, it receives its earlier data
-    /// again.
-    /// </summary>
-    public void PushSameView(string data) => Open(NowView(), data, views.Push(views.Now, data));
-
     /// <summary>Goes back by one page or screen.</summary>
     public void PopView()
     {

@@ -107,6 +107,62 @@ public sealed class EquipmentTests : InventoryBed
     }
 
     [Test]
+    public void Shelf_is_as_the_player_left_it_when_he_returns_from_a_hero([Values("Items", "Mods")] string shelf)
+    {
+        int division = shelf == "Items" ? ItemScript.GET(Sharper)!.GetDivision() : 3;
+        var ids = shelf == "Items"
+            ? ItemScript.GET_DIVISIONS(division, sort: true)
+            : ModScript.GET_DIVISIONS((BuffScript.DIVISION)division, sort: true);
+        ChangeAndSignIn($"'$.{shelf}', json('{{{string.Join(',', ids.Select(id => $"\"{id}\":2"))}}}')");
+        EnterMainView();
+        Tap(shelf);
+        var view = shelf == "Items" ? View.item : View.mod;
+        WaitForView(view);
+        var screen = Lobby.GetUIView(view)!.Object.Get<EquipmentView>()!;
+        var panel = screen.Shelf;
+        Tap($"Left/Tabs/Tab{(shelf == "Items" ? 1 : 2) + division}");
+        panel.View.ScrollTo(ids.Count - 1);
+        Seconds(0.5f);
+        Ui.Click(panel.View.RowOf(ids.Count - 1)!.Part("Thing"));
+        Seconds(0.5f);
+        string before = Seen();
+        Tap("Shelf/Right/ToHero");
+        Until(() => screen.Shown == screen.Giving, "the hero's equipment", realSeconds: 5);
+        Seconds(0.5f);
+        Tap("BackButton");
+        Until(() => screen.Shown == panel, "the shelf", realSeconds: 5);
+        Seconds(0.5f);
+        Assert.That(Seen(), Is.EqualTo(before));
+
+        string Seen()
+        {
+            var labels = new List<Label>();
+            panel.Object.Parent!.CollectBelow(labels);
+            return string.Join('\n',
+                labels.Select(one => $"{one.Object.Parent!.Name}: {one.Shows} at {one.Rect.ScreenBox()}"));
+        }
+    }
+
+    [TestCase(UIDefine.RANK.LEGENDARY)]
+    [TestCase(UIDefine.RANK.SUPER)]
+    public void Item_too_rare_to_be_taken_apart_is_offered_for_combining(UIDefine.RANK rank)
+    {
+        var rare = ItemScript.GET_LIST().Last(item => item.Rank == rank);
+        ChangeAndSignIn($"'$.Items', json('{{\"{rare.ID}\":1,\"{Sharper}\":1}}')");
+        EnterMainView();
+        Tap("Items");
+        WaitForView(View.item);
+        Tap($"Left/Tabs/Tab{1 + rare.GetDivision()}");
+        Touch(Lobby.GetUIView(View.item)!.Object.Get<ItemView>()!, rare.ID);
+        Tap("Shelf/Right/ToChips");
+        var popup = Loop.Scenes.Get<ToChipMixPopup>()!;
+        Assert.That((popup.ToChipManager.Object.Active, popup.MixManager.Object.Active), Is.EqualTo((false, true)));
+        Assert.That((popup.MixManager.SourceScroll.RowOf(0)!.Part<Label>("nameText/Label").Text,
+            popup.MixManager.Loops.Children[0].Part("Piece").Active),
+            Is.EqualTo((UIColor.OnDark(rare.GetNameWithGrade()), true)));
+    }
+
+    [Test]
     public void Buttons_that_give_a_thing_to_a_hero_are_highlighted_only_if_he_loses_nothing_better(
         [Values("Items", "Mods")] string shelf, [Values] bool isBetter)
     {

@@ -11,7 +11,11 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     const int MostNewThings = 100; // Highest number of things on the tab for new equipment.
 
     bool isPreselected;
-    int taken; // ID of the item or mod that the player has selected to give it to a hero; 0 if there is none.
+
+    /// <summary>
+    /// What was selected on the shelf from which the player has come to the hero. Null if he has come from elsewhere.
+    /// </summary>
+    (int Thing, bool IsPreselected)? left;
 
     public required InventoryPanel Shelf { get; set; }
 
@@ -40,6 +44,8 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
             () => Sort(RecordManager.Instance.GetNewItemList(kind) ?? []).Take(MostNewThings));
 
     protected abstract IReadOnlyList<InventoryTab> Tabs { get; }
+
+    MixRules.Kind Combined => kind == RecordManager.Kind.Item ? MixRules.Kind.Item : MixRules.Kind.Mod;
 
     ToChipYield.Kind Division => kind == RecordManager.Kind.Item ? ToChipYield.Kind.Item : ToChipYield.Kind.Mod;
 
@@ -77,49 +83,44 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     public abstract void OnClickEquip();
 
     /// <summary>
-    /// Opens the popup for taking equipment apart and combining it. If the player owns only pieces that are too rare,
-    /// it says so. If he owns nothing of this kind, the popup opens at another one.
+    /// Opens the popup for taking equipment apart and combining it. If the selected thing is too rare to be taken apart,
+    /// it is offered for combining. If the player owns only such pieces, the popup says so. If he owns nothing of this
+    /// kind, the popup opens at another one.
     /// </summary>
     public void OnClickToChips()
     {
-        if (!Owned.Any() && MixCandidate.Possible() is { } kind) ToChipMixPopup.SHOW(kind);
-        else if (ToChipManager.Owned(Division).Count > 0 && !TutorialManager.Instance.isPlayTutorial())
-            ToChipMixPopup.SHOW(Division, isPreselected ? 0 : Chosen);
+        bool isTutorial = TutorialManager.Instance.isPlayTutorial();
+        int thing = isPreselected || isTutorial ? 0 : Chosen;
+        if (MixCandidate.Offered(Combined).Exists(stack => stack.Id == thing)) ToChipMixPopup.SHOW(Combined, thing);
+        else if (!Owned.Any() && MixCandidate.Possible() is { } kind) ToChipMixPopup.SHOW(kind);
+        else if (ToChipManager.Owned(Division).Count > 0 && !isTutorial) ToChipMixPopup.SHOW(Division, thing);
         else ToChipMixPopup.SHOW(Owned.FirstOrDefault(Division));
     }
 
     /// <summary>
-    /// Opens this view again for a hero, with the selected thing. The back button returns to the shelf.
+    /// Shows the hero for whom the selected thing is most useful. The back button returns to the shelf.
     /// </summary>
     public void OnClickToHero()
     {
-        if (FindReceiver(Chosen) is { } receiver)
+        if (FindReceiver(Chosen) is not { } receiver)
         {
-            taken = Chosen;
-            UIViewManager.Instance.PushSameView(receiver);
+            PopupMessage.MSG(null, "", Lang.MSG("WEAPON_FOR_NOBODY"), modal: true, null);
+            return;
         }
-        else PopupMessage.MSG(null, "", Lang.MSG("WEAPON_FOR_NOBODY"), modal: true, null);
+        var (thing, isFirst) = (Chosen, isPreselected);
+        ShowFor(Read(receiver));
+        Open(Tabs.ToList().FindLastIndex(tab => tab.Things().Contains(thing)));
+        Preselect(thing);
+        left = (thing, isFirst);
+        Object.Get<UIView>()!.ShowAnimation();
     }
 
     public void InitAction(string? data)
     {
-        Hero = string.IsNullOrEmpty(data) ? null : Read(data);
-        (Shelf.Object.Active, Giving.Object.Active) = (Hero == null, Hero != null);
-        HeroViewer.SetData(Hero);
-        var tabs = Tabs;
-        int usual = tabs.Count > 1 && !RecordManager.Instance.isKindNew(kind) ? tabs.Count - Divisions : 0;
-        if (Hero == null) taken = 0;
-        int tabOfTaken = taken > 0 ? tabs.ToList().FindLastIndex(tab => tab.Things().Contains(taken)) : -1;
-        if (tabOfTaken >= 0) usual = tabOfTaken;
-        else taken = 0; // The player has left the shelf meanwhile, and opened this view for a hero who can't use it.
-        Shown.Open(tabs, usual, (cell, thing) =>
-        {
-            Fill(cell, thing);
-            cell.Part("Thing/Select").Active = thing == Chosen;
-            cell.Part<Button>("Thing").Tapped = () => Touch(thing);
-        });
-        Preselect(taken);
-        taken = 0;
+        left = null;
+        ShowFor(string.IsNullOrEmpty(data) ? null : Read(data));
+        int count = Tabs.Count;
+        Open(count > 1 && !RecordManager.Instance.isKindNew(kind) ? count - Divisions : 0);
     }
 
     /// <summary>
@@ -139,6 +140,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     {
         var view = Object.Get<UIView>()!;
         (view.InitAction, view.ReturnAction) = (InitAction, () => Shown.Recount());
+        view.StepBack = ReturnToShelf;
         Shelf.Turned = Giving.Turned = Forget;
         Shelf.Filled = Preselect;
         ToChips.Refused = () => PopupMessage.MSG(null, "", ToChipManager.WhyNothing(Division), modal: true, null);
@@ -154,6 +156,36 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     {
         ToChipMixPopup.ResultAction -= Recount;
         RecordManager.Instance.SaveData(RecordData.Kind.New);
+    }
+
+    /// <summary>Shows the shelf, or the list for a hero.</summary>
+    void ShowFor(HeroData? hero)
+    {
+        Hero = hero;
+        (Shelf.Object.Active, Giving.Object.Active) = (hero == null, hero != null);
+        HeroViewer.SetData(hero);
+    }
+
+    void Open(int tab) => Shown.Open(Tabs, tab, (cell, thing) =>
+    {
+        Fill(cell, thing);
+        cell.Part("Thing/Select").Active = thing == Chosen;
+        cell.Part<Button>("Thing").Tapped = () => Touch(thing);
+    });
+
+    /// <summary>Shows the shelf as the player has left it. Returns false if he has not come from there.</summary>
+    bool ReturnToShelf()
+    {
+        if (left is not var (thing, isFirst)) return false;
+        left = null;
+        ShowFor(null);
+        Shelf.Recount();
+        Forget();
+        // The hero may have got the last one.
+        Preselect(Shelf.Things.Contains(thing) ? thing : Shelf.Things.FirstOrDefault());
+        isPreselected = Chosen != thing || isFirst;
+        Object.Get<UIView>()!.ShowAnimation();
+        return true;
     }
 
     /// <summary>

@@ -31,6 +31,9 @@ public sealed class InventoryPanel : Screen
     /// <summary>Called after a tab was opened, with the first thing in it; 0 if it is empty.</summary>
     public Action<int>? Filled { get; set; }
 
+    /// <summary>IDs of the things in the open tab, in their order.</summary>
+    public IReadOnlyList<int> Things => things;
+
     IReadOnlyList<SceneObject> Buttons => Tabs == null ? [] : [.. Tabs.Children];
 
     public void Open(IReadOnlyList<InventoryTab> offered, int first, Action<SceneObject, int> fill)

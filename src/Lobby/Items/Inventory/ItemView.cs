@@ -34,7 +34,7 @@ public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
             answered => hero.RequestEquipItem(item.ID, WhileAlive(answered)), () =>
         {
             SoundManager.instance.PlayUISound(SoundManager.UISound.item_mount);
-            UIViewManager.Instance.PopView();
+            if (Hero == hero) UIViewManager.Instance.PopView(); // Unless the player has gone back meanwhile.
         });
     }
 

@@ -38,10 +38,11 @@ public sealed class MixManager : Screen
 
     ToChipMixPopup Popup => Object.GetAbove<ToChipMixPopup>()!;
 
-    public void OpenUI(Kind division)
+    /// <param name="thing">ID of the thing of which one piece is selected; 0 for none.</param>
+    public void OpenUI(Kind division, int thing = 0)
     {
         kind = division;
-        if (kind == Kind.Mod) filter = MixSelection.AllRanks;
+        if (kind == Kind.Mod || thing > 0) filter = MixSelection.AllRanks;
         // The plural form, as in <c>ToChipManager</c>.
         string title = Lang.MSG($"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}");
         SourceTitle.Text = title;
@@ -49,6 +50,9 @@ public sealed class MixManager : Screen
         (ModCountPanel.Active, ItemCountPanel.Active) = (kind != Kind.Item, kind == Kind.Item);
         TipPanel.Active = false;
         Lay();
+        if (pile.Shown.FindIndex(one => one.Id == thing) is not (>= 0 and var place)) return;
+        Change(() => pile.Add(pile.Shown[place]));
+        SourceScroll.ScrollTo(place);
     }
 
     public void OnClickLeftButton() => ChangeDivision(kind == Kind.Mod ? Kind.Hero : kind - 1);

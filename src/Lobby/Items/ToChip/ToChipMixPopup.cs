@@ -24,8 +24,10 @@ public sealed class ToChipMixPopup : Screen
             thing);
 
     /// <summary>Opens the popup on the page for combining things of a kind.</summary>
-    public static void SHOW(MixRules.Kind division) =>
-        UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.COMBINATION_SPLIT)?.Get<ToChipMixPopup>()!.OpenUI(division);
+    /// <param name="thing">ID of the thing of which one piece is selected; 0 for none.</param>
+    public static void SHOW(MixRules.Kind division, int thing = 0) =>
+        UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.COMBINATION_SPLIT)?.Get<ToChipMixPopup>()!.OpenUI(division,
+            thing);
 
     internal static void RaiseResult(ToChipYield.Kind kind) => ResultAction(kind);
 
@@ -35,10 +37,10 @@ public sealed class ToChipMixPopup : Screen
         ToChipManager.OpenUI(division, thing);
     }
 
-    public void OpenUI(MixRules.Kind division)
+    public void OpenUI(MixRules.Kind division, int thing = 0)
     {
         Open(isCombining: true);
-        MixManager.OpenUI(division);
+        MixManager.OpenUI(division, thing);
     }
 
     public void OnClickUnravel()
