@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
@@ -22,6 +23,35 @@ public sealed class OverloadTests : ServerBed
             using var store = new AccountStore(Path);
             return await new BattleLogReader(store).Read(account, log) != null;
         }
+    }
+
+    [Test]
+    public async Task Player_who_asks_rarely_comes_before_those_who_ask_without_pause()
+    {
+        const int Rare = 3;
+        var queue = new RequestQueue(TimeProvider.System);
+        using var begun = new CountdownEvent(2);
+        using var gate = new ManualResetEventSlim();
+        using var gone = new CancellationTokenSource();
+        var order = new ConcurrentQueue<long>();
+        var requests = new List<Task>();
+        foreach (int busy in (int[])[1, 2])
+            requests.Add(Task.Run(() => queue.Run(busy, () =>
+            {
+                begun.Signal();
+                gate.Wait();
+            })));
+        begun.Wait();
+        for (int i = 0; i < 20; i++) requests.Add(Ask(1 + i % 2));
+        var aborted = queue.Run(Rare, () => true, gone.Token);
+        requests.Add(Ask(Rare));
+        await gone.CancelAsync();
+        gate.Set();
+        await Task.WhenAll(requests);
+        Assert.That(order.Take(3), Does.Contain(Rare), "two requests can be handled at the same time");
+        Assert.That(async () => await aborted, Throws.InstanceOf<OperationCanceledException>());
+
+        Task Ask(long account) => queue.Run(account, () => order.Enqueue(account));
     }
 
     [Test]

@@ -12,6 +12,8 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class AccountStore : IDisposable
 {
+    const int MostSeen = 500; // Number of accounts that are kept in memory for other players. Each takes up to 70 KB.
+
     readonly Lock turn = new(), copying = new();
     readonly SqliteConnection file;
     readonly BackedUpDatabaseFile? safe;
@@ -20,6 +22,12 @@ sealed class AccountStore : IDisposable
     /// Accounts that the current transaction has read, each with the JSON that is stored in the file.
     /// </summary>
     readonly Dictionary<long, (Account Account, string State)> known = [];
+
+    /// <summary>
+    /// The accounts that were read last to look at them, by ID. PERF: the list of a clan's members shows 30 accounts,
+    /// which would take 6 ms to deserialize.
+    /// </summary>
+    readonly RecentCache<(Account Account, string State)> seen = new(MostSeen);
 
     readonly List<Action> withChange = [], whenKept = [];
 
@@ -140,14 +148,19 @@ sealed class AccountStore : IDisposable
     public Account? Find(long id) => Find("id", id);
 
     /// <summary>
-    /// Reads an account only to look at it. Changes to it aren't saved, unless the transaction has also found it in
-    /// another way.
+    /// Reads an account only to look at it. Never change it: changes aren't saved, unless the transaction has also
+    /// found the account in another way, and other requests may get the same object.
     /// </summary>
     public Account? Read(long id)
     {
         if (known.TryGetValue(id, out var one)) return one.Account;
-        var state = file.Ask("SELECT state FROM account WHERE id = $id", ("id", id)) as string;
-        return state == null ? null : JsonSerializer.Deserialize<Account>(state);
+        if (file.Ask("SELECT state FROM account WHERE id = $id", ("id", id)) is not string state) return null;
+        string key = id.ToString(CultureInfo.InvariantCulture);
+        if (seen.TryGet(key, out var last) && last.State == state) return last.Account;
+        var account = JsonSerializer.Deserialize<Account>(state)!;
+        seen.Remove(key);
+        seen.Add(key, (account, state));
+        return account;
     }
 
     /// <summary>Summary of the player with a nickname; null if there is none.</summary>

@@ -3,35 +3,39 @@ using static Fablemarch.Server.BotBattleStatistics;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Battles of all bots by hero. They are added up once for each day, because this takes several milliseconds.
+/// Battles of all bots in the <see cref="Days"/> days before a date, by <see cref="Mode"/>. They are added up once for
+/// each day, because this takes several milliseconds.
 /// </summary>
 sealed class BotBattleTotals(Bots bots)
 {
-    volatile Tuple<DateOnly, Dictionary<int, BattleCounts[]>>? last;
+    volatile Totals? last;
 
-    /// <summary>
-    /// Battles of each hero by <see cref="Mode"/>, in the <see cref="Days"/> days before a date. Heroes whom no bot
-    /// uses are missing.
-    /// </summary>
-    public IReadOnlyDictionary<int, BattleCounts[]> OfHeroes(DateOnly today)
+    public BattleCounts[] Of(Bots.Bot bot, DateOnly today) => At(today).Bots[bot.id];
+
+    /// <summary>Battles by hero. Heroes whom no bot uses are missing.</summary>
+    public IReadOnlyDictionary<int, BattleCounts[]> OfHeroes(DateOnly today) => At(today).Heroes;
+
+    Totals At(DateOnly today)
     {
         var known = last;
-        if (known?.Item1 != today) last = known = new(today, AddUp(today));
-        return known.Item2;
+        if (known?.Today != today) last = known = AddUp(today);
+        return known;
     }
 
-    Dictionary<int, BattleCounts[]> AddUp(DateOnly today)
+    Totals AddUp(DateOnly today)
     {
-        var heroes = new Dictionary<int, BattleCounts[]>();
+        var totals = new Totals(today, [], []);
         foreach (var bot in bots.All)
         {
-            var battles = Until(bot, today);
+            var battles = totals.Bots[bot.id] = Until(bot, today);
             foreach (int hero in bot.lineup)
             {
-                heroes.TryAdd(hero, new BattleCounts[battles.Length]);
-                for (int mode = 0; mode < battles.Length; mode++) heroes[hero][mode] += battles[mode];
+                totals.Heroes.TryAdd(hero, new BattleCounts[battles.Length]);
+                for (int mode = 0; mode < battles.Length; mode++) totals.Heroes[hero][mode] += battles[mode];
             }
         }
-        return heroes;
+        return totals;
     }
+
+    sealed record Totals(DateOnly Today, Dictionary<int, BattleCounts[]> Bots, Dictionary<int, BattleCounts[]> Heroes);
 }

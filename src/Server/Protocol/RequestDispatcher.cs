@@ -34,11 +34,11 @@ sealed class RequestDispatcher : IDisposable
     readonly BattleLogReader logs;
     readonly WaitingRequests waiting = new();
 
-    /// <summary>
-    /// Limits the number of requests and messages that are handled at the same time. They wait for each other anyway,
-    /// and each would block a thread with its own buffers.
-    /// </summary>
-    readonly SemaphoreSlim turns = new(8);
+    /// <summary>Requests and messages that wait to be handled.</summary>
+    readonly RequestQueue queue;
+
+    /// <summary>ID of the account that has played last in each session, for the queue.</summary>
+    readonly RecentCache<long> players = new(ActiveSessions.Capacity);
 
     /// <summary>Limits the total size in bytes of all requests that are being read.</summary>
     readonly SharedLimit bodies = new(1 << 26);
@@ -56,7 +56,8 @@ sealed class RequestDispatcher : IDisposable
         this.log = log;
         this.addresses = addresses;
         logs = new(accounts);
-        WebSocketEndpoint = new WebSocketEndpoint(accounts, contexts, runner, turns, logs);
+        queue = new(time);
+        WebSocketEndpoint = new WebSocketEndpoint(accounts, contexts, runner, queue, logs);
         everyMinute = time.CreateTimer(_ => TellUnknown(), null, minute, minute);
     }
 
@@ -124,24 +125,12 @@ sealed class RequestDispatcher : IDisposable
             Interlocked.Increment(ref unknown);
             return (Refuse(ErrorCode.Unclear), null);
         }
+        var aborted = request.HttpContext.RequestAborted;
+        long player = LastPlayerOf(session);
         var battle = route.HasLog && form.TryGetValue("result", out var result)
-            ? await logs.Read(await RunInTurn(() => PlayerOf(session), request.HttpContext.RequestAborted),
-                result.ToString())
+            ? await logs.Read(await queue.Run(player, () => PlayerOf(session), aborted), result.ToString())
             : null;
-        return await RunInTurn(() => Answer(request, route, session, form, battle), request.HttpContext.RequestAborted);
-    }
-
-    async Task<T> RunInTurn<T>(Func<T> run, CancellationToken aborted)
-    {
-        await turns.WaitAsync(aborted);
-        try
-        {
-            return run();
-        }
-        finally
-        {
-            turns.Release();
-        }
+        return await queue.Run(player, () => Answer(request, route, session, form, battle), aborted);
     }
 
     /// <summary>Reads the form fields of a request. An invalid form counts as an empty one.</summary>
@@ -179,6 +168,24 @@ sealed class RequestDispatcher : IDisposable
         accounts.RunTransaction(() =>
             contexts.Sessions.Find(session, out var known) && contexts.Sessions.IsPlaying(known) ? known.Account : 0);
 
+    /// <summary>
+    /// ID of the account that has played last in a session; 0 if there is none. It may have signed in elsewhere since.
+    /// </summary>
+    long LastPlayerOf(string session)
+    {
+        lock (players) return players.TryGet(session, out long account) ? account : 0;
+    }
+
+    void SetLastPlayer(string session, long account)
+    {
+        lock (players)
+        {
+            if (players.TryGet(session, out long known) && known == account) return;
+            players.Remove(session);
+            players.Add(session, account);
+        }
+    }
+
     (string Text, Session? Opened) Answer(HttpRequest request, RequestRoute route, string session, IFormCollection form,
         BattleLog? battle)
     {
@@ -191,7 +198,10 @@ sealed class RequestDispatcher : IDisposable
             text = accounts.RunTransaction(() =>
             {
                 if (contexts.Sessions.Find(session, out var known) && known.Account != 0)
+                {
                     ConnectionLimit.Keep(request.HttpContext, known.Account);
+                    SetLastPlayer(session, known.Account);
+                }
                 if (order != null && known?.Again(order) is { } before) return before;
                 var requestContext = contexts.Create(form, known, request.Host.Value ?? "", battle: battle,
                     client: addresses.Of(request));

@@ -9,7 +9,7 @@ namespace Fablemarch.Server;
 /// Accepts WebSocket connections, and handles each message in a transaction of its own, like a request.
 /// </summary>
 sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory contexts, TransactionRunner runner,
-    SemaphoreSlim turns, BattleLogReader logs)
+    RequestQueue queue, BattleLogReader logs)
 {
     public const string Address = "/lines";
 
@@ -49,15 +49,7 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
                 var battle = route.HasLog && fields.TryGetValue("result", out var result)
                     ? await logs.Read(connection.Account, result.ToString())
                     : null;
-                await turns.WaitAsync();
-                try
-                {
-                    Answer(connection, message, route, fields, battle);
-                }
-                finally
-                {
-                    turns.Release();
-                }
+                await queue.Run(connection.Account, () => Answer(connection, message, route, fields, battle));
             }
         connection.Socket.Close();
         await carrying;

@@ -49,7 +49,8 @@ static class PopularLineupRequests
                           .Select(mode => lineup.Where(one => (int)one.March.Mode == mode)
                           .Aggregate(default(BotBattleStatistics.BattleCounts), (sum, one) => sum + one.Tally))
                           .ToArray());
-        return [.. context.Content.Bots.All.Select(bot => (bot.lineup, BotBattleStatistics.Until(bot, today))), .. own];
+        var totals = context.Content.BotBattleTotals;
+        return [.. context.Content.Bots.All.Select(bot => (bot.lineup, totals.Of(bot, today))), .. own];
     }
 
     static double Rate(BotBattleStatistics.BattleCounts counts) =>

@@ -92,7 +92,7 @@ static class LineupStatistics
             _ => rank == v1 ? Whole() : default,
         };
 
-        BattleCounts Whole() => Until(bot, today)[(int)mode];
+        BattleCounts Whole() => content.BotBattleTotals.Of(bot, today)[(int)mode];
     }
 
     /// <summary>
