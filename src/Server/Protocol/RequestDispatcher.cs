@@ -144,6 +144,11 @@ sealed class RequestDispatcher : IDisposable
         {
             return FormCollection.Empty;
         }
+        catch (IOException fault) when (fault is not BadHttpRequestException)
+        {
+            // Kestrel throws this for a chunk whose size is out of range. It isn't a fault of the server or its disk.
+            throw new BadHttpRequestException("The request can't be read.", StatusCodes.Status400BadRequest, fault);
+        }
     }
 
     public void Dispose()
