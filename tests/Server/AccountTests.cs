@@ -34,6 +34,9 @@ public sealed class AccountTests
         Assert.That(((ErrorCode)int.Parse((string)player.Login("guessed")["E"]!), player.Refusal("Game/TimeUpdate")),
             Is.EqualTo((ErrorCode.SessionLost, ErrorCode.SessionLost)));
         player.Register("Scheherazad");
+        player.Register("Sly");
+        Assert.That(player.Refusal("Auth/GuestRegister", ("nickname", "SIy")), Is.EqualTo(ErrorCode.NameTaken),
+            "a capital i");
         Assert.That(new[] { "scheherazad", "a", "two words", "thirteenchars", "\u3164\u3164",
             "al\u200Badin" }.Select(name => player.Refusal("Auth/GuestRegister", ("nickname", name))),
             Is.EqualTo(
@@ -48,6 +51,8 @@ public sealed class AccountTests
     [TestCase("compañía", ErrorCode.NameTaken)]
     [TestCase("TheWardens", ErrorCode.NameTaken)]
     [TestCase("サーバー", ErrorCode.NameTaken)]
+    [TestCase("OwIAtNoon", ErrorCode.NameTaken)] // A capital i.
+    [TestCase("Adrnin", ErrorCode.NameTaken)]
     [TestCase("ОwlAtNооn", ErrorCode.BadName)] // Three of the letters are Cyrillic.
     [TestCase("Ａdа", ErrorCode.BadName)]
     [TestCase("שלום", ErrorCode.BadName)]

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Fablemarch.Rules;
 using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
@@ -17,6 +18,13 @@ sealed class AccountSummaries(SqliteConnection file)
     public AccountSummary? FindByPlatform(string platform, string id) =>
         known.All.Values.Where(account => account.Platforms.GetValueOrDefault(platform) == id)
             .MaxBy(account => account.Id);
+
+    /// <summary>Whether a player has a nickname that looks like another one.</summary>
+    public bool HasAlike(string nickname)
+    {
+        string shape = NameLetters.ShapeOf(nickname);
+        return known.All.Values.Any(account => account.NameShape == shape);
+    }
 
     /// <summary>Points of all players in one ranking table, in the order of their IDs.</summary>
     /// <param name="table">Key in <see cref="Account.Points"/>. It is a stage ID only for some tables.</param>

@@ -1,4 +1,5 @@
 using System.Text.Json.Serialization;
+using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
@@ -11,6 +12,9 @@ sealed class AccountSummary
     public long Id { get; init; }
     public string Nickname { get; init; } = "";
     public int Banner { get; init; }
+
+    /// <summary>See <see cref="NameLetters.ShapeOf"/>. It is calculated when it is needed.</summary>
+    [JsonIgnore] public string NameShape => field ??= NameLetters.ShapeOf(Nickname);
 
     /// <summary>See <see cref="Account.Points"/>.</summary>
     public Dictionary<int, int> Points { get; init; } = [];

@@ -197,7 +197,7 @@ static class Clans
         {
             throw new RequestRefusedException(ErrorCode.BadClanName);
         }
-        if (Find(context, clan => clan.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) != null)
+        if (Find(context, clan => NameLetters.AreAlike(clan.Name, name)) != null)
             throw new RequestRefusedException(ErrorCode.ClanNameTaken);
     }
 

@@ -1,3 +1,5 @@
+using Fablemarch.Rules;
+
 namespace Fablemarch.Server;
 
 /// <summary>
@@ -23,7 +25,8 @@ sealed class ReservedNames
     public ReservedNames(Func<string, Dictionary<string, Dictionary<string, string>>> read) => names = senders
         .SelectMany(sender => read(sender.File)[sender.Key].Where(text => text.Key != "use").Select(text => text.Value))
         .Concat(operators)
-        .Select(name => name.Replace(" ", "", StringComparison.Ordinal)).ToHashSet(StringComparer.OrdinalIgnoreCase);
+        .Select(name => name.Replace(" ", "", StringComparison.Ordinal)).ToHashSet();
 
-    public bool Contains(string name) => names.Contains(name);
+    /// <summary>Whether a name is reserved or looks like a reserved one.</summary>
+    public bool Contains(string name) => names.Any(reserved => NameLetters.AreAlike(reserved, name));
 }

@@ -78,6 +78,11 @@ static class AuthRequests
             // by somebody else.
             return known.LastLogin == default && context.Accounts.IsFrom(context.Text("machine_id"), known) ? known
                 : throw new RequestRefusedException(ErrorCode.NameTaken);
+        if (context.Accounts.Summaries.HasAlike(nickname)
+            || context.Content.Bots.All.Any(bot => NameLetters.AreAlike(bot.nickname, nickname)))
+        {
+            throw new RequestRefusedException(ErrorCode.NameTaken);
+        }
         context.NewAccounts.Count(context.Now, context.ClientAddress);
         var account = AccountFactory.Of(nickname, RandomNumberGenerator.GetHexString(32, lowercase: true), context.Now,
             context.Content);
