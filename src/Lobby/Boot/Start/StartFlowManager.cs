@@ -170,8 +170,7 @@ public sealed partial class StartFlowManager : Screen
         Lang.FORMAT(PackFolder.AreRejected ? "PATCH_VERSION_WITHOUT" : "PATCH_VERSION",
             $"{Application} {content}".TrimEnd());
 
-    /// <summary>Version of the application, with three parts.</summary>
-    static string Application => typeof(StartFlowManager).Assembly.GetName().Version!.ToString(3);
+    static string Application => GameVersion.Short;
 
     /// <summary>Shows another picture on the title screen.</summary>
     void Browse(int by)
