@@ -109,6 +109,8 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
         TrackerManager.Instance.SendTutorialComplete();
         Complete(SORT.FIRST_LOGIN);
         tutorialInfo!.play_tutorial.RemoveAll(id => TutorialScript.GET(id)?.sort == SORT.FIRST_LOGIN);
+        SettingManager.Instance.settingData.Account.HasRefusedEarlier = false;
+        SettingManager.Instance.SaveSoon();
         UserData.Instance.UpdateData(); // Updates the hub, which shows from now on where to go next.
     }
 

@@ -91,6 +91,54 @@ public sealed class SeveralServersTests : OnlineBed
     }
 
     [Test]
+    public async Task Player_who_has_refused_his_account_after_a_move_can_still_return_to_it()
+    {
+        string accounts = Path.Combine(folder, "accounts.db");
+        await Restart(accounts);
+        Register(friends.Address, "Mio");
+        await Restart(accounts);
+        StartGame(friends.Address, isOwn: false);
+        Answer("No");
+        Until(() => Place == "name", "the question for a name");
+        Create("Lu");
+
+        StartGame(friends.Address, isOwn: false);
+        Answer("No");
+        Enter("Lu");
+        TutorialManager.Instance.EndTutorialLogin();
+        Seconds(FrameTime);
+        Return(friends.Address, "Lu"); // He isn't asked any more.
+
+        Settings.Account.HasRefusedEarlier = true; // As before the end of the tutorial.
+        SettingManager.Instance.SaveSetting();
+        StartGame(friends.Address, isOwn: false);
+        Answer("Yes");
+        Enter("Mio");
+        Return(friends.Address, "Mio");
+    }
+
+    [Test]
+    public async Task Player_who_deletes_his_new_account_after_a_move_is_asked_for_the_earlier_one()
+    {
+        string accounts = Path.Combine(folder, "accounts.db");
+        await Restart(accounts);
+        Register(friends.Address, "Mio");
+        await Restart(accounts);
+        StartGame(friends.Address, isOwn: false);
+        Answer("No");
+        Until(() => Place == "name", "the question for a name");
+        Create("Lu");
+        DeleteAccount();
+        StartGame(friends.Address, isOwn: false);
+        Answer("Yes");
+        Enter("Mio");
+
+        DeleteAccount();
+        StartGame(friends.Address, isOwn: false);
+        Until(() => Place == "name", "nothing is left");
+    }
+
+    [Test]
     public async Task Servers_that_are_reached_by_one_address_have_different_accounts()
     {
         string one = Path.Combine(folder, "one.db"), other = Path.Combine(folder, "other.db");
@@ -164,12 +212,7 @@ public sealed class SeveralServersTests : OnlineBed
         Register(Server.Address, "Mio", isOwn: true);
         Settings.accounts.Clear();
         SignIn(() => new GuestLoginHandler().register("Momo"));
-        bool isGone = false;
-        Game.Net.Http.InitAccount.Request(_ => isGone = true);
-        Until(() => isGone, "the account is deleted");
-        Settings.accounts[ServerIdentity.Server] = new() { IsGivenUp = true };
-        UserData.Instance.Nickname = "";
-        SettingManager.Instance.SaveSetting();
+        DeleteAccount();
         StartGame(Server.Address, isOwn: true);
         Until(() => Place == "name", "the question for a name");
         Create("Lu");
@@ -209,6 +252,17 @@ public sealed class SeveralServersTests : OnlineBed
         Ui.Click("Ok");
         Enter("Mio");
         Return(new(gate.Address), "Mio");
+    }
+
+    /// <summary>Deletes the account as the settings do, without the restart of the game.</summary>
+    void DeleteAccount()
+    {
+        bool isGone = false;
+        Game.Net.Http.InitAccount.Request(_ => isGone = true);
+        Until(() => isGone, "the account is deleted");
+        Settings.GiveUpAccount();
+        UserData.Instance.Nickname = "";
+        SettingManager.Instance.SaveSetting();
     }
 
     async Task Restart(string accounts, int port = 0)

@@ -17,6 +17,13 @@ public sealed partial class LogInHandler
     /// </summary>
     bool hasTriedEarlierAccount;
 
+    /// <summary>
+    /// Secret ID of an account that the player had before the server moved to another address, or before the game stored
+    /// an account for each server. Empty if there is none.
+    /// </summary>
+    static string EarlierGuestId => Settings.AccountAtOtherAddress is { } account ? account.GuestId
+        : Settings.Account.IsGivenUp ? "" : Settings.UnassignedGuestId;
+
     void AskForConsent()
     {
         var panel = firstUserCheck = Places.Enter("promises").Part("FirstUserCheck");
@@ -100,8 +107,8 @@ public sealed partial class LogInHandler
     void ConnectGuest()
     {
         if (Settings.GuestID != "") Connect(LOGIN_TYPE.GUEST);
-        // The device may have another account, but the player wants a new one.
-        else if (Settings.Account.IsGivenUp) BeginAnew();
+        // The device may have another account here, but the player has deleted his.
+        else if (Settings.Account.IsGivenUp) TryEarlierAccount();
         else FindAccount();
     }
 
@@ -127,32 +134,46 @@ public sealed partial class LogInHandler
         else GotoJoinSelect(); // The player can try again there.
     }
 
-    /// <summary>
-    /// Looks for an account that the player had before the server moved to another address, or before the game stored
-    /// an account for each server. Except for the server inside the game, the account's secret ID is sent only if the
-    /// player agrees, because it may belong to another server.
-    /// </summary>
+    /// <summary>Continues with the account in <see cref="EarlierGuestId"/> if the player agrees, or begins anew.</summary>
     void TryEarlierAccount()
     {
-        string guest = Settings.AccountAtOtherAddress?.GuestId ?? Settings.UnassignedGuestId;
-        if (hasTriedEarlierAccount || guest == "")
+        bool isDeleted = ServerIdentity.IsOwn && Settings.Account.IsGivenUp;
+        if (hasTriedEarlierAccount || isDeleted || EarlierGuestId == "")
         {
             Settings.GuestID = "";
             BeginAnew();
-            return;
         }
+        else if (ServerIdentity.IsOwn)
+        {
+            hasTriedEarlierAccount = true;
+            TakeEarlierAccount();
+        }
+        else
+            AskForEarlierAccount(() =>
+            {
+                Settings.Account.HasRefusedEarlier = true;
+                BeginAnew();
+            });
+    }
+
+    /// <summary>
+    /// Asks whether the server may have the account in <see cref="EarlierGuestId"/>. Its secret ID is sent only if the
+    /// player agrees, because it may belong to another server.
+    /// </summary>
+    void AskForEarlierAccount(Action no)
+    {
         hasTriedEarlierAccount = true;
         string question = Settings.AccountAtOtherAddress is { Nickname: { Length: > 0 } name }
             ? Lang.FORMAT("SERVER_MOVED", name)
             : Lang.MSG("SERVER_PLAYED_BEFORE");
-        if (ServerIdentity.IsOwn) Continue();
-        else PopupMessage.QUESTION(null, "", question, "", true, Continue, BeginAnew);
+        PopupMessage.QUESTION(null, "", question, "", true, TakeEarlierAccount, no);
+    }
 
-        void Continue()
-        {
-            Settings.GuestID = guest;
-            Connect(LOGIN_TYPE.GUEST);
-        }
+    void TakeEarlierAccount()
+    {
+        Settings.GuestID = EarlierGuestId;
+        Settings.Account.HasRefusedEarlier = false;
+        Connect(LOGIN_TYPE.GUEST);
     }
 
     /// <summary>Asks whether the player really wants a guest account, if other sign-in methods are available.</summary>

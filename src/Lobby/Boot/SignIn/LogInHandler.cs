@@ -97,6 +97,8 @@ public sealed partial class LogInHandler : Screen
         if (!Settings.isAgreed && login_type == LOGIN_TYPE.NONE) AskForConsent();
         else if (login_type == LOGIN_TYPE.NONE) ChooseWay();
         else if (Login.otp is { } otp) Login.Request(otp);
+        else if (login_type == LOGIN_TYPE.GUEST && Settings.Account.HasRefusedEarlier && EarlierGuestId != "")
+            AskForEarlierAccount(DoLoginNoOtp);
         else DoLoginNoOtp();
     }
 

@@ -105,7 +105,8 @@ public sealed class SettingAccount : Component
 
     static void LogOut(bool isGivenUp)
     {
-        Settings.accounts[ServerIdentity.Server] = new() { IsGivenUp = isGivenUp };
+        if (isGivenUp) Settings.GiveUpAccount();
+        else Settings.accounts[ServerIdentity.Server] = new();
         Settings.gamecenterId = Settings.token = Settings.ExpirationTime = "";
         SettingManager.Instance.SaveSetting();
         Login.otp = null;
