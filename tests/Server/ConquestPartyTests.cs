@@ -11,6 +11,8 @@ public sealed class ConquestPartyTests : ServerBed
     readonly List<TestConnection> ears = [];
     int fights;
 
+    static string Refused => $"{(int)ErrorCode.OutOfEarshot}";
+
     int Share => Content.Economy.conquest.gold_by_rank[0];
 
     /// <summary>The reply to the last "ConquestLogin" or "ConquestJoin".</summary>
@@ -135,6 +137,7 @@ public sealed class ConquestPartyTests : ServerBed
         using var third = new Player(Server, "elsewhere") { Time = Time };
         second.Register("Momo");
         third.Register("Uta");
+        JoinClan(second, third);
         var me = await Come(Player.SignIn(Grown(Player)));
         var momo = await Come(second.SignIn(Grown(second, "momo")));
         var uta = await Come(third.SignIn(Grown(third, "uta")));
@@ -179,6 +182,7 @@ public sealed class ConquestPartyTests : ServerBed
     {
         using var other = new Player(Server, "there") { Time = Time };
         other.Register("Momo");
+        JoinClan(other);
         var me = await Come(Player.SignIn(Grown(Player)));
         var momo = await Come(other.SignIn(Grown(other, "momo")));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
@@ -204,6 +208,7 @@ public sealed class ConquestPartyTests : ServerBed
     {
         using var other = new Player(Server, "there") { Time = Time };
         other.Register("Momo");
+        JoinClan(other);
         var me = await Come(Player.SignIn(Grown(Player)));
         var momo = await Come(other.SignIn(Grown(other, "momo")));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
@@ -261,8 +266,7 @@ public sealed class ConquestPartyTests : ServerBed
         using var other = new Player(Server, "there") { Time = Time };
         other.Register("Momo");
         string own = Grown(Player);
-        Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
-        other.Ask("Game/ClanJoin", ("seq", other.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
+        JoinClan(other);
         string guest = Grown(other, "momo");
         using (var store = new AccountStore(Path))
             store.RunTransaction(() =>
@@ -315,6 +319,54 @@ public sealed class ConquestPartyTests : ServerBed
             Is.EqualTo($"{(int)ErrorCode.ConquestHasStarted}"));
     }
 
+    [Test]
+    public async Task Only_strong_members_of_the_clan_who_have_not_muted_the_sender_can_be_invited()
+    {
+        using Player second = new(Server, "there") { Time = Time }, third = new(Server, "elsewhere") { Time = Time };
+        second.Register("Momo");
+        third.Register("Uta");
+        string weak = (string)second.Ask("Auth/CheckAccount")["id"]!;
+        JoinClan(second);
+        var me = await Come(Player.SignIn(Grown(Player)));
+        await Come(second.SignIn(weak));
+        await Come(third.SignIn(Grown(third, "uta")));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+        Assert.That((await Invite("Uta"), await Invite("Momo")), Is.EqualTo((Refused, Refused)), "a stranger, weak heroes");
+        var login = second.SignIn(Grown(second, "momo"));
+        var momo = await Come(login);
+        await me.SendMessage("ConquestInvite", new { nickname = "Momo" });
+        Assert.That((string?)(await momo.Receive("ConquestInvite"))["sender"], Is.EqualTo("Aladdin"));
+        await Decline(momo);
+        using var chat = await TestConnection.Open(login);
+        await Ask(chat, "NormalChatReport", new { nickname = "aladdin", time = 0 });
+        Assert.That(await Invite("Momo"), Is.EqualTo(Refused), "he has muted the sender");
+
+        async Task<string?> Invite(string nickname) => (string?)await Ask(me, "ConquestInvite", new { nickname });
+    }
+
+    [Test]
+    public async Task Guest_joins_the_party_that_has_invited_him_also_when_the_sender_has_left_it()
+    {
+        using Player second = new(Server, "there") { Time = Time }, third = new(Server, "elsewhere") { Time = Time };
+        second.Register("Momo");
+        third.Register("Uta");
+        JoinClan(second, third);
+        var me = await Come(Player.SignIn(Grown(Player)));
+        var momo = await Come(second.SignIn(Grown(second, "momo")));
+        var uta = await Come(third.SignIn(Grown(third, "uta")));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
+        foreach (var (guest, name) in new[] { (momo, "Momo"), (uta, "Uta") })
+        {
+            await me.SendMessage("ConquestInvite", new { nickname = name });
+            await guest.Receive("ConquestInvite");
+            if (guest == momo) await Ask(guest, "ConquestInviteJoin", new { nickname = "Aladdin" });
+        }
+        await Ask(me, "ConquestExit", new { });
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+        Assert.That((string?)(await Ask(uta, "ConquestInviteJoin", new { nickname = "Aladdin" }))["info"]!["master"],
+            Is.EqualTo("Momo"));
+    }
+
     [TestCase(false)]
     [TestCase(true)]
     public async Task Simulated_players_keep_a_place_for_a_friend_for_a_minute_and_until_his_invitation_ends(
@@ -323,8 +375,7 @@ public sealed class ConquestPartyTests : ServerBed
         using var other = new Player(Server, "there") { Time = Time };
         other.Register("Momo");
         Player.SignIn(Grown(Player));
-        Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
-        other.Ask("Game/ClanJoin", ("seq", other.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
+        JoinClan(other);
         var me = await Come(Player.SignIn(ReadAccount().Guest));
         var momo = await Come(other.SignIn(Grown(other, "momo")));
         var empty = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
@@ -371,6 +422,7 @@ public sealed class ConquestPartyTests : ServerBed
         using Player second = new(Server, "there") { Time = Time }, third = new(Server, "elsewhere") { Time = Time };
         second.Register("Momo");
         third.Register("Uta");
+        JoinClan(second, third);
         var me = await Come(Player.SignIn(Grown(Player)));
         var momo = await Come(second.SignIn(Grown(second, "momo")));
         var uta = await Come(third.SignIn(Grown(third, "uta")));
@@ -390,22 +442,17 @@ public sealed class ConquestPartyTests : ServerBed
         Assert.That((room["left"], room["asked"]!.ToJsonString()), Is.EqualTo(((JsonNode?)null, """["Uta"]""")));
         await Decline(uta);
         Assert.That((string?)(await momo.Receive("ConquestInviteDecline"))["nickname"], Is.EqualTo("Uta"));
-        await Until(me, here => here["left"] != null, 10);
+        await Until(me, here => here["left"] != null, 30);
     }
 
     [Test]
     public async Task Party_of_friends_leaves_its_members_a_minute_to_invite_another_one()
     {
-        Player.SignIn(Grown(Player));
-        Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
         using Player second = new(Server, "there") { Time = Time }, third = new(Server, "elsewhere") { Time = Time };
-        foreach (var (friend, name) in new[] { (second, "Momo"), (third, "Uta") })
-        {
-            friend.Register(name);
-            friend.Ask("Game/ClanJoin",
-                ("seq", friend.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
-        }
-        var me = await Come(Player.SignIn(ReadAccount().Guest));
+        second.Register("Momo");
+        third.Register("Uta");
+        JoinClan(second, third);
+        var me = await Come(Player.SignIn(Grown(Player)));
         var momo = await Come(second.SignIn(Grown(second, "momo")));
         await Come(third.SignIn(Grown(third, "uta")));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
@@ -458,6 +505,7 @@ public sealed class ConquestPartyTests : ServerBed
     {
         using var other = new Player(Server, "there") { Time = Time };
         other.Register("Momo");
+        JoinClan(other);
         var me = await Come(Player.SignIn(Grown(Player)));
         var momo = await Come(other.SignIn(Grown(other, "momo")));
         await Ask(momo, "ConquestCreate", new { rank = 0, secret = true });
@@ -493,6 +541,17 @@ public sealed class ConquestPartyTests : ServerBed
             account.Lineups[5].line_up[0] = string.Join(',', account.Heroes.Take(5).Select(hero => hero.id));
             return account.Guest;
         });
+    }
+
+    /// <summary>
+    /// Puts other players into the clan of <see cref="ServerBed.Player"/>, who creates it. The game offers only members
+    /// of clans as guests.
+    /// </summary>
+    void JoinClan(params Player[] others)
+    {
+        Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
+        foreach (var other in others)
+            other.Ask("Game/ClanJoin", ("seq", other.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
     }
 
     async Task<TestConnection> Come(JsonNode login)
@@ -574,6 +633,7 @@ public sealed class ConquestPartyTests : ServerBed
     {
         using var other = new Player(Server, "there") { Time = Time };
         other.Register("Momo");
+        JoinClan(other);
         var me = await Come(Player.SignIn(Grown(Player)));
         var momo = await Come(other.SignIn(Grown(other, "momo")));
         int gold = ReadAccount().Gold;
@@ -670,9 +730,11 @@ public sealed class ConquestPartyTests : ServerBed
     [Test]
     public async Task Invited_bot_is_the_first_to_join_the_party()
     {
+        var clan = Content.Bots.Clans.First(one => one.visible);
+        Player.Ask("Game/ClanJoin", ("seq", Player.Ask("Game/ClanIntroduce", ("name", clan.name))["clan"]!["seq"]!));
         var me = await Come(Player.SignIn(Grown(Player)));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
-        string guest = Content.Bots.All.MinBy(bot => bot.rank)!.nickname;
+        string guest = Content.Bots.All.Where(bot => bot.clan == clan.id).MinBy(bot => bot.rank)!.nickname;
         await me.SendMessage("ConquestInvite", new { nickname = guest });
         var room = await Until(me, room => room["nickname"]!.AsArray().Count > 1, 30);
         Assert.That(room["nickname"]!.AsArray().Select(name => (string?)name), Is.EqualTo(new[] { "Aladdin", guest }));

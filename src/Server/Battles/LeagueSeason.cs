@@ -30,6 +30,9 @@ static class LeagueSeason
     /// </summary>
     const int SeasonsToCleanUp = 60;
 
+    /// <summary>Number of seasons that are kept at most, even if the clock may be wrong.</summary>
+    const int MostSeasons = 20;
+
     /// <summary>
     /// Number of simulated attacks a day while a player is away. The player can only gain by them:
     /// <see cref="DefencePoints"/> points for each won defence.
@@ -95,6 +98,9 @@ static class LeagueSeason
         (league.Season, league.Visited) = (season, league.StayIn(season).Visited);
         if (left > 0 && (isNext || !isKnown))
             account.Points[LeagueRanking.TableOf(season)] = Math.Max(left, Points(account));
+        foreach (int old in account.Points.Keys.Where(IsTable).Order().Skip(MostSeasons).ToList())
+            account.Points.Remove(old);
+        foreach (int old in league.Stays.Keys.OrderDescending().Skip(MostSeasons).ToList()) league.Stays.Remove(old);
         if (!isNext) return; // After a jump of several weeks the clock may be wrong, so nothing is deleted.
         foreach (int old in account.Points.Keys.Where(table =>
             IsTable(table) && season + table is > 1 and < SeasonsToCleanUp).ToList())

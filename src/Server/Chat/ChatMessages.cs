@@ -66,8 +66,10 @@ static class ChatMessages
     /// </summary>
     public static object NormalChatReport(RequestContext context)
     {
-        var (unheard, nickname) = (context.Account.Today.Unheard, context.Text("nickname"));
-        if (context.Find(nickname) == null) throw new RequestRefusedException(ErrorCode.NobodyFound);
+        var unheard = context.Account.Today.Unheard;
+        // As the name is written in the chat: the request may use other capital letters.
+        string nickname = context.Find(context.Text("nickname"))?.Nickname
+            ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
         if (unheard.Count == MostUnheard) throw new RequestRefusedException(ErrorCode.TooFast);
         int time = context.Int("time");
         if (unheard.Add(nickname) && GetReported(context, nickname, time) is { Length: > 0 } lines)

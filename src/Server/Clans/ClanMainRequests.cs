@@ -5,6 +5,9 @@ namespace Fablemarch.Server;
 /// <summary>Requests of the clan's main page: attendance, mission, news and notice.</summary>
 static class ClanMainRequests
 {
+    /// <summary>Maximum number of players who can be in a clan one after the other and get a day's reward.</summary>
+    const int MostPlayersADay = 10 * ClanLimits.MostMembers;
+
     const int AnswersForMate = 10; // A clan led by a bot promotes a member after this number of roll calls.
 
     public static object ClanInfo(RequestContext context)
@@ -52,7 +55,7 @@ static class ClanMainRequests
     public static object ClanAttendance(RequestContext context)
     {
         var clan = Clans.OwnClan(context);
-        if (clan.Attendance.Today.Contains(context.Account.Id)) throw new RequestRefusedException(ErrorCode.Taken);
+        CheckFirst(context, clan.Attendance.Today);
         var me = clan.Find(context.Account.Id)!;
         clan.Attendance.Today.Add(me.Id);
         clan.Attendance.Answer(context, clan, me, context.Now);
@@ -65,7 +68,7 @@ static class ClanMainRequests
     {
         var roll = Clans.OwnClan(context).Attendance;
         if (roll.Answers < ClanLimits.AttendancePage) throw new RequestRefusedException(ErrorCode.Missing);
-        if (roll.Paid.Contains(context.Account.Id)) throw new RequestRefusedException(ErrorCode.Taken);
+        CheckFirst(context, roll.Paid);
         roll.Paid.Add(context.Account.Id);
         int r_gold = context.Content.Economy.company.roll_call;
         context.Account.Earn(r_gold);
@@ -76,11 +79,21 @@ static class ClanMainRequests
     {
         var mission = Clans.OwnClan(context).Mission;
         if (!mission.IsDone(context.Content)) throw new RequestRefusedException(ErrorCode.Missing);
-        if (mission.Paid.Contains(context.Account.Id)) throw new RequestRefusedException(ErrorCode.Taken);
+        CheckFirst(context, mission.Paid);
         mission.Paid.Add(context.Account.Id);
         int r_ball_super = mission.GetPayment(context.Content);
         context.Account.Earn(ballSuper: r_ball_super);
         return context.WithTotals(new { r_ball_super });
+    }
+
+    /// <summary>Refuses a request that a player can send once a day, or once for each mission.</summary>
+    /// <param name="players">Account IDs of those who have sent it, also of players who have left since.</param>
+    /// <exception cref="RequestRefusedException">The player has sent it already, or far more players than a clan
+    /// has.</exception>
+    static void CheckFirst(RequestContext context, List<long> players)
+    {
+        if (players.Contains(context.Account.Id)) throw new RequestRefusedException(ErrorCode.Taken);
+        if (players.Count == MostPlayersADay) throw new RequestRefusedException(ErrorCode.ClanFull);
     }
 
     public static object ClanHistoryList(RequestContext context)

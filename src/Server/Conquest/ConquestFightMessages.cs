@@ -18,6 +18,11 @@ static class ConquestFightMessages
     /// </summary>
     const int MostNumbers = 8;
 
+    /// <summary>
+    /// Maximum number of fights of a player in a conquest. It lasts 20 minutes, so nobody can fight half as many.
+    /// </summary>
+    const int MostFights = 100;
+
     /// <summary>Counts a finished fight. A log that is sent twice counts once.</summary>
     public static object ConquestFight(RequestContext context)
     {
@@ -25,6 +30,7 @@ static class ConquestFightMessages
         string mark =
             Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(context.Text("result", int.MaxValue))));
         if (march.Logs.Contains(mark)) return march.State;
+        if (march.Logs.Count == MostFights) throw new RequestRefusedException(ErrorCode.TooFast);
 
         if (context.Log is not { } log || !context.Content.ConquestRows.TryGetValue(place, out var where)
             || march.Feet == 0 || march.Has(place, where.Wins))

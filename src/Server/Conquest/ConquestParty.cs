@@ -85,7 +85,10 @@ sealed class ConquestParty : ISharedRecord
         if (Ready > now) Ready = now;
         if (Begun > now) Begun = now;
         foreach (var one in Members)
+        {
             if (one.Gone > now) one.Gone = now;
+            if (one.LastFight > now) one.LastFight = now;
+        }
     }
 
     /// <summary>Removes a member. After the leader, the member who has been there longest leads the party.</summary>
@@ -114,6 +117,11 @@ sealed class ConquestParty : ISharedRecord
 
         /// <summary>Number of fights that this member has won in the conquest. It is only counted for bots.</summary>
         public int Won { get; set; }
+
+        /// <summary>
+        /// End of this member's last fight, or start of the conquest before the first one. It is only stored for bots.
+        /// </summary>
+        public DateTime LastFight { get; set; }
 
         /// <summary>Time since which this member has been disconnected; null while connected.</summary>
         public DateTime? Gone { get; set; }

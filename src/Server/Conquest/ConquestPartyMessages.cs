@@ -69,12 +69,8 @@ static class ConquestPartyMessages
     public static object ConquestInviteJoin(RequestContext context)
     {
         if (PartyAutomation.Of(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
-        if (context.Find(context.Text("nickname")) is not { } host
-            || PartyAutomation.Of(context, host.Id) is not { } party
-            || !party.Invited.Contains(context.Account.Id))
-        {
-            throw new RequestRefusedException(ErrorCode.NobodyFound);
-        }
+        var party = PartyAutomation.FindInviting(context, context.Text("nickname"))
+            ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
         CheckRoom(party);
         CheckClass(context, party.Rank);
         return Enter(context, party);
@@ -82,7 +78,7 @@ static class ConquestPartyMessages
 
     public static object? ConquestInviteDecline(RequestContext context)
     {
-        if (context.Find(context.Text("nickname")) is { } host && PartyAutomation.Of(context, host.Id) is { } party
+        if (PartyAutomation.FindInviting(context, context.Text("nickname")) is { } party
             && party.OpenInvitations.RemoveAll(invitation => invitation.Guest == context.Account.Id) > 0)
         {
             // While the party waits for friends, the leader can invite him again.
@@ -102,7 +98,8 @@ static class ConquestPartyMessages
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
         if (PartyAutomation.Of(context, guest.Id) is { } other)
             return other.Id == party.Id ? null : throw new RequestRefusedException(ErrorCode.AtAnotherFire);
-        if (guest.Id > 0 && !context.Connections.GetAccounts(ChannelKind.Party).Contains(guest.Id))
+        // The same answer for all reasons, so that nobody learns who has muted him.
+        if (!PartyAutomation.CanInvite(context, party, guest))
             throw new RequestRefusedException(ErrorCode.OutOfEarshot);
         if (!party.Invited.Contains(guest.Id)) party.Invited.Add(guest.Id);
         party.SentHome.Remove(guest.Id);

@@ -21,6 +21,9 @@ static class PartyAutomation
 
     static readonly TimeSpan checkInterval = TimeSpan.FromSeconds(1); // Time between two checks of a party.
 
+    /// <summary>Shortest time that a bot needs for a fight, with the way to the next place.</summary>
+    static readonly TimeSpan shortestFight = TimeSpan.FromSeconds(45);
+
     /// <summary>Returns the party of an account after updating it; null if the account is in none.</summary>
     public static ConquestParty? Of(RequestContext context, long account)
     {
@@ -28,6 +31,33 @@ static class PartyAutomation
         AdvanceToNow(context, party);
         return Find(context, account);
     }
+
+    /// <summary>
+    /// Returns the party to which the sender has been invited, after updating it; null if there is none any more.
+    /// </summary>
+    /// <param name="host">Nickname of the player who has sent the invitation. He may have left the party since.</param>
+    public static ConquestParty? FindInviting(RequestContext context, string host)
+    {
+        if (Find() is not { } party) return null;
+        AdvanceToNow(context, party);
+        return Find();
+
+        ConquestParty? Find() => context.Accounts.Parties.Find(IsOpenFor) ?? context.Accounts.Parties.Find(IsOfHost);
+
+        bool IsOpenFor(ConquestParty party) => party.OpenInvitations.Exists(invitation =>
+            invitation.Guest == context.Account.Id
+            && invitation.Sender.Equals(host, StringComparison.OrdinalIgnoreCase));
+
+        bool IsOfHost(ConquestParty party) => party.Invited.Contains(context.Account.Id)
+            && context.Find(host) is { } account && party.Find(account.Id) != null;
+    }
+
+    /// <summary>
+    /// Whether the game offers its player to invite a guest, see <see cref="Guests"/>, and the guest hasn't muted him.
+    /// </summary>
+    public static bool CanInvite(RequestContext context, ConquestParty party, Account guest) =>
+        Guests(context, party, context.Connections.GetAccounts(ChannelKind.Party).ToHashSet()).Contains(guest.Id)
+        && context.Accounts.Summaries.WithoutThoseWhoMuted(context.Account.Nickname, [guest.Id]).Count > 0;
 
     /// <summary>
     /// Updates a party every second for as long as a member is connected and belongs to it, until the conquest ends.
@@ -125,6 +155,7 @@ static class PartyAutomation
         party.Ready = party.IsReady ? party.Ready ?? context.Now : null;
         if (party.Begun != null || !(party.Ready?.AddSeconds(ConquestRanks.Countdown) <= context.Now)) return isChanged;
         party.Begun = context.Now;
+        party.Members.ForEach(member => member.LastFight = context.Now);
         EndInvitations(context, party, static _ => true);
         foreach (var member in party.Members)
             if (member.Id > 0 && context.Accounts.Get(member.Id).Conquest is { } march) march.End = party.End;
@@ -241,17 +272,21 @@ static class PartyAutomation
     /// </summary>
     static void March(RequestContext context, ConquestParty party)
     {
-        if (context.Now < party.NextStep || party.Members.FindAll(member => member.Id < 0) is not { Count: > 0 } all)
-            return;
+        var bots = party.Members.FindAll(member => member.Id < 0);
+        if (context.Now < party.NextStep || bots.Count == 0) return;
         var dice = new Random(context.Now.GetHashCode());
-        party.NextStep = context.Now.AddSeconds(dice.Next(FightEvery / 2, FightEvery * 3 / 2) / all.Count);
-        var member = all[dice.Next(all.Count)];
+        party.NextStep = context.Now.AddSeconds(dice.Next(FightEvery / 2, FightEvery * 3 / 2) / bots.Count);
+        bool isCall = dice.Next(4) == 0;
+        if (!isCall) bots.RemoveAll(bot => bot.LastFight + shortestFight > context.Now);
+        if (bots.Count == 0) return; // All are still fighting.
+        var member = bots[dice.Next(bots.Count)];
         int place = PlaceOf(context.Content, member);
-        if (dice.Next(4) == 0)
+        if (isCall)
             Signal(context, party, member.Id, place,
                 dice.Next(ConquestPartyMessages.ComeHere, ConquestPartyMessages.Help + 1));
         else
         {
+            member.LastFight = context.Now;
             bool isWon = dice.Next(4) > 0;
             if (isWon) member.Won++;
             Report(context, party, member.Id, place, isWon);

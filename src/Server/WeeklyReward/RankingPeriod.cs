@@ -18,6 +18,12 @@ readonly record struct RankingPeriod(bool IsMonth, int Number)
 
     public RankingPeriod Next => this with { Number = Number + 1 };
 
+    /// <summary>The weeks or months to which ranking tables belong, newest first.</summary>
+    public static IEnumerable<RankingPeriod> All(IEnumerable<int> tables, bool isMonth) =>
+        tables.Where(table => table <= Tables && table <= Tables * 10 == isMonth)
+            .Select(table => new RankingPeriod(isMonth, (Tables * (isMonth ? 10 : 1) - table) / 10)).Distinct()
+            .OrderByDescending(period => period.Number);
+
     public static RankingPeriod At(DateTime time, bool isMonth) =>
         new(isMonth,
             isMonth

@@ -14,6 +14,11 @@ static class WeeklyRewardRankings
     const int PeriodsToCleanUp = 60;
 
     /// <summary>
+    /// Number of weeks, and of months, of which a player's points are kept at most, even if the clock may be wrong.
+    /// </summary>
+    const int MostPeriods = 20;
+
+    /// <summary>
     /// The player's state, with the rewards of weeks and months that have ended since the last request.
     /// </summary>
     public static WeeklyRewardProgress Of(RequestContext context)
@@ -30,6 +35,8 @@ static class WeeklyRewardRankings
             // Old points are deleted only when a single week or month has passed. After a longer jump the clock may be
             // wrong.
             if (last == now.Last.Number) RemoveOldPoints(context.Account, now);
+            foreach (var old in RankingPeriod.All(context.Account.Points.Keys, now.IsMonth).Skip(MostPeriods).ToList())
+                RemovePoints(context.Account, old);
             return PrizeOf(context, now.Last);
         }
     }
@@ -51,11 +58,13 @@ static class WeeklyRewardRankings
     static void RemoveOldPoints(Account account, RankingPeriod now)
     {
         for (int ago = 2; ago < PeriodsToCleanUp; ago++)
-        {
-            var past = now with { Number = now.Number - ago };
-            foreach (int table in account.Points.Keys.Where(past.Has).ToList()) account.Points.Remove(table);
-            account.WeeklyRewards.Paid.Remove(past.TableOf(default));
-        }
+            RemovePoints(account, now with { Number = now.Number - ago });
+    }
+
+    static void RemovePoints(Account account, RankingPeriod past)
+    {
+        foreach (int table in account.Points.Keys.Where(past.Has).ToList()) account.Points.Remove(table);
+        account.WeeklyRewards.Paid.Remove(past.TableOf(default));
     }
 
     public static void Add(RequestContext context, WeeklyRewardKind kind, int points)

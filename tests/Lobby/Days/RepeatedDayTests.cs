@@ -15,18 +15,12 @@ namespace Fablemarch.Lobby.Tests;
 /// midnight or Monday doesn't reset a count, if an old value stays, or if a player isn't told. <see cref="Recording"/>
 /// tells how to record them again.
 /// </summary>
-[InTimeZone("UTC")] // Simulated players play at certain hours of the local time.
-public sealed class RepeatedDayTests : FightBed
+public sealed class RepeatedDayTests : DayBed
 {
     /// <summary>How often each request is sent a day, unless it is refused before.</summary>
     const int Times = 2;
 
-    const string Me = "Aladdin", Nothing = "nothing";
-
-    static readonly string[] friends = ["Sindbad", "Uta"];
-
-    /// <summary>Clans that the players found in the files.</summary>
-    static readonly string[] clans = ["OddSocks", "TeaCups"];
+    const string Nothing = "nothing";
 
     /// <summary>
     /// Requests that this test can't repeat: they come before the login or end the session, or belong to the tutorial.
@@ -40,13 +34,10 @@ public sealed class RepeatedDayTests : FightBed
     /// <summary>Lines that are no requests. They happen once a day.</summary>
     static readonly string[] once = ["provide", "letters", "pass", "sign in", "wait "];
 
-    readonly Dictionary<string, Player> players = [];
-    readonly Dictionary<string, PlayerChannels> channels = [];
     HashSet<string?> bots = [];
     SqliteConnection database = null!;
     bool hasEvents;
     long version;
-    int fights;
     Dictionary<string, object> stored = [];
 
     /// <summary>
@@ -54,23 +45,14 @@ public sealed class RepeatedDayTests : FightBed
     /// </summary>
     Dictionary<string, object> learned = [];
 
-    /// <summary>The game of <see cref="Me"/>.</summary>
+    /// <summary>The game of <see cref="DayBed.Me"/>.</summary>
     GameCopy game = null!;
 
     [TearDown]
-    public void EndSessions()
+    public void CloseDatabase()
     {
-        Disconnect();
-        foreach (string name in friends)
-            if (players.Remove(name, out var friend)) friend.Dispose();
         version = 0;
         database?.Dispose();
-    }
-
-    void Disconnect()
-    {
-        foreach (var open in channels.Values) open.Dispose();
-        channels.Clear();
     }
 
     /// <param name="days">Days after the first Monday.</param>
@@ -84,7 +66,7 @@ public sealed class RepeatedDayTests : FightBed
             Directory.CreateDirectory(System.IO.Path.Combine(System.IO.Path.GetDirectoryName(Path)!, "game")).FullName);
         bots = [.. Content.Bots.All.Select(bot => bot.nickname)];
         Connect();
-        foreach (string friend in friends) players[friend].Register(friend);
+        foreach (string friend in Friends) Players[friend].Register(friend);
         Dice.FixedResult = name == "friends" ? 0.6 : 0; // With 0, simulated players never attack in the league.
         var recording = new Recording($"{name}.txt");
         (string Request, List<string> Lines)[] played = [.. recording.Steps.Select(request =>
@@ -97,7 +79,7 @@ public sealed class RepeatedDayTests : FightBed
         var first = Time.GetUtcNow().UtcDateTime;
         foreach (var day in days.Select(number => first.AddDays(number)))
         {
-            foreach (var open in channels.Values) open.LeaveChat();
+            foreach (var open in Channels.Values) open.LeaveChat();
             Time.Reach(day);
             foreach (var (i, (request, lines)) in played.Index())
             {
@@ -134,7 +116,7 @@ public sealed class RepeatedDayTests : FightBed
         async Task<string[]> SeeAll()
         {
             Disconnect();
-            foreach (var player in players.Values) player.SignIn();
+            foreach (var player in Players.Values) player.SignIn();
             stored = Read();
             var all = new List<string>();
             foreach (string request in requests)
@@ -192,55 +174,15 @@ public sealed class RepeatedDayTests : FightBed
         return string.Join(" | ", outcomes.Select(one => one.Times == 1 ? one.What : $"{one.Times} x {one.What}"));
     }
 
-    async Task Send(string line)
-    {
-        string name = NameIn(line);
-        var player = players[name];
-        string[] words = (name == Me ? line : line[(name.Length + 2)..]).Split(' ');
-        switch (words)
-        {
-            case ["provide"]: Provide(); break;
-            case ["letters"]: WriteLetters(); break;
-            case ["pass"]: Change(account => account.AddPass(2, Time.GetUtcNow().UtcDateTime)); break;
-            case ["sign", "in"]:
-                if (channels.Remove(name, out var earlier)) earlier.Dispose();
-                var login = player.SignIn();
-                channels[name] = await PlayerChannels.Open(login);
-                ReplyValues.Add(learned, "", login, Time.GetUtcNow().UtcDateTime);
-                if (name == Me) GameCopy.TakeLogin(login);
-                break;
-            case ["message", var message, .. var fields]:
-                await channels[name].Send(message, new(Fields(fields)));
-                await Listen(name);
-                break;
-            case ["wait", var seconds, "s"]: Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(Number(seconds)));
-                break;
-            case ["fight", var kind, var end]: Fight(kind, end, 1); break;
-            case ["fight", var kind, var end, var rank]: Fight(kind, end, Number(rank)); break;
-            case [var request, .. var fields]:
-                (string, object)[] sent = [.. Fields(fields).Select(field => (field.Key, (object)field.Value))];
-                if (name == Me) Ask(request, sent);
-                else Learn(player.Ask($"Game/{request}", sent));
-                break;
-        }
-    }
-
-    /// <summary>Creates the connections to a server that has just started.</summary>
-    void Connect()
-    {
-        players[Me] = Player;
-        foreach (string name in friends) players[name] = new(Server, $"{name}'s") { Time = Time };
-    }
-
     /// <summary>
     /// Adds the messages that have come since the last call to <see cref="learned"/>, without what bots say.
     /// </summary>
     /// <param name="first">The player who has sent a message. The others hear of it when the server has handled
     /// it.</param>
-    async Task Listen(string first = Me)
+    private protected override async Task Listen(string first = Me)
     {
         var now = Time.GetUtcNow().UtcDateTime;
-        foreach (var (name, open) in channels.OrderBy(one => one.Key != first))
+        foreach (var (name, open) in Channels.OrderBy(one => one.Key != first))
             foreach (var message in await open.Receive())
             {
                 var content = (string?)message["C"] is { } text ? JsonNode.Parse(text)! : message["E"]!;
@@ -252,10 +194,6 @@ public sealed class RepeatedDayTests : FightBed
             }
     }
 
-    /// <summary>The player who sends a request. Requests of others than <see cref="Me"/> begin with the name.</summary>
-    static string NameIn(string request) =>
-        friends.FirstOrDefault(name => request.StartsWith($"{name}: ", StringComparison.Ordinal), Me);
-
     private protected override JsonNode Take(string request, JsonNode reply, params (string Name, object Value)[] sent)
     {
         game.SetTime(Time.GetUtcNow().UtcDateTime);
@@ -263,97 +201,24 @@ public sealed class RepeatedDayTests : FightBed
         return Learn(reply);
     }
 
-    JsonNode Learn(JsonNode reply)
+    private protected override JsonNode Learn(JsonNode reply)
     {
-        if ((string?)reply["E"] is { } code) throw new RequestRefusedException((ErrorCode)Number(code));
-        ReplyValues.Add(learned, "", reply, Time.GetUtcNow().UtcDateTime);
+        ReplyValues.Add(learned, "", base.Learn(reply), Time.GetUtcNow().UtcDateTime);
         return reply;
     }
 
-    static int Number(string text) => int.Parse(text, CultureInfo.InvariantCulture);
-
-    IEnumerable<KeyValuePair<string, string>> Fields(IEnumerable<string> words) =>
-        words.Select(word => word.Split('=', 2)).Select(field => KeyValuePair.Create(field[0], Value(field[1])));
-
-    /// <summary>Replaces a name in braces by the number that it has today.</summary>
-    string Value(string text) => text switch
+    private protected override void HandleLogin(string name, JsonNode reply)
     {
-        "{clan}" =>
-            $"{clans.Select(name => Player.Ask("Game/ClanIntroduce", ("name", name))["clan"]?["seq"]).FirstOrDefault(number => number != null) ?? 0}",
-        "{letter}" => $"{ReadMail().FirstOrDefault()?.seq}",
-        "{guest}" => $"{ReadAccount().Today.Hero}",
-        "{trade}" => $"{ReadAccount().TreasureShip.Mod(Content)}",
-        "{notice}" => $"{Player.Ask("Game/NoticeList")["numbers"]![0]}",
-        "{note}" =>
-            $"{Player.Ask("Game/AnalyticsHeroReviewMyList", ("page", 1), ("sort", 0))["list"]!.AsArray().FirstOrDefault()?["seq"] ?? 0}",
-        "{victory}" => WriteConquest(isWon: true),
-        "{defeat}" => WriteConquest(isWon: false),
-        _ => text,
-    };
-
-    /// <summary>The log of a fight at the first place of a conquest.</summary>
-    string WriteConquest(bool isWon)
-    {
-        var stage = Content.Stages[Content.ConquestRows[1].Stage];
-        int[] foes = [.. Content.EnemiesOf(stage, stage.Pages + 2)];
-        string fall = isWon
-            ? string.Concat(foes.Select((_, i) => $"0,500,{i + 5},11:0,500,0,6&11,1:")) + "0,1200,run,13&0:"
-            : "0,2000,0,11:";
-        return CompressedText.Pack(
-            BattleLogText.WriteBattle(Lineup(LineupKind.Conquest), foes, $"0,{++fights},0,39&1,0,0,0:{fall}"));
+        ReplyValues.Add(learned, "", reply, Time.GetUtcNow().UtcDateTime);
+        if (name == Me) GameCopy.TakeLogin(reply);
     }
 
-    /// <summary>Writes the player a letter with each thing that a letter can contain.</summary>
-    void WriteLetters() => Change(account =>
+    private protected override void Provide()
     {
-        var now = Time.GetUtcNow().UtcDateTime;
-        account.WriteAsAdmin("second", Content, now);
-        foreach (var (kind, ids) in new[] { ("mod", new[] { 1, 2, 3, 101 }), ("item", [1101, 2011, 2013, 2014]),
-            ("spray", [1]) })
-            foreach (var (rank, id) in ids.Index())
-                account.Write(new(RewardPlace.MessageAdmin, "second"), now).Attach(kind, rank, id, rank + 2);
-        account.Write(new(RewardPlace.MessageAdmin, "second"), now).hero_id = 19;
-        account.Write(new(RewardPlace.MessageAdmin, "second"), now).skin_id = 1;
-    });
-
-    /// <summary>
-    /// Gives the player enough of everything that requests cost, and completes what takes longer than a day.
-    /// </summary>
-    void Provide()
-    {
-        using var store = new AccountStore(Path);
-        store.RunTransaction(() =>
-        {
-            foreach (var friend in friends.Select(name => store.ByNickname(name)!))
-            {
-                friend.Gold = 1_000_000;
-                foreach (var hero in friend.Heroes) (hero.r, hero.t) = (50, 50);
-            }
-            var account = store.ByNickname(Me)!;
-            account.Gold = 1_000_000;
-            account.Chip = 100_000;
-            account.Ball = 10_000;
-            account.BallSuper = 1000;
-            account.Exp = 5000;
-            foreach (int id in (int[])[2, 3, 4, 5, 10, 11, 13, 16]) account.Join(id, Content);
-            foreach (var hero in account.Heroes) (hero.r, hero.t) = (50, 50);
-            foreach (int id in Content.ModRanks.Keys) account.Mods[id] = 50;
-            foreach (int id in Content.Items.Keys) account.Items[id] = 50;
-            foreach (int id in Content.SprayRanks.Keys) account.Sprays[id] = 50;
-            foreach (var stage in account.Stages) stage.stage_now = Content.Stages[stage.id].Pages + 1;
-            // The next victory brings the highest grade.
-            account.Points[LeagueRanking.TableOf(account.League.Season)] = 995;
-            account.Records.TotalWorld = Math.Max(500, account.Records.TotalWorld);
-            account.TreasureShip.Points = TreasureShipPrices.Points;
-            account.Today.Missions = [1, 11, 21, 31]; // Balls, stages, League, Defence.
-            foreach (var mission in account.Today.WorldMissions)
-                mission.c = Content.Goals.world_missions.First(one => one.id == mission.i).count;
-            if (store.Clans.Find(one => one.Find(account.Id) != null) is { } clan)
-                (clan.Attendance.Answers, clan.Mission.Done) = (Math.Max(48, clan.Attendance.Answers), 9999);
-            return true;
-        });
+        base.Provide();
         stored = Read();
     }
+
 
     Dictionary<string, object> Read()
     {

@@ -418,14 +418,33 @@ public sealed class ConquestTests : AccountBed
 
     static int Place(string nickname) => Party.UserList.FindIndex(member => member.nickname == nickname);
 
-    /// <summary>Connects another player who may join the lowest rank.</summary>
-    static async Task<TestConnection> Come(Player player, string nickname = "Momo")
+    /// <summary>Connects another player of the own clan who may join the lowest rank.</summary>
+    async Task<TestConnection> Come(Player player, string nickname = "Momo")
     {
         player.Register(nickname);
         Change(nickname.ToLowerInvariant(), Grow);
+        JoinClan(nickname);
         var connection = await TestConnection.Open(player.SignIn(), "ConquestLogin");
         await connection.Receive("ConquestLogin");
         return connection;
+    }
+
+    /// <summary>Puts a player into the own clan. Only its members can be invited.</summary>
+    void JoinClan(string nickname)
+    {
+        using var store = new AccountStore(Accounts);
+        store.RunTransaction(() =>
+        {
+            var clan = store.Clans.Find(clan => clan.Name == "OddSocks");
+            if (clan == null)
+                store.Clans.Add(clan = new()
+                {
+                    Name = "OddSocks", Founded = Loop.Clock.Utc,
+                    Members = [new() { Id = store.FindSummary("ada")!.Id, Grade = Grade.Captain }],
+                });
+            clan.Members.Add(new() { Id = store.FindSummary(nickname)!.Id });
+            return true;
+        });
     }
 
     static async Task<JsonNode> Ask(TestConnection ear, string message, object? payload = null)

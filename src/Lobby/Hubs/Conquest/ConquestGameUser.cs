@@ -30,7 +30,7 @@ public sealed class ConquestGameUser : Component
     /// <param name="_isPlus">Whether to show the empty place with the button that invites a player.</param>
     public void SetData(PartyUserData? _userData, bool _isPlus)
     {
-        if (_userData?.nickname != userData?.nickname) Part("MacroPanel").Active = false;
+        if (_userData == null || _userData.nickname != userData?.nickname) Part("MacroPanel").Active = false;
         userData = _userData;
         Object.Active = userData != null || _isPlus;
         state = StateOf(userData);

@@ -144,6 +144,7 @@ public sealed partial class ConquestPartyManager
             Lang.FORMAT("CONQEUST_INVITE_POPUP_TITLE", SubViewConquest.RANK_STR[call.rank], Lang.ESCAPED(call.sender)),
             Lang.MSG("CONQEUST_INVITE_POPUP_DESC"), isOkButton: true, () => CheckBattle(call));
         popupAlarm.WaitTime = (float)ConquestRanks.InvitationTime.TotalSeconds;
+        popupAlarm.CanClose(() => ConquestInviteDecline.REQ(call.sender));
     }
 
     /// <summary>

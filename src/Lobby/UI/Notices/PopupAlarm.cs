@@ -24,6 +24,7 @@ public sealed class PopupAlarm : Screen
     public required Label TitleText { get; set; }
     public required Label DescText { get; set; }
     public required Button Okbutton { get; set; }
+    public required Button Dismiss { get; set; }
 
     /// <summary>Lets a tap on any part of the notification do what its button does.</summary>
     public void TakeTaps()
@@ -31,6 +32,18 @@ public sealed class PopupAlarm : Screen
         var whole = Object.Get<Button>()!;
         // Okbutton.Tap would play a second sound.
         (whole.Usable, whole.Tapped) = (true, () => Okbutton.Tapped?.Invoke());
+    }
+
+    /// <summary>Shows a button that removes the notification, for one that stays for long.</summary>
+    /// <param name="closed">Called when the player has clicked that button.</param>
+    public void CanClose(Action closed)
+    {
+        Dismiss.Object.Active = true;
+        Dismiss.Tapped = () =>
+        {
+            Leave();
+            closed();
+        };
     }
 
     /// <summary>Shows a notice that disappears by itself.</summary>
