@@ -11,6 +11,7 @@ namespace Fablemarch.Bench;
 sealed class ServerWorld : IAsyncDisposable
 {
     const int ClanSize = 30, StageTables = 60, Letters = 20, Pieces = 200;
+    const int HighestRank = 99, MostLetters = 1_000; // Of a full account.
 
     readonly string folder;
     readonly Process server;
@@ -110,9 +111,19 @@ sealed class ServerWorld : IAsyncDisposable
         return account.Id;
     }
 
+    /// <summary>Adds as much to an account as a player can collect.</summary>
     static void Fill(AccountStore store, Account account)
     {
         var now = DateTime.UtcNow;
+        account.Heroes.ForEach(static hero => hero.r = HighestRank);
+        account.Skins = [.. Content.Skins.Keys];
+        account.Researches = [.. Content.Researches.Keys];
+        foreach (int id in Content.ModRanks.Keys) account.Mods.Fill(id, PlayerLimits.MostCopies);
+        foreach (int id in Content.Items.Keys) account.Items.Fill(id, PlayerLimits.MostCopies);
+        foreach (int id in Content.SprayRanks.Keys) account.Sprays.Fill(id, PlayerLimits.MostCopies);
+        foreach (int stage in Content.Stages.Keys) account.Points[stage] = int.MaxValue;
+        for (int i = 0; i < MostLetters; i++)
+            account.Write(new(RewardPlace.ClanAttendance), now).gold = 500;
         for (int i = 1; i <= 100; i++)
             store.Questions.Add(account.Id, new(i, new('ä', 120), new('ä', 2000), 0, "", "", "", now));
     }
