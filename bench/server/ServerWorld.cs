@@ -36,7 +36,7 @@ sealed class ServerWorld : IAsyncDisposable
     /// <summary>The secret ID of the guest login of a player.</summary>
     public static string GuestOf(int player) => $"guest{player}";
 
-    /// <param name="full">Number of players whose accounts contain as much as possible. They are the first ones.</param>
+    /// <param name="full">Number of players whose accounts contain as much as possible: the first ones.</param>
     public static async Task<ServerWorld> Create(int players, int full = 0)
     {
         string folder = Directory.CreateTempSubdirectory("fablemarch-bench-").FullName,
@@ -44,7 +44,8 @@ sealed class ServerWorld : IAsyncDisposable
         using (var store = new AccountStore(path))
             store.RunTransaction(() =>
             {
-                long[] ids = [.. Enumerable.Range(0, players).Select(player => Add(store, player, isFull: player < full))];
+                long[] ids =
+                    [.. Enumerable.Range(0, players).Select(player => Add(store, player, isFull: player < full))];
                 foreach (var (number, members) in ids.Chunk(ClanSize).Index())
                     store.Clans.Add(new()
                     {

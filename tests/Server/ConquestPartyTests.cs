@@ -331,7 +331,8 @@ public sealed class ConquestPartyTests : ServerBed
         await Come(second.SignIn(weak));
         await Come(third.SignIn(Grown(third, "uta")));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
-        Assert.That((await Invite("Uta"), await Invite("Momo")), Is.EqualTo((Refused, Refused)), "a stranger, weak heroes");
+        Assert.That((await Invite("Uta"), await Invite("Momo")), Is.EqualTo((Refused, Refused)),
+            "a stranger, weak heroes");
         var login = second.SignIn(Grown(second, "momo"));
         var momo = await Come(login);
         await me.SendMessage("ConquestInvite", new { nickname = "Momo" });

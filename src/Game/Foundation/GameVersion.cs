@@ -3,8 +3,8 @@ using System.Reflection;
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Version of this game, by which friends can compare theirs. It counts the commits, for example "1.4.748", in a package
-/// as well as with <c>./play</c>.
+/// Version of this game, by which friends can compare theirs. It counts the commits, for example "1.4.748", in a
+/// package as well as with <c>./play</c>.
 /// </summary>
 public static class GameVersion
 {

@@ -32,8 +32,8 @@ public static class NameLetters
         !name.Any(IsWide) && name.Select(AlphabetOf).OfType<Alphabet>().Distinct().Count() <= 1;
 
     /// <summary>
-    /// Whether two names are equal or look alike, as "Sly" does with a capital i in place of the l. Capital letters don't
-    /// count.
+    /// Whether two names are equal or look alike, as "Sly" does with a capital i in place of the l. Capital letters
+    /// don't count.
     /// </summary>
     public static bool AreAlike(string one, string other) =>
         one.Equals(other, StringComparison.OrdinalIgnoreCase) || ShapeOf(one) == ShapeOf(other);

@@ -87,7 +87,8 @@ public abstract class DayBed : FightBed
     private protected static string NameIn(string request) =>
         Friends.FirstOrDefault(name => request.StartsWith($"{name}: ", StringComparison.Ordinal), Me);
 
-    private protected override JsonNode Take(string request, JsonNode reply, params (string Name, object Value)[] sent) =>
+    private protected override JsonNode Take(string request, JsonNode reply,
+        params (string Name, object Value)[] sent) =>
         Learn(reply);
 
     /// <summary>Called with each reply.</summary>

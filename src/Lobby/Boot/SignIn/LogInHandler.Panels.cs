@@ -18,8 +18,8 @@ public sealed partial class LogInHandler
     bool hasTriedEarlierAccount;
 
     /// <summary>
-    /// Secret ID of an account that the player had before the server moved to another address, or before the game stored
-    /// an account for each server. Empty if there is none.
+    /// Secret ID of an account that the player had before the server moved to another address, or before the game
+    /// stored an account for each server. Empty if there is none.
     /// </summary>
     static string EarlierGuestId => Settings.AccountAtOtherAddress is { } account ? account.GuestId
         : Settings.Account.IsGivenUp ? "" : Settings.UnassignedGuestId;
@@ -134,7 +134,9 @@ public sealed partial class LogInHandler
         else GotoJoinSelect(); // The player can try again there.
     }
 
-    /// <summary>Continues with the account in <see cref="EarlierGuestId"/> if the player agrees, or begins anew.</summary>
+    /// <summary>
+    /// Continues with the account in <see cref="EarlierGuestId"/> if the player agrees, or begins anew.
+    /// </summary>
     void TryEarlierAccount()
     {
         bool isDeleted = ServerIdentity.IsOwn && Settings.Account.IsGivenUp;
