@@ -59,6 +59,46 @@ public sealed class TreasureShipTests : LongTermBed
     }
 
     [Test]
+    public async Task Number_of_prizes_is_only_shown_when_it_is_known_and_asked_for_again()
+    {
+        Loop.Scenes.Get<JoeTreasureShip>()!.Object.DestroyNow();
+        await using var server = new FakeServer { ForwardTo = Server.Address };
+        string lost = "/TreasureShipDrawList";
+        server.ChangeReply = (path, answer) => path.EndsWith(lost, StringComparison.Ordinal) ? null : answer;
+        JoeTreasureShip.Open(null);
+        Close("the warning about the lost list");
+        Assert.That(Text("DrawCountText"), Is.Empty);
+        Pull();
+        Until(PopupReward.IsOn, "a reward");
+        PopupReward.ClosePopup();
+        Seconds(1);
+        Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "nobody knows whether the prizes have changed");
+        lost = "/TreasureShipMain";
+        Wait(TimeSpan.FromMinutes(1.1));
+        Close("the warning about the lost offers");
+        lost = "/nothing";
+        Wait(TimeSpan.FromMinutes(1.1));
+        Until(() => Left() > 0, "the prizes");
+        Seconds(1);
+        Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "the prizes haven't changed");
+
+        void Close(string what)
+        {
+            Until(() => Loop.Scenes.Get<PopupMessage>() != null, what, step: 0.1f);
+            Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text,
+                Is.Not.EqualTo(Lang.MSG("JOE_TREASURE_SHIP_DRAW_REFRESH")));
+            Tap("Answers/Ok");
+            Seconds(0.5f);
+        }
+
+        void Wait(TimeSpan time)
+        {
+            Loop.Clock.Utc += time;
+            Time.Reach(Loop.Clock.Utc);
+        }
+    }
+
+    [Test]
     public void Trade_panel_closes_when_its_trade_expires()
     {
         var ship = Loop.Scenes.Get<JoeTreasureShip>()!;

@@ -75,6 +75,35 @@ public sealed class TombstoneTests : AccountBed
                     + ReadAccount().Mods.GetValueOrDefault(Legendary + 200)), Is.EqualTo((15, found + 1)));
     }
 
+    [Test]
+    public async Task Tombstones_stay_if_the_reply_with_others_is_lost()
+    {
+        await Begin();
+        ChangeAndSignIn("'$.Exp', 5000");
+        Enter();
+        var screen = Loop.Scenes.Get<TombStoneOfTheDead>()!;
+        string before = Seen();
+        await using var server = new FakeServer
+        {
+            ForwardTo = Server.Address,
+            ChangeReply = (path, answer) => path.EndsWith("/TombstoneUserList", StringComparison.Ordinal)
+                ? null
+                : answer,
+        };
+        Ui.Click(screen, "OnClickLevelRightButton");
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the warning", step: 0.1f);
+        Tap("Answers/Ok");
+        Seconds(0.5f);
+        Assert.That(Seen(), Is.EqualTo(before));
+
+        string Seen()
+        {
+            var labels = new List<Label>();
+            screen.Object.CollectBelow(labels);
+            return string.Join('\n', labels.Select(one => one.Shows)) + Ui.Reaches("BattlePanel/BattleButton");
+        }
+    }
+
     void Enter()
     {
         EnterView(View.world);

@@ -14,10 +14,13 @@ public sealed class JoeTreasureShip : Screen
     /// </summary>
     const float IgnoreTapsSeconds = 1, ListAge = 2;
 
+    const int MinutesUntilRetry = 1; // Minutes after a lost reply until the offers are requested again.
+
     static JoeTreasureShip? instance;
 
     TreasureShipDrawRewardInfo[] drawInfoList = [];
     DateTime netEnds, dealEnds, refreshTime;
+    DateTime askedNext; // When the offers are requested again: when they end, or some time after a lost reply.
     int tradeModID, tradePoint;
     bool isAlreadyTrade, isAsking, isRefresh;
 
@@ -47,6 +50,9 @@ public sealed class JoeTreasureShip : Screen
     public required Label Super { get; set; }
 
     int RemainCount => drawInfoList.Sum(prize => prize.c);
+
+    /// <summary>Whether the prizes are known. Their list may not have arrived yet.</summary>
+    bool HasList => drawInfoList.Length > 0;
 
     /// <summary>Opens the treasure ship.</summary>
     /// <param name="closed">Called when the player leaves the ship.</param>
@@ -157,10 +163,10 @@ public sealed class JoeTreasureShip : Screen
         BallSuper.Show(user.Ball, "#,##0");
         Super.Show(user.BallSuper, "#,##0");
         Ashore.Active = !CenterBoard.Object.Active; // The panel has a close button of its own.
+        if (!isAsking && Clock.Utc >= askedNext) Call();
         if (tradeModID == 0) return;
         ShowTime(DrawTimeText, netEnds);
         ShowTime(RewardTradeTimeText, dealEnds);
-        if (!isAsking && Clock.Utc >= (netEnds < dealEnds ? netEnds : dealEnds)) Call();
     }
 
     void ShowTime(Label label, DateTime ends) =>
@@ -185,7 +191,7 @@ public sealed class JoeTreasureShip : Screen
     {
         if (!reply.IsSucceed())
         {
-            netEnds = dealEnds = Clock.Utc.AddMinutes(1); // Try again after a minute.
+            AskLater();
             return;
         }
         if (isSeen) Start(TellChanges(isNewNet: Clock.Utc >= netEnds, isNewDeal: reply.trade_id != tradeModID));
@@ -195,8 +201,11 @@ public sealed class JoeTreasureShip : Screen
         isAlreadyTrade = reply.is_trade;
         netEnds = Clock.Utc.AddSeconds(reply.draw_time);
         dealEnds = Clock.Utc.AddSeconds(reply.trade_time);
+        askedNext = netEnds < dealEnds ? netEnds : dealEnds;
         Refresh();
     }
+
+    void AskLater() => askedNext = Clock.Utc.AddMinutes(MinutesUntilRetry);
 
     /// <summary>Runs an action with the current list of prizes. Loads the list first if it is too old.</summary>
     void RunWithPrizes(Action then)
@@ -207,7 +216,11 @@ public sealed class JoeTreasureShip : Screen
 
     void RequestPrizes(Action then) => TreasureShipDrawList.Request(WhileAlive((TreasureShipDrawList reply) =>
     {
-        if (!reply.IsSucceed()) return;
+        if (!reply.IsSucceed())
+        {
+            AskLater();
+            return;
+        }
         Show(reply);
         then();
     }));
@@ -240,7 +253,7 @@ public sealed class JoeTreasureShip : Screen
         };
         OPEN(null, OpenKind.JoeTreasureShip, OpenType.NormalOpen,
             $"{UserData.Instance.Ball / TreasureShipPrices.BallsPerDraw}", type, value, count, null, OnClickDraw);
-        if (RemainCount > 0) return;
+        if (RemainCount > 0 || !HasList) return;
         isRefresh = true;
         Call();
     }
@@ -267,7 +280,9 @@ public sealed class JoeTreasureShip : Screen
 
     void Refresh()
     {
-        DrawCountText.Text = Lang.FORMAT("SHIP_LEFT", RemainCount, drawInfoList.Sum(prize => prize.m_c));
+        DrawCountText.Text = HasList
+            ? Lang.FORMAT("SHIP_LEFT", RemainCount, drawInfoList.Sum(prize => prize.m_c))
+            : "";
         SceneObject[] top = [First, Second, Third];
         for (int i = 0; i < top.Length; i++) TreasureShipPrizeDisplay.Lay(top[i], drawInfoList.ElementAtOrDefault(i));
         var mod = ModScript.GET(tradeModID);

@@ -101,9 +101,23 @@ public sealed class TombStoneOfTheDead : Screen
                 Load(selectedGrade, selectedLevel);
                 return;
             }
-            if (reply.IsSucceed()) SettingManager.Instance.SetTombstone(grade, level);
-            Show(reply.IsSucceed() ? reply.list : []);
+            if (!reply.IsSucceed())
+            {
+                ReturnToShown();
+                return;
+            }
+            SettingManager.Instance.SetTombstone(grade, level);
+            Show(reply.list);
         }));
+    }
+
+    /// <summary>Selects the difficulty and level of the tombstones that are still shown.</summary>
+    void ReturnToShown()
+    {
+        selectedGrade = SettingManager.Instance.GetTombstoneGrade();
+        selectedLevel = SettingManager.Instance.GetTombstoneLevel();
+        ShowChoice();
+        Choose(selectedUser);
     }
 
     /// <summary>
