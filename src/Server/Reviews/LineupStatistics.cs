@@ -56,10 +56,10 @@ static class LineupStatistics
             Mode.Defence => BandOf(one.Step),
             _ => one.Place,
         };
+        int step = mode switch { Mode.World => one.Level, Mode.Summon => one.Step, _ => 0 };
         var (_, _, chain) = context.Account.Lineups[(int)mode + 1].GetActiveLineup();
         context.Accounts.LineupStatistics.Add(DateOnly.FromDateTime(context.Now),
-            new(mode, place, mode == Mode.World ? one.Level : mode == Mode.Summon ? one.Step : 0,
-                StoredReview.KeyOf(one.Heroes), chain), one.IsWon);
+            new(mode, place, step, StoredReview.KeyOf(one.Heroes), chain), one.IsWon);
     }
 
     /// <summary>

@@ -24,11 +24,12 @@ readonly record struct RankingPeriod(bool IsMonth, int Number)
             .Select(table => new RankingPeriod(isMonth, (Tables * (isMonth ? 10 : 1) - table) / 10)).Distinct()
             .OrderByDescending(period => period.Number);
 
-    public static RankingPeriod At(DateTime time, bool isMonth) =>
-        new(isMonth,
-            isMonth
-                ? time.AddHours(-BeginHour) is var day ? day.Year * MonthsOfYear + day.Month - 1 : 0
-                : LeagueRanking.SeasonAt(time));
+    public static RankingPeriod At(DateTime time, bool isMonth)
+    {
+        if (!isMonth) return new(isMonth, LeagueRanking.SeasonAt(time));
+        var day = time.AddHours(-BeginHour);
+        return new(isMonth, day.Year * MonthsOfYear + day.Month - 1);
+    }
 
     /// <summary>Number of the ranking table in <see cref="Account.Points"/>.</summary>
     public int TableOf(WeeklyRewardKind kind) => Tables * (IsMonth ? 10 : 1) - Number * 10 - (int)kind;

@@ -83,9 +83,9 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     public abstract void OnClickEquip();
 
     /// <summary>
-    /// Opens the popup for taking equipment apart and combining it. If the selected thing is too rare to be taken apart,
-    /// it is offered for combining. If the player owns only such pieces, the popup says so. If he owns nothing of this
-    /// kind, the popup opens at another one.
+    /// Opens the popup for taking equipment apart and combining it. If the selected thing is too rare to be taken
+    /// apart, it is offered for combining. If the player owns only such pieces, the popup says so. If he owns nothing
+    /// of this kind, the popup opens at another one.
     /// </summary>
     public void OnClickToChips()
     {
@@ -182,7 +182,9 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
         Shelf.Recount();
         Forget();
         // The hero may have got the last one.
-        Preselect(Shelf.Things.Contains(thing) ? thing : Shelf.Things.FirstOrDefault());
+        var things = Shelf.Things;
+        int first = things.Count > 0 ? things[0] : 0;
+        Preselect(things.Contains(thing) ? thing : first);
         isPreselected = Chosen != thing || isFirst;
         Object.Get<UIView>()!.ShowAnimation();
         return true;
