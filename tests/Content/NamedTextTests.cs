@@ -32,6 +32,6 @@ public sealed partial class NamedTextTests
     [GeneratedRegex("\\b(?:text|key)=\"([A-Z][A-Z0-9]*_\\w+)[\"|]")]
     private static partial Regex Shown();
 
-    [GeneratedRegex("\\bLang\\.(?:MSG|FORMAT)\\(\"(\\w+)\"")]
+    [GeneratedRegex("\\bLang\\.(?:MSG|Format)\\(\"(\\w+)\"")]
     private static partial Regex Asked();
 }

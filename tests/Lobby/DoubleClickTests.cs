@@ -174,7 +174,7 @@ public sealed class DoubleClickTests : InventoryBed
             SecondsOnline(0.1f);
         }
 
-        string Page() => Loop.Scenes.Find("Kinds/SelectedContentKindText")!.Get<Label>()!.Shows;
+        string Page() => Loop.Scenes.Find("Kinds/SelectedContentKindText")!.Get<Label>()!.DisplayedText;
     }
 
     /// <summary>

@@ -64,5 +64,5 @@ public sealed partial class BattleTitle
         roundText.Object.Parent!.Active = true;
     }
 
-    public void UpdateRoundText(int round) => roundText.Text = Lang.FORMAT("BRIDGE_ROUND", round);
+    public void UpdateRoundText(int round) => roundText.Text = Lang.Format("BRIDGE_ROUND", round);
 }

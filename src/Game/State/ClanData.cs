@@ -78,7 +78,7 @@ public sealed partial class ClanData : Singleton<ClanData>
     {
         bool isMore = count > joinWaitCount;
         joinWaitCount = count;
-        if (isMore) AddNoticeChat(Lang.FORMAT("CLAN_NOTICE_APPLICANTS", count));
+        if (isMore) AddNoticeChat(Lang.Format("CLAN_NOTICE_APPLICANTS", count));
     }
 
     public void SetClanButtonNew(bool isAttendance)

@@ -19,6 +19,6 @@ readonly record struct HeroRecord(long Count, long Wins, int Rank)
         if (Rank <= HighlightedRanks)
             (rank, wins) = (UIColor.SetColorHtml(UIColor.Color.YELLOW, rank),
                 UIColor.SetColorHtml(UIColor.Color.GREEN, wins));
-        return $"{title}\n· {Lang.FORMAT("RECORD_STR", Count, rank, wins)}\n";
+        return $"{title}\n· {Lang.Format("RECORD_STR", Count, rank, wins)}\n";
     }
 }

@@ -7,7 +7,7 @@ public readonly record struct Outfit(HeroData Hero, SkinScript? Skin, SprayScrip
     public static Outfit From(HeroData hero) => new(hero, hero.activeSkinScript, hero.activeSprayScript, hero.Item);
 
     /// <summary>The hero's look with a skin or spray that the player is previewing, if there is one.</summary>
-    public static Outfit Tried(HeroData hero) => new(hero, hero.previewSkinScript, hero.previewSprayScript, hero.Item);
+    public static Outfit Tried(HeroData hero) => new(hero, hero.previewSkinScript, hero.PreviewSprayScript, hero.Item);
 
     /// <summary>Name of the 3D figure for this look. Each skin has its own figure.</summary>
     public string Figure => Skin?.GetFace() ?? Hero.UNIT_SCRIPT.template;

@@ -191,7 +191,7 @@ public static class TutorialActions
         var heroes = FindInView<HeroBookView>(View.hero)!;
         heroes.OnClickMenuSpray();
         TutorialManager.Instance.WaitForPlayer(
-            () => heroes.LastUpdateHeroData is { previewSprayScript: { } tried } hero && tried.ID != hero.GetSprayID(),
+            () => heroes.LastUpdateHeroData is { PreviewSprayScript: { } tried } hero && tried.ID != hero.GetSprayID(),
             () => heroes == null || heroes.SubPanel != HeroScreenLayout.Scene.Spray);
     }
 

@@ -33,5 +33,5 @@ public sealed class SyncToolTipManager : Component
 
     static void SetText(Label line, string key, int count, int most) =>
         line.Text =
-            Lang.FORMAT(key, $"<color={(count < most ? "redL" : "greenL")}>{Math.Min(count, most)}</color>", most);
+            Lang.Format(key, $"<color={(count < most ? "redL" : "greenL")}>{Math.Min(count, most)}</color>", most);
 }

@@ -36,7 +36,7 @@ public sealed class MapFileDialog : Screen
         else if (name == manager.Sheet.Name || !EditorFiles.Of(Loop).Names("map").Contains(name))
             Finish(manager.SaveFile(name));
         else
-            PopupMessage.QUESTION(null, Lang.MSG("MAKING"), Lang.FORMAT("MAKING_OVERWRITE", name), "", modal: true,
+            PopupMessage.QUESTION(null, Lang.MSG("MAKING"), Lang.Format("MAKING_OVERWRITE", name), "", modal: true,
                 () => Finish(manager.SaveFile(name)), null);
     }
 

@@ -304,7 +304,7 @@ public sealed partial class MapToolManager : Screen
     {
         if (!Sheet.IsChanged) then();
         else
-            PopupMessage.QUESTION(null, Lang.MSG("MAKING"), Lang.FORMAT("MAKING_UNSAVED", Sheet.Name), "", modal: true,
+            PopupMessage.QUESTION(null, Lang.MSG("MAKING"), Lang.Format("MAKING_UNSAVED", Sheet.Name), "", modal: true,
                 then, null);
     }
 

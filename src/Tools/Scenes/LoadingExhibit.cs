@@ -44,14 +44,14 @@ public sealed class LoadingExhibit : Exhibit
         "summon" => new(SceneType.WARISLAND_SUMMON)
         {
             Title = monster.name,
-            Progress = Lang.FORMAT("LOADING_HEALTH", 82),
+            Progress = Lang.Format("LOADING_HEALTH", 82),
             Weather = StageDataScript.ENV.DUST,
             SummonFigure = monster.template,
         },
         "conquest" => new(SceneType.CONQUEST)
         {
             Title = StageDataScript.GET(stage)!.Name,
-            Progress = Lang.FORMAT("LOADING_FIGHT", 3, 5),
+            Progress = Lang.Format("LOADING_FIGHT", 3, 5),
         },
         "bridge" => DefenceMode.Preview(round),
         _ => WorldMode.Choose(stage, 2, "seed") with

@@ -21,7 +21,7 @@ public sealed class MessageBoxExhibit : Exhibit
         ("A price",
             () =>
                 PopupMessage.RESOURCE_GOLD(1_200, null,
-                    Lang.FORMAT("TODAY_HERO_BUY_QUESTION", StageUnitScript.GET(3)!.name), "", true, null)),
+                    Lang.Format("TODAY_HERO_BUY_QUESTION", StageUnitScript.GET(3)!.name), "", true, null)),
         ("A price too high",
             () => PopupMessage.RESOURCE_SUPER_BALL(50, null, Lang.MSG("FORMATION_SLOT_BUY_QUESTION"), "", true, null)),
         ("Too little of one", () => PopupMessage.NOT_ENOUGH_CHIP(1_000)),

@@ -151,7 +151,7 @@ public sealed partial class SceneShowRoom : Screen
     public void clickSave()
     {
         if (item?.Save(EditorFiles.Of(Loop)) == true)
-            PopupMessage.MSG(null, Lang.MSG("MAKING"), Lang.FORMAT("MAKING_SAVED", Models.Script.name), modal: true,
+            PopupMessage.MSG(null, Lang.MSG("MAKING"), Lang.Format("MAKING_SAVED", Models.Script.name), modal: true,
                 null);
     }
 

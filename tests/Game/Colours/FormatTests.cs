@@ -11,7 +11,7 @@ public sealed class FormatTests : GameBed
     [TestCase(90061, true, "TIME_D_ONLY", "01")]
     public void Duration_is_shown_in_its_largest_units(double seconds, bool onlyDay, string key,
         params string[] parts) =>
-        Assert.That(UIDefine.TIME_STRING(seconds, onlyDay), Is.EqualTo(Lang.FORMAT(key, [.. parts])));
+        Assert.That(UIDefine.TIME_STRING(seconds, onlyDay), Is.EqualTo(Lang.Format(key, [.. parts])));
 
     [TestCase(999_999, "999,999")]
     [TestCase(1_234_567, "1,234K")]

@@ -14,9 +14,9 @@ public sealed class DropTests : TableBed
         string[] places =
         [
             Lang.MSG("TOMBSTONE_OF_THE_DEAD"), Lang.MSG("DROP_BALL_2"),
-            Lang.FORMAT("DROP_STAGE", StageDataScript.GET(1)!.Name),
-            Lang.FORMAT("DROP_STAGE", StageDataScript.GET(2)!.Name),
-            Lang.MSG("DROP_LEAGUE"), Lang.FORMAT("DROP_SUMMON", StageUnitScript.GET(9400)!.name),
+            Lang.Format("DROP_STAGE", StageDataScript.GET(1)!.Name),
+            Lang.Format("DROP_STAGE", StageDataScript.GET(2)!.Name),
+            Lang.MSG("DROP_LEAGUE"), Lang.Format("DROP_SUMMON", StageUnitScript.GET(9400)!.name),
         ];
         Assert.That(drop.GetObtainPath(horizontal: false),
             Is.EqualTo($"<color=green>{Lang.MSG("OBTAIN_PATH")}</color>\n{string.Join('\n', places)}"));

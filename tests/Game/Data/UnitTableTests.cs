@@ -84,11 +84,11 @@ public sealed class UnitTableTests : TableBed
         ScriptManager.LoadAllScripts(isForGame: true);
         var fan = new HeroSkill { Target = HeroSkill.TARGET.ENEMY, Type = HeroSkill.TYPE.FAN, Value1 = 90,
             Value2 = 1.5f, Buff1 = BuffScript.GET(902) };
-        string area = Lang.FORMAT($"skill_tip_desc_{SkillTipScript.GET(fan.Target, fan.Type)!.ID}", 90, 1.5f);
+        string area = Lang.Format($"skill_tip_desc_{SkillTipScript.GET(fan.Target, fan.Type)!.ID}", 90, 1.5f);
         Assert.That(fan.GetSkillDesc(1), Is.EqualTo($"{area}, {BuffScript.GET(902)!.BuffToString()}"));
         var beginning = StageUnitScript.GET(1)!.GetSkill(7);
         Assert.That(beginning.GetSkillDesc(1),
-            Does.EndWith(Lang.FORMAT("DAMAGE_TEXT_ENEMY", Digits.Read(beginning.GetDamage(1)))),
+            Does.EndWith(Lang.Format("DAMAGE_TEXT_ENEMY", Digits.Read(beginning.GetDamage(1)))),
             "the damage hits only enemies");
         Assert.That(new HeroSkill { Target = HeroSkill.TARGET.NONE }.GetSkillDesc(1), Is.EqualTo("[Not found Desc.]"));
         Assert.That(new HeroSkill { LinkUnits = ["3", "1"] }.GetLinkUnitsToString(),

@@ -18,7 +18,7 @@ public sealed class NumberFormatTests : GameBed
         {
             Assert.That(string.Format(Lang.Notation, "{0} / {1}", 14444, 8.35f), Is.EqualTo(numbers),
                 "in placeholders of a text");
-            Assert.That(label.Shows, Is.EqualTo(times));
+            Assert.That(label.DisplayedText, Is.EqualTo(times));
             Assert.That(
                 new[] { 8.35f.ToString(Lang.Notation.PercentFormat, Lang.Notation),
                     0.0835f.ToString("0.##%", Lang.Notation), Digits.Read(8.35f) + Lang.PERCENT },

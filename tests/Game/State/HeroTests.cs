@@ -70,7 +70,7 @@ public sealed class HeroTests : StateBed
         hero.SetLeagueRankFromServer(league);
         hero.SetSummonFromServer(summons, 40);
         hero.SetSummonRankFromServer(summon);
-        Assert.That(hero.GetTopRankRecordText(), Does.Contain(Lang.FORMAT("HERO_" + told, hero.UNIT_SCRIPT.name)));
+        Assert.That(hero.GetTopRankRecordText(), Does.Contain(Lang.Format("HERO_" + told, hero.UNIT_SCRIPT.name)));
         Assert.That(hero.GetRecordText(), Does.Contain(Lang.MSG("COLLECTING_DATA")));
     }
 

@@ -186,7 +186,7 @@ sealed partial class DisplayReader(Loop loop)
         var digits = new List<Visual>();
         at.CollectBelow(digits);
         return string.Concat(
-            digits.Select(digit => digit is Label label ? label.Shows : $"{((Image)digit).Sprite}"[^1..]));
+            digits.Select(digit => digit is Label label ? label.DisplayedText : $"{((Image)digit).Sprite}"[^1..]));
     }
 
     string Read(SceneObject at)
@@ -200,9 +200,9 @@ sealed partial class DisplayReader(Loop loop)
             if (image.Grey) value.Add("grey");
             if (image.Amount < 1) value.Add($"{MathF.Ceiling(image.Amount * 4):0}/4");
         }
-        if (at.Get<Label>() is { Running: true, Color.A: > LeastAlpha } label && label.Shows != "")
+        if (at.Get<Label>() is { Running: true, Color.A: > LeastAlpha } label && label.DisplayedText != "")
         {
-            value.Add($"\"{label.Shows.Replace("\n", "\\n", StringComparison.Ordinal)}\"{(label.Typing ? "..." : "")}");
+            value.Add($"\"{label.DisplayedText.Replace("\n", "\\n", StringComparison.Ordinal)}\"{(label.Typing ? "..." : "")}");
             value.Add(NameOf(label.Color));
         }
         if (at.Get<Portrait>() is { Running: true } portrait) value.Add($"portrait of {portrait.Figure}");

@@ -54,7 +54,7 @@ public sealed class BadDiskTests : OnlineBed
         File.Delete(place + ".lock");
         Directory.CreateDirectory(place + ".lock");
         using var server = new LocalServer(place, Time, development: false, firstDay: true);
-        Assert.That((server.MustEnd, server.News), Is.EqualTo((wasHere, Lang.FORMAT(news, FileInOutput.Folder))));
+        Assert.That((server.MustEnd, server.News), Is.EqualTo((wasHere, Lang.Format(news, FileInOutput.Folder))));
         if (wasHere) Assert.That(File.ReadAllBytes(place), Is.EqualTo(known));
     }
 }

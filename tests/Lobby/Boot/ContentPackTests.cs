@@ -14,7 +14,7 @@ public sealed class ContentPackTests : OnlineBed
 
     static string Here(string pack) => Path.Combine(FileInOutput.Folder, "packs", pack);
 
-    static string Asked => Loop.Current.Scenes.Find("PopupPatchDesc")?.Get<Label>()!.Shows ?? "";
+    static string Asked => Loop.Current.Scenes.Find("PopupPatchDesc")?.Get<Label>()!.DisplayedText ?? "";
 
     [Test]
     public async Task New_packs_are_downloaded_and_an_interrupted_download_continues()
@@ -88,11 +88,11 @@ public sealed class ContentPackTests : OnlineBed
             List([near, Pack("far", ("pictures/bar/far.png", Picture), ("pictures/bar/later.png", Picture))]);
         Click("PopupPatchYES");
         Until(() => IsTrouble, "an error popup", step: 0.5f);
-        Assert.That(Trouble, Is.EqualTo(Lang.FORMAT("PATCH_PACKS_FAILED", 1)));
+        Assert.That(Trouble, Is.EqualTo(Lang.Format("PATCH_PACKS_FAILED", 1)));
         Click("Answers/Yes");
         if (fault != "replaced")
         {
-            Until(() => IsTrouble && Trouble == Lang.FORMAT("PATCH_PACKS_LEFT_OUT", 1), "the notice", step: 0.5f);
+            Until(() => IsTrouble && Trouble == Lang.Format("PATCH_PACKS_LEFT_OUT", 1), "the notice", step: 0.5f);
             Click("Answers/Yes");
         }
         Until(() => IsInLobby, "the lobby", step: 0.1f);

@@ -96,7 +96,7 @@ public sealed class GameStartTests : OnlineBed
     {
         await StartServer(Accounts);
         SignIn(() => new GuestLoginHandler().register("Mio"));
-        SettingManager.Instance.settingData.isAgreed = true;
+        SettingManager.Instance.settingData.IsAgreed = true;
         SettingManager.Instance.SaveSetting();
         await OpenAgain();
         WaitForEndOfLogo();

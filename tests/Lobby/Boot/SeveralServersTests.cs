@@ -325,7 +325,7 @@ public sealed class SeveralServersTests : OnlineBed
     void Open(Uri server, bool isOwn)
     {
         ContentManager.SET_GAME_SERVER_URL(server.AbsoluteUri, isOwn);
-        (Settings.isAgreed, Settings.isLanguageChosen) = (true, true);
+        (Settings.IsAgreed, Settings.IsLanguageChosen) = (true, true);
         Gallery.Open("gamestart");
     }
 }

@@ -130,7 +130,7 @@ public sealed class WindowTests : GameBed
         Press(SDL_Keycode.SDLK_LEFT);
         Press(SDL_Keycode.SDLK_RIGHT);
         Compose("r");
-        Assert.That(screen.Get<Label>("Field/Text")!.Shows, Does.StartWith("dange").And.Contain("r"),
+        Assert.That(screen.Get<Label>("Field/Text")!.DisplayedText, Does.StartWith("dange").And.Contain("r"),
             "with the letter that is being composed");
         Compose("");
         Assert.That(screen.Get<TextInput>("Field")!.Text, Is.EqualTo("dange"));

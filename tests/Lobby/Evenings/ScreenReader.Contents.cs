@@ -39,7 +39,7 @@ sealed partial class ScreenReader
     {
         string value = one switch
         {
-            Label { Shows: not "" } label => $"\"{label.Shows.ReplaceLineEndings(" ")}\"",
+            Label { DisplayedText: not "" } label => $"\"{label.DisplayedText.ReplaceLineEndings(" ")}\"",
             Image { Sprite: { } sprite } image => sprite.Name + (image.Grey ? " grey" : "")
                 + (image.Amount < 1
                     ? string.Create(CultureInfo.InvariantCulture,

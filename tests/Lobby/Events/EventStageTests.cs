@@ -23,7 +23,7 @@ public sealed class EventStageTests : LongTermBed
 
         Ui.Click("Map/EventStage");
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text,
-            Is.EqualTo(Lang.FORMAT("STAGE_NOT_CLEAR", StageDataScript.GET(1)!.Name)));
+            Is.EqualTo(Lang.Format("STAGE_NOT_CLEAR", StageDataScript.GET(1)!.Name)));
         Ui.Click("Answers/Ok");
         Seconds(0.3f);
         for (int page = 0; page < 3; page++) ReportBattle(1);

@@ -44,7 +44,7 @@ public sealed class PopupRewardTests : GameBed
         Until(() =>
             Shows("RewardItem3/A/Inside") && Shows("RewardItem3/C/Inside") && Shows("RewardItem3/B/SecretEffect"),
             "common rewards are open, the rare one is still closed");
-        Assert.That(Loop.Scenes.Find("RewardItem3/A/Inside/Name/Value")!.Get<Label>()!.Shows, Is.EqualTo("4,000"));
+        Assert.That(Loop.Scenes.Find("RewardItem3/A/Inside/Name/Value")!.Get<Label>()!.DisplayedText, Is.EqualTo("4,000"));
         TapBeside();
         Assert.That(Until(() => Shows("RewardItem3/B/Inside"), "the rare reward opens"), Is.EqualTo(1.8f).Within(0.1f));
         Until(() => Ui.Reaches("Again/Ok"), "the button that closes the rewards");

@@ -21,7 +21,7 @@ public sealed class TreasureShipTests : LongTermBed
 
     static Account Change(Action<Account> change) => AccountBed.Change("aladdin", change);
 
-    static string Text(string path) => Loop.Current.Scenes.Find(path)!.Get<Label>()!.Shows;
+    static string Text(string path) => Loop.Current.Scenes.Find(path)!.Get<Label>()!.DisplayedText;
 
     static int Left() =>
         Regex.Match(Text("DrawCountText"), @"\d+") is { Success: true } now ? Cell.ToInt(now.Value) : 0;

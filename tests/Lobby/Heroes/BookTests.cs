@@ -46,7 +46,7 @@ public sealed class BookTests : AccountBed
         foreach (var hero in HeroData.HEROES_LIST)
         {
             Tap(hero.UNIT_SCRIPT.template);
-            Assert.That((Book.ListView.Active, Book.HeroInfoView.HeroLineupPanel.HeroName.Shows),
+            Assert.That((Book.ListView.Active, Book.HeroInfoView.HeroLineupPanel.HeroName.DisplayedText),
                 Is.EqualTo((false, hero.UNIT_SCRIPT.name)));
             Tap("BackButton");
             Assert.That((Book.ListView.Active, Marked()), Is.EqualTo((true, hero.UNIT_SCRIPT.template)));
@@ -85,7 +85,7 @@ public sealed class BookTests : AccountBed
         Assert.That((sheet.Active, words.Text), Is.EqualTo((true, "abc")), "a too short text stays in the form");
         words.Text = "<color=red>{0} " + string.Concat(Enumerable.Repeat("字", 100));
         Tap("Sheet/Yes");
-        Until(() => Note(0) is { } first && first.Nickname.Text == Lang.FORMAT("REVIEW_OWN", "Ada"),
+        Until(() => Note(0) is { } first && first.Nickname.Text == Lang.Format("REVIEW_OWN", "Ada"),
             "the own comment comes first");
         Assert.That(
             (Note(0)!.Comment.Text.StartsWith("<color=red>{0} 字", StringComparison.Ordinal),
@@ -204,7 +204,7 @@ public sealed class BookTests : AccountBed
         Loop.Scenes.Get<BookCommentRegisterPopup>()!.CommentText.Text = "<b>{0}</b> Five of us.";
         Tap("Sheet/Yes");
         Answer(_ => Ui.Click("Answers/Ok"));
-        Until(() => Note(0) is { } first && first.Comment.Shows == "<b>{0}</b> Five of us.",
+        Until(() => Note(0) is { } first && first.Comment.DisplayedText == "<b>{0}</b> Five of us.",
             "the own comment comes first", step: 0.1f);
         Until(() => !Loop.Scenes.Get<BookCommentRegisterPopup>()?.Object.Active ?? true, "the form is closed",
             step: 0.1f);

@@ -40,7 +40,7 @@ public sealed class HeroScreenTests : AccountBed
         Tap("UpgradePanel/Buttons/Apply");
         Until(() => Shown(id).Rank == 12, "the upgrade");
         Seconds(0.2f);
-        Assert.That(screen.HeroInfoPanels.SkillPanel.SkillName.Shows,
+        Assert.That(screen.HeroInfoPanels.SkillPanel.SkillName.DisplayedText,
             Does.StartWith(Shown(id).GetAdditionalSkill1().SkillName), "the new skill is shown");
         var other = Shown(Array.Find(lineup, hero => hero != id));
         Assert.That(IgnoreClicks.isOn, Is.False, "the next upgrade needn't wait for the animation");
@@ -61,7 +61,7 @@ public sealed class HeroScreenTests : AccountBed
         Tap("UpgradePanel/Buttons/Apply");
         Until(() => Shown(id).Tech == 10, "the tech upgrade");
         Seconds(0.2f);
-        Assert.That(screen.HeroViewer.Speech!.Get<Label>("Words")!.Text, Is.EqualTo(Lang.FORMAT("HERO_MEDAL", 10)));
+        Assert.That(screen.HeroViewer.Speech!.Get<Label>("Words")!.Text, Is.EqualTo(Lang.Format("HERO_MEDAL", 10)));
         Tap("NewPlace");
         Until(() => UIViewManager.Instance.NowView() == View.mod && !UIViewManager.Instance.IsChangingView(),
             "the mod view");
@@ -123,7 +123,7 @@ public sealed class HeroScreenTests : AccountBed
         Tap("RankOverclock");
         if (end != "done") Tap("RankOverclock");
         else
-            Assert.That(Loop.Scenes.Find("RankPercentText")!.Get<Label>()!.Shows, Is.EqualTo("50%"),
+            Assert.That(Loop.Scenes.Find("RankPercentText")!.Get<Label>()!.DisplayedText, Is.EqualTo("50%"),
                 "the chance of the next level");
         if (end == "refused") Change("'$.Gold', 0");
         Tap("UpgradePanel/Buttons/Apply");
@@ -145,7 +145,7 @@ public sealed class HeroScreenTests : AccountBed
         if (end == "money short")
         {
             Assert.That((UserData.Instance.Gold, Loop.Scenes.Get<PopupMessage>() != null), Is.EqualTo((0, true)));
-            Assert.That(screen.Overclock.Try.Part<Label>("Outcome").Shows,
+            Assert.That(screen.Overclock.Try.Part<Label>("Outcome").DisplayedText,
                 Is.EqualTo(Shown(id).Rank > 50 ? "" : Lang.MSG("HERO_OVERCLOCK_FAILED")));
         }
         Assert.That((Shown(other).Rank, Shown(other).Tech), Is.EqualTo((50, 50)), "the other hero is unchanged");
@@ -341,7 +341,7 @@ public sealed class HeroScreenTests : AccountBed
     {
         var labels = new List<Label>();
         Loop.Scenes.Root.CollectBelow(labels);
-        return labels.Select(label => label.Shows);
+        return labels.Select(label => label.DisplayedText);
     }
 
     void Open(int hero)

@@ -119,7 +119,7 @@ public sealed partial class ModAdviceTests : NavigationBed
             }
             var labels = new List<Label>();
             Loop.Scenes.Get<DazoRecommendPopup>()!.Advice.CollectBelow(labels);
-            string shown = string.Join('\n', labels.Select(static label => label.Shows));
+            string shown = string.Join('\n', labels.Select(static label => label.DisplayedText));
             PopupManager.Instance.ClosePopup();
             Settle();
             return shown;

@@ -115,7 +115,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         foreach (var hero in lineup) (hero.Rank, hero.Tech) = (5, 5);
         (UserData.Instance.Gold, UserData.Instance.Chip) = (gold, 0);
         var (rank, tech) = StageDataScript.GET(5)!.AdvisedNow(0);
-        return Growing(SceneType.STAGE, lineup) == Lang.FORMAT("DAZO_ADVICE_TO_BEGIN", rank, tech);
+        return Growing(SceneType.STAGE, lineup) == Lang.Format("DAZO_ADVICE_TO_BEGIN", rank, tech);
     }
 
     [Test]
@@ -126,7 +126,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         lineup[3].Rank = 1;
         foreach (var kind in (SceneType[])[SceneType.LEAGUE, SceneType.STAGE])
             Assert.That((Growing(kind, lineup), GoldToFetch(kind, lineup)),
-                Is.EqualTo((Lang.FORMAT("DAZO_ADVICE_LEFT_BEHIND", lineup[3].GetName(), 1, 9), 0)));
+                Is.EqualTo((Lang.Format("DAZO_ADVICE_LEFT_BEHIND", lineup[3].GetName(), 1, 9), 0)));
 
         foreach (var hero in lineup) (hero.Rank, hero.Tech) = (63, 63);
         UserData.Instance.Gold = 100_000;
@@ -134,7 +134,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         {
             lineup[3].Rank = rank;
             Assert.That(Growing(SceneType.LEAGUE, lineup),
-                Is.EqualTo(Lang.FORMAT("DAZO_ADVICE_LEFT_BEHIND", lineup[3].GetName(), rank, 63)));
+                Is.EqualTo(Lang.Format("DAZO_ADVICE_LEFT_BEHIND", lineup[3].GetName(), rank, 63)));
         }
 
         lineup[3].Rank = 4;
@@ -173,9 +173,9 @@ public sealed class AfterBattleTests : TwoDeviceBed
         foreach (int rank in (int[])[31, 60])
         {
             atHome.Rank = rank;
-            string? advice = rank == 60 ? Lang.FORMAT("LINEUP_RESTING", lineup[0].GetName()) : null;
+            string? advice = rank == 60 ? Lang.Format("LINEUP_RESTING", lineup[0].GetName()) : null;
             Assert.That((RankGap.Describe(LineupManager.KIND.LEAGUE), Changing(SceneType.LEAGUE, lineup)),
-                Is.EqualTo((advice ?? Lang.FORMAT("LINEUP_RESTING_BEST", lineup[0].GetName()), advice)), $"{rank}");
+                Is.EqualTo((advice ?? Lang.Format("LINEUP_RESTING_BEST", lineup[0].GetName()), advice)), $"{rank}");
         }
     }
 
@@ -342,7 +342,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         End(isWin: true, item: 0);
         var room = result.Object.Get<ResultUIRewardDetail>("RewardDetail")!;
         room.ShowDetail(ResultUIManager.Reward.Gold, [new() { gold = 21_650 }, new() { gold = 1_330 }]);
-        Assert.That(room.EquipDetailDesc.Shows, Is.EqualTo("22,980"));
+        Assert.That(room.EquipDetailDesc.DisplayedText, Is.EqualTo("22,980"));
     }
 
     [Test]
@@ -410,7 +410,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Assert.That(room.EquipDazoDesc.Text,
             Is.EqualTo(Lang.MSG(isWorn ? "DAZO_ADVICE_EQUIP_LOSES" : "DAZO_ADVICE_EQUIP_STAYS")));
         string[] effects = [.. new[] { (Sign: '+', Mod: hit), (Sign: '-', Mod: strike) }.Take(isWorn ? 2 : 1)
-            .Select(one => $"{one.Sign} {Lang.IN_ONE_LINE(ModScript.GET(one.Mod)!.GetBuffStrings())}")];
+            .Select(one => $"{one.Sign} {Lang.JoinLines(ModScript.GET(one.Mod)!.GetBuffStrings())}")];
         Assert.That(room.Effects.Text.Split('\n').Select((line, i) => line.Contains(UIColor.OnDark(effects[i]))),
             Is.EqualTo(effects.Select(_ => true)));
     }
@@ -453,10 +453,10 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Seconds(3);
         var labels = new List<Label>();
         result.Object.Part("Campfire/Gains").CollectBelow(labels);
-        Assert.That(labels.Select(label => label.Shows),
-            Is.EqualTo(new[] { "150", "x\u00A01", Lang.FORMAT("BATTLE_RESULT_POINT_RANK", -8, 60) }));
+        Assert.That(labels.Select(label => label.DisplayedText),
+            Is.EqualTo(new[] { "150", "x\u00A01", Lang.Format("BATTLE_RESULT_POINT_RANK", -8, 60) }));
         Assert.That(result.Object.Part<Label>("Campfire/Levels/0").Text,
-            Is.EqualTo(Lang.FORMAT("STAGE_ADVISED_LEVELS", lineup[0].Rank, lineup[0].Tech)));
+            Is.EqualTo(Lang.Format("STAGE_ADVISED_LEVELS", lineup[0].Rank, lineup[0].Tech)));
     }
 
     [Test]

@@ -103,7 +103,7 @@ public sealed class ConquestTests : AccountBed
         Tap("Class/RankUp");
         Tap("View/Search");
         var weak = LineupManager.Instance.GetLineup(LineupManager.KIND.CONQUEST, 0)!;
-        Assert.That(Asked(), Is.EqualTo(Lang.FORMAT("CONQUEST_JOIN_ERROR2", weak.GetName(), 30)));
+        Assert.That(Asked(), Is.EqualTo(Lang.Format("CONQUEST_JOIN_ERROR2", weak.GetName(), 30)));
         Tap("Answers/Ok");
         Tap("LineupButton");
         Until(() => UIViewManager.Instance.NowView() == View.lineup && !UIViewManager.Instance.IsChangingView(),
@@ -115,7 +115,7 @@ public sealed class ConquestTests : AccountBed
         Tap("View/Search");
         Assert.That(Asked(),
             Is.EqualTo(
-                $"{Lang.FORMAT("CONQUEST_PARTY_IN_QUESTION", "C", 20)}\n{Lang.FORMAT("CONQUEST_CLASS_RULE", 5)}"));
+                $"{Lang.Format("CONQUEST_PARTY_IN_QUESTION", "C", 20)}\n{Lang.Format("CONQUEST_CLASS_RULE", 5)}"));
 
         string Asked() => Loop.Scenes.Get<PopupMessage>()!.Desc!.Text;
     }
@@ -177,7 +177,7 @@ public sealed class ConquestTests : AccountBed
         Until(() => UserData.Instance.Gold == 10_000 - Price + 6 * Share, "the reward", step: 0.1f);
         Until(() =>
             Loop.Scenes.Get<PopupMessage>() is { Desc: { } told }
-            && told.Text == Lang.FORMAT("CONQUEST_PAID", 6, 6 * Share), "a popup with the reward", step: 0.1f);
+            && told.Text == Lang.Format("CONQUEST_PAID", 6, 6 * Share), "a popup with the reward", step: 0.1f);
         using var back = new Player(Server, "elsewhere");
         Assert.That((int)back.SignIn(Change("uta", _ => { }).Guest)["gold"]!, Is.EqualTo(10_000 - Price),
             "the price isn't paid back");

@@ -57,7 +57,7 @@ public sealed class LeagueTests : AccountBed
         {
             labels.Clear();
             Loop.Scenes.Root.CollectBelow(labels);
-            return labels.Exists(label => resting.All(name => label.Shows.Contains(name)));
+            return labels.Exists(label => resting.All(name => label.DisplayedText.Contains(name)));
         }, "a text with their names", 20, step: 0.2f);
         Until(() =>
         {
@@ -76,7 +76,7 @@ public sealed class LeagueTests : AccountBed
         Until(() => isChanged, "a resting hero in the line-up");
         EnterView(View.league);
         Until(() =>
-            Loop.Scenes.Find("LineupButton/Behind/Words")?.Get<Label>()!.Shows == Lang.FORMAT("LINEUP_RESTING",
+            Loop.Scenes.Find("LineupButton/Behind/Words")?.Get<Label>()!.DisplayedText == Lang.Format("LINEUP_RESTING",
                 hero.GetName()), "the warning");
     }
 

@@ -88,7 +88,7 @@ public sealed class LobbyTests : GameBed
         Assert.That(Loop.Scenes.Find("LeagueScene/League"), Is.Not.Null);
     }
 
-    string Title() => Loop.Scenes.Find("Top/TopBar")!.Get<TopPanel>()!.Title.Shows;
+    string Title() => Loop.Scenes.Find("Top/TopBar")!.Get<TopPanel>()!.Title.DisplayedText;
 
     void Note(View view) => Lobby.GetUIView(view)!.InitAction = data => handed.Add($"{data}");
 

@@ -260,12 +260,12 @@ public sealed class LobbyViewTests : OnlineBed
         HearAll();
         Grow(UserData.SYNC_EXP[0]);
         Seconds(1);
-        for (int visits = 0; visits < 5 && Toast() != Lang.FORMAT("ALARM_BOND_TITLE", 5); visits++)
+        for (int visits = 0; visits < 5 && Toast() != Lang.Format("ALARM_BOND_TITLE", 5); visits++)
         {
             Seconds(2.5f);
             VisitAgain();
         }
-        Assert.That(Toast(), Is.EqualTo(Lang.FORMAT("ALARM_BOND_TITLE", 5)));
+        Assert.That(Toast(), Is.EqualTo(Lang.Format("ALARM_BOND_TITLE", 5)));
         Assert.That(TopPanel.Instance.Rate.Object.ActiveInScene);
         Seconds(6.2f);
         Ui.Click("PopupAlarm/Okbutton"); // The popup has just closed.
@@ -292,11 +292,11 @@ public sealed class LobbyViewTests : OnlineBed
             PopupReward.ResourceType.item, better.ID, 1, null, null);
         Until(() => Ui.Reaches("Again/Ok"), "the reward is visible", step: 0.1f);
         Assert.That(Loop.Scenes.Find("About/Words")!.Get<Label>()!.Text,
-            Does.StartWith(Lang.FORMAT("WEAPON_BETTER_FOR", hero.GetName())));
+            Does.StartWith(Lang.Format("WEAPON_BETTER_FOR", hero.GetName())));
         Ui.Click("Again/Ok");
         Until(() => PopupAlarm.IsAnyShown, "a message about the item", step: 0.1f);
         Seconds(1);
-        Assert.That(Toast, Is.EqualTo(Lang.FORMAT("ALARM_WEAPON_TITLE", hero.GetName())));
+        Assert.That(Toast, Is.EqualTo(Lang.Format("ALARM_WEAPON_TITLE", hero.GetName())));
         Ui.Click("PopupAlarm/Okbutton");
         Until(() => UIViewManager.Instance.NowView() == View.item, "the item view", step: 0.1f);
     }
@@ -409,7 +409,7 @@ public sealed class LobbyViewTests : OnlineBed
         Seconds(0.5f);
     }
 
-    string? Toast() => Loop.Scenes.Get<PopupAlarm>()?.TitleText.Shows;
+    string? Toast() => Loop.Scenes.Get<PopupAlarm>()?.TitleText.DisplayedText;
 
     int Things()
     {

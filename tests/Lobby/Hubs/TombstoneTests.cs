@@ -100,7 +100,7 @@ public sealed class TombstoneTests : AccountBed
         {
             var labels = new List<Label>();
             screen.Object.CollectBelow(labels);
-            return string.Join('\n', labels.Select(one => one.Shows)) + Ui.Reaches("BattlePanel/BattleButton");
+            return string.Join('\n', labels.Select(one => one.DisplayedText)) + Ui.Reaches("BattlePanel/BattleButton");
         }
     }
 

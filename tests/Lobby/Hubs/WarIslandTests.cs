@@ -85,7 +85,7 @@ public sealed class WarIslandTests : OnlineBed
         Time.Reach(Loop.Clock.Utc);
         Ui.Click("Buttons/Start");
         Seconds(0.5f);
-        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Shows, Is.EqualTo(Lang.MSG("TIME_UPDATE")),
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.DisplayedText, Is.EqualTo(Lang.MSG("TIME_UPDATE")),
             "the page is from yesterday");
         Seconds(1);
         Ui.Click("Answers/Ok");
@@ -211,7 +211,7 @@ public sealed class WarIslandTests : OnlineBed
         Loop.Clock.Utc = Loop.Clock.Utc.AddDays(1);
         Time.Reach(Loop.Clock.Utc);
         Ui.Click(button);
-        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Shows, Is.EqualTo(Lang.MSG("TIME_UPDATE")));
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.DisplayedText, Is.EqualTo(Lang.MSG("TIME_UPDATE")));
         Until(() => Record.GetRemainDefenceChallengeCount() == 5, "the tries of the new day");
     }
 
@@ -239,7 +239,7 @@ public sealed class WarIslandTests : OnlineBed
     {
         GameMaster.Instance.GoBack();
         Seconds(1);
-        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Does.EndWith(Lang.FORMAT("DEFENCE_NEXT_START", 1)));
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Does.EndWith(Lang.Format("DEFENCE_NEXT_START", 1)));
         Ui.Click("Answers/Yes");
         Until(() => IsResultShown, "the result");
     }
@@ -265,7 +265,7 @@ public sealed class WarIslandTests : OnlineBed
 
     /// <summary>The text about a part of the player's colossal, from the stored health.</summary>
     static string PartText(int part) => int.Parse(Record.SummonHP.Split(',')[part]) is > 0 and var health
-        ? Lang.FORMAT("SUMMON_PART_HP", health,
+        ? Lang.Format("SUMMON_PART_HP", health,
             (int)StageUnitScript.GET(Record.SummonID + part)!.GetSuperMonsterHP(Record.SummonRank))
         : Lang.MSG("SUMMON_DESTROY");
 

@@ -230,7 +230,7 @@ public sealed class WorldMapTests : TwoDeviceBed
         var (labels, faces) = (new List<Label>(), new List<Portrait>());
         page.CollectBelow(labels);
         page.CollectBelow(faces);
-        return [.. labels.Where(label => label.Shows == "").Select(label => label.Object.Name),
+        return [.. labels.Where(label => label.DisplayedText == "").Select(label => label.Object.Name),
             .. faces.Where(face => face.Figure == "").Select(face => face.Object.Name)];
     }
 

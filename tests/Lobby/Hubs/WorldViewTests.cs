@@ -135,8 +135,8 @@ public sealed class WorldViewTests : TwoDeviceBed
         tag.Get<HeroExplorationPanel>()!.SetData(HeroData.GET(1)!);
         Assert.That(
             (porch.TresureHuntProgress.Get<Label>("Label")!.Text,
-                tag.Get<HeroExplorationPanel>()!.Long.Get<Label>("Price")!.Shows),
-                Is.EqualTo((Lang.FORMAT("EVENT_TRESURE_HUNT_PROGRESS", "1,080"), "28,000")));
+                tag.Get<HeroExplorationPanel>()!.Long.Get<Label>("Price")!.DisplayedText),
+                Is.EqualTo((Lang.Format("EVENT_TRESURE_HUNT_PROGRESS", "1,080"), "28,000")));
     }
 
     [Test]
@@ -145,17 +145,17 @@ public sealed class WorldViewTests : TwoDeviceBed
         Enter(Told(1));
         Tap("WorldStages/1");
         for (int i = 0; i < 4; i++) Ui.Click(March.BattlePlusButton);
-        Assert.That((March.BattleCountText.Shows, March.BattlePlusButton.Active), Is.EqualTo(("5", true)));
+        Assert.That((March.BattleCountText.DisplayedText, March.BattlePlusButton.Active), Is.EqualTo(("5", true)));
         // A message says why there can't be more.
         while (Loop.Scenes.Get<PopupMessage>() == null) Ui.Click(March.BattlePlusButton);
-        string most = March.BattleCountText.Shows;
+        string most = March.BattleCountText.DisplayedText;
         Tap("Answers/Ok");
         Until(() => Ui.Reaches("BattleMinusButton"), "the message is gone", step: 0.1f);
         Ui.Click(March.BattleMinusButton);
-        Assert.That(March.BattleCountText.Shows, Is.Not.EqualTo(most), "the buttons work again");
+        Assert.That(March.BattleCountText.DisplayedText, Is.Not.EqualTo(most), "the buttons work again");
         Seconds(0.6f); // The map moves.
         Tap("WorldStages/2");
-        Assert.That((March.BattleCountText.Shows, March.BattlePlusButton.Active), Is.EqualTo(("1", false)));
+        Assert.That((March.BattleCountText.DisplayedText, March.BattlePlusButton.Active), Is.EqualTo(("1", false)));
 
         Until(() => !IgnoreClicks.isOn, "clicks are possible again");
         Ui.Click("BattleButton");
@@ -181,7 +181,7 @@ public sealed class WorldViewTests : TwoDeviceBed
         Seconds(0.5f);
         var mission = Map.Object.GetBelow<WorldMissionInfo>()!;
         Assert.That((mission.ChallengeLevel.Text, mission.RewardGold.Text, mission.AddReward.Text, mission.Words.Text),
-            Is.EqualTo(("102%", "50,000", Lang.FORMAT("MAGNIFICATION", 5), Lang.MSG("FAVOUR_DONE_SPARK"))));
+            Is.EqualTo(("102%", "50,000", Lang.Format("MAGNIFICATION", 5), Lang.MSG("FAVOUR_DONE_SPARK"))));
         int gold = UserData.Instance.Gold;
         Ui.Click(mission, "OnClickReward");
         Until(() => mission.ReceiveCompleteButton.Object.Active, "the reward");

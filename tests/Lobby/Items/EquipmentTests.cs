@@ -139,7 +139,7 @@ public sealed class EquipmentTests : InventoryBed
             var labels = new List<Label>();
             panel.Object.Parent!.CollectBelow(labels);
             return string.Join('\n',
-                labels.Select(one => $"{one.Object.Parent!.Name}: {one.Shows} at {one.Rect.ScreenBox()}"));
+                labels.Select(one => $"{one.Object.Parent!.Name}: {one.DisplayedText} at {one.Rect.ScreenBox()}"));
         }
     }
 

@@ -41,7 +41,7 @@ public sealed class MissionTests : InventoryBed
                 .Select(one => Record.GET_PLACE_DESC(one.place, one.data)),
                 Is.EquivalentTo(
                     new[] { 0, 1 }.Select(i =>
-                        Lang.FORMAT("PlaceDescMission", UserRecord.Instance.GetMission(i)!.GetTitle()))));
+                        Lang.Format("PlaceDescMission", UserRecord.Instance.GetMission(i)!.GetTitle()))));
         Assert.That(
             (Loop.Scenes.Find("Errand1/CompleteButton")!.Active, Loop.Scenes.Find("Errand2/RewardButton")!.Active,
                 Loop.Scenes.Find("Errand3")!.Active), Is.EqualTo((true, false, false)));

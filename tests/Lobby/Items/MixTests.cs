@@ -17,13 +17,13 @@ public sealed class MixTests : InventoryBed
         var cloth = popup.MixManager;
         Ui.Click(cloth.SourceScroll.RowOf(0)!.Part("AddAll"));
         Hold(2.1f);
-        Assert.That((cloth.IsBusy, cloth.ModCount.Shows), Is.EqualTo((false, "3 / 4")), "one slot is empty");
+        Assert.That((cloth.IsBusy, cloth.ModCount.DisplayedText), Is.EqualTo((false, "3 / 4")), "one slot is empty");
         Ui.Click(cloth.SourceScroll.RowOf(1)!.Part("Add"));
         Change("'$.Gold', 100");
         Hold(2.1f);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal");
         Tap("Answers/Ok");
-        Assert.That((cloth.IsBusy, cloth.ModCount.Shows, UserData.Instance.GetModCount(mods[0].ID, out int left), left),
+        Assert.That((cloth.IsBusy, cloth.ModCount.DisplayedText, UserData.Instance.GetModCount(mods[0].ID, out int left), left),
             Is.EqualTo((false, "4 / 4", true, 3)), "refused");
         Change("'$.Gold', 20000");
         Hold(2.1f);
@@ -32,7 +32,7 @@ public sealed class MixTests : InventoryBed
         var owned = UserData.Instance.GetAllMods().OrderBy(pair => pair.Key).ToList();
         Assert.That(
             (owned.Sum(pair => pair.Value), UserData.Instance.Gold, UserRecord.Instance.ModCombineCount,
-                cloth.ModCount.Shows), Is.EqualTo((2, 0, 1, "0 / 4")));
+                cloth.ModCount.DisplayedText), Is.EqualTo((2, 0, 1, "0 / 4")));
         DiscardDataAndSignIn();
         Assert.That((UserData.Instance.GetAllMods().OrderBy(pair => pair.Key), UserRecord.Instance.ModCombineCount),
             Is.EqualTo((owned, 1)));
@@ -51,7 +51,7 @@ public sealed class MixTests : InventoryBed
         Assert.That((UserData.Instance.GetAllMods().Values.Sum(), popup.Object.Active), Is.EqualTo((1, false)));
         ToChipMixPopup.SHOW(Fablemarch.Rules.ToChipYield.Kind.Mod);
         Tap("DivisionButton1");
-        Assert.That((popup.ResultPanel.Object.Active, popup.MixManager.IsBusy, popup.MixManager.ModCount.Shows),
+        Assert.That((popup.ResultPanel.Object.Active, popup.MixManager.IsBusy, popup.MixManager.ModCount.DisplayedText),
             Is.EqualTo((false, false, "0 / 4")));
     }
 

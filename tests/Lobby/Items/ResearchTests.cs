@@ -74,8 +74,8 @@ public sealed class ResearchTests : AccountBed
         var list = Loop.Scenes.Get<ResearchView>()!.HeroList;
         var labels = new List<Label>();
         list.RowOf(0)!.Part("Study/Desc").CollectBelow(labels);
-        Assert.That(string.Join(' ', labels.Select(static label => label.Shows)),
-            Does.Contain($"{Lang.FORMAT("RESEARCH_USES_UP", ModScript.GET(1)!.name)} 5"));
+        Assert.That(string.Join(' ', labels.Select(static label => label.DisplayedText)),
+            Does.Contain($"{Lang.Format("RESEARCH_USES_UP", ModScript.GET(1)!.name)} 5"));
         string[] names = Names();
         var place = Button(0).Get<Rect>()!.ScreenBox().Center;
         Ui.Click(Button(0));

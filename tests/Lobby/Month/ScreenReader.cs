@@ -44,7 +44,7 @@ sealed partial class ScreenReader(Loop loop)
 
     /// <summary>The number in a label, or 0 if the label isn't visible.</summary>
     public int Number(string path) =>
-        int.TryParse(Read(path)?.Shows, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out int number)
+        int.TryParse(Read(path)?.DisplayedText, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out int number)
             ? number
             : 0;
 
@@ -58,7 +58,7 @@ sealed partial class ScreenReader(Loop loop)
     public IEnumerable<string> Texts()
     {
         Collect(labels);
-        return labels.Where(IsSeen).Select(label => label.Shows);
+        return labels.Where(IsSeen).Select(label => label.DisplayedText);
     }
 
     /// <summary>Faults that a player sees: buttons without a function, texts that don't fit, and text keys.</summary>
@@ -69,10 +69,10 @@ sealed partial class ScreenReader(Loop loop)
         Collect(labels);
         foreach (var label in labels)
         {
-            if (label.Shows == "" || !IsSeen(label)) continue;
-            if (label.RunsOver) yield return $"runs over: {Control.PathOf(label.Object)} \"{label.Shows}\"";
-            if (Key().IsMatch(label.Shows))
-                yield return $"is no text: {Control.PathOf(label.Object)} \"{label.Shows}\"";
+            if (label.DisplayedText == "" || !IsSeen(label)) continue;
+            if (label.RunsOver) yield return $"runs over: {Control.PathOf(label.Object)} \"{label.DisplayedText}\"";
+            if (Key().IsMatch(label.DisplayedText))
+                yield return $"is no text: {Control.PathOf(label.Object)} \"{label.DisplayedText}\"";
         }
     }
 
@@ -87,21 +87,21 @@ sealed partial class ScreenReader(Loop loop)
         List<(Label Label, int Place, List<Box> Lines)> seen = [];
         for (int i = 0; i < drawn.Count; i++)
         {
-            if (drawn[i] is not Label label || !label.Shows.Any(char.IsLetterOrDigit) || !IsSeen(label)) continue;
+            if (drawn[i] is not Label label || !label.DisplayedText.Any(char.IsLetterOrDigit) || !IsSeen(label)) continue;
             float scale = label.Rect.ScreenBox().Height / label.Rect.Size.Y, size = label.Fitted * scale;
             var lines = Lines(label, scale, size);
             lines.RemoveAll(line => IsCovered(i, drawn.Count, line.Center));
             if (lines.Count == 0) continue;
             seen.Add((label, i, lines));
-            if (label.RunsOver) yield return $"runs over: {Control.PathOf(label.Object)} \"{label.Shows}\"";
+            if (label.RunsOver) yield return $"runs over: {Control.PathOf(label.Object)} \"{label.DisplayedText}\"";
             if (label.Object.Parent!.Get<Image>() is { Sprite.Name: "button/quiet" } button
                 && lines[^1].Bottom < button.Rect.ScreenBox().Bottom + ButtonLine * scale)
             {
-                yield return $"lies on the line of its button: {Control.PathOf(label.Object)} \"{label.Shows}\"";
+                yield return $"lies on the line of its button: {Control.PathOf(label.Object)} \"{label.DisplayedText}\"";
             }
             if (size * 1280 / Ui.Size.X < least - 0.05f)
                 yield return string.Create(CultureInfo.InvariantCulture,
-                    $"{size:0.0} high: {Control.PathOf(label.Object)} \"{label.Shows}\"");
+                    $"{size:0.0} high: {Control.PathOf(label.Object)} \"{label.DisplayedText}\"");
         }
         for (int i = 0; i < seen.Count; i++)
             for (int k = 0; k < i; k++)
@@ -110,7 +110,7 @@ sealed partial class ScreenReader(Loop loop)
                         here.Cut(there) is { Width: > 2, Height: > 2 } both
                         && !IsCovered(seen[k].Place, seen[i].Place, both.Center))))
                 {
-                    yield return $"lies on \"{seen[k].Label.Shows}\": {Control.PathOf(seen[i].Label.Object)} \"{seen[i].Label.Shows}\"";
+                    yield return $"lies on \"{seen[k].Label.DisplayedText}\": {Control.PathOf(seen[i].Label.Object)} \"{seen[i].Label.DisplayedText}\"";
                 }
     }
 

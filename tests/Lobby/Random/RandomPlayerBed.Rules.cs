@@ -180,7 +180,7 @@ public abstract partial class RandomPlayerBed
         if (boxes.FindLast(static box =>
             box.Resource.ElementAtOrDefault(Gold) is { ActiveInScene: true }) is { } question)
         {
-            budget = ReadNumbers([question.ResourcePrice[Gold].Shows]).First();
+            budget = ReadNumbers([question.ResourcePrice[Gold].DisplayedText]).First();
             numbers.Add(budget.Value);
         }
         Remember(agreed, numbers, RememberedAnswers);

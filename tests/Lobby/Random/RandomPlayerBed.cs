@@ -198,7 +198,7 @@ public abstract partial class RandomPlayerBed : MonthBed
     {
         var labels = new List<Label>();
         control.Object.CollectBelow(labels);
-        return $"{control} {string.Join(' ', labels.Select(static label => label.Shows))}";
+        return $"{control} {string.Join(' ', labels.Select(static label => label.DisplayedText))}";
     }
 
     /// <summary>Presses at the same place again and again, whatever appears there.</summary>

@@ -59,7 +59,7 @@ static class StateReader
 
     static IEnumerable<(string Name, string Value)> ValuesOf(Component component) => component switch
     {
-        Label label => [("Text", label.Shows), ("Color", Describe(label.Color, 1))],
+        Label label => [("Text", label.DisplayedText), ("Color", Describe(label.Color, 1))],
         Image image =>
             [("Sprite", image.Sprite?.Name ?? ""), ("Color", Describe(image.Color, 1)), ("Grey", $"{image.Grey}"),
                 ("Amount", Describe(image.Amount, 0))],

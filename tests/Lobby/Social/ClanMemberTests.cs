@@ -64,7 +64,7 @@ public sealed class ClanMemberTests : AccountBed
             && Company.GetBattleCostDiscountValue(LineupManager.KIND.LEAGUE) < 1, "the effect of the research");
 
         string[] reminders = [Lang.MSG("CLAN_NOTICE_ATTENDANCE"),
-            Lang.FORMAT("CLAN_NOTICE_MISSION", ClanMissionScript.GET(1)!.name)];
+            Lang.Format("CLAN_NOTICE_MISSION", ClanMissionScript.GET(1)!.name)];
         Assert.That(
             ChattingPopupManager.Instance.ClanChatDataList.Select(line => line.contents).Where(reminders.Contains),
             Is.EquivalentTo(reminders), "each reminder appears once");

@@ -105,7 +105,7 @@ public sealed class ClanTests : AccountBed
         Ui.Type("Bring odd socks");
         Tap("NoticeMsg/Box/Buttons/Change");
         Until(() => !Loop.Scenes.Find("NoticeMsg/Box/Input")!.ActiveInScene, "the box is closed", 10, step: 0.1f);
-        Assert.That(Loop.Scenes.Get<ClanMainView>()!.NoticeContent.Shows, Is.EqualTo("Bring odd socks"));
+        Assert.That(Loop.Scenes.Get<ClanMainView>()!.NoticeContent.DisplayedText, Is.EqualTo("Bring odd socks"));
         Tap("MainView/Tabs/Row/List");
         Until(() => Names(Lane, "Right").Count == 10, "the first page");
         var lane = Room(Lane).Get<ClanGuestView>()!.View;
@@ -127,10 +127,10 @@ public sealed class ClanTests : AccountBed
         string guest = Names(Shelf, "Left")[1];
         Tap($"{Shelf}/Left/View/Content/{guest}");
         var joinName = Loop.Scenes.Get<ClanInfoView>()!.JoinName;
-        Assert.That(joinName.Shows, Is.EqualTo(Lang.MSG("CLAN_ASKED_ON")));
+        Assert.That(joinName.DisplayedText, Is.EqualTo(Lang.MSG("CLAN_ASKED_ON")));
         Tap($"{Shelf}/Left/View/Content/{guest}/Buttons/Button2");
         Until(() => GradeOf(guest) == ClanData.CLAN_GRADE.MEMBER, "the applicant is a member");
-        Assert.That(joinName.Shows, Is.EqualTo(Lang.MSG("CLAN_SINCE")));
+        Assert.That(joinName.DisplayedText, Is.EqualTo(Lang.MSG("CLAN_SINCE")));
         Tap($"{Shelf}/Left/View/Content/{guest}");
         Tap($"{Shelf}/Left/View/Content/{guest}/Buttons/Button2");
         Say("Answers/Yes");

@@ -35,7 +35,7 @@ public sealed class FriendsTests : AccountBed
         Tap("MainView/Tabs/Row/Friendly");
         string lost = $"<color=redL>{Lang.MSG("DEFEAT")}</color>";
         Until(() => Loop.Scenes.Find("FriendlyView/Right/Board/View/Content")!.Children is [var slip, ..]
-            && slip.Get<Label>("Content")!.Text == Lang.FORMAT("CLAN_FRIENDLY_RECORD", "Ada", "Momo", lost),
+            && slip.Get<Label>("Content")!.Text == Lang.Format("CLAN_FRIENDLY_RECORD", "Ada", "Momo", lost),
             "a message about the defeat", 10, step: 0.1f);
     }
 
@@ -106,7 +106,7 @@ public sealed class FriendsTests : AccountBed
         momo.Ask("Game/ClanJoin", ("seq", momo.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
         Until(() => mark.Active, "the mark at the members", 10);
         Assert.That(ChattingPopupManager.Instance.ClanChatDataList.Select(line => line.contents),
-            Does.Contain(Lang.FORMAT("CLAN_NOTICE_APPLICANTS", 1)));
+            Does.Contain(Lang.Format("CLAN_NOTICE_APPLICANTS", 1)));
         momo.Ask("Game/ClanJoinCancel");
         Until(() => !mark.Active, "the end of the application", 10);
 
@@ -173,7 +173,7 @@ public sealed class FriendsTests : AccountBed
         momo.Ask("Game/ClanDeconstruction");
         Until(() => ClanData.Instance.state == ClanData.State.None, "the end of the clan", 10);
         SecondsOnline(3);
-        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.FORMAT("CLAN_NO_LONGER", "OddSocks")));
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.Format("CLAN_NO_LONGER", "OddSocks")));
         Tap("Answers/Ok");
         SecondsOnline(1);
         Assert.That((Loop.Scenes.Get<PopupMessage>(), Loop.Scenes.Get<ClanDonationPopup>()),

@@ -38,7 +38,7 @@ public sealed class QuestionTests : AccountBed
 
         Open("Buttons/Mine");
         Until(() => Letter.Letter.Active, "the letter");
-        Assert.That(Letter.Subject.Shows, Is.EqualTo("<color=red>{0}"), "the text is shown as written");
+        Assert.That(Letter.Subject.DisplayedText, Is.EqualTo("<color=red>{0}"), "the text is shown as written");
         Assert.That(
             (Loop.Scenes.Get<QuestionListView>()!.View.RowOf(0)!.Find("State")!.Active,
                 StoredEntries.ReadQuestions(Accounts, "ada")[0].run_time), Is.EqualTo((false, "26-12-31 23:59:00")));

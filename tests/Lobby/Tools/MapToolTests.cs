@@ -94,7 +94,7 @@ public sealed class MapToolTests : GameBed
         // The battle couldn't cross the empty section, so the editor reports it. After Undo the map is valid and can be
         // saved.
         Seconds(0.1f);
-        Assert.That(Manager.FIOStateTxt.GetBelow<Label>()!.Shows, Does.StartWith("Nobody comes in 2"));
+        Assert.That(Manager.FIOStateTxt.GetBelow<Label>()!.DisplayedText, Does.StartWith("Nobody comes in 2"));
         Ui.Press(Key.Undo);
         Ui.Press(Key.Save);
         Seconds(0.5f);
@@ -184,12 +184,12 @@ public sealed class MapToolTests : GameBed
         for (int i = 0; i < 3; i++) Press(30, 3);
         Ui.Press(Key.Back);
         Press(30, 3);
-        Assert.That(Manager.CountT.Shows, Is.EqualTo("3 / 3"));
+        Assert.That(Manager.CountT.DisplayedText, Is.EqualTo("3 / 3"));
         Ui.Click("HeapLeft");
-        Assert.That(Manager.CountT.Shows, Is.EqualTo("2 / 3"));
+        Assert.That(Manager.CountT.DisplayedText, Is.EqualTo("2 / 3"));
         Ui.Press(Key.Delete);
-        Assert.That(Manager.CountT.Shows, Is.EqualTo("2 / 2"));
-        Assert.That(Manager.FIOStateTxt.GetBelow<Label>()!.Shows, Does.StartWith("Snoring Hound stands too close"));
+        Assert.That(Manager.CountT.DisplayedText, Is.EqualTo("2 / 2"));
+        Assert.That(Manager.FIOStateTxt.GetBelow<Label>()!.DisplayedText, Does.StartWith("Snoring Hound stands too close"));
 
         Assert.That(Manager.LoadJsonfile("war_defence"));
         Ui.Click("Tabs/Waves");
@@ -235,11 +235,11 @@ public sealed class MapToolTests : GameBed
         boxes.setList(StageDataScript.GET_LIST());
         boxes.Chosen = stage => chosen = stage;
         boxes.SelectedItemIndex = 4;
-        Assert.That((chosen, boxes.SelectedItem!.ID, stages.Object.Get<Label>("Label")!.Shows),
+        Assert.That((chosen, boxes.SelectedItem!.ID, stages.Object.Get<Label>("Label")!.DisplayedText),
             Is.EqualTo(((StageDataScript?)null, 5, StageDataScript.GET(5)!.Name)),
             "the callback is only for selections by the player");
         stages.Chosen = 2;
-        Assert.That((chosen!.ID, stages.Object.Get<Label>("Label")!.Shows),
+        Assert.That((chosen!.ID, stages.Object.Get<Label>("Label")!.DisplayedText),
             Is.EqualTo((3, StageDataScript.GET(3)!.Name)));
         boxes.setList([]);
         Assert.That((boxes.SelectedItem, boxes.SelectedItemIndex), Is.EqualTo(((StageDataScript?)null, -1)));

@@ -55,7 +55,7 @@ public sealed partial class ScreenTests : GameBed
     {
         Open("settings");
         InterfaceLanguage.Get(Loop).SetLanguage("ja");
-        Assert.That(Loop.Scenes.Find("TopBar/Title")!.Get<Label>()!.Shows, Is.EqualTo("設定"));
+        Assert.That(Loop.Scenes.Find("TopBar/Title")!.Get<Label>()!.DisplayedText, Is.EqualTo("設定"));
     }
 
     [TestCase("square")]
@@ -95,7 +95,7 @@ public sealed partial class ScreenTests : GameBed
     {
         var labels = new List<Label>();
         Loop.Scenes.Root.CollectBelow(labels);
-        return from label in labels where Key().IsMatch(label.Shows) select $"{label.Object.Name}: {label.Shows}";
+        return from label in labels where Key().IsMatch(label.DisplayedText) select $"{label.Object.Name}: {label.DisplayedText}";
     }
 
     [GeneratedRegex(@"\b[A-Za-z0-9]+_[A-Za-z0-9_]+\b")]

@@ -215,7 +215,7 @@ public sealed class TutorialTriggerTests : TutorialBed
         Ui.Click("FocusArea");
         Seconds(0.1f);
         Assert.That((Tutorial.isPlayTutorial(), Tutorial.tutorialCanvas!.Voice.ChatTxt!.Text),
-            Is.EqualTo((true, Lang.FORMAT("tutorial_desc_100", "nobody", "a hammer"))),
+            Is.EqualTo((true, Lang.Format("tutorial_desc_100", "nobody", "a hammer"))),
             "the first tap only completes the text");
         Seconds(0.5f);
         GameMaster.Instance.GoBack(); // The back key works like a click.

@@ -40,8 +40,8 @@ public sealed class LoadingScreenTests : GameBed
         Assert.That(new[] { "BossTitle", "RewardDesc0", "RewardDesc1" }.Select(part => Said(page, part)),
             Is.EqualTo(new[]
             {
-                Lang.FORMAT("DEFENCE_BOSS_TITLE", boss), Lang.FORMAT("DEFENCE_BRIDGE_LOADING_DESC_0", gold),
-                Lang.FORMAT("DEFENCE_BRIDGE_LOADING_DESC_1", balls),
+                Lang.Format("DEFENCE_BOSS_TITLE", boss), Lang.Format("DEFENCE_BRIDGE_LOADING_DESC_0", gold),
+                Lang.Format("DEFENCE_BRIDGE_LOADING_DESC_1", balls),
             }));
     }
 
@@ -54,8 +54,8 @@ public sealed class LoadingScreenTests : GameBed
         var progress = Loop.Scenes.Get<GameLoadingUI>()!;
         progress.SetAllProgress(1, 4, isDownload: true);
         progress.SetProgress(0.7f);
-        Assert.That((progress.loadingText.Shows, progress.loadingAllImg.Amount, progress.loadingOneImg.Amount),
-            Is.EqualTo((Lang.FORMAT("PATCH_UPDATE_FILE_DOWNLOAD", 1, 4), 0.25f, 0.7f)));
+        Assert.That((progress.loadingText.DisplayedText, progress.loadingAllImg.Amount, progress.loadingOneImg.Amount),
+            Is.EqualTo((Lang.Format("PATCH_UPDATE_FILE_DOWNLOAD", 1, 4), 0.25f, 0.7f)));
     }
 
     [Test]
@@ -100,5 +100,5 @@ public sealed class LoadingScreenTests : GameBed
 
     static bool Shown(SceneObject page, string part) => page.FindBelow(part)!.ActiveInScene;
 
-    static string Said(SceneObject page, string part) => page.FindBelow(part)!.GetBelow<Label>()!.Shows;
+    static string Said(SceneObject page, string part) => page.FindBelow(part)!.GetBelow<Label>()!.DisplayedText;
 }

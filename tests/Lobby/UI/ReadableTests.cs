@@ -136,7 +136,7 @@ public sealed class ReadableTests : NavigationBed
                 List<Label> labels = [];
                 page.CollectBelow(labels);
                 wrong.AddRange(labels.Where(label => label.RunsOver || label.Fitted < Least)
-                    .Select(label => $"{Control.PathOf(label.Object)} has no room for \"{label.Shows}\""));
+                    .Select(label => $"{Control.PathOf(label.Object)} has no room for \"{label.DisplayedText}\""));
             }
         }
     }

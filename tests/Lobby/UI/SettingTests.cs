@@ -172,7 +172,7 @@ public sealed class SettingTests : AccountBed
             await StartServer(Path.Combine(FileInOutput.Folder, "accounts.db"));
             DiscardDataAndSignIn();
         }
-        (Settings.isAgreed, Settings.isLanguageChosen) = (true, true);
+        (Settings.IsAgreed, Settings.IsLanguageChosen) = (true, true);
         SettingManager.Instance.SaveSetting();
         GameMaster.Instance.SceneToUIFlow(View.main);
         Until(() => IsInLobby, "the main view", step: 0.1f);

@@ -32,7 +32,7 @@ public sealed class SwipeTests : OnlineBed
         Assert.That(After(() => Ui.Drag(area, new(-Distance, 0))), Is.EqualTo(second), "to the left");
         Assert.That(After(() => Ui.Drag(area, new(Distance, 0))), Is.EqualTo(first), "to the right");
 
-        string Shown() => Loop.Scenes.Find(shown)!.Get<Label>()!.Shows;
+        string Shown() => Loop.Scenes.Find(shown)!.Get<Label>()!.DisplayedText;
 
         string After(Action touch)
         {

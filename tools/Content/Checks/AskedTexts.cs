@@ -9,7 +9,7 @@ namespace Fablemarch.Content.Checks;
 /// </summary>
 public sealed partial class AskedTexts(Builder built) : RuleBook(built.World, built.Faults)
 {
-    [GeneratedRegex(@"\b(?:MSG|FORMAT)\(")]
+    [GeneratedRegex(@"\b(?:MSG|(?<!string\.)Format)\(")]
     private static partial Regex Call();
 
     /// <summary>A text that is only compared is no key. Of a composed key the beginning is known.</summary>

@@ -49,7 +49,7 @@ public sealed class BatterySavingMode : Component
         round = DefenceManager.Instance.round;
         progress.Text = last == 0
             ? ""
-            : Lang.FORMAT("REPEAT_BATTLE_COUNT",
+            : Lang.Format("REPEAT_BATTLE_COUNT",
                 string.Create(Lang.Notation, $"{last - master.GetRetryCount() + 1}/{last + 1}"));
         Object.Part<Layout>("Diary/RepeatUiScroll/Content").Show(results, Fill);
         After(0.1f, ShowNewest);
@@ -120,7 +120,7 @@ public sealed class BatterySavingMode : Component
             GameMaster.SceneType.STAGE =>
                 $"[{Lang.MSG("WORLD")}] {master.GetSelectedStageData()?.Name} {master.GetNowPlayWorldProgress()}",
             GameMaster.SceneType.LEAGUE =>
-                $"[{Lang.MSG("LEAGUE")}] {Lang.FORMAT("BATTLE_RESULT_POINT", UserRecord.Instance.LeagueWP)}",
+                $"[{Lang.MSG("LEAGUE")}] {Lang.Format("BATTLE_RESULT_POINT", UserRecord.Instance.LeagueWP)}",
             GameMaster.SceneType.WARISLAND_SUMMON =>
                 $"[{Lang.MSG("SUMMON")}] {StageUnitScript.GET(UserRecord.Instance.SummonID)?.name} {Digits.Text(master.GetSummonHPRate())}{Lang.PERCENT}",
             GameMaster.SceneType.FRIENDLY =>

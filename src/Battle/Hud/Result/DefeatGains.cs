@@ -20,7 +20,7 @@ public sealed class DefeatGains : Widget
         Show(Gold, isPaid ? result.gold : 0, result.GetGoldString());
         Show(Ball, isPaid ? result.ball : 0, result.GetBallString());
         Grade.Active = result.league_before_grade != result.league_grade;
-        Grade.Part<Label>("Text").Text = Lang.FORMAT("Grade", $"{result.league_before_grade} → {result.league_grade}");
+        Grade.Part<Label>("Text").Text = Lang.Format("Grade", $"{result.league_before_grade} → {result.league_grade}");
     }
 
     static void Show(SceneObject amount, int count, string text)

@@ -28,7 +28,7 @@ sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
             int more = Master.Series.LengthOfRepeat(Mode);
             screen.occupyButton.Object.GetBelow<Label>(hiddenToo: true)!.Text =
                 $"{Lang.MSG("OccupyBattle")} +{more + 1}";
-            screen.batteryModButton.Object.GetBelow<Label>(hiddenToo: true)!.Text = Lang.FORMAT("RESULT_RUN", marches);
+            screen.batteryModButton.Object.GetBelow<Label>(hiddenToo: true)!.Text = Lang.Format("RESULT_RUN", marches);
             (screen.occupyButton.Object.Active, screen.batteryModButton.Object.Active) = (more > 0, marches > 1);
         }
         rest = Master.GetRetryCount();
@@ -55,7 +55,7 @@ sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
         yield return Wait.Until(() => !grade.IsPlaying);
         for (int left = CountdownSeconds; left > 0; left--)
         {
-            screen.autoRetryText.Text = Lang.FORMAT("AUTO_RETRY_DESC", left, Master.GetRetryCount() + 1);
+            screen.autoRetryText.Text = Lang.Format("AUTO_RETRY_DESC", left, Master.GetRetryCount() + 1);
             yield return Wait.Seconds(1);
         }
         screen.autoRetryText.Text = "";

@@ -17,7 +17,7 @@ sealed record ResultHeader(ResultHeader.End Outcome, string Title, string Start,
     /// <param name="seconds">Duration of all rounds together.</param>
     public static ResultHeader OfDefence(bool isWin, int seconds) => new(
         isWin ? End.Won : End.Done,
-        $"{Lang.MSG("DEFENCE")} · {Lang.FORMAT("BRIDGE_ROUND", DefenceManager.Instance.lastClearRound)}\n{TimeText(seconds)}",
+        $"{Lang.MSG("DEFENCE")} · {Lang.Format("BRIDGE_ROUND", DefenceManager.Instance.lastClearRound)}\n{TimeText(seconds)}",
         Lang.MSG("BATTLE_START"));
 
     public static string TimeText(int seconds)
@@ -25,12 +25,12 @@ sealed record ResultHeader(ResultHeader.End Outcome, string Title, string Start,
         string[] parts = seconds switch
         {
             >= 3600 =>
-                [Lang.FORMAT("TIME", seconds / 3600), Lang.FORMAT("TIME_M", seconds % 3600 / 60),
-                    Lang.FORMAT("TIME_S", seconds % 60)],
-            >= 60 => [Lang.FORMAT("TIME_M", seconds / 60), Lang.FORMAT("TIME_S", seconds % 60)],
-            > 0 => [Lang.FORMAT("TIME_S", seconds)],
+                [Lang.Format("TIME", seconds / 3600), Lang.Format("TIME_M", seconds % 3600 / 60),
+                    Lang.Format("TIME_S", seconds % 60)],
+            >= 60 => [Lang.Format("TIME_M", seconds / 60), Lang.Format("TIME_S", seconds % 60)],
+            > 0 => [Lang.Format("TIME_S", seconds)],
             _ => [],
         };
-        return Lang.FORMAT("TOTAL_TIME", string.Join(' ', parts));
+        return Lang.Format("TOTAL_TIME", string.Join(' ', parts));
     }
 }

@@ -81,7 +81,7 @@ public sealed class ResultRewards : Widget
     {
         // In a series of battles, the rewards are those of the last one.
         if (isSingle && GameMaster.Instance.GetLastRetryCount() > 0)
-            return Lang.FORMAT("REPEAT_BATTLE_COUNT", results[0].repeatCount);
+            return Lang.Format("REPEAT_BATTLE_COUNT", results[0].repeatCount);
         // Gold always includes the price of a defence.
         bool hasPrice = !isSingle && results.Exists(static result => result.gold > 0);
         return hasPrice ? Lang.MSG("DEFENCE_PRICE_INCLUDED") : "";

@@ -100,8 +100,8 @@ public sealed class ConquestMode : BattleMode
         {
             Title = place.name,
             Progress = state.IsOneFoe
-                ? Lang.FORMAT("LOADING_HEALTH", state.Health)
-                : Lang.FORMAT("LOADING_FIGHT", state.NextFight, state.Wins),
+                ? Lang.Format("LOADING_HEALTH", state.Health)
+                : Lang.Format("LOADING_FIGHT", state.NextFight, state.Wins),
             Weather = strength < 1 ? weather : StageDataScript.ENV.NONE,
             Enemies = [.. enemies.Select(static unit => unit.template)],
             SummonFigure = superMonster,

@@ -35,7 +35,7 @@ public sealed class DefenceBuffCardSelect : Screen
     {
         (Object.Active, isShow) = (true, true);
         if (BattleContext.IsOpen) BattleContext.Display?.CloseHeroInfo();
-        Points.Text = Lang.FORMAT("WAR_CARD_POINT", Manager.buffPoint);
+        Points.Text = Lang.Format("WAR_CARD_POINT", Manager.buffPoint);
         BuffList[DefenceManager.BUFF_NONE_INDEX].setNoneBuff();
         BuffList[DefenceManager.BUFF_NONE_INDEX].setHeroFace("", 0, 0);
         for (int i = 0; i < DefenceManager.BUFF_NONE_INDEX; i++) Offer(i);
@@ -93,7 +93,7 @@ public sealed class DefenceBuffCardSelect : Screen
         StopSelectRandomCard();
         // In a conquest, leaving counts as a defeat.
         var (question, hint) = BattleMode.Current is ConquestMode ? (Lang.MSG("BATTLE_PVP_END_QUESTION"), "")
-            : (Lang.FORMAT("DEFENCE_ABORT_QUESTION", Manager.round), DefenceMode.NextStart);
+            : (Lang.Format("DEFENCE_ABORT_QUESTION", Manager.round), DefenceMode.NextStart);
         PopupMessage.QUESTION(null, "", question, hint, modal: true, Leave, null);
 
         static void Leave()

@@ -29,7 +29,7 @@ public sealed class DefenceMode : BattleMode
     public override string Music => "BGM_Defence";
 
     protected override string ResultTitle =>
-        $"{Lang.MSG("DEFENCE")}\n{Lang.FORMAT("BRIDGE_ROUND", DefenceManager.Instance.round)}";
+        $"{Lang.MSG("DEFENCE")}\n{Lang.Format("BRIDGE_ROUND", DefenceManager.Instance.round)}";
 
     public override bool HasWaves => true;
 
@@ -41,7 +41,7 @@ public sealed class DefenceMode : BattleMode
     /// Tells the player at which round his next defence starts. This can be a round that he has won before.
     /// </summary>
     public static string NextStart =>
-        Lang.FORMAT("DEFENCE_NEXT_START", DefenceManager.calculationStartRound(UserRecord.Instance.TotalDefenceRound));
+        Lang.Format("DEFENCE_NEXT_START", DefenceManager.calculationStartRound(UserRecord.Instance.TotalDefenceRound));
 
     /// <summary>Returns the name of the battlefield.</summary>
     /// <param name="round">Number of rounds held.</param>
@@ -68,7 +68,7 @@ public sealed class DefenceMode : BattleMode
     /// <param name="round">Next round.</param>
     public static BattlePreview Preview(int round) => new(GameMaster.SceneType.WARISLAND_DEFENCE)
     {
-        Title = Lang.MSG("DEFENCE"), Progress = Lang.FORMAT("BRIDGE_ROUND", round),
+        Title = Lang.MSG("DEFENCE"), Progress = Lang.Format("BRIDGE_ROUND", round),
         Weather = DefenceManager.Instance.envKind, DefenceRound = round
     };
 
@@ -84,7 +84,7 @@ public sealed class DefenceMode : BattleMode
 
     internal override (string Title, string Comfort)? ConsolationTexts =>
         DefenceManager.Instance.HeldRound is > 0 and var held
-            ? (Lang.FORMAT("BRIDGE_ROUND", held), Lang.MSG("BRIDGE_FAREWELL"))
+            ? (Lang.Format("BRIDGE_ROUND", held), Lang.MSG("BRIDGE_FAREWELL"))
             : null;
 
     internal override ResultHeader CreateHeader(ResultUIData result) =>

@@ -38,7 +38,7 @@ public sealed class SummonMode : BattleMode
 
     public override bool IsRanked => true;
 
-    protected override string ResultTitle => $"{Lang.MSG("SUMMON")}\n{Lang.FORMAT("Grade", Ranks[Target.Rank])}";
+    protected override string ResultTitle => $"{Lang.MSG("SUMMON")}\n{Lang.Format("Grade", Ranks[Target.Rank])}";
 
     static SummonTarget Target => GameMaster.Instance.SelectedBattle.SummonTarget!;
 
@@ -68,8 +68,8 @@ public sealed class SummonMode : BattleMode
             : GameMaster.Instance.GetSummonHPRate(target.Health[0], (int)target.Script.GetSuperMonsterHP(target.Rank));
         return new(GameMaster.SceneType.WARISLAND_SUMMON)
         {
-            Title = $"{target.Script.name} · {Lang.FORMAT("Grade", Ranks[target.Rank])}",
-            Progress = Lang.FORMAT("LOADING_HEALTH", left),
+            Title = $"{target.Script.name} · {Lang.Format("Grade", Ranks[target.Rank])}",
+            Progress = Lang.Format("LOADING_HEALTH", left),
             Weather = SummonScript.GET(target.Unit)?.envKind ?? StageDataScript.ENV.NONE,
             SummonFigure = target.Script.template,
         };

@@ -22,7 +22,7 @@ public sealed class TombstoneMode : BattleMode
 
     public override string? BlockedReason =>
         LineupManager.Instance.tombstoneGrade is > 0 and var grade && !UserData.Instance.IsCompleteChallengeLevel(grade)
-            ? Lang.FORMAT("TOMBSTONE_START_ERROR", 100 + grade, 100 + UserData.Instance.GetChallengeLevel())
+            ? Lang.Format("TOMBSTONE_START_ERROR", 100 + grade, 100 + UserData.Instance.GetChallengeLevel())
             : null;
 
     public override string Music => "BGM_War_night";

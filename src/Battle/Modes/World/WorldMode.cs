@@ -31,7 +31,7 @@ public sealed class WorldMode : BattleMode
     /// Returns a message with the challenge that must be completed before harder ones can be started.
     /// </summary>
     public static string NameNextChallenge(StageDataScript stage) =>
-        Lang.FORMAT("CHALLENGE_TRY_ERROR", stage.Name, 100 + UserData.Instance.GetHighestOpenChallenge(stage.ID));
+        Lang.Format("CHALLENGE_TRY_ERROR", stage.Name, 100 + UserData.Instance.GetHighestOpenChallenge(stage.ID));
 
     /// <summary>Name of the music. Challenges, which take place at night, have another one.</summary>
     public override string Music => Master.IsChallenge ? "BGM_War_night" : base.Music;
@@ -117,7 +117,7 @@ public sealed class WorldMode : BattleMode
         string start = isBossNext || !result.isWin ? "REPEAT_BATTLE" : "NEXT_BATTLE";
         return base.CreateHeader(result) with
         {
-            Title = $"{Lang.FORMAT("WORLD_RESULT_TITLE", stage?.Name)}\n{Progress(stage, result.isWin)}".TrimEnd(),
+            Title = $"{Lang.Format("WORLD_RESULT_TITLE", stage?.Name)}\n{Progress(stage, result.isWin)}".TrimEnd(),
             Start = Lang.MSG(isToldOut ? "VIEW_world" : start),
             IsBossNext = isBossNext && !isToldOut,
             IsStageCleared = isToldOut,

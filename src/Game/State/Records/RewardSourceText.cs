@@ -17,7 +17,7 @@ public readonly struct RewardSourceText(RewardPlace place, string data)
     {
         RewardPlace.None => "",
         RewardPlace.World or RewardPlace.WorldFirstClear =>
-            $"[{Lang.FORMAT(Key, StageDataScript.GET(Number(First))?.Name)}]",
+            $"[{Lang.Format(Key, StageDataScript.GET(Number(First))?.Name)}]",
         RewardPlace.Ball when data != "" => $"[{UIDefine.TEXT_WITH_COUNT(Lang.MSG(Key), BallOpen.MANY)}]",
         RewardPlace.TimeBox => $"[{Pass} {Lang.MSG(Key)}]",
         _ => $"[{Lang.MSG(Key)}]",
@@ -39,7 +39,7 @@ public readonly struct RewardSourceText(RewardPlace place, string data)
         RewardPlace.ToChips => OneOf(("mod", "MOD"), ("item", "ITEM"), ("Spray", "SPRAY")),
         RewardPlace.Combination => OneOf(("mod", "MOD"), ("item", "ITEM"), ("hero", "HERO")),
         RewardPlace.Exploration =>
-            FormatPlace(Lang.MSG($"{StageUnitScript.GET(Number(First))?.race}"), Lang.FORMAT("TIME", Second)),
+            FormatPlace(Lang.MSG($"{StageUnitScript.GET(Number(First))?.race}"), Lang.Format("TIME", Second)),
         RewardPlace.StageWeekMission => FormatPlace(Lang.MSG($"{WorldMissionScript.GET(Number(First))?.npc}_NAME")),
         RewardPlace.ClickSchool => First == "" ? "" : FormatPlace(ClickSchoolScript.GET(Number(First))?.name),
         RewardPlace.TimeBox => FormatPlace(Pass),
@@ -65,7 +65,7 @@ public readonly struct RewardSourceText(RewardPlace place, string data)
 
     static int Number(string part) => ServerNumbers.Numbers(part, 1)[0];
 
-    string FormatPlace(params ReadOnlySpan<object?> words) => Lang.FORMAT($"PlaceDesc{place}", words);
+    string FormatPlace(params ReadOnlySpan<object?> words) => Lang.Format($"PlaceDesc{place}", words);
 
     /// <summary>Returns the text for the first detail, if it is one of the known names.</summary>
     string OneOf(params (string Name, string Key)[] known)

@@ -42,7 +42,7 @@ public sealed partial class LogInHandler
 
     public void AgreeToNext()
     {
-        Settings.isAgreed = true;
+        Settings.IsAgreed = true;
         SettingManager.Instance.SaveSetting();
         ChooseWay();
     }
@@ -166,7 +166,7 @@ public sealed partial class LogInHandler
     {
         hasTriedEarlierAccount = true;
         string question = Settings.AccountAtOtherAddress is { Nickname: { Length: > 0 } name }
-            ? Lang.FORMAT("SERVER_MOVED", name)
+            ? Lang.Format("SERVER_MOVED", name)
             : Lang.MSG("SERVER_PLAYED_BEFORE");
         PopupMessage.QUESTION(null, "", question, "", true, TakeEarlierAccount, no);
     }

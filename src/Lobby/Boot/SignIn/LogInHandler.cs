@@ -94,7 +94,7 @@ public sealed partial class LogInHandler : Screen
     {
         if (EnterByName()) return;
         login_type = KnownBy;
-        if (!Settings.isAgreed && login_type == LOGIN_TYPE.NONE) AskForConsent();
+        if (!Settings.IsAgreed && login_type == LOGIN_TYPE.NONE) AskForConsent();
         else if (login_type == LOGIN_TYPE.NONE) ChooseWay();
         else if (Login.otp is { } otp) Login.Request(otp);
         else if (login_type == LOGIN_TYPE.GUEST && Settings.Account.HasRefusedEarlier && EarlierGuestId != "")

@@ -34,7 +34,7 @@ public sealed class SelectLangPopup : Screen
     public void Save()
     {
         var settings = SettingManager.Instance;
-        (settings.settingData.local, settings.settingData.isLanguageChosen) = (selectLangIndex, true);
+        (settings.settingData.local, settings.settingData.IsLanguageChosen) = (selectLangIndex, true);
         settings.SaveSetting();
         Lang.Instance.ReloadPatchMsg();
         IsChosen = true;

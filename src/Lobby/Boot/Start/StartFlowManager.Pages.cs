@@ -124,7 +124,7 @@ public sealed partial class StartFlowManager
         failed.RemoveAll(name => Packs.IsGivenUp(name, Resources.GetAssetBundleHash(name)));
         if (failed.Count == 0) GoOn(whenThere);
         else if (hasFailed) GoOnWithout(failed, whenThere);
-        else ShowPopupError(Lang.FORMAT("PATCH_PACKS_FAILED", failed.Count), () => Run(TryAgain(whenThere)));
+        else ShowPopupError(Lang.Format("PATCH_PACKS_FAILED", failed.Count), () => Run(TryAgain(whenThere)));
         hasFailed = failed.Count > 0;
     }
 
@@ -157,7 +157,7 @@ public sealed partial class StartFlowManager
             Loop.Log.Warn($"The game goes on without the pack {name}: it can't be downloaded or opened.");
             Packs.GiveUp(name, Resources.GetAssetBundleHash(name));
         }
-        ShowPopupError(Lang.FORMAT("PATCH_PACKS_LEFT_OUT", missing.Count), () => GoOn(whenThere),
+        ShowPopupError(Lang.Format("PATCH_PACKS_LEFT_OUT", missing.Count), () => GoOn(whenThere),
             answer: "START_GO_ON");
     }
 

@@ -117,9 +117,9 @@ public sealed partial class StartFlowManager : Screen
         if (LogInHandler.Developer == "")
         {
             yield return Wait.Seconds(0.2f);
-            if (!settings.isLanguageChosen && !settings.HasPlayed) yield return Wait.For(ChooseLanguage());
+            if (!settings.IsLanguageChosen && !settings.HasPlayed) yield return Wait.For(ChooseLanguage());
             // Players who return from the lobby have already seen it.
-            if (Game.Net.Http.Login.otp == null) yield return Wait.For(ShowLogo(settings.isAgreed));
+            if (Game.Net.Http.Login.otp == null) yield return Wait.For(ShowLogo(settings.IsAgreed));
         }
         spriteIndex = settings.connectCount;
         ShowTitle();
@@ -130,7 +130,7 @@ public sealed partial class StartFlowManager : Screen
             yield break;
         }
         // The terms of use follow.
-        if (LogInHandler.Developer == "" && !settings.isAgreed) yield return Wait.Seconds(TitleTime);
+        if (LogInHandler.Developer == "" && !settings.IsAgreed) yield return Wait.Seconds(TitleTime);
         yield return Wait.For(ReadVersion());
     }
 
@@ -167,7 +167,7 @@ public sealed partial class StartFlowManager : Screen
     }
 
     void ShowVersion(string content) => Places.Title.Part<Label>("mainPanel/Corners/VersionText").Text = 
-        Lang.FORMAT(PackFolder.AreRejected ? "PATCH_VERSION_WITHOUT" : "PATCH_VERSION",
+        Lang.Format(PackFolder.AreRejected ? "PATCH_VERSION_WITHOUT" : "PATCH_VERSION",
             $"{Application} {content}".TrimEnd());
 
     static string Application => GameVersion.Short;
@@ -188,7 +188,7 @@ public sealed partial class StartFlowManager : Screen
             RequestTimeout);
         yield return Wait.Until(() => file.IsDone);
         if (file.Error != null || Read<Version>(file.Text) is not { } version
-            || !ContentManager.TAKE_GAME_SERVER_URL(version.For(Application).server_url))
+            || !ContentManager.TakeGameServerUrl(version.For(Application).server_url))
         {
             ShowPopupError(Lang.MSG("NetworkError"));
             yield break;

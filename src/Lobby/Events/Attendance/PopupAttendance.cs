@@ -189,7 +189,7 @@ public sealed class PopupAttendance : Screen
     void SetSuperPass(bool hasPass)
     {
         RemainDay.Text = hasPass
-            ? Lang.FORMAT("SUPER_PASS_REMAIN_DAY",
+            ? Lang.Format("SUPER_PASS_REMAIN_DAY",
                 UIDefine.COUNTDOWN_STRING((UserData.Instance.SuperPassTime - ServerTime.Now).TotalSeconds,
                     addText: false, onlyDay: true))
             : "";

@@ -48,7 +48,7 @@ public sealed class BingoEventManager : EventPage
         RewardButton.Refused = () =>
         {
             if (Left < EventThresholds.BingoPointsPerCell)
-                PopupMessage.MSG(null, "", Lang.FORMAT("EVENT_BINGO_TOO_FEW", EventThresholds.BingoPointsPerCell),
+                PopupMessage.MSG(null, "", Lang.Format("EVENT_BINGO_TOO_FEW", EventThresholds.BingoPointsPerCell),
                     modal: true, null);
         };
     }
@@ -100,8 +100,8 @@ public sealed class BingoEventManager : EventPage
         var lines = Numbers(state.line_reward);
         Columns.Show([0, 1, 2], ShowLine);
         Rows.Show([3, 4, 5], ShowLine);
-        TodayGetCount.Text = Lang.FORMAT("EVENT_BINGO_TODAY_COUNT", state.point);
-        UseCount.Text = Lang.FORMAT("EVENT_BINGO_USE_COUNT", Left);
+        TodayGetCount.Text = Lang.Format("EVENT_BINGO_TODAY_COUNT", state.point);
+        UseCount.Text = Lang.Format("EVENT_BINGO_USE_COUNT", Left);
         RewardButton.Usable = !isAsked && Left >= EventThresholds.BingoPointsPerCell && filled.Contains("N");
 
         void ShowLine(SceneObject cell, int line)

@@ -57,7 +57,7 @@ public sealed class JoeTradeEventManager : EventPage
 
     void Refresh()
     {
-        PointText.Text = Lang.FORMAT("EVENT_JOE_TRADE_POINT", point);
+        PointText.Text = Lang.Format("EVENT_JOE_TRADE_POINT", point);
         Wares.Show([.. Enumerable.Range(0, bought.Length)], (ware, index) =>
         {
             ware.Name = $"Ware{index}";
@@ -87,7 +87,7 @@ public sealed class JoeTradeEventManager : EventPage
         count = Math.Clamp(wanted, 1, Math.Max(1, EventThresholds.Left(selectIndex, point, bought[selectIndex])));
         string name = Lang.MSG($"EVENT_JOE_TRADE_ITEM_{selectIndex + 1}_NAME"),
             price = (count * EventThresholds.JoeTradePoints[selectIndex]).ToString("#,##0", Lang.Notation);
-        RewardQuestionTitle.Text = Lang.FORMAT("EVENT_JOE_TRADE_QUESTION", price,
+        RewardQuestionTitle.Text = Lang.Format("EVENT_JOE_TRADE_QUESTION", price,
             $"<color={(selectIndex < EventThresholds.FirstScarce ? "rareD" : "amberD")}>{name}</color>", count);
         RewardCountText.Show(count);
     }

@@ -53,12 +53,12 @@ public sealed class MonitoringRobotEventManager : EventPage
 
     void Refresh()
     {
-        TimeText.Text = Lang.FORMAT("EVENT_MONITORING_ROBOT_TIME", minute);
+        TimeText.Text = Lang.Format("EVENT_MONITORING_ROBOT_TIME", minute);
         Presents.Show([.. Enumerable.Range(0, EventThresholds.PlayMinutes.Count)], (present, i) =>
         {
             bool isTaken = i < received, isRipe = !isTaken && minute >= EventThresholds.PlayMinutes[i];
             EventRewardDisplay.Show(present, EventRewardScript.GET_LIST(kind, i)[0], isTaken);
-            present.Part<Label>("RewardTimeText").Text = Lang.FORMAT("TIME_M", EventThresholds.PlayMinutes[i]);
+            present.Part<Label>("RewardTimeText").Text = Lang.Format("TIME_M", EventThresholds.PlayMinutes[i]);
             present.Part<Label>("RewardTimeText").Color = Interface.Palette[isRipe ? "redD" : "ink2"];
             (present.Part("Ready").Active, present.Part("Seal").Active) = (isRipe, isTaken);
         });

@@ -34,7 +34,7 @@ public abstract class PlayEventManager : EventPage
         var (icon, name) = kinds[record.Kind];
         Counts.Part<Image>("Icon").Sprite = icon == "" ? null : Resources.Load<Sprite>(icon);
         Counts.Part<Label>("Kind").Key = name;
-        PlayCountText.Text = Lang.FORMAT(CountKey,
+        PlayCountText.Text = Lang.Format(CountKey,
             $"<color={(record.Played < EventPresent.PLAYS ? "redD" : "greenD")}>{record.Played}</color>",
             EventPresent.PLAYS);
         Plays.Show([.. Enumerable.Range(0, EventPresent.PLAYS)],

@@ -13,7 +13,7 @@ public sealed class ReviewEventManager : EventPage
     public required Label eventTimeText { get; set; }
 
     protected override void SetEnableData() =>
-        eventTimeText.Text = Lang.FORMAT("OPEN_EVENT_PUSH_TIME",
+        eventTimeText.Text = Lang.Format("OPEN_EVENT_PUSH_TIME",
             [.. post.Select(hour =>
                 (object)TimeUtil.ConverterUTCToTimeDatetime(hour, 0, 0)
                     .ToString("HH:mm", CultureInfo.InvariantCulture))]);

@@ -29,7 +29,7 @@ public sealed class TreasureHuntEventManager : EventPage
 
     void Refresh()
     {
-        ProgressText.Text = Lang.FORMAT("EVENT_TRESURE_HUNT_PROGRESS", point);
+        ProgressText.Text = Lang.Format("EVENT_TRESURE_HUNT_PROGRESS", point);
         (RegoinOn1.Active, RegoinOn2.Active) = (isFound[0], isFound[1]);
         Rewards.Show([.. Enumerable.Range(0, isFound.Length)], (place, i) =>
         {

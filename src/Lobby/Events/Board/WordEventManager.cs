@@ -29,8 +29,8 @@ public sealed class WordEventManager : EventPage
             text.Text = $"{record.GetMissionCount(i)}/{goals[i]}";
             text.Color = Interface.Palette[record.GetMissionCount(i) == goals[i] ? "greenD" : "ink"];
         }
-        todayPoint.Text = Lang.FORMAT("OPEN_EVENT_WORDS_TODAY_POINT", record.GetTodayPoint());
-        totalUsablePoint.Text = Lang.FORMAT("OPEN_EVENT_WORDS_USABLE_POINT", record.Points);
+        todayPoint.Text = Lang.Format("OPEN_EVENT_WORDS_TODAY_POINT", record.GetTodayPoint());
+        totalUsablePoint.Text = Lang.Format("OPEN_EVENT_WORDS_USABLE_POINT", record.Points);
         PointRewards.Show([.. Enumerable.Range(0, EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS.Count)],
             ShowPointReward);
         for (int word = 0; word < EventWordCompletionInfo.WORD_LETTER_COUNTS.Count; word++) ShowWord(word);
@@ -67,8 +67,8 @@ public sealed class WordEventManager : EventPage
         int price = EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no];
         string name = EventRewardDisplay.NameOf(EventRewardScript.GET_LIST(kind, no)[0]),
             text = price == 1
-                ? Lang.FORMAT("OPEN_EVENT_WORD_EXCHANGE_ONE_POINT", name)
-                : Lang.FORMAT("OPEN_EVENT_WORD_EXCHANGE_QUESTION", price, name);
+                ? Lang.Format("OPEN_EVENT_WORD_EXCHANGE_ONE_POINT", name)
+                : Lang.Format("OPEN_EVENT_WORD_EXCHANGE_QUESTION", price, name);
         PopupMessage.QUESTION(null, "", text, "", true, () => ExchangePoint(no), null);
     }
 

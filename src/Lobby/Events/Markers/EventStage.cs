@@ -57,7 +57,7 @@ public sealed class EventStage : Screen
         else if (IsTaken) TellOfNothing();
         else if (UserData.Instance.IsCompletedStage(Stage)) StageReward.Request(Stage, WhileAlive<StageReward>(Reveal));
         else
-            PopupMessage.MSG_WARNING(null, Lang.FORMAT("STAGE_NOT_CLEAR", StageDataScript.GET(Stage)?.Name), true,
+            PopupMessage.MSG_WARNING(null, Lang.Format("STAGE_NOT_CLEAR", StageDataScript.GET(Stage)?.Name), true,
                 null);
     }
 

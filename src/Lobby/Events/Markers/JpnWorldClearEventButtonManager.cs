@@ -34,7 +34,7 @@ public sealed class JpnWorldClearEventButtonManager : Screen
         if (isGlowing) return;
         if (!UserData.Instance.IsCompletedStage(Stage))
         {
-            PopupMessage.MSG(null, "", Lang.FORMAT("STAGE_NOT_CLEAR", StageDataScript.GET(Stage)?.Name), true, null);
+            PopupMessage.MSG(null, "", Lang.Format("STAGE_NOT_CLEAR", StageDataScript.GET(Stage)?.Name), true, null);
             return;
         }
         EventWorldClearPresent.Request(Stage, WhileAlive((EventWorldClearPresent reply) =>

@@ -45,8 +45,8 @@ public sealed partial class PopupReward
         Join(WorldLineup, WhileAlive(() =>
         {
             Marching.Part<Label>("Words").Text = resting == null
-                ? Lang.FORMAT("HERO_MARCHES", hero.GetName())
-                : Lang.FORMAT("HERO_MARCHES_FOR", hero.GetName(), resting.GetName());
+                ? Lang.Format("HERO_MARCHES", hero.GetName())
+                : Lang.Format("HERO_MARCHES_FOR", hero.GetName(), resting.GetName());
             Marching.Active = true;
         }), WhileAlive(() =>
         {

@@ -182,17 +182,17 @@ public sealed class PopupRewardItem : Component
         if (kind == "") return;
         (About.Part<Label>("Kind").Text, About.Part<Label>("Words").Text) = (kind, UIColor.OnDark(words));
         Brief.Part<Label>("Line").Text =
-            $"<color=amberL>{kind}</color>{(words == "" ? "" : "\n")}{UIColor.OnDark(reward.type == ResourceType.mod ? words : Lang.IN_ONE_LINE(words))}";
+            $"<color=amberL>{kind}</color>{(words == "" ? "" : "\n")}{UIColor.OnDark(reward.type == ResourceType.mod ? words : Lang.JoinLines(words))}";
     }
 
     /// <summary>Returns a hero's role and rank as text.</summary>
     internal static string PartOf(HeroData hero) =>
-        Lang.FORMAT("HERO_PART", hero.UNIT_SCRIPT.GetFeatureString(), hero.Rank);
+        Lang.Format("HERO_PART", hero.UNIT_SCRIPT.GetFeatureString(), hero.Rank);
 
     /// <summary>Text that says for which of the player's heroes an item is best, and whether it improves him.</summary>
     static string CarrierOf(ItemScript item) =>
         EquipmentAdvice.BestHeroFor(item) is not { } hero ? Lang.MSG("WEAPON_FOR_NOBODY")
-            : Lang.FORMAT(EquipmentAdvice.WouldImprove(hero, item) ? "WEAPON_BETTER_FOR" : "WEAPON_FITS",
+            : Lang.Format(EquipmentAdvice.WouldImprove(hero, item) ? "WEAPON_BETTER_FOR" : "WEAPON_FITS",
                 hero.GetName());
 
     static void PlayLanding() => SoundManager.instance.PlayEffectSound("book_land");

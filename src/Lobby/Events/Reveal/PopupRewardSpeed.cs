@@ -37,7 +37,7 @@ public sealed class PopupRewardSpeed : Component
                 $"{Lang.MSG("REWARD_POPUP_SPEED_PROGRESS")}({(int)(share * BallCount)}/{BallCount:#,##0})");
         }, isReal: true);
         string all = BallCount.ToString("#,##0", Lang.Notation);
-        GaugeText.Text = Lang.FORMAT("REWARD_POPUP_SPEED_COMPLETE", all, all);
+        GaugeText.Text = Lang.Format("REWARD_POPUP_SPEED_COMPLETE", all, all);
         yield return Wait.RealSeconds(FinalTextSeconds);
     }
 }

@@ -170,7 +170,7 @@ public sealed class JoeTreasureShip : Screen
     }
 
     void ShowTime(Label label, DateTime ends) =>
-        label.Text = Lang.FORMAT("JOE_TREASURE_SHIP_REWARD_CHANGE_TIME",
+        label.Text = Lang.Format("JOE_TREASURE_SHIP_REWARD_CHANGE_TIME",
             UIDefine.TIME_STRING(Math.Max(0, (ends - Clock.Utc).TotalSeconds), onlyDay: false));
 
     /// <summary>Requests the ship's current offers from the server.</summary>
@@ -281,7 +281,7 @@ public sealed class JoeTreasureShip : Screen
     void Refresh()
     {
         DrawCountText.Text = HasList
-            ? Lang.FORMAT("SHIP_LEFT", RemainCount, drawInfoList.Sum(prize => prize.m_c))
+            ? Lang.Format("SHIP_LEFT", RemainCount, drawInfoList.Sum(prize => prize.m_c))
             : "";
         SceneObject[] top = [First, Second, Third];
         for (int i = 0; i < top.Length; i++) TreasureShipPrizeDisplay.Lay(top[i], drawInfoList.ElementAtOrDefault(i));

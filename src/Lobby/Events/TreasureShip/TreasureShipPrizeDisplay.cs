@@ -46,7 +46,7 @@ static class TreasureShipPrizeDisplay
             ? UIDefine.TEXT_WITH_COUNT("", isGone ? count : $"<color=redD>{count}</color>")
             : "";
         Write(row.Part<Label>("nameText"), Name(prize) + copies, "ink");
-        Write(row.Part<Label>("descText"), Lang.IN_ONE_LINE(Describe(prize)), "ink2");
+        Write(row.Part<Label>("descText"), Lang.JoinLines(Describe(prize)), "ink2");
         Write(row.Part<Label>("countText"), $"{Math.Max(0, prize.c)}/{prize.m_c}", "ink");
 
         void Write(Label label, string text, string color) =>

@@ -116,7 +116,7 @@ public sealed class DaZoMissionPanel : Screen
                 });
             string counted =
                 $"<color={(count < PlayerLimits.HeroesForAdvisorMission ? "redD" : "greenD")}>{count.ToString(Lang.Notation)}</color>";
-            MissionDesc.Text = Lang.FORMAT("DAZO_MISSION_DESC", rank, counted);
+            MissionDesc.Text = Lang.Format("DAZO_MISSION_DESC", rank, counted);
             CompelteButton.Usable = count >= PlayerLimits.HeroesForAdvisorMission;
             return;
         }
@@ -127,5 +127,5 @@ public sealed class DaZoMissionPanel : Screen
 
     void Explain(ModScript mod) =>
         MissionDesc.Text =
-            $"{mod.name}\n{Lang.IN_ONE_LINE(mod.GetBuffStrings())}\n{UIColor.OnPaper(mod.Drop?.GetObtainPath(horizontal: true) ?? "")}";
+            $"{mod.name}\n{Lang.JoinLines(mod.GetBuffStrings())}\n{UIColor.OnPaper(mod.Drop?.GetObtainPath(horizontal: true) ?? "")}";
 }

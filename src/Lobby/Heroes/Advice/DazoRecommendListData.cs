@@ -19,7 +19,7 @@ public sealed class DazoRecommendListData : Screen
         Show(Now, "NowMod", row.Now);
         Show(Better, "RecommendMod", row.Better);
         (NowModNone.Active, SlotNotOpen.Active) = (row.IsOpen && row.Now == null, !row.IsOpen);
-        SlotNotOpenText.Text = Lang.FORMAT("MOD_RECOMMEND_NOT_OPEN_SLOT", number * EquipmentRules.TechForPlace);
+        SlotNotOpenText.Text = Lang.Format("MOD_RECOMMEND_NOT_OPEN_SLOT", number * EquipmentRules.TechForPlace);
         (Better.Active, Arrow.Active) = (row.IsOpen, row.IsChange);
         SameMod.Active = row.Better != null && !row.IsChange;
         RecommendModNone.Active = row.Better == null;
@@ -33,6 +33,6 @@ public sealed class DazoRecommendListData : Screen
         if (mod == null) return;
         side.Get<Image>(part)!.Sprite = mod.GetImage();
         side.Part<Label>($"{part}Name/Label").Text = UIColor.OnDark(mod.GetNameWithColor());
-        side.Part<Label>($"{part}Desc").Text = Lang.IN_ONE_LINE(mod.GetBuffStrings());
+        side.Part<Label>($"{part}Desc").Text = Lang.JoinLines(mod.GetBuffStrings());
     }
 }

@@ -107,7 +107,7 @@ public sealed class DazoRecommendPopup : Screen
     {
         var unit = heroData!.UNIT_SCRIPT;
         return shown.HasMainEffect
-            ? Lang.FORMAT("MOD_RECOMMEND_HERO", unit.name, unit.GetFeatureString())
+            ? Lang.Format("MOD_RECOMMEND_HERO", unit.name, unit.GetFeatureString())
             : Lang.MSG("MOD_RECOMMEND_DAZO_TALK");
     }
 
@@ -121,7 +121,7 @@ public sealed class DazoRecommendPopup : Screen
         string lost = string.Join(Lang.GET_COMMA_WITH_SPACE(),
             shown.Changes.Where(row => row.Now != null).Select(row => row.Now!.name));
         Lost.Text = isBetter ? Lang.MSG("MOD_EQUIP_STAYS") : "";
-        if (lost != "") Lost.Text = Lang.FORMAT("MOD_RECOMMEND_LOST", lost);
+        if (lost != "") Lost.Text = Lang.Format("MOD_RECOMMEND_LOST", lost);
         var (gold, chip) = EquipmentCopyRules.PriceOf(EquipmentCopyRules.LastSupers(Chosen(shown)));
         CopyPrice.Active = gold > 0;
         ShowPrice("Gold", gold, UserData.Instance.Gold);
@@ -171,7 +171,7 @@ public sealed class DazoRecommendPopup : Screen
         PopupMessage.MSG(null, "",
             refused.Count == 0
                 ? Lang.MSG("MOD_RECOMMEND_EQUIP_OK")
-                : Lang.FORMAT("MOD_ADVICE_REFUSED", string.Join(Lang.GET_COMMA_WITH_SPACE(), refused)),
+                : Lang.Format("MOD_ADVICE_REFUSED", string.Join(Lang.GET_COMMA_WITH_SPACE(), refused)),
             modal: true, null);
         OnClickOk();
     }

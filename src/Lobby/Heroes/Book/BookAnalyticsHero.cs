@@ -34,7 +34,7 @@ public sealed class BookAnalyticsHero : Component
         {
             0 => "-",
             <= 3 => $"TOP.{rank}",
-            _ => Lang.FORMAT("LEAGUE_RANK", rank),
+            _ => Lang.Format("LEAGUE_RANK", rank),
         };
         label.Color =
             Interface.Get(Loop.Current).Palette[rank switch { 1 => "red", 2 => "ink", 3 => "amberD", _ => "ink2" }];

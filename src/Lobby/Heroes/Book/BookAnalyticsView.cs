@@ -162,8 +162,8 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
                 (StageDataScript.GET_LIST()[category1Index].Name,
                     $"{Lang.MSG(category2Index == 0 ? "Normal" : "CHALLENGE")} {100 + category2Index}{Lang.PERCENT}"),
             Kind.Defence => ($"{Range.V1} ~ {Range.V2}", ""),
-            Kind.Summon => (StageUnitScript.GET(Range.V1)!.name, Lang.FORMAT("Grade", grades[category2Index])),
-            _ => (Lang.FORMAT("Grade", grades[category1Index]), ""),
+            Kind.Summon => (StageUnitScript.GET(Range.V1)!.name, Lang.Format("Grade", grades[category2Index])),
+            _ => (Lang.Format("Grade", grades[category1Index]), ""),
         };
         Category1Panel.Part<Label>("Category1").Text = first;
         Category2Panel.Part<Label>("Category2").Text = second;

@@ -97,7 +97,7 @@ public sealed class BookCommentRegisterPopup : Screen
         bool isThere = nickname != "";
         bestCommentString = isThere ? msg : "";
         BestCommentWriter.Text = isThere
-            ? Lang.FORMAT("BEST_COMMENT_WRITER", nickname)
+            ? Lang.Format("BEST_COMMENT_WRITER", nickname)
             : Lang.MSG("NO_REVIEW_MESSAGE1");
         BestCommentDetailButton.Active = !BestComment.Fit(isThere ? msg : Lang.MSG("NO_REVIEW_MESSAGE2")) && isThere;
     }

@@ -236,7 +236,7 @@ public sealed class BookHeroCommentPanel : Screen
         shown = review == null
             ? [.. subject!.Heroes.Select(ReviewSubject.WithoutReview)]
             : [.. review.Heroes.Select(hero => new HeroData(hero, false))];
-        ModNickname.Text = review == null ? "" : Lang.FORMAT("USER_MOD_NICKNAME", review.nickname);
+        ModNickname.Text = review == null ? "" : Lang.Format("USER_MOD_NICKNAME", review.nickname);
         ShowThings();
         OnChange(shown, review?.Formation ?? 0);
     }

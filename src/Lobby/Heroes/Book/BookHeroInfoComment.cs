@@ -32,7 +32,7 @@ public sealed class BookHeroInfoComment : Screen
         if (review != commentData) DetailButton.Active = !Comment.Fit(review.msg);
         (commentData, this.isScanInfo) = (review, isScanInfo);
         bool isOwn = BookHeroCommentPanel.IsOwn(review);
-        Nickname.Text = isOwn ? Lang.FORMAT("REVIEW_OWN", review.nickname) : review.nickname;
+        Nickname.Text = isOwn ? Lang.Format("REVIEW_OWN", review.nickname) : review.nickname;
         Nickname.Color = Interface.Palette[isOwn ? "redD" : "ink"];
         Date.Text = DateTime.TryParse(review.wrtime, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal,
             out var written)

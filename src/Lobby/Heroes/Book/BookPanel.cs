@@ -63,7 +63,7 @@ public sealed class BookPanel : Screen
         var pattern = PatternScript.GET(unit.pattern_id);
         string resistance = unit.resistance == Unit.RESISTANCE.NONE
             ? Lang.MSG("RESISTS_NOTHING")
-            : Lang.FORMAT("RESISTANCE_DESC", Lang.MSG(unit.resistance.Name()));
+            : Lang.Format("RESISTANCE_DESC", Lang.MSG(unit.resistance.Name()));
         return $"""
             <color=redD>{Lang.MSG("HERO_FEATURE")}</color>
             {unit.GetFeatureString()}, {unit.GetAtkTypeString()}

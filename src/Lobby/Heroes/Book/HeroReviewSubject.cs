@@ -22,7 +22,7 @@ public sealed class HeroReviewSubject(int hero) : ReviewSubject
     public override RecordManager.ScanData? Copy => RecordManager.Instance.GetScanInfo(hero);
 
     public override string Thanks(bool asks) =>
-        Lang.FORMAT(asks ? "REGISTER_HERO_COMMMENT_OK" : "REGISTER_HERO_COMMMENT_OK2", StageUnitScript.GET(hero)!.name);
+        Lang.Format(asks ? "REGISTER_HERO_COMMMENT_OK" : "REGISTER_HERO_COMMMENT_OK2", StageUnitScript.GET(hero)!.name);
 
     public override void RequestReviews(int page, int sort, Action<IReadOnlyList<Review>?, Review?> told) =>
         AnalyticsHeroReviewList.Request(page, sort, hero,

@@ -39,7 +39,7 @@ public sealed class LineupReviewSubject(int[] lineup, LineupManager.KIND? shown 
             .SequenceEqual(Heroes.Order()) == true;
 
     public override string Thanks(bool asks) =>
-        Lang.FORMAT(asks ? "REGISTER_LINE_UP_COMMMENT_OK" : "REGISTER_LINE_UP_COMMMENT_OK2",
+        Lang.Format(asks ? "REGISTER_LINE_UP_COMMMENT_OK" : "REGISTER_LINE_UP_COMMMENT_OK2",
             [.. Heroes.Select(id => StageUnitScript.GET(id)!.name)]);
 
     public override void RequestReviews(int page, int sort, Action<IReadOnlyList<Review>?, Review?> told) =>

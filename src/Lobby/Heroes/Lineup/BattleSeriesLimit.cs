@@ -20,14 +20,14 @@ static partial class BattleSeriesLimit
         IEnumerable<(string Text, bool IsActive)> tips =
         [
             .. syncs.Select(sync =>
-                (Lang.FORMAT("WORLD_SERIAL_BATTLE_COUNT_TIP_0", sync, BattlesPerSyncRate),
+                (Lang.Format("WORLD_SERIAL_BATTLE_COUNT_TIP_0", sync, BattlesPerSyncRate),
                     user.GetSyncRate(user.Exp) >= sync)),
             (Lang.MSG("WORLD_SERIAL_BATTLE_COUNT_TIP_1"), user.ValidSuperPassTime()),
             .. ResearchTips(kind),
         ];
         int most = GameMaster.Instance.GetMaxRetryCount(kind, isTomb: false);
         var lines = tips.Select(tip => tip.IsActive ? tip.Text : $"<color=ink3>{Tags().Replace(tip.Text, "")}</color>");
-        return $"{Lang.FORMAT("WORLD_SERIAL_BATTLE_COUNT_DESC", most)}\n\n{string.Join('\n', lines)}";
+        return $"{Lang.Format("WORLD_SERIAL_BATTLE_COUNT_DESC", most)}\n\n{string.Join('\n', lines)}";
     }
 
     /// <summary>
@@ -39,7 +39,7 @@ static partial class BattleSeriesLimit
             || research.RewardKind == (kind == LineupManager.KIND.WORLD
                 ? REWARD_KIND.WORLD_TRY_COUNT
                 : REWARD_KIND.LEAGUE_TRY_COUNT)
-        select (Lang.FORMAT("CLAN_RESEARCH_SERIAL_BATTLE_UP", research.Name, research.RewardValue),
+        select (Lang.Format("CLAN_RESEARCH_SERIAL_BATTLE_UP", research.Name, research.RewardValue),
             ClanResearchView.GetResearchState(research) == ClanResearchView.RESEARCH_STATE.APPLY);
 
     [GeneratedRegex("</?color[^>]*>")]

@@ -23,7 +23,7 @@ public sealed class ChainAttackController : Screen
     {
         if (chain is [0, ..] or []) return Lang.MSG("NO_CHAIN_ATTACK_ATTACKER");
         var names = chain.Where(id => id > 0).Select(id => StageUnitScript.GET(id)?.name);
-        return Lang.FORMAT(isNew ? "CHAIN_ATTACK_ATTACKER_SET_NEW" : "CHAIN_ATTACK_ATTACKER_SET_READY",
+        return Lang.Format(isNew ? "CHAIN_ATTACK_ATTACKER_SET_NEW" : "CHAIN_ATTACK_ATTACKER_SET_READY",
             string.Join(Lang.GET_COMMA_WITH_SPACE(), names));
     }
 

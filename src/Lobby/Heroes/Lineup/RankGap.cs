@@ -24,9 +24,9 @@ static class RankGap
         HeroData[] byRank = [.. (LineupManager.Instance.GetLineup(kind, completed: false) ?? []).OfType<HeroData>()
             .OrderBy(hero => hero.Rank)];
         if (Array.Find(byRank, hero => Rests(kind, hero)) is { } resting)
-            return DescribeResting(kind, byRank) ?? Lang.FORMAT("LINEUP_RESTING_BEST", resting.GetName());
+            return DescribeResting(kind, byRank) ?? Lang.Format("LINEUP_RESTING_BEST", resting.GetName());
         return byRank.Length > 2 && IsFarBehind(byRank[0].Rank, byRank[^2].Rank)
-            ? Lang.FORMAT("LINEUP_BEHIND", byRank[0].GetName(), byRank[0].Rank)
+            ? Lang.Format("LINEUP_BEHIND", byRank[0].GetName(), byRank[0].Rank)
             : null;
     }
 
@@ -39,7 +39,7 @@ static class RankGap
     {
         if (FindSubstitute(kind, heroes) is not { } other) return null;
         var resting = heroes.FirstOrDefault(hero => Rests(kind, hero) && !IsFarBehind(other.Rank, hero.Rank));
-        return resting == null ? null : Lang.FORMAT("LINEUP_RESTING", resting.GetName());
+        return resting == null ? null : Lang.Format("LINEUP_RESTING", resting.GetName());
     }
 
     /// <summary>
@@ -61,6 +61,6 @@ static class RankGap
         var weakestNow = now.OfType<HeroData>().MinBy(hero => hero.Rank);
         var weakestNext = next.OfType<HeroData>().MinBy(hero => hero.Rank);
         if (weakestNow == null || weakestNext == null || !IsFarBehind(weakestNext.Rank, weakestNow.Rank)) return "";
-        return Lang.FORMAT("LINEUP_SAVE_WEAKER", weakestNext.GetName(), weakestNext.Rank, weakestNow.Rank);
+        return Lang.Format("LINEUP_SAVE_WEAKER", weakestNext.GetName(), weakestNext.Rank, weakestNow.Rank);
     }
 }

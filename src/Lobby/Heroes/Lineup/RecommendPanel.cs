@@ -32,7 +32,7 @@ public sealed class RecommendPanel : Screen
         HeroName.Text = UIColor.OnDark(hero.GetName());
         RecommendContens.Text = HeroRank.Text = "";
         FormationSlotList.SetData(kind, LineupManager.Instance.GetUseFormationSlot(kind));
-        Recommended.SetData(Lang.FORMAT("RECOMMEND_LINEUP", Lang.MSG(kind.ToString())),
+        Recommended.SetData(Lang.Format("RECOMMEND_LINEUP", Lang.MSG(kind.ToString())),
             RecommendLineupScript.GET_RECOMMEND_LINEUP(hero.ID, kind) ?? []);
         Popular.SetData(Lang.MSG("POPULAR_LINEUP"), []);
         OnClickRecommendLineup();
@@ -53,7 +53,7 @@ public sealed class RecommendPanel : Screen
         int slot = FormationSlotList.Shown;
         string loss = RankGap.DescribeLoss(LineupManager.Instance.GetLineup(lineupKind, slot, completed: false) ?? [],
             Front.Heroes.Select(HeroData.GET));
-        PopupMessage.QUESTION(null, "", Lang.FORMAT("LINEUP_SAVE_QUESION", slot + 1, Lang.MSG(lineupKind.ToString())),
+        PopupMessage.QUESTION(null, "", Lang.Format("LINEUP_SAVE_QUESION", slot + 1, Lang.MSG(lineupKind.ToString())),
             loss, modal: true, Save, null);
     }
 
@@ -72,10 +72,10 @@ public sealed class RecommendPanel : Screen
     {
         bool isUsed = reply.use_rank > 0;
         RecommendContens.Text = isUsed
-            ? Lang.FORMAT("RECOMMEND_CONTENTS", Lang.MSG(((LineupManager.KIND)reply.recommend_kind).ToString()))
+            ? Lang.Format("RECOMMEND_CONTENTS", Lang.MSG(((LineupManager.KIND)reply.recommend_kind).ToString()))
             : "";
         HeroRank.Text = isUsed
-            ? Lang.FORMAT("RECOMMEND_CONTENTS_RANK", reply.use_rank, reply.win_rate)
+            ? Lang.Format("RECOMMEND_CONTENTS_RANK", reply.use_rank, reply.win_rate)
             : Lang.MSG("POPULAR_LINEUP_NONE");
         Popular.SetData(Lang.MSG("POPULAR_LINEUP"),
             isUsed && reply.line_up != "" ? UIDefine.CONVERT_STRING_TO_INT_ARR(reply.line_up) : []);

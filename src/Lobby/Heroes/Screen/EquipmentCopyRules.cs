@@ -27,11 +27,11 @@ static class EquipmentCopyRules
             || Steps(copy, hero).CountBy(step => step.Mod)
                 .Any(pair => Owned(pair.Key, UserData.Instance.GetModCount) < pair.Value))
         {
-            return Lang.FORMAT("SCAN_APPLY_ERROR", Lang.ESCAPED(writer), Lang.Instance.ToHangleConsonant4(writer));
+            return Lang.Format("SCAN_APPLY_ERROR", Lang.Escape(writer), Lang.Instance.ToHangleConsonant4(writer));
         }
         bool canHaveMost = hero.Rank >= SuperRank && hero.Tech >= EquipmentRules.SecondSuperFromTech;
         bool hasTooMany = mods.Count(IsSuper) > (canHaveMost ? MostSuper : MostSuper - 1);
-        return hasTooMany ? Lang.FORMAT("ERROR_63", Lang.ESCAPED(writer)) : null;
+        return hasTooMany ? Lang.Format("ERROR_63", Lang.Escape(writer)) : null;
     }
 
     /// <summary>
@@ -79,7 +79,7 @@ static class EquipmentCopyRules
         }
         else
             PopupMessage.QUESTION(null, "",
-                string.Join('\n', last.Select(mod => Lang.FORMAT("MOD_EQUIP_SUPER", mod.GetNameWithColor()))), "", true,
+                string.Join('\n', last.Select(mod => Lang.Format("MOD_EQUIP_SUPER", mod.GetNameWithColor()))), "", true,
                 equip, decline);
     }
 

@@ -51,8 +51,8 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
         if (unit.resistance != Unit.RESISTANCE.NONE)
             text.Append("\n- ")
                 .Append(
-                    Lang.TERM(Lang.MSG(unit.resistance.Name()), $"<color={quiet}>{Lang.MSG("RESISTANCE")}</color>"));
-        if (StageUnitScript.GET(unit.focus) is { } rival) text.Append($"\n- {Lang.FORMAT("FOCUS_UNIT", rival.name)}");
+                    Lang.JoinWords(Lang.MSG(unit.resistance.Name()), $"<color={quiet}>{Lang.MSG("RESISTANCE")}</color>"));
+        if (StageUnitScript.GET(unit.focus) is { } rival) text.Append($"\n- {Lang.Format("FOCUS_UNIT", rival.name)}");
         else if (unit.focusRace > 0) text.Append($"\n- {Lang.MSG($"FOCUS_RACE_{unit.focus}")}");
         for (int slot = SkillSlot.Fixed; slot <= SkillSlot.LastChoice; slot++)
         {
@@ -65,7 +65,7 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
             };
             string friends = skill.GetLinkUnitsToString();
             text.Append(
-                $"\n- {Lang.FORMAT("HERO_JOIN_SKILL_DESC", Lang.MSG(race), skill.SkillName, friends + Lang.Instance.ToHangleConsonant2(friends))}");
+                $"\n- {Lang.Format("HERO_JOIN_SKILL_DESC", Lang.MSG(race), skill.SkillName, friends + Lang.Instance.ToHangleConsonant2(friends))}");
         }
         return text.Length == 0 ? "" : Lang.MSG("HERO_TRAIT") + text;
     }
@@ -103,7 +103,7 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
     /// </summary>
     void AddMods(StringBuilder text)
     {
-        text.Append($"\n{Lang.FORMAT("MOD_NOTICE_COUNT", hero.GetModCount())}");
+        text.Append($"\n{Lang.Format("MOD_NOTICE_COUNT", hero.GetModCount())}");
         var sums = new OrderedDictionary<Unit.BUFF_KIND, (float Value, BuffScript First)>();
         foreach (int id in hero.ModID)
             for (int i = 0; i < ModScript.BUFF_MAX && ModScript.GET(id)?.GetBuff(i) is { } buff; i++)

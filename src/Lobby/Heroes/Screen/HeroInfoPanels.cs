@@ -64,7 +64,7 @@ public sealed class HeroInfoPanels : Screen
             names[i].Text =
                 UIColor.OnPaper(skills[i].GetSkillNameWithBattlePoint(i == 0 ? 0 : shown.GetBuffCountValue()));
         // The cost of one skill is enough to explain the marks of all.
-        Marks.Text = Lang.FORMAT("SKILL_MARKS", skills[1].CostWith(shown.GetBuffCountValue()));
+        Marks.Text = Lang.Format("SKILL_MARKS", skills[1].CostWith(shown.GetBuffCountValue()));
         SkillPanel.SetData(shown);
         var tabs = InfoButtons.GetOrAdd<Group>();
         (tabs.Touchable, tabs.Alpha) = (!isRaised, isRaised ? 0.6f : 1);
@@ -98,6 +98,6 @@ public sealed class HeroInfoPanels : Screen
 
         void Show() =>
             ContentsDesc.Text =
-                $"<color=amberL>{Lang.FORMAT("HERO_RECORD_OF_ALL", hero.UNIT_SCRIPT.name)}</color>\n\n{hero.GetRecordText()}";
+                $"<color=amberL>{Lang.Format("HERO_RECORD_OF_ALL", hero.UNIT_SCRIPT.name)}</color>\n\n{hero.GetRecordText()}";
     }
 }

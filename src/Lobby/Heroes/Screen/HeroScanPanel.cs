@@ -58,7 +58,7 @@ public sealed class HeroScanPanel : Screen
     {
         if (Entry is { } copy)
             PopupMessage.QUESTION(null, "",
-                Lang.FORMAT("SCAN_APPLY_QUESTION", Lang.ESCAPED(scanData!.nickname), hero!.UNIT_SCRIPT.name), "", true,
+                Lang.Format("SCAN_APPLY_QUESTION", Lang.Escape(scanData!.nickname), hero!.UNIT_SCRIPT.name), "", true,
                 () => Check(copy), null);
     }
 

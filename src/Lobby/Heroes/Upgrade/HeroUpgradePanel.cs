@@ -110,7 +110,7 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
         if (learned > 0) HeroBook.HeroInfoPanels.OpenSkill(learned);
         int medal = Hero3DViewer.GradeOf(hero.Rank, hero.Tech);
         if (medal > Hero3DViewer.GradeOf(rank, tech))
-            HeroBook.HeroViewer.Say(Lang.FORMAT("HERO_MEDAL", Hero3DViewer.Medals[medal]));
+            HeroBook.HeroViewer.Say(Lang.Format("HERO_MEDAL", Hero3DViewer.Medals[medal]));
         int place = Enumerable.Range(0, EquipmentRules.ModSlots).LastOrDefault(one =>
             !EquipmentRules.IsOpen(one, tech) && EquipmentRules.IsOpen(one, hero.Tech));
         if (place > 0) HeroBook.OfferPlace(place);
@@ -141,7 +141,7 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
                 .FirstOrDefault(place => !EquipmentRules.IsOpen(place, plan.Tech));
             shown.Part<Label>("TechName").Text = next == 0
                 ? Lang.MSG("HERO_TECH")
-                : Lang.FORMAT("HERO_TECH_NEXT", next * EquipmentRules.TechForPlace);
+                : Lang.Format("HERO_TECH_NEXT", next * EquipmentRules.TechForPlace);
             Price("RankPrice/GoldText", plan.Gold, UserData.Instance.Gold);
             Price("TechPrice/ChipText", plan.Chip, UserData.Instance.Chip);
             return;
@@ -153,7 +153,7 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
         Chance("Rank", plan.Hero.Rank, plan.ChangesRank, plan.Repeats);
         Chance("Tech", plan.Hero.Tech, plan.ChangesTech, plan.Repeats);
         HeroBook.Object.Part<Label>("Luck").Text =
-            plan.Repeats > 0 ? Lang.FORMAT("HERO_OVERCLOCK_SERIES", plan.Repeats) : Lang.MSG("HERO_OVERCLOCK_DESC");
+            plan.Repeats > 0 ? Lang.Format("HERO_OVERCLOCK_SERIES", plan.Repeats) : Lang.MSG("HERO_OVERCLOCK_DESC");
 
         void Write(string part, int level, bool isNew)
         {

@@ -55,7 +55,7 @@ public sealed class OverclockSeries : Widget
             while (plan.IsChange && HeroUpgradePanel.CanPay(plan))
             {
                 (bool hasAnswered, bool? took) = (false, null);
-                Odds.Text = Lang.FORMAT("HERO_OVERCLOCK_CHANCE",
+                Odds.Text = Lang.Format("HERO_OVERCLOCK_CHANCE",
                     UpgradePlan.ChanceOf(ofRank ? plan.Rank : plan.Tech)
                         .Replace(Lang.PERCENT, "", StringComparison.Ordinal));
                 Scene = Scene.Breath;

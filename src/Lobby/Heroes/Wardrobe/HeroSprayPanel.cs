@@ -14,7 +14,7 @@ public sealed class HeroSprayPanel : WardrobePanel
 
     protected override int Worn => Hero!.GetSprayID();
 
-    protected override int Tried => Hero!.previewSprayScript?.ID ?? 0;
+    protected override int Tried => Hero!.PreviewSprayScript?.ID ?? 0;
 
     protected override bool IsOwn(int id) => UserData.Instance.IsOwnSpray(id);
 

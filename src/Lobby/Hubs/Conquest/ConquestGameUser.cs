@@ -93,7 +93,7 @@ public sealed class ConquestGameUser : Component
         var (name, deeds) = (Part("UserName"), Part("UserContribute"));
         (name.Active, deeds.Active) = (!isAsked, !isAsked);
         name.Get<Label>()!.ShowVerbatim(userData?.nickname ?? "");
-        deeds.Get<Label>()!.Text = userData == null ? "" : Lang.FORMAT("CONQUEST_MARCHES", userData.contribute);
+        deeds.Get<Label>()!.Text = userData == null ? "" : Lang.Format("CONQUEST_MARCHES", userData.contribute);
         foreach (var line in (ReadOnlySpan<SceneObject>)[name, deeds])
             if (line.Get<Rect>() is { } room)
                 room.Offset = room.Offset with { X = state == UserState.Master ? 36 : 16 };

@@ -86,7 +86,7 @@ public sealed class ConquestMainView : Screen
 
     /// <summary>Warns that the class doesn't count yet. Empty if the player has finished this class before.</summary>
     static string ClassWarning() => ConquestPartyManager.HasFinished(Conquest.rank) ? ""
-        : Lang.FORMAT("CONQUEST_EXIT_CLASS", SubViewConquest.RANK_STR[Conquest.rank], ConquestRanks.WinsForClass);
+        : Lang.Format("CONQUEST_EXIT_CLASS", SubViewConquest.RANK_STR[Conquest.rank], ConquestRanks.WinsForClass);
 
     protected override void OnCreate()
     {
@@ -168,7 +168,7 @@ public sealed class ConquestMainView : Screen
         var words = Mask.GetBelow<Label>(hiddenToo: true)!;
         if (isCut) words.Key = "CONQUEST_NOBODY_THERE";
         else if (!Party.isAllReady()) words.Key = "CONQUEST_WAIT_START";
-        else if (Party.Asked is [var guest, ..]) words.Text = Lang.FORMAT("CONQUEST_WAIT_GUEST", Lang.ESCAPED(guest));
+        else if (Party.Asked is [var guest, ..]) words.Text = Lang.Format("CONQUEST_WAIT_GUEST", Lang.Escape(guest));
         else words.Key = Party.IsWaitingForFriends ? "CONQUEST_WAIT_FRIENDS" : "CONQUEST_WAIT_START";
     }
 
@@ -227,8 +227,8 @@ public sealed class ConquestMainView : Screen
     void ShowGameData()
     {
         LimitTimeText.Part<Label>("Label").Text = ConquestPartySearchPopup.Minutes(Conquest.LimitTime);
-        SkeletonKingFuryText.Text = Lang.FORMAT("CONQUEST_FURY", (int)(Conquest.SkeletonKingFury * 100));
-        ActionPointText.Text = Lang.FORMAT("CONQUEST_ACTION_POINT", Conquest.ActionPoint);
+        SkeletonKingFuryText.Text = Lang.Format("CONQUEST_FURY", (int)(Conquest.SkeletonKingFury * 100));
+        ActionPointText.Text = Lang.Format("CONQUEST_ACTION_POINT", Conquest.ActionPoint);
         ShowTally();
         Camp.ShowTimeLeft(Conquest.LimitTime / ConquestRanks.Length);
     }
@@ -243,8 +243,8 @@ public sealed class ConquestMainView : Screen
             static place =>
                 place.IsComplete && ConquestScript.GET(place.id)?.stage_kind == ConquestScript.StageKind.BOSS);
         Tally.GetBelow<Label>(hiddenToo: true)!.Text = isLastBeaten && Conquest.Won < ConquestRanks.WinsForFullReward
-            ? Lang.FORMAT("CONQUEST_TALLY_LAST", Conquest.Won, ConquestRanks.WinsForClass)
-            : Lang.FORMAT("CONQUEST_TALLY", Conquest.Won, ConquestRanks.WinsForClass, ConquestRanks.WinsForFullReward);
+            ? Lang.Format("CONQUEST_TALLY_LAST", Conquest.Won, ConquestRanks.WinsForClass)
+            : Lang.Format("CONQUEST_TALLY", Conquest.Won, ConquestRanks.WinsForClass, ConquestRanks.WinsForFullReward);
     }
 
     void ShowPhrase(MacroChatData said) => UserOf(said.nickname)?.OnReciveMacro(said.macroId);
@@ -268,7 +268,7 @@ public sealed class ConquestMainView : Screen
         foreach (var stage in stages) stage.ShowPlayers();
         if (fought.nickname != UserData.Instance.Nickname)
             UserOf(fought.nickname)?.Say(
-                Lang.FORMAT("LABEL_AND_NAME", ConquestScript.GET(fought.id)?.name,
+                Lang.Format("LABEL_AND_NAME", ConquestScript.GET(fought.id)?.name,
                     Lang.MSG(fought.result ? "WIN" : "DEFEAT")));
     }
 

@@ -27,7 +27,7 @@ public sealed class ConquestMemberInfo : Screen
         Object.Active = true;
         Nickname.GetBelow<Label>(hiddenToo: true)!.ShowVerbatim(user_data.nickname);
         Clanname.ShowVerbatim(user_data.clanname == "" ? Lang.MSG("INDEPENDENT") : user_data.clanname);
-        Contribute.Text = Lang.FORMAT("CONQUEST_MARCHES", user_data.contribute);
+        Contribute.Text = Lang.Format("CONQUEST_MARCHES", user_data.contribute);
         for (int i = 0; i < Faces.Children.Count; i++)
         {
             var cell = Faces.Children[i];
@@ -62,7 +62,7 @@ public sealed class ConquestMemberInfo : Screen
     void Confirm(string title, string question, Action<string> request)
     {
         if (userData is not { } one) return;
-        PopupMessage.QUESTION(null, Lang.MSG(title), Lang.FORMAT(question, Lang.ESCAPED(one.nickname)), "", modal: true,
+        PopupMessage.QUESTION(null, Lang.MSG(title), Lang.Format(question, Lang.Escape(one.nickname)), "", modal: true,
             () =>
             {
                 Shut();

@@ -42,7 +42,7 @@ public sealed partial class ConquestPartyManager
     }
 
     public void InviteUser(string nickname) =>
-        PopupMessage.QUESTION(null, Lang.MSG("INVITE"), Lang.FORMAT("CONQUEST_PARTY_INVITE", Lang.ESCAPED(nickname)),
+        PopupMessage.QUESTION(null, Lang.MSG("INVITE"), Lang.Format("CONQUEST_PARTY_INVITE", Lang.Escape(nickname)),
             "", modal: true, () => ConquestInvite.REQ(nickname), null);
 
     /// <summary>
@@ -58,14 +58,14 @@ public sealed partial class ConquestPartyManager
     /// price.
     /// </summary>
     internal static string Offer(int rank) =>
-        Lang.FORMAT("CONQUEST_PARTY_IN_QUESTION", SubViewConquest.RANK_STR[rank], ConquestRanks.Length / 60);
+        Lang.Format("CONQUEST_PARTY_IN_QUESTION", SubViewConquest.RANK_STR[rank], ConquestRanks.Length / 60);
 
     /// <summary>
     /// Returns the text that tells how many battles the player must win to complete a conquest of the given rank. Empty
     /// if he has completed one before.
     /// </summary>
     internal static string ClassRule(int rank) =>
-        HasFinished(rank) ? "" : Lang.FORMAT("CONQUEST_CLASS_RULE", ConquestRanks.WinsForClass);
+        HasFinished(rank) ? "" : Lang.Format("CONQUEST_CLASS_RULE", ConquestRanks.WinsForClass);
 
     /// <summary>Whether the player has finished a class before.</summary>
     internal static bool HasFinished(int rank) => UserRecord.Instance.TotalConquestRank > rank;
@@ -141,7 +141,7 @@ public sealed partial class ConquestPartyManager
         if (HasParty || call.isOver) yield break;
         invitedBy = call.sender;
         popupAlarm = PopupAlarm.SHOW_TOP_PARENT(
-            Lang.FORMAT("CONQEUST_INVITE_POPUP_TITLE", SubViewConquest.RANK_STR[call.rank], Lang.ESCAPED(call.sender)),
+            Lang.Format("CONQEUST_INVITE_POPUP_TITLE", SubViewConquest.RANK_STR[call.rank], Lang.Escape(call.sender)),
             Lang.MSG("CONQEUST_INVITE_POPUP_DESC"), isOkButton: true, () => CheckBattle(call));
         popupAlarm.WaitTime = (float)ConquestRanks.InvitationTime.TotalSeconds;
         popupAlarm.CanClose(() => ConquestInviteDecline.REQ(call.sender));

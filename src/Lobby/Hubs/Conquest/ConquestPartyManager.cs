@@ -223,9 +223,9 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         EndMembership("CONQUEST", "CONQUEST_BANISH_OK");
         string result = said switch
         {
-            { won: > 0 and var won } => Lang.FORMAT("CONQUEST_PAID", won, said.r_gold),
+            { won: > 0 and var won } => Lang.Format("CONQUEST_PAID", won, said.r_gold),
             { won: 0 } => Lang.MSG("CONQUEST_UNPAID"),
-            { r_gold: > 0 } => Lang.FORMAT("CONQUEST_REPAID", said.r_gold),
+            { r_gold: > 0 } => Lang.Format("CONQUEST_REPAID", said.r_gold),
             _ => "",
         };
         if (result != "") RunInLobby(() => PopupMessage.MSG(null, Lang.MSG("CONQUEST"), result, modal: true, null));
@@ -266,7 +266,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
             OnReviceChat(new(int.TryParse(said.msg, out int phrase) ? phrase : 0, said.nickname));
         ConquestInvite.Received += static said => Instance.Start(Instance.Invite(said));
         ConquestInviteDecline.Received += static said => PopupAlarm.SHOW_TOP_PARENT(Lang.MSG("CONQUEST"),
-            Lang.FORMAT("CONQUEST_DECLINED", Lang.ESCAPED(said.nickname)), isOkButton: true, null);
+            Lang.Format("CONQUEST_DECLINED", Lang.Escape(said.nickname)), isOkButton: true, null);
     }
 
     internal static void ResetStatics()

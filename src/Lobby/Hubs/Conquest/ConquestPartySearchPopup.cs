@@ -14,7 +14,7 @@ public sealed class ConquestPartySearchPopup : Screen
     /// <param name="avgtime">Average duration of a search in seconds. 0 if it is unknown.</param>
     public void StartSearch(int avgtime)
     {
-        AverageTimeText.Text = avgtime > 0 ? Lang.FORMAT("CONQUEST_AVERAGE", Minutes(avgtime)) : "";
+        AverageTimeText.Text = avgtime > 0 ? Lang.Format("CONQUEST_AVERAGE", Minutes(avgtime)) : "";
         if (Object.Active) return;
         begun = Clock.RealNow;
         Object.Active = true;

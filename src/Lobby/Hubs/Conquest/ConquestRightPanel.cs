@@ -124,7 +124,7 @@ public sealed class ConquestRightPanel : Screen
         {
             var line = BuffPanel.Part<Label>($"PartyBuff{count}");
             line.Text =
-                Lang.FORMAT("CONQUEST_BUFF", count, (int)MathF.Round(ConquestMode.ClanAttackBonus[count] * 100));
+                Lang.Format("CONQUEST_BUFF", count, (int)MathF.Round(ConquestMode.ClanAttackBonus[count] * 100));
             line.Color = Interface.Palette[Conquest.ClanMemberCount >= count ? "greenD" : "ink3"];
         }
     }
@@ -142,7 +142,7 @@ public sealed class ConquestRightPanel : Screen
         InvitePanel.Show(friends, (button, name) =>
         {
             bool isAsked = ConquestPartyManager.Instance.Asked.Contains(name);
-            if (isAsked) button.Part<Label>("Label").Text = Lang.FORMAT("CONQUEST_INVITED", Lang.ESCAPED(name));
+            if (isAsked) button.Part<Label>("Label").Text = Lang.Format("CONQUEST_INVITED", Lang.Escape(name));
             else button.Part<Label>("Label").ShowVerbatim(name);
             button.Get<Button>()!.Usable = !isAsked;
             button.Get<Button>()!.Tapped = () => ConquestPartyManager.Instance.InviteUser(name);

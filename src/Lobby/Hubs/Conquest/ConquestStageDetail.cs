@@ -65,10 +65,10 @@ public sealed class ConquestStageDetail : Screen
     void initInfo(int id)
     {
         if (ConquestScript.GET(id) is not { } place || Conquest.GetStageData(id) is not { } state) return;
-        string kind = Lang.FORMAT($"CONQUEST_STAGE_KIND_{place.stage_kind}", ConquestDefencePlayController.LastRound),
+        string kind = Lang.Format($"CONQUEST_STAGE_KIND_{place.stage_kind}", ConquestDefencePlayController.LastRound),
             how = state.IsComplete
                 ? Lang.MSG("CONQUEST_STAGE_COMPLETE")
-                : Lang.FORMAT("LOADING_FIGHT", state.NextFight, state.Wins),
+                : Lang.Format("LOADING_FIGHT", state.NextFight, state.Wins),
             blessing = BuffScript.GET(state.buff) is { } buff ? buff.BuffToString() : "";
         bool isBridge = place.stage_kind == ConquestScript.StageKind.CONTROL;
         StageInfoPanel.Active = !isBridge && !state.IsOneFoe;

@@ -107,7 +107,7 @@ public sealed class SubViewConquest : Screen
         if (Lineup is not { } lineup) return Lang.MSG("INVALID_LINEUP");
         return rankTechCheck()
             ? ""
-            : Lang.FORMAT("CONQUEST_JOIN_ERROR2", WeakOf(lineup), RANK_LIMIT[SelectedRank]);
+            : Lang.Format("CONQUEST_JOIN_ERROR2", WeakOf(lineup), RANK_LIMIT[SelectedRank]);
     }
 
     /// <summary>Names of the heroes whose rank or tech is too low for the selected conquest.</summary>

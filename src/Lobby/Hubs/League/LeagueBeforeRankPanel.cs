@@ -57,7 +57,7 @@ public sealed class LeagueBeforeRankPanel : Screen
         LeagueGrade.Sprite =
             Resources.Load<Sprite>($"league/league_main_{UserRecord.LEAGUE_GRADE(season.last_wp).ToLowerInvariant()}");
         Place.Text = season.last_rank > 100 ? Lang.MSG("LEAGUE_BEFORE_RANK_101") : LeagueView.Place(season.last_rank);
-        Points.Text = Lang.FORMAT("BATTLE_RESULT_POINT", season.last_wp);
+        Points.Text = Lang.Format("BATTLE_RESULT_POINT", season.last_wp);
         RewardCount.Show(season.last_reward, Notation.Times);
         Desc.Text = Lang.MSG(season.last_wp < PointsForReward ? "LEAGUE_BEFORE_RANK_TIP2" : "LEAGUE_BEFORE_RANK_TIP1");
         GradeEffect.Active = true;

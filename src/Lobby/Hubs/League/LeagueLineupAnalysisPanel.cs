@@ -16,7 +16,7 @@ public sealed class LeagueLineupAnalysisPanel : Screen
     /// <param name="read">Date of the analysis. Null if it was made just now.</param>
     internal void Show(string rival, IReadOnlyList<HeroInfo> heroes, DateTime? read)
     {
-        Head.Text = Lang.FORMAT("LEAGUE_ANALYSIS_TITLE", Lang.ESCAPED(rival))
+        Head.Text = Lang.Format("LEAGUE_ANALYSIS_TITLE", Lang.Escape(rival))
             + (read is { } day ? $" ({day.ToString("d", Lang.Notation)})" : "");
         var text = new StringBuilder();
         for (int i = 0; i < heroes.Count; i++) Describe(text, i + 1, heroes[i]);

@@ -37,13 +37,13 @@ public sealed class LeagueRankingPanel : Screen
                 line.Part<Image>("Medal").Sprite =
                     Resources.Load<Sprite>(Loop.StringCache.Get($"green/medal_{row.Rank}"));
             line.Part("Rank").Active = row.Rank > MedalRanks;
-            line.Part<Label>("Rank").Text = Lang.FORMAT("LEAGUE_RANK", row.Rank);
+            line.Part<Label>("Rank").Text = Lang.Format("LEAGUE_RANK", row.Rank);
             var emblem = UserBanner.GetSymbol(BannerScript.GET(row.Banner));
             line.Part("Banner").Active = emblem != null;
             line.Part<Image>("Banner/Emblem").Sprite = emblem;
             line.Part<Label>("Nickname").ShowVerbatim(row.Nickname);
             line.Part<Label>("Clanname").ShowVerbatim(row.Clan);
-            line.Part<Label>("Point").Text = Lang.FORMAT("BATTLE_RESULT_POINT", row.Points);
+            line.Part<Label>("Point").Text = Lang.Format("BATTLE_RESULT_POINT", row.Points);
             line.Get<Button>()!.Tapped = () => open(row);
             line.Get<Toggle>()!.On = false; // The row may still be selected from the ranking of the other week.
         });

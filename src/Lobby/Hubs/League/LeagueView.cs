@@ -132,7 +132,7 @@ public sealed class LeagueView : Screen
         1 => "<color=#FFD002FF>TOP.1</color>",
         2 => "<color=#F5F6F7FF>TOP.2</color>",
         3 => "<color=#C98A45FF>TOP.3</color>",
-        _ => Lang.FORMAT("LEAGUE_RANK", rank),
+        _ => Lang.Format("LEAGUE_RANK", rank),
     };
 
     static void ShowMessage(string key) => PopupMessage.MSG(null, "", Lang.MSG(key), modal: true, null);
@@ -155,7 +155,7 @@ public sealed class LeagueView : Screen
             crate.Active = true;
             crate.Get<Button>()!.Enabled = name != "?";
             crate.Get<Button>()!.Tapped = () =>
-                ShowLineup(name, points, Lang.FORMAT("LEAGUE_PLAYER_INFO", Place(rank)), isLast: false);
+                ShowLineup(name, points, Lang.Format("LEAGUE_PLAYER_INFO", Place(rank)), isLast: false);
             var leader = Best.Children[i];
             if (name != "?")
                 LeagueLineup.Request(name, WhileAlive((LeagueLineup lineup) =>
@@ -187,9 +187,9 @@ public sealed class LeagueView : Screen
         Basket.Refresh();
         MyGrade.Sprite = UserRecord.LEAGUE_GRADE_XS(Record.LeagueWP);
         MyRankText.Text = Record.LeagueWP > 0
-            ? Lang.FORMAT("LEAGUE_RANK", UIDefine.POINT_WITH_K(Record.LeagueRank))
+            ? Lang.Format("LEAGUE_RANK", UIDefine.POINT_WITH_K(Record.LeagueRank))
             : "--";
-        Points.Text = Lang.FORMAT("BATTLE_RESULT_POINT", Record.LeagueWP);
+        Points.Text = Lang.Format("BATTLE_RESULT_POINT", Record.LeagueWP);
     }
 
     void ShowTable(IReadOnlyList<LeagueRankingPanel.Row> rows, bool isLast)
@@ -197,7 +197,7 @@ public sealed class LeagueView : Screen
         Table.Show(rows,
             row =>
                 ShowLineup(row.Nickname, row.Points,
-                    Lang.FORMAT(isLast ? "LEAGUE_LAST_WEEK_PLAYER_INFO" : "LEAGUE_PLAYER_INFO", Place(row.Rank)),
+                    Lang.Format(isLast ? "LEAGUE_LAST_WEEK_PLAYER_INFO" : "LEAGUE_PLAYER_INFO", Place(row.Rank)),
                     isLast));
         Show(RankList, Lang.MSG(isLast ? "LEAGUE_LAST_WEEK_RANK_LIST" : "RANK_TOP"));
     }
@@ -216,7 +216,7 @@ public sealed class LeagueView : Screen
             for (int i = 0; i < heroes.Length; i++)
                 HeroFigureSetup.Show(Lineup.Children[i], nickname, heroes[i], skins[i]);
             (shown, isLastWeek) = (nickname, isLast);
-            WinningPointText.Text = Lang.FORMAT("BATTLE_RESULT_POINT", points);
+            WinningPointText.Text = Lang.Format("BATTLE_RESULT_POINT", points);
             OtherBanner.SetDataByNickName(nickname);
             Show(Platform, title);
         }
@@ -240,7 +240,7 @@ public sealed class LeagueView : Screen
             PopupMessage.NOT_ENOUGH_GOLD(LeagueLineupAnalysis.C_GOLD);
         else
             PopupMessage.RESOURCE_GOLD(LeagueLineupAnalysis.C_GOLD, null,
-                Lang.FORMAT("LEAGUE_ANALYSIS_QUESTION", Lang.ESCAPED(rival)), "", modal: true,
+                Lang.Format("LEAGUE_ANALYSIS_QUESTION", Lang.Escape(rival)), "", modal: true,
                 () => LeagueLineupAnalysis.Request(rival, WhileAlive((LeagueLineupAnalysis reply) =>
         {
             if (!reply.IsSucceed()) return; // The player has already seen the error.

@@ -17,6 +17,6 @@ public sealed class LeagueCard : Component
         if (shown == points) return;
         shown = points;
         LeagueGrade.Sprite = UserRecord.LEAGUE_GRADE_XS(points);
-        Points.Text = Lang.FORMAT("SQUARE_LEAGUE", points);
+        Points.Text = Lang.Format("SQUARE_LEAGUE", points);
     }
 }

@@ -40,7 +40,7 @@ public sealed class WarIslandCard : Component
                 most + record.GetMaxSummonChallengeCount());
         if (shown == (left, most)) return;
         shown = (left, most);
-        Tries.Text = Lang.FORMAT("SQUARE_DRUMROCK", left, most);
+        Tries.Text = Lang.Format("SQUARE_DRUMROCK", left, most);
     }
 
     /// <summary>Shows the giant and the bridge in turn.</summary>

@@ -43,8 +43,8 @@ public sealed class WorldCard : Component
         int next = level < StageDataScript.CHALLENGE_MAX
             ? UserData.Instance.GetCompleteChallengeLevelCount(level + 1)
             : 0;
-        ToldAgain.Text = next > 0 ? Lang.FORMAT("NEXT_CHALLENGE_LEVEL", level + 101, next)
-            : Lang.FORMAT("CHALLENGE_LEVEL_TITLE", $"{100 + level}{Lang.PERCENT}");
+        ToldAgain.Text = next > 0 ? Lang.Format("NEXT_CHALLENGE_LEVEL", level + 101, next)
+            : Lang.Format("CHALLENGE_LEVEL_TITLE", $"{100 + level}{Lang.PERCENT}");
         WorldChallengeLevel.Sprite = UserBanner.GET_ICON_IMAGE(level);
 
         HeroData[] heroes = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)

@@ -40,11 +40,11 @@ public sealed class BallSeries : Component
         choice = chosen;
         if (choice.Held == 0) PopupMessage.MSG(null, "", Lang.ERROR_MSG(ErrorCode.TooFewBalls), modal: true, null);
         else if (choice.Way == OpenType.SpeedOpen && choice.Held < BallOpen.MANY)
-            PopupMessage.MSG(null, "", Lang.FORMAT("BALL_OPEN_SPEED_TOO_FEW", FormatCount(BallOpen.MANY), Left),
+            PopupMessage.MSG(null, "", Lang.Format("BALL_OPEN_SPEED_TOO_FEW", FormatCount(BallOpen.MANY), Left),
                 modal: true, null);
         else if (choice.Way != OpenType.SpeedOpen) Open(1, cards => Start(Unroll(cards)));
         else
-            PopupMessage.QUESTION(null, "", Lang.FORMAT("BALL_OPEN_SPEED_QUESTION", FormatCount(BallOpen.MANY)), "",
+            PopupMessage.QUESTION(null, "", Lang.Format("BALL_OPEN_SPEED_QUESTION", FormatCount(BallOpen.MANY)), "",
                 modal: true, () => Open(BallOpen.MANY, cards => Start(Unroll(cards))), null);
     }
 

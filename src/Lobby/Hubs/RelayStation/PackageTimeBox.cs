@@ -61,7 +61,7 @@ public sealed class PackageTimeBox : Screen
         shown = left;
         string text = left == 0
             ? Lang.MSG("Receive")
-            : Lang.FORMAT("PACKAGE_BOX_REMAIN_TIME", UIDefine.COUNTDOWN_STRING(left, addText: false, onlyDay: false));
+            : Lang.Format("PACKAGE_BOX_REMAIN_TIME", UIDefine.COUNTDOWN_STRING(left, addText: false, onlyDay: false));
         foreach (var button in (ReadOnlySpan<Button>)[RewardNormalButton, RewardSuperpassButton])
         {
             button.Usable = left == 0;

@@ -20,7 +20,7 @@ public sealed class RelayStationStatus : Component
         New.Active = now.Snack == 0;
         TimeBoxTime.Text = now.Snack == 0
             ? Lang.MSG("DO_REWARD")
-            : Lang.FORMAT("PACKAGE_BOX_REMAIN_TIME",
+            : Lang.Format("PACKAGE_BOX_REMAIN_TIME",
                 UIDefine.COUNTDOWN_STRING(now.Snack, addText: false, onlyDay: false));
         PassTime.Text = SuperPassCard.LeftText();
     }

@@ -67,7 +67,7 @@ public sealed class TodayHeroDetailPanel : Screen
             PopupMessage.MSG(null, "", Lang.MSG("RELAYSTATION_TODAY_INVALID"), modal: true, null);
         else if (guest.Price > UserData.Instance.BallSuper)
             PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooFewBallSuper), true, null);
-        else PopupMessage.QUESTION(null, "", Lang.FORMAT("TODAY_HERO_BUY_QUESTION", guest.Name),
+        else PopupMessage.QUESTION(null, "", Lang.Format("TODAY_HERO_BUY_QUESTION", guest.Name),
             UIDefine.TEXT_WITH_COUNT(Lang.MSG("BALL_SUPER"), guest.Price), modal: true, () => Buy([]), null);
     }
 

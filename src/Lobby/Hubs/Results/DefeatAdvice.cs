@@ -95,9 +95,9 @@ static class DefeatAdvice
         {
             int others = heroes.Where(hero => hero != one).Min(hero => hero.Rank);
             return waiting > 0
-                ? Lang.FORMAT("DAZO_ADVICE_BEHIND_TO_FETCH", one.GetName(), one.Rank, others, waiting,
+                ? Lang.Format("DAZO_ADVICE_BEHIND_TO_FETCH", one.GetName(), one.Rank, others, waiting,
                     Lang.MSG("VIEW_click_school"))
-                : Lang.FORMAT("DAZO_ADVICE_LEFT_BEHIND", one.GetName(), one.Rank, others);
+                : Lang.Format("DAZO_ADVICE_LEFT_BEHIND", one.GetName(), one.Rank, others);
         }
         var (rank, tech) = Asked;
         if (kind != SceneType.STAGE || !IsInReach || heroes.All(hero => hero.Rank >= rank && hero.Tech >= tech))
@@ -105,15 +105,15 @@ static class DefeatAdvice
         var (gold, chip) = PriceFor(heroes);
         var purse = UserData.Instance;
         // Players who can afford everything needn't earn more.
-        if (gold <= purse.Gold && chip <= purse.Chip) return Lang.FORMAT("DAZO_ADVICE_TO_SPEND", rank, tech);
-        if (waiting > 0) return Lang.FORMAT("DAZO_ADVICE_TO_FETCH", rank, tech, waiting, Lang.MSG("VIEW_click_school"));
+        if (gold <= purse.Gold && chip <= purse.Chip) return Lang.Format("DAZO_ADVICE_TO_SPEND", rank, tech);
+        if (waiting > 0) return Lang.Format("DAZO_ADVICE_TO_FETCH", rank, tech, waiting, Lang.MSG("VIEW_click_school"));
         if (gold > 0 && purse.Gold >= heroes.Min(PriceOfNextRank))
-            return Lang.FORMAT("DAZO_ADVICE_TO_BEGIN", rank, tech);
+            return Lang.Format("DAZO_ADVICE_TO_BEGIN", rank, tech);
         bool hasBalls = purse.Ball + purse.BallSuper > 0,
             isBridgeOpen = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_JOE3);
         string withoutBalls = isBridgeOpen ? "DEFENCE" : "VIEW_click_school";
         string[] places = [hasBalls ? "VIEW_relayStation" : withoutBalls, "VIEW_mission", "LEAGUE"];
-        return Lang.FORMAT("DAZO_ADVICE_TO_GROW", rank, tech,
+        return Lang.Format("DAZO_ADVICE_TO_GROW", rank, tech,
             string.Join(Lang.GET_COMMA_WITH_SPACE(), places.Select(Lang.MSG)));
     }
 
@@ -171,7 +171,7 @@ static class DefeatAdvice
         bool canCatchUp = HeroUpgradeScript.GOODS_FOR_RANK(weakest.Rank, atHome.Rank) <= UserData.Instance.Gold;
         return canCatchUp
             ? null
-            : Lang.FORMAT("DAZO_ADVICE_AT_HOME", weakest.GetName(), weakest.Rank, atHome.GetName(), atHome.Rank);
+            : Lang.Format("DAZO_ADVICE_AT_HOME", weakest.GetName(), weakest.Rank, atHome.GetName(), atHome.Rank);
     }
 
     /// <summary>Price of the upgrades that bring all heroes to the recommended rank and tech.</summary>

@@ -41,7 +41,7 @@ public sealed class DropItem : Widget
                 Paint.Color = spray.NewColor;
                 break;
             case DropKind.SuperItem:
-                SetText("cell/super", "etc/item3", UIColor.Color.RANK_SUPER, Lang.FORMAT("RANK_SUPER_ITEM", chance.Id));
+                SetText("cell/super", "etc/item3", UIColor.Color.RANK_SUPER, Lang.Format("RANK_SUPER_ITEM", chance.Id));
                 break;
             case DropKind.Hero: SetText("cell/normal", "etc/icon_hero", UIColor.Color.NORMAL, Lang.MSG("HERO")); break;
             case DropKind.Skin: SetText("cell/rare", "nav/skin", UIColor.Color.BLUE, Lang.MSG("RARE_SKIN")); break;

@@ -38,9 +38,9 @@ static class EquipmentChange
     /// </summary>
     public static string Effects(HeroData hero, IReadOnlyList<(int Place, ModScript Mod)> mods)
     {
-        var gained = mods.Select(one => Colored(true, $"+ {Lang.IN_ONE_LINE(one.Mod.GetBuffStrings())}"));
+        var gained = mods.Select(one => Colored(true, $"+ {Lang.JoinLines(one.Mod.GetBuffStrings())}"));
         var lost = mods.Select(one => ModScript.GET(hero.ModID[one.Place])).OfType<ModScript>()
-            .Select(mod => Colored(false, $"- {Lang.IN_ONE_LINE(mod.GetBuffStrings())}"));
+            .Select(mod => Colored(false, $"- {Lang.JoinLines(mod.GetBuffStrings())}"));
         return string.Join('\n', gained.Concat(lost));
     }
 

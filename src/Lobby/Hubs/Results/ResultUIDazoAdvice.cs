@@ -76,7 +76,7 @@ public sealed class ResultUIDazoAdvice : Screen
         ShowWay();
         for (int i = 0; i < LineupManager.MEMBEM_MAX; i++)
             Levels.Children[i].Get<Label>()!.Text = heroes.ElementAtOrDefault(i) is { } hero
-                ? Lang.FORMAT("STAGE_ADVISED_LEVELS", hero.Rank, hero.Tech)
+                ? Lang.Format("STAGE_ADVISED_LEVELS", hero.Rank, hero.Tech)
                 : "";
         // The tutorial explains the two numbers only after the first upgrade.
         Levels.Active = !ITutorial.Current.IsPlaying;

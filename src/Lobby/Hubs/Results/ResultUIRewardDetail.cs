@@ -147,7 +147,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         Talks.Active = true;
         EquipDazoDesc.Text = user.IsSyncMax()
             ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX")
-            : Lang.FORMAT("RESULT_DETAIL_SYNC", user.Exp, user.GetNextSyncExp());
+            : Lang.Format("RESULT_DETAIL_SYNC", user.Exp, user.GetNextSyncExp());
         ShowPlace("study", "colophon");
         SetLink("GOGGLE", "etc/icon_goggle", View.main, MainViews.SmartGogglesPage);
     }
@@ -204,7 +204,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         if (ModScript.GET(hero.ModID[place]) is not { } lost) Pay();
         else
             PopupMessage.QUESTION(null, Lang.MSG("MOD_EQUIP_TITLE"),
-                Lang.FORMAT("MOD_EQUIP_DESC1", mod.GetNameWithColor()), Lang.FORMAT("MOD_RECOMMEND_LOST", lost.name),
+                Lang.Format("MOD_EQUIP_DESC1", mod.GetNameWithColor()), Lang.Format("MOD_RECOMMEND_LOST", lost.name),
                 modal: true, Pay, () => answered(false));
 
         void Pay() =>
@@ -251,9 +251,9 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         Talk(Title, "RESULT_DETAIL_TOP");
         Ranking.Show([.. rows.Take(MostRows).Index()], (row, one) =>
         {
-            row.Part<Label>("Rank").Text = Lang.FORMAT("LEAGUE_RANK", one.Index + 1);
+            row.Part<Label>("Rank").Text = Lang.Format("LEAGUE_RANK", one.Index + 1);
             row.Part<Label>("Nickname").ShowVerbatim(one.Item.nickname);
-            row.Part<Label>("Point").Text = Lang.FORMAT("BATTLE_RESULT_POINT", UIDefine.POINT_WITH_K(one.Item.s));
+            row.Part<Label>("Point").Text = Lang.Format("BATTLE_RESULT_POINT", UIDefine.POINT_WITH_K(one.Item.s));
         });
     }
 

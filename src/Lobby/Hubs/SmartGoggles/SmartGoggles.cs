@@ -61,7 +61,7 @@ public sealed class SmartGoggles : Screen
         int battles = Record.TotalWorld + Record.TotalWorldChallenge + Record.TotalLeague + Record.TotalDefence
             + Record.TotalSummon + Record.TotalConquest
             + Record.TotalCompetition;
-        Talk.Text = battles > 0 ? Lang.FORMAT("LANTERN_READS", battles) : Lang.MSG("LANTERN_WAITS");
+        Talk.Text = battles > 0 ? Lang.Format("LANTERN_READS", battles) : Lang.MSG("LANTERN_WAITS");
         // The competition mode is unlocked later.
         Blocks.Object.Part("Content/COMPETITION").Active = Record.TotalCompetition > 0;
         Show("COMPETITION", Lang.MSG("COMPETITION"), Record.TotalCompetition, Record.TotalCompetitionWin,

@@ -59,7 +59,7 @@ public sealed class ModDecryptionSlot : Component
         else if (Left == 0) TakeMod();
         else
             PopupMessage.QUESTION(null, "",
-                Lang.FORMAT("TOMBSTONE_DECRYPTION_QUESTION", ModDecryption.Price((int)Rank, Left), NameOf(mod)), "",
+                Lang.Format("TOMBSTONE_DECRYPTION_QUESTION", ModDecryption.Price((int)Rank, Left), NameOf(mod)), "",
                 modal: true, TakeMod, null);
     }
 
@@ -120,7 +120,7 @@ public sealed class ModDecryptionSlot : Component
         ModImage.Sprite = mod.GetImage();
         yield return Wait.Seconds(ModNameDelay);
         PopupMessage.MSG(null, "",
-            Lang.FORMAT(isAnnotated ? "TOMBSTONE_DECRYPTION_RESULT_1" : "TOMBSTONE_DECRYPTION_RESULT_0", NameOf(mod)),
+            Lang.Format(isAnnotated ? "TOMBSTONE_DECRYPTION_RESULT_1" : "TOMBSTONE_DECRYPTION_RESULT_0", NameOf(mod)),
             modal: true, null);
         yield return Wait.Seconds(GlowSeconds);
         isTaken = false;

@@ -135,7 +135,7 @@ public sealed class TombStoneOfTheDead : Screen
     {
         tombstones = found;
         NoUser.Object.Active = found.Length == 0;
-        NoUser.Text = Lang.FORMAT("TOMBSTONE_OF_THE_DEAD_ERROR_2", LevelName(selectedLevel));
+        NoUser.Text = Lang.Format("TOMBSTONE_OF_THE_DEAD_ERROR_2", LevelName(selectedLevel));
         for (int i = 0; i < UserDatas.Children.Count; i++)
         {
             var row = UserDatas.Children[i];

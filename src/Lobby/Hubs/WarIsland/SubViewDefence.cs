@@ -35,7 +35,7 @@ public sealed class SubViewDefence : Screen
     {
         int held = UserRecord.Instance.TotalDefenceRound;
         HeroLineupController.SetData(LineupManager.KIND.DEFENCE);
-        DefenceText.Text = Lang.FORMAT("DEFENCE_LAST_ROUND", held);
+        DefenceText.Text = Lang.Format("DEFENCE_LAST_ROUND", held);
         ShowTries();
         ShowBoss(DefenceRounds.BossAfter(held));
         ShowWatch();
@@ -59,7 +59,7 @@ public sealed class SubViewDefence : Screen
     bool Describe(StageUnitScript boss, int round)
     {
         var hero = new HeroData(boss.id, StageUnitScript.GetDefenceRank(round), 0);
-        BossTitle.Text = Lang.FORMAT("DEFENCE_BOSS_TITLE", round);
+        BossTitle.Text = Lang.Format("DEFENCE_BOSS_TITLE", round);
         (BossImage.Figure, BossDesc.Text) = (boss.template, boss.name);
         BossHp.Show("stat/heart", Lang.MSG("Hp"), (int)hero.Hp);
         BossATKType.Show(boss.IsMelee() ? "mark/melee" : "mark/range",
@@ -68,7 +68,7 @@ public sealed class SubViewDefence : Screen
         BossResistanceType.Object.Active = resists;
         if (resists)
             BossResistanceType.Show($"resistance/resistance_{(int)boss.resistance}",
-                Lang.FORMAT("RESISTANCE_DESC", Lang.MSG(boss.resistance.ToString())));
+                Lang.Format("RESISTANCE_DESC", Lang.MSG(boss.resistance.ToString())));
         BossSkill3.Show("division/division_1", boss.GetSkill(SkillSlot.Fixed).SkillName);
         BossSkill4.Show("division/division_2", boss.GetSkill(SkillSlot.FirstChoice).SkillName);
         return true;

@@ -71,7 +71,7 @@ public sealed class SubViewSummon : Screen
                 Lang.MSG("SUMMON_CLEAR_DESC2"), modal: true, () => RequestSummon(0), null);
         else if (IsLocked)
             PopupMessage.MSG(null, "",
-                Lang.FORMAT("NEED_PREV_RANK_SUMMON", RANK_STR[selectedRank - 1],
+                Lang.Format("NEED_PREV_RANK_SUMMON", RANK_STR[selectedRank - 1],
                     StageUnitScript.GET(Record.SummonID)?.name), modal: true, null);
         else RequestSummon(selectedRank);
     }

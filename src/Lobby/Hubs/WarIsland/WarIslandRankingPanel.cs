@@ -35,7 +35,7 @@ public sealed class WarIslandRankingPanel : Screen
         {
             line.Part<Label>("Rank").Show(1 + rows.IndexOf(row));
             line.Part<Label>("Nickname").ShowVerbatim(row.nickname);
-            line.Part<Label>("Round").Text = row.d_r > 0 ? Lang.FORMAT("DEFENCE_LAST_ROUND", row.d_r) : "";
+            line.Part<Label>("Round").Text = row.d_r > 0 ? Lang.Format("DEFENCE_LAST_ROUND", row.d_r) : "";
             line.Part<Label>("Point").Text = UIDefine.POINT_WITH_K(row.s);
         });
     }

@@ -38,7 +38,7 @@ static class WarIslandShop
 
     /// <summary>Text with the number of tries for today in a mode. It is red if none is left.</summary>
     public static string TriesText(int kind) =>
-        Lang.FORMAT(kind == Tombstone ? "TOMBSTONE_TRY_COUNT" : "FELLOWSHIP_COUNT", FormatCount(Tries(kind).Left),
+        Lang.Format(kind == Tombstone ? "TOMBSTONE_TRY_COUNT" : "FELLOWSHIP_COUNT", FormatCount(Tries(kind).Left),
             Tries(kind).Most);
 
     /// <summary>Returns how many tries are left, and how many there are in a day.</summary>
@@ -54,7 +54,7 @@ static class WarIslandShop
     {
         if (!TopPanel.IsToday()) return; // A new day brings free tries.
         int left = ContentPlayCharge.MAX_CHARGE_COUNT - BoughtTries(kind);
-        string text = Lang.FORMAT("CONTENT_TRY_COUNT_UP_QUESTION", ContentPlayCharge.USE_BALL_SUPER_COUNT,
+        string text = Lang.Format("CONTENT_TRY_COUNT_UP_QUESTION", ContentPlayCharge.USE_BALL_SUPER_COUNT,
             ContentPlayCharge.CONTENT_CHARGE_COUNT, FormatCount(left), ContentPlayCharge.MAX_CHARGE_COUNT);
         PopupMessage.QUESTION(null, "", text, "", modal: true, Buy, null);
 
@@ -72,13 +72,13 @@ static class WarIslandShop
         if (!TopPanel.IsToday()) return;
         int end = TimeUtil.ConverterUTCToTimeDatetime(0, 0, 0).Hour;
         PopupMessage.QUESTION(null, "",
-            Lang.FORMAT("CONTENT_DICE_UP_QUESTION", ContentSuperDiceUp.USE_BALL_SUPER_COUNT, Luck),
-            end == 0 ? Lang.MSG("CONTENT_DICE_UP_TODAY") : Lang.FORMAT("CONTENT_DICE_UP_QUESTION_1", end), modal: true,
+            Lang.Format("CONTENT_DICE_UP_QUESTION", ContentSuperDiceUp.USE_BALL_SUPER_COUNT, Luck),
+            end == 0 ? Lang.MSG("CONTENT_DICE_UP_TODAY") : Lang.Format("CONTENT_DICE_UP_QUESTION_1", end), modal: true,
             Buy, null);
 
         void Buy()
         {
-            if (IsLucky(kind)) ShowMessage(Lang.FORMAT("CONTENT_DICE_UP_ERROR_1", Luck));
+            if (IsLucky(kind)) ShowMessage(Lang.Format("CONTENT_DICE_UP_ERROR_1", Luck));
             else if (Tries(kind).Left <= 0) ShowMessage(Lang.MSG("CONTENT_DICE_UP_ERROR_0"));
             else if (HasBalls(ContentSuperDiceUp.USE_BALL_SUPER_COUNT))
                 ContentSuperDiceUp.Request(kind, reply => Bought(reply, bought));

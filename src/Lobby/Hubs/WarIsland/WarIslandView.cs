@@ -33,7 +33,7 @@ public sealed class WarIslandView : Screen
 
     static (int Id, int Rank, int Health) Current => (Record.SummonID, Record.SummonRank, Record.GetSummonCoreHP());
 
-    static string Shut => Lang.FORMAT("DRUMROCK_SHUT", SummonRanks.UnlockStage);
+    static string Shut => Lang.Format("DRUMROCK_SHUT", SummonRanks.UnlockStage);
 
     UIView Pages => Object.Get<UIView>()!;
 
@@ -80,10 +80,10 @@ public sealed class WarIslandView : Screen
     protected override void OnShow()
     {
         int held = Record.TotalDefenceRound;
-        DefenceText.Text = Lang.FORMAT("DEFENCE_LAST_ROUND", held);
+        DefenceText.Text = Lang.Format("DEFENCE_LAST_ROUND", held);
         (Candles.Row, Candles.Object.Active) = (Math.Min(held, MostCandles), held > 0);
         ConquestText.Text = SubViewConquest.IsOpen
-            ? Lang.FORMAT("Grade",
+            ? Lang.Format("Grade",
                 SubViewConquest.RANK_STR[Math.Clamp(Record.TotalConquestRank, 0, ConquestRanks.Highest)])
             : Shut;
         ShowSuperMonster();

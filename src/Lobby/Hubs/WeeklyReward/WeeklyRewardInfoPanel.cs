@@ -33,7 +33,7 @@ public sealed class WeeklyRewardInfoPanel : Screen
         2 => "<color=#F5F6F7FF>TOP.2</color>",
         3 => "<color=#E0952BFF>TOP.3</color>",
         > LastPlace => Lang.MSG("REWARD_RANK_OVER_100"),
-        _ => Lang.FORMAT("LEAGUE_RANK", rank),
+        _ => Lang.Format("LEAGUE_RANK", rank),
     };
 
     /// <summary>Shows the reward that the player can take, and the ranks for which he gets it.</summary>
@@ -56,7 +56,7 @@ public sealed class WeeklyRewardInfoPanel : Screen
     {
         var lines = WeeklyRewardPayout.Places.Select(place => DescribeReward(weeklyReward, place, isMonth));
         var close = TimeZoneInfo.ConvertTime(closing, TimeProvider.System.LocalTimeZone);
-        string closes = Lang.FORMAT(close.DayOfWeek == DayOfWeek.Monday ? "REWARD_HELP_8" : "REWARD_HELP_8_SUNDAY",
+        string closes = Lang.Format(close.DayOfWeek == DayOfWeek.Monday ? "REWARD_HELP_8" : "REWARD_HELP_8_SUNDAY",
             close.ToString("HH:mm", Lang.Notation));
         Write(Lang.MSG("REWARD_HELP_TITLE_0"), string.Join('\n', lines), [],
             $"""
@@ -74,10 +74,10 @@ public sealed class WeeklyRewardInfoPanel : Screen
     {
         string gold = Number(WeeklyRewardPayout.Of(weeklyReward.gold, places.From, isMonth)),
             chip = Number(WeeklyRewardPayout.Of(weeklyReward.chip, places.From, isMonth));
-        if (places.To == int.MaxValue) return Lang.FORMAT("REWARD_HELP_2", places.From, gold, chip);
+        if (places.To == int.MaxValue) return Lang.Format("REWARD_HELP_2", places.From, gold, chip);
         return places.From == places.To
-            ? Lang.FORMAT("REWARD_HELP_0", places.From, gold, chip)
-            : Lang.FORMAT("REWARD_HELP_1", places.From, places.To, gold, chip);
+            ? Lang.Format("REWARD_HELP_0", places.From, gold, chip)
+            : Lang.Format("REWARD_HELP_1", places.From, places.To, gold, chip);
     }
 
     static string JoinTexts(params string[] keys) => string.Join('\n', keys.Select(key => Lang.MSG(key)));

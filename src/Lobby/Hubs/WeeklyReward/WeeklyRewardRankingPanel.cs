@@ -40,7 +40,7 @@ public sealed class WeeklyRewardRankingPanel : Screen
         line.Find("Choice")?.Active = user.nickname == chosen;
         line.Part<Label>("Rank").Text = WeeklyRewardInfoPanel.Place(user.rank);
         line.Part<Label>("NickName").ShowVerbatim(user.nickname);
-        line.Part<Label>("Score").Text = Lang.FORMAT("BATTLE_RESULT_POINT", user.score);
+        line.Part<Label>("Score").Text = Lang.Format("BATTLE_RESULT_POINT", user.score);
         line.Get<Button>()!.Tapped = () => ClickAction?.Invoke(user);
     }
 }

@@ -25,7 +25,7 @@ public sealed class WeeklyRewardReceivePopup : Screen
         (this.isWeekly, ReceiveAction) = (isWeekly, received);
         (GoldRecieveEffect.Active, ChipRecieveEffect.Active) = (false, false);
         Title.Text = Lang.MSG(isWeekly ? "WEEKLY_REWARD" : "MONTHLY_REWARD");
-        AnneSpeech.Text = Lang.FORMAT("WEEKLY_REWARD_CONGRATURATIONS", Title.Text);
+        AnneSpeech.Text = Lang.Format("WEEKLY_REWARD_CONGRATURATIONS", Title.Text);
         GoldCount.Text = gold.ToString("N0", Lang.Notation);
         ChipCount.Text = chip.ToString("N0", Lang.Notation);
         ReceiveButton.Usable = true;

@@ -231,7 +231,7 @@ public sealed class WeeklyRewardView : Screen
     void ShowSpeech(WeeklyRewardScript weeklyReward)
     {
         Speech.Part<Label>("Words").Text =
-            Lang.FORMAT($"REWARD_ANN_SPEECH_{Loop.VisualDice.Below(SpeechCount)}", weeklyReward.desc);
+            Lang.Format($"REWARD_ANN_SPEECH_{Loop.VisualDice.Below(SpeechCount)}", weeklyReward.desc);
         Speech.Active = true;
         Cancel(OnClickTalkEventBack);
         After(SpeechSeconds, OnClickTalkEventBack);
@@ -256,7 +256,7 @@ public sealed class WeeklyRewardView : Screen
         void Seat(RewardBannerHandler reply)
         {
             Banner.SetData(reply.banner);
-            SetPlatform(nickname, reply.line_up, reply.line_up_skin, Lang.FORMAT("BATTLE_RESULT_POINT", score));
+            SetPlatform(nickname, reply.line_up, reply.line_up_skin, Lang.Format("BATTLE_RESULT_POINT", score));
         }
     }
 

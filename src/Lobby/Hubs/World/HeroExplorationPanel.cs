@@ -83,7 +83,7 @@ public sealed class HeroExplorationPanel : Screen
         double left = HeroData.GET_EXPLORATION_REMAIN_TIME(Slot);
         if (left <= 0) Follow();
         else if (shownSecond != (int)left)
-            TimeText.Text = Lang.FORMAT("HERO_WORK_EXPLORATION_NOTICE",
+            TimeText.Text = Lang.Format("HERO_WORK_EXPLORATION_NOTICE",
                 UIDefine.COUNTDOWN_STRING(shownSecond = (int)left, addText: false, onlyDay: false));
     }
 
@@ -108,7 +108,7 @@ public sealed class HeroExplorationPanel : Screen
 
     static void ShowWay(SceneObject way, string name, int hours)
     {
-        way.Part<Label>("Label").Text = Lang.FORMAT(name, Lang.FORMAT("TIME", hours));
+        way.Part<Label>("Label").Text = Lang.Format(name, Lang.Format("TIME", hours));
         int price = PriceOf(hours);
         bool isEnough = UserData.Instance.Gold >= price;
         way.Part<Label>("Price").Show(price, "#,##0");
@@ -126,7 +126,7 @@ public sealed class HeroExplorationPanel : Screen
     void Choose(int hours)
     {
         selectedDistance = hours;
-        Offer.Text = Lang.FORMAT("RAMBLE_QUESTION", Lang.FORMAT("TIME", hours), PriceOf(hours));
+        Offer.Text = Lang.Format("RAMBLE_QUESTION", Lang.Format("TIME", hours), PriceOf(hours));
         if (LineupManager.Instance.IsLineup(hero!.ID, useSlot: false))
             PopupMessage.MSG(null, "", Lang.MSG("HERO_WORK_EXPLORATION_LINEUP"), modal: true, null);
         else Show(EXPLORATION_PANEL_KIND.EXPLORATION_QUESTION);

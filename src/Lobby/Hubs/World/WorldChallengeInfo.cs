@@ -31,7 +31,7 @@ public sealed class WorldChallengeInfo : Screen
     protected override void OnShow()
     {
         int level = UserData.Instance.GetChallengeLevel();
-        CurrentChallengeText.Text = Lang.FORMAT("CURRENT_CHALLENGE_LEVEL", 100 + level);
+        CurrentChallengeText.Text = Lang.Format("CURRENT_CHALLENGE_LEVEL", 100 + level);
         Browse(level);
     }
 
@@ -46,20 +46,20 @@ public sealed class WorldChallengeInfo : Screen
         UpgradeButton.Active = curChallengeNo < StageDataScript.CHALLENGE_MAX;
         DowngradeButton.Active = curChallengeNo > 0;
         var user = UserData.Instance;
-        TitleText.Text = Lang.FORMAT("CHALLENGE_LEVEL_TITLE",
+        TitleText.Text = Lang.Format("CHALLENGE_LEVEL_TITLE",
             ColourText(curChallengeNo <= user.GetChallengeLevel(), $"{100 + curChallengeNo}{Lang.PERCENT}", "amberL"));
         ChallengeCountText.Text =
-            Lang.FORMAT("BATTLE_TRY_COUNT_BONUS", curChallengeNo, curChallengeNo + TriesWithoutLevel);
+            Lang.Format("BATTLE_TRY_COUNT_BONUS", curChallengeNo, curChallengeNo + TriesWithoutLevel);
 
         int next = user.GetCompleteChallengeLevelCount(curChallengeNo + 1);
         NextGradeText.Text = curChallengeNo == StageDataScript.CHALLENGE_MAX
             ? ""
-            : Lang.FORMAT("NEXT_CHALLENGE_LEVEL", curChallengeNo + 101,
+            : Lang.Format("NEXT_CHALLENGE_LEVEL", curChallengeNo + 101,
                 ColourText(next >= IPlayerInventory.StagesForLevel, $"{next}", "greenL"));
 
         int factor = ChallengeLevels.MissionFactor(curChallengeNo);
-        string bonus = curChallengeNo == 0 ? "" : Lang.FORMAT("WEEKLY_MISSION_REWARD_BONUS", factor);
-        MissionRewardText.Text = Lang.FORMAT("WEEKLY_MISSION_REWARD", bonus,
+        string bonus = curChallengeNo == 0 ? "" : Lang.Format("WEEKLY_MISSION_REWARD_BONUS", factor);
+        MissionRewardText.Text = Lang.Format("WEEKLY_MISSION_REWARD", bonus,
             Number(factor * ChallengeLevels.MissionGold), Number(factor * ChallengeLevels.MissionChip));
 
         ShowRest(user);

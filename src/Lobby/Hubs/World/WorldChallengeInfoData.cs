@@ -20,7 +20,7 @@ public sealed class WorldChallengeInfoData : Component
             : UserData.Instance.IsCompleteChallenge(stage.ID, level);
         LineBack.Color = RaceTint.Of(stage);
         BossImage.Figure = StageUnitScript.GET(stage.BossName)?.template ?? "";
-        ClearText.Text = Lang.FORMAT("CHALLENGE_CLEAR", stage.Name);
+        ClearText.Text = Lang.Format("CHALLENGE_CLEAR", stage.Name);
         RewardImage.Object.Active = RewardCountText.Object.Active = level > 0;
         RewardCountText.Show(level, Notation.Times);
         RewardNormalText.Object.Active = level == 0;

@@ -40,7 +40,7 @@ public sealed class WorldExplorationInfo : Screen
     {
         selectedRace = race;
         Scene.Sprite = Resources.Load<Sprite>($"scene/porch_{(int)race}") ?? Scene.Sprite;
-        Title.Text = Lang.FORMAT("RAMBLE_OF", Lang.MSG(race.Name()));
+        Title.Text = Lang.Format("RAMBLE_OF", Lang.MSG(race.Name()));
         tagged.Clear();
         tagged.AddRange(from slot in Enumerable.Range(0, HeroData.EXPLORATION_MAX)
                         let id = HeroData.GET_EXPLORATION_HERO(slot)
@@ -98,7 +98,7 @@ public sealed class WorldExplorationInfo : Screen
         else TreasureHuntMain.Request(WhileAlive((TreasureHuntMain reply) =>
         {
             TresureHuntProgress.Active = reply.IsSucceed();
-            TresureHuntProgress.Part<Label>("Label").Text = Lang.FORMAT("EVENT_TRESURE_HUNT_PROGRESS", reply.point);
+            TresureHuntProgress.Part<Label>("Label").Text = Lang.Format("EVENT_TRESURE_HUNT_PROGRESS", reply.point);
         }));
     }
 
@@ -122,8 +122,8 @@ public sealed class WorldExplorationInfo : Screen
         PickHero.Active = !isFull && free.Length > 0;
         HeroListForExploration.Active = free.Length > 0;
         PickHero.Get<Label>()!.Text =
-            Lang.FORMAT("RAMBLE_PICK", HeroExplorationStart.ShortChips, HeroExplorationStart.LongChips);
-        ImpossibleHero.Get<Label>()!.Text = Lang.FORMAT("RAMBLE_EMPTY", EXPLORATION_RANK_TECH);
+            Lang.Format("RAMBLE_PICK", HeroExplorationStart.ShortChips, HeroExplorationStart.LongChips);
+        ImpossibleHero.Get<Label>()!.Text = Lang.Format("RAMBLE_EMPTY", EXPLORATION_RANK_TECH);
     }
 
     /// <summary>Handles a tap on a hero: adds a panel for him, or removes it if he isn't exploring.</summary>

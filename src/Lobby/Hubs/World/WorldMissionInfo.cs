@@ -123,7 +123,7 @@ public sealed class WorldMissionInfo : Screen
         Level.Active = factor > 1;
         Badge.Sprite = Resources.Load<Sprite>($"banner/b_i_{level}");
         ChallengeLevel.Text = $"{100 + level}{Lang.PERCENT}";
-        AddReward.Text = Lang.FORMAT("MAGNIFICATION", factor);
+        AddReward.Text = Lang.Format("MAGNIFICATION", factor);
         Table.Active = !mission.r;
         ReceiveButton.Object.Active = IsDue(mission);
         ReceiveCompleteButton.Object.Active = mission.r;

@@ -160,7 +160,7 @@ public sealed class WorldStageInfo : Screen, IDrag
         Place.Sprite = Resources.Load<Sprite>($"tale/tale_{script.ID}");
         RaceBorder.Color = RaceTint.Of(script);
         DazoHint.Text = $"{Head("DAZO_HINT")}\n{script.Tip}";
-        BossInfo.Text = $"{Lang.FORMAT("LABEL_AND_NAME", Head("BOSS"), boss?.name)}\n{script.BossDesc}";
+        BossInfo.Text = $"{Lang.Format("LABEL_AND_NAME", Head("BOSS"), boss?.name)}\n{script.BossDesc}";
         RecommendHero.Text = StageUnitScript.GET(script.Hero)?.name ?? "";
         var (rank, tech) = script.NeededNow(level);
         HeroData[] five = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)
@@ -170,7 +170,7 @@ public sealed class WorldStageInfo : Screen, IDrag
         Status.Object.Parent!.Part<Label>("Head").Key = user.IsCompletedStage(script.ID)
             ? "STAGE_ADVISED"
             : "STAGE_ADVISED_NEXT";
-        Status.Text = Lang.FORMAT("STAGE_ADVISED_LEVELS", rank, tech);
+        Status.Text = Lang.Format("STAGE_ADVISED_LEVELS", rank, tech);
         Status.Color = Interface.Palette[isTooHard ? "redD" : "ink"];
 
         EnvDesc.Text = level > 0 ? StageDataScript.DescribeWeather(script.Env, script.EnvValue[level - 1]) : "";
@@ -179,7 +179,7 @@ public sealed class WorldStageInfo : Screen, IDrag
         FirstClearPanel.Active = level > 0 && !user.IsCompleteChallenge(script.ID, level);
         FirstClearReward.Show(level, Notation.Times);
         LockDesc.Active = !isOpen;
-        LockDescText.Text = Lang.FORMAT("WORLD_LOCK_DESC", StageDataScript.GET(script.ID - 1)?.Name);
+        LockDescText.Text = Lang.Format("WORLD_LOCK_DESC", StageDataScript.GET(script.ID - 1)?.Name);
         if (RankingTab.On) InitRankList();
         OnChangeInfo(script.ID);
     }
@@ -201,9 +201,9 @@ public sealed class WorldStageInfo : Screen, IDrag
 
     static void ShowRankingRow(SceneObject row, (int Index, TopRanking One) entry)
     {
-        row.Part<Label>("Rank").Text = Lang.FORMAT("LEAGUE_RANK", entry.Index + 1);
+        row.Part<Label>("Rank").Text = Lang.Format("LEAGUE_RANK", entry.Index + 1);
         row.Part<Label>("Nickname").Text = entry.One.nickname;
-        row.Part<Label>("Point").Text = Lang.FORMAT("BATTLE_RESULT_POINT", UIDefine.POINT_WITH_K(entry.One.s));
+        row.Part<Label>("Point").Text = Lang.Format("BATTLE_RESULT_POINT", UIDefine.POINT_WITH_K(entry.One.s));
     }
 
     internal static void ResetStatics() => IsEnableDrag = true;

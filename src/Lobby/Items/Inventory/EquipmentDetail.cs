@@ -54,7 +54,7 @@ public abstract class EquipmentDetail : Screen
         ChattingInfoButton.Active = isThere && CanShare && IsOwned;
         Desc.Object.Active = isThere;
         if (!isThere) return;
-        if (id != describedId) Desc.Text = UIColor.OnPaper(Lang.QUOTED(describe()));
+        if (id != describedId) Desc.Text = UIColor.OnPaper(Lang.Quote(describe()));
         describedId = id;
         OnClickAbility();
     }

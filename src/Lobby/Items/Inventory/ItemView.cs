@@ -30,7 +30,7 @@ public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
         string warning = hero.Item is { Grade: < EquipmentRules.ReturnedGrade }
             ? Lang.MSG(isFirst ? "ITEM_EQUIP_FIRST_LOST" : "ITEM_EQUIP_DESC2")
             : "";
-        Give("ITEM_EQUIP_TITLE", Lang.FORMAT("ITEM_EQUIP_DESC1", item.GetNameWithColor()), warning,
+        Give("ITEM_EQUIP_TITLE", Lang.Format("ITEM_EQUIP_DESC1", item.GetNameWithColor()), warning,
             answered => hero.RequestEquipItem(item.ID, WhileAlive(answered)), () =>
         {
             SoundManager.instance.PlayUISound(SoundManager.UISound.item_mount);

@@ -44,8 +44,8 @@ public sealed class ModView() : EquipmentView(RecordManager.Kind.Mod)
         // A mod that is replaced is lost.
         string warning = Lang.MSG(hero.ModID[place] > 0 ? "MOD_EQUIP_DESC2" : "MOD_EQUIP_STAYS");
         if (!new ModSuitability(hero.UNIT_SCRIPT).Helps(mod))
-            warning = $"{Lang.FORMAT("MOD_EQUIP_USELESS", hero.GetName())}\n{warning}";
-        Give("MOD_EQUIP_TITLE", Lang.FORMAT(question, mod.GetNameWithColor()), warning,
+            warning = $"{Lang.Format("MOD_EQUIP_USELESS", hero.GetName())}\n{warning}";
+        Give("MOD_EQUIP_TITLE", Lang.Format(question, mod.GetNameWithColor()), warning,
             answered => hero.RequestEquipMod(place, mod.ID, WhileAlive(answered)), () =>
         {
             SoundManager.instance.PlayUISound(SoundManager.UISound.mod_mount);

@@ -68,7 +68,7 @@ public sealed class GoalsBoard : Screen
     /// <summary>Describes the goal to research two heroes.</summary>
     static (bool, string) Pair(int research) =>
         (AreFound(research, research + 1),
-            Lang.FORMAT("GOALS_RESEARCH_HERO", GetHeroName(research), GetHeroName(research + 1)));
+            Lang.Format("GOALS_RESEARCH_HERO", GetHeroName(research), GetHeroName(research + 1)));
 
     static string GetHeroName(int research) => StageUnitScript.GET(ResearchScript.GET(research)!.Reward)!.name;
 

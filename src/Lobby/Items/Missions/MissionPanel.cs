@@ -58,7 +58,7 @@ public sealed class MissionPanel : Screen
         Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isDone ? "panel/errand_done" : "panel/errand");
         Status.Text = isReached
             ? ""
-            : Lang.FORMAT("MISSION_STATUS", record.GetMissionValue(missionIndex), mission.Goal);
+            : Lang.Format("MISSION_STATUS", record.GetMissionValue(missionIndex), mission.Goal);
         SuperBallIcon.Active = SuperBallText.Object.Active = isReached && isTrade;
         GoldIcon.Active = GoldText.Object.Active = isReached && !isTrade;
         RewardButton.Object.Active = isReached && !isDone;

@@ -38,7 +38,7 @@ public sealed class MissionView : Screen
         if (left == Expired) TopPanel.IsToday(); // Brings the player to the new day.
         else
             MissionNotice.Text =
-                Lang.FORMAT("MISSION_NOTICE", UIDefine.COUNTDOWN_STRING(left, addText: false, onlyDay: false));
+                Lang.Format("MISSION_NOTICE", UIDefine.COUNTDOWN_STRING(left, addText: false, onlyDay: false));
     }
 
     /// <summary>Shows the current missions. Called whenever they change.</summary>

@@ -46,7 +46,7 @@ public sealed class MixManager : Screen
         // The plural form, as in <c>ToChipManager</c>.
         string title = Lang.MSG($"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}");
         SourceTitle.Text = title;
-        DescText.Text = Lang.FORMAT("COMBINATION_DESC", title + Lang.Instance.ToHangleConsonant1(title));
+        DescText.Text = Lang.Format("COMBINATION_DESC", title + Lang.Instance.ToHangleConsonant1(title));
         (ModCountPanel.Active, ItemCountPanel.Active) = (kind != Kind.Item, kind == Kind.Item);
         TipPanel.Active = false;
         Lay();
@@ -83,7 +83,7 @@ public sealed class MixManager : Screen
             if (kind != Kind.Hero) Excute();
             else
                 PopupMessage.QUESTION(null, "",
-                    Lang.FORMAT("COMBINE_HERO_QUESTION", string.Join(Lang.GET_COMMA_WITH_SPACE(),
+                    Lang.Format("COMBINE_HERO_QUESTION", string.Join(Lang.GET_COMMA_WITH_SPACE(),
                         pile.Places.Select(stack => HeroData.GET(stack!.Id)!.GetName(isUnitName: true)))), "",
                         modal: true, Excute, null);
         };

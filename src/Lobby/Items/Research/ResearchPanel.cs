@@ -233,7 +233,7 @@ public sealed class ResearchPanel : Screen
     {
         // A price that can be paid isn't a condition.
         (row.Part("Met").Active, row.Part("Open").Active) = (need.IsMet && !need.IsUsedUp, !need.IsMet);
-        row.Part<Label>("Name").Text = need.IsUsedUp ? Lang.FORMAT("RESEARCH_USES_UP", need.Name) : need.Name;
+        row.Part<Label>("Name").Text = need.IsUsedUp ? Lang.Format("RESEARCH_USES_UP", need.Name) : need.Name;
         var count = row.Part<Label>("Count");
         count.Text = need.Count;
         string color = need.IsUsedUp ? "ink" : "greenD";

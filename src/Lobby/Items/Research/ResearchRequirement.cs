@@ -63,7 +63,7 @@ sealed record ResearchRequirement(bool IsMet, string Name, string Count, string 
 
         ResearchRequirement Told(string key, string amount, string trace) => new(isMet, Lang.MSG(key), amount, trace);
         ResearchRequirement Filled(string key, string trace, params object[] words) =>
-            new(isMet, Lang.FORMAT(key, words), "", trace);
+            new(isMet, Lang.Format(key, words), "", trace);
         ResearchRequirement Mod(int id) =>
             new(isMet, ModScript.GET(id)!.name, price, column.ToUpperInvariant(), ModScript.GET(id)!.Drop);
         ResearchRequirement Item(int id) =>

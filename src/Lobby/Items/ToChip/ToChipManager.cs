@@ -84,7 +84,7 @@ public sealed class ToChipManager : Screen
     public void OpenUI(Kind division, int thing = 0)
     {
         kind = division;
-        SourceTitle.Text = Lang.FORMAT("OWN_LIST",
+        SourceTitle.Text = Lang.Format("OWN_LIST",
             Lang.MSG(kind == Kind.Spray ? "SPRAY" : $"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}"));
         FillList(keepsForResearch: false, keepsForClanResearch: false);
         if (pile.Shown.FindIndex(one => one.Id == thing) is >= 0 and var place) SourceScroll.ScrollTo(place);
@@ -180,7 +180,7 @@ public sealed class ToChipManager : Screen
         NoSelectableText.Text = "";
         if (shown.Count == 0) NoSelectableText.Text = ready.Count > 0 ? NothingOf(kind) : WhyNothing(kind);
         NoSelectedText.Active = ready.Count == 0;
-        ExecuteCount.Text = Lang.FORMAT("GET_CHIP_COUNT", pile.Buttons);
+        ExecuteCount.Text = Lang.Format("GET_CHIP_COUNT", pile.Buttons);
         ExceptCountPanel.Active = ready.Exists(pile.IsAll);
         ExceptCount.Show(pile.Keep);
         CheckExceptResearch.Active = pile.KeepsForResearch;

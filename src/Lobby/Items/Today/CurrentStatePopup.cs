@@ -74,7 +74,7 @@ public sealed class CurrentStatePopup : Screen
     static string To(WorldView.View place) => WorldView.BuildInitData(place, -1);
 
     static string Part(string key, int count, int all, bool isDone) =>
-        Lang.FORMAT(key, $"<color={(isDone ? "greenD" : "redD")}>{count}</color>", all);
+        Lang.Format(key, $"<color={(isDone ? "greenD" : "redD")}>{count}</color>", all);
 
     /// <summary>Describes how much is left of something.</summary>
     static string Left(string key, int left, int all) => Part(key, Math.Max(0, left), all, left > 0);
@@ -103,7 +103,7 @@ public sealed class CurrentStatePopup : Screen
     {
         if (!reply.IsSucceed()) return;
         Lines.Part<Label>("JoeTreasureShip/State").Text =
-            Lang.FORMAT("SHIP_LEFT", reply.list.Sum(prize => prize.c), reply.list.Sum(prize => prize.m_c));
+            Lang.Format("SHIP_LEFT", reply.list.Sum(prize => prize.c), reply.list.Sum(prize => prize.m_c));
         for (int i = 0; i < Treasures.Children.Count; i++)
             TreasureShipPrizeDisplay.Lay(Treasures.Children[i], reply.list.ElementAtOrDefault(i));
     }

@@ -26,11 +26,11 @@ static class ChatNewsText
     public static string? Write(Kind kind, string data) => kind switch
     {
         Kind.Review => Heroes(data) is { } heroes
-            ? Lang.FORMAT("CHATTING_REVIEW_REGISTER",
+            ? Lang.Format("CHATTING_REVIEW_REGISTER",
                 string.Join(Lang.GET_COMMA_WITH_SPACE(), heroes.Select(hero => hero.name)))
             : null,
         Kind.WeekReward =>
-            WeeklyRewardScript.GET(Id(data)) is { } table ? Lang.FORMAT("CHATTING_WEEK_REWARD", table.name) : null,
+            WeeklyRewardScript.GET(Id(data)) is { } table ? Lang.Format("CHATTING_WEEK_REWARD", table.name) : null,
         Kind.RankUp => FormatUpgrade("CHATTING_HERO_RANK_UP", data),
         Kind.TechUp => FormatUpgrade("CHATTING_HERO_TECH_UP", data),
         Kind.Looting => Read<LootingData>(data) is { } find ? FormatFind(find) : null,
@@ -38,14 +38,14 @@ static class ChatNewsText
             ? $"{thing.InColor} {UIColor.SetColorHtml(UIColor.Color.YELLOW, $"[{Lang.MSG("DETAIL_INFO")}]")}"
             : null,
         Kind.TreasureShipDraw =>
-            GetPrizeName(data) is { } netted ? Lang.FORMAT("JOE_TREASURE_SHIP_DRAW_MESSAGE", netted) : null,
+            GetPrizeName(data) is { } netted ? Lang.Format("JOE_TREASURE_SHIP_DRAW_MESSAGE", netted) : null,
         Kind.TreasureShipTrade =>
             ModScript.GET(Id(data)) is { } traded
-                ? Lang.FORMAT("JOE_TREASURE_SHIP_TRADE_MESSAGE", traded.GetNameWithColor() + Particle(traded.name))
+                ? Lang.Format("JOE_TREASURE_SHIP_TRADE_MESSAGE", traded.GetNameWithColor() + Particle(traded.name))
                 : null,
         Kind.TreasureShipListRefresh => Lang.MSG("JOE_TREASURE_SHIP_DRAW_LIST_REFRESH_MESSAGE"),
         Kind.TreasureShipSpecialList => Lang.MSG("JOE_TREASURE_SHIP_DRAW_LIST_REFRESH_MESSAGE_SPECIAL"),
-        Kind.ClanEventChat => UIColor.SetColorHtml(UIColor.Color.GREEN, Lang.ESCAPED(data)),
+        Kind.ClanEventChat => UIColor.SetColorHtml(UIColor.Color.GREEN, Lang.Escape(data)),
         _ => null,
     };
 
@@ -62,7 +62,7 @@ static class ChatNewsText
 
     static string? FormatUpgrade(string key, string data) =>
         Read<UpgradeData>(data) is { } raised && StageUnitScript.GET(raised.hero_id) is { } hero
-            ? Lang.FORMAT(key, hero.name, raised.value, Particle($"{raised.value}"))
+            ? Lang.Format(key, hero.name, raised.value, Particle($"{raised.value}"))
             : null;
 
     static string? FormatFind(LootingData find)
@@ -76,7 +76,7 @@ static class ChatNewsText
         if (StageUnitScript.GET(find.hero_id) is { } hero)
             thing ??= (UIColor.SetColorHtml(UIColor.Color.YELLOW, hero.name), hero.name);
         return thing is var (inColor, name) && where != ""
-            ? Lang.FORMAT("GUILD_MEMBER_GET_ALARM", where, inColor, Particle(name))
+            ? Lang.Format("GUILD_MEMBER_GET_ALARM", where, inColor, Particle(name))
             : null;
     }
 

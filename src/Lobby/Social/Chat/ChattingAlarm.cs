@@ -20,8 +20,8 @@ public sealed class ChattingAlarm : Screen
     {
         Object.Active = true; // Runs OnCreate, which the lines below need.
         SetText(line.kind is Kind.Info or Kind.TreasureShipListRefresh or Kind.TreasureShipSpecialList
-            ? Lang.FORMAT("CHATTING_SYSTEM_NICKNAME", Lang.ESCAPED(line.nickname), line.contents)
-            : Lang.FORMAT("CHATTING_NEWS_NICKNAME", Lang.ESCAPED(line.nickname), line.contents));
+            ? Lang.Format("CHATTING_SYSTEM_NICKNAME", Lang.Escape(line.nickname), line.contents)
+            : Lang.Format("CHATTING_NEWS_NICKNAME", Lang.Escape(line.nickname), line.contents));
         player.Play("on");
     }
 

@@ -43,7 +43,7 @@ public sealed partial class ChattingPopupManager
 
     /// <summary>Asks the player to confirm before one of his items or mods is shared in the public chat.</summary>
     public static void AskToShare(string name, Action share) =>
-        PopupMessage.QUESTION(null, "", Lang.FORMAT("CHATTING_SHARE_QUESTION", name), "", modal: true, share, null);
+        PopupMessage.QUESTION(null, "", Lang.Format("CHATTING_SHARE_QUESTION", name), "", modal: true, share, null);
 
     public void AddItemInfo(int itemId) => Show(new() { item_id = itemId });
 

@@ -153,7 +153,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     public void OnClickAlram() => AlramOn = !AlramOn;
 
     public void OnClickDeclare(ChatData line) => PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("CHATTING_DECLARE"),
-        Lang.FORMAT("CHATTING_DECLARE_QUESTION", Lang.ESCAPED(line.nickname)), "", true,
+        Lang.Format("CHATTING_DECLARE_QUESTION", Lang.Escape(line.nickname)), "", true,
         () => NormalChatReport.REQ(line.nickname, line.time), null);
 
     internal static void OpenNotice(int number) =>

@@ -25,14 +25,14 @@ static class ClanChatting
         string text = $"CLAN_HISTORY_{kind}";
         switch (kind)
         {
-            case 5: return Lang.FORMAT(text, Lang.ESCAPED(v1), UserData.SYNC_WITH_COLOR(SyncLevels.StepOf(Number(v2))));
-            case 6: return Lang.FORMAT(text, Lang.ESCAPED(v1), Number(v2));
-            case 9: return Lang.FORMAT(text, Lang.ESCAPED(v1), StageUnitScript.GET(Number(v2))?.name);
+            case 5: return Lang.Format(text, Lang.Escape(v1), UserData.SYNC_WITH_COLOR(SyncLevels.StepOf(Number(v2))));
+            case 6: return Lang.Format(text, Lang.Escape(v1), Number(v2));
+            case 9: return Lang.Format(text, Lang.Escape(v1), StageUnitScript.GET(Number(v2))?.name);
             case 12 when ClanResearchScript.GET(Number(v1)) is { } research:
-                return $"{Lang.FORMAT(text, research.Name)}\n{Lang.FORMAT(research.IsPassive() ? "CLAN_HISTORY_12_0" : "CLAN_HISTORY_12_1", research.GetDesc())}";
-            case 12 or 13 or 14: return Lang.FORMAT(text, ClanResearchScript.GET(Number(v1))?.Name);
-            case 15 or 16: return Lang.FORMAT(text, ClanMissionScript.GET(Number(v1))?.name);
-            default: return Lang.FORMAT(text, Lang.ESCAPED(v1), Lang.ESCAPED(v2));
+                return $"{Lang.Format(text, research.Name)}\n{Lang.Format(research.IsPassive() ? "CLAN_HISTORY_12_0" : "CLAN_HISTORY_12_1", research.GetDesc())}";
+            case 12 or 13 or 14: return Lang.Format(text, ClanResearchScript.GET(Number(v1))?.Name);
+            case 15 or 16: return Lang.Format(text, ClanMissionScript.GET(Number(v1))?.name);
+            default: return Lang.Format(text, Lang.Escape(v1), Lang.Escape(v2));
         }
     }
 
@@ -64,7 +64,7 @@ static class ClanChatting
 
     /// <summary>Tells the player that he has a new office in his clan.</summary>
     static void TellOffice(string text) =>
-        PopupAlarm.SHOW_TOP_PARENT(Lang.ESCAPED(ClanData.Instance.clan_name), Lang.MSG(text), isOkButton: true, null);
+        PopupAlarm.SHOW_TOP_PARENT(Lang.Escape(ClanData.Instance.clan_name), Lang.MSG(text), isOkButton: true, null);
 
     static int TimeOf<T>(ClanMessage<T> said) where T : ClanMessage<T> => said.time > 0 ? said.time : Now;
 
@@ -95,7 +95,7 @@ static class ClanChatting
 
     /// <summary>Creates a line that a member has written.</summary>
     static ChattingPopupManager.ChatData? Typed(string nickname, string words, int time) =>
-        CreateLine(nickname, UIColor.SetColorHtml(UIColor.Color.GREEN, Lang.ESCAPED(words)), time, isSpoken: true);
+        CreateLine(nickname, UIColor.SetColorHtml(UIColor.Color.GREEN, Lang.Escape(words)), time, isSpoken: true);
 
     /// <summary>Creates a line from a prepared phrase.</summary>
     static ChattingPopupManager.ChatData? Phrase(string nickname, string id, int time) =>

@@ -102,7 +102,7 @@ public sealed class ClanFriendlyView : Screen
     bool ShowStrength(string place, string nickname)
     {
         if (!best.TryGetValue(nickname, out var hero)) return false;
-        Strengths.Part<Label>($"{place}/Label").Text = Lang.FORMAT("CLAN_GARDEN_STRENGTH", hero.rank, hero.tech);
+        Strengths.Part<Label>($"{place}/Label").Text = Lang.Format("CLAN_GARDEN_STRENGTH", hero.rank, hero.tech);
         return true;
     }
 
@@ -136,7 +136,7 @@ public sealed class ClanFriendlyView : Screen
         var (text, other) = isHost ? (match.d_n, match.a_n) : (match.a_n, match.d_n);
         string result = $"<color={(isWon ? "greenL" : "redL")}>{Lang.MSG(isWon ? "WIN" : "DEFEAT")}</color>";
         slip.Part<Label>("Content").Text =
-            Lang.FORMAT("CLAN_FRIENDLY_RECORD", Lang.ESCAPED(text), Lang.ESCAPED(other), result);
+            Lang.Format("CLAN_FRIENDLY_RECORD", Lang.Escape(text), Lang.Escape(other), result);
         slip.Part<Label>("Date").Text = ClanMainView.When(match.t);
     }
 }

@@ -120,8 +120,8 @@ public sealed class ClanGuestView : Screen
         NoMyClan.Text = Clan.state switch
         {
             State.None => Lang.MSG("CLAN_NONE"),
-            State.Join => Lang.FORMAT("CLAN_MARCHES_WITH", Lang.ESCAPED(Clan.clan_name)),
-            _ => Lang.FORMAT("CLAN_WAITS_FOR", Lang.ESCAPED(Clan.clan_name))
+            State.Join => Lang.Format("CLAN_MARCHES_WITH", Lang.Escape(Clan.clan_name)),
+            _ => Lang.Format("CLAN_WAITS_FOR", Lang.Escape(Clan.clan_name))
         };
         Content.Show([.. mine == null ? [] : new[] { mine }, .. cards.Where(one => one.seq != mine?.seq)], Fill);
     }

@@ -86,7 +86,7 @@ public sealed class ClanMainView : Screen
         if (requesting || ClanMissionScript.GET(clan.mission_id) is not { } mission) return;
         if (clan.m_r || clan.mission_count < mission.GetClanMissionCount())
         {
-            Explain("ClanMission", mission.name, Lang.FORMAT("CLAN_MISSION_TOLD", Lang.MSG(mission.Mode)));
+            Explain("ClanMission", mission.name, Lang.Format("CLAN_MISSION_TOLD", Lang.MSG(mission.Mode)));
             return;
         }
         requesting = true;
@@ -108,7 +108,7 @@ public sealed class ClanMainView : Screen
     public void onClickShowNotice()
     {
         Notice.Text = clanNotice;
-        NoticeMsg.Part<Label>("Box/Input/Hint").Text = Lang.FORMAT("CLAN_DEFAULT_NOTICE", Clan.clan_name);
+        NoticeMsg.Part<Label>("Box/Input/Hint").Text = Lang.Format("CLAN_DEFAULT_NOTICE", Clan.clan_name);
         NoticeMsg.Active = true;
     }
 
@@ -177,7 +177,7 @@ public sealed class ClanMainView : Screen
     void SetNotice(string notice)
     {
         clanNotice = notice;
-        NoticeContent.ShowVerbatim(notice != "" ? notice : Lang.FORMAT("CLAN_DEFAULT_NOTICE", Clan.clan_name));
+        NoticeContent.ShowVerbatim(notice != "" ? notice : Lang.Format("CLAN_DEFAULT_NOTICE", Clan.clan_name));
     }
 
     void ShowRollCall()
@@ -214,7 +214,7 @@ public sealed class ClanMainView : Screen
         MissionFill.Size = new(MissionBarWidth * done / goal, MissionFill.Size.Y);
         MissionDesc.Text = clan.m_r
             ? Lang.MSG($"CLAN_MISSION_DESC_{mission.id}_{clan.a_c % 3}")
-            : Lang.FORMAT(done < goal ? $"CLAN_MISSION_NOTICE_{mission.id}" : $"CLAN_MISSION_COMPLETE_{mission.id}",
+            : Lang.Format(done < goal ? $"CLAN_MISSION_NOTICE_{mission.id}" : $"CLAN_MISSION_COMPLETE_{mission.id}",
                 Clan.clan_name);
     }
 

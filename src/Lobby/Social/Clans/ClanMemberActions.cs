@@ -23,7 +23,7 @@ static class ClanMemberActions
             [
                 ("BANISH",
                     () =>
-                        Confirm(Lang.FORMAT("ClanDeportation", Coloured(name)),
+                        Confirm(Lang.Format("ClanDeportation", Coloured(name)),
                             () => ClanExile.Request(name, Tell<ClanExile>("ClanDeportationDone")))),
                 ("DELEGATE",
                     () =>
@@ -44,12 +44,12 @@ static class ClanMemberActions
             _ => [],
         };
 
-        string Question(string text) => Lang.FORMAT(text, Coloured(name), Lang.Instance.ToHangleConsonant3(name));
+        string Question(string text) => Lang.Format(text, Coloured(name), Lang.Instance.ToHangleConsonant3(name));
 
         [return: Owned]
         Action<T> Tell<T>(string text) where T : HttpHandler => reply =>
         {
-            if (reply.IsSucceed()) PopupMessage.MSG(null, "", Lang.FORMAT(text, Lang.ESCAPED(name)), modal: true, null);
+            if (reply.IsSucceed()) PopupMessage.MSG(null, "", Lang.Format(text, Lang.Escape(name)), modal: true, null);
             done();
         };
     }
@@ -74,7 +74,7 @@ static class ClanMemberActions
         if (reply.IsSucceed()) ClanData.Instance.setClanData("", "", false);
     }
 
-    static string Coloured(string name) => UIColor.SetColorHtml(UIColor.Color.YELLOW, Lang.ESCAPED(name));
+    static string Coloured(string name) => UIColor.SetColorHtml(UIColor.Color.YELLOW, Lang.Escape(name));
 
     static void Confirm(string question, Action yes) =>
         PopupMessage.QUESTION(null, "", question, "", modal: true, yes, null);

@@ -75,15 +75,15 @@ public sealed class ClanResearchView : Screen
             about = ClanResearchScript.GET(start.About?.Id ?? 0)?.Name ?? "";
         switch (start.Result)
         {
-            case ClanResearchSlots.StartResult.GradeRests: Refuse(Lang.FORMAT(text, about, grade, wait)); break;
+            case ClanResearchSlots.StartResult.GradeRests: Refuse(Lang.Format(text, about, grade, wait)); break;
             case ClanResearchSlots.StartResult.AllRest:
-                Refuse(Lang.FORMAT(text, working[0].Script.Name, working[1].Script.Name, working[2].Script.Name,
+                Refuse(Lang.Format(text, working[0].Script.Name, working[1].Script.Name, working[2].Script.Name,
                 wait)); break;
-            case ClanResearchSlots.StartResult.Rests: Refuse(Lang.FORMAT(text, wait)); break;
+            case ClanResearchSlots.StartResult.Rests: Refuse(Lang.Format(text, wait)); break;
             case ClanResearchSlots.StartResult.BeginsAnew: Ask(Lang.MSG(text)); break;
-            case ClanResearchSlots.StartResult.ReplacesGrade: Ask(Lang.FORMAT(text, grade, about)); break;
+            case ClanResearchSlots.StartResult.ReplacesGrade: Ask(Lang.Format(text, grade, about)); break;
             case ClanResearchSlots.StartResult.ReplacesOldest:
-                Ask(Lang.FORMAT(text, working[0].Script.Name, working[1].Script.Name, working[2].Script.Name));
+                Ask(Lang.Format(text, working[0].Script.Name, working[1].Script.Name, working[2].Script.Name));
                 break;
             default: ReqClanResearchReward(); break;
         }
@@ -178,14 +178,14 @@ public sealed class ClanResearchView : Screen
         var lines = new List<string> { research.GetDesc() };
         if (Clan.ActiveBuff(research.ID) is { } working)
             lines.Add(
-                $"<color=greenD>{Lang.FORMAT("CLAN_RESEARCH_REMAIN_TIME", UIDefine.TIME_STRING((ClanData.EndOf(working) - ServerTime.Now).TotalSeconds, onlyDay: false))}</color>");
+                $"<color=greenD>{Lang.Format("CLAN_RESEARCH_REMAIN_TIME", UIDefine.TIME_STRING((ClanData.EndOf(working) - ServerTime.Now).TotalSeconds, onlyDay: false))}</color>");
         bool isOpen = research.Research.IsOpen(Clan.clearBuffs),
             isOver = research.IsPassive() && GetResearchState(research) == RESEARCH_STATE.APPLY;
         var pieces = isOpen && !isOver && given != null ? ClanResearchIngredient.Of(research, given) : [];
         if (!isOpen)
             lines.AddRange(["", Lang.MSG("OPEN_REQUIREMENT"),
                 .. research.Research.Before.Select(id =>
-                    Lang.FORMAT("OPEN_REQUIREMENT_DESC", ClanResearchScript.GET(id)?.Name))]);
+                    Lang.Format("OPEN_REQUIREMENT_DESC", ClanResearchScript.GET(id)?.Name))]);
         else if (pieces.Count > 0)
             lines.AddRange(
                 ["",

@@ -63,7 +63,7 @@ public sealed class ClanView : Screen
         {
             if (!reply.IsSucceed()) return;
             string text =
-                Lang.FORMAT(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.ESCAPED(reply.name));
+                Lang.Format(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.Escape(reply.name));
             Enter(reply.name, master, text, reply.visible ? null : applied);
         }));
 

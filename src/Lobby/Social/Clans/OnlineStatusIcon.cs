@@ -32,7 +32,7 @@ static class OnlineStatusIcon
         name.ShowVerbatim(
             isGuest
                 ? $"{nickname} ({Lang.MSG("CLAN_WAIT_MEMBER")})"
-                : $"{nickname} ({Lang.FORMAT("BATTLE_RESULT_POINT", contribution)})");
+                : $"{nickname} ({Lang.Format("BATTLE_RESULT_POINT", contribution)})");
         name.Color = grade == (int)CLAN_GRADE.MASTER
             ? UIColor.GetColor(UIColor.Color.YELLOW)
             : Interface.Get(Loop.Current).Palette[isHere || !isOwn ? "cream" : "stone"];

@@ -47,7 +47,7 @@ public sealed class QuestionSkillTipView : Component
                 row.Get<Button>()!.Tapped = () =>
                 {
                     touched = word;
-                    Talk.Text = Lang.FORMAT("SKILL_TIP_DESC_TALK", word.parameter,
+                    Talk.Text = Lang.Format("SKILL_TIP_DESC_TALK", word.parameter,
                         Lang.Instance.ToHangleConsonant1(word.parameter), word.desc);
                     Show(tab);
                 };

@@ -24,11 +24,11 @@ public sealed class DefenceLoadingPage : BattleLoadingPage
     {
         int round = coming.DefenceRound, block = DefencePayout.BlockOf(round),
             end = (block + 1) * DefenceRounds.RoundsOfBlock;
-        FirstLineLabel.Text = Lang.FORMAT("BRIDGE_ROUND", round);
+        FirstLineLabel.Text = Lang.Format("BRIDGE_ROUND", round);
         ShowWeather(EnvironmentImage, coming.Weather);
-        BossTitle.Text = Lang.FORMAT("DEFENCE_BOSS_TITLE", end);
-        ShowFact(RewardDesc0, Lang.FORMAT("DEFENCE_BRIDGE_LOADING_DESC_0", DefencePayout.GoldUp(block)));
-        ShowFact(RewardDesc1, Lang.FORMAT("DEFENCE_BRIDGE_LOADING_DESC_1", DefencePayout.BallsOf(block)));
+        BossTitle.Text = Lang.Format("DEFENCE_BOSS_TITLE", end);
+        ShowFact(RewardDesc0, Lang.Format("DEFENCE_BRIDGE_LOADING_DESC_0", DefencePayout.GoldUp(block)));
+        ShowFact(RewardDesc1, Lang.Format("DEFENCE_BRIDGE_LOADING_DESC_1", DefencePayout.BallsOf(block)));
 
         var boss = DefenceWaveScript.GET_ROUND(end, DefenceWaveScript.WaveKind.WAVE1)?.Select(StageUnitScript.GET)
             .FirstOrDefault(unit => unit?.kind == Unit.KIND.BOSS);
@@ -49,7 +49,7 @@ public sealed class DefenceLoadingPage : BattleLoadingPage
         ShowFact(BossResistanceType,
             boss.resistance == Unit.RESISTANCE.NONE
                 ? Lang.MSG("RESISTANCE")
-                : Lang.TERM(Lang.MSG(boss.resistance.ToString()), Lang.MSG("RESISTANCE")),
+                : Lang.JoinWords(Lang.MSG(boss.resistance.ToString()), Lang.MSG("RESISTANCE")),
             $"resistance/resistance_{(int)boss.resistance}");
         Describe(BossSkill3, boss.GetSkill(SkillSlot.Fixed));
         Describe(BossSkill4, boss.GetSkill(SkillSlot.FirstChoice));

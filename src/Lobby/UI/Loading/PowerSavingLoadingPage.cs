@@ -12,7 +12,7 @@ public sealed class PowerSavingLoadingPage : BattleLoadingPage
     {
         int last = GameMaster.Instance.GetLastRetryCount(), left = GameMaster.Instance.GetRetryCount();
         SavingModeDesc.Text =
-            $"{Lang.FORMAT("REPEAT_BATTLE_COUNT", $"{last - left + 1}/{last + 1}")}\n<size=19>{Lang.MSG("LOADING_BATTLE")}</size>";
+            $"{Lang.Format("REPEAT_BATTLE_COUNT", $"{last - left + 1}/{last + 1}")}\n<size=19>{Lang.MSG("LOADING_BATTLE")}</size>";
         Place.Preparing = place => ShowLineup(place.Part("Party"), coming.Mode, "move");
     }
 }

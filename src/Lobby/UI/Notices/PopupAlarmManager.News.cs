@@ -53,19 +53,19 @@ public sealed partial class PopupAlarmManager
         };
         if (name == null) return null;
         if (news.kind == KIND.WEAPON)
-            return (Lang.FORMAT("ALARM_WEAPON_TITLE", HeroData.GET(news.data1)!.GetName()),
+            return (Lang.Format("ALARM_WEAPON_TITLE", HeroData.GET(news.data1)!.GetName()),
                 ItemScript.GET(news.data2)!.name);
         if (news.kind is KIND.WEEKLY_REWARD or KIND.MONTHLY_REWARD)
             return (Lang.MSG(news.kind.ToString()), Lang.MSG($"{news.kind}_NOTICE_MESSAGE"));
         if (news.kind == KIND.BOND)
-            return (Lang.FORMAT("ALARM_BOND_TITLE", news.data1),
-                Lang.FORMAT("ALARM_BOND_DESC", ResearchScript.GET_LIST().Count(one => one.Sync == news.data1)));
+            return (Lang.Format("ALARM_BOND_TITLE", news.data1),
+                Lang.Format("ALARM_BOND_DESC", ResearchScript.GET_LIST().Count(one => one.Sync == news.data1)));
         if (news.kind == KIND.MISSION && MissionScript.GET(news.data1) is { } mission && mission.IsTrade())
-            return (Lang.FORMAT("ALARM_TRADE_POSSIBLE_TITLE", mission.Goal), Lang.MSG("ALARM_TRADE_POSSIBLE_DESC"));
+            return (Lang.Format("ALARM_TRADE_POSSIBLE_TITLE", mission.Goal), Lang.MSG("ALARM_TRADE_POSSIBLE_DESC"));
         string key = $"ALARM_{news.kind}_COMPLETE";
         return (news.kind == KIND.RESEARCH
-            ? Lang.FORMAT($"{key}_TITLE", KindOf(news.data1), name)
-            : Lang.FORMAT($"{key}_TITLE", name, news.data2),
+            ? Lang.Format($"{key}_TITLE", KindOf(news.data1), name)
+            : Lang.Format($"{key}_TITLE", name, news.data2),
             Lang.MSG(OpensWarIsland(news) ? "ALARM_DRUMROCK_OPENS" : $"{key}_DESC"));
     }
 

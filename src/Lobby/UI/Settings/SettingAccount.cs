@@ -84,7 +84,7 @@ public sealed class SettingAccount : Component
     void ClickMove()
     {
         if (changeData is not var (type, token)) return;
-        PopupMessage.QUESTION(null, "", Lang.FORMAT("ACCOUNT_CHANGE_QUESTION", Lang.MSG($"LOGIN_TYPE_{type}")), "",
+        PopupMessage.QUESTION(null, "", Lang.Format("ACCOUNT_CHANGE_QUESTION", Lang.MSG($"LOGIN_TYPE_{type}")), "",
             true, () =>
         {
             if (type == LOGIN_TYPE.GOOGLE) GuestToMoveGoogle.Request(token, WhileAlive<HttpHandler>(Moved));
@@ -115,7 +115,7 @@ public sealed class SettingAccount : Component
 
     static void AskToReset() =>
         PopupMessage.QUESTION(null, Lang.MSG("Reset"),
-            Lang.FORMAT("ACCOUNT_RESET_QUESTION", Lang.MSG($"LOGIN_TYPE_{KnownBy}")), "", true,
+            Lang.Format("ACCOUNT_RESET_QUESTION", Lang.MSG($"LOGIN_TYPE_{KnownBy}")), "", true,
             () =>
                 PopupMessage.MSG_INPUT(null, Lang.MSG("Reset"), Lang.MSG("ACCOUNT_RESET_QUESTION2"), "", true, DoReset),
                 null);

@@ -22,7 +22,7 @@ public sealed class SettingLanguages : Component
     }
 
     void Ask(int language) => PopupMessage.QUESTION(null, "",
-        Lang.FORMAT("CHANGE_LANGUAGE_QUESTION", Lang.LANGUAGE_MSG[Settings.local], Lang.LANGUAGE_MSG[language]), "",
+        Lang.Format("CHANGE_LANGUAGE_QUESTION", Lang.LANGUAGE_MSG[Settings.local], Lang.LANGUAGE_MSG[language]), "",
         true, () =>
     {
         Settings.local = language;

@@ -150,7 +150,7 @@ public sealed class BattleDisplayOptionTests : BattleBed
             $"B|{Lang.MSG("DEFEAT")}|{Reward("CHIP", 1)}",
             "C|", $"D|{Lang.MSG("END")}",
         }));
-        Assert.That(page.Part<Label>("Diary/RepeatCount").Text, Is.EqualTo(Lang.FORMAT("REPEAT_BATTLE_COUNT", "3/4")));
+        Assert.That(page.Part<Label>("Diary/RepeatCount").Text, Is.EqualTo(Lang.Format("REPEAT_BATTLE_COUNT", "3/4")));
 
         foreach (var (charge, shown) in (ReadOnlySpan<(float, string)>)[(-1, ""), (0.5f, "50%")])
         {

@@ -44,7 +44,7 @@ public sealed class BattleHudTests : BattleBed
         Display.ShowDisplay(true);
         Seconds(1);
         Ui.Click("Title/Weather");
-        Assert.That((Title.weatherWords.Active, Title.weatherWords.GetBelow<Label>()!.Shows),
+        Assert.That((Title.weatherWords.Active, Title.weatherWords.GetBelow<Label>()!.DisplayedText),
             Is.EqualTo((true, StageDataScript.DescribeWeather(StageDataScript.ENV.HOT, 0.8f, "redL"))));
         Ui.Click("Title/Weather");
         Assert.That(Title.weatherWords.Active, Is.False);

@@ -31,8 +31,8 @@ public sealed class ResultTests : BattleBed
             Is.EqualTo((3, true, 0, 5)));
         result.kind = GameMaster.SceneType.LEAGUE; // Tombstone battles have no ranking.
         Assert.That((result.getRankingText(999), result.GetPointString()),
-            Is.EqualTo(("999", Lang.FORMAT("BATTLE_RESULT_POINT_RANK", "1,234K", "999+"))));
-        Assert.That(result.title, Does.StartWith(Lang.FORMAT("REPEAT_BATTLE_COUNT", 3)));
+            Is.EqualTo(("999", Lang.Format("BATTLE_RESULT_POINT_RANK", "1,234K", "999+"))));
+        Assert.That(result.title, Does.StartWith(Lang.Format("REPEAT_BATTLE_COUNT", 3)));
     }
 
     [Test]
@@ -124,7 +124,7 @@ public sealed class ResultTests : BattleBed
             Is.EqualTo((3, 0)), "tombstone battles have their own count");
         Show();
         Assert.That((Screen.autoRetryText.Text, Screen.startButton.Usable),
-            Is.EqualTo((Lang.FORMAT("AUTO_RETRY_DESC", 3, 3), false)));
+            Is.EqualTo((Lang.Format("AUTO_RETRY_DESC", 3, 3), false)));
         Seconds(2.9f);
         Assert.That(begun, Is.Zero);
         Seconds(0.3f);
@@ -158,8 +158,8 @@ public sealed class ResultTests : BattleBed
         string[] units = ["TIME", "TIME_M", "TIME_S"],
             numbers = parts.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         string time = string.Join(' ',
-            numbers.Select((number, i) => Lang.FORMAT(units[i + units.Length - numbers.Length], number)));
-        Assert.That(ResultHeader.TimeText(seconds), Is.EqualTo(Lang.FORMAT("TOTAL_TIME", time)));
+            numbers.Select((number, i) => Lang.Format(units[i + units.Length - numbers.Length], number)));
+        Assert.That(ResultHeader.TimeText(seconds), Is.EqualTo(Lang.Format("TOTAL_TIME", time)));
     }
 
     [Test]
@@ -188,7 +188,7 @@ public sealed class ResultTests : BattleBed
         Show();
         Assert.That((Text("Title"), Screen.startButton.Object.GetBelow<Label>()!.Text, Screen.repeatButton.Active),
             Is.EqualTo(
-                ($"{Lang.FORMAT("WORLD_RESULT_TITLE", StageDataScript.GET(1)!.Name)}\n{page} → {page + 1}",
+                ($"{Lang.Format("WORLD_RESULT_TITLE", StageDataScript.GET(1)!.Name)}\n{page} → {page + 1}",
                     Lang.MSG(start), isToldOut)));
         GameMaster.SceneType? to = null;
         Master.SceneLoadStarted += scene => to = scene;
@@ -275,7 +275,7 @@ public sealed class ResultTests : BattleBed
         }, 0);
         Seconds(1.5f);
         Assert.That(panel.RewardRank.Text!.Text,
-            Is.EqualTo((points > 0 ? "+" : "") + Lang.FORMAT("BATTLE_RESULT_POINT_RANK", points, 7)).And.StartsWith(
+            Is.EqualTo((points > 0 ? "+" : "") + Lang.Format("BATTLE_RESULT_POINT_RANK", points, 7)).And.StartsWith(
                 text));
         Assert.That((panel.RewardBoxPoint.Object.Active, panel.RewardPoint.Object.Active), Is.EqualTo((hasBox, true)));
         Assert.That((Screen.GradePanel.Active, Screen.BeforeGrade.Object.Active && Screen.BeforeGrade.Sprite != null),

@@ -81,7 +81,7 @@ public sealed class BattleModeTests : BattleBed
         Master.AskToBegin(type);
         var box = Loop.Scenes.Get<PopupMessage>()!;
         Assert.That((box.Desc!.Text, price == "" ? "" : box.ResourcePrice[0].Text),
-            Is.EqualTo((Lang.FORMAT(text, more > 0 ? more + 1 : price), price)));
+            Is.EqualTo((Lang.Format(text, more > 0 ? more + 1 : price), price)));
     }
 
     [Test]

@@ -29,11 +29,11 @@ public sealed class DefenceReportTests : OnlineBed
 
         Answer("Answers/No");
         Until(() => Loop.Scenes.Find("ResultDefeat/Ribbon/Label") is { ActiveInScene: true }, "the text of the result");
-        Assert.That(Loop.Scenes.Find("ResultDefeat/Ribbon/Label")!.Get<Label>()!.Shows,
-            Is.EqualTo(Lang.FORMAT("BRIDGE_ROUND", 1)), "the completed round");
+        Assert.That(Loop.Scenes.Find("ResultDefeat/Ribbon/Label")!.Get<Label>()!.DisplayedText,
+            Is.EqualTo(Lang.Format("BRIDGE_ROUND", 1)), "the completed round");
         var labels = new List<Label>();
         Loop.Scenes.Find("ResultDefeat/Comfort")!.CollectBelow(labels);
-        Assert.That(labels.Select(static label => label.Shows), Is.EqualTo(new[] { Lang.MSG("BRIDGE_FAREWELL") }),
+        Assert.That(labels.Select(static label => label.DisplayedText), Is.EqualTo(new[] { Lang.MSG("BRIDGE_FAREWELL") }),
             "no other text is shown");
         Until(() => IsResultShown, "the result");
         Assert.That(

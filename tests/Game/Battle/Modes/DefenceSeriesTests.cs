@@ -42,7 +42,7 @@ public sealed class DefenceSeriesTests : GameBed
         GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, View.main, null,
             CommandManager.Mode.RECODING);
         for (int i = 0; i < Longest && Ribbon.OrNull() is not { ActiveInScene: true }; i++) Seconds(0.2f);
-        Assert.That((Ribbon!.Get<Label>()!.Shows, Run.Results.Count), Is.EqualTo((Lang.MSG("DEFEAT"), 1)));
+        Assert.That((Ribbon!.Get<Label>()!.DisplayedText, Run.Results.Count), Is.EqualTo((Lang.MSG("DEFEAT"), 1)));
     }
 
     [Test]

@@ -43,7 +43,7 @@ public sealed class PowerSavingTests : OnlineBed
         Ui.Click(result.batteryModButton.Object);
         Seconds(0.5f);
         Assert.That(saving.Object.GetBelow<BatterySavingMode>()!.Object.Part<Label>("Diary/RepeatCount").Text,
-            Is.EqualTo(Lang.FORMAT("REPEAT_BATTLE_COUNT", $"{Marches}/{Marches}")),
+            Is.EqualTo(Lang.Format("REPEAT_BATTLE_COUNT", $"{Marches}/{Marches}")),
             "a series that was offered again and refused");
         saving.SetMode(false);
 
@@ -67,7 +67,7 @@ public sealed class PowerSavingTests : OnlineBed
             paper.init([new() { isWin = true }]);
             return paper.Object.Part<Label>("Diary/TitleText").Text;
         }
-        Assert.That(Title(GameMaster.SceneType.LEAGUE), Does.Contain(Lang.FORMAT("BATTLE_RESULT_POINT", 1234)));
+        Assert.That(Title(GameMaster.SceneType.LEAGUE), Does.Contain(Lang.Format("BATTLE_RESULT_POINT", 1234)));
         Assert.That(Title(GameMaster.SceneType.WARISLAND_SUMMON),
             Does.Contain(StageUnitScript.GET(record.SummonID)!.name).And.EndsWith("%"));
     }

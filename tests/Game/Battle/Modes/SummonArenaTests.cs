@@ -50,7 +50,7 @@ public sealed class SummonArenaTests : BattleBed
         Assert.That(
             (panel.Get<Label>("InfoTitle")!.Text, panel.Get<Label>("InfoDesc1")!.Text,
                 panel.Get<Label>("InfoDesc2")!.Object.Active),
-                Is.EqualTo((row.name, $"- {Lang.FORMAT(text, 50, (int)row.GetSuperMonsterHP(Rank))}", pays)));
+                Is.EqualTo((row.name, $"- {Lang.Format(text, 50, (int)row.GetSuperMonsterHP(Rank))}", pays)));
     }
 
     sealed class Factory : SummonFactoryManager

@@ -84,7 +84,7 @@ sealed class FilmReader(Loop loop)
             if (!child.Active || IsRestless(child.Name) || child.Get<Group>() is { Alpha: < LeastOpacity }) continue;
             var rect = child.Get<Rect>();
             if (rect != null) path.Add(child.Name);
-            float? textSize = child.Get<Label>() is { Running: true, Color.A: > 0, Shows: not "" } label
+            float? textSize = child.Get<Label>() is { Running: true, Color.A: > 0, DisplayedText: not "" } label
                 ? label.Fitted
                 : null;
             if (textSize != null || child.Get<Image>() is { Running: true, Color.A: > 0 })

@@ -104,7 +104,7 @@ public sealed class SpectatorTests : GameBed
                 shares.Add(int.Parse(title.bossBar.Share.Text.TrimEnd('%'), CultureInfo.InvariantCulture));
         }
         Assert.That((title!.pageText.Text, title.bossMark.Object.Active),
-            Is.EqualTo((Lang.FORMAT("NIGHT_NUMBER", 1), true)));
+            Is.EqualTo((Lang.Format("NIGHT_NUMBER", 1), true)));
         Assert.That((shares[0], shares[^1] < 30, title.bossBar.Object.Active), Is.EqualTo((100, true, false)));
     }
 

@@ -34,7 +34,7 @@ public sealed class ClanInfo : BackgroundRequest
         data.IsAddNotice = true;
         if (!clan.u_a_c) ClanData.AddNoticeChat(Lang.MSG("CLAN_NOTICE_ATTENDANCE"));
         if (ClanMissionScript.GET(clan.mission_id) is { } mission && clan.mission_count < mission.GetClanMissionCount())
-            ClanData.AddNoticeChat(Lang.FORMAT("CLAN_NOTICE_MISSION", mission.name));
+            ClanData.AddNoticeChat(Lang.Format("CLAN_NOTICE_MISSION", mission.name));
     }
 
     public override void Failed()
@@ -43,7 +43,7 @@ public sealed class ClanInfo : BackgroundRequest
         if (E == ErrorCode.NoClan) ClanData.Instance.setClanData("", "", false);
         // With a former clan, the player was expelled, or the clan was dissolved.
         if (formerClan == "") Warn();
-        else PopupMessage.MSG_WARNING(null, Lang.FORMAT("CLAN_NO_LONGER", Lang.ESCAPED(formerClan)), true, null);
+        else PopupMessage.MSG_WARNING(null, Lang.Format("CLAN_NO_LONGER", Lang.Escape(formerClan)), true, null);
     }
 
     public sealed class ClanInfoData

@@ -28,7 +28,7 @@ public abstract class ReviewWrite : HttpHandler
             Warn();
         else
             PopupMessage.MSG_WARNING(null,
-                Lang.FORMAT($"ERROR_{ErrorCode.WrittenToday:D}",
+                Lang.Format($"ERROR_{ErrorCode.WrittenToday:D}",
                     UIDefine.COUNTDOWN_STRING(last.wrtime + SecondsADay - TimeUtil.GetUnixTimestamp(), false, false)),
                     true, null);
     }
