@@ -35,6 +35,7 @@ static class LobbyStartup
         PopupAttendance.ResetStatics();
         PopupGuide.ResetStatics();
         PopupReward.ResetStatics();
+        QuestionSendView.ResetStatics();
         ResearchPanel.ResetStatics();
         RevealQueue.ResetStatics();
         StartFlowManager.ResetStatics();

@@ -50,7 +50,7 @@ public abstract class RevisitBed : MonthBed
         "ButtonDefault", "ButtonFeature", "ButtonLineup", "Change", "HeroFace", "HeroPRT", "Bill", "Switch", "Slider",
         "Vote", "inputClanName",
         "VisibleToggle", "Speech", "Kind", "BattlePlusButton", "BattleMinusButton", "JoinConditionButton",
-        "ChattingInput", "Button1", "Button2", "Level", "Grade", "User",
+        "ChattingInput", "Subject", "Contents", "Button1", "Button2", "Level", "Grade", "User",
     ];
 
     /// <summary>

@@ -41,7 +41,7 @@ static class StateComparison
         "BookView.beforeSelectFace", "LineupView/Left/HeroViewer", "LineupView.lineupSelectedMemberIndex", "LineupView.marked",
         "FormationPanel.position", "/SelectBack", "/HeroBorderImage", "SprayView/Viewport/Content/Dye",
         "LineupView/Left/RecommendPanel", "/Border", "/HeroInfoPanels", "HeroListForPanel.sortLineupKind",
-        "ModView.seen", "WeeklyRewardView.greeted",
+        "ModView.seen", "WeeklyRewardView.greeted", "QuestionView/Send/", "QuestionSendView.draft",
         "RevealQueue.unseen", "PopupAlarmManager.NowShowData", "PopupAlarmManager.hasShownDuringVisit",
         "MoreMenu.shown", "Setting/Tabs/",
         "Setting/Division0/Quality/", "ChattingPopupManager.AlramOn", "ChattingPopupManager.Draft",

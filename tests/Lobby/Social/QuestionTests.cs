@@ -145,6 +145,36 @@ public sealed class QuestionTests : AccountBed
         Assert.That(StoredEntries.ReadQuestions(Accounts, "ada"), Has.Count.EqualTo(3));
     }
 
+    [Test]
+    public async Task Unfinished_question_stays_until_it_is_sent()
+    {
+        await Begin();
+        Enter();
+        Open("Buttons/Write");
+        Write("Category", 8, "Send/Right/Subject", "Hat", "Send/Right/Contents", "Where is");
+        Tap("Right/YarnHouse");
+        Until(() => Lobby.NowView() == View.relayStation && !Lobby.IsChangingView(), "the Yarn House", step: 0.1f);
+        Tap("BackButton");
+        Until(() => Lobby.NowView() == View.question && !Lobby.IsChangingView(), "the letter again", step: 0.1f);
+        Assert.That(Shown(), Is.EqualTo((8, "Hat", "Where is")));
+
+        Enter(); // The lobby is loaded again, as after a battle.
+        Open("Buttons/Write");
+        Assert.That(Shown(), Is.EqualTo((8, "Hat", "Where is")));
+        Tap("Agree");
+        Tap("Submit");
+        Answer(box => Assert.That(box.Desc!.Text, Is.EqualTo(Lang.MSG("QUESTION_COMPLETE"))));
+        Seconds(1);
+        Open("Buttons/Write");
+        Assert.That(Shown(), Is.EqualTo((0, "", "")));
+
+        static (int, string, string) Shown()
+        {
+            var sheet = Loop.Current.Scenes.Get<QuestionSendView>()!;
+            return (sheet.Category.Chosen, sheet.Subject.Text, sheet.Contents.Text);
+        }
+    }
+
     void Enter()
     {
         EnterView(View.main);

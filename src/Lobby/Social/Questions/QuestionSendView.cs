@@ -9,6 +9,11 @@ public sealed class QuestionSendView : Component
 {
     const int DateDigits = 6; // Number of digits of a date: two each for year, month and day.
 
+    static readonly Letter empty = new(0, "", "", "", "", "", false);
+
+    /// <summary>What the player has entered and not sent yet. It outlives the lobby, which closes for a battle.</summary>
+    static Letter draft = empty;
+
     public required DropDown Category { get; set; }
     public required Label Nickname { get; set; }
     public required Label OS { get; set; }
@@ -21,6 +26,21 @@ public sealed class QuestionSendView : Component
     public required Toggle Agree { get; set; }
     public required Button Submit { get; set; }
     public required Button Back { get; set; }
+
+    Letter Written
+    {
+        get => new(Category.Chosen, Date.Text, Hour.Text, Minute.Text, Subject.Text, Contents.Text, Agree.On);
+        set
+        {
+            Category.Chosen = value.Category;
+            Date.Text = value.Date;
+            Hour.Text = value.Hour;
+            Minute.Text = value.Minute;
+            Subject.Text = value.Subject;
+            Contents.Text = value.Contents;
+            Agree.On = Submit.Usable = value.IsAgreed;
+        }
+    }
 
     QuestionSort Sort => (QuestionSort)(Category.Chosen - 1);
 
@@ -40,13 +60,13 @@ public sealed class QuestionSendView : Component
 
     protected override void OnShow()
     {
-        Category.Chosen = 0;
+        Written = draft;
         Nickname.ShowVerbatim(UserData.Instance.Nickname ?? "");
         Model.Text = string.Create(CultureInfo.InvariantCulture, $"{Loop.Device.Memory / 1024f:0} GB");
         OS.Text = OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
-        foreach (var field in (ReadOnlySpan<TextInput>)[Date, Hour, Minute, Subject, Contents]) field.Text = "";
-        (Agree.On, Submit.Usable) = (false, false);
     }
+
+    protected override void OnHide() => draft = Written;
 
     /// <summary>
     /// Called when the player leaves a text field. Shows a warning if the field has a fault, but allows an empty field
@@ -89,7 +109,16 @@ public sealed class QuestionSendView : Component
         CustomerWrite.Request(Subject.Text, Contents.Text, (int)Sort, Model.Text, OS.Text, time,
             WhileAlive((CustomerWrite reply) =>
             {
-                if (reply.IsSucceed() && Object.ActiveInScene) QuestionView.popView();
+                if (!reply.IsSucceed()) return;
+                Written = draft = empty;
+                if (Object.ActiveInScene) QuestionView.popView();
             }));
     }
+
+    internal static void ResetStatics() => draft = empty;
+
+    /// <summary>Contents of the form.</summary>
+    /// <param name="Category">Index of the chosen subject; 0 for none.</param>
+    sealed record Letter(int Category, string Date, string Hour, string Minute, string Subject, string Contents,
+        bool IsAgreed);
 }
