@@ -55,7 +55,7 @@ public sealed partial class MapToolManager
     public void Delete()
     {
         if (SelectedGrid < 0) return;
-        if (Current is >= 0 and var unit) Sheet.Change(() => Sheet.Map.P.RemoveAt(unit));
+        if (Current is >= 0 and var unit) Sheet.Change(() => Tiles.RemoveUnit(unit, SelectedGrid));
         else Sheet.Change(() =>
         {
             foreach (var mark in MapMarker.All)
@@ -104,7 +104,7 @@ public sealed partial class MapToolManager
         var heap = Tiles.UnitsInCell(SelectedGrid);
         int next = heap.IndexOf(Current) + on;
         if (next < 0 || next >= heap.Count) return;
-        Tiles.Choose(SelectedGrid, heap[next]);
+        Tiles.Choose(SelectedGrid, next);
         Refresh();
     }
 

@@ -6,7 +6,12 @@ public sealed class MapToolTileManager : Component
     const float HeldUnitHeight = 0.7f; // Height above the ground at which the unit to be placed is shown, in metres.
 
     readonly List<(int Unit, int Id, SceneObject Figure)> stands = [];
-    readonly Dictionary<int, int> chosen = []; // For cells with several units the index of the visible one.
+
+    /// <summary>
+    /// For cells with several units, the place of the visible one among them. It stays valid when other cells change.
+    /// </summary>
+    readonly Dictionary<int, int> chosen = [];
+
     readonly List<SceneObject> things = [];
     SceneObject? held;
 
@@ -51,14 +56,23 @@ public sealed class MapToolTileManager : Component
     {
         var heap = UnitsInCell(cell);
         if (heap.Count == 0) return -1;
-        int unit = chosen.GetValueOrDefault(cell, -1);
-        return heap.Contains(unit) ? unit : heap[^1];
+        return heap[Math.Min(chosen.GetValueOrDefault(cell, heap.Count), heap.Count - 1)];
     }
 
-    public void Choose(int cell, int unit)
+    /// <summary>Shows another unit of a cell.</summary>
+    /// <param name="place">Its place among the units of the cell, from 0.</param>
+    public void Choose(int cell, int place)
     {
-        chosen[cell] = unit;
+        chosen[cell] = place;
         Refresh();
+    }
+
+    /// <summary>Removes a unit from the map. Its cell then shows the last one that is left.</summary>
+    /// <param name="unit">Index of the unit in the map.</param>
+    public void RemoveUnit(int unit, int cell)
+    {
+        Sheet.Map.P.RemoveAt(unit);
+        chosen.Remove(cell);
     }
 
     /// <summary>Adds a unit to the map, in the middle of a cell.</summary>
@@ -82,7 +96,7 @@ public sealed class MapToolTileManager : Component
         int place = Unit.isObject(kind) ? units.FindIndex(IsMonsterHere) : -1;
         if (place < 0) place = units.FindLastIndex(other => other.S <= unit.S) + 1;
         units.Insert(place, unit);
-        chosen.Clear(); // The selection contains indices, which are no longer valid.
+        chosen.Remove(cell);
         return place;
 
         bool IsMonsterHere(PlacementUnitData other) =>

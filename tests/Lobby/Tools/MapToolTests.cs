@@ -182,13 +182,19 @@ public sealed class MapToolTests : GameBed
     {
         Ui.Click("Palette/Content/snorehound");
         for (int i = 0; i < 3; i++) Press(30, 3);
+        for (int i = 0; i < 3; i++) Press(32, 3);
         Ui.Press(Key.Back);
-        Press(30, 3);
+        Press(32, 3);
         Assert.That(Manager.CountT.DisplayedText, Is.EqualTo("3 / 3"));
         Ui.Click("HeapLeft");
         Assert.That(Manager.CountT.DisplayedText, Is.EqualTo("2 / 3"));
+        Press(30, 3);
+        for (int i = 0; i < 2; i++) Ui.Click("HeapLeft");
+        Assert.That(Manager.CountT.DisplayedText, Is.EqualTo("1 / 3"));
         Ui.Press(Key.Delete);
-        Assert.That(Manager.CountT.DisplayedText, Is.EqualTo("2 / 2"));
+        Assert.That(Manager.CountT.DisplayedText, Is.EqualTo("2 / 2"), "the last one that is left");
+        Press(32, 3);
+        Assert.That(Manager.CountT.DisplayedText, Is.EqualTo("2 / 3"), "another cell shows the same unit as before");
         Assert.That(Manager.FIOStateTxt.GetBelow<Label>()!.DisplayedText, Does.StartWith("Snoring Hound stands too close"));
 
         Assert.That(Manager.LoadJsonfile("war_defence"));
