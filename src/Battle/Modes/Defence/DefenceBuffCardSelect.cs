@@ -80,7 +80,11 @@ public sealed class DefenceBuffCardSelect : Screen
         if (isShow && Manager.isMonsterLoadingComplete) Manager.selectCard(index);
     }
 
-    public void StartSelectRandomCard() => coSelectRandomCard = Start(SelectRandomCard());
+    public void StartSelectRandomCard()
+    {
+        StopSelectRandomCard();
+        coSelectRandomCard = Start(SelectRandomCard());
+    }
 
     public void StopSelectRandomCard()
     {

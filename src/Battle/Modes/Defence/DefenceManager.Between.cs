@@ -156,9 +156,20 @@ public sealed partial class DefenceManager
         yield return Wait.For(PlayAfterLoading());
     }
 
+    /// <summary>
+    /// Waits until a card is selected. In an automatic series, and while the screen is dark, the game selects one.
+    /// </summary>
     IEnumerator<Wait> AwaitCard()
     {
-        if (GameMaster.Instance.isAutoPlaying) warDefenceBuffSelect.OrNull()?.StartSelectRandomCard();
-        while (IsChoosing) yield return Wait.Frame;
+        bool isSeries = GameMaster.Instance.isAutoPlaying, wasDark = false;
+        if (isSeries) warDefenceBuffSelect.OrNull()?.StartSelectRandomCard();
+        while (IsChoosing)
+        {
+            bool isDark = BatterySavingManager.Instance.IsDark;
+            if (isDark && !wasDark) warDefenceBuffSelect!.StartSelectRandomCard();
+            else if (wasDark && !isDark && !isSeries) warDefenceBuffSelect!.StopSelectRandomCard();
+            wasDark = isDark;
+            yield return Wait.Frame;
+        }
     }
 }

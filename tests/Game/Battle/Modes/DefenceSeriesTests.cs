@@ -34,6 +34,25 @@ public sealed class DefenceSeriesTests : GameBed
     }
 
     [Test]
+    public void Card_is_selected_by_itself_only_while_the_screen_is_dark()
+    {
+        OfflinePlayer.Enter([7, 2, 53, 58, 42], 500);
+        Run.SetStartRound(1);
+        Run.Report = (_, answered, _) => answered(new());
+        GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, View.main, null,
+            CommandManager.Mode.RECODING);
+        while (!Ui.Reaches("Menu/Saving")) Seconds(0.2f);
+        Ui.Click("Menu/Saving");
+        for (int i = 0; i < 600 && Run.round < 3; i++) Seconds(0.2f);
+        Assert.That(Run.round, Is.EqualTo(3), "the run went on in the dark");
+        while (!Run.IsChoosing || !Run.isMonsterLoadingComplete) Seconds(0.2f);
+        Seconds(1);
+        Ui.Drag("Wake/Icon", new(-400, 0));
+        Seconds(10);
+        Assert.That(Run.IsChoosing, "the player chooses, as he is awake");
+    }
+
+    [Test]
     public void Defeat_in_the_first_round_counts_no_round()
     {
         OfflinePlayer.Enter([7, 2, 53, 58, 42], 1);
