@@ -289,6 +289,28 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     [Test]
+    public void Next_battle_of_a_series_waits_until_the_player_has_closed_what_he_reads()
+    {
+        var mode = BattleMode.Get(SceneType.STAGE);
+        GameMaster.Instance.Series.Set(mode, 3);
+        GameMaster.Instance.Series.Begin(mode, isStart: true);
+        var battle = Begin(stage: 1);
+        int begun = 0;
+        battle.Field.battleManager!.Object.GetBelow<BattleMenu>(hiddenToo: true)!.AutoRetryEvent += () => begun++;
+        result = battle.Field.ResultUIManager;
+        result.ResultOn(new() { kind = SceneType.STAGE, isWin = true, gold = 50 }, 0);
+        while (!Ui.Reaches("Things/Gold")) Seconds(0.1f);
+        Ui.Click("Things/Gold");
+        SecondsOnline(10);
+        Assert.That((begun, result.autoRetryText.Text), Is.EqualTo((0, "")));
+        Ui.Press(Key.Back);
+        SecondsOnline(2.5f);
+        Assert.That(begun, Is.Zero, "he may want to read something else");
+        SecondsOnline(1);
+        Assert.That(begun, Is.EqualTo(1));
+    }
+
+    [Test]
     public void Last_mod_of_a_rank_leaves_the_rewards_of_a_defence_when_it_is_equipped()
     {
         int mod = ModScript.GET_DIVISIONS(DIVISION.DEFENCE, sort: false)

@@ -6,6 +6,7 @@ namespace Fablemarch.Battle;
 sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
 {
     const int CountdownSeconds = 3; // Seconds before the next battle of a series starts.
+    const double RoundingTolerance = 0.001; // Seconds by which sums of frame times may be too short.
 
     Coroutine? counting;
     int rest; // Battles that were still to follow when the page opened.
@@ -56,7 +57,12 @@ sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
         for (int left = CountdownSeconds; left > 0; left--)
         {
             screen.autoRetryText.Text = Lang.Format("AUTO_RETRY_DESC", left, Master.GetRetryCount() + 1);
-            yield return Wait.Seconds(1);
+            double next = screen.Clock.Now + 1;
+            yield return Wait.Until(() => screen.IsReading || screen.Clock.Now >= next - RoundingTolerance);
+            if (!screen.IsReading) continue;
+            screen.autoRetryText.Text = "";
+            yield return Wait.Until(() => !screen.IsReading);
+            left = CountdownSeconds + 1; // The player may want to read something else.
         }
         screen.autoRetryText.Text = "";
         if (!Master.isLoadingComplete) yield break; // The player has left for another screen, which is still loading.

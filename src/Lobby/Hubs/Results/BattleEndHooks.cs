@@ -18,6 +18,7 @@ static class BattleEndHooks
         result.AdviceClosed += () => advice.Object.Active = false;
         result.RewardOpened += detail.ShowDetail;
         result.RewardClosed += () => detail.Object.Active = false;
+        result.HasPanel = () => detail.Object.Active || dressing.Object.Active || advice.IsAsked;
         result.IsItemUseful = id =>
             ItemScript.GET(id) is { } item && heroes.Exists(hero => EquipmentAdvice.WouldImprove(hero, item));
         result.IsModUseful = id =>

@@ -55,6 +55,11 @@ public sealed class ResultUIDazoAdvice : Screen
 
     public required SceneObject RetryButton { get; set; }
 
+    /// <summary>
+    /// Whether the page is open because the player has asked for it. After a defeat it also opens by itself.
+    /// </summary>
+    public bool IsAsked { get; private set; }
+
     bool CanImprove => heroes.Any(EquipmentAdvice.WouldImprove);
 
     public void InitUI(ResultUIData result, List<HeroData> fighters, ResultUIAutoEquip dressing)
@@ -63,8 +68,8 @@ public sealed class ResultUIDazoAdvice : Screen
         this.fighters = fighters;
         this.dressing = dressing;
         lineup = BattleMode.Get(result.kind).Lineup;
-        bool isAsked = advised == result;
-        if (!isAsked)
+        IsAsked = advised == result;
+        if (!IsAsked)
         {
             advised = result;
             adviceKind = DefeatAdvice.Of(result.kind, fighters);
@@ -81,7 +86,7 @@ public sealed class ResultUIDazoAdvice : Screen
         // The tutorial explains the two numbers only after the first upgrade.
         Levels.Active = !ITutorial.Current.IsPlaying;
         LineupPreview.Preparing = place => Seat(place, heroes);
-        Object.Active = isAsked || adviceKind != ADVICE_KIND.RANK_TECH_UPGRADE || !IsBrief(result.kind)
+        Object.Active = IsAsked || adviceKind != ADVICE_KIND.RANK_TECH_UPGRADE || !IsBrief(result.kind)
             || (leading ?? Changing(result.kind, heroes)) != null;
     }
 
@@ -105,6 +110,8 @@ public sealed class ResultUIDazoAdvice : Screen
     public void OnClickRetry() => Result.Retry();
 
     public void OnClickHome() => Result.ReturnMain();
+
+    protected override void OnHide() => IsAsked = false;
 
     /// <summary>Shows the countdown of the result page, which this page covers.</summary>
     protected override void OnFrame() => Countdown.Text = Result.autoRetryText.Text;
