@@ -19,8 +19,10 @@ public sealed class BatterySavingMode : Component
 
     readonly List<string> rewards = [];
     Slider lamp = null!;
-    SceneObject open = null!;
+    SceneObject open = null!, fighting = null!, paused = null!;
     int minute = -1, charge = -1, round;
+    Network? network;
+    bool isEmpty;
     Coroutine? moving;
 
     public void SetActive(bool isActive)
@@ -42,8 +44,8 @@ public sealed class BatterySavingMode : Component
         var master = GameMaster.Instance;
         if (master.LoadedScene == GameMaster.SceneType.UIFLOW) return;
         int last = master.GetLastRetryCount();
-        bool isEmpty = last == 0 && results.Count == 0;
-        (Object.Part("Diary/NoRepeatBattle").Active, Object.Part("Diary/Line").Active) = (isEmpty, !isEmpty);
+        isEmpty = last == 0 && results.Count == 0;
+        Object.Part("Diary/Line").Active = !isEmpty;
         Label title = Object.Part<Label>("Diary/TitleText"), progress = Object.Part<Label>("Diary/RepeatCount");
         title.Text = isEmpty ? "" : Title(results);
         round = DefenceManager.Instance.round;
@@ -74,12 +76,15 @@ public sealed class BatterySavingMode : Component
     protected override void OnCreate()
     {
         (lamp, open) = (Object.Part<Slider>("Wake/Icon"), Object.Part("Wake/IconOpen"));
+        (fighting, paused) = (Object.Part("Diary/NoRepeatBattle"), Object.Part("Left/Paused"));
         (lamp.Changed, lamp.Released) = (_ => MoveIcon(), _ => IconMoveStop());
     }
 
     protected override void OnShow()
     {
-        (minute, charge) = (-1, -1);
+        minute = charge = -1;
+        network = null;
+        ShowPause();
         MoveIcon();
     }
 
@@ -88,6 +93,7 @@ public sealed class BatterySavingMode : Component
         // The next round has begun.
         if (BattleMode.Current.IsDefence && round != DefenceManager.Instance.round)
             BatterySavingManager.Instance.ShowResults();
+        ShowPause();
         var now = Clock.Utc.ToLocalTime();
         if (now.Minute != minute)
         {
@@ -95,21 +101,39 @@ public sealed class BatterySavingMode : Component
             Object.Part<Label>("Left/TimeText").Text = now.ToString("t", Lang.Notation);
             Object.Part<Label>("Left/DateText").Text = now.ToString("d", Lang.Notation);
         }
-        var device = Loop.Device;
-        int level = (int)MathF.Round(device.Battery * 100);
-        if (level == charge) return;
-        charge = level;
-        bool isKnown = device.Battery >= 0; // Most desktop computers have no battery.
-        Object.Part("Left/Battery").Active = Object.Part("Left/BatteryText").Active = isKnown;
-        if (isKnown) Object.Part<Label>("Left/BatteryText").Show(level, Lang.Notation.PercentFormat);
-        for (int i = 0; i < 5; i++) Object.Part($"Left/Battery/BatteryLevelImage/Bar{i}").Active = i < level / 20;
-        Object.Part<Label>("Left/WifiText").Text = device.Network switch
+        if (Loop.Device.Network != network) ShowNetwork(Loop.Device.Network);
+        int level = (int)MathF.Round(Loop.Device.Battery * 100);
+        if (level != charge) ShowCharge(level);
+    }
+
+    /// <summary>Shows whether the battle is paused or the heroes are fighting.</summary>
+    void ShowPause()
+    {
+        paused.Active = BattleContext.IsOpen && BattleContext.Clock.isPause;
+        fighting.Active = isEmpty && !paused.Active;
+    }
+
+    void ShowNetwork(Network now)
+    {
+        network = now;
+        Object.Part<Label>("Left/WifiText").Text = now switch
         {
             Network.Wireless => "WIFI",
             Network.Cable => "LAN",
             Network.Mobile => "LTE",
             _ => "",
         };
+    }
+
+    /// <summary>Shows the charge of the battery.</summary>
+    /// <param name="level">Charge in percent. Below 0 if there is no battery, as in most desktop computers.</param>
+    void ShowCharge(int level)
+    {
+        charge = level;
+        bool isKnown = level >= 0;
+        Object.Part("Left/Battery").Active = Object.Part("Left/BatteryText").Active = isKnown;
+        if (isKnown) Object.Part<Label>("Left/BatteryText").Show(level, Lang.Notation.PercentFormat);
+        for (int i = 0; i < 5; i++) Object.Part($"Left/Battery/BatteryLevelImage/Bar{i}").Active = i < level / 20;
     }
 
     static string Title(List<ResultUIData> results)

@@ -225,6 +225,31 @@ public sealed class BattleDisplayOptionTests : BattleBed
             Is.EqualTo(before));
     }
 
+    [Test]
+    public void Battery_saving_page_shows_whether_the_battle_is_paused_and_which_network_is_used()
+    {
+        Fight();
+        Ui.Click("Menu/Pause");
+        Seconds(1);
+        Ui.Click("Menu/Saving");
+        Seconds(0.2f);
+        Assert.That(Shown(), Is.EqualTo((true, false, "WIFI")));
+        Ui.Drag("Wake/Icon", new(-400, 0));
+        Seconds(1);
+        Ui.Click("Menu/Pause");
+        Ui.Click("Menu/Saving");
+        Loop.Device.Network = Network.Mobile;
+        Seconds(0.2f);
+        Assert.That(Shown(), Is.EqualTo((false, true, "LTE")));
+
+        (bool IsPaused, bool IsFighting, string Network) Shown()
+        {
+            var page = BatterySavingManager.Instance.Object.GetBelow<BatterySavingMode>()!.Object;
+            return (page.Part("Left/Paused").Active, page.Part("Diary/NoRepeatBattle").Active,
+                page.Part<Label>("Left/WifiText").DisplayedText);
+        }
+    }
+
     /// <summary>Lets it rain, as in some stages.</summary>
     void Rain() => Field.enviromentmanager.SetEnvValue((int)StageDataScript.ENV.RAIN, 1);
 
