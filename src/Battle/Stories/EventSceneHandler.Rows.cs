@@ -146,6 +146,8 @@ public sealed partial class EventSceneHandler
             || row.section_kind is StageEventScript.SECTION_KIND.LOW_HP_BOSS or StageEventScript.SECTION_KIND.DIE_BOSS
                 or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE
                 or StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR;
+        // The words take the place of the results.
+        BattleContext.Display?.HideChainAttackResultUI();
         talkevent!.IsAside = isAside;
         talkevent.StartTalk(PictureOf(row.character_left), PictureOf(row.character_right), row.character_left_alpha,
             row.character_right_alpha,

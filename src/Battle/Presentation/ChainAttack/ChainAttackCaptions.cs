@@ -79,7 +79,7 @@ public sealed class ChainAttackCaptions : Screen
             card.Part<Image>("Face").Sprite = parts[i].Face;
             card.Part<Image>("Back").Color = ColorOf(parts[i].Race, "");
             card.Part<Label>("Sort").Text = parts[i].Deed;
-            card.Part<Label>("Damage").Text = parts[i].Damage.ToString("n0", Lang.Notation);
+            card.Part<Label>("Damage").Text = ChainAttackResultUI.DamageText(parts[i].Damage);
         }
         Cards.Active = true;
     }

@@ -52,10 +52,10 @@ public sealed class ChainAttackTests : BattleBed
     }
 
     /// <summary>
-    /// Reads a number between tags, such as "&lt;color=#CAFF2000&gt;1,200&lt;/color&gt;". 0 if there is none.
+    /// Reads a number between tags, such as "&lt;color=#CAFF2000&gt;1,200 damage&lt;/color&gt;". 0 if there is none.
     /// </summary>
     static int Digits(string text) =>
-        int.TryParse(text.Split('<', '>').ElementAtOrDefault(2), NumberStyles.AllowThousands,
+        int.TryParse(text.Split('>', ' ').ElementAtOrDefault(1), NumberStyles.AllowThousands,
             CultureInfo.InvariantCulture, out int number) ? number : 0;
 
     [Test]
@@ -102,7 +102,9 @@ public sealed class ChainAttackTests : BattleBed
         Assert.That((music.Clip, music.IsPlaying), Is.EqualTo(("sounds/music/chain", true)));
         Assert.That(heroes.Append(boss).Select(Director.IsPlayingChainAttacker),
             Is.EqualTo(new[] { true, true, true, false }));
-        Seconds(20);
+        Seconds(13.5f);
+        Assert.That(Field.battleManager!.IsChainAttackResultShown, "the results, which the film shows only for a moment");
+        Seconds(6.5f);
         Assert.That((music.Clip, music.IsPlaying, Director.isPlayingChainAttack), Is.EqualTo((battle, true, true)),
             "the next one has to wait for a while");
     }

@@ -25,8 +25,8 @@ public sealed class ChainResultTests : GameBed
         Seconds(0.5f);
         Assert.That(Enumerable.Range(0, 3).Select(i => panel.Get<Label>($"Card{i}/Damage")!.Text),
             Is.EqualTo(
-                new[] { "", UIColor.SetColorHtml(UIColor.Color.RED, "1,000"),
-                    UIColor.SetColorHtml(UIColor.Color.RED, "2,000") }));
+                new[] { "", UIColor.SetColorHtml(UIColor.Color.RED, "1,000 damage"),
+                    UIColor.SetColorHtml(UIColor.Color.RED, "2,000 damage") }));
         Assert.That(panel.Get<Label>("Card0/Sort")!.Text,
             Does.Contain(new HeroData(1, 1, 1).GetChainSkill().Buff1!.BuffToString()));
     }

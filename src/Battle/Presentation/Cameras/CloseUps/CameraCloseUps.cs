@@ -94,6 +94,9 @@ public sealed partial class CameraCloseUps : CameraFeature
     public void ShowFall(SceneObject boss, SceneObject? striker)
     {
         if (Rig.isFix || IsWatchingFall && !IsFallReplaceable()) return;
+        // The results of a film would cover the fall. Those without a film are shown above it.
+        if (BattleContext.Field.chainAttackManager is { Destroyed: false, IsShown: false })
+            BattleContext.Display?.HideChainAttackResultUI();
         watchingFall?.Stop();
         watchingBoss?.Stop();
         var attacker = striker != boss && IsAlive(striker) ? striker : null;
