@@ -148,7 +148,11 @@ sealed class GameHost : IDisposable
             gpu.ForgetDrawn();
             gpu.ForgetCompiler();
         }
-        if (!keepsPicture) window.Present();
+        if (!keepsPicture)
+        {
+            window.Present();
+            loop.View.PictureCount++;
+        }
         drawing = Stopwatch.GetElapsedTime(start);
         memoryTrimmer.AfterFrame(busy: Waits, mayTrim: rests);
     }

@@ -111,6 +111,7 @@ public abstract class GameBed
         Loop.Advance(FrameTime);
         if (Loop.View.IsCovered) Loop.Advance(0); // As a window does behind a loading screen.
         Draw();
+        Loop.View.PictureCount++;
     }
 
     /// <summary>Draws everything as a window would do.</summary>

@@ -24,7 +24,9 @@ public sealed partial class EventSceneHandler
         PlayNextOfList();
     }
 
-    public bool IsBeforeMatch => then == Then.Match;
+    /// <summary>Whether a match begins only after a story scene, which may not have started yet.</summary>
+    public bool IsBeforeMatch =>
+        then == Then.Match || GetLeagueScript(StageEventScript.SECTION_KIND.START_LEAGUE, isRemove: false) != null;
 
     /// <summary>
     /// Whether the next step of the story scene waits for the player to start a chain attack. The current text stays

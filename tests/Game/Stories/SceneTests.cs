@@ -458,11 +458,11 @@ public sealed class SceneTests : StoryBed
     {
         ITutorial.Current = new PlayingTutorial();
         Open(GameMaster.SceneType.LEAGUE, Scene(Moment.START_LEAGUE, Direction.MSG, kind: 2, sort: Sort.LEAGUE));
-        Assert.That(Story.IsExistLeagueEvent(Moment.START_LEAGUE));
+        Assert.That(Story.IsBeforeMatch);
         Story.PlayLeagueEvent(Moment.START_LEAGUE);
-        Assert.That(Controller.isStart, Is.False);
+        Assert.That((Controller.isStart, Story.IsBeforeMatch), Is.EqualTo((false, true)));
         RunWhile(() => !Controller.isStart, 10);
-        Assert.That(Controller.isStart);
+        Assert.That((Controller.isStart, Story.IsBeforeMatch), Is.EqualTo((true, false)));
     }
 
     [Test]

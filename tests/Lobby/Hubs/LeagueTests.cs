@@ -44,6 +44,22 @@ public sealed class LeagueTests : AccountBed
     }
 
     [Test]
+    public void Rank_is_shown_as_soon_as_it_is_known()
+    {
+        SignInAs("OwlAtNoon");
+        EnterView(View.main);
+        Ui.Click("League");
+        var seen = new List<string>();
+        Until(() =>
+        {
+            if (Loop.Scenes.Get<LeagueView>() is { } green && seen.LastOrDefault() != green.MyRankText.Text)
+                seen.Add(green.MyRankText.Text);
+            return seen.Count == 2;
+        }, "the rank");
+        Assert.That(seen, Is.EqualTo(new[] { "--", Lang.Format("LEAGUE_RANK", Record.LeagueRank) }));
+    }
+
+    [Test]
     public async Task Resting_heroes_are_shown_on_the_first_page_and_explained()
     {
         await Begin();

@@ -90,6 +90,7 @@ public abstract partial class MonthBed : TutorialBed
             return;
         }
         Loop.Advance(isHasty ? FrameTime * FramesAtOnce : FrameTime);
+        Loop.View.PictureCount++;
         if (isSeen) Draw();
     }
 

@@ -10,6 +10,7 @@ public sealed class TutorialTests : TutorialBed
         double named = Loop.Clock.Now;
         PlayUntil(() => IsFighting && BattleContext.Controller!.isStart, "to the first blow", Look);
         Assert.That(Loop.Clock.Now - named, Is.LessThan(90), "seconds without reading time, which doubles them");
+        Assert.That(BattleContext.Clock.GetRemainTime(), Is.EqualTo(300), "the clock has waited for the guides");
         PlayUntil(() => IsOver, "to the end of the day", Look);
         Assert.That(lit, Has.Count.EqualTo(14));
         CheckWhatItBrought();

@@ -20,14 +20,18 @@ public sealed class WidgetTests : GameBed
             Is.SameAs(HeroFace.GET_FACE_SPRITE("joan")).And.Not.Null);
 
     [Test]
-    public void Frame_rate_is_updated_every_half_second()
+    public void Frame_rate_is_that_of_the_pictures_and_not_of_the_game()
     {
         var label =
             Loop.Templates.Read(
                 "<object name='Screen'><Canvas/><object name='Speed' place='center 90 30'><Label/><FPSCounter/></object></object>")
                 .Copy().Get<Label>("Speed")!;
-        Seconds(1.2f);
-        Assert.That(label.Text, Is.EqualTo("30 FPS").Or.EqualTo("32 FPS"));
+        for (int frame = 0; frame < 40; frame++)
+        {
+            Loop.Advance(FrameTime / 2);
+            Frame();
+        }
+        Assert.That(label.Text, Is.EqualTo("20 FPS"));
     }
 
     [Test]

@@ -12,7 +12,7 @@ public class DefenceFactoryManager : FactoryManager
     protected override void SetClock(GameTimeManager clock)
     {
         ResourceManager.SetDefencePopup();
-        clock.IsDefenceTimeHeld = static () => DefenceManager.Instance.IsTimeHeld;
+        clock.IsHeld = static () => DefenceManager.Instance.IsTimeHeld;
         clock.UpdateTimeEvent += clock.UpdateTimeforDefence;
         clock.UpdateTimeEvent += clock.UpdateTimeforDefenceRound;
         clock.SetTimeLimit(0);

@@ -11,4 +11,10 @@ public class LeagueFactoryManager : FactoryManager
     protected override ISettingManager CreateStageSetup() => new LeagueSettingManager();
 
     protected override StageHeroManager AddHeroes(SceneObject parent) => parent.Add<LeagueHeroManager>();
+
+    protected override void SetClock(GameTimeManager clock)
+    {
+        base.SetClock(clock);
+        clock.IsHeld = static () => BattleContext.Field.stageEvent.OrNull()?.IsBeforeMatch == true;
+    }
 }

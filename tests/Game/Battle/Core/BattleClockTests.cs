@@ -83,7 +83,7 @@ public sealed class BattleClockTests : BattleBed
         Seconds(12.7f);
         Assert.That((Time.GetTime(), CommandManager.Instance.getNowFrameCount()), Is.EqualTo((12f, 1200)));
         Assert.That(Time.visibleTime - before, Is.EqualTo(12.7f).Within(0.1f));
-        Time.IsDefenceTimeHeld = () => true;
+        Time.IsHeld = () => true;
         Seconds(5);
         Assert.That(Time.GetTime(), Is.EqualTo(12));
         Assert.That(Time.visibleTime - before, Is.EqualTo(12.7f).Within(0.1f));

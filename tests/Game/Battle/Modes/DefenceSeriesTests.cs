@@ -34,6 +34,23 @@ public sealed class DefenceSeriesTests : GameBed
     }
 
     [Test]
+    public void Clock_shows_the_time_of_the_round_from_the_start()
+    {
+        OfflinePlayer.Enter([7, 2, 53, 58, 42], 500);
+        Run.SetStartRound(1);
+        GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, View.main, null,
+            CommandManager.Mode.RECODING);
+        var shown = new List<string>();
+        while (!BattleContext.IsOpen || BattleContext.Clock.GetTime() < 1)
+        {
+            Frame();
+            if (GameMaster.Instance.isLoadingComplete && Loop.Scenes.Get<BattleTitle>() is { } title)
+                shown.Add(string.Concat(title.PVETimeTexts.Select(digit => digit.Text)));
+        }
+        Assert.That(shown.Distinct(), Is.EqualTo(new[] { "0500", "0459", "0458" }));
+    }
+
+    [Test]
     public void Card_is_selected_by_itself_only_while_the_screen_is_dark()
     {
         OfflinePlayer.Enter([7, 2, 53, 58, 42], 500);
