@@ -1,7 +1,9 @@
+using System.Text.RegularExpressions;
+
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>All texts are readable in each language, in the smallest usual window.</summary>
-public sealed class ReadableTests : NavigationBed
+public sealed partial class ReadableTests : NavigationBed
 {
     const float Least = 12;
 
@@ -14,7 +16,11 @@ public sealed class ReadableTests : NavigationBed
         ["result", "result end=lost", "battlehud open=hero", "battlehud open=settings", "attendance",
             "reveal with=hero", "event event=12",
             "event event=3", "worldmap open=favour", "result open=Item", "chat", "treasureship board=list",
-            "loading mode=league", "defence"];
+            "loading mode=league", "loading mode=bridge", "defence"];
+
+    /// <summary>A number as English writes it. Spanish would write 30.564 and 0,5.</summary>
+    [GeneratedRegex(@"\d,\d{3}(?!\d)|\d\.\d{1,2}(?!\d)")]
+    private static partial Regex EnglishNumber();
 
     [SetUp]
     public void Open() => wrong.Clear();
@@ -146,6 +152,13 @@ public sealed class ReadableTests : NavigationBed
     /// </summary>
     void Look(string place)
     {
+        if (Lang.Notation.GroupSeparator == ".")
+        {
+            List<Label> labels = [];
+            Loop.Scenes.Root.CollectBelow(labels);
+            wrong.AddRange(labels.Where(label => EnglishNumber().IsMatch(label.DisplayedText))
+                .Select(label => $"{place}: {Control.PathOf(label.Object)} \"{label.DisplayedText}\"").Except(wrong));
+        }
         string[] now = [.. new ScreenReader(Loop).FindUnreadableTexts(Least)];
         if (now.Length == 0) return;
         Seconds(0.5f);

@@ -83,7 +83,7 @@ static class TreasureShipPrizeDisplay
     {
         "mod" => ModScript.GET(prize.i)?.GetBuffStrings(),
         "item" => ItemScript.GET(prize.i)?.GetAbilityText(separation: false),
-        "gold" => "8,000 ~ 12,000",
+        "gold" => string.Create(Lang.Notation, $"{8000} ~ {12000}"),
         "chip" => "80 ~ 120",
         _ => "",
     } ?? "";

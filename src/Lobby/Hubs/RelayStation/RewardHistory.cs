@@ -61,8 +61,8 @@ public sealed class RewardHistory : Screen
         ShowRanks(ModCount, all.mod, id => ModScript.GET(id)?.Rank);
         ShowRanks(ItemCount, all.item, id => ItemScript.GET(id)?.Rank);
         ShowRanks(SprayCount, all.spray, id => SprayScript.GET(id)?.Rank);
-        HeroCount.Text = Digits.Text(all.hero.Count + all.hero_upgrade.Count);
-        SkinCount.Text = Digits.Text(all.skin.Count);
+        HeroCount.Text = FormatCount(all.hero.Count + all.hero_upgrade.Count);
+        SkinCount.Text = FormatCount(all.skin.Count);
         (GoldCount.Text, ChipCount.Text) = (FormatCount(all.gold), FormatCount(all.chip));
         Choose(HistoryDetail.None);
         SwitchPage(isBack: false);
@@ -135,7 +135,7 @@ public sealed class RewardHistory : Screen
         {
             var cell = cells[rank];
             int count = BallSeriesSummary.CountOf(things, rankOf, rank);
-            cell.Part<Label>("Label").Text = Digits.Text(count);
+            cell.Part<Label>("Label").Text = FormatCount(count);
             cell.GetOrAdd<Group>().Alpha = count > 0 ? 1 : 0.45f;
         }
     }

@@ -18,7 +18,7 @@ public sealed class ResearchPanel : Screen
     /// Height of the list of requirements: with few of them, which leaves room for a line about where the first missing
     /// thing is found (ShortListHeight), and with many (LongListHeight).
     /// </summary>
-    const float ShortListHeight = 124, LongListHeight = 164;
+    const float ShortListHeight = 131, LongListHeight = 171;
 
     const int MostConditionsInShortList = 4; // Highest number of requirements that fit into the short list.
 

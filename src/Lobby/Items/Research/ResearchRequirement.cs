@@ -21,7 +21,7 @@ sealed record ResearchRequirement(bool IsMet, string Name, string Count, string 
         int count = requirement.Count(UserData.Instance, UserRecord.Instance);
         bool isMet = count >= requirement.Least;
         string column = requirement.Column;
-        string tally = $"{Math.Min(count, requirement.Least)}/{requirement.Least}",
+        string tally = string.Create(Lang.Notation, $"{Math.Min(count, requirement.Least)}/{requirement.Least}"),
             whole = requirement.Least.ToString("N0", Lang.Notation);
         string price = isMet ? whole : tally;
         return column switch

@@ -210,7 +210,9 @@ public sealed class ClanMainView : Screen
         int goal = mission.GetClanMissionCount(), done = Math.Min(clan.mission_count, goal);
         MissionMaster.Get<Portrait>()!.Figure = guides[(mission.id - 1) % guides.Count];
         SituationClanMissionText1.Text = mission.name;
-        SituationClanMissionText2.Text = done < goal ? $"{done}/{goal}" : Lang.MSG(clan.m_r ? "COMPLETED" : "Receive");
+        SituationClanMissionText2.Text = done < goal
+            ? string.Create(Lang.Notation, $"{done}/{goal}")
+            : Lang.MSG(clan.m_r ? "COMPLETED" : "Receive");
         MissionFill.Size = new(MissionBarWidth * done / goal, MissionFill.Size.Y);
         MissionDesc.Text = clan.m_r
             ? Lang.MSG($"CLAN_MISSION_DESC_{mission.id}_{clan.a_c % 3}")

@@ -44,7 +44,7 @@ public sealed class DefenceLoadingPage : BattleLoadingPage
     void Describe(StageUnitScript boss, int round)
     {
         var hero = new HeroData(boss.id, StageUnitScript.GetDefenceRank(round), 0);
-        BossDesc.Text = $"{Lang.MSG("Hp")} {hero.Hp:#,##0}";
+        BossDesc.Text = string.Create(Lang.Notation, $"{Lang.MSG("Hp")} {hero.Hp:#,##0}");
         ShowFact(BossATKType, boss.GetAtkTypeString(), boss.IsMelee() ? "mark/melee" : "mark/range");
         ShowFact(BossResistanceType,
             boss.resistance == Unit.RESISTANCE.NONE
