@@ -81,8 +81,8 @@ public sealed class Gallery : Component
     /// </summary>
     void GoBack()
     {
-        if (Shown is not { IsGame: true } && !IgnoreClicks.isOn && !PopupManager.Instance.ClosePopup()
-            && Shown?.KeepsBack() != true)
+        if (Shown is { IsGame: false } && !IgnoreClicks.isOn && !PopupManager.Instance.ClosePopup()
+            && !Shown.KeepsBack())
         {
             Leave();
         }

@@ -44,16 +44,23 @@ public static class DailyPopupQueue
         if (from <= missed) missed = null;
         if ((int)from >= openers.Length) return false;
         IsOn = true;
-        openers[(int)from](() =>
-        {
-            // The player has followed a link in the popup.
-            bool isAway = UIViewManager.IsOpen && !UIViewManager.Instance.IsMain();
-            if (isAway && (int)from + 1 < openers.Length) (missed, isBack) = (from + 1, true);
-            else if (Begin(from + 1, done)) return;
-            IsOn = false;
-            done();
-        });
+        // In the next frame, because a link in the popup may close it first and then open a screen.
+        openers[(int)from](() => TopPanel.Instance.After(0, () => Continue(from, done)));
         return true;
+    }
+
+    /// <summary>
+    /// Opens the popup after the one that was closed. If the player has followed a link in that one, it waits for his
+    /// return to the lobby's main screen.
+    /// </summary>
+    static void Continue(PopupKind closed, Action done)
+    {
+        if (!IsOn) return; // The player has left the lobby.
+        bool isAway = !UIViewManager.Instance.IsMain();
+        if (isAway && (int)closed + 1 < openers.Length) (missed, isBack) = (closed + 1, true);
+        else if (Begin(closed + 1, done)) return;
+        IsOn = false;
+        done();
     }
 
     /// <summary>

@@ -16,6 +16,7 @@ public sealed class DailyPopupTests : LongTermBed
         Assert.That(Shows("EventPopup"), Is.False, "no event has a reward yet");
         Ui.Click("SuperPass/SuperPassBuy");
         Until(() => UIViewManager.Instance.NowView() == View.relayStation, "the view that sells the pass");
+        Seconds(0.5f);
         Assert.That((Shows("Attendance"), DailyPopupQueue.IsOn), Is.EqualTo((false, false)),
             "all daily popups are closed");
 
@@ -43,6 +44,32 @@ public sealed class DailyPopupTests : LongTermBed
         Assert.That((Loop.Scenes.Get<SuperPassCard>()?.Running, Shows("Attendance")), Is.EqualTo((true, false)));
         Ui.Press(Key.Back);
         Seconds(0.5f);
+        Ui.Press(Key.Back);
+        Until(() => Shows("Attendance/Days/1Day/Stamp"), "the calendar on the main view");
+    }
+
+    [TestCase(0, EVENT_KIND.JPN_WORLD_CLEAR, "Presents/Tale", View.world)]
+    [TestCase(15, EVENT_KIND.STRATEGY, "STRATEGY/Go", View.book)]
+    public void Screen_opened_from_the_event_board_is_in_front_and_the_calendar_follows_later(
+        int days, EVENT_KIND page, string link, View view)
+    {
+        SignIn(() => new GuestLoginHandler().register("Early"));
+        for (int i = 0; i < 10 && !UserData.Instance.IsCompletedStage(1); i++) ReportBattle(1);
+        Time.Reach(Loop.Clock.Utc = Loop.Clock.Utc.AddDays(days));
+        DiscardDataAndSignIn();
+        GameMaster.Instance.SceneToUIFlow(View.main);
+        Until(() => Shows("PackagePopup"), "an available time box", step: 0.1f);
+        Seconds(0.5f);
+        Ui.Press(Key.Back);
+        Until(() => Shows("Pages/JPN_WORLD_CLEAR"), "the event page with the earned present", step: 0.1f);
+        Seconds(0.5f);
+        foreach (var bill in Loop.Scenes.Get<EventPopupManager>()!.BannerParent.Object.Children)
+            if (bill.Part<Label>("Title").Key == $"EVENT_TITLE_{(int)page}") Ui.Click(bill);
+        Seconds(0.5f);
+        Ui.Click(link);
+        Until(() => UIViewManager.Instance.NowView() == view && !UIViewManager.Instance.IsChangingView(), "the screen");
+        Seconds(3);
+        Assert.That(Shows("Attendance"), Is.False);
         Ui.Press(Key.Back);
         Until(() => Shows("Attendance/Days/1Day/Stamp"), "the calendar on the main view");
     }

@@ -128,11 +128,11 @@ public sealed class PopupRewardTests : GameBed
         Ui.Pointer.Down(new(100, Ui.Size.Y / 2));
         Ui.Pointer.Up(new(100, Ui.Size.Y / 2));
         Assert.That(Shows("Series"), "a tap beside the rewards doesn't stop it");
-        Ui.Press(Key.Back);
+        PopupManager.Instance.ClosePopup();
         Until(() => Ui.Reaches("More/ReOpen"), "the button for another ball");
         Ui.Click("More/ReOpen");
         Until(() => Ui.Reaches("Again/Ok"), "a button, although no reward has come");
-        Ui.Press(Key.Back);
+        PopupManager.Instance.ClosePopup();
         Seconds(0.5f);
         Assert.That((asked, ends, panel == null), Is.EqualTo((1, 1, true)));
     }

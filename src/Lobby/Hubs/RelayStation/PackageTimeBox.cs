@@ -35,8 +35,8 @@ public sealed class PackageTimeBox : Screen
 
     public void OnClickSuperpassBuy()
     {
-        RelayStationView.ShowPass(); // First, because further popups of the day open only on the main screen.
         Leave();
+        RelayStationView.ShowPass();
     }
 
     public void Leave()
