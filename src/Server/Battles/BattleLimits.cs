@@ -73,9 +73,9 @@ static class BattleLimits
 
     /// <summary>
     /// Highest score that a battle against enemies with the given hit points can bring, see
-    /// <see cref="BattleLog.GetPoints"/>.
+    /// <see cref="BattlePoints.OfStage"/>.
     /// </summary>
     public static int HighestScore(double health, int level) =>
-        BattleLog.GetPoints(seconds: 0, PlayerLimits.LineupSize, KillsOfEnemy * MostEnemies,
+        BattlePoints.OfStage(seconds: 0, PlayerLimits.LineupSize, KillsOfEnemy * MostEnemies,
             (long)(health * (Damage + DamageASecond * LongestSeconds)), level);
 }

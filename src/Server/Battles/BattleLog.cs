@@ -122,18 +122,7 @@ sealed class BattleLog
 
     /// <summary>Computes the score of the battle.</summary>
     /// <param name="level">Challenge level; 0 outside a challenge.</param>
-    public int Points(int level) => GetPoints(Seconds, Survivors, Kills, Damage, level);
-
-    /// <summary>
-    /// Score of a battle: for the time that was left, the surviving heroes, the kills and the damage.
-    /// </summary>
-    public static int GetPoints(int seconds, int survivors, int kills, long damage, int level)
-    {
-        long left = Math.Max(0, PlayerLimits.BattleSeconds - seconds);
-        long points = left * 100 + survivors * 10_000L + kills * 100L + damage;
-        double levelFactor = 1 + 0.1 * Math.Max(0, level - 1);
-        return (int)Math.Min(int.MaxValue, points * levelFactor);
-    }
+    public int Points(int level) => BattlePoints.OfStage(Seconds, Survivors, Kills, Damage, level);
 
     /// <summary>
     /// Writes heroes and their equipment as text, so that two lineups can be compared: ten numbers for each hero,

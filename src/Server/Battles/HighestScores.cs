@@ -25,7 +25,7 @@ sealed class HighestScores(GameContent content)
                 .Max(level => BattleLimits.HighestScore(content.HealthOf(stage, stage.PageAt(level)), level));
         if (content.WarIsland.SuperMonsters.TryGetValue(table, out var monster))
             return Enumerable.Range(1, SummonRanks.HighestRank)
-                .Max(rank => SummonRequests.PointsOf(monster.Health(rank)[0], monster.Body.Length - 1, rank));
+                .Max(rank => BattlePoints.OfSummon(monster.Health(rank)[0], monster.Body.Length - 1, rank));
         return table switch
         {
             LeagueMatchRequests.BestMatchRanking =>

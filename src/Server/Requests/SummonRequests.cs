@@ -88,7 +88,7 @@ static class SummonRequests
             account.Earn(r_gold + loot_gold, ball: r_ball);
             records.SummonHP = Text(after);
             if (isWon) CountWin(account, battle);
-            int points = PointsOf(damage, taken, battle.Step);
+            int points = BattlePoints.OfSummon(damage, taken, battle.Step);
             // The stored health can exceed the maximum, when an update has lowered that. What falls away then is no
             // damage.
             long lost = before.Select((health, i) => (long)Math.Max(0, Math.Min(health, whole[i]) - after[i])).Sum();
@@ -107,12 +107,6 @@ static class SummonRequests
                 c_s_r = WarIslandRanking.Compare(context, battle.Place, points, 0),
             };
         });
-
-    /// <summary>
-    /// Score of a battle: for the damage to the monster and for each destroyed part, multiplied by its rank.
-    /// </summary>
-    public static int PointsOf(int damage, int parts, int rank) =>
-        (int)Math.Min(int.MaxValue, ((long)damage + 1000 * parts) * rank);
 
     public static object SummonMain(RequestContext context) =>
         new { c_s_r = WarIslandRanking.Of(context, context.Account.Records.SummonID) };

@@ -21,7 +21,7 @@ sealed class LineupScore(StagePlayController course)
 
     /// <summary>Formula of the battle's points, as a text with its numbers filled in.</summary>
     public string Formula => string.Create(CultureInfo.InvariantCulture,
-        $"({(float)BattleContext.Clock.GetRemainTime():G7}*100+{(float)Survivors:G7}*10000+{(float)Kills:G7}*100+{Given:G7}+{Taken:G7})*{course.getRankPoint():G7}");
+        $"({(float)BattleContext.Clock.GetRemainTime():G7}*{BattlePoints.SecondLeft}+{(float)Survivors:G7}*{BattlePoints.Survivor}+{(float)Kills:G7}*{BattlePoints.Kill}+{Given:G7}+{Taken:G7})*{course.getRankPoint():G7}");
 
     /// <summary>Health and statistics components of the units in the blue lineup.</summary>
     IEnumerable<StageUnitStatus> Lineup =>

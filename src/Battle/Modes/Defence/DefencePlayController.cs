@@ -142,8 +142,9 @@ public partial class DefencePlayController : WarIslandPlayController
         }
     }
 
-    public override string calculationResultPoint() => string.Create(CultureInfo.InvariantCulture,
-        $"({Manager.buffPoint}*1500+{(float)getKillCount():G7}*10+({getGiveAllDamage():G7}+{getGetAllDamage():G7})/10)*{getRankPoint():G7}");
+    public override string calculationResultPoint() =>
+        BattlePoints.TextOfDefence(Manager.buffPoint, getKillCount(), getGiveAllDamage(), getGetAllDamage(),
+            getRankPoint());
 
     public override float getRankPoint() => 1;
 
