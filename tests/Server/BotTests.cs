@@ -93,17 +93,17 @@ public sealed class BotTests : ServerBed
             new[] { records.TotalWorld, records.TotalWorldWin, records.TotalLeague, records.TotalLeagueWin,
                 records.TotalLeagueKill,
                 records.TotalLeagueRank },
-            Is.EqualTo(new[] { 3224, 2687, 2687, 1343, 10_748, 4 }));
+            Is.EqualTo(new[] { 3224, 2687, 2687, 1343, 10_748, 3 }));
         Assert.That(
             new[] { records.TotalDefence, records.TotalDefenceRound, records.TotalConquest, records.TotalConquestWin,
                 records.ExtraTries,
                 bot.School.LeagueBoxOpen },
-            Is.EqualTo(new[] { 268, 45, 179, 179, 3, 134 }));
+            Is.EqualTo(new[] { 268, 59, 179, 179, 3, 134 }));
         Assert.That(bot.SuperMonsterWins.Values, Is.All.EqualTo(new[] { 134, 67, 33, 16, 8 }));
         Assert.That(
             (bot.Begun,
                 bot.Stages.Count(stage =>
                     stage.s_f[2] == 1 && stage.s_f[3] == 0 && stage.stage_now == Content.Stages[stage.id].Pages + 4)),
-                    Is.EqualTo((Bots.Opening.AddDays(-2687 / 15), 15)));
+                    Is.EqualTo((Bots.Opening.AddDays(-2687 / 10), 15)));
     }
 }

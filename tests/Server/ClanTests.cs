@@ -232,8 +232,7 @@ public sealed class ClanTests : ServerBed
     public void Each_clan_mission_ends_and_pays_also_absent_members()
     {
         var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(node => (bool)node!["visible"]!)!;
-        Assert.That((Do(Player, "ClanJoin", ("seq", open["seq"]!)), Do(Player, "ClanMissionReward")),
-            Is.EqualTo(("0", "14")));
+        Assert.That(Do(Player, "ClanJoin", ("seq", open["seq"]!)), Is.EqualTo("0"));
         int number = (int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_id"]!;
         Pass(TimeSpan.FromDays(250));
         Player.SignIn();
@@ -461,16 +460,18 @@ public sealed class ClanTests : ServerBed
     }
 
     /// <summary>
-    /// Three bots fight 70 battles a day from the day on which they join. Each mission counts its own kind.
+    /// Three bots fight from the day on which they join. Each mission counts its own kind, which is a share of their
+    /// battles.
     /// </summary>
-    [TestCase(1, 0, 420)]
-    [TestCase(1, 5, 210)]
-    [TestCase(2, 0, 140)]
-    [TestCase(3, 0, 56)]
-    [TestCase(4, 0, 56)]
-    public void Battles_of_bots_count_for_the_clan_mission_by_their_kind(int mission, int joined, int battles)
+    [TestCase(1, 0, 0.6)]
+    [TestCase(1, 5, 0.6)]
+    [TestCase(2, 0, 0.2)]
+    [TestCase(3, 0, 0.08)]
+    [TestCase(4, 0, 0.08)]
+    public void Battles_of_bots_count_for_the_clan_mission_by_their_kind(int mission, int joined, double share)
     {
-        Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
+        Assert.That((Do(Player, "ClanCreate", ("name", Name), ("visible", "False")), Do(Player, "ClanMissionReward")),
+            Is.EqualTo(("0", "14")), "the mission has just begun");
         ChangeClan(clan =>
         {
             clan.Mission.Number = mission;
@@ -479,6 +480,7 @@ public sealed class ClanTests : ServerBed
                     .Select(bot => new Member { Id = -bot.id, Since = clan.Founded.AddDays(joined) })];
         });
         Pass(TimeSpan.FromDays(10));
+        double battles = (10 - joined) * share * Content.Bots.All.Take(3).Sum(bot => bot.plays_a_day);
         Assert.That((int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_count"]!, Is.EqualTo(battles).Within(1));
     }
 

@@ -21,7 +21,7 @@ public sealed class HeroRecordTests : ServerBed
             Is.EqualTo(new[] { 0.6, 0.2, 0.08, 0.08, 0.04 }).Within(0.01));
         double Won(string mode) => (double)Of(mode + "_w").Sum() / Of(mode).Sum();
         Assert.That(((string[])["l", "w", "d", "s", "q"]).Select(mode => Won(mode) - Won("l")),
-            Is.EqualTo(new[] { 0, 0.22, 0.08, 0.16, 0.12 }).Within(0.03),
+            Is.EqualTo(new[] { 0, 0.35, 0.08, 0.16, 0.12 }).Within(0.03),
             "how much easier the other modes are than the League");
         Assert.That(Won("l"), Is.EqualTo(0.5).Within(0.05));
         foreach (string mode in (string[])["w", "l", "d", "s", "q"])

@@ -133,17 +133,21 @@ public sealed class RankingTests : ServerBed
     [Test]
     public void Scores_of_bots_fit_their_strength()
     {
-        var bots = Content.Bots.All.ToDictionary(bot => bot.nickname);
-        var challenge = Content.Bots.All.Zip(ChallengeRanking.Points(Content.Bots, 15)).ToList();
-        Assert.That(challenge.Where(one => Content.Bots.TierOf(one.First).challenge == 0).Select(one => one.Second),
-            Is.All.Zero);
-        Check(0.12,
-            challenge.Where(one => one.Second > 0)
-                .Select(one => (double)one.Second / Content.Bots.TierOf(one.First).points));
+        var (bots, usual, last) = (Content.Bots.All.ToDictionary(bot => bot.nickname), Content.BotPoints, Content.Stages[15]);
+        var isReady = Content.Bots.All.ToLookup(bot => Content.Bots.TierOf(bot).challenge > 0);
+        Assert.That(isReady[false].Select(bot => ChallengeRanking.Points(Content, bot, last.Id)), Is.All.Zero);
+        Check(0.08,
+            isReady[true].Select(bot => (double)ChallengeRanking.Points(Content, bot, last.Id)
+                / usual.OfStage(last, last.PageAt(Content.Bots.TierOf(bot).challenge))));
         Assert.That(Scores("DefenceMain").Select(node => (int)node["d_r"]! - bots[Name(node)].defence_round),
             Is.All.Zero);
-        Check(0.1, Scores("DefenceMain").Select(node => (int)node["s"]! / 9000.0 / bots[Name(node)].defence_round));
-        Check(0.1, Scores("SummonMain").Select(node => (int)node["s"]! / 60_000.0 / bots[Name(node)].tier));
+        Check(0.1,
+            Scores("DefenceMain")
+                .Select(node => (double)(int)node["s"]! / usual.BestOfDefence(bots[Name(node)].defence_round)));
+        int monster = ReadAccount().Records.SummonID;
+        Check(0.1,
+            Scores("SummonMain")
+                .Select(node => (double)(int)node["s"]! / usual.BestOfSummon(bots[Name(node)], monster)));
 
         // Within a season their points rise from half to the whole.
         Time.Reach(LeagueRanking.BeginOf(LeagueRanking.SeasonAt(Now) + 1));

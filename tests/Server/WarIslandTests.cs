@@ -53,7 +53,7 @@ public sealed class WarIslandTests : ServerBed
         int whole = Health()[0], gold = ReadAccount().Gold;
         string won = Log(isWon: true, (0, whole));
         Assert.That(
-            (string?)Player.EndBattle("Game/SummonEnd", won.Replace(",3000,heromanager", ",200,heromanager"))["E"],
+            (string?)Player.EndBattle("Game/SummonEnd", won.Replace(",9000,heromanager", ",200,heromanager"))["E"],
             Is.EqualTo("1"), "a colossal in 2 s");
         Run();
         string round =
@@ -153,7 +153,7 @@ public sealed class WarIslandTests : ServerBed
         BattleLogText.WriteBattle(ReadAccount().Lineup(4),
             Content.WarIsland.SuperMonsters[Horse].Body.Select(piece => piece.Unit),
             string.Concat(wounds.Select(one => $"0,100,{one.Piece + 5},7&0,{one.Damage},0,0,0,0,0:"))
-                + $"0,3000,heromanager,13&{(isWon ? 1 : 0)}:");
+                + $"0,9000,heromanager,13&{(isWon ? 1 : 0)}:");
 
     [Test]
     public void Kills_by_heroes_that_later_rounds_do_not_list_are_counted()
@@ -179,13 +179,14 @@ public sealed class WarIslandTests : ServerBed
     }
 
     [TestCase(1)]
-    [TestCase(3)]
+    [TestCase(SummonRanks.HighestRank)]
     public void Defeated_monster_pays_by_its_rank_and_opens_the_next_one(int rank)
     {
         Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
         Tell(5);
         Change(account => account.Records.SetRankOf(Horse, rank - 1));
-        Assert.That((Wake(rank + 1), Wake(rank)), Is.EqualTo(("31", "0")));
+        string refused = rank == 1 ? "31" : "1"; // The rank is locked, or there is none.
+        Assert.That((Wake(rank + 1), Wake(rank)), Is.EqualTo((refused, "0")));
         int[] whole = Health();
         Begin();
         var end = Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, whole[0]), (1, whole[1]), (5, whole[5])));
@@ -194,12 +195,13 @@ public sealed class WarIslandTests : ServerBed
             Is.EqualTo((pay.gold[rank - 1], 2 * rank * pay.loot_gold, rank * (whole[0] + 2000), rank)));
         Assert.That(ReadAccount().SuperMonsterWins[Horse],
             Is.EqualTo(Enumerable.Range(1, 6).Select(one => one == rank ? 1 : 0)));
-        Assert.That((Wake(0), Wake(rank + 2), Wake(rank + 1)), Is.EqualTo(("0", "31", "0")));
+        int next = Math.Min(rank + 1, SummonRanks.HighestRank);
+        Assert.That((Wake(0), Wake(next + 1), Wake(next)), Is.EqualTo(("0", refused, "0")));
         Assert.That(News(), Is.EqualTo(rank == 1 ? ["10 Aladdin"] : (string[])["10 Aladdin", "11 Aladdin"]),
-            "at the third rank the score is the best of all players");
+            "at the highest rank the score is the best of all players");
         Begin();
         Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, Health()[0])));
-        Assert.That(News().Count(text => text == "11 Aladdin"), Is.EqualTo(1),
+        Assert.That(News().Count(text => text == "11 Aladdin"), Is.EqualTo(rank == 1 ? 0 : 1),
             "the clan hears once that a member leads");
     }
 

@@ -11,7 +11,7 @@ public sealed class WeeklyRewardTests : ServerBed
     public async Task Week_and_month_end_once_and_a_reward_expires_with_the_next_period()
     {
         Time.Reach(new(2026, 6, 28, 12, 0, 0)); // A Sunday. The month ends on the following Tuesday.
-        Score(500_000);
+        Score(5_000_000);
         Assert.That(Waits(), Is.EqualTo((false, false)));
         Assert.That(
             ((string[])["weekly_reward_gold", "weekly_reward_chip", "monthly_reward_gold", "monthly_reward_chip"])
@@ -51,7 +51,7 @@ public sealed class WeeklyRewardTests : ServerBed
         {
             Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(7));
             var ended = RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth: false);
-            Score(500_000);
+            Score(5_000_000);
             Change(account => account.WeeklyRewards.Paid = new() { [ended.TableOf(default)] = [paidGold, paidChip] });
             Time.Reach(ended.Next.Begin.AddSeconds(1));
             var list = Player.Ask("Game/WeeklyRewardAwardList");
@@ -78,34 +78,33 @@ public sealed class WeeklyRewardTests : ServerBed
 
     string Table() => Player.Ask("Game/WeeklyRewardInfo", ("id", Tales))["list"]!.ToJsonString();
 
-    /// <summary>
-    /// Average points in a week of a bot who fights 15 battles a day, knows the third challenge level and has held 45
-    /// rounds.
-    /// </summary>
-    [TestCase(1, 7 * 7.5)]
-    [TestCase(2, 7 * 8)]
-    [TestCase(3, 7 * 705)]
-    [TestCase(4, 7 * 22.5)]
-    [TestCase(5, 7 * 18)]
-    [TestCase(6, 7 * 405)]
-    [TestCase(7, 7 * 360)]
-    [TestCase(8, 7 * 4.5)]
-    [TestCase(9, 7 * 6)]
-    public void Bots_score_in_each_contest_as_often_as_they_play(int kind, double expected)
+    /// <summary>Bots who play twice as much. In two contests only the best battle of a day counts.</summary>
+    [TestCase((int)WeeklyRewardKind.WonStages, 2)]
+    [TestCase((int)WeeklyRewardKind.WinningHeroes, 1.3)]
+    [TestCase((int)WeeklyRewardKind.StagePoints, 2)]
+    [TestCase((int)WeeklyRewardKind.ChallengeLevels, 2)]
+    [TestCase((int)WeeklyRewardKind.LeaguePoints, 2)]
+    [TestCase((int)WeeklyRewardKind.DefencePoints, 1)]
+    [TestCase((int)WeeklyRewardKind.SummonPoints, 1)]
+    [TestCase((int)WeeklyRewardKind.SummonParts, 2)]
+    [TestCase((int)WeeklyRewardKind.TombstoneWins, 2)]
+    public void Bots_score_in_each_contest_as_often_as_they_play(int kind, double more)
     {
-        var weeks = Enumerable.Range(3000, 400).Select(week => new RankingPeriod(IsMonth: false, week)).ToList();
-        double Average(double share) => weeks.Average(week =>
-            WeeklyRewardRankings.Invented(Content.Bots, Content.Bots.All[0], week, (WeeklyRewardKind)kind,
-                week.Begin + share * TimeSpan.FromDays(7)));
-        Assert.That(new[] { Average(0), Average(0.5), Average(1) },
-            Is.EqualTo(new[] { 0, expected / 2, expected }).Within(0.02 * expected + 0.6));
+        var week = new RankingPeriod(IsMonth: false, 3000);
+        var bot = Content.Bots.All.First(bot => bot.tier == 6) with { plays_a_day = 20 };
+        int Points(int plays, double share) =>
+            BotWeeklyPoints.Of(Content, bot with { plays_a_day = plays }, week, (WeeklyRewardKind)kind,
+                Bots.CountHours(week.Begin, week.Begin + share * TimeSpan.FromDays(7), TimeZoneInfo.Utc));
+        int whole = Points(20, 1);
+        Assert.That(new[] { Points(20, 0), Points(20, 3 / 7.0), Points(40, 1) },
+            Is.EqualTo(new[] { 0, whole * 3 / 7.0, whole * more }).Within(0.02 * whole + 2));
     }
 
     [Test]
     public void Contest_shows_its_last_winner_and_the_lineup_that_counts_for_it()
     {
         Time.Reach(new(2026, 6, 28, 12, 0, 0));
-        Score(500_000);
+        Score(5_000_000);
         Change(account =>
         {
             foreach (var (kind, lineup) in account.Lineups.Index())
@@ -121,7 +120,7 @@ public sealed class WeeklyRewardTests : ServerBed
         Assert.That(
             new[] { 1, Tales }.Select(id =>
                 (int)Player.Ask("Game/BannerWeeklyRewardInfo", ("id", id), ("nickname", "Aladdin"))["point"]!),
-                Is.EqualTo(new[] { 0, 500_000 }));
+                Is.EqualTo(new[] { 0, 5_000_000 }));
         Time.Reach(new(2026, 6, 29, 1, 0, 0));
         var winners = Player.Ask("Game/WeeklyRewardTopUser", ("t", 1))["info"]!.AsArray();
         Assert.That(winners.Where(node => (string?)node!["nickname"] == "Aladdin").Select(node => (int)node!["id"]!),

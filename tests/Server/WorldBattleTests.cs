@@ -205,7 +205,7 @@ public sealed class WorldBattleTests : ServerBed
         Assert.That((best.Count, (int)end["c_s_r"]!["u_r"]!, (int)end["c_s_r"]!["u_t_r"]!),
             Is.EqualTo((10, 1 + People(), 1 + People())), "the ranking contains bots");
 
-        int People() => ChallengeRanking.Points(Content.Bots, 1).Count(points => points > Points);
+        int People() => Content.Bots.All.Count(bot => ChallengeRanking.Points(Content, bot, 1) > Points);
     }
 
     /// <summary>A battle of 300 seconds has no time left; its last record may be a little later.</summary>

@@ -6,9 +6,9 @@ namespace Fablemarch.Server;
 static class ChallengeRanking
 {
     /// <summary>
-    /// Maximum deviation of a bot's score from the average of its tier: 0.12 means up to 12 % more or less.
+    /// Maximum deviation of a bot's score from the usual one of its challenge level: 0.08 means up to 8 % more or less.
     /// </summary>
-    const double ScoreSpread = 0.12;
+    const double ScoreSpread = 0.08;
 
     /// <summary>All entries in the ranking of a stage, best first.</summary>
     public static IEnumerable<TopRanking> Of(RequestContext context, int stage) => Others(context, stage)
@@ -24,20 +24,18 @@ static class ChallengeRanking
             .Where(one => one.Player.Id != context.Account.Id)
             .Select(one => new TopRanking { nickname = one.Player.Nickname, s = one.Points }),
         .. context.Content.Bots.All.Select(bot =>
-            new TopRanking { nickname = bot.nickname, s = Points(context.Content.Bots, bot, stage) })
+            new TopRanking { nickname = bot.nickname, s = Points(context.Content, bot, stage) })
             .Where(ranking => ranking.s > 0),
     ];
-
-    public static IEnumerable<int> Points(Bots bots, int stage) => bots.All.Select(bot => Points(bots, bot, stage));
 
     /// <summary>
     /// Score of a bot in a stage; 0 if the bot hasn't reached the stage. It is constant for each bot and stage.
     /// </summary>
-    static int Points(Bots bots, Bots.Bot bot, int stage)
+    internal static int Points(GameContent content, Bots.Bot bot, int stage)
     {
-        var tier = bots.TierOf(bot);
-        return tier.challenge == 0 || stage > tier.stage
-            ? 0
-            : (int)(tier.points * (1 + ScoreSpread * (2 * new Random(bot.id * 31 + stage).NextDouble() - 1)));
+        var tier = content.Bots.TierOf(bot);
+        if (tier.challenge == 0 || stage > tier.stage || !content.Stages.TryGetValue(stage, out var row)) return 0;
+        int usual = content.BotPoints.OfStage(row, row.PageAt(tier.challenge));
+        return (int)(usual * (1 + ScoreSpread * (2 * new Random(bot.id * 31 + stage).NextDouble() - 1)));
     }
 }

@@ -42,13 +42,9 @@ static class LeagueRanking
     public static IEnumerable<Place> Invented(RequestContext context, int season, IEnumerable<Bots.Bot> bots)
     {
         var end = BeginOf(season + 1);
-        int hours = (int)((context.Now < end ? context.Now : end) - BeginOf(season)).TotalHours;
-        var begin = TimeZoneInfo.ConvertTimeFromUtc(BeginOf(season), context.Time.LocalTimeZone);
-        int[] played = [.. Enumerable.Range(0, 24)
-            .Select(hour => Enumerable.Range(0, hours).Count(passed => begin.AddHours(passed).Hour == hour))];
-        return bots.Select(bot =>
-            new Place(bot.nickname,
-                GetGainedPoints(bot, season, Enumerable.Range(0, 24).Where(bot.IsOnline).Sum(hour => played[hour]))));
+        int[] hours =
+            Bots.CountHours(BeginOf(season), context.Now < end ? context.Now : end, context.Time.LocalTimeZone);
+        return bots.Select(bot => new Place(bot.nickname, GetGainedPoints(bot, season, bot.CountDays(hours))));
     }
 
     /// <summary>Merges bots with all players who have points in a ranking table, best first.</summary>
@@ -109,11 +105,11 @@ static class LeagueRanking
         return string.Join(',', seen.Take(WeakenedCount));
     }
 
-    static int GetGainedPoints(Bots.Bot bot, int season, int hours)
+    static int GetGainedPoints(Bots.Bot bot, int season, double days)
     {
         double whole = bot.wp
             * (1 + PointsSpread * (2 * new Random(unchecked(bot.id * 7919 + season)).NextDouble() - 1));
-        return (int)(whole * (1 + (double)hours / (7 * bot.Length)) / 2);
+        return (int)(whole * (1 + days / 7) / 2);
     }
 
     public sealed record Place(string Nickname, int Points);

@@ -8,8 +8,6 @@ namespace Fablemarch.Server;
 static class WarIslandRanking
 {
     const int Rows = 30; // Number of rows in the ranking.
-    const int PointsPerRound = 9_000; // Score of a bot for each round of the Defence that it has won.
-    const int PointsPerTier = 60_000; // Score of a bot in Summon battles for each of its tiers (strengths).
 
     /// <summary>The best entries of a ranking table, best first.</summary>
     public static TopRanking[] Of(RequestContext context, int table) => [.. All(context, table).Take(Rows)];
@@ -26,8 +24,7 @@ static class WarIslandRanking
             new TopRanking
             {
                 nickname = bot.nickname,
-                s = (int)((isBridge ? bot.defence_round * PointsPerRound : bot.tier * PointsPerTier)
-                    * Mood(bot.id, table, week)),
+                s = (int)(BestOf(context.Content.BotPoints, bot, table) * Mood(bot.id, table, week)),
                 d_r = isBridge ? bot.defence_round : 0
             });
         var players = context.Accounts.Summaries.Ranking(table, context.Content.HighestScores.Of(table))
@@ -38,6 +35,15 @@ static class WarIslandRanking
             });
         return invented.Concat(players).Where(ranking => ranking.s > 0).OrderByDescending(ranking => ranking.s);
     }
+
+    /// <summary>The bot's usual score in Defence, in League matches or against a SuperMonster.</summary>
+    static int BestOf(BotPoints points, Bots.Bot bot, int table) =>
+        table switch
+        {
+            DefenceRequests.RankingTable => points.BestOfDefence(bot.defence_round),
+            LeagueMatchRequests.BestMatchRanking => points.BestOfLeague(bot),
+            _ => points.BestOfSummon(bot, table),
+        };
 
     /// <summary>Weekly factor for the score of a bot, from 0.9 to 1.1.</summary>
     static double Mood(int bot, int table, int week) =>

@@ -16,7 +16,7 @@ static class BotBattleStatistics
     /// How much higher the bots' share of victories is in each mode than in the League, where it is about half: 0.1
     /// means about 60 % instead of 50 %.
     /// </summary>
-    static ReadOnlySpan<double> Ease => [0.22, 0, 0.08, 0.16, 0.12, 0];
+    static ReadOnlySpan<double> Ease => [0.35, 0, 0.08, 0.16, 0.12, 0];
 
     public enum Mode { World, League, Defence, Summon, Conquest, Competition }
 
@@ -30,8 +30,7 @@ static class BotBattleStatistics
     public static BattleCounts[] Of(Bots.Bot bot, DateOnly day)
     {
         var luck = new Random(bot.id * 100_003 + day.DayNumber);
-        double lineup = new Random(bot.id).NextDouble(),
-            skill = 0.33 + 0.025 * bot.tier + 0.1 * lineup + 0.2 * (luck.NextDouble() - 0.5);
+        double skill = SkillOf(bot) + 0.2 * (luck.NextDouble() - 0.5);
         var modes = new BattleCounts[Shares.Length];
         for (int i = 0; i < modes.Length; i++)
         {
@@ -43,6 +42,16 @@ static class BotBattleStatistics
         // The fraction of a battle becomes a whole battle on some days.
         long Around(double count) => (long)(count + luck.NextDouble());
     }
+
+    /// <summary>Average number of a bot's battles in a day.</summary>
+    public static double CountADay(Bots.Bot bot, Mode mode) => bot.plays_a_day * Shares[(int)mode];
+
+    /// <summary>Average number of a bot's victories in a day.</summary>
+    public static double CountWinsADay(Bots.Bot bot, Mode mode) =>
+        CountADay(bot, mode) * Math.Min(1, SkillOf(bot) + Ease[(int)mode]);
+
+    /// <summary>The bot's average share of victories in the League.</summary>
+    static double SkillOf(Bots.Bot bot) => 0.33 + 0.025 * bot.tier + 0.1 * new Random(bot.id).NextDouble();
 
     /// <summary>Sum of a bot's battles on the days before a date, by mode.</summary>
     public static BattleCounts[] Until(Bots.Bot bot, DateOnly today, int days = Days)

@@ -8,6 +8,7 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
 {
+    const int Tiers = 10; // Number of tiers.
     const int TierWithBestMods = 7; // Bots of this tier (strength) and of higher ones use the recommended mods.
 
     /// <summary>
@@ -113,8 +114,18 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
     /// <summary>Progress that several bots have in common.</summary>
     /// <param name="stage">The last stage that these bots have cleared.</param>
     /// <param name="challenge">The challenge level that they have cleared in all these stages.</param>
-    /// <param name="points">A good score in a challenge at that level.</param>
-    public sealed record Tier(int tier, int stage, int challenge, int points);
+    public sealed record Tier(int tier, int stage, int challenge);
+
+    /// <summary>
+    /// Returns how often each hour of the day has begun and ended in a period, in the server's local time.
+    /// </summary>
+    public static int[] CountHours(DateTime from, DateTime to, TimeZoneInfo zone)
+    {
+        var begin = TimeZoneInfo.ConvertTimeFromUtc(from, zone);
+        int[] hours = new int[24];
+        for (int passed = 0; passed < (int)(to - from).TotalHours; passed++) hours[begin.AddHours(passed).Hour]++;
+        return hours;
+    }
 
     public sealed record BotClan(int id, string name, string lang, bool visible, string greeting, string notice,
         int[] research);
@@ -130,6 +141,17 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
         /// <summary>Number of hours a day in which the bot plays. They may continue after midnight.</summary>
         public int Length => (hours[1] - hours[0] + 24) % 24 + 1;
 
+        /// <summary>Rank of the SuperMonsters that the bot fights, from 1.</summary>
+        public int SummonRank => 1 + tier * SummonRanks.HighestRank / Tiers;
+
         public bool IsOnline(int hour) => (hour - hours[0] + 24) % 24 < Length;
+
+        /// <summary>
+        /// How many days' battles the bot has fought in a period: the hours in which it plays, divided by those of a
+        /// day.
+        /// </summary>
+        /// <param name="hours">How often each hour of the day has passed in the period.</param>
+        public double CountDays(IReadOnlyList<int> hours) =>
+            (double)hours.Where((_, hour) => IsOnline(hour)).Sum() / Length;
     }
 }

@@ -99,6 +99,7 @@ sealed class GameContent
             row => new UnitHealth(row.Float("hero_hp"), row.Float("hero_hp_value"), row.Int("hero_level")));
         WarIsland = new WarIslandContent(Table, units);
         HighestScores = new(this);
+        BotPoints = new(this);
         ConquestRows =
             Rows("conquest", row => new ConquestRow(row.Int("stage_kind"), row.Int("map_name"), row.Ints("map_face")));
     }
@@ -209,6 +210,8 @@ sealed class GameContent
     public BallDrops BallDrops { get; }
 
     public HighestScores HighestScores { get; }
+
+    public BotPoints BotPoints { get; }
 
     /// <summary>Text of a mail or notice.</summary>
     public string Text(string key, string language) =>

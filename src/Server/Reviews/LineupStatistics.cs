@@ -12,8 +12,6 @@ static class LineupStatistics
     const int NewestTales = 3;
 
     const int RoundsOfGroup = 10; // Number of Defence rounds that are counted together.
-    const int Ranks = 6; // Number of ranks of Summon battles, over which bots are spread by their tier.
-    const int Tiers = 10; // Number of tiers (strengths) of bots.
 
     /// <summary>Minimum number of battles for a lineup to be listed.</summary>
     public const int Fewest = 10;
@@ -76,7 +74,7 @@ static class LineupStatistics
     /// <summary>Battles of a bot at a place in the last <see cref="Days"/> days.</summary>
     internal static BattleCounts In(GameContent content, Bots.Bot bot, DateOnly today, Mode mode, int v1, int v2)
     {
-        int rank = bot.tier * Ranks / Tiers;
+        int rank = bot.SummonRank - 1;
         return mode switch
         {
             Mode.World => Part(Whole(), content, bot, v1, v2),

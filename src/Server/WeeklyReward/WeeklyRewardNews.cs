@@ -14,21 +14,19 @@ static class WeeklyRewardNews
     {
         var noon = BotChat.StartOfDay(date, zone).AddHours(AnnouncementHour);
         var kind = (WeeklyRewardKind)(1 + date.DayNumber % content.WeeklyRewards.Count);
-        var best =
-            content.Bots.All.MaxBy(bot =>
-                WeeklyRewardRankings.Invented(content.Bots, bot, RankingPeriod.At(noon, isMonth: false), kind, noon))!;
-        yield return News(noon, best.nickname, kind);
+        var best = BotWeeklyPoints.CreatePlaces(content, RankingPeriod.At(noon, isMonth: false), kind, noon, zone)
+            .MaxBy(place => place.Points)!;
+        yield return News(noon, best.Nickname, kind);
     }
 
     /// <summary>Whether an announced leader still leads the ranking. A player may have overtaken a bot.</summary>
     public static bool IsTrue(RequestContext context, ChatEntry one)
     {
         if (one.Kind != ChatEntry.ChatEntryKind.WeekReward) return true;
-        var bots = context.Content.Bots;
         var period = RankingPeriod.At(one.Time, isMonth: false);
         var kind = (WeeklyRewardKind)int.Parse(one.Body, CultureInfo.InvariantCulture);
-        int points = WeeklyRewardRankings.Invented(bots, bots.All.First(bot => bot.nickname == one.Nickname), period,
-            kind, one.Time);
+        int points = BotWeeklyPoints.CreatePlaces(context.Content, period, kind, one.Time, context.Time.LocalTimeZone)
+            .First(place => place.Nickname == one.Nickname).Points;
         return context.Accounts.Summaries.Ranking(period.TableOf(kind)).TrueForAll(player => player.Points <= points);
     }
 

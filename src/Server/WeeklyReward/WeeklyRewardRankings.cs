@@ -8,7 +8,8 @@ namespace Fablemarch.Server;
 /// </summary>
 static class WeeklyRewardRankings
 {
-    const int PointsPerRankedPoint = 1000; // Points of a battle that give one point in the weekly and monthly rankings.
+    /// <summary>Points of a battle that give one point in the weekly and monthly rankings.</summary>
+    public const int PointsPerRankedPoint = 1000;
 
     /// <summary>How many weeks or months back the server looks for old points to delete.</summary>
     const int PeriodsToCleanUp = 60;
@@ -112,8 +113,7 @@ static class WeeklyRewardRankings
     {
         var until = context.Now < period.Next.Begin ? context.Now : period.Next.Begin;
         return LeagueRanking.Ranked(context, period.TableOf(kind),
-            context.Content.Bots.All.Select(bot =>
-                new LeagueRanking.Place(bot.nickname, Invented(context.Content.Bots, bot, period, kind, until))));
+            BotWeeklyPoints.CreatePlaces(context.Content, period, kind, until, context.Time.LocalTimeZone));
     }
 
     /// <summary>The player's places in all rankings in which they have points.</summary>
@@ -154,36 +154,5 @@ static class WeeklyRewardRankings
             mine.Best = [];
         }
         return mine;
-    }
-
-    /// <summary>
-    /// Points that a bot has reached at a given time. Each day brings slightly more or less than the average, and the
-    /// current day counts partly.
-    /// </summary>
-    internal static int Invented(Bots bots, Bots.Bot bot, RankingPeriod period, WeeklyRewardKind kind, DateTime until)
-    {
-        var dice = new Random(BotChat.HashCode(bot.id * 10 + (int)kind, period.TableOf(default)));
-        double a = ADay(bots, bot, kind), days = Math.Max(0, (until - period.Begin).TotalDays), sum = 0;
-        for (double left = days; left > 0; left--) sum += a * (0.7 + 0.6 * dice.NextDouble()) * Math.Min(1, left);
-        return (int)sum;
-    }
-
-    /// <summary>Average points that a bot earns in a day.</summary>
-    static double ADay(Bots bots, Bots.Bot bot, WeeklyRewardKind kind)
-    {
-        var (tier, plays) = (bots.TierOf(bot), bot.plays_a_day);
-        return kind switch
-        {
-            WeeklyRewardKind.WonStages => plays * 0.5,
-            WeeklyRewardKind.WinningHeroes => 5 + plays * 0.2,
-            WeeklyRewardKind.StagePoints => plays * 0.5 * (70 + 4 * bot.tier),
-            WeeklyRewardKind.ChallengeLevels => plays * 0.5 * tier.challenge,
-            WeeklyRewardKind.LeaguePoints => plays * 1.2,
-            WeeklyRewardKind.DefencePoints => bot.defence_round * 9,
-            WeeklyRewardKind.SummonPoints => bot.tier * 60,
-            WeeklyRewardKind.SummonParts => plays * 0.1 * Math.Min(3, bot.tier * 0.5),
-            WeeklyRewardKind.TombstoneWins => tier.challenge == 0 ? 0 : plays * 0.1 * (tier.challenge + 1),
-            _ => 0,
-        };
     }
 }

@@ -1,0 +1,78 @@
+using Fablemarch.Rules;
+using Mode = Fablemarch.Server.BotBattleStatistics.Mode;
+
+namespace Fablemarch.Server;
+
+/// <summary>
+/// Points of bots in the weekly and monthly rankings. They follow from how often a bot plays and from the usual end of
+/// its battles, see <see cref="BotPoints"/>.
+/// </summary>
+static class BotWeeklyPoints
+{
+    /// <summary>
+    /// Largest deviation of a bot's points from its usual ones: 0.05 means up to 5 % more or less in a week or month.
+    /// </summary>
+    const double Spread = 0.05;
+
+    /// <summary>Tombstone battles that a bot wins, as a share of its battles in other modes.</summary>
+    const double TombstoneShare = 0.1;
+
+    /// <summary>
+    /// Different heroes with whom a bot wins in a day: <c>Heroes</c>, and more for each battle, because somebody who
+    /// plays more also tries more heroes.
+    /// </summary>
+    const double Heroes = 3.8, HeroesForBattle = 0.08;
+
+    /// <summary>Creates the ranking entries of all bots, with the points that they have at a given time.</summary>
+    public static IEnumerable<LeagueRanking.Place> CreatePlaces(GameContent content, RankingPeriod period,
+        WeeklyRewardKind kind, DateTime until, TimeZoneInfo zone)
+    {
+        int[] hours = Bots.CountHours(period.Begin, until, zone);
+        return from bot in content.Bots.All
+               select new LeagueRanking.Place(bot.nickname, Of(content, bot, period, kind, hours));
+    }
+
+    /// <summary>Points that a bot has reached since the period began. They grow during the hours in which it
+    /// plays.</summary>
+    /// <param name="hours">See <see cref="Bots.CountHours"/>.</param>
+    public static int Of(GameContent content, Bots.Bot bot, RankingPeriod period, WeeklyRewardKind kind, int[] hours)
+    {
+        double luck = new Random(BotChat.HashCode(bot.id * 10 + (int)kind, period.TableOf(default))).NextDouble();
+        double days = bot.CountDays(hours);
+        // A bot wins with most of its heroes in the first battles of a day.
+        if (kind == WeeklyRewardKind.WinningHeroes) days = Math.Ceiling(days);
+        return (int)(OfDay(content, bot, kind) * days * (1 + Spread * (2 * luck - 1)));
+    }
+
+    /// <summary>Average points that a bot earns in a day.</summary>
+    static double OfDay(GameContent content, Bots.Bot bot, WeeklyRewardKind kind)
+    {
+        var tier = content.Bots.TierOf(bot);
+        var points = content.BotPoints;
+        double victories = BotBattleStatistics.CountWinsADay(bot, Mode.World);
+        double hunts = points.IsSummonOpen(bot) ? BotBattleStatistics.CountADay(bot, Mode.Summon) : 0;
+        switch (kind)
+        {
+            case WeeklyRewardKind.WonStages: return victories;
+            case WeeklyRewardKind.WinningHeroes: return Heroes + HeroesForBattle * bot.plays_a_day;
+            case WeeklyRewardKind.StagePoints: return victories * Ranked(points.AverageOfStages(tier));
+            case WeeklyRewardKind.ChallengeLevels: return victories * tier.challenge;
+            case WeeklyRewardKind.LeaguePoints:
+                int gained = LeagueSeason.GetPointChange(bot.wp, bot.wp, isWon: true);
+                return gained * BotBattleStatistics.CountWinsADay(bot, Mode.League);
+            case WeeklyRewardKind.DefencePoints:
+                double runs = BotBattleStatistics.CountADay(bot, Mode.Defence);
+                return Math.Min(1, runs) * Ranked(points.OfDefence(bot.defence_round)); // The best run of a day counts.
+            case WeeklyRewardKind.SummonPoints:
+                int monster = content.WarIsland.SuperMonsters.Keys.Min(); // All bring nearly the same.
+                return Math.Min(1, hunts) * Ranked(points.OfSummon(bot, monster)); // The best battle of a day counts.
+            case WeeklyRewardKind.SummonParts: return hunts * BotPoints.SummonParts;
+            case WeeklyRewardKind.TombstoneWins:
+                bool isOpen = SyncLevels.RateOf(bot.exp) >= SyncLevels.TombstonePercent;
+                return isOpen ? TombstoneShare * bot.plays_a_day * (tier.challenge + 1) : 0;
+            default: throw new ArgumentOutOfRangeException(nameof(kind));
+        }
+    }
+
+    static double Ranked(double points) => points / WeeklyRewardRankings.PointsPerRankedPoint;
+}
