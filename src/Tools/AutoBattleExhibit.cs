@@ -13,4 +13,7 @@ public abstract class AutoBattleExhibit : Exhibit
     /// share of the monster's core, from 0 to 1.
     /// </summary>
     public float Reached { get; protected set; }
+
+    /// <summary>Points with which each round of a defence has ended, in their order.</summary>
+    public IReadOnlyList<int> RoundPoints { get; protected set; } = [];
 }

@@ -1,6 +1,9 @@
+using Fablemarch.Rules;
+
 namespace Fablemarch.Balance;
 
 /// <summary>A battle to be played. For values that are null, the player has what he would have by then.</summary>
+/// <param name="Lineup">IDs of the heroes, or a text of <see cref="TextOf"/>.</param>
 sealed record Fight(string Stage, int Seed, string Lineup, int? Rank, int? Tech, float? Gear, int Vanish,
     string Foes = "", string Places = "")
 {
@@ -29,6 +32,9 @@ sealed record Fight(string Stage, int Seed, string Lineup, int? Rank, int? Tech,
                 {
                     Below = options.Below, Things = hand.Things, Endings = hand.Endings
                 });
+
+    /// <summary>Heroes with their ranks and equipment, as they stand in the log of a battle.</summary>
+    public static string TextOf(IEnumerable<HeroInfo> heroes) => LineupLogText.Write([.. heroes]);
 
     public static bool IsChallenge(string stage) => stage.Contains("-c", StringComparison.Ordinal);
 

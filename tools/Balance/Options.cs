@@ -17,6 +17,7 @@ sealed class Options
                    evening, or evening-E: the gold that each mode pays in twenty minutes (--seeds 12 evenings), compared with economy.md;
                    months, or months-120: how far players of a quarter, a half and one and a half hours a day get in so many
                    days, computed from averages; fails if a day of the first month brings nothing new;
+                   people, or people-OwlAtNoon: points of invented players in battles, compared with the rankings;
                    decisions, or decisions-4-1: what good decisions are worth to a player of half an hour a day
           --rank, --tech, --gear and --lineup are by default those of a usual player at that point: in the first stage
           each of the 32 lineups that a new player can have, later six lineups that contain each hero once.

@@ -39,6 +39,12 @@ if (options.Stages[0].StartsWith(Stages.Decisions, StringComparison.Ordinal))
     return 0;
 }
 
+if (options.Stages[0].StartsWith(Stages.People, StringComparison.Ordinal))
+{
+    await People.Report([.. options.Stages.Select(stage => stage[(Stages.People.Length + 1)..])], options);
+    return 0;
+}
+
 IReadOnlyList<Outcome> all;
 if (options.Stages[0].StartsWith(Stages.Green, StringComparison.Ordinal))
 {

@@ -21,48 +21,71 @@ static class Season
     static readonly Dictionary<int, (int Rank, int Tech, int Gear)> accounts =
         new() { [7] = (30, 23, 3), [14] = (40, 32, 4), [30] = (50, 48, 4) };
 
+    static readonly GameContent content = GameContent.Find();
+
     public static IEnumerable<int> Days => accounts.Keys;
 
     /// <summary>Simulates some matches of the league.</summary>
     /// <param name="stage">Such as "green-14".</param>
     public static async Task<(string Line, IReadOnlyList<Outcome> Outcomes)> Play(string stage, int matches)
     {
-        int day = int.Parse(stage.Split('-')[1], CultureInfo.InvariantCulture), won = 0;
+        int day = int.Parse(stage.Split('-')[1], CultureInfo.InvariantCulture);
         var (rank, tech, gear) = accounts[day];
-        var bots = GameContent.Find().Bots;
-        var dice = new Random(day);
+        var played = await Play(day, matches, ADay, self: null,
+            match => new(stage, match + 1, Fight.Lineups[match % Fight.Lineups.Length], rank, tech, gear, 0));
+        string faults = string.Concat(played.SelectMany(match => match.Outcome.Faults).Distinct()
+            .Select(fault => "\n        " + fault));
+        double won = played.Average(match => IsWon(match.Outcome) ? 1 : 0),
+            points = played.Average(match => match.Points);
+        return (string.Create(CultureInfo.InvariantCulture,
+            $"{stage,-10} won {won:0%} of {matches}, with {points:0} points on average{faults}"),
+            [.. played.Select(match => match.Outcome)]);
+    }
+
+    /// <summary>
+    /// Simulates the matches of an invented player. Returns the points with which his weeks end on average.
+    /// </summary>
+    public static async Task<double> Play(Bots.Bot bot, int weeks)
+    {
+        int aDay = Math.Max(1, (int)BotBattleStatistics.CountADay(bot, BotBattleStatistics.Mode.League));
+        string lineup = Fight.TextOf(content.Bots.Of(bot).Lineup(LineupKind.League));
+        var played = await Play(bot.id, weeks * AWeek * aDay, aDay, bot,
+            match => new($"{Stages.Green}-1", match + 1, lineup, bot.rank, bot.tech, Gear: 0, Vanish: 0));
+        return played.Chunk(AWeek * aDay).Average(week => week[^1].Points);
+    }
+
+    /// <summary>Returns the outcome of each match, and the player's points after it.</summary>
+    /// <param name="self">The invented player who plays. He begins with half his usual points; null for
+    /// others.</param>
+    static async Task<List<(Outcome Outcome, double Points)>> Play(int seed, int matches, int aDay, Bots.Bot? self,
+        Func<int, Fight> fightOf)
+    {
+        var dice = new Random(seed);
         var met = new Queue<Bots.Bot>();
-        var outcomes = new List<Outcome>();
-        double points = 0, sum = 0;
+        var played = new List<(Outcome, double)>();
+        double points = self?.wp ?? 0;
         using var game = Workers.Begin();
         for (int i = 0; i < matches; i++)
         {
-            int today = i / ADay % AWeek;
-            if (i % ADay == 0) points = today == 0 ? points / 2 : points + AtHome;
+            int today = i / aDay % AWeek;
+            if (i % aDay == 0) points = today == 0 ? points / 2 : points + AtHome;
             double Now(Bots.Bot one) => one.wp * (1 + (today + 0.5) / AWeek) / 2;
-            Bots.Bot[] near = [.. bots.All.Where(one => !met.Contains(one)).OrderBy(one => Math.Abs(Now(one) - points))
-                .Take(CandidatesAround)];
+            Bots.Bot[] near = [.. content.Bots.All.Where(one => one != self && !met.Contains(one))
+                .OrderBy(one => Math.Abs(Now(one) - points)).Take(CandidatesAround)];
             var rival = near[dice.Next(near.Length)];
             met.Enqueue(rival);
             if (met.Count > RememberedRivals) met.Dequeue();
-            string foes = string.Join(',',
-                bots.Of(rival).Lineup(LineupKind.League)
-                    .Select(hero =>
-                        FormattableString.Invariant(
-                            $"{hero.id},0,0,{hero.r},{hero.t},{hero.s},{hero.i},{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}")));
-            var fight = new Fight(stage, i + 1, Fight.Lineups[i % Fight.Lineups.Length], rank, tech, gear, 0, foes,
-                string.Join(',', rival.formation));
-            var outcome = await Workers.Play(game, fight);
-            outcomes.Add(outcome);
-            bool isWon = outcome.Result?.IsWon == true;
-            if (isWon) won++;
-            points = Math.Max(0, points + Server.LeagueSeason.GetPointChange((int)points, (int)Now(rival), isWon));
-            sum += points;
+            var outcome = await Workers.Play(game, fightOf(i) with
+            {
+                Foes = Fight.TextOf(content.Bots.Of(rival).Lineup(LineupKind.League)),
+                Places = string.Join(',', rival.formation),
+            });
+            points = Math.Max(0, points + LeagueSeason.GetPointChange((int)points, (int)Now(rival), IsWon(outcome)));
+            played.Add((outcome, points));
         }
         game.StandardInput.Close();
-        string faults =
-            string.Concat(outcomes.SelectMany(one => one.Faults).Distinct().Select(fault => "\n        " + fault));
-        return (string.Create(CultureInfo.InvariantCulture,
-            $"{stage,-10} won {(double)won / matches:0%} of {matches}, with {sum / matches:0} points on average{faults}"), outcomes);
+        return played;
     }
+
+    static bool IsWon(Outcome outcome) => outcome.Result?.IsWon == true;
 }

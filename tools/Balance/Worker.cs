@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.Json;
+using Fablemarch.Rules;
 
 namespace Fablemarch.Balance;
 
@@ -104,7 +105,24 @@ static class Worker
             faults.Add("won, but its log tells of somebody who still stands");
         return new(result with { Log = "" }, progress,
             [.. faults, .. result.Idle.Select(idle => $"stood idle: {idle}")], battle.Reached,
-            (loop.Clock.Utc - begun).TotalSeconds);
+            (loop.Clock.Utc - begun).TotalSeconds, PointsOf(fight, battle, log));
+    }
+
+    /// <summary>Returns the points as the server counts them for the rankings.</summary>
+    static int PointsOf(Fight fight, AutoBattleExhibit battle, Server.BattleLog log)
+    {
+        int[] numbers = [.. fight.Stage.Split('-').Skip(1)
+            .Select(part => int.TryParse(part.TrimStart('c'), CultureInfo.InvariantCulture, out int number) ? number : 0)];
+        switch (battle)
+        {
+            case DefenceExhibit: return battle.RoundPoints.ElementAtOrDefault((int)battle.Reached - numbers[0]);
+            case SummonExhibit:
+                var monster = server.Value.WarIsland.SuperMonsters[numbers[0]];
+                int[] whole = monster.Health(numbers[1]),
+                    left = [.. monster.Body.Select((piece, i) => log.Left(piece.Unit, whole[i], whole[i]))];
+                return BattlePoints.OfSummon(whole[0] - left[0], left[1..].Count(health => health == 0), numbers[1]);
+            default: return log.Points(Fight.IsChallenge(fight.Stage) ? numbers[0] : 0);
+        }
     }
 
     /// <summary>

@@ -26,10 +26,8 @@ public sealed class BattleExhibit : AutoBattleExhibit
     /// <summary>Sets the lineup, the stage and the random seed of the battle from the scene's options.</summary>
     internal static void Choose(Settings settings)
     {
-        int[] heroes = [.. settings.Text("lineup", FiveStarters).Split(',')
-            .Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
-        OfflinePlayer.Enter(heroes,
-            new Progress((int)settings.Number("rank", 1), (int)settings.Number("tech", 1), settings.Number("gear"),
+        OfflinePlayer.Enter(settings,
+            new((int)settings.Number("rank", 1), (int)settings.Number("tech", 1), settings.Number("gear"),
                 (int)settings.Number("raised")));
         OfflinePlayer.Choose(settings.Text("stage", "1-1"), settings.Text("seed", "1"), settings.Text("told") == "yes");
     }

@@ -21,7 +21,11 @@ public sealed class DefenceExhibit : AutoBattleExhibit
         int first = (int)settings.Number("round", 1);
         run.SetStartRound(first);
         // The result isn't sent, as there is no account for which it counts.
-        run.Report = static (_, answered, _) => answered(new());
+        run.Report = (points, answered, _) =>
+        {
+            RoundPoints = [.. RoundPoints, PointText.Evaluate(points)];
+            answered(new());
+        };
         GameMaster.Instance.SelectedBattle.Preview = DefenceMode.Preview(first);
         BattleObserver.ObserveNext(settings, result =>
         {

@@ -10,9 +10,21 @@ static class OfflinePlayer
     /// <summary>Reads the heroes from the options of a scene: lineup, hero (their rank), tech and gear.</summary>
     public static void Enter(Settings settings)
     {
-        int[] heroes = UIDefine.CONVERT_STRING_TO_INT_ARR(settings.Text("lineup", FiveStarters));
         int rank = (int)settings.Number("hero", 30), tech = (int)settings.Number("tech", 20);
-        Enter(heroes, new Progress(rank, tech, settings.Number("gear", 4)));
+        Enter(settings, new Progress(rank, tech, settings.Number("gear", 4)));
+    }
+
+    /// <summary>
+    /// Reads the heroes from the option "lineup": their IDs, or a complete lineup text with their own ranks and
+    /// equipment.
+    /// </summary>
+    /// <param name="progress">Progress of heroes of whom only the ID is given.</param>
+    public static void Enter(Settings settings, Progress progress)
+    {
+        string lineup = settings.Text("lineup", FiveStarters);
+        int[] numbers = UIDefine.CONVERT_STRING_TO_INT_ARR(lineup);
+        if (numbers.Length > LineupManager.MEMBEM_MAX) Enter(LineupLogText.Read([lineup]));
+        else Enter(numbers, progress);
     }
 
     public static void Enter(IReadOnlyList<int> heroes, int rank) => Enter(heroes, new Progress(rank, 1));
@@ -20,19 +32,25 @@ static class OfflinePlayer
     public static void Enter(IReadOnlyList<int> heroes, Progress progress)
     {
         if (!ScriptManager.IsCoreLoaded) ScriptManager.LoadAllScripts(true);
-        HeroData.INIT(LineupLogText.Of([.. heroes.Select(Create)]), new HeroWorkInfo());
-        var lineup = new LoginLineupInfo
-        {
-            pos = 1, line_up = [string.Join(',', heroes)], chain_attack = ["0,0,0"],
-            formation = [LoginLineupInfo.FirstFormation]
-        };
-        LineupManager.Instance.Init(lineup, lineup, lineup, lineup, lineup, lineup, lineup, lineup);
+        Enter(LineupLogText.Of([.. heroes.Select(Create)]));
 
         HeroData Create(int hero, int place)
         {
             var own = place < progress.Raised ? progress with { Rank = progress.Rank + 1 } : progress;
             return own.Of(hero, place);
         }
+    }
+
+    static void Enter(List<HeroInfo> heroes)
+    {
+        if (!ScriptManager.IsCoreLoaded) ScriptManager.LoadAllScripts(true);
+        HeroData.INIT(heroes, new HeroWorkInfo());
+        var lineup = new LoginLineupInfo
+        {
+            pos = 1, line_up = [string.Join(',', heroes.Select(hero => hero.id))], chain_attack = ["0,0,0"],
+            formation = [LoginLineupInfo.FirstFormation]
+        };
+        LineupManager.Instance.Init(lineup, lineup, lineup, lineup, lineup, lineup, lineup, lineup);
     }
 
     /// <summary>Prepares the player for a battle.</summary>

@@ -1,4 +1,6 @@
 using System.Globalization;
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby.Tests;
 
@@ -91,6 +93,15 @@ public sealed class MonthTests : RoutineBed
         orderby gold descending
         select $"{place.Key} {gold}/{buttons}/{supers}/{heroes}");
 
+    /// <summary>The player's places in the weekly rankings in which he has points.</summary>
+    string DescribePlaces()
+    {
+        RewardData[]? places = null;
+        WeeklyRewardMyAward.Request(reply => places = reply.weekly_reward_list);
+        Until(() => places != null, "the places in the rankings");
+        return string.Join(", ", places!.Select(place => $"{WeeklyRewardScript.GET(place.id)!.name} {place.rank}"));
+    }
+
     static int Sum(IEnumerable<RecordManager.ItemInfo[]> all, RecordManager.Kind kind) =>
         all.SelectMany(items => items).Where(item => item.kind == kind).Sum(item => item.count);
 
@@ -132,6 +143,7 @@ public sealed class MonthTests : RoutineBed
             $"{language} {now}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.GetSyncRate(user.Exp)} %, {memory} MB, {all} with all that belongs to it");
         Note($"   five: {Day} {LineupLogText.Write(LineupLogText.Of([.. Five]))}");
         Note($"   gold, buttons, golden yarn, heroes: {DescribeIncome()}");
+        if (isOpenSince) Note($"   places of this week: {DescribePlaces()}");
         if (whole > 0 && DayProgress.Goals.FirstOrDefault(promise => promise.Day == Day) is { } promised)
             foreach (string miss in promised.FindShortfalls(now)) ReportFault(miss);
     }

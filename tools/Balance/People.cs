@@ -1,0 +1,91 @@
+using System.Globalization;
+using Fablemarch.Rules;
+using Fablemarch.Server;
+
+namespace Fablemarch.Balance;
+
+/// <summary>
+/// Lets the heroes of invented players fight, and compares their points with those that the rankings give them.
+/// </summary>
+static class People
+{
+    public const string Tales = "tales", Bridge = "bridge", Colossals = "colossals";
+
+    const int Weeks = 4; // Number of league weeks that each player plays.
+
+    static readonly GameContent content = GameContent.Find();
+
+    /// <summary>Nicknames of invented players, one of each strength, the weakest first.</summary>
+    public static string[] Names { get; } =
+        [.. content.Bots.All.OrderBy(bot => bot.lang != "eng").DistinctBy(bot => bot.tier).OrderBy(bot => bot.tier)
+            .Select(bot => bot.nickname)];
+
+    static string Head =>
+        $"{"",-16}{"rank",5}{Tales,8}{Bridge,8}{Colossals,11}{"round",8}{"in list",9}{"green",8}{"in list",9}";
+
+    public static async Task Report(string[] names, Options options)
+    {
+        Console.WriteLine(Head);
+        foreach (string name in names)
+        {
+            var bot = Find(name);
+            var season = Season.Play(bot, Weeks);
+            var (tales, _) = await Measure(name, Tales, options.SeedsInOrder, options.Jobs);
+            var (bridge, round) = await Measure(name, Bridge, options.SeedsInOrder, options.Jobs);
+            var (colossals, _) = await Measure(name, Colossals, options.SeedsInOrder, options.Jobs);
+            double green = await season;
+            Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
+                $"{name,-16}{bot.rank,5}{tales,8:0%}{bridge,8:0%}{colossals,11:0%}{round,8}{bot.defence_round,9}{green,8:0}{bot.wp,9}"));
+        }
+    }
+
+    /// <summary>Plays battles with the heroes of an invented player.</summary>
+    /// <param name="name">Nickname of the player.</param>
+    /// <param name="mode">One of the constants of this class.</param>
+    /// <returns>The points as a share of those that the rankings give him for the same battles, and the highest round
+    /// that was held. Battles without points in either don't count.</returns>
+    public static async Task<(double Share, float Round)> Measure(string name, string mode, IEnumerable<int> seeds,
+        int jobs)
+    {
+        var plans = seeds.Select(seed => PlanOf(Find(name), mode, seed)).ToList();
+        var outcomes = await Task.WhenAll(Workers.Play([.. plans.Select(plan => plan.Fight)], jobs));
+        double fought = 0, listed = 0;
+        foreach (var (plan, outcome) in plans.Zip(outcomes))
+        {
+            int points = plan.Listed(outcome);
+            if (points == 0 || outcome.Points == 0) continue;
+            fought += outcome.Points;
+            listed += points;
+        }
+        return (fought / listed, outcomes.Max(outcome => outcome.Reached));
+    }
+
+    static Bots.Bot Find(string name) => content.Bots.All.First(bot => bot.nickname == name);
+
+    /// <summary>
+    /// Returns a battle, and a function for the points that an invented player is given if it ends in a certain way.
+    /// </summary>
+    static (Fight Fight, Func<Outcome, int> Listed) PlanOf(Bots.Bot bot, string mode, int seed)
+    {
+        var scores = content.BotPoints;
+        switch (mode)
+        {
+            case Bridge:
+                int first = DefenceRounds.StartAfter(bot.defence_round);
+                return (FightOf($"{Stages.Bridge}-{first}"), outcome => scores.OfDefence(first, (int)outcome.Reached));
+            case Colossals:
+                int monster = content.WarIsland.SuperMonsters.Keys.Order()
+                    .ElementAt(seed % content.WarIsland.SuperMonsters.Count);
+                return (FightOf($"{Stages.Colossal}-{monster}-{bot.SummonRank}"), _ => scores.OfSummon(bot, monster));
+            default:
+                var pages = scores.PagesOf(content.Bots.TierOf(bot)).ToList();
+                var (stage, page) = pages[seed % pages.Count];
+                string name = stage.LevelOf(page) is > 0 and var level ? $"{stage.Id}-c{level}" : $"{stage.Id}-{page}";
+                return (FightOf(name), outcome => outcome.Result?.IsWon == true ? scores.OfStage(stage, page) : 0);
+        }
+
+        Fight FightOf(string name) =>
+            new(name, seed, Fight.TextOf(content.Bots.Of(bot).Lineup(LineupKind.World)), bot.rank, bot.tech, Gear: 0,
+                Vanish: 0);
+    }
+}
