@@ -18,7 +18,9 @@ sealed class Options
                    months, or months-120: how far players of a quarter, a half and one and a half hours a day get in so many
                    days, computed from averages; fails if a day of the first month brings nothing new;
                    people, or people-OwlAtNoon: points of invented players in battles, compared with the rankings;
-                   decisions, or decisions-4-1: what good decisions are worth to a player of half an hour a day
+                   decisions, or decisions-4-1: what good decisions are worth to a player of half an hour a day;
+                   odds, or odds-4-1: the rank at which a player's first five win half of their battles, and how often
+                   they win at the rank that the map shows (--seeds 100 for each of seven ranks)
           --rank, --tech, --gear and --lineup are by default those of a usual player at that point: in the first stage
           each of the 32 lineups that a new player can have, later six lineups that contain each hero once.
           In a challenge with --rank, tech and gear are those of a player with that rank.

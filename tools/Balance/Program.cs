@@ -45,6 +45,14 @@ if (options.Stages[0].StartsWith(Stages.People, StringComparison.Ordinal))
     return 0;
 }
 
+if (options.Stages[0].StartsWith(Stages.Odds, StringComparison.Ordinal))
+{
+    Boot.Start(new Settings());
+    ScriptManager.LoadAllScripts(true);
+    await EvenOdds.Report([.. options.Stages.Select(stage => stage[(Stages.Odds.Length + 1)..])], options);
+    return 0;
+}
+
 IReadOnlyList<Outcome> all;
 if (options.Stages[0].StartsWith(Stages.Green, StringComparison.Ordinal))
 {

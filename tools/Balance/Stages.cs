@@ -5,7 +5,7 @@ namespace Fablemarch.Balance;
 static class Stages
 {
     public const string Bridge = "bridge", Colossal = "colossal", March = "march", Green = "green", Evening = "evening",
-        Decisions = "decisions", Months = "months", People = "people";
+        Decisions = "decisions", Months = "months", Odds = "odds", People = "people";
 
     public const string Classes = "EDCBAS";
 
@@ -29,6 +29,7 @@ static class Stages
         Months => [$"{Months}-30"],
         Evening => Classes.Select(letter => $"{Evening}-{letter}"),
         Decisions => Tales.SelectMany(PagesOf).Select(page => $"{Decisions}-{page}"),
+        Odds => Tales.Skip(1).SelectMany(PagesOf).Select(page => $"{Odds}-{page}"),
         _ when one.Contains('-') => [one],
         _ when int.TryParse(one, NumberStyles.None, CultureInfo.InvariantCulture, out int stage) => PagesOf(stage),
         _ => throw new FormatException($"{one}: there is no such stage"),

@@ -7,7 +7,7 @@ public sealed class BattleExhibit : AutoBattleExhibit
     const string FiveStarters = "7,2,53,58,42";
 
     public override string About =>
-        $"a battle of the world: stage=1-1 (1-c3 for a challenge) lineup={FiveStarters} rank=1 tech=1 gear=0 raised=0 (number of heroes with a higher rank) seed=1 told=yes (the sub-stage was won before, so it has no story) record=FILE replay=FILE camera=1 (camera preset) endings=never (once, well or late: use of chain attacks) things=never (first, kept or all: use of objects on the field) tap=Send,BattleSlot3 vanish=0 (seconds between units that disappear) host=yes (others can watch it, see --log)";
+        $"a battle of the world: stage=1-1 (1-c3 for a challenge) lineup={FiveStarters} (or as a battle log contains it, with all levels and equipment) rank=1 tech=1 gear=0 raised=0 (number of heroes with a higher rank) seed=1 told=yes (the sub-stage was won before, so it has no story) record=FILE replay=FILE camera=1 (camera preset) endings=never (once, well or late: use of chain attacks) things=never (first, kept or all: use of objects on the field) tap=Send,BattleSlot3 vanish=0 (seconds between units that disappear) host=yes (others can watch it, see --log)";
 
     public override float Moment => 12;
 

@@ -41,6 +41,7 @@ static class OfflinePlayer
         }
     }
 
+    /// <summary>Creates a player who owns only these heroes, with their levels and equipment.</summary>
     static void Enter(List<HeroInfo> heroes)
     {
         if (!ScriptManager.IsCoreLoaded) ScriptManager.LoadAllScripts(true);

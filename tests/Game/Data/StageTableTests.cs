@@ -13,6 +13,16 @@ public sealed class StageTableTests : TableBed
     }
 
     [Test]
+    public void Needed_rank_never_falls_from_one_sub_stage_to_the_next()
+    {
+        ScriptManager.LoadAllScripts(true);
+        int[] ranks = [.. from stage in StageDataScript.GET_LIST().OrderBy(stage => stage.ID)
+            from page in Enumerable.Range(1, stage.SubStageCount)
+            select stage.NeededFor(page).Rank];
+        Assert.That(ranks, Is.Ordered);
+    }
+
+    [Test]
     public void Enemies_of_a_stage_are_listed_once_by_their_template()
     {
         SetTable("unit", Unit(100, "giant"), Unit(101, "ogre"), Unit(102, "ogre"), Unit(103, "cook"),

@@ -60,6 +60,7 @@ public sealed class MonthTests : RoutineBed
             FollowBadges();
             BuyHeroAndOpenBalls();
             if (Day < 3) UpgradeHeroes();
+            Note($"   five: {Day} {LineupLogText.Write(LineupLogText.Of([.. Five]))}");
             PlayStages(Pages - LastTries);
             FollowBadges();
             CollectMapRewards();
@@ -141,7 +142,6 @@ public sealed class MonthTests : RoutineBed
             ReportFault($"the main view takes {memory} MB, on the first evening {atFirst}");
         Note(
             $"{language} {now}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.GetSyncRate(user.Exp)} %, {memory} MB, {all} with all that belongs to it");
-        Note($"   five: {Day} {LineupLogText.Write(LineupLogText.Of([.. Five]))}");
         Note($"   gold, buttons, golden yarn, heroes: {DescribeIncome()}");
         if (isOpenSince) Note($"   places of this week: {DescribePlaces()}");
         if (whole > 0 && DayProgress.Goals.FirstOrDefault(promise => promise.Day == Day) is { } promised)

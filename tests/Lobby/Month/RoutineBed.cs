@@ -154,8 +154,7 @@ public abstract class RoutineBed : MonthBed
 
     void SpendOnHeroes()
     {
-        ReturnToMainView();
-        Press("Shelf/Row/Heroes");
+        OpenHeroList();
         // Shows only the heroes of the line-up.
         if (ScreenReader.Find("ButtonLineup1") == null) Press("HeroList/Change");
         Press("ButtonLineup1");
@@ -191,6 +190,16 @@ public abstract class RoutineBed : MonthBed
             if (!Press("ModSlot0")) continue;
             if (Press("ModRecommendButton") && !Press("Buttons/EquipButton")) Press("OkButton");
             for (int i = 0; i < 4 && ScreenReader.Find("HeroFace") == null; i++) GoBack();
+        }
+    }
+
+    /// <summary>Opens the list of heroes, once more if a lesson has begun there and led to another screen.</summary>
+    void OpenHeroList()
+    {
+        for (int tries = 0; tries < 2 && ScreenReader.Find("HeroList/Change") == null; tries++)
+        {
+            ReturnToMainView();
+            Press("Shelf/Row/Heroes");
         }
     }
 
