@@ -27,7 +27,8 @@ public sealed partial class EventPageTests : GameBed
             var labels = new List<Label>();
             Loop.Scenes.Find("EventPopup")!.CollectBelow(labels);
             Assert.That(
-                from label in labels where label.Object.ActiveInScene && Key().IsMatch(label.DisplayedText) select label.DisplayedText,
+                from label in labels where label.Object.ActiveInScene && Key().IsMatch(label.DisplayedText)
+                    select label.DisplayedText,
                 Is.Empty, $"{state}: missing texts");
             var icons = new List<Image>();
             Loop.Scenes.Find("EventPopup")!.CollectBelow(icons);

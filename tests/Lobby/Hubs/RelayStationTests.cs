@@ -203,7 +203,8 @@ public sealed class RelayStationTests : InventoryBed
         var offer = Loop.Scenes.Get<TodayHeroDetailPanel>()!;
         string price = offer.TodayHeroAllPrice.DisplayedText;
         Ui.Click(offer.TodayHeroSkinListConetnt.Object.Children[1]);
-        Assert.That((offer.TodayHeroAllPrice.DisplayedText != price, offer.Hero.Figure), Is.EqualTo((true, costume.GetFace())));
+        Assert.That((offer.TodayHeroAllPrice.DisplayedText != price, offer.Hero.Figure),
+            Is.EqualTo((true, costume.GetFace())));
         Ui.Click(offer.TodayHeroSkinListConetnt.Object.Children[1]);
         Assert.That((offer.TodayHeroAllPrice.DisplayedText, offer.Hero.Figure),
             Is.EqualTo((price, HeroData.GET(guest)!.UNIT_SCRIPT.template)), "the skin is off again");
@@ -211,7 +212,8 @@ public sealed class RelayStationTests : InventoryBed
         Tap("Close");
         Until(() => Ui.Reaches("TodayHero"), "the panel is closed", step: 0.1f);
         Tap("TodayHero");
-        Assert.That(offer.TodayHeroAllPrice.DisplayedText, Is.EqualTo(price), "the panel forgets the choice of the last visit");
+        Assert.That(offer.TodayHeroAllPrice.DisplayedText, Is.EqualTo(price),
+            "the panel forgets the choice of the last visit");
         Ui.Click(offer.TodayHeroSkinListConetnt.Object.Children[1]);
         Tap("TodayHeroBuyButton");
         Until(() => HeroData.GET(guest)!.IsOwn && Ui.Reaches("Again/Ok"), "the new hero is shown", step: 0.1f);

@@ -23,7 +23,8 @@ public sealed class MixTests : InventoryBed
         Hold(2.1f);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal");
         Tap("Answers/Ok");
-        Assert.That((cloth.IsBusy, cloth.ModCount.DisplayedText, UserData.Instance.GetModCount(mods[0].ID, out int left), left),
+        Assert.That(
+            (cloth.IsBusy, cloth.ModCount.DisplayedText, UserData.Instance.GetModCount(mods[0].ID, out int left), left),
             Is.EqualTo((false, "4 / 4", true, 3)), "refused");
         Change("'$.Gold', 20000");
         Hold(2.1f);

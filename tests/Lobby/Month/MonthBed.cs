@@ -278,7 +278,8 @@ public abstract partial class MonthBed : TutorialBed
         if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false } box)
         {
             Step($"\"{box.Desc.OrNull()?.DisplayedText}\"");
-            if (box.Desc.OrNull()?.DisplayedText.Contains(Lang.ERROR_MSG(ErrorCode.Unclear), StringComparison.Ordinal) == true)
+            if (box.Desc.OrNull()?.DisplayedText.Contains(Lang.ERROR_MSG(ErrorCode.Unclear),
+                StringComparison.Ordinal) == true)
                 ReportFault("the server cannot make sense of what he does");
             foreach (string fault in ScreenReader.Faults()) ReportFault(fault);
             var answers = ScreenReader.Controls()

@@ -44,7 +44,8 @@ sealed partial class ScreenReader(Loop loop)
 
     /// <summary>The number in a label, or 0 if the label isn't visible.</summary>
     public int Number(string path) =>
-        int.TryParse(Read(path)?.DisplayedText, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out int number)
+        int.TryParse(Read(path)?.DisplayedText, NumberStyles.AllowThousands, CultureInfo.InvariantCulture,
+            out int number)
             ? number
             : 0;
 
@@ -87,7 +88,8 @@ sealed partial class ScreenReader(Loop loop)
         List<(Label Label, int Place, List<Box> Lines)> seen = [];
         for (int i = 0; i < drawn.Count; i++)
         {
-            if (drawn[i] is not Label label || !label.DisplayedText.Any(char.IsLetterOrDigit) || !IsSeen(label)) continue;
+            if (drawn[i] is not Label label || !label.DisplayedText.Any(char.IsLetterOrDigit) || !IsSeen(label))
+                continue;
             float scale = label.Rect.ScreenBox().Height / label.Rect.Size.Y, size = label.Fitted * scale;
             var lines = Lines(label, scale, size);
             lines.RemoveAll(line => IsCovered(i, drawn.Count, line.Center));

@@ -21,8 +21,14 @@ public sealed partial class LogInHandler
     /// Secret ID of an account that the player had before the server moved to another address, or before the game
     /// stored an account for each server. Empty if there is none.
     /// </summary>
-    static string EarlierGuestId => Settings.AccountAtOtherAddress is { } account ? account.GuestId
-        : Settings.Account.IsGivenUp ? "" : Settings.UnassignedGuestId;
+    static string EarlierGuestId
+    {
+        get
+        {
+            if (Settings.AccountAtOtherAddress is { } account) return account.GuestId;
+            return Settings.Account.IsGivenUp ? "" : Settings.UnassignedGuestId;
+        }
+    }
 
     void AskForConsent()
     {

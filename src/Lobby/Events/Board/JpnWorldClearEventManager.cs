@@ -26,11 +26,12 @@ public sealed class JpnWorldClearEventManager : EventPage
     static void Go(int stage)
     {
         PopupManager.Instance.ClosePopup();
-        bool isOpen = GameMaster.Instance.IsUnlockStage(stage);
-        if (isOpen) GameMaster.Instance.SetSelectedStage(stage);
-        var place = !isOpen
-            ? WorldView.View.none
-            : UserData.Instance.IsCompletedStage(stage) ? WorldView.View.flag : WorldView.View.stageInfo;
+        var place = WorldView.View.none;
+        if (GameMaster.Instance.IsUnlockStage(stage))
+        {
+            GameMaster.Instance.SetSelectedStage(stage);
+            place = UserData.Instance.IsCompletedStage(stage) ? WorldView.View.flag : WorldView.View.stageInfo;
+        }
         UIViewManager.Instance.GoView(View.world, WorldView.BuildInitData(place, -1));
     }
 }

@@ -187,7 +187,7 @@ public sealed class LeagueView : Screen
         Basket.Refresh();
         MyGrade.Sprite = UserRecord.LEAGUE_GRADE_XS(Record.LeagueWP);
         // After the login, the rank is unknown until the server has answered.
-        MyRankText.Text = Record is { LeagueWP: > 0, LeagueRank: > 0 }
+        MyRankText.Text = Record.LeagueWP > 0 && Record.LeagueRank > 0
             ? Lang.Format("LEAGUE_RANK", UIDefine.POINT_WITH_K(Record.LeagueRank))
             : "--";
         Points.Text = Lang.Format("BATTLE_RESULT_POINT", Record.LeagueWP);

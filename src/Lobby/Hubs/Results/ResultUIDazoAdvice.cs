@@ -147,13 +147,17 @@ public sealed class ResultUIDazoAdvice : Screen
         RetryButton.Active = leading != null;
         Again.Active = !RetryButton.Active;
         LineupButton.Active = Again.Active && !SchoolButton.Active && !GoHeroButton.Active && !isDress && !isBook;
-        Picture.Sprite = Resources.Load<Sprite>(
-            SchoolButton.Active
-                ? "nav/school"
-                : GoHeroButton.Active
-                    ? "nav/upgrade"
-                    : isDress ? "nav/item" : isBook ? "nav/book" : leading != null ? "nav/flag" : "nav/formation");
+        Picture.Sprite = Resources.Load<Sprite>(GetPicture());
         ShowBelow(words);
+
+        string GetPicture()
+        {
+            if (SchoolButton.Active) return "nav/school";
+            if (GoHeroButton.Active) return "nav/upgrade";
+            if (isDress) return "nav/item";
+            if (isBook) return "nav/book";
+            return leading != null ? "nav/flag" : "nav/formation";
+        }
     }
 
     /// <summary>

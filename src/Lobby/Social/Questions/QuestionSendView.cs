@@ -11,7 +11,9 @@ public sealed class QuestionSendView : Component
 
     static readonly Letter empty = new(0, "", "", "", "", "", false);
 
-    /// <summary>What the player has entered and not sent yet. It outlives the lobby, which closes for a battle.</summary>
+    /// <summary>
+    /// What the player has entered and not sent yet. It outlives the lobby, which closes for a battle.
+    /// </summary>
     static Letter draft = empty;
 
     public required DropDown Category { get; set; }
@@ -63,10 +65,16 @@ public sealed class QuestionSendView : Component
         Written = draft;
         Nickname.ShowVerbatim(UserData.Instance.Nickname ?? "");
         Model.Text = string.Create(CultureInfo.InvariantCulture, $"{Loop.Device.Memory / 1024f:0} GB");
-        OS.Text = OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
+        OS.Text = GetSystemName();
     }
 
     protected override void OnHide() => draft = Written;
+
+    static string GetSystemName()
+    {
+        if (OperatingSystem.IsWindows()) return "Windows";
+        return OperatingSystem.IsMacOS() ? "macOS" : "Linux";
+    }
 
     /// <summary>
     /// Called when the player leaves a text field. Shows a warning if the field has a fault, but allows an empty field
@@ -82,10 +90,12 @@ public sealed class QuestionSendView : Component
         if (fault != null && Object.ActiveInScene) PopupMessage.MSG_WARNING(null, Lang.MSG(fault), true, null);
     }
 
-    string? DateFault() =>
-        Date.Text.Length != DateDigits || Number(Date.Text) < 0 ? "INPUT_FORMAT_ERROR"
-        : Number(Date.Text[2..4]) is < 1 or > 12 ? "INPUT_FORMAT_ERROR_MONTH"
-        : Number(Date.Text[4..6]) is < 1 or > 31 ? "INPUT_FORMAT_ERROR_DAY" : null;
+    string? DateFault()
+    {
+        if (Date.Text.Length != DateDigits || Number(Date.Text) < 0) return "INPUT_FORMAT_ERROR";
+        if (Number(Date.Text[2..4]) is < 1 or > 12) return "INPUT_FORMAT_ERROR_MONTH";
+        return Number(Date.Text[4..6]) is < 1 or > 31 ? "INPUT_FORMAT_ERROR_DAY" : null;
+    }
 
     string? HourFault() => Number(Hour.Text) is < 0 or > 23 ? "INPUT_FORMAT_ERROR_HOUR" : null;
 
@@ -95,11 +105,17 @@ public sealed class QuestionSendView : Component
     static int Number(string text) =>
         int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? number : -1;
 
+    /// <summary>Returns the key of a warning if the form can't be sent yet.</summary>
+    string? FindFault()
+    {
+        if (HasTime && (DateFault() ?? HourFault() ?? MinuteFault()) != null) return "INPUT_FORMAT_ERROR_DATE";
+        if (string.IsNullOrWhiteSpace(Subject.Text) || string.IsNullOrWhiteSpace(Contents.Text)) return "INPUT_TEXT";
+        return Category.Chosen == 0 ? "SELECT_SORT_DESC" : null;
+    }
+
     void ClickSubmit()
     {
-        string? fault = HasTime && (DateFault() ?? HourFault() ?? MinuteFault()) != null ? "INPUT_FORMAT_ERROR_DATE"
-            : string.IsNullOrWhiteSpace(Subject.Text) || string.IsNullOrWhiteSpace(Contents.Text) ? "INPUT_TEXT"
-            : Category.Chosen == 0 ? "SELECT_SORT_DESC" : null;
+        string? fault = FindFault();
         Check(fault);
         if (fault != null) return;
         string time = HasTime
