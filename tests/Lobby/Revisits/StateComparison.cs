@@ -27,6 +27,7 @@ static class StateComparison
         "ClanInfoView.guests", "/LastLoginText", "UserData.LoginDate",
         // Effects, sounds and pictures, and texts that change by themselves.
         "CurrencyBar.", "ButtonEffector.", "SoundChannel.", "SoundManager.audios", "SoundManager.ending", "Portraits.",
+        "FPSCounter.",
         "InterfaceLanguage.Texts", "Hero3DViewer.cheered", "AmbientAnimation.", "ClickSchoolView.praise",
         "/DazoTipText",
         "LobbyStreetScene.", "MainViews/Left/Bubble", "/EventBannerParent", "/relaystationItems", "/relaystationMods",
@@ -38,7 +39,8 @@ static class StateComparison
         // Kept until the game is closed.
         "ClanResearchView.", "ClanView/ResearchView/Right", "ClanView/ResearchView/Left",
         "HeroList/HeroFaceView ScrollArea.",
-        "BookView.beforeSelectFace", "LineupView/Left/HeroViewer", "LineupView.lineupSelectedMemberIndex", "LineupView.marked",
+        "BookView.beforeSelectFace", "LineupView/Left/HeroViewer", "LineupView.lineupSelectedMemberIndex",
+        "LineupView.marked",
         "FormationPanel.position", "/SelectBack", "/HeroBorderImage", "SprayView/Viewport/Content/Dye",
         "LineupView/Left/RecommendPanel", "/Border", "/HeroInfoPanels", "HeroListForPanel.sortLineupKind",
         "ModView.seen", "WeeklyRewardView.greeted", "QuestionView/Send/", "QuestionSendView.draft",
