@@ -28,6 +28,16 @@ public sealed class PageTests : ServerBed
     }
 
     [Test]
+    public void First_list_of_a_day_contains_the_letter_that_the_day_brings()
+    {
+        int before = Count();
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1));
+        Assert.That(Count(), Is.EqualTo(before + 1));
+
+        int Count() => Player.Ask("Game/MessageList", ("num", 0))["message_list"]!.AsArray().Count;
+    }
+
+    [Test]
     public void Hundred_questions_are_kept_and_listed_by_pages_of_ten()
     {
         Keep([.. Enumerable.Range(1, 100).Select(i => new Question(i, "Hare", "?", 0, "", "", "", Now.AddHours(-1)))]);

@@ -238,7 +238,8 @@ static class AccountMigrations
                     state TEXT NOT NULL,
                     mark TEXT NOT NULL DEFAULT '');
                 CREATE INDEX IF NOT EXISTS {table}_account ON {table} (account, seq);
-                INSERT INTO {table} (account, seq, state)
+                -- Damaged entries are left out. The backup contains them.
+                INSERT OR IGNORE INTO {table} (account, seq, state)
                     SELECT account.id, json_extract(entry.value, '$.seq'), entry.value
                         FROM account, json_each(account.state, '$.{member}') AS entry WHERE json_valid(account.state);
                 UPDATE account SET state = json_remove(state, '$.{member}') WHERE json_valid(state);

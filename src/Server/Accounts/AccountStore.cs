@@ -96,6 +96,15 @@ sealed class AccountStore : IDisposable
     public DateTime? RestoredFrom => safe?.RestoredFrom;
 
     /// <summary>
+    /// Adds new letters to the table. This happens at the end of each transaction, or earlier if it reads the letters.
+    /// </summary>
+    public void StoreLetters(Account account)
+    {
+        account.NewLetters.ForEach(letter => Letters.Add(account.Id, letter));
+        account.NewLetters.Clear();
+    }
+
+    /// <summary>
     /// Runs a function as a transaction: saves all accounts that it has read here, unless it throws. Every request runs
     /// in one, and timers must do the same.
     /// </summary>
@@ -111,8 +120,7 @@ sealed class AccountStore : IDisposable
             var result = change();
             foreach (var (account, before) in known.Values)
             {
-                account.NewLetters.ForEach(letter => Letters.Add(account.Id, letter));
-                account.NewLetters.Clear();
+                StoreLetters(account);
                 if (JsonSerializer.Serialize(account) is var state && state != before) Save(account, state);
             }
             isAhead |= Clans.Save() | Parties.Save();

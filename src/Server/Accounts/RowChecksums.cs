@@ -85,14 +85,16 @@ static class RowChecksums
     }
 
     /// <summary>
-    /// Copies only the given rows. Others that are missing may be letters whose rewards were taken since the backup.
+    /// Copies only the given rows. Others that are missing may be letters whose rewards were taken since the backup. A
+    /// row gets a new ID if its own now belongs to another account's entry.
     /// </summary>
     static void CopyEntries(SqliteConnection file, Table table, string from, string column, List<long> values)
     {
         foreach (long value in values)
             file.Run($"""
                 INSERT OR IGNORE INTO main.{table.Name} (id, {table.Cells}, mark)
-                    SELECT id, {table.Cells}, mark FROM {from}.{table.Name} WHERE {column} = $value AND {table.IsWhole}
+                    SELECT CASE WHEN id IN (SELECT id FROM main.{table.Name}) THEN NULL ELSE id END, {table.Cells}, mark
+                        FROM {from}.{table.Name} WHERE {column} = $value AND {table.IsWhole}
                 """, ("value", value));
     }
 

@@ -90,6 +90,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
             accountChanges = new(this, account);
             var lastDay = account.Today.Date;
             account.BeginDay(Now, content);
+            accounts.StoreLetters(account); // This request may list them.
             // Old mail is deleted only when a single day has passed. After a longer jump the clock may be wrong.
             if (account.Today.Date == lastDay.AddDays(1)) accounts.DeleteOldLetters(account);
             WaitLimits.Check(account, Now, content);

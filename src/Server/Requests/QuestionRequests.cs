@@ -58,7 +58,7 @@ static class QuestionRequests
             throw new RequestRefusedException(ErrorCode.Unclear);
         }
         var latest = questions.Newest(id, MostUnanswered);
-        if (latest.Count == MostUnanswered && latest.TrueForAll(question => context.Now < question.AnsweredAt))
+        if (latest.Count == MostUnanswered && latest.TrueForAll(IsOpen))
             throw new RequestRefusedException(ErrorCode.TooFast);
         questions.Add(id,
             new(latest is [var last, ..] ? last.seq + 1 : 1, subject, contents, kind,
@@ -66,5 +66,8 @@ static class QuestionRequests
                 context.Text("run_time", LongestDeviceText), context.Now));
         foreach (var old in questions.Newest(id, 1, skip: MostQuestions)) questions.Remove(id, old);
         return new { };
+
+        // A question from the future was asked while the server's clock was wrong.
+        bool IsOpen(Question question) => question.Asked <= context.Now && context.Now < question.AnsweredAt;
     }
 }
