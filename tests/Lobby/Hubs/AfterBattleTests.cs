@@ -231,7 +231,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
     public void Double_click_on_details_after_a_defeat_starts_no_battle()
     {
         End(isWin: false, item: 0);
-        Ui.Click("ToUnitButton");
+        Ui.Click(result.Object.Part("Campfire").FindBelow("ToUnitButton")!);
         for (int i = 0; i < 3; i++)
         {
             Seconds(0.2f);
@@ -308,6 +308,17 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Assert.That(begun, Is.Zero, "he may want to read something else");
         SecondsOnline(1);
         Assert.That(begun, Is.EqualTo(1));
+    }
+
+    [Test]
+    public void Next_defence_waits_while_the_player_reads_the_advice()
+    {
+        End(isWin: true, item: 0);
+        result.ResultOn([new() { kind = SceneType.WARISLAND_DEFENCE, isWin = true, gold = 5 }], isWin: true);
+        Seconds(3);
+        Ui.Click(result.toGuideButton);
+        Seconds(0.5f);
+        Assert.That(result.HasPanel());
     }
 
     [Test]

@@ -68,8 +68,10 @@ public sealed class ResultUIDazoAdvice : Screen
         this.fighters = fighters;
         this.dressing = dressing;
         lineup = BattleMode.Get(result.kind).Lineup;
-        IsAsked = advised == result;
-        if (!IsAsked)
+        bool isKnown = advised == result;
+        // After a defence, the page doesn't open by itself.
+        IsAsked = isKnown || result.kind == GameMaster.SceneType.WARISLAND_DEFENCE;
+        if (!isKnown)
         {
             advised = result;
             adviceKind = DefeatAdvice.Of(result.kind, fighters);
