@@ -5,7 +5,7 @@ namespace Fablemarch.Server.Tests;
 /// <summary>Which battle results the server believes.</summary>
 public sealed class BattleLimitTests
 {
-    static readonly FinishedBattle stage = new(Kind.World, 1, 1, End.Won) { Seconds = 20, Beaten = [1, 2] };
+    static readonly FinishedBattle stage = new(new() { Mode = Kind.World }, End.Won) { Seconds = 20, Beaten = [1, 2] };
 
     /// <summary>Each result is possible at its exact limit, and impossible one beyond it.</summary>
     static readonly (string Limit, Func<int, FinishedBattle> Result)[] limits =
@@ -17,12 +17,12 @@ public sealed class BattleLimitTests
             over => stage with { EnemyHealth = 100, Damage = 600 + over }),
         ("400 s for any battle", over => stage with { Seconds = 400 + over }),
         ("12 s for a stage", over => stage with { Seconds = 12 - over }),
-        ("5 s for a match", over => new(Kind.League, 0, 0, End.Won) { Seconds = 5 - over }),
-        ("4 s for the first round", over => new(Kind.Defence, 1, 1, End.Won) { Seconds = 4 - over }),
-        ("6 s for the 24th round", over => new(Kind.Defence, 21, 24, End.Won) { Seconds = 6 - over }),
+        ("5 s for a match", over => new(new() { Mode = Kind.League }, End.Won) { Seconds = 5 - over }),
+        ("4 s for the first round", over => Rounds(1, 1) with { Seconds = 4 - over }),
+        ("6 s for the 24th round", over => Rounds(21, 24) with { Seconds = 6 - over }),
         ("a second for 60,000 health of a monster",
             over =>
-                new(Kind.Summon, 9400, 1, End.Lost) { Shortest = BattleLimits.ShortestSummon(120_000),
+                new(new() { Mode = Kind.Summon }, End.Lost) { Shortest = BattleLimits.ShortestSummon(120_000),
                     Seconds = 2 - over }),
     ];
 
@@ -34,8 +34,7 @@ public sealed class BattleLimitTests
                 .Select(one => one.Limit), Is.Empty);
         Assert.That((stage with { End = End.Lost, Seconds = 0 }).Impossibility, Is.Null, "a defeat can be short");
         Assert.That(
-            new[] { stage, new(Kind.Defence, 1, 12, End.Won), new(Kind.Defence, 12, 12, End.Won) }.Select(one =>
-                one.ShortestSince), Is.EqualTo(new[] { 12, 11 * 4 + 5, 5 }), "a run takes the time of all its rounds");
+            new[] { stage, Rounds(1, 12), Rounds(12, 12) }.Select(one => one.ShortestSince), Is.EqualTo(new[] { 12, 11 * 4 + 5, 5 }), "a run takes the time of all its rounds");
     }
 
     [Test]
@@ -68,4 +67,8 @@ public sealed class BattleLimitTests
     [TestCase(5, 100, false, -5)]
     public void League_points_depend_on_the_points_of_both_players(int own, int rival, bool isWon, int change) =>
         Assert.That(LeagueSeason.GetPointChange(own, rival, isWon), Is.EqualTo(change));
+
+    /// <summary>A Defence run from its first round to the one that was won last.</summary>
+    static FinishedBattle Rounds(int first, int last) =>
+        new(new() { Mode = Kind.Defence, FirstRound = first, Round = last }, End.Won);
 }

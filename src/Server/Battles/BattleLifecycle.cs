@@ -21,29 +21,25 @@ static class BattleLifecycle
 
     /// <summary>Starts a battle. One that is still running is given up.</summary>
     /// <param name="lineup">Which lineup fights, see <see cref="LineupKind"/>.</param>
-    /// <param name="rival">Nickname of the player whose lineup is fought; empty in most modes.</param>
+    /// <param name="battle">Its mode, and what is fought. This method adds seed, time and lineups.</param>
+    /// <param name="foes">The heroes of the other player; null without another player.</param>
     /// <exception cref="RequestRefusedException">The lineup is empty, or one of its heroes is on an
     /// exploration.</exception>
-    public static CurrentBattle Begin(RequestContext context, CurrentBattle.Kind mode, int lineup, int place, int step,
-        string rival = "", IEnumerable<HeroInfo>? foes = null)
+    public static CurrentBattle Begin(RequestContext context, int lineup, CurrentBattle battle,
+        IEnumerable<HeroInfo>? foes = null)
     {
         Leave(context);
         var five = context.Account.Lineup(lineup).ToList();
         if (five.Count == 0) throw new RequestRefusedException(ErrorCode.Missing);
         if (five.Exists(hero => context.Account.Work.exploration_hero.Contains(hero.id)))
             throw new RequestRefusedException(ErrorCode.HeroAway);
-        return context.Account.Battle = new()
-        {
-            Mode = mode,
-            Place = place,
-            Step = step,
-            Rival = rival,
-            Seed = context.Dice.GetHexString(16, lowercase: true),
-            Begun = context.Now,
-            Stamp = context.Time.GetTimestamp(),
-            Team = BattleLog.TeamOf(five),
-            Foes = BattleLog.TeamOf(foes ?? []),
-        };
+        battle.Seed = context.Dice.GetHexString(16, lowercase: true);
+        battle.Begun = context.Now;
+        battle.Stamp = context.Time.GetTimestamp();
+        battle.Team = BattleLog.TeamOf(five);
+        battle.Foes = BattleLog.TeamOf(foes ?? []);
+        context.Account.Battle = battle;
+        return battle;
     }
 
     /// <summary>

@@ -12,17 +12,39 @@ sealed class CurrentBattle
 
     public Kind Mode { get; set; }
 
-    /// <summary>
-    /// World: the stage. League: the opponent's points. Defence: the first round of the run. Summon: ID of the monster.
-    /// Tombstone: the grade. Conquest: the class.
-    /// </summary>
-    public int Place { get; set; }
+    // Accounts store these two numbers for every mode. The properties from Stage to ConquestRank name their meanings.
+    [JsonInclude] int Place { get; set; }
+    [JsonInclude] int Step { get; set; }
 
-    /// <summary>
-    /// World: the sub-stage or challenge, see <see cref="StageRow"/>. Defence: the current round. Summon: rank of the
-    /// monster. Tombstone: the level.
-    /// </summary>
-    public int Step { get; set; }
+    /// <summary>World: ID of the stage.</summary>
+    [JsonIgnore] public int Stage { get => Place; init => Place = value; }
+
+    /// <summary>World: the sub-stage or challenge, see <see cref="StageRow"/>.</summary>
+    [JsonIgnore] public int Page { get => Step; init => Step = value; }
+
+    /// <summary>League: points that the opponent had when the match began.</summary>
+    [JsonIgnore] public int RivalPoints { get => Place; init => Place = value; }
+
+    /// <summary>Defence: the first round of the run.</summary>
+    [JsonIgnore] public int FirstRound { get => Place; init => Place = value; }
+
+    /// <summary>Defence: the current round.</summary>
+    [JsonIgnore] public int Round { get => Step; set => Step = value; }
+
+    /// <summary>Summon: ID of the SuperMonster.</summary>
+    [JsonIgnore] public int MonsterId { get => Place; init => Place = value; }
+
+    /// <summary>Summon: rank of the SuperMonster.</summary>
+    [JsonIgnore] public int MonsterRank { get => Step; init => Step = value; }
+
+    /// <summary>Tombstone: grade of the opponents, from 0.</summary>
+    [JsonIgnore] public int Grade { get => Place; init => Place = value; }
+
+    /// <summary>Tombstone: level of the opponents within their grade, from 0.</summary>
+    [JsonIgnore] public int Level { get => Step; init => Step = value; }
+
+    /// <summary>Conquest: its difficulty, see <see cref="Rules.ConquestRanks"/>.</summary>
+    [JsonIgnore] public int ConquestRank { get => Place; init => Place = value; }
 
     /// <summary>Gold that a Defence run has cost. It becomes 0 when the gold was refunded.</summary>
     public int Stake { get; set; }
@@ -33,7 +55,7 @@ sealed class CurrentBattle
     public DefenceSeries? Series { get; set; }
 
     /// <summary>Nickname of the player whose lineup is fought; empty in most modes.</summary>
-    public string Rival { get; set; } = "";
+    public string Rival { get; init; } = "";
 
     public string Seed { get; set; } = "";
 

@@ -5,14 +5,12 @@ namespace Fablemarch.Server;
 /// Result of a battle, read from its log. <see cref="BattleLifecycle.Publish"/> passes it to everything that counts
 /// battles.
 /// </summary>
-/// <param name="Place">See <see cref="CurrentBattle.Place"/>, and <see cref="CurrentBattle.Step"/> for the
-/// next.</param>
-sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End End)
+sealed record FinishedBattle(CurrentBattle Battle, End End)
 {
-    /// <summary>Nickname of the player whose lineup was fought; empty in most modes.</summary>
-    public string Rival { get; init; } = "";
+    public CurrentBattle.Kind Kind => Battle.Mode;
 
-    public int[] Heroes { get; init; } = [];
+    /// <summary>Unit IDs of the player's heroes.</summary>
+    public int[] Heroes { get; } = [.. BattleLog.HeroesOf(Battle.Team)];
 
     /// <summary>Unit IDs of the enemies that fell.</summary>
     public int[] Beaten { get; init; } = [];
@@ -57,10 +55,10 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
     /// Minimum length of the battle in seconds. Even the strongest lineup needs twice as long against the weakest
     /// enemies.
     /// </summary>
-    public int Shortest { get; init; } = Kind switch
+    public int Shortest { get; init; } = Battle.Mode switch
     {
         CurrentBattle.Kind.World => BattleLimits.ShortestStage,
-        CurrentBattle.Kind.Defence => BattleLimits.ShortestRound(Step),
+        CurrentBattle.Kind.Defence => BattleLimits.ShortestRound(Battle.Round),
         CurrentBattle.Kind.Summon => 0, // The monster may have had hardly any health left.
         _ => BattleLimits.ShortestDuel,
     };
@@ -70,7 +68,7 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
     /// </summary>
     public int ShortestSince =>
         Kind == CurrentBattle.Kind.Defence
-            ? Enumerable.Range(Place, Step - Place + 1).Sum(BattleLimits.ShortestRound)
+            ? Enumerable.Range(Battle.FirstRound, Battle.Round - Battle.FirstRound + 1).Sum(BattleLimits.ShortestRound)
             : Shortest;
 
     /// <summary>
@@ -80,7 +78,7 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
     public bool TakesTime => IsWon || IsSummon;
 
     /// <summary>Whether the enemy is a SuperMonster.</summary>
-    public bool IsSummon { get; init; } = Kind == CurrentBattle.Kind.Summon;
+    public bool IsSummon { get; init; } = Battle.Mode == CurrentBattle.Kind.Summon;
 
     /// <summary>Reason why the result is impossible, for the log; null if it is possible.</summary>
     public string? Impossibility
@@ -99,7 +97,7 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
     }
 
     public static FinishedBattle Of(CurrentBattle battle, BattleLog log, bool isWon) =>
-        Of(battle, isWon ? End.Won : End.Lost) with
+        new(battle, isWon ? End.Won : End.Lost)
         {
             Beaten = [.. log.Beaten], Kills = log.Kills, Deaths = log.Deaths, Parcels = log.Parcels,
             Seconds = log.Seconds, IsFirst = battle.Log == null,
@@ -107,11 +105,7 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
         };
 
     /// <summary>Creates the result of a battle that the player has left, for which there is no log.</summary>
-    public static FinishedBattle Left(CurrentBattle battle) => Of(battle, End.Left);
-
-    static FinishedBattle Of(CurrentBattle battle, End end) =>
-        new(battle.Mode, battle.Place, battle.Step, end) { Rival = battle.Rival,
-            Heroes = [.. BattleLog.HeroesOf(battle.Team)] };
+    public static FinishedBattle Left(CurrentBattle battle) => new(battle, End.Left);
 }
 
 enum End { Won, Lost, Left }

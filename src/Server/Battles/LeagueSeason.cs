@@ -55,11 +55,11 @@ static class LeagueSeason
     {
         if (one.Kind != CurrentBattle.Kind.League) return;
         var (account, league) = (context.Account, GetProgress(context));
-        int points = GetPointChange(Points(account), one.Place, one.IsWon);
+        int points = GetPointChange(Points(account), one.Battle.RivalPoints, one.IsWon);
         Add(account, points);
         account.Records.TotalLeagueRank =
             Math.Max(account.Records.TotalLeagueRank, LeagueGrades.OfPoints(Points(account)));
-        league.AddMatch(new(account.Nickname, one.Rival, points, 0));
+        league.AddMatch(new(account.Nickname, one.Battle.Rival, points, 0));
         WeeklyRewardRankings.Add(context, WeeklyRewardKind.LeaguePoints, points);
     }
 

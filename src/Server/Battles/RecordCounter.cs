@@ -73,7 +73,7 @@ static class RecordCounter
                 }
                 if (one.IsWon)
                 {
-                    records.TotalDefenceRound = Math.Max(records.TotalDefenceRound, one.Step);
+                    records.TotalDefenceRound = Math.Max(records.TotalDefenceRound, one.Battle.Round);
                     records.DailyDefence++;
                     records.FellowshipDefenceExp += FellowshipOfRound;
                 }

@@ -50,8 +50,8 @@ static class ConquestFightMessages
 
         int[] before = march.Left.ElementAtOrDefault(place - 1) ?? [],
             after = isWon ? [] : ReadHealthLeft(context) ?? before;
-        var fight = FinishedBattle.Of(new() { Mode = CurrentBattle.Kind.Conquest, Place = march.Rank, Team = team },
-            log, isWon);
+        var fight = FinishedBattle.Of(
+            new() { Mode = CurrentBattle.Kind.Conquest, ConquestRank = march.Rank, Team = team }, log, isWon);
         BattleLifecycle.Publish(context, where.WithLimits(fight, context.Content, march.Rank, before, after));
         march.Logs.Add(mark);
         march.Seconds += log.Seconds;

@@ -22,8 +22,8 @@ static class DefenceRequests
         account.PayBattle(BattlePrices.Defence(series.Round, 1, Clans.Effects(context).PriceOf(ClanBuffModes.Defence)),
             context.Now);
         records.DailyDefencePlay++;
-        var battle =
-            BattleLifecycle.Begin(context, CurrentBattle.Kind.Defence, LineupKind.Defence, start_round, start_round);
+        var battle = BattleLifecycle.Begin(context, LineupKind.Defence,
+            new() { Mode = CurrentBattle.Kind.Defence, FirstRound = start_round, Round = start_round });
         battle.HasMoreRounds = true;
         battle.Stake = purse - account.Gold;
         battle.Series = series.Left > 0 ? series : null;
@@ -37,7 +37,7 @@ static class DefenceRequests
             var account = context.Account;
             var records = context.Account.Records;
             var content = context.Content;
-            var round = battle.Step;
+            var round = battle.Round;
             int points = Points(context.Text("point"));
             bool isHeld = log.EndRecord is ["1", ..], isOver = log.EndRecord is [_, "True"];
             if (log.EndRecord is not ["0" or "1", "True" or "False"]
@@ -47,7 +47,7 @@ static class DefenceRequests
                 throw new RequestRefusedException(ErrorCode.Unclear);
             }
 
-            if (points > BattleLimits.DefencePoints(content.WarIsland, battle.Place, round))
+            if (points > BattleLimits.DefencePoints(content.WarIsland, battle.FirstRound, round))
                 throw BattleLifecycle.Impossible(context, battle.Mode, $"{points} points in round {round}");
 
             int best = records.TotalDefenceRound;
@@ -66,12 +66,12 @@ static class DefenceRequests
                     content.Economy.defence.drop_mod, 1, context.Dice);
             }
             account.Earn(r_gold, ball: r_ball);
-            (battle.Step, battle.HasMoreRounds) = (round + 1, isHeld && !isOver);
+            (battle.Round, battle.HasMoreRounds) = (round + 1, isHeld && !isOver);
             return new
             {
                 last_round = round, r_gold, r_ball, r_mod_id,
                 mod_message = r_mod_id > 0
-                    && context.Give("mod", r_mod_id, new(RewardPlace.Defence, Number(battle.Place), Number(round))),
+                    && context.Give("mod", r_mod_id, new(RewardPlace.Defence, Number(battle.FirstRound), Number(round))),
                 c_s_r = WarIslandRanking.Compare(context, RankingTable, points, round),
             };
         });

@@ -15,8 +15,8 @@ static class FriendlyRequests
         var (_, enemy_formation, enemy_chain_attack) = rival.Lineups[LineupKind.Friendly].GetActiveLineup();
         var foes = rival.Lineup(LineupKind.Friendly).ToArray();
         if (foes.Length == 0) throw new RequestRefusedException(ErrorCode.Missing);
-        var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.Friendly, LineupKind.Friendly, 0, 0,
-            rival.Nickname, foes);
+        var battle = BattleLifecycle.Begin(context, LineupKind.Friendly,
+            new() { Mode = CurrentBattle.Kind.Friendly, Rival = rival.Nickname }, foes);
         return new
         {
             seed = battle.Seed, enemy_nickname = rival.Nickname, enemy_exp = rival.Exp, enemy_hero_info = foes,

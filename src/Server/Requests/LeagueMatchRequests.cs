@@ -32,8 +32,8 @@ static class LeagueMatchRequests
         int enemy_wp = LeagueRanking.GetRanking(context, league.Season)
             .Find(place => place.Nickname == rival.Nickname)?.Points ?? 0;
         league.AddRival(rival.Nickname);
-        var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.League, LineupKind.League, enemy_wp, 0,
-            rival.Nickname, lineup);
+        var battle = BattleLifecycle.Begin(context, LineupKind.League,
+            new() { Mode = CurrentBattle.Kind.League, Rival = rival.Nickname, RivalPoints = enemy_wp }, lineup);
         return context.WithTotals(new
         {
             seed = battle.Seed, enemy_nickname = rival.Nickname, enemy_exp = rival.Exp, enemy_wp,

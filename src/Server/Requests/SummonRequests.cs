@@ -53,8 +53,12 @@ static class SummonRequests
             BattlePrices.Summon(records.SummonRank, records.SummonTry, 1,
                 Clans.Effects(context).PriceOf(ClanBuffModes.Summon)), context.Now);
         records.SummonTry++;
-        var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.Summon, LineupKind.Summon, records.SummonID,
-            records.SummonRank);
+        var battle = BattleLifecycle.Begin(context, LineupKind.Summon, new()
+        {
+            Mode = CurrentBattle.Kind.Summon,
+            MonsterId = records.SummonID,
+            MonsterRank = records.SummonRank,
+        });
         return context.WithTotals(new { summon_id = records.SummonID, seed = battle.Seed, achievements = 0 });
     }
 
@@ -64,9 +68,10 @@ static class SummonRequests
             var account = context.Account;
             var records = context.Account.Records;
             var content = context.Content;
-            var monster = content.WarIsland.SuperMonsters[battle.Place];
-            int[] before = ReadHealth(records), whole = monster.Health(battle.Step);
-            if (records.SummonID != battle.Place || records.SummonRank != battle.Step
+            int id = battle.MonsterId, rank = battle.MonsterRank;
+            var monster = content.WarIsland.SuperMonsters[id];
+            int[] before = ReadHealth(records), whole = monster.Health(rank);
+            if (records.SummonID != id || records.SummonRank != rank
                 || !monster.Body.All(piece => log.Units.Contains(piece.Unit)))
             {
                 throw new RequestRefusedException(ErrorCode.Unclear);
@@ -78,17 +83,17 @@ static class SummonRequests
             var pay = content.Economy.summon;
             int taken = Enumerable.Range(1, after.Length - 1).Count(i => before[i] > 0 && after[i] == 0);
             int damage = Math.Max(0, before[0] - after[0]); // The monster may have healed more than it lost.
-            int r_gold = (int)((long)pay.gold[battle.Step - 1] * damage / whole[0]),
+            int r_gold = (int)((long)pay.gold[rank - 1] * damage / whole[0]),
                 r_ball = isWon ? Clans.Effects(context).Balls(ClanBuffModes.Summon, pay.balls) : 0,
-                loot_gold = pay.loot_gold * battle.Step * taken;
+                loot_gold = pay.loot_gold * rank * taken;
             int r_mod_id = !isWon
                 ? 0
-                : content.WarIsland.FindOf(content.DropRates.Summon(battle.Place, battle.Step, records.SummonSuperUP),
+                : content.WarIsland.FindOf(content.DropRates.Summon(id, rank, records.SummonSuperUP),
                     pay.drop_mod, monster.Luck(after), context.Dice);
             account.Earn(r_gold + loot_gold, ball: r_ball);
             records.SummonHP = Text(after);
-            if (isWon) CountWin(account, battle);
-            int points = BattlePoints.OfSummon(damage, taken, battle.Step);
+            if (isWon) CountWin(account, id, rank);
+            int points = BattlePoints.OfSummon(damage, taken, rank);
             // The stored health can exceed the maximum, when an update has lowered that. What falls away then is no
             // damage.
             long lost = before.Select((health, i) => (long)Math.Max(0, Math.Min(health, whole[i]) - after[i])).Sum();
@@ -100,11 +105,10 @@ static class SummonRequests
             {
                 r_gold, loot_gold, r_ball, r_mod_id,
                 mod_message = r_mod_id > 0
-                    && context.Give("mod", r_mod_id,
-                        new(RewardPlace.Summon, Number(battle.Place), Number(battle.Step))),
-                t_s_r = records.RankOf(battle.Place),
-                w = account.SuperMonsterWins.GetValueOrDefault(battle.Place)?.Sum() ?? 0,
-                c_s_r = WarIslandRanking.Compare(context, battle.Place, points, 0),
+                    && context.Give("mod", r_mod_id, new(RewardPlace.Summon, Number(id), Number(rank))),
+                t_s_r = records.RankOf(id),
+                w = account.SuperMonsterWins.GetValueOrDefault(id)?.Sum() ?? 0,
+                c_s_r = WarIslandRanking.Compare(context, id, points, 0),
             };
         });
 
@@ -119,15 +123,15 @@ static class SummonRequests
             ?? content.WarIsland.SuperMonsters.Keys.MinBy(id =>
                 account.SuperMonsterWins.GetValueOrDefault(id)?.Sum() ?? 0);
 
-    static void CountWin(Account account, CurrentBattle battle)
+    static void CountWin(Account account, int id, int rank)
     {
-        if (!account.SuperMonsterWins.TryGetValue(battle.Place, out int[]? calmed))
-            account.SuperMonsterWins[battle.Place] = calmed = new int[SummonRanks.HighestRank];
+        if (!account.SuperMonsterWins.TryGetValue(id, out int[]? calmed))
+            account.SuperMonsterWins[id] = calmed = new int[SummonRanks.HighestRank];
         if (calmed.Length < SummonRanks.HighestRank)
-            account.SuperMonsterWins[battle.Place] =
-                calmed = [.. calmed, .. new int[SummonRanks.HighestRank - calmed.Length]];
-        calmed[battle.Step - 1]++;
-        account.Records.SetRankOf(battle.Place, Math.Max(account.Records.RankOf(battle.Place), battle.Step));
+            account.SuperMonsterWins[id] = calmed =
+                [.. calmed, .. new int[SummonRanks.HighestRank - calmed.Length]];
+        calmed[rank - 1]++;
+        account.Records.SetRankOf(id, Math.Max(account.Records.RankOf(id), rank));
     }
 
     static int[] ReadHealth(RecordInfo records) =>

@@ -42,8 +42,13 @@ static class TombstoneRequests
             BattlePrices.Tombstone(tombstone.TombstoneTry, 1, Clans.Effects(context).PriceOf(ClanBuffModes.Tombstone)),
             context.Now);
         tombstone.TombstoneTry++;
-        var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.Tombstone, LineupKind.World,
-            parameters.stageLevel, parameters.level, march.nickname, march.hero_info);
+        var battle = BattleLifecycle.Begin(context, LineupKind.World, new()
+        {
+            Mode = CurrentBattle.Kind.Tombstone,
+            Rival = march.nickname,
+            Grade = parameters.stageLevel,
+            Level = parameters.level,
+        }, march.hero_info);
         return context.WithTotals(new { seed = battle.Seed, user_banner = BannerRequests.TextOf(context, account),
             enemy_banner = BannerRequests.TextOf(context, context.Find(march.nickname)!) });
     }
@@ -112,7 +117,7 @@ static class TombstoneRequests
         var ranks = context.Content.ModRanks;
         (int, int)[] worn = [.. log.FoesMods.Where(ranks.ContainsKey).Select(id => (id, ranks[id]))];
         return DropRates.Pick(
-            DropRates.Tombstone(worn, battle.Place, battle.Step, context.Account.Tombstone.TombstoneSuperUP),
+            DropRates.Tombstone(worn, battle.Grade, battle.Level, context.Account.Tombstone.TombstoneSuperUP),
             context.Dice.NextDouble()).Id;
     }
 

@@ -18,22 +18,22 @@ static class WorldBattleRequests
             throw new RequestRefusedException(ErrorCode.Locked);
         }
 
-        int level = stage.LevelOf(stage.PageOf(Progress(account, id).stage_now));
+        int page = stage.PageOf(Progress(account, id).stage_now), level = stage.LevelOf(page);
         // A challenge level requires a victory at the level before it or a higher one.
         bool isReady = level < 2 || Progress(account, id).s_f.Skip(level - 2).Any(won => won > 0);
         if (!isReady || !account.Lineup(LineupKind.World).Any()) throw new RequestRefusedException(ErrorCode.Missing);
 
-        var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.World, LineupKind.World, id,
-            stage.PageOf(Progress(account, id).stage_now));
-        return new { stage_id = id, stage_now = battle.Step, seed = battle.Seed, achievements = 0 };
+        var battle = BattleLifecycle.Begin(context, LineupKind.World,
+            new() { Mode = CurrentBattle.Kind.World, Stage = id, Page = page });
+        return new { stage_id = id, stage_now = battle.Page, seed = battle.Seed, achievements = 0 };
     }
 
     public static object StageEnd(RequestContext context) =>
         BattleLifecycle.End(context, CurrentBattle.Kind.World, (battle, log) =>
         {
-            var stage = context.Content.Stages[battle.Place];
-            bool isFought = context.Content.EnemiesOf(stage, battle.Step).IsSubsetOf(log.Units)
-                && (!log.IsWon || context.Content.Bystanders(stage, battle.Step).IsSupersetOf(log.Standing));
+            var stage = context.Content.Stages[battle.Stage];
+            bool isFought = context.Content.EnemiesOf(stage, battle.Page).IsSubsetOf(log.Units)
+                && (!log.IsWon || context.Content.Bystanders(stage, battle.Page).IsSupersetOf(log.Standing));
             return isFought
                 ? Settle(context, battle, stage, log)
                 : throw new RequestRefusedException(ErrorCode.Unclear);
@@ -44,12 +44,12 @@ static class WorldBattleRequests
     {
         var account = context.Account;
         var content = context.Content;
-        var level = stage.LevelOf(battle.Step);
+        var level = stage.LevelOf(battle.Page);
         var progress = Progress(account, stage.Id);
-        bool s_f = log.IsWon && Advance(progress, stage, battle.Step);
+        bool s_f = log.IsWon && Advance(progress, stage, battle.Page);
         BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, log.IsWon) with
         {
-            Level = level, Points = log.Points(level), EnemyHealth = content.HealthOf(stage, battle.Step),
+            Level = level, Points = log.Points(level), EnemyHealth = content.HealthOf(stage, battle.Page),
         });
         if (s_f
             && level == 0

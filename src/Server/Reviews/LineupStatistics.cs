@@ -48,13 +48,15 @@ static class LineupStatistics
     {
         if (one.Kind is CurrentBattle.Kind.Friendly or CurrentBattle.Kind.Tombstone || one.Heroes.Length == 0) return;
         var mode = one.Kind == CurrentBattle.Kind.Conquest ? Mode.Conquest : (Mode)one.Kind;
-        int place = mode switch
+        var battle = one.Battle;
+        var (place, step) = mode switch
         {
-            Mode.League => LeagueGrades.OfPoints(LeagueSeason.Points(context.Account)),
-            Mode.Defence => BandOf(one.Step),
-            _ => one.Place,
+            Mode.World => (battle.Stage, one.Level),
+            Mode.League => (LeagueGrades.OfPoints(LeagueSeason.Points(context.Account)), 0),
+            Mode.Defence => (BandOf(battle.Round), 0),
+            Mode.Summon => (battle.MonsterId, battle.MonsterRank),
+            _ => (battle.ConquestRank, 0),
         };
-        int step = mode switch { Mode.World => one.Level, Mode.Summon => one.Step, _ => 0 };
         var (_, _, chain) = context.Account.Lineups[(int)mode + 1].GetActiveLineup();
         context.Accounts.LineupStatistics.Add(DateOnly.FromDateTime(context.Now),
             new(mode, place, step, StoredReview.KeyOf(one.Heroes), chain), one.IsWon);

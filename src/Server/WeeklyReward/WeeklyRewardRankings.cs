@@ -101,7 +101,8 @@ static class WeeklyRewardRankings
         if (!one.IsWon) return;
         Add(context, WeeklyRewardKind.WinningHeroes, one.Heroes.Count(Today(context).Heroes.Add));
         if (one.Kind == CurrentBattle.Kind.Defence) AddBest(context, WeeklyRewardKind.DefencePoints, one.Points);
-        if (one.Kind == CurrentBattle.Kind.Tombstone) Add(context, WeeklyRewardKind.TombstoneWins, one.Place + 1);
+        if (one.Kind == CurrentBattle.Kind.Tombstone)
+            Add(context, WeeklyRewardKind.TombstoneWins, one.Battle.Grade + 1);
         if (one.Kind != CurrentBattle.Kind.World) return;
         Add(context, WeeklyRewardKind.WonStages, 1);
         Add(context, WeeklyRewardKind.StagePoints, one.Points / PointsPerRankedPoint);
