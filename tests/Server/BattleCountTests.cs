@@ -191,10 +191,11 @@ public sealed class BattleCountTests : FightBed
             long Score(string request) => (long)Player.Ask($"Game/{request}", ("id", id))["my_score"]!;
         }
         using var store = new AccountStore(Path);
-        foreach (var used in store.RunTransaction(() => store.LineupStatistics.All(Time.GetUtcNow().UtcDateTime)))
+        var uses = store.RunTransaction(() => store.LineupStatistics.All(Time.GetUtcNow().UtcDateTime));
+        foreach (var (use, counts) in uses)
         {
-            all[$"Battles{used.March.Mode}"] = used.Tally.Battles;
-            all[$"Wins{used.March.Mode}"] = used.Tally.Wins;
+            all[$"Battles{use.Mode}"] = counts.Battles;
+            all[$"Wins{use.Mode}"] = counts.Wins;
         }
         return all;
     }

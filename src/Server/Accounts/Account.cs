@@ -260,6 +260,9 @@ sealed class Account
             }
     }
 
+    /// <summary>Number of victories over a SuperMonster, at all ranks.</summary>
+    public int CountWinsOver(int monster) => SuperMonsterWins.GetValueOrDefault(monster)?.Sum() ?? 0;
+
     /// <summary>Extends the travel pass, or starts a new one if it has ended.</summary>
     public void AddPass(int days, DateTime now)
     {

@@ -11,7 +11,10 @@ static class AccountFactory
 
     public static Account Of(string nickname, string guest, DateTime now, GameContent content)
     {
-        int[] heroes = [.. content.Starters];
+        HeroInfo[] heroes =
+            [.. content.Starters.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = content.Heroes[id].Item })];
+        var stages = content.Stages.Keys
+            .Select(id => new StageInfo { id = id, stage_now = 1, s_f = new int[ChallengeLevels] });
         return new Account
         {
             Nickname = nickname,
@@ -21,10 +24,9 @@ static class AccountFactory
             Chip = content.Economy.start.chip,
             Ball = content.Economy.start.ball,
             BallSuper = content.Economy.start.ball_super,
-            Heroes = [.. heroes.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = content.Heroes[id].Item })],
-            Stages = [.. content.Stages.Keys.Select(id =>
-                new StageInfo { id = id, stage_now = 1, s_f = new int[ChallengeLevels] })],
-            Lineups = Lineups(string.Join(',', heroes), LoginLineupInfo.FirstFormation, "0,0,0"),
+            Heroes = [.. heroes],
+            Stages = [.. stages],
+            Lineups = Lineups(string.Join(',', content.Starters), LoginLineupInfo.FirstFormation, "0,0,0"),
         };
     }
 
@@ -33,13 +35,20 @@ static class AccountFactory
     /// formation for Summon is always <see cref="LoginLineupInfo.SummonFormation"/>, because the SuperMonster stands in
     /// the middle.
     /// </summary>
-    public static LoginLineupInfo[] Lineups(string heroes, string formation, string chain) =>
-        [.. Enumerable.Range(0, Kinds).Select(kind => new LoginLineupInfo
+    public static LoginLineupInfo[] Lineups(string heroes, string formation, string chain)
+    {
+        return [.. Enumerable.Range(0, Kinds).Select(Create)];
+
+        LoginLineupInfo Create(int kind)
         {
-            pos = 1,
-            line_up = [.. Enumerable.Repeat(heroes, OpenSlots)],
-            formation = [.. Enumerable.Repeat(kind == LineupKind.Summon ? LoginLineupInfo.SummonFormation : formation,
-                OpenSlots)],
-            chain_attack = [.. Enumerable.Repeat(chain, OpenSlots)],
-        })];
+            string cells = kind == LineupKind.Summon ? LoginLineupInfo.SummonFormation : formation;
+            return new()
+            {
+                pos = 1,
+                line_up = [.. Enumerable.Repeat(heroes, OpenSlots)],
+                formation = [.. Enumerable.Repeat(cells, OpenSlots)],
+                chain_attack = [.. Enumerable.Repeat(chain, OpenSlots)],
+            };
+        }
+    }
 }

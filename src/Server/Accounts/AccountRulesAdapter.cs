@@ -39,9 +39,12 @@ sealed class AccountRulesAdapter(Account account, GameContent content) : IPlayer
 
     public int GetSkinRankCount(int rank) => account.Skins.Count(id => content.Skins[id].Rank == rank);
 
-    public int GetItemRankGradeCount(int rank, int grade) =>
-        account.Items.Keys.Select(id => content.Items[id])
-            .Count(item => item.Rank == rank && (rank < Legendary || grade == 0 || item.Grade == grade));
+    public int GetItemRankGradeCount(int rank, int grade)
+    {
+        bool isAnyGrade = rank < Legendary || grade == 0;
+        return account.Items.Keys.Select(id => content.Items[id])
+            .Count(item => item.Rank == rank && (isAnyGrade || item.Grade == grade));
+    }
 
     public bool IsAllClickSchoolSortClear(int sort) =>
         content.ClickSchool.Where(lesson => lesson.Value.Sort == sort)

@@ -66,10 +66,10 @@ sealed class DailyProgress
     {
         // The seed is fixed, so that a day that begins twice has the same missions.
         var dice = new Random(HashCode(account.Id, date.DayNumber));
-        int reached = account.Stages.Count(stage => stage.stage_now > 1);
-        var missions = content.Goals.missions.Where(mission => mission.from_stage <= Math.Max(1, reached))
-            .GroupBy(mission => mission.slot).OrderBy(slot => slot.Key)
-            .Select(slot => slot.ElementAt(dice.Next(slot.Count())).id).ToArray();
+        int reachedStages = Math.Max(1, account.Stages.Count(stage => stage.stage_now > 1));
+        var slots = content.Goals.missions.Where(mission => mission.from_stage <= reachedStages)
+            .GroupBy(mission => mission.slot).OrderBy(slot => slot.Key);
+        int[] missions = [.. slots.Select(slot => slot.ElementAt(dice.Next(slot.Count())).id)];
         int[] heroes = content.Economy.today_hero.order;
         int any = heroes[date.DayNumber % heroes.Length];
         return new DailyProgress
@@ -82,9 +82,11 @@ sealed class DailyProgress
     }
 
     /// <summary>Draws the missions of a week.</summary>
-    static WorldMission[] NewWeek(GameContent content, Random dice) =>
-        [.. content.Goals.world_missions.GroupBy(mission => mission.npc).OrderBy(npc => npc.Key)
-            .Select(npc => new WorldMission { i = npc.ElementAt(dice.Next(npc.Count())).id })];
+    static WorldMission[] NewWeek(GameContent content, Random dice)
+    {
+        var guides = content.Goals.world_missions.GroupBy(mission => mission.npc).OrderBy(guide => guide.Key);
+        return [.. guides.Select(guide => new WorldMission { i = guide.ElementAt(dice.Next(guide.Count())).id })];
+    }
 
     /// <summary>Returns a number that differs from week to week.</summary>
     static int Week(DateOnly date) =>

@@ -51,11 +51,15 @@ sealed class BotPoints(GameContent content)
         PagesOf(tier).Average(one => OfStage(one.Stage, one.Page));
 
     /// <summary>The battles in stages that a bot fights: sub-stages or challenges.</summary>
-    public IEnumerable<(StageRow Stage, int Page)> PagesOf(Bots.Tier tier) =>
-        from stage in content.Stages.Values
-        where stage.Id <= tier.stage && (tier.challenge > 0 || stage.Id > tier.stage - NewestStages)
-        from page in tier.challenge > 0 ? [stage.PageAt(tier.challenge)] : Enumerable.Range(1, stage.Pages)
-        select (stage, page);
+    public IEnumerable<(StageRow Stage, int Page)> PagesOf(Bots.Tier tier)
+    {
+        var cleared = content.Stages.Values.Where(stage => stage.Id <= tier.stage);
+        if (tier.challenge > 0) return cleared.Select(stage => (stage, stage.PageAt(tier.challenge)));
+        return from stage in cleared
+               where stage.Id > tier.stage - NewestStages
+               from page in Enumerable.Range(1, stage.Pages)
+               select (stage, page);
+    }
 
     /// <summary>Points of a bot's victory in a stage.</summary>
     /// <param name="page">Number of the sub-stage or challenge, see <see cref="StageRow.PageOf"/>.</param>
@@ -68,14 +72,19 @@ sealed class BotPoints(GameContent content)
     /// Highest points of a bot in Defence. Few runs win both the last round of a block and those before it.
     /// </summary>
     /// <param name="held">The highest round that the bot has won.</param>
-    public int BestOfDefence(int held) =>
-        defences.GetOrAdd(held, _ =>
-            Enumerable.Range(1, held).Where(round => round < held && round % DefenceRounds.RoundsOfBlock > 0)
-                .Select(round => OfDefence(1, round)).DefaultIfEmpty().Max());
+    public int BestOfDefence(int held) => defences.GetOrAdd(held, ComputeBestOfDefence);
 
     /// <summary>Points of a bot's usual Defence run, which ends with the highest round that it can win.</summary>
     /// <param name="held">The highest round that the bot has won.</param>
     public int OfDefence(int held) => OfDefence(DefenceRounds.StartAfter(held), held);
+
+    int ComputeBestOfDefence(int held)
+    {
+        int best = 0;
+        for (int round = 1; round < held; round++)
+            if (round % DefenceRounds.RoundsOfBlock > 0) best = Math.Max(best, OfDefence(1, round));
+        return best;
+    }
 
     /// <summary>Points after the last round that was won in a run that began with the round <c>first</c>.</summary>
     public int OfDefence(int first, int last)

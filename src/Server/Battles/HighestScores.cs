@@ -20,22 +20,32 @@ sealed class HighestScores(GameContent content)
 
     int Compute(int table)
     {
-        if (content.Stages.TryGetValue(table, out var stage))
-            return Enumerable.Range(1, EnemyRanks.Challenges.Length - 1)
-                .Max(level => BattleLimits.HighestScore(content.HealthOf(stage, stage.PageAt(level)), level));
-        if (content.WarIsland.SuperMonsters.TryGetValue(table, out var monster))
-            return Enumerable.Range(1, SummonRanks.HighestRank)
-                .Max(rank => BattlePoints.OfSummon(monster.Health(rank)[0], monster.Body.Length - 1, rank));
+        if (content.Stages.TryGetValue(table, out var stage)) return InStage(stage);
+        if (content.WarIsland.SuperMonsters.TryGetValue(table, out var monster)) return AgainstSuperMonster(monster);
         return table switch
         {
-            LeagueMatchRequests.BestMatchRanking =>
-                BattleLimits.HighestScore(
-                    content.Heroes.Keys.Select(id => content.HealthOf(id, HighestRank)).OrderDescending()
-                    .Take(PlayerLimits.LineupSize).Sum(), level: 0),
-            DefenceRequests.RankingTable =>
-                (int)Enumerable.Range(1, DefenceRounds.LastRound)
-                    .Max(round => BattleLimits.DefencePoints(content.WarIsland, 1, round)),
+            LeagueMatchRequests.BestMatchRanking => InLeague(),
+            DefenceRequests.RankingTable => InDefence(),
             _ => int.MaxValue,
         };
     }
+
+    int InStage(StageRow stage) =>
+        Enumerable.Range(1, EnemyRanks.Challenges.Length - 1)
+            .Max(level => BattleLimits.HighestScore(content.HealthOf(stage, stage.PageAt(level)), level));
+
+    static int AgainstSuperMonster(WarIslandContent.SuperMonsterRow monster) =>
+        Enumerable.Range(1, SummonRanks.HighestRank)
+            .Max(rank => BattlePoints.OfSummon(monster.Health(rank)[0], monster.Body.Length - 1, rank));
+
+    int InLeague()
+    {
+        var strongestHeroes = content.Heroes.Keys.Select(id => content.HealthOf(id, HighestRank)).OrderDescending()
+            .Take(PlayerLimits.LineupSize);
+        return BattleLimits.HighestScore(strongestHeroes.Sum(), level: 0);
+    }
+
+    int InDefence() =>
+        (int)Enumerable.Range(1, DefenceRounds.LastRound)
+            .Max(round => BattleLimits.DefencePoints(content.WarIsland, 1, round));
 }

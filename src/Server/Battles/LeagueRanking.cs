@@ -50,13 +50,14 @@ static class LeagueRanking
     /// <summary>Merges bots with all players who have points in a ranking table, best first.</summary>
     public static List<Place> Ranked(RequestContext context, int table, IEnumerable<Place> invented)
     {
-        var players = context.Accounts.Summaries.Ranking(table).Where(one => one.Player.Id != context.Account.Id)
-            .Select(one => new Place(one.Player.Nickname, one.Points))
-            .Append(new Place(context.Account.Nickname, context.Account.Points.GetValueOrDefault(table))).ToList();
-        // A developer can sign in as an invented player, who then stands there once.
+        var account = context.Account;
+        var own = new Place(account.Nickname, account.Points.GetValueOrDefault(table));
+        var players = context.Accounts.Summaries.Ranking(table).Where(one => one.Player.Id != account.Id)
+            .Select(one => new Place(one.Player.Nickname, one.Points)).Append(own).ToList();
+        // A developer can sign in as a bot, which is then listed only once.
         var names = players.Select(place => place.Nickname).ToHashSet();
-        return [.. invented.Where(place => !names.Contains(place.Nickname)).Concat(players)
-            .Where(place => place.Points > 0).OrderByDescending(place => place.Points)];
+        var bots = invented.Where(place => !names.Contains(place.Nickname));
+        return [.. bots.Concat(players).Where(place => place.Points > 0).OrderByDescending(place => place.Points)];
     }
 
     /// <summary>Rank of a player, from 1. Of several with equal points, this player comes last.</summary>
@@ -66,15 +67,14 @@ static class LeagueRanking
     /// <summary>Picks an opponent with about as many points, but none of the player's last opponents.</summary>
     public static Account Rival(RequestContext context, LeagueProgress league, int points)
     {
-        var near = from place in GetRanking(context, league.Season)
-                   where place.Nickname != context.Account.Nickname && !league.Rivals.Contains(place.Nickname)
-                   orderby Math.Abs(place.Points - points)
-                   let account = context.Find(place.Nickname)
-                   where account != null && account.Lineup(LineupKind.League).Count() == PlayerLimits.LineupSize
-                   select account;
+        string[] excluded = [context.Account.Nickname, .. league.Rivals];
+        var nearest = GetRanking(context, league.Season).Where(place => !excluded.Contains(place.Nickname))
+            .OrderBy(place => Math.Abs(place.Points - points));
+        var rivals = nearest.Select(place => context.Find(place.Nickname)).OfType<Account>()
+            .Where(account => account.Lineup(LineupKind.League).Count() == PlayerLimits.LineupSize);
         bool isLowest = LeagueGrades.OfPoints(points) == 0;
         // Early in a season, a few points separate beginners from everybody else.
-        Account[] all = [.. near.Take(isLowest ? NearestCandidates * 2 : NearestCandidates)];
+        Account[] all = [.. rivals.Take(isLowest ? NearestCandidates * 2 : NearestCandidates)];
         if (isLowest) all = Fair(all, context.Account);
         return all[context.Dice.Next(all.Length)];
     }
@@ -97,18 +97,17 @@ static class LeagueRanking
     /// </summary>
     public static string WeakenedHeroes(GameContent content, int season)
     {
-        int[] seen = [.. content.Bots.All.SelectMany(bot => bot.lineup).Where(id => !content.FirstFriends.Contains(id))
-            .CountBy(id => id)
-            .OrderByDescending(pair => pair.Value).ThenBy(pair => pair.Key).Take(MostUsedCount)
+        var uses = content.Bots.All.SelectMany(bot => bot.lineup).Where(id => !content.FirstFriends.Contains(id))
+            .CountBy(id => id);
+        int[] mostUsed = [.. uses.OrderByDescending(pair => pair.Value).ThenBy(pair => pair.Key).Take(MostUsedCount)
             .Select(pair => pair.Key)];
-        new Random(season).Shuffle(seen);
-        return string.Join(',', seen.Take(WeakenedCount));
+        new Random(season).Shuffle(mostUsed);
+        return string.Join(',', mostUsed.Take(WeakenedCount));
     }
 
     static int GetGainedPoints(Bots.Bot bot, int season, double days)
     {
-        double whole = bot.wp
-            * (1 + PointsSpread * (2 * new Random(unchecked(bot.id * 7919 + season)).NextDouble() - 1));
+        double whole = bot.wp * Bots.Vary(PointsSpread, seed: unchecked(bot.id * 7919 + season));
         return (int)(whole * (1 + days / 7) / 2);
     }
 

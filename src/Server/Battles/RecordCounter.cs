@@ -96,24 +96,26 @@ static class RecordCounter
                 records.FellowshipConquestCompetitionExp += FellowshipOfRound;
                 break;
         }
-        if (one.IsWon) AddFriendship(account, one, context.Content.Economy.world.exp);
+        if (one.IsWon) AddSync(account, one, context.Content.Economy.world.exp);
     }
 
-    static void AddFriendship(Account account, FinishedBattle one, int stage)
+    /// <summary>Raises the player's sync for a victory, until the day's limit for this kind of battle.</summary>
+    /// <param name="syncOfStage">What a victory in a stage adds. Others add 1.</param>
+    static void AddSync(Account account, FinishedBattle one, int syncOfStage)
     {
-        var wins = account.Wins;
-        var now = one.Kind switch
+        var wins = account.Wins with { };
+        switch (one.Kind)
         {
-            CurrentBattle.Kind.World when one.Level > 0 =>
-                wins with { ExpChallengeWin = Math.Min(wins.ExpChallengeWin + 1, SyncChallenges) },
-            CurrentBattle.Kind.World => wins with { ExpWorldWin = Math.Min(wins.ExpWorldWin + 1, SyncStages) },
-            CurrentBattle.Kind.League => wins with { ExpLeagueWin = Math.Min(wins.ExpLeagueWin + 1, SyncMatches) },
-            CurrentBattle.Kind.Defence => wins with { ExpDefenceWin = Math.Min(wins.ExpDefenceWin + 1, SyncRounds) },
-            CurrentBattle.Kind.Summon => wins with { ExpSummonWin = Math.Min(wins.ExpSummonWin + 1, SyncSummons) },
-            _ => wins,
-        };
-        if (now == wins) return; // The daily limit is reached.
-        account.Wins = now;
-        account.Exp += one.Kind == CurrentBattle.Kind.World ? stage : 1;
+            case CurrentBattle.Kind.World when one.Level > 0:
+                wins.ExpChallengeWin = Math.Min(wins.ExpChallengeWin + 1, SyncChallenges);
+                break;
+            case CurrentBattle.Kind.World: wins.ExpWorldWin = Math.Min(wins.ExpWorldWin + 1, SyncStages); break;
+            case CurrentBattle.Kind.League: wins.ExpLeagueWin = Math.Min(wins.ExpLeagueWin + 1, SyncMatches); break;
+            case CurrentBattle.Kind.Defence: wins.ExpDefenceWin = Math.Min(wins.ExpDefenceWin + 1, SyncRounds); break;
+            case CurrentBattle.Kind.Summon: wins.ExpSummonWin = Math.Min(wins.ExpSummonWin + 1, SyncSummons); break;
+        }
+        if (wins == account.Wins) return; // The daily limit is reached.
+        account.Wins = wins;
+        account.Exp += one.Kind == CurrentBattle.Kind.World ? syncOfStage : 1;
     }
 }

@@ -16,12 +16,13 @@ static class ScoreComparison
         int known = account.Points.GetValueOrDefault(table),
             best = known > context.Content.HighestScores.Of(table) ? points : Math.Max(points, known);
         account.Points[table] = best;
+        var own = new TopRanking { nickname = account.Nickname, s = best, d_r = round };
         return new()
         {
-            u_s = points, u_r = 1 + others.Count(ranking => ranking.s > points), u_t_s = best,
-            u_t_r = 1 + others.Count(ranking => ranking.s > best),
-            t_l = [.. others.Append(new() { nickname = account.Nickname, s = best, d_r = round })
-                .OrderByDescending(ranking => ranking.s).Take(ShownScores)],
+            u_s = points, u_r = RankOf(points), u_t_s = best, u_t_r = RankOf(best),
+            t_l = [.. others.Append(own).OrderByDescending(ranking => ranking.s).Take(ShownScores)],
         };
+
+        int RankOf(int score) => 1 + others.Count(ranking => ranking.s > score);
     }
 }

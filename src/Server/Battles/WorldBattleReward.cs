@@ -20,13 +20,18 @@ sealed record WorldBattleReward(int Gold, int Ball, int BallSuper, int Mod, int 
         var chance = DropRates.Pick([.. content.DropRates.World(stage.Id, level),
             .. content.DropRates.Unlisted(stage.Id, level, pay.drop.mod, pay.drop.item, pay.drop.legendary_mod)],
             dice.NextDouble());
-        int balls = level == 0
-            ? pay.first_clear.last_sub_stage.ball_super
-            : pay.first_clear.challenge.ball_super * level;
-        bool isEnd = isFirst && level == 0;
-        int weapon = isEnd ? Weapon(content, pay.first_clear.last_sub_stage.weapon[at], lineup) : 0;
-        return new((int)gold, pay.balls_win[at] + pay.challenge_balls[level], isFirst ? balls : 0, Found(DropKind.Mod),
-            weapon > 0 ? weapon : Found(DropKind.Item), isEnd ? stage.Spray : Found(DropKind.Spray));
+        int balls = pay.balls_win[at] + pay.challenge_balls[level];
+        var reward = new WorldBattleReward((int)gold, balls, 0, Found(DropKind.Mod), Found(DropKind.Item),
+            Found(DropKind.Spray));
+        if (!isFirst) return reward;
+        if (level > 0) return reward with { BallSuper = pay.first_clear.challenge.ball_super * level };
+        int weapon = Weapon(content, pay.first_clear.last_sub_stage.weapon[at], lineup);
+        return reward with
+        {
+            BallSuper = pay.first_clear.last_sub_stage.ball_super,
+            Item = weapon > 0 ? weapon : reward.Item,
+            Spray = stage.Spray,
+        };
 
         int Found(DropKind kind) => chance.Kind == kind ? chance.Id : 0;
     }
@@ -35,11 +40,15 @@ sealed record WorldBattleReward(int Gold, int Ball, int BallSuper, int Mod, int 
     /// ID of a legendary weapon of the given grade, for the first hero of the lineup who has no legendary weapon. The
     /// next stages are balanced for such weapons, and not every player draws one.
     /// </summary>
-    static int Weapon(GameContent content, int grade, IEnumerable<HeroInfo> lineup) =>
-        (from hero in lineup
-         where content.Items.GetValueOrDefault(hero.i) is { Rank: < Rarity.Legendary }
-         from item in content.Items
-         where item.Value.Rank == Rarity.Legendary && item.Value.Grade == grade
-         where content.ItemKinds[item.Value.Kind].Contains(hero.id)
-         select item.Key).FirstOrDefault();
+    static int Weapon(GameContent content, int grade, IEnumerable<HeroInfo> lineup)
+    {
+        var weapons = content.Items.Where(item => item.Value.Rank == Rarity.Legendary && item.Value.Grade == grade);
+        foreach (var hero in lineup)
+        {
+            if (content.Items.GetValueOrDefault(hero.i) is not { Rank: < Rarity.Legendary }) continue;
+            foreach (var (id, weapon) in weapons)
+                if (content.ItemKinds[weapon.Kind].Contains(hero.id)) return id;
+        }
+        return 0;
+    }
 }

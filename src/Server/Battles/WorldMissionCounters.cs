@@ -11,12 +11,14 @@ static class WorldMissionCounters
     {
         var (today, heroes) = (context.Account.Today, one.IsWon ? one.Heroes : []);
         int newcomers = heroes.Count(today.HeroesOfWeek.Add);
-        Count(context, (type, value) => type switch
+        Count(context, CountFor);
+
+        int CountFor(int type, string value)
         {
-            UnitKill => one.Beaten.Count(id => value.Split(';').Contains(Text(id))),
-            BattleConcept => CountOf(Enum.Parse<WorldMissionCounter>(value), one, newcomers),
-            _ => heroes.Any(id => Text(Value(context.Content.Heroes[id], type)) == value) ? 1 : 0,
-        });
+            if (type == UnitKill) return one.Beaten.Count(id => value.Split(';').Contains(Text(id)));
+            if (type == BattleConcept) return CountOf(Enum.Parse<WorldMissionCounter>(value), one, newcomers);
+            return heroes.Any(id => Text(Value(context.Content.Heroes[id], type)) == value) ? 1 : 0;
+        }
     }
 
     /// <param name="newcomers">Number of heroes who have won for the first time this week.</param>

@@ -18,8 +18,8 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
         // Lines after midnight belong to the day before, also where that is another date.
         var first = DateOnly.FromDateTime(after.AddDays(-2));
         var days = Enumerable.Range(0, Math.Max(0, (int)(until - after).TotalDays + 5)).Select(first.AddDays);
-        return days.SelectMany(day => All(day, language, zone))
-            .Where(entry => entry.Time > after && entry.Time <= until).OrderBy(entry => entry.Time);
+        var entries = days.SelectMany(day => All(day, language, zone));
+        return entries.Where(entry => entry.Time > after && entry.Time <= until).OrderBy(entry => entry.Time);
     }
 
     /// <summary>All lines of a day. They are cached because they are needed for every chat line.</summary>
@@ -51,8 +51,8 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
         {
             string[] texts = [.. talkFile.lines[voice].Select(line => line[language])];
             dice.Shuffle(texts);
-            return texts.FirstOrDefault(text => !said.Exists(one => one.Text == text && Math.Abs(one.Hour - hour) <= 1),
-                texts[0]);
+            var recent = said.Where(one => Math.Abs(one.Hour - hour) <= 1).Select(one => one.Text).ToHashSet();
+            return texts.FirstOrDefault(text => !recent.Contains(text), texts[0]);
         }
     }
 

@@ -30,17 +30,16 @@ static class BotDropNews
     /// <summary>Whether finding such an item becomes news. The game has the same rule.</summary>
     public static bool IsWorthy(ItemRow item) => item is { Rank: >= 2, Grade: >= 4 };
 
-    static LootingData[] FindNewsworthy(GameContent content) =>
-    [
-        .. from pair in content.Items
-           where IsWorthy(pair.Value)
-           select new LootingData { place = PlaceBall, item_id = pair.Key },
-        .. from pair in content.ModRanks
-           where pair.Value == Rarity.Super
-           select new LootingData { place = PlaceBall, mod_id = pair.Key },
-        .. from pair in content.Skins
-           where pair.Value.Rank == Rarity.Legendary
-           select new LootingData { place = PlaceBall, skin_id = pair.Key },
-        .. content.Heroes.Keys.Select(id => new LootingData { place = PlaceBall, hero_id = id }),
-    ];
+    static LootingData[] FindNewsworthy(GameContent content)
+    {
+        var all = new List<LootingData>();
+        foreach (var (id, item) in content.Items)
+            if (IsWorthy(item)) all.Add(new() { place = PlaceBall, item_id = id });
+        foreach (var (id, rank) in content.ModRanks)
+            if (rank == Rarity.Super) all.Add(new() { place = PlaceBall, mod_id = id });
+        foreach (var (id, skin) in content.Skins)
+            if (skin.Rank == Rarity.Legendary) all.Add(new() { place = PlaceBall, skin_id = id });
+        foreach (int id in content.Heroes.Keys) all.Add(new() { place = PlaceBall, hero_id = id });
+        return [.. all];
+    }
 }

@@ -24,15 +24,15 @@ static class ChatMessages
     public static object NormalConnect(RequestContext context)
     {
         Follow(context, context.Connection!, context.Account.Id, context.Now);
-        var heard = GetBotLines(context, context.Account, context.Now - ChatEntry.Lasts, context.Now)
-            .Concat(
-                context.Accounts.ChatSince(context.Now - ChatEntry.Lasts).Where(one => IsShownTo(context.Account, one)))
-            .OrderBy(one => one.Time).TakeLast(MostHistoryLines).ToList();
+        var since = context.Now - ChatEntry.Lasts;
+        var byBots = GetBotLines(context, context.Account, since, context.Now);
+        var byPlayers = context.Accounts.ChatSince(since).Where(one => IsShownTo(context.Account, one));
+        var latest = byBots.Concat(byPlayers).OrderBy(one => one.Time).TakeLast(MostHistoryLines).ToList();
         return new
         {
-            t_h = heard.Select(Entry),
-            n_h = heard.Where(one => !one.IsNews).Select(Entry),
-            s_h = heard.Where(one => one.IsNews).Select(Entry),
+            t_h = latest.Select(Entry),
+            n_h = latest.Where(one => !one.IsNews).Select(Entry),
+            s_h = latest.Where(one => one.IsNews).Select(Entry),
         };
     }
 
@@ -84,11 +84,12 @@ static class ChatMessages
     static string[] GetReported(RequestContext context, string nickname, int time)
     {
         var since = context.Now - ChatEntry.Lasts;
-        var clan = Clans.FindByMember(context, context.Account.Id);
-        return [.. context.Accounts.ChatSince(since)
-            .Concat(clan == null ? [] : context.Accounts.ChatSince(since, clan.Id))
-            .Where(one => (one.Nickname, one.Kind, one.Seconds) == (nickname, ChatEntry.ChatEntryKind.Words, time))
-            .Select(one => one.Body)];
+        var entries = context.Accounts.ChatSince(since);
+        if (Clans.FindByMember(context, context.Account.Id) is { } clan)
+            entries.AddRange(context.Accounts.ChatSince(since, clan.Id));
+        var reported = entries.Where(one =>
+            (one.Nickname, one.Kind, one.Seconds) == (nickname, ChatEntry.ChatEntryKind.Words, time));
+        return [.. reported.Select(one => one.Body)];
     }
 
     /// <summary>
@@ -141,9 +142,9 @@ static class ChatMessages
         context.Schedule(TimeSpan.FromSeconds(dice.Next(5, 15)), later =>
         {
             var greeting = new ChatEntry(later.Now, nickname, ChatEntry.ChatEntryKind.Phrase, $"{GreetingPhrase}");
-            bool isGreeted = later.Accounts.ChatSince(later.Now - GreetingPause, clan).Exists(one =>
-                (one.Kind, one.Body) == (greeting.Kind, greeting.Body)
-                && later.Content.Bots.All.Any(bot => bot.nickname == one.Nickname));
+            var greetings = later.Accounts.ChatSince(later.Now - GreetingPause, clan)
+                .Where(one => (one.Kind, one.Body) == (greeting.Kind, greeting.Body));
+            bool isGreeted = greetings.Any(one => later.Content.Bots.All.Any(bot => bot.nickname == one.Nickname));
             if (!isGreeted) tell(later, greeting);
         });
     }

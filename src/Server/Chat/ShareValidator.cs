@@ -25,10 +25,9 @@ static class ShareValidator
                 return raised.value <= level ? MessageJson.Write(raised) : null;
             case ChatEntry.ChatEntryKind.Find
                 when MessageJson.Read<LootingData>(body) is { data.Length: <= LongestDetail } find:
-                return Owns(me, find.item_id, find.mod_id) || me.Skins.Contains(find.skin_id)
-                    || me.Heroes.Exists(hero => hero.id == find.hero_id)
-                    ? MessageJson.Write(find)
-                    : null;
+                bool isOwned = Owns(me, find.item_id, find.mod_id) || me.Skins.Contains(find.skin_id)
+                    || me.Heroes.Exists(hero => hero.id == find.hero_id);
+                return isOwned ? MessageJson.Write(find) : null;
             case ChatEntry.ChatEntryKind.Thing when MessageJson.Read<InfoData>(body) is { } thing:
                 return Owns(me, thing.item_id, thing.mod_id) ? MessageJson.Write(thing) : null;
             default: return null;

@@ -63,6 +63,13 @@ sealed class Clan : ISharedRecord
 
     public bool HasApplicant(long account) => Waiting.Exists(guest => guest.Id == account);
 
+    /// <summary>The members who are bots.</summary>
+    public IEnumerable<Bots.Bot> GetBots(GameContent content) =>
+        Members.Select(member => content.Bots.Row(member.Id)).OfType<Bots.Bot>();
+
+    /// <summary>Number of applicants whom a member can accept: 0 for everybody below a mate.</summary>
+    public int CountApplicantsFor(long member) => Find(member)!.Grade < Grade.Mate ? 0 : Waiting.Count;
+
     /// <summary>Begins the update of a minute.</summary>
     /// <returns>False if the clan was already updated in this minute.</returns>
     public bool TryBeginUpdate(DateTime minute)

@@ -41,12 +41,11 @@ sealed class ClanAttendanceProgress
             var midnight = Until.Date.AddDays(1);
             var next = midnight < context.Now ? midnight : context.Now;
             foreach (var member in clan.Members)
-                if (context.Content.Bots.Row(member.Id) is { } bot
-                    && Begins(bot, context.Time.LocalTimeZone) is var hour && member.Since <= hour
-                    && Until < hour && hour <= next)
-                {
-                    Answer(context, clan, member, hour);
-                }
+            {
+                if (context.Content.Bots.Row(member.Id) is not { } bot) continue;
+                var hour = Begins(bot, context.Time.LocalTimeZone);
+                if (member.Since <= hour && Until < hour && hour <= next) Answer(context, clan, member, hour);
+            }
             Until = next;
             if (next == midnight) BeginPage(context, clan);
         }

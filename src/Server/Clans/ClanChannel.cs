@@ -18,21 +18,18 @@ static class ClanChannel
     public static object Connect(RequestContext context)
     {
         var clan = Clans.OwnClan(context);
-        int hour = context.Time.GetLocalNow().Hour;
         var players = Listeners(context, clan).ToHashSet();
         context.Connections.Send(ChannelKind.Clan, nameof(Connect), new { nickname = context.Account.Nickname },
             players.Except([context.Account.Id]));
+        int hour = context.Time.GetLocalNow().Hour;
+        var bots = clan.GetBots(context.Content).Where(bot => bot.IsOnline(hour));
+        string[] connectedMembers =
+            [.. players.Select(id => context.Accounts.Get(id).Nickname), .. bots.Select(bot => bot.nickname)];
         return new
         {
-            c_w = clan.Find(context.Account.Id)!.Grade < Grade.Mate ? 0 : clan.Waiting.Count,
+            c_w = clan.CountApplicantsFor(context.Account.Id),
             c_h = ClanChatMessages.Open(context, clan),
-            c_m_l = (string[])
-            [
-                .. players.Select(id => context.Accounts.Get(id).Nickname),
-                .. clan.Members.Select(member => context.Content.Bots.Row(member.Id)).OfType<Bots.Bot>()
-                    .Where(bot => bot.IsOnline(hour))
-                    .Select(bot => bot.nickname),
-            ],
+            c_m_l = connectedMembers,
         };
     }
 

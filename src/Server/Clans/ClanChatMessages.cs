@@ -51,14 +51,17 @@ static class ClanChatMessages
         if (!context.Accounts.ChatSince(context.Now - ChatMessages.Greeted, clan.Id)
             .Exists(entry => entry.Nickname == me && !entry.IsNews))
         {
-            ChatMessages.Greet(context,
-                clan.Members.Select(member => context.Content.Bots.Row(member.Id)).OfType<Bots.Bot>(), (later, hello) =>
-            {
-                if (later.Accounts.Clans.Find(one => one.Id == clan.Id) is { } still) SendToClan(later, still, hello);
-            }, clan.Id);
+            ChatMessages.Greet(context, clan.GetBots(context.Content), SendGreeting, clan.Id);
         }
         SendToClan(context, clan, new(context.Now, me, kind, body));
         return null;
+
+        void SendGreeting(RequestContext later, ChatEntry greeting)
+        {
+            // The clan may have been dissolved meanwhile.
+            if (later.Accounts.Clans.Find(one => one.Id == clan.Id) is { } current)
+                SendToClan(later, current, greeting);
+        }
     }
 
     static void SendToClan(RequestContext context, Clan clan, ChatEntry entry)

@@ -13,29 +13,31 @@ static class ClanMainRequests
     public static object ClanInfo(RequestContext context)
     {
         var clan = Clans.OwnClan(context);
-        var roll = clan.Attendance;
-        return new
+        var attendance = clan.Attendance;
+        var mission = clan.Mission;
+        long id = context.Account.Id;
+        var my_clan = new
         {
-            my_clan = new
-            {
-                seq = clan.Id, name = clan.Name, master_nickname = Clans.NicknameOf(context, clan.Captain.Id),
-                user_count = clan.Members.Count, visible = clan.IsOpen,
-                u_a_c = roll.Today.Contains(context.Account.Id), a_c = roll.Answers,
-                a_c_r = roll.Paid.Contains(context.Account.Id),
-                p_b_l = clan.Research.GetPermanent(context.Content), a_b_l = clan.Research.Active,
-                r_c_l = clan.Research.Done,
-                c_w = clan.Find(context.Account.Id)!.Grade < Grade.Mate ? 0 : clan.Waiting.Count,
-                mission_id = clan.Mission.Number, mission_count = (int)clan.Mission.Done,
-                m_r = clan.Mission.Paid.Contains(context.Account.Id),
-            },
-            user_list = clan.Members.Select(member => Guest(Clans.FindAccount(context, member.Id)!, member)),
+            seq = clan.Id, name = clan.Name, master_nickname = Clans.NicknameOf(context, clan.Captain.Id),
+            user_count = clan.Members.Count, visible = clan.IsOpen,
+            u_a_c = attendance.Today.Contains(id), a_c = attendance.Answers, a_c_r = attendance.Paid.Contains(id),
+            p_b_l = clan.Research.GetPermanent(context.Content), a_b_l = clan.Research.Active,
+            r_c_l = clan.Research.Done,
+            c_w = clan.CountApplicantsFor(id),
+            mission_id = mission.Number, mission_count = (int)mission.Done, m_r = mission.Paid.Contains(id),
         };
+        var user_list = clan.Members.Select(member => Guest(Clans.FindAccount(context, member.Id)!, member));
+        return new { my_clan, user_list };
     }
 
     public static object ClanFriendlyBattleHistoryList(RequestContext context) =>
-        new { list = Clans.OwnClan(context).FriendlyMatches.Matches.Select(match =>
-            new { a_n = match.Asks, d_n = match.Asked, r = match.IsWon ? "W" : "L",
-                t = DailyProgress.Text(match.Time) }) };
+        new
+        {
+            list = Clans.OwnClan(context).FriendlyMatches.Matches.Select(match => new
+            {
+                a_n = match.Asks, d_n = match.Asked, r = match.IsWon ? "W" : "L", t = DailyProgress.Text(match.Time),
+            }),
+        };
 
     /// <summary>A member with the lineup for friendly matches, in the format of the protocol.</summary>
     static object Guest(Account account, Member member)
@@ -99,11 +101,12 @@ static class ClanMainRequests
     public static object ClanHistoryList(RequestContext context)
     {
         var clan = Clans.OwnClan(context);
-        return new { notice = clan.Notice,
-            list = clan.News.Concat(Deeds(context, clan)).OrderBy(news => news.Time).TakeLast(ClanNews.MostEntries)
-                .Select(news =>
-                    new { kind = (int)news.Kind, v1 = news.First, v2 = news.Second,
-                        t = DailyProgress.Text(news.Time) }) };
+        var latest = clan.News.Concat(Deeds(context, clan)).OrderBy(news => news.Time).TakeLast(ClanNews.MostEntries);
+        var list = latest.Select(news => new
+        {
+            kind = (int)news.Kind, v1 = news.First, v2 = news.Second, t = DailyProgress.Text(news.Time),
+        });
+        return new { notice = clan.Notice, list };
     }
 
     /// <summary>
@@ -112,7 +115,7 @@ static class ClanMainRequests
     static IEnumerable<ClanNews> Deeds(RequestContext context, Clan clan)
     {
         const int Prime = 7907; // Similar seeds would choose the same bot on several days.
-        Bots.Bot[] all = [.. clan.Members.Select(member => context.Content.Bots.Row(member.Id)).OfType<Bots.Bot>()];
+        Bots.Bot[] all = [.. clan.GetBots(context.Content)];
         for (int ago = 6; ago >= 0; ago--)
         {
             int day = (context.Now - Bots.Opening).Days - ago;

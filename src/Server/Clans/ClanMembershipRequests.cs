@@ -17,8 +17,8 @@ static class ClanMembershipRequests
         var all = Clans.GetIds(context, context.Account.Language);
         int from = last == 0 ? 0 : all.IndexOf(last) + 1;
         bool isLastGone = last != 0 && from == 0;
-        var shown = all.Skip(from).Take(isLastGone ? 0 : PlayerLimits.ClansPerPage)
-            .Select(id => Clans.Find(context, clan => clan.Id == id)).OfType<Clan>();
+        var page = all.Skip(from).Take(isLastGone ? 0 : PlayerLimits.ClansPerPage);
+        var shown = page.Select(id => Clans.Find(context, clan => clan.Id == id)).OfType<Clan>();
         var mine = Clans.FindByMember(context, context.Account.Id)
             ?? Clans.FindByApplicant(context, context.Account.Id);
         return new

@@ -9,6 +9,12 @@ namespace Fablemarch.Server;
 /// </summary>
 static class Clans
 {
+    const int ShortestName = 2; // Shortest name of a clan, in visible characters.
+    // Longest name in UTF-16 code units. A visible character can consist of several.
+    const int MostCharsOfName = 48;
+    // Characters that separate the parts of a banner or start a text tag, so that no name can contain them.
+    const string SeparatorsAndTags = ";,<>{}";
+
     static readonly TimeSpan answerDelay = TimeSpan.FromMinutes(15); // Time until a bot answers an application.
 
     /// <summary>Returns the clan of a player or bot. Null if there is none.</summary>
@@ -40,11 +46,11 @@ static class Clans
     public static List<long> GetIds(RequestContext context, string language)
     {
         Begin(context);
-        return [.. context.Accounts.Clans.Read(clan =>
-            (clan.Id, clan.Founded, IsOwnLanguage: clan.Language == language))
-            .OrderByDescending(clan => clan.Founded != Bots.Opening).ThenByDescending(clan => clan.IsOwnLanguage)
-            .ThenByDescending(clan => clan.Founded)
-            .ThenBy(clan => clan.Id).Select(clan => clan.Id)];
+        var clans = context.Accounts.Clans.Read(clan => (clan.Id, clan.Founded, clan.Language));
+        var sorted = clans.OrderByDescending(clan => clan.Founded != Bots.Opening)
+            .ThenByDescending(clan => clan.Language == language)
+            .ThenByDescending(clan => clan.Founded).ThenBy(clan => clan.Id);
+        return [.. sorted.Select(clan => clan.Id)];
     }
 
     /// <summary>Effects of the research of the player's clan. Without a clan there are none.</summary>
@@ -161,14 +167,14 @@ static class Clans
     {
         for (int days = (int)(context.Now - clan.Founded).TotalDays; clan.DaysSeen < days; clan.DaysSeen++)
         {
-            var newcomer =
-                context.Content.Bots.All.Where(bot =>
-                    !clan.DismissedBots.Contains(-bot.id) && !IsTaken(context, -bot.id))
-                    .OrderByDescending(bot => bot.lang == clan.Language).FirstOrDefault();
+            var free = context.Content.Bots.All.Where(CanCome);
+            var newcomer = free.OrderByDescending(bot => bot.lang == clan.Language).FirstOrDefault();
             if (newcomer == null || !clan.HasRoom || !clan.HasRoomForApplicant) continue;
             Come(context, clan, new() { Id = -newcomer.id, Since = clan.Founded.AddDays(clan.DaysSeen + 1) },
                 newcomer.nickname);
         }
+
+        bool CanCome(Bots.Bot bot) => !clan.DismissedBots.Contains(-bot.id) && !IsTaken(context, -bot.id);
     }
 
     /// <summary>Adds a player to a clan: as a member if the clan is open, else as an applicant.</summary>
@@ -185,20 +191,21 @@ static class Clans
     static bool IsTaken(RequestContext context, long id) =>
         context.Accounts.Clans.Read(clan => clan.Find(id) != null || clan.HasApplicant(id)).Contains(true);
 
-    /// <summary>Refuses a clan name with characters that separate the parts of a banner or start a text tag.</summary>
+    /// <summary>Refuses the name of a new clan if it can't be used or looks like that of another clan.</summary>
     public static void CheckName(RequestContext context, string name)
     {
-        int letters = new StringInfo(name).LengthInTextElements;
-        if (letters is < 2 or > ClanLimits.LongestName
-            || name.Length > 48
-            || !NameLetters.AreUnmistakable(name)
-            || !context.Content.PlayerTexts.IsReadable(name)
-            || name.Any(sign => char.IsWhiteSpace(sign) || char.IsControl(sign) || ";,<>{}".Contains(sign)))
-        {
-            throw new RequestRefusedException(ErrorCode.BadClanName);
-        }
+        if (!IsValidName(context.Content, name)) throw new RequestRefusedException(ErrorCode.BadClanName);
         if (Find(context, clan => NameLetters.AreAlike(clan.Name, name)) != null)
             throw new RequestRefusedException(ErrorCode.ClanNameTaken);
+    }
+
+    static bool IsValidName(GameContent content, string name)
+    {
+        int letters = new StringInfo(name).LengthInTextElements;
+        if (letters is < ShortestName or > ClanLimits.LongestName || name.Length > MostCharsOfName) return false;
+        if (name.Any(sign => char.IsWhiteSpace(sign) || char.IsControl(sign) || SeparatorsAndTags.Contains(sign)))
+            return false;
+        return NameLetters.AreUnmistakable(name) && content.PlayerTexts.IsReadable(name);
     }
 
     internal static object CreateReply(RequestContext context)

@@ -40,13 +40,10 @@ static class ConquestFightMessages
         double passed = (context.Now - march.End!.Value).TotalSeconds + ConquestRanks.Length;
         string team = BattleLog.TeamOf(context.Account.Lineup(LineupKind.Conquest));
         bool isWon = where.IsWon(log);
-        if (log.Team != team
-            || march.Seconds > ConquestRanks.Length
-            || march.Seconds + log.Seconds > passed + ClockTolerance
-            || isWon && !where.IsFought(context.Content, log))
-        {
+        bool isTooLong = march.Seconds > ConquestRanks.Length
+            || march.Seconds + log.Seconds > passed + ClockTolerance;
+        if (log.Team != team || isTooLong || isWon && !where.IsFought(context.Content, log))
             throw new RequestRefusedException(ErrorCode.Unclear);
-        }
 
         int[] before = march.Left.ElementAtOrDefault(place - 1) ?? [],
             after = isWon ? [] : ReadHealthLeft(context) ?? before;

@@ -66,9 +66,14 @@ sealed class ConquestParty : ISharedRecord
     /// Whether all members except the leader are ready, and no further friend can be invited. The countdown then
     /// starts.
     /// </summary>
-    public bool IsReady =>
-        Members.Count > 1 && !IsWaitingForFriends && OpenInvitations.Count == 0
-        && Members.TrueForAll(one => one.IsReady || one.Id == Leader);
+    public bool IsReady
+    {
+        get
+        {
+            if (Members.Count < 2 || IsWaitingForFriends || OpenInvitations.Count > 0) return false;
+            return Members.TrueForAll(member => member.IsReady || member.Id == Leader);
+        }
+    }
 
     public DateTime? End => Begun?.AddSeconds(ConquestRanks.Length);
 

@@ -35,8 +35,10 @@ static class ConquestPartyMessages
             PartyAutomation.Tell(context, party);
         }
         else if (context.Account.Conquest != null)
-        context.Connections.Send(ChannelKind.Party, nameof(ConquestExit), PaidConquest.Settle(context, context.Account),
-            context.Account.Id);
+        {
+            context.Connections.Send(ChannelKind.Party, nameof(ConquestExit),
+                PaidConquest.Settle(context, context.Account), context.Account.Id);
+        }
         return context.Account.Conquest?.State ?? new { };
     }
 
@@ -231,11 +233,14 @@ static class ConquestPartyMessages
             : throw new RequestRefusedException(ErrorCode.NotYourOffice);
 
     /// <summary>Returns the member whom the message names. Refuses the leader.</summary>
-    static ConquestParty.PartyMember Other(RequestContext context, ConquestParty party) =>
-        context.Find(context.Text("nickname")) is { } other && other.Id != context.Account.Id
-            && party.Find(other.Id) is { } member
+    static ConquestParty.PartyMember Other(RequestContext context, ConquestParty party)
+    {
+        long? named = context.Find(context.Text("nickname"))?.Id;
+        var member = party.Members.Find(member => member.Id == named);
+        return member != null && member.Id != context.Account.Id
             ? member
             : throw new RequestRefusedException(ErrorCode.NobodyFound);
+    }
 
     static void SendToParty(RequestContext context, ConquestParty party, string message, object payload) =>
         context.Connections.Send(ChannelKind.Party, message, payload, party.Members.Select(member => member.Id));
@@ -251,11 +256,15 @@ static class ConquestPartyMessages
     }
 
     /// <summary>Whether a class is open to a player, and all five heroes have the required rank and tech.</summary>
-    internal static bool IsStrongEnough(Account player, int rank) =>
-        rank <= player.Records.TotalConquestRank
-            && Array.TrueForAll(player.LineupOf(LineupKind.Conquest), id => player.Heroes.Exists(hero =>
-                hero.id == id && hero.r >= ConquestRanks.RequiredLevels[rank]
-                && hero.t >= ConquestRanks.RequiredLevels[rank]));
+    internal static bool IsStrongEnough(Account player, int rank)
+    {
+        if (rank > player.Records.TotalConquestRank) return false;
+        int level = ConquestRanks.RequiredLevels[rank];
+        return Array.TrueForAll(player.LineupOf(LineupKind.Conquest), HasLevel);
+
+        bool HasLevel(int id) =>
+            player.Heroes.Find(hero => hero.id == id) is { } hero && hero.r >= level && hero.t >= level;
+    }
 
     /// <summary>Whether the search has lasted long enough to find a party.</summary>
     static bool IsFound(RequestContext context, int rank)
@@ -281,13 +290,17 @@ static class ConquestPartyMessages
     {
         var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
         var clan = Clans.FindByMember(context, context.Account.Id);
-        return context.Accounts.Parties.FindAll(party =>
-            party.HasFreePlace
-                && party.Rank == rank
-                && (!party.IsSecret || IsComrade(party.Leader))
-                && !party.SentHome.Contains(context.Account.Id)
-                && party.Members.Exists(member => listeners.Contains(member.Id)))
-            .MaxBy(party => party.Members.Count(member => listeners.Contains(member.Id) && IsComrade(member.Id)));
+        return context.Accounts.Parties.FindAll(IsOpen)
+            .MaxBy(party => party.Members.Count(member => IsConnected(member) && IsComrade(member.Id)));
+
+        bool IsOpen(ConquestParty party)
+        {
+            if (party.Rank != rank || !party.HasFreePlace || party.SentHome.Contains(context.Account.Id)) return false;
+            if (party.IsSecret && !IsComrade(party.Leader)) return false;
+            return party.Members.Exists(IsConnected);
+        }
+
+        bool IsConnected(ConquestParty.PartyMember member) => listeners.Contains(member.Id);
 
         bool IsComrade(long id) => clan?.Find(id) != null;
     }

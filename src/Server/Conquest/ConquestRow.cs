@@ -8,7 +8,7 @@ namespace Fablemarch.Server;
 /// <param name="Faces">Unit IDs that the map shows. At a Summon place the first is the monster.</param>
 sealed record ConquestRow(int Kind, int Stage, int[] Faces)
 {
-    const int Bridge = 3, Colossal = 4, HiddenStage = 6; // Kinds of conquest stages.
+    const int Defence = 3, Summon = 4, HiddenStage = 6; // Values of Kind.
 
     /// <summary>Defence round whose enemies must all be beaten in the log of a fight at a Defence place.</summary>
     const int CheckedRound = 6;
@@ -18,7 +18,7 @@ sealed record ConquestRow(int Kind, int Stage, int[] Faces)
     /// <summary>Number of victories that complete the place.</summary>
     public int Wins => ConquestRanks.WinsFor(Kind);
 
-    public bool IsWon(BattleLog log) => Kind is Bridge or Colossal ? log.EndRecord is ["1", ..] : log.IsWon;
+    public bool IsWon(BattleLog log) => Kind is Defence or Summon ? log.EndRecord is ["1", ..] : log.IsWon;
 
     /// <summary>Adds the limits of this place's kind of battle to a fight.</summary>
     /// <param name="rank">Difficulty of the conquest.</param>
@@ -27,8 +27,8 @@ sealed record ConquestRow(int Kind, int Stage, int[] Faces)
     /// <param name="after">The same after the fight.</param>
     public FinishedBattle WithLimits(FinishedBattle fight, GameContent content, int rank, int[] before, int[] after)
     {
-        if (Kind == Bridge) return fight with { Shortest = BattleLimits.ShortestConquestDefence };
-        if (Kind != Colossal)
+        if (Kind == Defence) return fight with { Shortest = BattleLimits.ShortestConquestDefence };
+        if (Kind != Summon)
             return fight with
             {
                 Shortest = BattleLimits.ShortestStage,
@@ -46,15 +46,15 @@ sealed record ConquestRow(int Kind, int Stage, int[] Faces)
     }
 
     /// <summary>Whether the log shows that all enemies of the place were defeated.</summary>
-    public bool IsFought(GameContent content, BattleLog log) => Kind switch
+    public bool IsFought(GameContent content, BattleLog log)
     {
-        Bridge => content.WarIsland.FoesOf(CheckedRound).IsSubsetOf(log.Beaten),
-        Colossal => log.Beaten.Contains(Faces[0]),
-        _ => content.Stages[Stage] is var stage
-            && ChallengeOf(content) is var page
-            && content.EnemiesOf(stage, page).IsSubsetOf(log.Units)
-            && content.Bystanders(stage, page).IsSupersetOf(log.Standing),
-    };
+        if (Kind == Defence) return content.WarIsland.FoesOf(CheckedRound).IsSubsetOf(log.Beaten);
+        if (Kind == Summon) return log.Beaten.Contains(Faces[0]);
+        var stage = content.Stages[Stage];
+        int page = ChallengeOf(content);
+        return content.EnemiesOf(stage, page).IsSubsetOf(log.Units)
+            && content.Bystanders(stage, page).IsSupersetOf(log.Standing);
+    }
 
     int ChallengeOf(GameContent content) => content.Stages[Stage].PageAt(level: 1);
 }

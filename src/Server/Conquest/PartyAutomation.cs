@@ -83,26 +83,25 @@ static class PartyAutomation
     public static object Info(RequestContext context, ConquestParty party)
     {
         var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
-        var all =
-            party.Members.Select(member =>
-                (One: member, Account: Clans.FindAccount(context, member.Id)!,
-                    Company: Clans.FindByMember(context, member.Id))).ToArray();
+        var accounts = party.Members.ConvertAll(member => Clans.FindAccount(context, member.Id)!);
+        var clans = party.Members.ConvertAll(member => Clans.FindByMember(context, member.Id));
+        int? left = party.End is { } end ? (int)Math.Max(0, (end - context.Now).TotalSeconds) : null;
         return new
         {
             rank = party.Rank,
             secret = party.IsSecret,
             master = Clans.NicknameOf(context, party.Leader),
-            nickname = all.Select(one => one.Account.Nickname),
-            clanname = all.Select(one => one.Company?.Name ?? ""),
-            line_up = all.Select(one => one.Account.LineupOf(LineupKind.Conquest)),
-            line_up_skin = all.Select(one => one.Account.SkinsOf(LineupKind.Conquest)),
-            contribute = all.Select(one => one.Account.Records.TotalConquest),
-            ready = all.Select(one => one.One.IsReady),
-            connect = all.Select(one => one.One.Id < 0 || listeners.Contains(one.One.Id)),
+            nickname = accounts.Select(account => account.Nickname),
+            clanname = clans.Select(clan => clan?.Name ?? ""),
+            line_up = accounts.Select(account => account.LineupOf(LineupKind.Conquest)),
+            line_up_skin = accounts.Select(account => account.SkinsOf(LineupKind.Conquest)),
+            contribute = accounts.Select(account => account.Records.TotalConquest),
+            ready = party.Members.Select(member => member.IsReady),
+            connect = party.Members.Select(member => member.Id < 0 || listeners.Contains(member.Id)),
             guests = Guests(context, party, listeners).Select(id => Clans.NicknameOf(context, id)),
             waits = party.IsWaitingForFriends,
             asked = party.OpenInvitations.Select(invitation => Clans.NicknameOf(context, invitation.Guest)),
-            left = party.End is { } end ? (int?)Math.Max(0, (end - context.Now).TotalSeconds) : null,
+            left,
         };
     }
 
@@ -112,9 +111,8 @@ static class PartyAutomation
     /// </summary>
     public static long NextGuest(RequestContext context, ConquestParty party, Random dice)
     {
-        var taken = context.Accounts.Parties.Read(other => other.Members).SelectMany(members => members)
-            .Concat(party.Members).Select(member => member.Id).Concat(party.SentHome)
-            .ToHashSet();
+        HashSet<long> taken =
+            [.. MembersOfAllParties(context), .. party.Members.Select(member => member.Id), .. party.SentHome];
         if (party.Invited.Find(id => id < 0 && !taken.Contains(id)) is not 0 and var invited) return invited;
         // A developer can play as a bot, who then doesn't join as well.
         var free = context.Content.Bots.All.Where(bot =>
@@ -133,16 +131,18 @@ static class PartyAutomation
     static ConquestParty? Find(RequestContext context, long account) =>
         context.Accounts.Parties.Find(party => party.Find(account) != null);
 
+    /// <summary>Account IDs of all players and bots who are in a party.</summary>
+    static IEnumerable<long> MembersOfAllParties(RequestContext context) =>
+        context.Accounts.Parties.Read(party => party.Members).SelectMany(members => members)
+            .Select(member => member.Id);
+
     /// <summary>Makes up for the time since the party was last updated.</summary>
     /// <returns>Whether anything has changed.</returns>
     static bool AdvanceToNow(RequestContext context, ConquestParty party)
     {
         party.TurnBack(context.Now);
         bool isChanged = RemoveMissing(context, party);
-        EndInvitations(context, party,
-            invitation =>
-                invitation.End <= context.Now || invitation.End > context.Now + ConquestRanks.InvitationTime
-                || Find(context, invitation.Guest) != null);
+        EndInvitations(context, party, IsOver);
         bool isWaiting = party.Begun == null && context.Now < party.FriendsUntil && HasFriends(context, party);
         isChanged |= isWaiting != party.IsWaitingForFriends;
         party.IsWaitingForFriends = isWaiting;
@@ -160,6 +160,14 @@ static class PartyAutomation
         foreach (var member in party.Members)
             if (member.Id > 0 && context.Accounts.Get(member.Id).Conquest is { } march) march.End = party.End;
         return true;
+
+        bool IsOver(ConquestParty.OpenInvitation invitation)
+        {
+            // An invitation that lasts longer than possible was sent while the clock was ahead.
+            var latestEnd = context.Now + ConquestRanks.InvitationTime;
+            return invitation.End <= context.Now || invitation.End > latestEnd
+                || Find(context, invitation.Guest) != null;
+        }
     }
 
     public static void Remove(RequestContext context, ConquestParty party)
@@ -184,16 +192,20 @@ static class PartyAutomation
     /// <summary>Account IDs of players in the members' clans who can be invited now.</summary>
     static IEnumerable<long> Guests(RequestContext context, ConquestParty party, HashSet<long> listeners)
     {
-        if (party.Begun != null || !party.HasFreePlace && !party.Members.Exists(member => member.Id < 0)) return [];
-        var busy = context.Accounts.Parties.Read(other => other.Members).SelectMany(members => members)
-            .Select(member => member.Id).ToHashSet();
-        return party.Members.Where(member => member.Id > 0).Select(member => Clans.FindByMember(context, member.Id))
-            .OfType<Clan>().Distinct()
-            .SelectMany(clan => clan.Members).Select(member => member.Id).Where(id => !busy.Contains(id)
-                && (id < 0
-                    ? party.HasFreePlace
-                    : listeners.Contains(id)
-                        && ConquestPartyMessages.IsStrongEnough(context.Accounts.Get(id), party.Rank)));
+        bool hasBot = party.Members.Exists(member => member.Id < 0); // A bot makes room for a player.
+        if (party.Begun != null || !party.HasFreePlace && !hasBot) return [];
+        var busy = MembersOfAllParties(context).ToHashSet();
+        var clans = party.Members.Where(member => member.Id > 0)
+            .Select(member => Clans.FindByMember(context, member.Id)).OfType<Clan>().Distinct();
+        return clans.SelectMany(clan => clan.Members).Select(member => member.Id).Where(CanCome);
+
+        bool CanCome(long id)
+        {
+            if (busy.Contains(id)) return false;
+            if (id < 0) return party.HasFreePlace;
+            return listeners.Contains(id)
+                && ConquestPartyMessages.IsStrongEnough(context.Accounts.Get(id), party.Rank);
+        }
     }
 
     /// <summary>

@@ -19,37 +19,40 @@ sealed class BallDrops
         var odds = economy.ball.odds;
         double gold = odds.First(row => row.kind == "gold").rate;
         goldShare = gold / (gold + odds.First(row => row.kind == "chip").rate);
-        plain = [.. odds.SelectMany(row => row.kind switch
-        {
-            "mod" => ShareAmong(DropKind.Mod, row.rate, InBall(mods, row.rank)),
-            "item" => ShareAmong(DropKind.Item, row.rate, InBall(items, row.rank)),
-            "spray" => ShareAmong(DropKind.Spray, row.rate, InBall(sprays, rank: null)),
-            "hero" => [new DropChance(DropKind.Hero, 0, row.rate)],
-            _ => [],
-        })];
+        plain = [.. odds.SelectMany(InBall)];
 
-        var legendary = mods.Where(candidate => candidate.Rank == Legendary && IsIn(candidate, KindOfBallSuper))
-            .ToArray();
+        DropCandidate[] legendary =
+            [.. mods.Where(candidate => candidate.Rank == Legendary && IsIn(candidate, KindOfBallSuper))];
         legendaryMods = [.. legendary.Select(candidate => candidate.Id)];
-        // The chances that players can read.
-        golden = [.. finds.BallSuper().SelectMany(dropChance => dropChance.Kind switch
-        {
-            DropKind.SuperItem => Weapons(Super, dropChance.Id, dropChance.Chance),
-            DropKind.LegendaryMod => ShareAmong(DropKind.Mod, dropChance.Chance, legendary),
-            DropKind.LegendaryItem =>
-                economy.ball_super.item_legendary_grade.SelectMany((share, i) =>
-                    Weapons(Legendary, i + 1, dropChance.Chance * share)),
-            _ => [dropChance],
-        })];
+        golden = [.. finds.BallSuper().SelectMany(InBallSuper)]; // The chances that players can read.
 
-        static IEnumerable<DropCandidate> InBall(DropCandidate[] candidates, int? rank) =>
+        IEnumerable<DropChance> InBall(Economy.Card card) => card.kind switch
+        {
+            "mod" => ShareAmong(DropKind.Mod, card.rate, OfRank(mods, card.rank)),
+            "item" => ShareAmong(DropKind.Item, card.rate, OfRank(items, card.rank)),
+            "spray" => ShareAmong(DropKind.Spray, card.rate, OfRank(sprays, rank: null)),
+            "hero" => [new DropChance(DropKind.Hero, 0, card.rate)],
+            _ => [],
+        };
+
+        static IEnumerable<DropCandidate> OfRank(DropCandidate[] candidates, int? rank) =>
             candidates.Where(candidate => (rank == null || candidate.Rank == rank) && IsIn(candidate, KindOfBall));
 
+        IEnumerable<DropChance> InBallSuper(DropChance find) => find.Kind switch
+        {
+            DropKind.SuperItem => Weapons(Super, find.Id, find.Chance),
+            DropKind.LegendaryMod => ShareAmong(DropKind.Mod, find.Chance, legendary),
+            DropKind.LegendaryItem => LegendaryWeapons(find.Chance),
+            _ => [find],
+        };
+
+        IEnumerable<DropChance> LegendaryWeapons(double chance) =>
+            economy.ball_super.item_legendary_grade.SelectMany((share, i) => Weapons(Legendary, i + 1, chance * share));
+
+        // Weapons for a single hero come from research.
         IEnumerable<DropChance> Weapons(int rank, int grade, double chance) =>
-            // Weapons for a single hero come from research.
-            ShareAmong(DropKind.Item, chance,
-                items.Where(candidate =>
-                    candidate.Rank == rank && candidate.Grade == grade && candidate.Drop.Research == 0));
+            ShareAmong(DropKind.Item, chance, items.Where(item =>
+                item.Rank == rank && item.Grade == grade && item.Drop.Research == 0));
     }
 
     /// <summary>Draws the content of a Ball. The default value means gold or chips.</summary>

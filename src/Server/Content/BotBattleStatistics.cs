@@ -22,8 +22,18 @@ static class BotBattleStatistics
 
     public readonly record struct BattleCounts(long Battles, long Wins)
     {
+        /// <summary>Share of the battles that were won, from 0 to 1.</summary>
+        public double WinRate => Battles == 0 ? 0 : (double)Wins / Battles;
+
         public static BattleCounts operator +(BattleCounts one, BattleCounts other) =>
             new(one.Battles + other.Battles, one.Wins + other.Wins);
+
+        public static BattleCounts Sum(IEnumerable<BattleCounts> all)
+        {
+            var sum = default(BattleCounts);
+            foreach (var one in all) sum += one;
+            return sum;
+        }
     }
 
     /// <summary>Battles of a bot's lineup on a day, by mode.</summary>

@@ -23,12 +23,21 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
 
     public IReadOnlyList<BotClan> Clans => peopleFile.clans;
 
+    /// <summary>
+    /// Returns a factor by which the points of a bot differ from the usual ones. The same seed gives the same factor.
+    /// </summary>
+    /// <param name="spread">Largest deviation: 0.1 gives factors from 0.9 to 1.1.</param>
+    public static double Vary(double spread, int seed) => 1 + spread * (2 * new Random(seed).NextDouble() - 1);
+
     /// <summary>Finds a bot by the ID of its account.</summary>
     public Bot? Row(long account) => Array.Find(peopleFile.people, bot => -bot.id == account);
 
-    public Account? Find(string nickname) =>
-        Array.Find(peopleFile.people,
-            one => one.nickname.Equals(nickname, StringComparison.OrdinalIgnoreCase)) is { } bot ? Of(bot) : null;
+    public Account? Find(string nickname)
+    {
+        var bot = Array.Find(peopleFile.people,
+            one => one.nickname.Equals(nickname, StringComparison.OrdinalIgnoreCase));
+        return bot == null ? null : Of(bot);
+    }
 
     /// <summary>Creates the account of a bot. Its ID is negative, unlike that of any player.</summary>
     public Account Of(Bot bot)
@@ -104,8 +113,8 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
         records.TotalLeagueRank = LeagueGrades.OfPoints(bot.wp);
         records.TotalConquest = records.TotalConquestWin = won / 15;
         account.School.LeagueBoxOpen = won / 20;
-        account.SuperMonsterWins = BannerRequests.SuperMonsters.ToDictionary(id => id,
-            _ => Enumerable.Range(0, 5).Select(rank => won / (20 << rank)).ToArray());
+        foreach (int monster in BannerRequests.SuperMonsters)
+            account.SuperMonsterWins[monster] = [won / 20, won / 40, won / 80, won / 160, won / 320];
     }
 
     /// <summary>Content of people.json, by the names in the file. To read another entry, add it here.</summary>

@@ -54,16 +54,16 @@ sealed class GameContent
         Starters = [.. pairs.Select(pair => pair.left)];
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
         Heroes = Rows("unit", row => row.Int("kind") == UnitKindHero ? HeroRow.Read(row) : null);
-        Things = Rows("unit", row => row.Int("kind"))
-            .Where(unit => unit.Value is >= FirstThing and <= LastThing or SentTo).Select(unit => unit.Key).ToHashSet();
+        var unitKinds = Rows("unit", row => row.Int("kind"));
+        Things = unitKinds.Keys.Where(id => unitKinds[id] is >= FirstThing and <= LastThing or SentTo).ToHashSet();
         Items = Rows("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
         ItemKinds = Rows("item_kind", row => row.Ints("linked_heroes").ToHashSet());
         ModRanks = Rows("mod", row => row.Int("rank"));
         Damage = Json<HeroDamage[]>("heroes").ToDictionary(hero => hero.id, hero => hero.damage);
         WeeklyRewards =
             Rows("weekly_reward", row => new WeeklyRewardRow(row.Int("kind"), row.Int("gold"), row.Int("chip")));
-        Annotated = Rows("mod", row => row.Int("parent_id")).Where(one => one.Value > 0)
-            .ToDictionary(one => one.Value, one => one.Key);
+        var parentMods = Rows("mod", row => row.Int("parent_id"));
+        Annotated = parentMods.Where(mod => mod.Value > 0).ToDictionary(mod => mod.Value, mod => mod.Key);
         Recommended = Rows("recommend_mod",
             row => new[] { row.Int("mod0"), row.Int("mod1"), row.Int("mod2"), row.Int("mod3"), row.Int("mod4") });
         Skins = Rows("hero_skin", row => new SkinRow(row.Int("hero_id"), row.Int("rank"), row.Int("special_drop") > 0));
@@ -90,9 +90,7 @@ sealed class GameContent
         var sprays = ReadCandidates("spray");
         DropRates = new(mods, items, sprays);
         Mods = mods;
-        Weapons = [.. Rows("item",
-            row =>
-                new MixRules.Weapon(row.Id, row.Int("image_id"), row.Int("rank"), row.Int("grade"), new(row))).Values];
+        Weapons = [.. Rows("item", ReadWeapon).Values];
         BallDrops = new(Economy, DropRates, mods, items, sprays);
         Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), SprayOf(row.Id)));
         units = Rows("unit",
@@ -121,7 +119,6 @@ sealed class GameContent
 
     /// <summary>Kind of each predefined chat phrase, by ID. The kind says in which chats it can be used.</summary>
     public IReadOnlyDictionary<int, int> Phrases { get; }
-
 
     public TutorialSteps TutorialSteps { get; }
 
@@ -280,10 +277,16 @@ sealed class GameContent
         return rows;
     }
 
-    DropCandidate[] ReadCandidates(string table) =>
-        [.. Rows(table,
-            row =>
-                new DropCandidate(row.Id, row.Int("rank"), row.Has("grade") ? row.Int("grade") : 0, new(row))).Values];
+    static MixRules.Weapon ReadWeapon(TableReader row) =>
+        new(row.Id, row.Int("image_id"), row.Int("rank"), row.Int("grade"), new(row));
+
+    DropCandidate[] ReadCandidates(string table)
+    {
+        return [.. Rows(table, Read).Values];
+
+        static DropCandidate Read(TableReader row) =>
+            new(row.Id, row.Int("rank"), row.Has("grade") ? row.Int("grade") : 0, new(row));
+    }
 
     sealed record TutorialFile(StarterPair[] starter_pairs);
 

@@ -22,10 +22,13 @@ sealed class ReservedNames
     readonly HashSet<string> names;
 
     /// <param name="read">Returns the texts of a file by key and language.</param>
-    public ReservedNames(Func<string, Dictionary<string, Dictionary<string, string>>> read) => names = senders
-        .SelectMany(sender => read(sender.File)[sender.Key].Where(text => text.Key != "use").Select(text => text.Value))
-        .Concat(operators)
-        .Select(name => name.Replace(" ", "", StringComparison.Ordinal)).ToHashSet();
+    public ReservedNames(Func<string, Dictionary<string, Dictionary<string, string>>> read)
+    {
+        names = [.. operators];
+        foreach (var (file, key) in senders)
+            foreach (var (language, name) in read(file)[key])
+                if (language != "use") names.Add(name.Replace(" ", "", StringComparison.Ordinal));
+    }
 
     /// <summary>Whether a name is reserved or looks like a reserved one.</summary>
     public bool Contains(string name) => names.Any(reserved => NameLetters.AreAlike(reserved, name));

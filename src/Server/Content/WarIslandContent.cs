@@ -7,6 +7,7 @@ namespace Fablemarch.Server;
 sealed class WarIslandContent
 {
     const int MaxMonsterParts = 5; // Highest number of parts that a SuperMonster has besides its core.
+    const int MostEnemiesOfWave = 7; // Highest number of enemies in a wave of Defence.
     // Rows of the wave table whose "wave_kind" is this or higher belong to the story, not to a round.
     const int FirstWaveKindOfStory = 8;
 
@@ -20,16 +21,18 @@ sealed class WarIslandContent
         this.units = units;
         for (var row = table("summon"); row.Read();)
         {
-            var parts = Enumerable.Range(0, MaxMonsterParts)
-                .Select(i => (Id: row.Int($"part{i}_id"), Rises: row.Int($"part{i}_death_drop_rise") == 1))
-                .Where(part => part.Id != 0);
-            SuperMonsters.Add(row.Id, new(row.Id, row.Int("day_week"),
-                [(row.Id, false, units[row.Id]), .. parts.Select(part => (part.Id, part.Rises, units[part.Id]))]));
+            List<(int, bool, UnitHealth)> body = [(row.Id, false, units[row.Id])];
+            for (int i = 0; i < MaxMonsterParts; i++)
+                if (row.Int($"part{i}_id") is not 0 and var part)
+                    body.Add((part, row.Int($"part{i}_death_drop_rise") == 1, units[part]));
+            SuperMonsters.Add(row.Id, new(row.Id, row.Int("day_week"), [.. body]));
         }
         for (var row = table("defence_wave"); row.Read();)
-            if (row.Int("wave_kind") < FirstWaveKindOfStory)
-                waves[(row.Int("round"), row.Int("wave_kind"))] = [.. Enumerable.Range(0, 7)
-                    .Select(i => row.Int($"unit{i}")).Where(id => id != 0)];
+        {
+            if (row.Int("wave_kind") >= FirstWaveKindOfStory) continue;
+            var enemies = Enumerable.Range(0, MostEnemiesOfWave).Select(i => row.Int($"unit{i}"));
+            waves[(row.Int("round"), row.Int("wave_kind"))] = [.. enemies.Where(id => id != 0)];
+        }
         for (var row = table("mod"); row.Read();)
             if (row.Int("rank") == Rare) rares.Add(row.Id);
         int all = 0;
@@ -44,13 +47,15 @@ sealed class WarIslandContent
     public int FriendshipOf(int level) => friendship[Math.Min(level, friendship.Length - 1)];
 
     /// <summary>Unit IDs of all enemies in a round of Defence.</summary>
-    public HashSet<int> FoesOf(int round) =>
-        [.. waves.Where(pair => pair.Key.Round == round).SelectMany(pair => pair.Value)];
+    public HashSet<int> FoesOf(int round) => [.. EnemiesOf(round)];
 
     /// <summary>Hit points of all enemies in a round of Defence together.</summary>
     public double HealthOf(int round) =>
-        waves.Where(pair => pair.Key.Round == round).SelectMany(pair => pair.Value)
-            .Sum(id => (double)units[id].At(EnemyRanks.OfDefence(round)));
+        EnemiesOf(round).Sum(id => (double)units[id].At(EnemyRanks.OfDefence(round)));
+
+    /// <summary>Unit ID of each enemy in a round of Defence. An ID can occur several times.</summary>
+    IEnumerable<int> EnemiesOf(int round) =>
+        waves.Where(wave => wave.Key.Round == round).SelectMany(wave => wave.Value);
 
     /// <summary>Draws a mod that a battle drops. Returns its ID, or 0 for none.</summary>
     /// <param name="listed">The mods that the drop list names.</param>

@@ -44,14 +44,17 @@ sealed class EventProgress
     /// <summary>
     /// IDs of events in which a reward is waiting. Includes only events whose progress the game can't calculate itself.
     /// </summary>
-    public IEnumerable<int> Ripe(DailyProgress today) => Running.Where(run => run.Kind switch
+    public IEnumerable<int> Ripe(DailyProgress today) =>
+        Running.Where(run => HasReward(run, today)).Select(run => (int)run.Kind);
+
+    bool HasReward(ScheduledEvent run, DailyProgress today) => run.Kind switch
     {
         EVENT_KIND.TRESURE_HUNT => CanDig(today),
         EVENT_KIND.BINGO => Bingo.Left(today) >= EventThresholds.BingoPointsPerCell,
         EVENT_KIND.MONITORING_ROBOT => MonitoringRobot.EarnedCount > MonitoringRobot.Taken,
         EVENT_KIND.JOE_TRADE => today.Date.AddDays(LastDays) >= run.Ends && CanTrade(),
         _ => false,
-    }).Select(run => (int)run.Kind);
+    };
 
     bool CanDig(DailyProgress today)
     {
@@ -136,26 +139,29 @@ sealed class EventProgress
         T Done<T>(T nothing) => left == null ? nothing : left.Done.Deserialize<T>()!;
     }
 
+    /// <summary>Stores the progress in an event that has ended. <see cref="Begin"/> restores it.</summary>
     void Suspend(ScheduledEvent run, Account account)
     {
-        object? done = run.Kind switch
-        {
-            EVENT_KIND.WORD => Words,
-            EVENT_KIND.JPN_WORD => JpnWords,
-            EVENT_KIND.APRIL_FOOL => FoolsDay,
-            EVENT_KIND.JPN_DAZO_PRESENT => DrumPresent,
-            EVENT_KIND.BINGO => Bingo,
-            EVENT_KIND.JOE_TRADE => JoeTrade,
-            EVENT_KIND.MONITORING_ROBOT => MonitoringRobot,
-            EVENT_KIND.JPN_WORLD_CLEAR => RewardedStages,
-            EVENT_KIND.TRESURE_HUNT => new TreasureHuntProgress(Dug, account.Today.TreasurePoints),
-            _ => null,
-        };
-        if (done == null) return;
+        if (ProgressIn(run.Kind, account) is not { } done) return;
         Left.RemoveAll(suspended => (suspended.Kind, suspended.Begins) == (run.Kind, run.Begins));
         Left = [.. Left.TakeLast(MostPastEvents - 1),
             new(run.Kind, run.Begins, JsonSerializer.SerializeToNode(done, done.GetType())!)];
     }
+
+    /// <summary>The progress in an event; null for an event without any.</summary>
+    object? ProgressIn(EVENT_KIND kind, Account account) => kind switch
+    {
+        EVENT_KIND.WORD => Words,
+        EVENT_KIND.JPN_WORD => JpnWords,
+        EVENT_KIND.APRIL_FOOL => FoolsDay,
+        EVENT_KIND.JPN_DAZO_PRESENT => DrumPresent,
+        EVENT_KIND.BINGO => Bingo,
+        EVENT_KIND.JOE_TRADE => JoeTrade,
+        EVENT_KIND.MONITORING_ROBOT => MonitoringRobot,
+        EVENT_KIND.JPN_WORLD_CLEAR => RewardedStages,
+        EVENT_KIND.TRESURE_HUNT => new TreasureHuntProgress(Dug, account.Today.TreasurePoints),
+        _ => null,
+    };
 
     /// <summary>
     /// Chooses the kind of battle that an event counts, from those that the player has fought before. Defence is

@@ -56,17 +56,19 @@ static class PointEventRequests
         var bingo = GetRunning(context, EVENT_KIND.BINGO).Bingo;
         if (bingo.Sewn.Count == BingoProgress.FieldCount) (bingo.Finished, bingo.Sewn) = (bingo.Finished + 1, []);
         bingo.AddPoints(context.Account.Today);
+        var cells = context.Content.Events.bingo_cells;
+        var fields = Enumerable.Range(0, BingoProgress.FieldCount)
+            .Select(field => bingo.Sewn.Contains(field) ? "Y" : "N");
+        string blank_reward_kind = string.Join(',', cells.Select(cell => cell[0].GetString()));
+        string blank_reward_value = string.Join(',', cells.Select(cell => cell[1].GetInt32()));
         int[] complete = [.. bingo.Lines()];
         return new
         {
             point = bingo.Patches,
             use_point = bingo.Used,
-            blank = string.Join(',',
-                Enumerable.Range(0, BingoProgress.FieldCount).Select(field => bingo.Sewn.Contains(field) ? "Y" : "N")),
-            blank_reward_kind = string.Join(',',
-                context.Content.Events.bingo_cells.Select(cell => cell[0].GetString())),
-            blank_reward_value = string.Join(',',
-                context.Content.Events.bingo_cells.Select(cell => cell[1].GetInt32())),
+            blank = string.Join(',', fields),
+            blank_reward_kind,
+            blank_reward_value,
             line_reward = string.Join(',', Rewards(context, bingo)),
             complete = complete.Length == 0 ? "0" : string.Join(',', complete),
         };

@@ -32,16 +32,18 @@ static class StageRewardRequests
     /// Draws rewards of different kinds. Amounts of gold and chips grow with the stage. In some stages, one reward is a
     /// hero whom the player doesn't own.
     /// </summary>
-    static (string Kind, int Value)[] Draw(RequestContext context, int tale, bool withHero)
+    static (string Kind, int Value)[] Draw(RequestContext context, int stage, bool withHero)
     {
         var (dice, pay) = (context.Dice, context.Content.Economy);
         var choose = pay.world.event_stage.choose;
         int[] strangers = [.. pay.today_hero.order.Where(id =>
             context.Account.Heroes.TrueForAll(hero => hero.id != id))];
+        int gold = dice.Next(choose.r_gold[0], choose.r_gold[1] + 1) * stage / 100 * 100; // Whole hundreds.
+        int chip = dice.Next(choose.r_chip[0], choose.r_chip[1] + 1) * stage;
         (string, int)[] others =
         [
-            ("r_gold", dice.Next(choose.r_gold[0], choose.r_gold[1] + 1) * tale / 100 * 100),
-            ("r_chip", dice.Next(choose.r_chip[0], choose.r_chip[1] + 1) * tale),
+            ("r_gold", gold),
+            ("r_chip", chip),
             ("r_mod_id", context.Any("mod", choose.r_mod_id)),
             ("r_item_id", context.Any("item", choose.r_item_id)),
             ("r_spray_id", context.Any("spray", choose.r_spray_id)),

@@ -40,21 +40,13 @@ static class TreasureShipRequests
     {
         var account = context.Account;
         var ship = context.Account.TreasureShip;
-        var sea = context.Content.Events.ship;
         if (ship.Left.Sum() == 0) throw new RequestRefusedException(ErrorCode.OfferChanged);
         account.Pay(ball: TreasureShipPrices.BallsPerDraw);
         int at = Find(ship.Left, context.Dice.Next(ship.Left.Sum()));
         ship.Left[at]--;
         ship.Points++;
         var prize = ship.Hold(context.Content).prizes[at];
-        int r_c = prize.k switch
-        {
-            "mod" => sea.copies.mod[$"{context.Content.ModRanks[prize.i]}"],
-            "item" => sea.copies.item[$"{context.Content.Items[prize.i].Rank}"],
-            "spray" => sea.copies.spray,
-            "gold" => context.Dice.Next(sea.gold[0], sea.gold[1] + 1),
-            _ => context.Dice.Next(sea.chip[0], sea.chip[1] + 1),
-        };
+        int r_c = CountOf(context, prize);
         bool send_message = false;
         if (prize.k == "gold") account.Earn(gold: r_c);
         else if (prize.k == "chip") account.Earn(chip: r_c);
@@ -77,6 +69,21 @@ static class TreasureShipRequests
         return context.WithTotals(
             new { r_mod_id = id, r_c = 1,
                 send_message = context.Give("mod", id, new(RewardPlace.JoeTreasureShipTrade)) });
+    }
+
+    /// <summary>Returns how many pieces a prize brings: copies of a thing, or an amount of gold or chips.</summary>
+    static int CountOf(RequestContext context, EventSchedule.Prize prize)
+    {
+        var ship = context.Content.Events.ship;
+        switch (prize.k)
+        {
+            case "mod": return ship.copies.mod[$"{context.Content.ModRanks[prize.i]}"];
+            case "item": return ship.copies.item[$"{context.Content.Items[prize.i].Rank}"];
+            case "spray": return ship.copies.spray;
+            default:
+                int[] range = prize.k == "gold" ? ship.gold : ship.chip;
+                return context.Dice.Next(range[0], range[1] + 1);
+        }
     }
 
     internal static object Place(RequestContext context) =>

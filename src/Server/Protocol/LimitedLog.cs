@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 
 namespace Fablemarch.Server;
 
@@ -70,13 +71,16 @@ sealed class LimitedLog(Action<string>? write, TimeProvider time)
     /// Indents all lines but the first, and escapes characters that could control the terminal or change the order of
     /// letters.
     /// </summary>
-    static string Escaped(string text) =>
-        string.Concat(text.TrimEnd().ReplaceLineEndings("\n").Select(sign => sign switch
+    static string Escaped(string text)
+    {
+        var escaped = new StringBuilder(text.Length);
+        foreach (char sign in text.TrimEnd().ReplaceLineEndings("\n"))
         {
-            '\n' => "\n    ",
-            '\t' => "\t",
-            _ when char.GetUnicodeCategory(sign) is UnicodeCategory.Control or UnicodeCategory.Format =>
-                $"\\x{(int)sign:x2}",
-            _ => $"{sign}",
-        }));
+            bool isInvisible = char.GetUnicodeCategory(sign) is UnicodeCategory.Control or UnicodeCategory.Format;
+            if (sign == '\n') escaped.Append("\n    ");
+            else if (isInvisible && sign != '\t') escaped.Append(CultureInfo.InvariantCulture, $"\\x{(int)sign:x2}");
+            else escaped.Append(sign);
+        }
+        return escaped.ToString();
+    }
 }

@@ -83,8 +83,8 @@ sealed class BallOpening(RequestContext context, Random dice)
 
     void AddHero(bool isNew)
     {
-        int[] all = [.. content.Heroes.Where(pair => !pair.Value.IsSpecial).Select(pair => pair.Key)],
-            missing = [.. all.Where(id => !account.Heroes.Exists(hero => hero.id == id))];
+        int[] all = [.. content.Heroes.Where(pair => !pair.Value.IsSpecial).Select(pair => pair.Key)];
+        int[] missing = [.. all.Where(id => !account.Heroes.Exists(hero => hero.id == id))];
         // Heroes that no research unlocks come first: the research for a hero that the player already owns would give
         // nothing.
         int[] unresearched = [.. missing.Except(content.ResearchedHeroes)];

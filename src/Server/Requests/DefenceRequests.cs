@@ -39,13 +39,12 @@ static class DefenceRequests
             var content = context.Content;
             var round = battle.Round;
             int points = Points(context.Text("point"));
-            bool isHeld = log.EndRecord is ["1", ..], isOver = log.EndRecord is [_, "True"];
-            if (log.EndRecord is not ["0" or "1", "True" or "False"]
-                || isHeld && isOver != (round == DefenceRounds.LastRound)
-                || !content.WarIsland.FoesOf(round).IsSubsetOf(log.Units))
-            {
+            if (log.EndRecord is not ["0" or "1", "True" or "False"])
                 throw new RequestRefusedException(ErrorCode.Unclear);
-            }
+            bool isHeld = log.EndRecord[0] == "1", isOver = log.EndRecord[1] == "True";
+            bool isLast = round == DefenceRounds.LastRound;
+            if (isHeld && isOver != isLast || !content.WarIsland.FoesOf(round).IsSubsetOf(log.Units))
+                throw new RequestRefusedException(ErrorCode.Unclear);
 
             if (points > BattleLimits.DefencePoints(content.WarIsland, battle.FirstRound, round))
                 throw BattleLifecycle.Impossible(context, battle.Mode, $"{points} points in round {round}");

@@ -10,10 +10,10 @@ static class HeroRecordRequests
     public static object HeroRecord(RequestContext context)
     {
         int[] id = [.. context.Content.Heroes.Keys];
+        int modes = Enum.GetValues<Mode>().Length;
         var bots = context.Content.BotBattleTotals.OfHeroes(DateOnly.FromDateTime(context.Now));
         var heroes = id.ToDictionary(hero => hero,
-            hero =>
-                bots.TryGetValue(hero, out var counts) ? [.. counts] : new BattleCounts[Enum.GetValues<Mode>().Length]);
+            hero => bots.TryGetValue(hero, out var counts) ? [.. counts] : new BattleCounts[modes]);
         foreach (var (use, counts) in context.Accounts.LineupStatistics.All(context.Now))
             foreach (int hero in RequestContext.Numbers(use.Heroes, use.Heroes.Split(',').Length))
                 heroes[hero][(int)use.Mode] += counts;

@@ -95,10 +95,14 @@ static class LeaguePageRequests
 
     internal static Columns Of(RequestContext context, IEnumerable<LeagueRanking.Place> table)
     {
-        var rows = table.Select(place => (place.Points, place.Nickname, Owner: Find(place.Nickname))).ToList();
-        return new([.. Enumerable.Range(1, rows.Count)], [.. rows.Select(row => row.Owner.Banner)],
-            [.. rows.Select(row => row.Points)], [.. rows.Select(row => row.Nickname)],
-            [.. rows.Select(row => Clans.FindByMember(context, row.Owner.Id)?.Name ?? "")]);
+        LeagueRanking.Place[] places = [.. table];
+        var owners = Array.ConvertAll(places, place => Find(place.Nickname));
+        return new(
+            rank: [.. Enumerable.Range(1, places.Length)],
+            banner: Array.ConvertAll(owners, owner => owner.Banner),
+            wp: Array.ConvertAll(places, place => place.Points),
+            nickname: Array.ConvertAll(places, place => place.Nickname),
+            clanname: Array.ConvertAll(owners, owner => Clans.FindByMember(context, owner.Id)?.Name ?? ""));
 
         (long Id, int Banner) Find(string nickname)
         {

@@ -58,9 +58,9 @@ static class MixRequests
         {
             throw new RequestRefusedException(ErrorCode.Unclear);
         }
+        var ordinary = content.Heroes.Where(hero => !hero.Value.IsSpecial).Select(hero => hero.Key);
         int hero_id = Draw(context,
-            MixRules.Heroes(content.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key),
-                id => account.Heroes.Exists(hero => hero.id == id), list));
+            MixRules.Heroes(ordinary, id => account.Heroes.Exists(hero => hero.id == id), list));
         int c_gold = MixRules.Price(MixRules.Kind.Hero);
         account.Pay(c_gold);
         account.School.HeroCombineCount++;

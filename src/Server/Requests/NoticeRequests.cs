@@ -16,15 +16,18 @@ static class NoticeRequests
 
     public static object NoticeList(RequestContext context)
     {
-        var hanging = GetNotices(context).OrderByDescending(entry => entry.Number).ToArray();
+        var notices = GetNotices(context).OrderByDescending(notice => notice.Number).ToArray();
         return new
         {
-            numbers = hanging.Select(entry => entry.Number),
-            titles = hanging.Select(entry => Text(context, entry.Title)),
-            date = hanging.Select(entry => DailyProgress.Text(entry.Begins.ToDateTime(default))),
+            numbers = notices.Select(notice => notice.Number),
+            titles = notices.Select(notice => Text(context, notice.Title)),
+            date = notices.Select(notice => StartOf(notice.Begins)),
             m_c = context.LetterCount,
         };
     }
+
+    /// <summary>Formats the time at which a day begins.</summary>
+    static string StartOf(DateOnly day) => DailyProgress.Text(day.ToDateTime(default));
 
     internal static object LetterCount(RequestContext context) => new { m_c = context.LetterCount };
 
@@ -44,9 +47,13 @@ static class NoticeRequests
             () => string.Format(null, Text(context, "NOTICE_SEASON_TEXT"), Winners(context, season - 1)));
         foreach (var run in context.Account.Events.Running)
             if (run.Begins.AddDays(DaysShown) > context.Account.Today.Date)
-                yield return new(run.Begins, (int)run.Kind, $"EVENT_TITLE_{(int)run.Kind}",
-                    () =>
-                        $"{Text(context, $"EVENT_DESC_{(int)run.Kind}")}\n\n{string.Format(null, Text(context, "NOTICE_UNTIL"), $"<time>{DailyProgress.Text(run.Ends.ToDateTime(default))}Z</time>")}");
+                yield return new(run.Begins, (int)run.Kind, $"EVENT_TITLE_{(int)run.Kind}", () => Describe(run));
+
+        string Describe(ScheduledEvent run)
+        {
+            string until = string.Format(null, Text(context, "NOTICE_UNTIL"), $"<time>{StartOf(run.Ends)}Z</time>");
+            return $"{Text(context, $"EVENT_DESC_{(int)run.Kind}")}\n\n{until}";
+        }
     }
 
     static string Winners(RequestContext context, int season) =>

@@ -1,4 +1,6 @@
 using Fablemarch.Rules;
+using static Fablemarch.Server.BotBattleStatistics;
+
 namespace Fablemarch.Server;
 
 /// <summary>Requests for a recommended lineup with a given hero, and its share of victories.</summary>
@@ -12,47 +14,50 @@ static class PopularLineupRequests
     public static object AnalyticsPopularHeroLineUp(RequestContext context)
     {
         int hero = context.Int("hero_id"), wished = context.Int("kind");
-        var fives = Fives(context);
-        var his = fives.FindAll(lineup => lineup.Heroes.Contains(hero));
-        if (his.Count == 0) return new { line_up = "", recommend_kind = 0, use_rank = 0, win_rate = 0 };
+        var lineups = BotLineups(context).Concat(PlayerLineups(context)).ToList();
+        var withHero = lineups.FindAll(lineup => lineup.Heroes.Contains(hero));
+        if (withHero.Count == 0) return new { line_up = "", recommend_kind = 0, use_rank = 0, win_rate = 0 };
 
         int mode = wished is >= 1 and <= ModeCount ? wished - 1 : 0;
-        var best = his.MaxBy(lineup => Rate(lineup.Marched[mode]));
+        var best = withHero.MaxBy(lineup => lineup.Counts[mode].WinRate)!;
+        int bestMode = Enumerable.Range(0, ModeCount).MaxBy(WinRateOfHero);
+        int heroesUsedMore = context.Content.Heroes.Keys.Count(other => CountLineups(other) > withHero.Count);
         return new
         {
             line_up = string.Join(',', best.Heroes),
-            recommend_kind = 1 + Enumerable.Range(0, ModeCount)
-            .MaxBy(i =>
-                Rate(
-                    his.Aggregate(default(BotBattleStatistics.BattleCounts),
-                        (sum, lineup) => sum + lineup.Marched[i]))),
-            use_rank = 1
-                + context.Content.Heroes.Keys.Count(other =>
-                    fives.Count(lineup => lineup.Heroes.Contains(other)) > his.Count),
-            win_rate = (int)Math.Round(100 * Rate(best.Marched[mode])),
+            recommend_kind = 1 + bestMode,
+            use_rank = 1 + heroesUsedMore,
+            win_rate = (int)Math.Round(100 * best.Counts[mode].WinRate),
         };
+
+        double WinRateOfHero(int mode) => BattleCounts.Sum(withHero.Select(lineup => lineup.Counts[mode])).WinRate;
+
+        int CountLineups(int hero) => lineups.Count(lineup => lineup.Heroes.Contains(hero));
+    }
+
+    static IEnumerable<UsedLineup> BotLineups(RequestContext context)
+    {
+        var today = DateOnly.FromDateTime(context.Now);
+        var totals = context.Content.BotBattleTotals;
+        return context.Content.Bots.All.Select(bot => new UsedLineup(bot.lineup, totals.Of(bot, today)));
     }
 
     /// <summary>
-    /// Lineups of bots and players with their battles by mode. A player's lineup is included if it has at least <see
-    /// cref="LineupStatistics.Fewest"/> battles.
+    /// Complete lineups with which players have fought at least <see cref="LineupStatistics.Fewest"/> battles.
     /// </summary>
-    static List<(int[] Heroes, BotBattleStatistics.BattleCounts[] Marched)> Fives(RequestContext context)
+    static IEnumerable<UsedLineup> PlayerLineups(RequestContext context)
     {
-        var today = DateOnly.FromDateTime(context.Now);
-        var own = from one in context.Accounts.LineupStatistics.All(context.Now)
-                  group one by one.March.Heroes into lineup
-                  where lineup.Sum(one => one.Tally.Battles) >= LineupStatistics.Fewest
-                      && lineup.Key.Count(sign => sign == ',') == PlayerLimits.LineupSize - 1
-                  select (RequestContext.Numbers(lineup.Key, PlayerLimits.LineupSize),
-                      Enumerable.Range(0, ModeCount)
-                          .Select(mode => lineup.Where(one => (int)one.March.Mode == mode)
-                          .Aggregate(default(BotBattleStatistics.BattleCounts), (sum, one) => sum + one.Tally))
-                          .ToArray());
-        var totals = context.Content.BotBattleTotals;
-        return [.. context.Content.Bots.All.Select(bot => (bot.lineup, totals.Of(bot, today))), .. own];
+        foreach (var uses in context.Accounts.LineupStatistics.All(context.Now).GroupBy(one => one.Use.Heroes))
+        {
+            if (uses.Key.Split(',').Length != PlayerLimits.LineupSize) continue;
+            if (uses.Sum(one => one.Counts.Battles) < LineupStatistics.Fewest) continue;
+            var counts = new BattleCounts[ModeCount];
+            foreach (var (use, battles) in uses)
+                if ((int)use.Mode < ModeCount) counts[(int)use.Mode] += battles;
+            yield return new(RequestContext.Numbers(uses.Key, PlayerLimits.LineupSize), counts);
+        }
     }
 
-    static double Rate(BotBattleStatistics.BattleCounts counts) =>
-        counts.Battles == 0 ? 0 : (double)counts.Wins / counts.Battles;
+    /// <summary>A lineup with its battles by mode.</summary>
+    sealed record UsedLineup(int[] Heroes, BattleCounts[] Counts);
 }

@@ -18,15 +18,13 @@ static class QuestionRequests
     {
         var (questions, id) = (context.Accounts.Questions, context.Account.Id);
         int skipped = (Math.Clamp(context.Int("page"), 1, MostQuestions) - 1) * PageSize;
-        return new
+        var list = questions.Newest(id, PageSize, skipped).Select(question => new
         {
-            list = questions.Newest(id, PageSize, skipped).Select(question => new
-            {
-                question.seq, question.subject, wr_time = DailyProgress.Text(question.Asked),
-                action_kind = question.StateAt(context.Now),
-            }),
-            max_page = Math.Max(1, (questions.Count(id) + PageSize - 1) / PageSize),
-        };
+            question.seq, question.subject, wr_time = DailyProgress.Text(question.Asked),
+            action_kind = question.StateAt(context.Now),
+        });
+        int pages = (questions.Count(id) + PageSize - 1) / PageSize;
+        return new { list, max_page = Math.Max(1, pages) };
     }
 
     public static object CustomerContent(RequestContext context)

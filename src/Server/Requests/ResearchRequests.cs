@@ -44,7 +44,7 @@ static class ResearchRequests
     }
 
     /// <summary>
-    /// Whether a research can't be done again. Mods and items can be researched repeatedly; a hero or skin that the
+    /// Whether a research can't be done again. Mods and items can be researched repeatedly. A hero or skin that the
     /// player owns counts as done.
     /// </summary>
     static bool IsDone(Account account, int id, ResearchRow research) => research.Kind switch

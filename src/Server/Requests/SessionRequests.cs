@@ -34,8 +34,7 @@ static class SessionRequests
     public static object TimeUpdate(RequestContext context)
     {
         var today = context.Account.Today;
-        int Mission(int slot) => today.Missions.ElementAtOrDefault(slot);
-        int Paid(int slot) => today.MissionsPaid.ElementAtOrDefault(slot);
+        int[] missions = FourOf(today.Missions), paid = FourOf(today.MissionsPaid);
         return new
         {
             sec_std = DailyProgress.Seconds(today.End),
@@ -43,8 +42,8 @@ static class SessionRequests
             t_h_id = today.Hero,
             t_h_price = context.Content.Economy.today_hero.price,
             t_h_date = DailyProgress.Text(today.End),
-            m_l_id_1 = Mission(0), m_l_id_2 = Mission(1), m_l_id_3 = Mission(2), m_l_id_4 = Mission(3),
-            m_c_1 = Paid(0), m_c_2 = Paid(1), m_c_3 = Paid(2), m_c_4 = Paid(3),
+            m_l_id_1 = missions[0], m_l_id_2 = missions[1], m_l_id_3 = missions[2], m_l_id_4 = missions[3],
+            m_c_1 = paid[0], m_c_2 = paid[1], m_c_3 = paid[2], m_c_4 = paid[3],
             // In every reply, because an earlier request may have begun the day. The game resets these counters when it
             // hears of a new day.
             record_info = context.Account.Records,
@@ -52,6 +51,9 @@ static class SessionRequests
             exp_info = context.Account.Wins,
             l_try = context.Account.League.Tries,
         };
+
+        // The reply has four slots for missions. Zeros stand for missing ones.
+        static int[] FourOf(int[] slots) => [.. slots.Concat(new int[4]).Take(4)];
     }
 
     public static object PushChange(RequestContext context)

@@ -101,13 +101,13 @@ static class SummonRequests
             {
                 Parts = taken, Points = points, Shortest = BattleLimits.ShortestSummon(lost),
             });
+            var source = new RewardSource(RewardPlace.Summon, Number(id), Number(rank));
+            bool mod_message = r_mod_id > 0 && context.Give("mod", r_mod_id, source);
             return new
             {
-                r_gold, loot_gold, r_ball, r_mod_id,
-                mod_message = r_mod_id > 0
-                    && context.Give("mod", r_mod_id, new(RewardPlace.Summon, Number(id), Number(rank))),
+                r_gold, loot_gold, r_ball, r_mod_id, mod_message,
                 t_s_r = records.RankOf(id),
-                w = account.SuperMonsterWins.GetValueOrDefault(id)?.Sum() ?? 0,
+                w = account.CountWinsOver(id),
                 c_s_r = WarIslandRanking.Compare(context, id, points, 0),
             };
         });
@@ -118,10 +118,12 @@ static class SummonRequests
     /// <summary>
     /// The SuperMonster of a weekday. On days without one, it is the one that the player has defeated least often.
     /// </summary>
-    static int OfDay(Account account, GameContent content, DayOfWeek day) =>
-        content.WarIsland.SuperMonsters.Values.FirstOrDefault(monster => monster.Day == (int)day)?.Id
-            ?? content.WarIsland.SuperMonsters.Keys.MinBy(id =>
-                account.SuperMonsterWins.GetValueOrDefault(id)?.Sum() ?? 0);
+    static int OfDay(Account account, GameContent content, DayOfWeek day)
+    {
+        var monsters = content.WarIsland.SuperMonsters;
+        return monsters.Values.FirstOrDefault(monster => monster.Day == (int)day)?.Id
+            ?? monsters.Keys.MinBy(account.CountWinsOver);
+    }
 
     static void CountWin(Account account, int id, int rank)
     {

@@ -16,21 +16,28 @@ static class AnalyticsRankRequests
     {
         int sort = Sort(context, OrderByDamageTaken);
         double share = ShareOfDamage((Mode)(context.Int("kind") - 1), context.Int("v1"), context.Int("v2"));
-        var rows = Rows(context, lineup => lineup.Select(hero => new[] { hero }))
-            .Select(row =>
-                (row, damage: context.Content.Damage[row.Heroes[0]].Select(one => (int)(one * share)).ToArray()))
-            .OrderByDescending(one =>
-                sort switch
-                {
-                    OrderByDamageDealt => one.damage[0],
-                    OrderByDamageTaken => one.damage[1],
-                    _ => Measure(one.row, sort),
-                })
-                .ThenBy(one => one.row.Heroes[0]);
-        return new { list = rows.Select((one, i) =>
-            new { seq = i + 1, hero_id = one.row.Heroes[0], vote = one.row.Votes, use_rate = one.row.Use,
-                win_rate = one.row.Win,
-                give_damage = one.damage[0], get_damage = one.damage[1] }) };
+        var heroes = Rows(context, lineup => lineup.Select(hero => new[] { hero })).Select(Describe);
+        var sorted = heroes.OrderByDescending(MeasureHero).ThenBy(hero => hero.Id);
+        var list = sorted.Select((hero, i) => new
+        {
+            seq = i + 1, hero_id = hero.Id, vote = hero.Row.Votes, use_rate = hero.Row.Use, win_rate = hero.Row.Win,
+            give_damage = hero.DamageDealt, get_damage = hero.DamageTaken,
+        });
+        return new { list };
+
+        HeroStatistics Describe(LineupStatistics.Row row)
+        {
+            int id = row.Heroes[0];
+            int[] damage = context.Content.Damage[id];
+            return new(id, row, DamageDealt: (int)(damage[0] * share), DamageTaken: (int)(damage[1] * share));
+        }
+
+        int MeasureHero(HeroStatistics hero) => sort switch
+        {
+            OrderByDamageDealt => hero.DamageDealt,
+            OrderByDamageTaken => hero.DamageTaken,
+            _ => Measure(hero.Row, sort),
+        };
     }
 
     public static object AnalyticsHeroLineUpRankList(RequestContext context)
@@ -38,13 +45,16 @@ static class AnalyticsRankRequests
         int sort = Sort(context, OrderByVictories);
         var rows = Rows(context, lineup => [lineup]).OrderByDescending(row => Measure(row, sort))
             .ThenBy(row => row.Heroes[0]);
-        return new { list = rows.Select((row, i) =>
-            new { seq = i + 1, line_up = string.Join(',', row.Heroes), vote = row.Votes, use_rate = row.Use,
-                win_rate = row.Win, chain_attack = row.Chain }) };
+        var list = rows.Select((row, i) => new
+        {
+            seq = i + 1, line_up = string.Join(',', row.Heroes), vote = row.Votes, use_rate = row.Use,
+            win_rate = row.Win, chain_attack = row.Chain,
+        });
+        return new { list };
     }
 
     /// <summary>Statistics for the requested mode. The game numbers modes from 1.</summary>
-    static IEnumerable<LineupStatistics.Row> Rows(RequestContext context, Func<int[], IEnumerable<int[]>> groups)
+    static List<LineupStatistics.Row> Rows(RequestContext context, Func<int[], IEnumerable<int[]>> groups)
     {
         var mode = (Mode)(context.Int("kind") - 1);
         if (!Enum.IsDefined(mode)) throw new RequestRefusedException(ErrorCode.Unclear);
@@ -71,4 +81,6 @@ static class AnalyticsRankRequests
 
     static int Measure(LineupStatistics.Row row, int sort) =>
         sort switch { OrderByUse => row.Use, OrderByVictories => row.Win, _ => row.Votes };
+
+    sealed record HeroStatistics(int Id, LineupStatistics.Row Row, int DamageDealt, int DamageTaken);
 }

@@ -34,15 +34,15 @@ sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
     /// <summary>Returns a review as it is at the moment.</summary>
     StoredReview Now(ReviewRow one, DateTime now)
     {
-        long since =
-            (now - opening.AddDays(-one.days_ago).AddMinutes(one.id * MinutesBetweenReviews % MinutesADay)).Ticks
-                % ReviewCycle.Ticks;
+        var firstTime = opening.AddDays(-one.days_ago).AddMinutes(one.id * MinutesBetweenReviews % MinutesADay);
+        long since = (now - firstTime).Ticks % ReviewCycle.Ticks;
         var age = new TimeSpan(since < 0 ? since + ReviewCycle.Ticks : since);
-        double told = Math.Min(1, age / VotingTime);
+        double shareOfVotes = Math.Min(1, age / VotingTime);
         var bot = content.Bots.All.First(somebody => somebody.id == one.person);
+        int[] heroes = one.lineup == null ? [one.hero] : bot.lineup;
         var review = new StoredReview(one.id, -one.person, now - age, one.text,
-            [.. (one.lineup == null ? [one.hero] : bot.lineup).Select(hero => content.Bots.Hero(bot, hero))],
-            Up: (int)(one.good * told), Down: (int)(one.bad * told));
+            [.. heroes.Select(hero => content.Bots.Hero(bot, hero))],
+            Up: (int)(one.good * shareOfVotes), Down: (int)(one.bad * shareOfVotes));
         return review.IsLineup
             ? review with { Formation = Rules.FormationCode.Encode(bot.formation), Chain = string.Join(',', bot.chain) }
             : review;

@@ -9,38 +9,59 @@ namespace Fablemarch.Server;
 static class LineupStatistics
 {
     /// <summary>Number of stages over which a bot's battles are spread: the newest ones that it has reached.</summary>
-    const int NewestTales = 3;
+    const int NewestStages = 3;
 
     const int RoundsOfGroup = 10; // Number of Defence rounds that are counted together.
 
     /// <summary>Minimum number of battles for a lineup to be listed.</summary>
     public const int Fewest = 10;
 
+    /// <summary>Statistics of a hero or a lineup.</summary>
+    /// <param name="Votes">Votes in favour of all reviews about it.</param>
+    /// <param name="Use">Its share of all battles, in percent.</param>
+    /// <param name="Win">Its share of victories, in percent.</param>
+    /// <param name="Chain">Hero IDs of the most successful chain attack, separated by commas.</param>
     public sealed record Row(int[] Heroes, int Votes, int Use, int Win, string Chain);
 
     /// <summary>
     /// Statistics of heroes or lineups with at least <see cref="Fewest"/> battles at a place, unsorted.
     /// </summary>
+    /// <param name="place">See <see cref="LineupStatisticsStore.LineupUse"/>, also for <paramref name="step"/>.</param>
     /// <param name="groups">Splits a lineup into the groups for which its battles count: each hero alone, or the whole
     /// lineup.</param>
-    public static IEnumerable<Row> Of(RequestContext context, Mode mode, int v1, int v2,
+    public static List<Row> Of(RequestContext context, Mode mode, int place, int step,
         Func<int[], IEnumerable<int[]>> groups)
     {
-        var fought = context.Content.Bots.All.Select(bot =>
-            (Five: bot.lineup, Chain: string.Join(',', bot.chain),
-                Tally: In(context.Content, bot, DateOnly.FromDateTime(context.Now), mode, v1, v2)))
-            .Concat(from one in context.Accounts.LineupStatistics.All(context.Now)
-                where (one.March.Mode, one.March.Place) == (mode, v1) && (one.March.Step == v2 || !HasSteps(mode))
-                select (Five: Heroes(one.March.Heroes), one.March.Chain, one.Tally))
-            .Where(one => one.Tally.Battles > 0).ToList();
-        long all = fought.Sum(one => one.Tally.Battles);
-        return from one in fought
-               from heroes in groups(one.Five)
-               group one by StoredReview.KeyOf(heroes) into same
-               let sum = same.Aggregate(default(BattleCounts), (counts, one) => counts + one.Tally)
-               where sum.Battles >= Fewest
-               select new Row(Heroes(same.Key), ReviewOperations.Votes(context, same.Key), Percent(sum.Battles, all),
-                   Percent(sum.Wins, sum.Battles), same.MaxBy(one => one.Tally.Wins).Chain);
+        var lineups = BotLineups(context, mode, place, step).Concat(PlayerLineups(context, mode, place, step))
+            .Where(lineup => lineup.Counts.Battles > 0).ToList();
+        long all = lineups.Sum(lineup => lineup.Counts.Battles);
+        var groupedLineups = from lineup in lineups
+                             from heroes in groups(lineup.Heroes)
+                             group lineup by StoredReview.KeyOf(heroes);
+        var rows = new List<Row>();
+        foreach (var group in groupedLineups)
+        {
+            var sum = BattleCounts.Sum(group.Select(lineup => lineup.Counts));
+            if (sum.Battles < Fewest) continue;
+            string chain = group.MaxBy(lineup => lineup.Counts.Wins)!.Chain;
+            rows.Add(new(Heroes(group.Key), ReviewOperations.Votes(context, group.Key), Percent(sum.Battles, all),
+                Percent(sum.Wins, sum.Battles), chain));
+        }
+        return rows;
+    }
+
+    static IEnumerable<UsedLineup> BotLineups(RequestContext context, Mode mode, int place, int step)
+    {
+        var today = DateOnly.FromDateTime(context.Now);
+        return context.Content.Bots.All.Select(bot => new UsedLineup(bot.lineup, string.Join(',', bot.chain),
+            In(context.Content, bot, today, mode, place, step)));
+    }
+
+    static IEnumerable<UsedLineup> PlayerLineups(RequestContext context, Mode mode, int place, int step)
+    {
+        foreach (var (use, counts) in context.Accounts.LineupStatistics.All(context.Now))
+            if (use.Mode == mode && use.Place == place && (use.Step == step || !HasSteps(mode)))
+                yield return new(Heroes(use.Heroes), use.Chain, counts);
     }
 
     /// <summary>Adds a player's battle to the statistics.</summary>
@@ -63,8 +84,8 @@ static class LineupStatistics
     }
 
     /// <summary>
-    /// Whether <c>v2</c> distinguishes battles in this mode, as the challenge level does in stages. In other modes it
-    /// is only the end of a range.
+    /// Whether the step distinguishes battles in this mode, as the challenge level does in stages. In other modes a
+    /// request names the end of a range instead.
     /// </summary>
     static bool HasSteps(Mode mode) => mode is Mode.World or Mode.Summon;
 
@@ -74,31 +95,35 @@ static class LineupStatistics
     static int[] Heroes(string key) => RequestContext.Numbers(key, key.Split(',').Length);
 
     /// <summary>Battles of a bot at a place in the last <see cref="Days"/> days.</summary>
-    internal static BattleCounts In(GameContent content, Bots.Bot bot, DateOnly today, Mode mode, int v1, int v2)
+    internal static BattleCounts In(GameContent content, Bots.Bot bot, DateOnly today, Mode mode, int place, int step)
     {
-        int rank = bot.SummonRank - 1;
-        return mode switch
+        if (mode == Mode.Summon)
+            return bot.SummonRank == step ? AgainstSuperMonster(content, bot, today, monster: place) : default;
+        var all = content.BotBattleTotals.Of(bot, today)[(int)mode];
+        if (mode == Mode.World) return Part(all, content, bot, place, step);
+        int placeOfBot = mode switch
         {
-            Mode.World => Part(Whole(), content, bot, v1, v2),
-            Mode.League => LeagueGrades.OfPoints(bot.wp) == v1 ? Whole() : default,
-            Mode.Defence => BandOf(bot.defence_round) == v1 ? Whole() : default,
-            Mode.Summon =>
-                rank + 1 != v2
-                    ? default
-                    : Enumerable.Range(1, Days).Select(back => today.AddDays(-back))
-                        .Where(day => ColossalOf(content, day) == v1)
-                        .Aggregate(default(BattleCounts),
-                            (sum, day) => sum + BotBattleStatistics.Of(bot, day)[(int)mode]),
-            _ => rank == v1 ? Whole() : default,
+            Mode.League => LeagueGrades.OfPoints(bot.wp),
+            Mode.Defence => BandOf(bot.defence_round),
+            _ => bot.SummonRank - 1,
         };
+        return placeOfBot == place ? all : default;
+    }
 
-        BattleCounts Whole() => content.BotBattleTotals.Of(bot, today)[(int)mode];
+    /// <summary>
+    /// Battles of a bot on those of the last <see cref="Days"/> days on which a SuperMonster appeared.
+    /// </summary>
+    static BattleCounts AgainstSuperMonster(GameContent content, Bots.Bot bot, DateOnly today, int monster)
+    {
+        var days = Enumerable.Range(1, Days).Select(back => today.AddDays(-back))
+            .Where(day => SuperMonsterOf(content, day) == monster);
+        return BattleCounts.Sum(days.Select(day => BotBattleStatistics.Of(bot, day)[(int)Mode.Summon]));
     }
 
     /// <summary>
     /// The SuperMonster of a day. On weekdays without one of their own, a different one is used each week.
     /// </summary>
-    static int ColossalOf(GameContent content, DateOnly day) =>
+    static int SuperMonsterOf(GameContent content, DateOnly day) =>
         content.WarIsland.SuperMonsters.Values.FirstOrDefault(monster => monster.Day == (int)day.DayOfWeek)?.Id
         ?? content.WarIsland.SuperMonsters.Keys.Order()
             .ElementAt(day.DayNumber / 7 % content.WarIsland.SuperMonsters.Count);
@@ -108,10 +133,11 @@ static class LineupStatistics
     /// </summary>
     static BattleCounts Part(BattleCounts whole, GameContent content, Bots.Bot bot, int stage, int level)
     {
-        var (told, challenge) = (content.Bots.TierOf(bot).stage, content.Bots.TierOf(bot).challenge);
-        int first = Math.Max(1, told - NewestTales + 1), parts = (told - first + 1) * (challenge + 1),
-            part = (stage - first) * (challenge + 1) + level;
-        if (stage < first || stage > told || level < 0 || level > challenge) return default;
+        var tier = content.Bots.TierOf(bot);
+        int first = Math.Max(1, tier.stage - NewestStages + 1), levels = tier.challenge + 1;
+        if (stage < first || stage > tier.stage || level < 0 || level >= levels) return default;
+        int parts = (tier.stage - first + 1) * levels;
+        int part = (stage - first) * levels + level;
         long from = whole.Battles * part / parts, to = whole.Battles * (part + 1) / parts;
         return new(to - from, Wins(to) - Wins(from));
 
@@ -119,4 +145,7 @@ static class LineupStatistics
     }
 
     static int Percent(long part, long all) => (int)Math.Round(100.0 * part / all);
+
+    /// <param name="Chain">Hero IDs of the lineup's chain attack, separated by commas.</param>
+    sealed record UsedLineup(int[] Heroes, string Chain, BattleCounts Counts);
 }

@@ -20,7 +20,7 @@ sealed class LineupStatisticsStore(SqliteConnection file, Action changed)
     /// </summary>
     static readonly TimeSpan kept = TimeSpan.FromMinutes(1);
 
-    (DateTime Time, List<(LineupUse March, BattleCounts Tally)> Rows)? totals;
+    (DateTime Time, List<(LineupUse Use, BattleCounts Counts)> Rows)? totals;
 
     public void Add(DateOnly today, LineupUse use, bool isWon)
     {
@@ -36,7 +36,7 @@ sealed class LineupStatisticsStore(SqliteConnection file, Action changed)
     /// <summary>
     /// Totals of the last <see cref="Days"/> days, including today. Battles of the last minute may be missing.
     /// </summary>
-    public IReadOnlyList<(LineupUse March, BattleCounts Tally)> All(DateTime now)
+    public IReadOnlyList<(LineupUse Use, BattleCounts Counts)> All(DateTime now)
     {
         if (totals is not { } known || (now - known.Time).Duration() >= kept) totals = known = (now, Read());
         return known.Rows;
@@ -45,12 +45,15 @@ sealed class LineupStatisticsStore(SqliteConnection file, Action changed)
     /// <summary>Adds the totals up again when they are needed, because the file was changed from outside.</summary>
     public void Reload() => totals = null;
 
-    List<(LineupUse March, BattleCounts Tally)> Read()
+    List<(LineupUse Use, BattleCounts Counts)> Read()
     {
         using var command = file.Command(
             "SELECT mode, place, step, heroes, MAX(chain), SUM(battles), SUM(wins) FROM march GROUP BY mode, place, step, heroes");
         return command.Rows(static row =>
-            (new LineupUse((Mode)row.GetInt32(0), row.GetInt32(1), row.GetInt32(2), row.GetString(3), row.GetString(4)),
-                new BattleCounts(row.GetInt64(5), row.GetInt64(6))));
+        {
+            var mode = (Mode)row.GetInt32(0);
+            var use = new LineupUse(mode, row.GetInt32(1), row.GetInt32(2), row.GetString(3), row.GetString(4));
+            return (use, new BattleCounts(row.GetInt64(5), row.GetInt64(6)));
+        });
     }
 }

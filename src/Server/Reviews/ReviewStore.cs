@@ -77,7 +77,11 @@ sealed class ReviewStore(SqliteConnection file, Action changed)
             $"SELECT seq, account, time, text, heroes, formation, chain FROM note WHERE {which} ORDER BY seq",
             ("value", value));
         return command.Rows(static row =>
-            new StoredReview(row.GetInt32(0), row.GetInt64(1), new(row.GetInt64(2), DateTimeKind.Utc), row.GetString(3),
-                JsonSerializer.Deserialize<HeroInfo[]>(row.GetString(4))!, row.GetInt32(5), row.GetString(6)));
+        {
+            var time = new DateTime(row.GetInt64(2), DateTimeKind.Utc);
+            var heroes = JsonSerializer.Deserialize<HeroInfo[]>(row.GetString(4))!;
+            return new StoredReview(row.GetInt32(0), row.GetInt64(1), time, row.GetString(3), heroes, row.GetInt32(5),
+                row.GetString(6));
+        });
     }
 }

@@ -37,11 +37,11 @@ static class BotWeeklyPoints
     /// <param name="hours">See <see cref="Bots.CountHours"/>.</param>
     public static int Of(GameContent content, Bots.Bot bot, RankingPeriod period, WeeklyRewardKind kind, int[] hours)
     {
-        double luck = new Random(BotChat.HashCode(bot.id * 10 + (int)kind, period.TableOf(default))).NextDouble();
         double days = bot.CountDays(hours);
         // A bot wins with most of its heroes in the first battles of a day.
         if (kind == WeeklyRewardKind.WinningHeroes) days = Math.Ceiling(days);
-        return (int)(OfDay(content, bot, kind) * days * (1 + Spread * (2 * luck - 1)));
+        int seed = BotChat.HashCode(bot.id * 10 + (int)kind, period.TableOf(default));
+        return (int)(OfDay(content, bot, kind) * days * Bots.Vary(Spread, seed));
     }
 
     /// <summary>Average points that a bot earns in a day.</summary>

@@ -9,6 +9,9 @@ readonly record struct RankingPeriod(bool IsMonth, int Number)
     /// <summary>All ranking tables below this number belong to weekly and monthly rankings.</summary>
     public const int Tables = -100_000;
 
+    const int MonthTables = Tables * 10; // All ranking tables below this number belong to monthly rankings.
+    const int TablesOfPeriod = 10; // Number of ranking tables that are reserved for a week or month.
+
     public DateTime Begin =>
         IsMonth
             ? new(Number / MonthsOfYear, Number % MonthsOfYear + 1, 1, BeginHour, 0, 0, DateTimeKind.Utc)
@@ -19,10 +22,12 @@ readonly record struct RankingPeriod(bool IsMonth, int Number)
     public RankingPeriod Next => this with { Number = Number + 1 };
 
     /// <summary>The weeks or months to which ranking tables belong, newest first.</summary>
-    public static IEnumerable<RankingPeriod> All(IEnumerable<int> tables, bool isMonth) =>
-        tables.Where(table => table <= Tables && table <= Tables * 10 == isMonth)
-            .Select(table => new RankingPeriod(isMonth, (Tables * (isMonth ? 10 : 1) - table) / 10)).Distinct()
-            .OrderByDescending(period => period.Number);
+    public static IEnumerable<RankingPeriod> All(IEnumerable<int> tables, bool isMonth)
+    {
+        var ofKind = tables.Where(table => isMonth ? table <= MonthTables : table is <= Tables and > MonthTables);
+        var numbers = ofKind.Select(table => (FirstTable(isMonth) - table) / TablesOfPeriod).Distinct();
+        return numbers.OrderDescending().Select(number => new RankingPeriod(isMonth, number));
+    }
 
     public static RankingPeriod At(DateTime time, bool isMonth)
     {
@@ -32,7 +37,9 @@ readonly record struct RankingPeriod(bool IsMonth, int Number)
     }
 
     /// <summary>Number of the ranking table in <see cref="Account.Points"/>.</summary>
-    public int TableOf(WeeklyRewardKind kind) => Tables * (IsMonth ? 10 : 1) - Number * 10 - (int)kind;
+    public int TableOf(WeeklyRewardKind kind) => FirstTable(IsMonth) - Number * TablesOfPeriod - (int)kind;
 
-    public bool Has(int table) => table <= TableOf(default) && table > TableOf(default) - 10;
+    public bool Has(int table) => table <= TableOf(default) && table > TableOf(default) - TablesOfPeriod;
+
+    static int FirstTable(bool isMonth) => isMonth ? MonthTables : Tables;
 }

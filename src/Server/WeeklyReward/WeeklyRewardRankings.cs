@@ -118,16 +118,20 @@ static class WeeklyRewardRankings
     }
 
     /// <summary>The player's places in all rankings in which they have points.</summary>
-    public static RewardData[] PlacesOf(RequestContext context, RankingPeriod period) =>
-    [
-        .. from id in context.Content.WeeklyRewards.Keys
-           let points = context.Account.Points.GetValueOrDefault(period.TableOf((WeeklyRewardKind)id))
-           where points > 0
-           select new RewardData { id = id,
-               rank =
-                   LeagueRanking.RankOf(Table(context, period, (WeeklyRewardKind)id), context.Account.Nickname,
-                       points) },
-    ];
+    public static RewardData[] PlacesOf(RequestContext context, RankingPeriod period)
+    {
+        var account = context.Account;
+        var places = new List<RewardData>();
+        foreach (int id in context.Content.WeeklyRewards.Keys)
+        {
+            var kind = (WeeklyRewardKind)id;
+            int points = account.Points.GetValueOrDefault(period.TableOf(kind));
+            if (points <= 0) continue;
+            int rank = LeagueRanking.RankOf(Table(context, period, kind), account.Nickname, points);
+            places.Add(new() { id = id, rank = rank });
+        }
+        return [.. places];
+    }
 
     static WeeklyRewardProgress.Prize? PrizeOf(RequestContext context, RankingPeriod past)
     {
@@ -135,9 +139,8 @@ static class WeeklyRewardRankings
         // Part of the reward was already paid if a clock that ran ahead ended the period too soon.
         var paid = context.Account.WeeklyRewards.PaidFor(past.TableOf(default));
         int gold = Sum(row => row.Gold) - paid.Gold, chip = Sum(row => row.Chip) - paid.Chip;
-        return places.Length == 0 || paid != default && gold + chip <= 0
-            ? null
-            : new(places, Math.Max(0, gold), Math.Max(0, chip));
+        bool isPaid = paid != default && gold + chip <= 0;
+        return places.Length == 0 || isPaid ? null : new(places, Math.Max(0, gold), Math.Max(0, chip));
 
         int Sum(Func<WeeklyRewardRow, int> whole) =>
             places.Sum(place =>
