@@ -18,7 +18,8 @@ public sealed class CampfireEffect : Effect
     public override void Draw(Quads quads)
     {
         var at = Transform.Position;
-        float flicker = 1 + 0.04f * MathF.Sin(Age * 9) + 0.03f * MathF.Sin(Age * 17.3f), reach = Size * Reach * flicker;
+        float flicker = 1 + 0.04f * MathF.Sin(Age * 9) + 0.03f * MathF.Sin(Age * 17.3f);
+        float reach = Size * Reach * flicker;
         quads.Ground(EffectSprite.Soft, at + new Vector3(0, 0.04f, 0), reach, reach * 0.8f, 0,
             Quads.Rgba(Warm, 0.5f, 1));
         quads.Billboard(EffectSprite.Soft, at + new Vector3(0, Size * 0.7f, 0), Size * 2.4f * flicker, 0,
@@ -28,14 +29,19 @@ public sealed class CampfireEffect : Effect
         Tongue(quads, at + new Vector3(0.32f, 0, -0.01f) * Size, 0.44f, 1.1f, Edge, 4);
         Tongue(quads, at + new Vector3(-0.03f, 0, -0.04f) * Size, 0.6f, 1.05f, Flame, 1);
         Tongue(quads, at + new Vector3(0.03f, 0, -0.08f) * Size, 0.36f, 0.6f, Heart, 3);
-        for (int i = 0; i < 14; i++)
-        {
-            float s = (Age * (0.22f + 0.16f * Noise(i, 7)) + Noise(i, 8)) % 1;
-            var way = new Vector3((Noise(i, 9) - 0.5f) * (0.7f + s * 1.6f) + 0.14f * MathF.Sin(Age * 2 + i),
-                0.5f + s * 3.4f, (Noise(i, 10) - 0.5f) * 0.6f);
-            quads.Billboard(EffectSprite.Dot, at + way * Size, Size * 0.035f * (1.3f - s), 0,
-                Quads.Rgba(Flame, (1 - s) * MathF.Min(1, s * 6), 0.8f));
-        }
+        for (int i = 0; i < 14; i++) DrawSpark(quads, at, i);
+    }
+
+    void DrawSpark(Quads quads, Vector3 at, int i)
+    {
+        float speed = 0.22f + 0.16f * Noise(i, 7);
+        float risen = (Age * speed + Noise(i, 8)) % 1; // Share of its way.
+        float sway = 0.14f * MathF.Sin(Age * 2 + i);
+        float x = (Noise(i, 9) - 0.5f) * (0.7f + risen * 1.6f) + sway;
+        var offset = new Vector3(x, 0.5f + risen * 3.4f, (Noise(i, 10) - 0.5f) * 0.6f) * Size;
+        float shown = (1 - risen) * MathF.Min(1, risen * 6);
+        quads.Billboard(EffectSprite.Dot, at + offset, Size * 0.035f * (1.3f - risen), 0,
+            Quads.Rgba(Flame, shown, 0.8f));
     }
 
     /// <summary>
@@ -45,16 +51,23 @@ public sealed class CampfireEffect : Effect
     void Tongue(Quads quads, Vector3 at, float wide, float high, Vector3 color, int seed)
     {
         const int Steps = 16; // Number of dots from which a flame is drawn.
-        high *= 0.9f + 0.12f * MathF.Sin(Age * 7.3f + seed * 1.7f) + 0.06f * MathF.Sin(Age * 12.1f + seed);
+        float slow = 0.12f * MathF.Sin(Age * 7.3f + seed * 1.7f);
+        float fast = 0.06f * MathF.Sin(Age * 12.1f + seed);
+        high *= 0.9f + slow + fast;
         for (int i = 0; i < Steps; i++)
         {
-            float s = i / (Steps - 1f),
-                round = MathF.Sqrt(MathF.Max(0, 1 - s))
-                    * (0.62f + 0.38f * MathF.Sin(MathF.PI * MathF.Min(1, s + 0.35f))) * (1 - 0.45f * s);
-            float sway = s * s * 0.3f * MathF.Sin(Age * 5.2f + seed - s * 2.4f);
-            quads.Billboard(EffectSprite.Dot,
-                at + new Vector3(sway * wide * 1.6f, wide * 0.5f + s * high, -0.001f * i) * Size,
-                Size * wide * round * 0.9f, 0, Quads.Rgba(color, 1));
+            float share = i / (Steps - 1f); // 0 at the foot of the flame, 1 at its tip.
+            float sway = share * share * 0.3f * MathF.Sin(Age * 5.2f + seed - share * 2.4f);
+            var offset = new Vector3(sway * wide * 1.6f, wide * 0.5f + share * high, -0.001f * i) * Size;
+            quads.Billboard(EffectSprite.Dot, at + offset, Size * wide * GetWidth(share) * 0.9f, 0,
+                Quads.Rgba(color, 1));
         }
+    }
+
+    /// <summary>Returns the relative width of a flame between its foot (0) and its tip (1).</summary>
+    static float GetWidth(float share)
+    {
+        float belly = 0.62f + 0.38f * MathF.Sin(MathF.PI * MathF.Min(1, share + 0.35f));
+        return MathF.Sqrt(MathF.Max(0, 1 - share)) * belly * (1 - 0.45f * share);
     }
 }

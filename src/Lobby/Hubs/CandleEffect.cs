@@ -53,8 +53,9 @@ public sealed class CandleEffect : Effect
         var color = Color.ToVector();
         for (int i = 0; i < Math.Max(1, Points.Count + Row); i++)
         {
-            float flicker = 0.9f + 0.07f * MathF.Sin(Age * 7 + i * 2.3f) + 0.05f * MathF.Sin(Age * 13.7f + i),
-                size = Size * flicker;
+            float slow = 0.07f * MathF.Sin(Age * 7 + i * 2.3f);
+            float fast = 0.05f * MathF.Sin(Age * 13.7f + i);
+            float flicker = 0.9f + slow + fast, size = Size * flicker;
             var at = Transform.Position + PlaceOf(i);
             if (Pool > 0)
                 quads.Ground(EffectSprite.Soft, at with { Y = Transform.Position.Y + 0.04f }, size * 1.9f * Pool,

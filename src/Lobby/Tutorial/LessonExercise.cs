@@ -16,32 +16,43 @@ sealed record LessonExercise(Func<string> State, Func<bool> CanDo, Func<bool> Is
     /// <summary>Hours of the cheapest exploration.</summary>
     const int CheapestHours = 1;
 
-    static LessonExercise? Of(SORT lesson) => lesson switch
+    static LessonExercise? Of(SORT lesson)
     {
-        SORT.GUIDE_CLICK_SCHOOL_ID_42 =>
-            new(static () => string.Join(',', LineupManager.Instance.GetChainAttack(WorldLineup)),
-                static () =>
-                    LineupManager.ChainAttackSets(LineupManager.Instance.GetLineup(WorldLineup, completed: false)).Count
-                    > 1,
-                IsOpen<ChainAttackController>),
-        SORT.GUIDE_CLICK_SCHOOL_ID_63 => new(static () => $"{HeroData.GET_EXPLORATION_COUNT()}",
-            static () =>
-                WorldExplorationInfo.FindRace() != null
-                && UserData.Instance.Gold >= HeroExplorationPanel.PriceOf(CheapestHours),
-            IsOpen<WorldExplorationInfo>),
-        SORT.GUIDE_CLICK_SCHOOL_ID_101 => new(static () => $"{CountResearches()}",
-            static () => ResearchScript.RESEARCH_ID.Values.Any(static research => research.isMeetCondition()),
-            IsOpen<ResearchView>),
-        SORT.GUIDE_CLICK_SCHOOL_ID_120 =>
-            new(static () => $"{UserRecord.Instance.BallOpen + UserRecord.Instance.BallSuperOpen}",
-                static () => UserData.Instance.Ball + UserData.Instance.BallSuper > 0,
-                IsOpen<RelayStationView>),
-        SORT.GUIDE_CLICK_SCHOOL_ID_180 => new(static () => $"{UserData.Instance.Banner}",
-            static () => ResearchScript.GET_LIST(ResearchScript.KIND.BANNER).Any(static banner =>
-                banner.isMeetCondition() || (banner.IsComplete() && banner.Reward != UserData.Instance.Banner)),
-            IsOpen<ResearchView>),
-        _ => null,
-    };
+        switch (lesson)
+        {
+            case SORT.GUIDE_CLICK_SCHOOL_ID_42:
+                return new(ReadChainAttack, HasSeveralChainAttacks,
+                    IsOpen<ChainAttackController>);
+            case SORT.GUIDE_CLICK_SCHOOL_ID_63:
+                return new(static () => $"{HeroData.GET_EXPLORATION_COUNT()}", CanExplore, IsOpen<WorldExplorationInfo>);
+            case SORT.GUIDE_CLICK_SCHOOL_ID_101:
+                return new(static () => $"{CountResearches()}", CanResearch, IsOpen<ResearchView>);
+            case SORT.GUIDE_CLICK_SCHOOL_ID_120:
+                return new(static () => $"{UserRecord.Instance.BallOpen + UserRecord.Instance.BallSuperOpen}",
+                    static () => UserData.Instance.Ball + UserData.Instance.BallSuper > 0, IsOpen<RelayStationView>);
+            case SORT.GUIDE_CLICK_SCHOOL_ID_180:
+                return new(static () => $"{UserData.Instance.Banner}", CanChangeBanner, IsOpen<ResearchView>);
+            default: return null;
+        }
+    }
+
+    static string ReadChainAttack() => string.Join(',', LineupManager.Instance.GetChainAttack(WorldLineup));
+
+    static bool HasSeveralChainAttacks()
+    {
+        var heroes = LineupManager.Instance.GetLineup(WorldLineup, completed: false);
+        return LineupManager.ChainAttackSets(heroes).Count > 1;
+    }
+
+    static bool CanExplore() =>
+        WorldExplorationInfo.FindRace() != null
+        && UserData.Instance.Gold >= HeroExplorationPanel.PriceOf(CheapestHours);
+
+    static bool CanResearch() => ResearchScript.RESEARCH_ID.Values.Any(static research => research.isMeetCondition());
+
+    static bool CanChangeBanner() =>
+        ResearchScript.GET_LIST(ResearchScript.KIND.BANNER).Any(static banner =>
+            banner.isMeetCondition() || (banner.IsComplete() && banner.Reward != UserData.Instance.Banner));
 
     /// <summary>Number of researches that the player has finished.</summary>
     public static int CountResearches() => UserRecord.Instance.ItemResearchCount + UserRecord.Instance.ModResearchCount
@@ -52,8 +63,10 @@ sealed record LessonExercise(Func<string> State, Func<bool> CanDo, Func<bool> Is
     {
         if (Of(TutorialManager.Instance.tutorialScript!.sort) is not { } exercise || !exercise.CanDo()) return;
         string before = exercise.State();
-        TutorialManager.Instance.WaitForPlayer(() => exercise.State() != before && !IsRewardShown(),
-            () => TutorialScreens.IsReached() && !exercise.IsThere());
+        TutorialManager.Instance.WaitForPlayer(HasDoneIt, HasLeft);
+
+        bool HasDoneIt() => exercise.State() != before && !IsRewardShown();
+        bool HasLeft() => TutorialScreens.IsReached() && !exercise.IsThere();
     }
 
     /// <summary>Whether the player still looks at what he has received.</summary>

@@ -43,6 +43,9 @@ public static class TutorialActions
             ? UIViewManager.Instance.GetUIView(view)?.Object
             : null;
 
+    /// <summary>Whether the player has left a view, and the tutorial could open another one.</summary>
+    static bool HasClosed(View view) => TutorialScreens.IsReached() && ScreenOf(view) == null;
+
     static SceneObject? FindInView(View view, string name)
     {
         var screen = ScreenOf(view);
@@ -140,7 +143,7 @@ public static class TutorialActions
         if (EquipmentAdvice.FindForMod() == null) return;
         int[] before = Worn();
         TutorialManager.Instance.WaitForPlayer(() => !Worn().SequenceEqual(before),
-            static () => TutorialScreens.IsReached() && ScreenOf(View.mod) == null);
+            static () => HasClosed(View.mod));
 
         static int[] Worn() => [.. HeroData.HEROES_LIST.SelectMany(static hero => hero.ModID)];
     }
@@ -155,7 +158,7 @@ public static class TutorialActions
         if (EquipmentAdvice.FindBadlyArmed() == null) return;
         int[] before = Carried();
         TutorialManager.Instance.WaitForPlayer(() => !Carried().SequenceEqual(before),
-            static () => TutorialScreens.IsReached() && ScreenOf(View.item) == null);
+            static () => HasClosed(View.item));
 
         static int[] Carried() => [.. HeroData.HEROES_LIST.Select(static hero => hero.Item?.ID ?? 0)];
     }
@@ -190,9 +193,11 @@ public static class TutorialActions
     {
         var heroes = FindInView<HeroBookView>(View.hero)!;
         heroes.OnClickMenuSpray();
-        TutorialManager.Instance.WaitForPlayer(
-            () => heroes.LastUpdateHeroData is { PreviewSprayScript: { } tried } hero && tried.ID != hero.GetSprayID(),
+        TutorialManager.Instance.WaitForPlayer(HasTriedOne,
             () => heroes == null || heroes.SubPanel != HeroScreenLayout.Scene.Spray);
+
+        bool HasTriedOne() =>
+            heroes.LastUpdateHeroData is { PreviewSprayScript: { } tried } hero && tried.ID != hero.GetSprayID();
     }
 
     /// <summary>

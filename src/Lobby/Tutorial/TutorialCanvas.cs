@@ -228,8 +228,8 @@ public sealed class TutorialCanvas : Screen
                 Loop.Log.Warn($"Row {row.tutorial_Id}: {fault.Message}", this);
             }
         }
-        IsOnlyHeard = talk == Whisper || IsOverBook || rise == RaiseAboveElement
-            || rise == 0 && Light.IsOn && HidesBehindSpeaker(Light.Place);
+        bool isLightHidden = rise == 0 && Light.IsOn && HidesBehindSpeaker(Light.Place);
+        IsOnlyHeard = talk == Whisper || IsOverBook || rise == RaiseAboveElement || isLightHidden;
         string left = IsOnlyHeard ? TalkEvent.SpeakerWithoutPicture : row.character_left;
         talk.StartTalk(left, row.character_right, (int)row.character_left_alpha, (int)row.character_right_alpha,
             getName(row.character_left, row.character_left_name),
@@ -334,9 +334,15 @@ public sealed class TutorialCanvas : Screen
                 _ => (wide - ReferenceWidth) / 2 + x,
             };
         static float Y(float y) => Interface.Height - y;
-        int r = row.light_range;
-        return r > 0
-            ? new(X(row.light_url_x - r), Y(row.light_url_y + r), X(row.light_url_x + r), Y(row.light_url_y - r))
-            : new(X(row.light_url_x), Y(row.light_under_url_y), X(row.light_under_url_x), Y(row.light_url_y));
+        float left = row.light_url_x, bottom = row.light_under_url_y;
+        float right = row.light_under_url_x, top = row.light_url_y;
+        if (row.light_range > 0) // A square around a point, instead of two corners.
+        {
+            left = row.light_url_x - row.light_range;
+            right = row.light_url_x + row.light_range;
+            top = row.light_url_y - row.light_range;
+            bottom = row.light_url_y + row.light_range;
+        }
+        return new(X(left), Y(bottom), X(right), Y(top));
     }
 }

@@ -27,23 +27,12 @@ public static class TutorialScreens
             case BACKGROUND.MAIN or BACKGROUND.BLACK or BACKGROUND.BLACK_VR: UIViewManager.Instance.GoMain(); break;
             case BACKGROUND.MISSION: To(View.mission); break;
             case BACKGROUND.RELAY_STATION: To(View.relayStation); break;
-            case BACKGROUND.HERO:
-                if (To(View.hero, HeroBookView.HubInitData))
-                    UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!
-                        .InitForTutorial(row.sort switch
-                        {
-                            SORT.GUIDE_CLICK_SCHOOL_ID_22 => EquipmentAdvice.FindForMod(),
-                            SORT.GUIDE_CLICK_SCHOOL_ID_40 => EquipmentAdvice.FindBadlyArmed(),
-                            _ => null,
-                        });
-                break;
+            case BACKGROUND.HERO: OpenHeroes(row.sort); break;
             case BACKGROUND.BOOK: To(View.book); break;
-            case BACKGROUND.WORLD:
-                To(View.world,
-                    row.sort == SORT.GUIDE_CLICK_SCHOOL_ID_64
-                        ? WorldView.BuildInitData(WorldView.View.weekMission, 0)
-                        : null);
+            case BACKGROUND.WORLD when row.sort == SORT.GUIDE_CLICK_SCHOOL_ID_64:
+                To(View.world, WorldView.BuildInitData(WorldView.View.weekMission, 0));
                 break;
+            case BACKGROUND.WORLD: To(View.world); break;
             case BACKGROUND.LEAGUE: To(View.league); break;
             case BACKGROUND.WAR_ISLAND: To(View.WarIsland); break;
             case BACKGROUND.DEFENCE_VIEW: To(View.WarIsland, "defence"); break;
@@ -53,13 +42,25 @@ public static class TutorialScreens
             case BACKGROUND.RESEARCH_VIEW: To(View.research); break;
             case BACKGROUND.ITEM: To(View.item); break;
             case BACKGROUND.CLICK_SCHOOL or BACKGROUND.CLICK_SCHOOL_FIRST:
-                To(View.click_school,
-                    ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.LEARNING,
-                        ClickSchoolScript.GET(row.sort)?.id ?? -1));
+                int lesson = ClickSchoolScript.GET(row.sort)?.id ?? -1;
+                To(View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.LEARNING, lesson));
                 break;
             case BACKGROUND.WORLD_LINEUP: To(View.lineup, LineupView.BuildInitData(LineupManager.KIND.WORLD)); break;
             case BACKGROUND.LEAGUE_LINEUP: To(View.lineup, LineupView.BuildInitData(LineupManager.KIND.LEAGUE)); break;
         }
+    }
+
+    /// <summary>Opens the heroes. Lessons about equipment need a hero for whom the player has something.</summary>
+    static void OpenHeroes(SORT lesson)
+    {
+        if (!To(View.hero, HeroBookView.HubInitData)) return;
+        var hero = lesson switch
+        {
+            SORT.GUIDE_CLICK_SCHOOL_ID_22 => EquipmentAdvice.FindForMod(),
+            SORT.GUIDE_CLICK_SCHOOL_ID_40 => EquipmentAdvice.FindBadlyArmed(),
+            _ => null,
+        };
+        UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!.InitForTutorial(hero);
     }
 
     static void Choose(TutorialScript row)

@@ -43,11 +43,15 @@ static class TutorialTriggers
             yield return SORT.WORLD_PLAY_100;
     }
 
-    static IEnumerable<SORT> OnWarIsland() =>
-        from level in Enumerable.Range(1, ChallengeLevels.Levels)
-        where StageDataScript.GET_LIST()
-            .Count(stage => UserData.Instance.IsCompleteChallenge(stage.ID, level)) >= IPlayerInventory.StagesForLevel
-        select SORT.WORLD_PLAY_101 + level - 1;
+    static IEnumerable<SORT> OnWarIsland()
+    {
+        for (int level = 1; level <= ChallengeLevels.Levels; level++)
+        {
+            int stages = StageDataScript.GET_LIST().Count(stage =>
+                UserData.Instance.IsCompleteChallenge(stage.ID, level));
+            if (stages >= IPlayerInventory.StagesForLevel) yield return SORT.WORLD_PLAY_101 + level - 1;
+        }
+    }
 
     /// <summary>
     /// Returns the tutorial that follows when the player has finished all click school lessons of one kind.

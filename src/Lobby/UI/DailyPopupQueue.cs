@@ -69,12 +69,8 @@ public static class DailyPopupQueue
     /// </summary>
     internal static void ShowMissed()
     {
-        if (!isBack || IsOn || TutorialManager.Instance.isPlayTutorial() || TutorialManager.getActiveTutorialID() != 0
-            || PopupReward.IsOn()
-            || missed is not { } next)
-        {
-            return;
-        }
+        if (missed is not { } next || !isBack || IsOn || PopupReward.IsOn()) return;
+        if (TutorialManager.Instance.isPlayTutorial() || TutorialManager.getActiveTutorialID() != 0) return;
         missed = (int)next + 1 < openers.Length ? next + 1 : null;
         (IsOn, isBack) = (true, false);
         bool isShown = false;

@@ -73,11 +73,9 @@ public sealed partial class StartFlowManager
         var sizes = HttpTransport.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "filesize.json", RequestTimeout);
         yield return Wait.Until(() => list.IsDone && sizes.IsDone);
         isListRead = false;
-        if (list.Error != null || ReadList(list.Text) is not { } manifest || sizes.Error != null
-            || Read<FileData>(sizes.Text)?.fileSizeList is not { } files)
-        {
+        if (list.Error != null || sizes.Error != null) yield break;
+        if (ReadList(list.Text) is not { } manifest || Read<FileData>(sizes.Text)?.fileSizeList is not { } files)
             yield break;
-        }
         isListRead = true;
         Resources.setAssetBundleManifest(manifest);
         var gone = PackFolder.Names.Except(manifest.Names).ToList();

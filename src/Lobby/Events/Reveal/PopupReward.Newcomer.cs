@@ -122,8 +122,7 @@ public sealed partial class PopupReward
     static HeroData? SparedFor(HeroData newcomer, HeroData?[] lineup)
     {
         if (lineup.Contains(null)) return null;
-        return lineup.OrderBy(one => IsIndispensable(one!)).ThenBy(one => one!.Rank).ThenBy(one => WorthOf(one!))
-            .First();
+        return lineup.MinBy(one => (IsIndispensable(one!), one!.Rank, WorthOf(one)));
 
         bool IsIndispensable(HeroData hero) =>
             IsOnlyOne(hero) && hero.UNIT_SCRIPT.feature is Unit.FEATURE.RECOVERY or Unit.FEATURE.DEFENCE;

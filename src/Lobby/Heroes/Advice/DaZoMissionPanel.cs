@@ -94,9 +94,12 @@ public sealed class DaZoMissionPanel : Screen
     /// <summary>
     /// Returns how many of the player's heroes wear a mod of the rank that the mission asks for, or of a higher one.
     /// </summary>
-    static int Count(MissionState mission) =>
-        HeroData.HEROES_LIST.Count(hero =>
-            hero.IsOwn && hero.ModID.Any(id => ModScript.GET(id) is { } mod && (int)mod.Rank >= (int)mission));
+    static int Count(MissionState mission)
+    {
+        return HeroData.HEROES_LIST.Count(hero => hero.IsOwn && hero.ModID.Any(IsRareEnough));
+
+        bool IsRareEnough(int mod) => (int?)ModScript.GET(mod)?.Rank >= (int)mission;
+    }
 
     void Talk()
     {

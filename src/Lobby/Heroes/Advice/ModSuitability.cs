@@ -49,12 +49,16 @@ sealed class ModSuitability
     }
 
     /// <summary>Returns the owned mods that help the hero, the best first.</summary>
-    public IEnumerable<ModScript> Sort(IReadOnlyDictionary<int, int> owned) =>
-        owned.Where(static pair => pair.Value > 0).Select(static pair => ModScript.GET(pair.Key)).OfType<ModScript>()
-            .Where(Helps)
-            .OrderByDescending(GetWorth).ThenBy(mod => GetPreference(mod, 0)).ThenBy(mod => GetPreference(mod, 1))
-            .ThenBy(mod => GetPreference(mod, 2))
-            .ThenBy(static mod => mod.GetBuff(0)!.Kind).ThenByDescending(GetStrength).ThenBy(static mod => mod.ID);
+    public IEnumerable<ModScript> Sort(IReadOnlyDictionary<int, int> owned)
+    {
+        var mods = owned.Where(static pair => pair.Value > 0).Select(static pair => ModScript.GET(pair.Key));
+        var helpful = mods.OfType<ModScript>().Where(Helps);
+        return helpful.OrderByDescending(GetWorth)
+            .ThenBy(GetPreferences)
+            .ThenBy(static mod => mod.GetBuff(0)!.Kind)
+            .ThenByDescending(GetStrength)
+            .ThenBy(static mod => mod.ID);
+    }
 
     /// <summary>Sorts worn mods: the highest rank first, empty slots last.</summary>
     public int CompareWorn((int Place, ModScript? Mod) one, (int Place, ModScript? Mod) other)
@@ -126,15 +130,24 @@ sealed class ModSuitability
         Effects(mod).ElementAtOrDefault(effect) is { Kind: not (BUFF_RATE_MOVE_SPEED or BUFF_RUSH) } buff
             ? wanted.GetValueOrDefault(buff.Kind, likes[(int)buff.Division]) : UnlistedPreference;
 
-    bool Works(BuffScript buff) => buff.IsRaceBuffAddOK(hero.race) && buff.Kind switch
+    (int First, int Second, int Third) GetPreferences(ModScript mod) =>
+        (GetPreference(mod, 0), GetPreference(mod, 1), GetPreference(mod, 2));
+
+    /// <summary>Whether an effect changes anything for the hero, such as the range of a skill that he has.</summary>
+    bool Works(BuffScript buff)
     {
-        BUFF_SKILL_TYPE1_RANGE or BUFF_SKILL_TYPE1_DISTANCE => HasSkill(HeroSkill.TYPE.LINE),
-        BUFF_SKILL_TYPE2_RANGE or BUFF_SKILL_TYPE2_DISTANCE => HasSkill(HeroSkill.TYPE.FAN),
-        BUFF_SKILL_TYPE3_RANGE => HasSkill(HeroSkill.TYPE.CIRCLE),
-        BUFF_SUMMON_COUNT or BUFF_SUMMON_ATK or BUFF_SUMMON_DEF or BUFF_SUMMON_HP or BUFF_SUMMON_ATK_SPEED
-            or BUFF_SUMMON_MOVE_SPEED => hero.skills.Any(Summons),
-        _ => true,
-    };
+        if (!buff.IsRaceBuffAddOK(hero.race)) return false;
+        switch (buff.Kind)
+        {
+            case BUFF_SKILL_TYPE1_RANGE or BUFF_SKILL_TYPE1_DISTANCE: return HasSkill(HeroSkill.TYPE.LINE);
+            case BUFF_SKILL_TYPE2_RANGE or BUFF_SKILL_TYPE2_DISTANCE: return HasSkill(HeroSkill.TYPE.FAN);
+            case BUFF_SKILL_TYPE3_RANGE: return HasSkill(HeroSkill.TYPE.CIRCLE);
+            case BUFF_SUMMON_COUNT or BUFF_SUMMON_ATK or BUFF_SUMMON_DEF or BUFF_SUMMON_HP or BUFF_SUMMON_ATK_SPEED
+                or BUFF_SUMMON_MOVE_SPEED:
+                return hero.skills.Any(Summons);
+            default: return true;
+        }
+    }
 
     static bool Summons(HeroSkill skill) =>
         skill.Buff1?.Kind == BUFF_SUMMON || skill.Buff2?.Kind == BUFF_SUMMON || skill.MyBuff?.Kind == BUFF_SUMMON;

@@ -33,14 +33,17 @@ static partial class BattleSeriesLimit
     /// <summary>
     /// Returns a text for each clan research that allows more battles in a row, and whether this research is active.
     /// </summary>
-    static IEnumerable<(string Text, bool IsActive)> ResearchTips(LineupManager.KIND kind) =>
-        from research in ClanResearchScript.GET_LIST()
-        where research.RewardKind == REWARD_KIND.WORLD_LEAGUE_TRY_COUNT
-            || research.RewardKind == (kind == LineupManager.KIND.WORLD
-                ? REWARD_KIND.WORLD_TRY_COUNT
-                : REWARD_KIND.LEAGUE_TRY_COUNT)
-        select (Lang.Format("CLAN_RESEARCH_SERIAL_BATTLE_UP", research.Name, research.RewardValue),
-            ClanResearchView.GetResearchState(research) == ClanResearchView.RESEARCH_STATE.APPLY);
+    static IEnumerable<(string Text, bool IsActive)> ResearchTips(LineupManager.KIND kind)
+    {
+        var ownKind = kind == LineupManager.KIND.WORLD ? REWARD_KIND.WORLD_TRY_COUNT : REWARD_KIND.LEAGUE_TRY_COUNT;
+        foreach (var research in ClanResearchScript.GET_LIST())
+        {
+            if (research.RewardKind != ownKind && research.RewardKind != REWARD_KIND.WORLD_LEAGUE_TRY_COUNT) continue;
+            var state = ClanResearchView.GetResearchState(research);
+            yield return (Lang.Format("CLAN_RESEARCH_SERIAL_BATTLE_UP", research.Name, research.RewardValue),
+                state == ClanResearchView.RESEARCH_STATE.APPLY);
+        }
+    }
 
     [GeneratedRegex("</?color[^>]*>")]
     private static partial Regex Tags();

@@ -37,9 +37,11 @@ public sealed class ChainAttackController : Screen
         int now = sets.FindLastIndex(set => Ids(set).SequenceEqual(used));
         NoChainAttackSetDesc.Active = sets.Count == 0;
         View.Object.Active = sets.Count > 0;
-        Content.Show([.. sets.Index()],
-            (row, one) =>
-                row.Get<ChainAttackSet>()!.SetData(one.Item, one.Index == now, () => ApplySetting(Ids(one.Item))));
+        Content.Show([.. sets.Index()], (row, set) =>
+        {
+            int[] chain = Ids(set.Item);
+            row.Get<ChainAttackSet>()!.SetData(set.Item, isUsed: set.Index == now, () => ApplySetting(chain));
+        });
         View.RelativeOffset = Vector2.Zero;
         Interface.LayOutNow();
         if (now >= 0) View.Show(Content.Object.Children[now].Get<Rect>()!);

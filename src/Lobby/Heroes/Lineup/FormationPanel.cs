@@ -185,11 +185,9 @@ public sealed class FormationPanel : Screen
         while (!HasMoved)
         {
             var places = LineupManager.Instance.GetFormation(lineupKind, SelectedFormationSlotIndex);
-            int from = Enumerable.Range(0, PlayerLimits.BoardCells)
-                .MaxBy(cell => (HeroAt(PositionAt(cell))?.Hp ?? 0) * (cell % Columns == 0 ? 0.01f : 1));
-            int to = Enumerable.Range(0, PlayerLimits.BoardCells)
-                .Where(cell => cell % Columns == 0 && !places.Contains(cell))
-                .MinBy(cell => Math.Abs(cell - from));
+            var all = Enumerable.Range(0, PlayerLimits.BoardCells);
+            int from = all.MaxBy(cell => HealthAt(cell) * (IsInFront(cell) ? 0.01f : 1));
+            int to = all.Where(cell => IsInFront(cell) && !places.Contains(cell)).MinBy(cell => Math.Abs(cell - from));
             for (float t = 0; t < 1 + ShownAgainAfter / ShownIn && !HasMoved; t += Clock.Delta / ShownIn)
             {
                 Stick.Active = dragged == null; // Hidden while the player drags a hero himself.
@@ -199,6 +197,9 @@ public sealed class FormationPanel : Screen
             }
         }
         Stick.Active = false;
+
+        float HealthAt(int cell) => HeroAt(PositionAt(cell))?.Hp ?? 0;
+        static bool IsInFront(int cell) => cell % Columns == 0;
     }
 
     void Refresh()
@@ -234,10 +235,12 @@ public sealed class FormationPanel : Screen
     void ShowEnemies()
     {
         bool isStage = lineupKind == LineupManager.KIND.WORLD && !GameMaster.Instance.IsTombstone;
-        string?[] faces = isStage && GameMaster.Instance.GetSelectedStageData() is { } stage
-            && StageUnitScript.GET(stage.BossName)?.template is var boss
-            ? [boss, .. HeroLineupController.GetWorldEnemys(stage).Where(face => face != boss)]
-            : [];
+        string?[] faces = [];
+        if (isStage && GameMaster.Instance.GetSelectedStageData() is { } stage)
+        {
+            string? boss = StageUnitScript.GET(stage.BossName)?.template;
+            faces = [boss, .. HeroLineupController.GetWorldEnemys(stage).Where(face => face != boss)];
+        }
         for (int i = 0; i < EnemyCount; i++)
             Enemies.Children[i].Get<Portrait>()!.Figure = faces.ElementAtOrDefault(i) ?? "";
     }

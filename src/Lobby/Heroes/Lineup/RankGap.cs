@@ -46,7 +46,7 @@ static class RankGap
     /// Returns the player's hero of the highest rank who could join these heroes at full health; null if there is none.
     /// </summary>
     public static HeroData? FindSubstitute(LineupManager.KIND kind, IReadOnlyList<HeroData> heroes) =>
-        HeroData.HEROES_LIST.Where(hero => hero.IsOwn && !hero.IsWork() && !heroes.Contains(hero) && !Rests(kind, hero))
+        HeroData.HEROES_LIST.Except(heroes).Where(hero => hero.IsOwn && !hero.IsWork() && !Rests(kind, hero))
             .MaxBy(hero => hero.Rank);
 
     static bool Rests(LineupManager.KIND kind, HeroData hero) =>

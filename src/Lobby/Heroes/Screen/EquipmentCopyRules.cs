@@ -50,12 +50,16 @@ static class EquipmentCopyRules
     /// <summary>
     /// Returns the super mods of which the player's last copy is needed. Equipping it costs gold and chips.
     /// </summary>
-    public static List<ModScript> LastSupers(IEnumerable<int> mods) =>
-    [
-        .. from pair in mods.Where(IsSuper).CountBy(static id => id)
-           where Owned(pair.Key, UserData.Instance.GetModCount) is > 0 and var owned && pair.Value >= owned
-           select ModScript.GET(pair.Key)!,
-    ];
+    public static List<ModScript> LastSupers(IEnumerable<int> mods)
+    {
+        var lastSupers = new List<ModScript>();
+        foreach (var (id, needed) in mods.Where(IsSuper).CountBy(static id => id))
+        {
+            int owned = Owned(id, UserData.Instance.GetModCount);
+            if (owned > 0 && needed >= owned) lastSupers.Add(ModScript.GET(id)!);
+        }
+        return lastSupers;
+    }
 
     public static (int Gold, int Chip) PriceOf(List<ModScript> lastSupers) =>
         (lastSupers.Count * EquipmentRules.LastSuperGold, lastSupers.Count * EquipmentRules.LastSuperChip);

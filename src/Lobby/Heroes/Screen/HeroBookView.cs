@@ -106,9 +106,10 @@ public sealed class HeroBookView : Screen
     /// come first, so that the player spends nothing on a hero who doesn't fight.
     /// </summary>
     static HeroData? FindPupil() => HeroData.HEROES_LIST.Where(static hero => hero.IsOwn)
-        .OrderByDescending(static hero => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, hero.ID) >= 0)
-        .ThenBy(static hero => hero.Rank + hero.Tech)
-        .FirstOrDefault();
+        .MinBy(static hero => (!IsInWorldLineup(hero), hero.Rank + hero.Tech));
+
+    static bool IsInWorldLineup(HeroData hero) =>
+        LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, hero.ID) >= 0;
 
     public void OnClickMenuUpgrade() => Open(HeroScreenLayout.Scene.Raise);
 

@@ -66,7 +66,10 @@ public sealed class HeroEquipmentSlots : Screen
     SceneObject Place(int slot) => Mods.Part($"ModSlot{slot}");
 
     /// <summary>Whether the player has got a better item that he hasn't looked at yet.</summary>
-    static bool IsBetterNew(int hero, ItemScript worn) => UserData.Instance.GetAllItems().Keys.Any(id =>
-        RecordManager.Instance.IsNewItem(RecordManager.Kind.Item, id) && ItemScript.GET(id) is { } item
-        && item.Rank > worn.Rank && item.Suits(hero));
+    static bool IsBetterNew(int hero, ItemScript worn)
+    {
+        var newIds = UserData.Instance.GetAllItems().Keys.Where(id =>
+            RecordManager.Instance.IsNewItem(RecordManager.Kind.Item, id));
+        return newIds.Select(ItemScript.GET).Any(item => item?.Rank > worn.Rank && item.Suits(hero));
+    }
 }

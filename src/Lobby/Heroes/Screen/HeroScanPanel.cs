@@ -73,12 +73,15 @@ public sealed class HeroScanPanel : Screen
     {
         var about = subject!;
         BookCommentRegisterPopup.SHOW(about,
-            () => PopupMessage.QUESTION(null, "", about.Thanks(asks: true), "", true, () =>
-                UIViewManager.Instance.GoView(View.book,
-                    about.IsLineup
-                        ? BookView.BuildInitData(about.Heroes, showCommentView: false)
-                        : BookView.BuildInitData(about.Heroes[0], showCommentView: false, 0)),
-                null));
+            () => PopupMessage.QUESTION(null, "", about.Thanks(asks: true), "", true, OpenBook, null));
+
+        void OpenBook()
+        {
+            string page = about.IsLineup
+                ? BookView.BuildInitData(about.Heroes, showCommentView: false)
+                : BookView.BuildInitData(about.Heroes[0], showCommentView: false, 0);
+            UIViewManager.Instance.GoView(View.book, page);
+        }
     }
 
     protected override void OnCreate() => Setup.Open(canChangeItem: false, openMod: null);

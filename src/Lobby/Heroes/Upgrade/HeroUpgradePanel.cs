@@ -128,59 +128,67 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
 
     void Refresh(UpgradePlan plan)
     {
-        var shown = plan.IsOverclock ? OverclockUI : UpgradeUI;
         (UpgradeUI.Active, OverclockUI.Active) = (!plan.IsOverclock, plan.IsOverclock);
-        Write("RankLevel", plan.Rank, plan.ChangesRank);
-        Write("TechLevel", plan.Tech, plan.ChangesTech);
         Apply.Object.Part<Label>("Line/Label").Text = Lang.MSG(plan.IsOverclock ? "OVERCLOCK" : "UPGRADE");
         Apply.Object.Part<Image>("Line/Icon").Sprite =
             Resources.Load<Sprite>(plan.IsOverclock ? "nav/overclock" : "nav/upgrade");
-        if (!plan.IsOverclock)
-        {
-            int next = Enumerable.Range(0, EquipmentRules.ModSlots)
-                .FirstOrDefault(place => !EquipmentRules.IsOpen(place, plan.Tech));
-            shown.Part<Label>("TechName").Text = next == 0
-                ? Lang.MSG("HERO_TECH")
-                : Lang.Format("HERO_TECH_NEXT", next * EquipmentRules.TechForPlace);
-            Price("RankPrice/GoldText", plan.Gold, UserData.Instance.Gold);
-            Price("TechPrice/ChipText", plan.Chip, UserData.Instance.Chip);
-            return;
-        }
-        Price("Price/GoldText", plan.ChangesTech ? plan.Chip : plan.Gold,
-            plan.ChangesTech ? UserData.Instance.Chip : UserData.Instance.Gold);
-        shown.Part<Image>("Price/Icon").Sprite =
+        var page = plan.IsOverclock ? OverclockUI : UpgradeUI;
+        ShowLevel(page, "RankLevel", plan.Rank, plan.ChangesRank);
+        ShowLevel(page, "TechLevel", plan.Tech, plan.ChangesTech);
+        if (plan.IsOverclock) ShowOverclock(plan);
+        else ShowUpgrade(plan);
+    }
+
+    void ShowUpgrade(UpgradePlan plan)
+    {
+        int next = Enumerable.Range(0, EquipmentRules.ModSlots)
+            .FirstOrDefault(place => !EquipmentRules.IsOpen(place, plan.Tech));
+        UpgradeUI.Part<Label>("TechName").Text = next == 0
+            ? Lang.MSG("HERO_TECH")
+            : Lang.Format("HERO_TECH_NEXT", next * EquipmentRules.TechForPlace);
+        ShowPrice(UpgradeUI, "RankPrice/GoldText", plan.Gold, UserData.Instance.Gold);
+        ShowPrice(UpgradeUI, "TechPrice/ChipText", plan.Chip, UserData.Instance.Chip);
+    }
+
+    void ShowOverclock(UpgradePlan plan)
+    {
+        if (plan.ChangesTech) ShowPrice(OverclockUI, "Price/GoldText", plan.Chip, UserData.Instance.Chip);
+        else ShowPrice(OverclockUI, "Price/GoldText", plan.Gold, UserData.Instance.Gold);
+        OverclockUI.Part<Image>("Price/Icon").Sprite =
             Resources.Load<Sprite>(plan.ChangesTech ? "etc/chip_big" : "etc/gold_big");
-        Chance("Rank", plan.Hero.Rank, plan.ChangesRank, plan.Repeats);
-        Chance("Tech", plan.Hero.Tech, plan.ChangesTech, plan.Repeats);
+        ShowChance("Rank", plan.Hero.Rank, plan.ChangesRank, plan.Repeats);
+        ShowChance("Tech", plan.Hero.Tech, plan.ChangesTech, plan.Repeats);
         HeroBook.Object.Part<Label>("Luck").Text =
             plan.Repeats > 0 ? Lang.Format("HERO_OVERCLOCK_SERIES", plan.Repeats) : Lang.MSG("HERO_OVERCLOCK_DESC");
+    }
 
-        void Write(string part, int level, bool isNew)
-        {
-            var label = shown.Get<Label>(part)!;
-            label.Show(level);
-            label.Color = Interface.Palette[isNew ? "greenL" : "cream"];
-        }
+    void ShowLevel(SceneObject page, string part, int level, bool isNew)
+    {
+        var label = page.Get<Label>(part)!;
+        label.Show(level);
+        label.Color = Interface.Palette[isNew ? "greenL" : "cream"];
+    }
 
-        void Price(string part, int price, int owned)
-        {
-            var label = shown.Get<Label>(part)!;
-            label.Object.Parent!.Active = price > 0;
-            label.Show(price, "#,##0");
-            label.Color = Interface.Palette[price > owned ? "redL" : "cream"];
-        }
+    void ShowPrice(SceneObject page, string part, int price, int owned)
+    {
+        var label = page.Get<Label>(part)!;
+        label.Object.Parent!.Active = price > 0;
+        label.Show(price, "#,##0");
+        label.Color = Interface.Palette[price > owned ? "redL" : "cream"];
+    }
 
-        void Chance(string side, int level, bool isChosen, int repeats)
-        {
-            var odds = shown.Part<Label>($"{side}PercentText");
-            odds.Text = UpgradePlan.ChanceOf(level + 1);
-            odds.Color = Interface.Palette[isChosen ? "amberL" : "tan"];
-            shown.Part<Button>($"{side}Overclock").Usable = level < UpgradeCosts.HighestLevel;
-            var auto = shown.Part($"Auto{side}OverclockPanel");
-            auto.Active = isChosen;
-            var words = auto.Part<Label>("Label");
-            words.Text = repeats > 0 ? $"+{repeats} {Lang.MSG("AUTO")}" : Lang.MSG("AUTO");
-            words.Color = Interface.Palette[repeats > 0 ? "legendary" : "ink3"];
-        }
+    /// <summary>Shows the chance of an overclock, and how often it is repeated by itself.</summary>
+    /// <param name="side">"Rank" or "Tech".</param>
+    void ShowChance(string side, int level, bool isChosen, int repeats)
+    {
+        var odds = OverclockUI.Part<Label>($"{side}PercentText");
+        odds.Text = UpgradePlan.ChanceOf(level + 1);
+        odds.Color = Interface.Palette[isChosen ? "amberL" : "tan"];
+        OverclockUI.Part<Button>($"{side}Overclock").Usable = level < UpgradeCosts.HighestLevel;
+        var auto = OverclockUI.Part($"Auto{side}OverclockPanel");
+        auto.Active = isChosen;
+        var words = auto.Part<Label>("Label");
+        words.Text = repeats > 0 ? $"+{repeats} {Lang.MSG("AUTO")}" : Lang.MSG("AUTO");
+        words.Color = Interface.Palette[repeats > 0 ? "legendary" : "ink3"];
     }
 }

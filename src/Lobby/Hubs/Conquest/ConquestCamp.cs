@@ -38,8 +38,8 @@ public sealed class ConquestCamp : Component
             var stool = People.Children[i];
             var member = members.ElementAtOrDefault(i);
             string?[] lineup = member?.Faces ?? [];
-            string? face = lineup.FirstOrDefault(figure => figure != null && !seated.Contains(figure))
-                ?? lineup.FirstOrDefault(figure => figure != null);
+            var figures = lineup.OfType<string>();
+            string? face = figures.FirstOrDefault(figure => !seated.Contains(figure)) ?? figures.FirstOrDefault();
             if (face != null) seated.Add(face);
             int place = Array.IndexOf(lineup, face);
             if (face == null) stool.Active = false;

@@ -29,23 +29,25 @@ sealed class ConquestNotices(ConquestPartyManager party)
     {
         if (!UIViewManager.IsOpen) return;
         string news = News;
-        bool isInParty = party.IsRoomDue || UIViewManager.Instance.NowView() == View.conquest_main,
-            isOnMainScreen = UIViewManager.Instance.IsMain();
-        bool isSilent = isInParty || news == ""
-            || (isOnMainScreen ? !PopupAlarmManager.HasRoom || PopupAlarmManager.Instance.HasNews : news == known);
-        if (isInParty || news == "") known = news;
+        bool isInParty = party.IsRoomDue || UIViewManager.Instance.NowView() == View.conquest_main;
+        bool isOnMainScreen = UIViewManager.Instance.IsMain();
+        bool hasNews = !isInParty && news != "";
+        if (!hasNews) known = news;
+        bool canShow = hasNews && (isOnMainScreen ? HasRoomOnMainScreen : news != known);
         if (notice != null)
         {
-            if (notice.Stays ? isSilent || !isOnMainScreen || news != known : isInParty) notice.Leave();
+            bool isOver = notice.Stays ? !canShow || !isOnMainScreen || news != known : isInParty;
+            if (isOver) notice.Leave();
+            return;
         }
-        else if (!isSilent && !PopupAlarm.IsAnyShown && GameMaster.Instance.isLoadingComplete
-            && !UIViewManager.Instance.IsChangingView())
-        {
-            known = news;
-            notice = PopupAlarm.SHOW(null, Lang.MSG("CONQUEST"), Lang.MSG(news), isOkButton: true, party.ShowRoom);
-            if (!isOnMainScreen) return;
-            notice.Stays = true;
-            notice.Rect.Offset += PopupAlarmManager.OffsetOnMainScreen;
-        }
+        bool isLoading = !GameMaster.Instance.isLoadingComplete || UIViewManager.Instance.IsChangingView();
+        if (!canShow || isLoading || PopupAlarm.IsAnyShown) return;
+        known = news;
+        notice = PopupAlarm.SHOW(null, Lang.MSG("CONQUEST"), Lang.MSG(news), isOkButton: true, party.ShowRoom);
+        if (!isOnMainScreen) return;
+        notice.Stays = true;
+        notice.Rect.Offset += PopupAlarmManager.OffsetOnMainScreen;
     }
+
+    static bool HasRoomOnMainScreen => PopupAlarmManager.HasRoom && !PopupAlarmManager.Instance.HasNews;
 }

@@ -157,6 +157,8 @@ public sealed partial class ConquestPartyManager
         int price = UserData.Instance.ValidSuperPassTime() ? 0 : BattlePrices.Conquest(call.rank);
         string warning = isFree ? ClassRule(call.rank) : Lang.MSG("CONQUEST_LEAVES_BATTLE");
         PopupMessage.RESOURCE_GOLD(price, MessageBox.GET_TOP_PARENT(), Offer(call.rank), warning, modal: true,
-            () => WhenOpen(() => ConquestInviteJoin.REQ(call.sender)), () => ConquestInviteDecline.REQ(call.sender));
+            Accept, () => ConquestInviteDecline.REQ(call.sender));
+
+        void Accept() => WhenOpen(() => ConquestInviteJoin.REQ(call.sender));
     }
 }

@@ -111,7 +111,10 @@ public sealed class SubViewConquest : Screen
     }
 
     /// <summary>Names of the heroes whose rank or tech is too low for the selected conquest.</summary>
-    static string WeakOf(HeroData?[] lineup) => string.Join(Lang.GET_COMMA_WITH_SPACE(),
-        lineup.Where(static hero => hero != null && Math.Min(hero.Rank, hero.Tech) < RANK_LIMIT[SelectedRank])
-            .Select(static hero => hero!.GetName()));
+    static string WeakOf(HeroData?[] lineup)
+    {
+        var weak = lineup.OfType<HeroData>().Where(static hero =>
+            Math.Min(hero.Rank, hero.Tech) < RANK_LIMIT[SelectedRank]);
+        return string.Join(Lang.GET_COMMA_WITH_SPACE(), weak.Select(static hero => hero.GetName()));
+    }
 }

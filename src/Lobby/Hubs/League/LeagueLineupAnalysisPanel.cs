@@ -21,9 +21,8 @@ public sealed class LeagueLineupAnalysisPanel : Screen
         var text = new StringBuilder();
         for (int i = 0; i < heroes.Count; i++) Describe(text, i + 1, heroes[i]);
         Read.Text = UIColor.OnPaper(text.ToString().TrimEnd());
-        var keen = heroes.Select(hero => StageUnitScript.GET(hero.id))
-            .Select(unit => unit == null ? null : HeroData.GET_FOCUSING_HERO(unit.template))
-            .OfType<string>().Distinct();
+        var units = heroes.Select(hero => StageUnitScript.GET(hero.id)).OfType<StageUnitScript>();
+        var keen = units.Select(unit => HeroData.GET_FOCUSING_HERO(unit.template)).OfType<string>().Distinct();
         Against.Text = string.Join(Lang.GET_COMMA_WITH_SPACE(), keen) is { Length: > 0 } names ? names : "--";
     }
 

@@ -21,9 +21,14 @@ public sealed class LeagueRankingPanel : Screen
     /// Creates the rows of the ranking from the lists in a reply. Players without points are left out.
     /// </summary>
     internal static IReadOnlyList<Row> RowsOf(int[] ranks, string[] names, string[] clans, int[] points,
-        int[]? banners) =>
-        [.. ranks.Select((rank, i) => new Row(rank, TextAt(names, i), TextAt(clans, i), points.ElementAtOrDefault(i),
-            banners?.ElementAtOrDefault(i) ?? 0)).Where(row => row.Points > 0)];
+        int[]? banners)
+    {
+        return [.. ranks.Select(RowAt).Where(row => row.Points > 0)];
+
+        Row RowAt(int rank, int i) =>
+            new(rank, TextAt(names, i), TextAt(clans, i), points.ElementAtOrDefault(i),
+                banners?.ElementAtOrDefault(i) ?? 0);
+    }
 
     static string TextAt(string[] texts, int i) => texts.ElementAtOrDefault(i) ?? "";
 

@@ -141,7 +141,21 @@ public sealed class LeagueView : Screen
     {
         if (!reply.IsSucceed()) return;
         ShowOwn();
-        // For the best players, show heroes that aren't in the player's own lineup.
+        ShowPodium(reply);
+        LineupManager.Instance.SetLeagueRest(reply.r_h);
+        HeroLineupController.SetRestHeroForLeague(reply.r_h);
+        HeroLineupController.ShowRestHeroes(Boxs.Active);
+        if (Object.ActiveInScene && !TutorialManager.Instance.isPlayTutorial()
+            && TutorialManager.IsComplete(TutorialScript.SORT.FIRST_LOGIN))
+        {
+            LeagueBeforeRankPanel.ShowOncePerSeason(reply);
+        }
+    }
+
+    /// <summary>Shows the best players, each with a hero.</summary>
+    void ShowPodium(LeagueMain reply)
+    {
+        // Heroes that already stand on the screen. No hero is shown twice.
         List<int> standing = [.. LineupManager.Instance.GetLineupInfo(LineupManager.KIND.LEAGUE)?.line_up ?? []];
         bool isFull = reply.nickname.Length == PodiumPlaces && reply.clanname.Length == PodiumPlaces
             && reply.wp.Length == PodiumPlaces;
@@ -157,29 +171,21 @@ public sealed class LeagueView : Screen
             crate.Get<Button>()!.Tapped = () =>
                 ShowLineup(name, points, Lang.Format("LEAGUE_PLAYER_INFO", Place(rank)), isLast: false);
             var leader = Best.Children[i];
-            if (name != "?")
-                LeagueLineup.Request(name, WhileAlive((LeagueLineup lineup) =>
-                {
-                    if (lineup == null || lineup.hero_id.Length == 0
-                        || lineup.hero_id.Length != lineup.hero_skin.Length)
-                    {
-                        return;
-                    }
-                    // Show no hero twice.
-                    int first =
-                        Math.Max(0, Array.FindIndex(lineup.hero_id, hero => hero > 0 && !standing.Contains(hero)));
-                    standing.Add(lineup.hero_id[first]);
-                    HeroFigureSetup.Show(leader, name, lineup.hero_id[first], lineup.hero_skin[first]);
-                }));
+            if (name == "?") continue;
+            LeagueLineup.Request(name,
+                WhileAlive((LeagueLineup lineup) => ShowLeader(leader, name, lineup, standing)));
         }
-        LineupManager.Instance.SetLeagueRest(reply.r_h);
-        HeroLineupController.SetRestHeroForLeague(reply.r_h);
-        HeroLineupController.ShowRestHeroes(Boxs.Active);
-        if (Object.ActiveInScene && !TutorialManager.Instance.isPlayTutorial()
-            && TutorialManager.IsComplete(TutorialScript.SORT.FIRST_LOGIN))
-        {
-            LeagueBeforeRankPanel.ShowOncePerSeason(reply);
-        }
+    }
+
+    /// <summary>Shows the first hero of a lineup who isn't on the screen yet.</summary>
+    /// <param name="standing">Heroes on the screen. The new one is added.</param>
+    static void ShowLeader(SceneObject place, string name, LeagueLineup lineup, List<int> standing)
+    {
+        int[] heroes = lineup.hero_id;
+        if (heroes.Length == 0 || heroes.Length != lineup.hero_skin.Length) return;
+        int first = Math.Max(0, Array.FindIndex(heroes, hero => hero > 0 && !standing.Contains(hero)));
+        standing.Add(heroes[first]);
+        HeroFigureSetup.Show(place, name, heroes[first], lineup.hero_skin[first]);
     }
 
     void ShowOwn()

@@ -73,22 +73,23 @@ public sealed class BallSeries : Component
     static List<PopupRewardItem.Reward> Cards(BallOpen reply)
     {
         if (reply.count > 1) return [];
-        List<PopupRewardItem.Reward> cards =
-        [
-            .. Each(ResourceType.gold, reply.r_gold), .. Each(ResourceType.chip, reply.r_chip),
-            .. Each(ResourceType.mod, Pieces(reply.r_mod)), .. Each(ResourceType.spray, Pieces(reply.r_spray)),
-            .. Each(ResourceType.item, Pieces(reply.r_item)),
-            .. Each(ResourceType.skin, reply.r_skin), .. Each(ResourceType.hero, reply.r_hero),
-            .. reply.r_hero_upgrade.Select(grown =>
-                PopupRewardItem.GET_REWARD(ResourceType.hero_upgrade, grown.id, 1, grown)),
-        ];
+        var cards = new List<PopupRewardItem.Reward>();
+        AddEach(ResourceType.gold, reply.r_gold);
+        AddEach(ResourceType.chip, reply.r_chip);
+        AddEach(ResourceType.mod, Pieces(reply.r_mod));
+        AddEach(ResourceType.spray, Pieces(reply.r_spray));
+        AddEach(ResourceType.item, Pieces(reply.r_item));
+        AddEach(ResourceType.skin, reply.r_skin);
+        AddEach(ResourceType.hero, reply.r_hero);
+        foreach (var grown in reply.r_hero_upgrade)
+            cards.Add(PopupRewardItem.GET_REWARD(ResourceType.hero_upgrade, grown.id, 1, grown));
         Mathfx.Shuffle(cards);
         return cards;
 
+        void AddEach(ResourceType type, IEnumerable<int> values) =>
+            cards.AddRange(values.Select(value => PopupRewardItem.GET_REWARD(type, value, 1)));
         static IEnumerable<int> Pieces(BallOpen.OpenResult[] entries) =>
             entries.SelectMany(entry => Enumerable.Repeat(entry.id, entry.count));
-        static IEnumerable<PopupRewardItem.Reward> Each(ResourceType type, IEnumerable<int> values) =>
-            values.Select(value => PopupRewardItem.GET_REWARD(type, value, 1));
     }
 
     void Open(int count, Action<List<PopupRewardItem.Reward>> opened)

@@ -35,14 +35,20 @@ sealed class BallSeriesSummary
     public static int CountOf(IEnumerable<int> things, Func<int, UIDefine.RANK?> rankOf, int rank) =>
         things.Count(id => (int?)rankOf(id) == rank);
 
-    public List<Line> Mods() => [.. Counted(Kind.Mod, All.mod).OrderByDescending(line => ModScript.GET(line.Id)?.Rank)
-        .ThenBy(line => ModScript.GET(line.Id)?.name, StringComparer.CurrentCulture)];
+    public List<Line> Mods() =>
+    [
+        .. from line in Counted(Kind.Mod, All.mod)
+           let mod = ModScript.GET(line.Id)
+           orderby mod?.Rank descending, mod?.name
+           select line,
+    ];
 
     public List<Line> Items() =>
     [
-        .. Counted(Kind.Item, All.item).OrderByDescending(line => ItemScript.GET(line.Id)?.Rank)
-            .ThenByDescending(line => ItemScript.GET(line.Id)?.Grade)
-            .ThenBy(line => ItemScript.GET(line.Id)?.name, StringComparer.CurrentCulture),
+        .. from line in Counted(Kind.Item, All.item)
+           let item = ItemScript.GET(line.Id)
+           orderby item?.Rank descending, item?.Grade descending, item?.name
+           select line,
     ];
 
     /// <summary>
@@ -62,14 +68,21 @@ sealed class BallSeriesSummary
     }
 
     /// <summary>Returns the lines for all rewards other than mods and items: heroes, then skins, then sprays.</summary>
-    public List<Line> Others() =>
-    [
-        .. All.hero.Select(id => new Line(Kind.Hero, id, 1)).Concat(HeroUpgrades())
-            .OrderBy(line => StageUnitScript.GET(line.Id)?.name, StringComparer.CurrentCulture),
-        .. All.skin.Select(id => new Line(Kind.Skin, id, 1))
-            .OrderBy(line => SkinScript.GET(line.Id)?.Name, StringComparer.CurrentCulture),
-        .. Counted(Kind.Spray, All.spray).OrderBy(line => line.Id),
-    ];
+    public List<Line> Others()
+    {
+        var heroes = All.hero.Select(id => new Line(Kind.Hero, id, 1)).Concat(HeroUpgrades());
+        var skins = All.skin.Select(id => new Line(Kind.Skin, id, 1));
+        return
+        [
+            .. heroes.OrderBy(line => StageUnitScript.GET(line.Id)?.name, StringComparer.CurrentCulture),
+            .. skins.OrderBy(line => SkinScript.GET(line.Id)?.Name, StringComparer.CurrentCulture),
+            .. Counted(Kind.Spray, All.spray).OrderBy(line => line.Id),
+        ];
+    }
+
+    /// <summary>Returns the lines for all rewards, with heroes and skins first.</summary>
+    public List<Line> Everything() =>
+        [.. Mods().Concat(Items()).Concat(Others()).OrderBy(line => !line.IsHeroOrSkin)];
 
     /// <summary>
     /// Returns one line for each hero who has gained levels, with the levels before and after all of them.

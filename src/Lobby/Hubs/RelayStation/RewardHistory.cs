@@ -141,15 +141,14 @@ public sealed class RewardHistory : Screen
     }
 
     /// <summary>
-    /// Returns the rewards of one list. For <see cref="HistoryDetail.None"/>, returns those of all lists, with heroes
-    /// and skins first.
+    /// Returns the rewards of one list. For <see cref="HistoryDetail.None"/>, returns those of all lists.
     /// </summary>
     List<BallSeriesSummary.Line> Lines(HistoryDetail list) => list switch
     {
         HistoryDetail.Mod => summary.Mods(),
         HistoryDetail.Item => summary.Items(),
         HistoryDetail.Etc => summary.Others(),
-        _ => [.. summary.Mods().Concat(summary.Items()).Concat(summary.Others()).OrderBy(line => !line.IsHeroOrSkin)],
+        _ => summary.Everything(),
     };
 
     void Choose(HistoryDetail list)

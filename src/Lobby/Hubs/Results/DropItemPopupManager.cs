@@ -59,11 +59,8 @@ public sealed class DropItemPopupManager : Screen
     public void SetTombstoneDropPopup()
     {
         var lineups = LineupManager.Instance;
-        var worn = from hero in lineups.tombstoneEnemyLineup
-                   where hero != null
-                   from id in hero.ModID
-                   let mod = ModScript.GET(id)
-                   where mod != null
+        var worn = from hero in lineups.tombstoneEnemyLineup.OfType<HeroData>()
+                   from mod in hero.ModID.Select(ModScript.GET).OfType<ModScript>()
                    orderby mod.Rank descending, mod.name
                    select (mod.ID, (int)mod.Rank);
         DropChance[] chances = [.. DropRates.Tombstone([.. worn], Math.Max(0, lineups.tombstoneGrade),

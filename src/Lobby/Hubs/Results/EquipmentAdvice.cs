@@ -10,14 +10,12 @@ static class EquipmentAdvice
     public static ItemScript? Item(HeroData hero)
     {
         if (hero.Item?.Rank > UIDefine.RANK.RARE) return null;
-        var better = UserData.Instance.GetAllItems()
-            .Where(owned => owned.Value > 0)
-            .Select(owned => ItemScript.GET(owned.Key)!)
-            .Where(item => item.Suits(hero.ID) && (hero.Item == null || item.Rank > hero.Item.Rank));
-        return better.OrderByDescending(item => item.Rank)
-            .ThenByDescending(item => item.Rank == UIDefine.RANK.LEGENDARY ? item.Grade : 0)
-            .ThenBy(item => item.ID)
-            .FirstOrDefault();
+        var owned = UserData.Instance.GetAllItems().Where(stack => stack.Value > 0);
+        return owned.Select(stack => ItemScript.GET(stack.Key)!).Where(IsBetter)
+            .MaxBy(item => (item.Rank, item.Rank == UIDefine.RANK.LEGENDARY ? item.Grade : 0, -item.ID));
+
+        bool IsBetter(ItemScript item) =>
+            item.Suits(hero.ID) && (hero.Item == null || item.Rank > hero.Item.Rank);
     }
 
     /// <summary>
@@ -51,10 +49,7 @@ static class EquipmentAdvice
     /// </summary>
     public static HeroData? BestHeroFor(ItemScript item) =>
         HeroData.HEROES_LIST.Where(hero => hero.IsOwn && item.Suits(hero.ID))
-            .OrderByDescending(hero => WouldImprove(hero, item))
-            .ThenByDescending(IsInLineup)
-            .ThenByDescending(static hero => hero.Power)
-            .FirstOrDefault();
+            .MaxBy(hero => (WouldImprove(hero, item), IsInLineup(hero), hero.Power));
 
     /// <summary>
     /// Returns the hero whom a mod improves, and the slot for it. Heroes in the lineup for the world map come first,
@@ -79,8 +74,7 @@ static class EquipmentAdvice
 
     static HeroData? FindFirst(Func<HeroData, bool> isWanted) =>
         HeroData.HEROES_LIST.Where(hero => hero.IsOwn && isWanted(hero))
-            .OrderByDescending(IsInLineup).ThenByDescending(static hero => hero.Power)
-            .FirstOrDefault();
+            .MaxBy(static hero => (IsInLineup(hero), hero.Power));
 
     static bool IsInLineup(HeroData hero) =>
         LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, hero.ID) >= 0;

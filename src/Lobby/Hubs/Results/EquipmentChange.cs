@@ -39,8 +39,8 @@ static class EquipmentChange
     public static string Effects(HeroData hero, IReadOnlyList<(int Place, ModScript Mod)> mods)
     {
         var gained = mods.Select(one => Colored(true, $"+ {Lang.JoinLines(one.Mod.GetBuffStrings())}"));
-        var lost = mods.Select(one => ModScript.GET(hero.ModID[one.Place])).OfType<ModScript>()
-            .Select(mod => Colored(false, $"- {Lang.JoinLines(mod.GetBuffStrings())}"));
+        var replaced = mods.Select(one => ModScript.GET(hero.ModID[one.Place])).OfType<ModScript>();
+        var lost = replaced.Select(mod => Colored(false, $"- {Lang.JoinLines(mod.GetBuffStrings())}"));
         return string.Join('\n', gained.Concat(lost));
     }
 

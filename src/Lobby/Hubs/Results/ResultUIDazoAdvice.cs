@@ -132,9 +132,9 @@ public sealed class ResultUIDazoAdvice : Screen
     {
         var kind = advised!.kind;
         string? change = leading ?? Changing(kind, heroes);
-        bool isUpgrade = change == null && adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE,
-            isBook = change == null && adviceKind == ADVICE_KIND.GO_BOOK_VIEW,
-            isDress = change == null && adviceKind == ADVICE_KIND.MOD_ITEM_EQUIP && CanImprove;
+        bool isUpgrade = change == null && adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE;
+        bool isBook = change == null && adviceKind == ADVICE_KIND.GO_BOOK_VIEW;
+        bool isDress = change == null && adviceKind == ADVICE_KIND.MOD_ITEM_EQUIP && CanImprove;
         string words = change ?? adviceKind switch
         {
             ADVICE_KIND.RANK_TECH_UPGRADE => Growing(kind, heroes),

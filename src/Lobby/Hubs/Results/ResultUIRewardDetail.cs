@@ -172,9 +172,8 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         else
         {
             var best = EquipmentAdvice.BestHeroFor(item);
-            HeroData[] wearers =
-                [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && item.Suits(hero.ID))
-                    .OrderByDescending(hero => hero == best).Take(MostRows)];
+            var suited = HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && item.Suits(hero.ID));
+            HeroData[] wearers = [.. suited.OrderByDescending(hero => hero == best).Take(MostRows)];
             Talk(Title, wearers.Length > 0 ? "RESULT_DETAIL_ITEM" : "RESULT_DETAIL_ITEM_NOBODY");
             LinkToHeroes(wearers.Length > 0 ? wearers : Heroes, best);
         }

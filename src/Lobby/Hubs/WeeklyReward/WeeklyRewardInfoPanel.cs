@@ -93,8 +93,10 @@ public sealed class WeeklyRewardInfoPanel : Screen
         Notes.Text = notes;
         (Text.Object.Active, Notes.Object.Active) = (text != "", notes != "");
         RewardData[] sorted =
-            [.. (places ?? []).Where(reward => WeeklyRewardScript.GET(reward.id) != null).OrderBy(reward => reward.rank)
-                .ThenBy(reward => reward.id)];
+            [.. from reward in places ?? []
+                where WeeklyRewardScript.GET(reward.id) != null
+                orderby reward.rank, reward.id
+                select reward];
         Standings.Object.Active = sorted.Length > 0;
         Standings.Show(sorted, static (line, reward) =>
         {

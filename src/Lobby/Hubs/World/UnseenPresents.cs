@@ -43,11 +43,19 @@ public sealed class UnseenPresents : Component
     float? FindNearest(bool isLeft)
     {
         var view = MapScroll.Rect.ScreenBox();
-        var withPresent = guides.Where(guide => guide.HasPresent).Select(guide => guide.Object)
-            .Concat(stages.Where(stage => stage.HasPresent).Select(stage => stage.Object));
-        var ways = withPresent.Select(marker => marker.Get<Rect>()!.ScreenBox().Center.X - view.Center.X)
-            .Where(way => (isLeft ? -way : way) > view.Width / 2).ToList();
-        return ways.Count == 0 ? null : ways.MinBy(MathF.Abs);
+        List<float> distances = [.. FindPresents().Select(GetDistance).Where(IsBeyondEdge)];
+        return distances.Count == 0 ? null : distances.MinBy(MathF.Abs);
+
+        float GetDistance(SceneObject present) => present.Get<Rect>()!.ScreenBox().Center.X - view.Center.X;
+        bool IsBeyondEdge(float distance) => (isLeft ? -distance : distance) > view.Width / 2;
+    }
+
+    IEnumerable<SceneObject> FindPresents()
+    {
+        foreach (var guide in guides)
+            if (guide.HasPresent) yield return guide.Object;
+        foreach (var stage in stages)
+            if (stage.HasPresent) yield return stage.Object;
     }
 
     IEnumerator<Wait> Move(bool isLeft)

@@ -42,11 +42,10 @@ public sealed class WorldExplorationInfo : Screen
         Scene.Sprite = Resources.Load<Sprite>($"scene/porch_{(int)race}") ?? Scene.Sprite;
         Title.Text = Lang.Format("RAMBLE_OF", Lang.MSG(race.Name()));
         tagged.Clear();
-        tagged.AddRange(from slot in Enumerable.Range(0, HeroData.EXPLORATION_MAX)
-                        let id = HeroData.GET_EXPLORATION_HERO(slot)
-                        where StageUnitScript.GET(id)?.race == race
-                        orderby HeroData.GET_EXPLORATION_REMAIN_TIME(slot) > 0, slot
-                        select id);
+        // Heroes who have returned come first.
+        var slots = Enumerable.Range(0, HeroData.EXPLORATION_MAX).OrderBy(slot =>
+            HeroData.GET_EXPLORATION_REMAIN_TIME(slot) > 0);
+        tagged.AddRange(slots.Select(HeroData.GET_EXPLORATION_HERO).Where(id => StageUnitScript.GET(id)?.race == race));
         Refresh();
     }
 
@@ -104,9 +103,10 @@ public sealed class WorldExplorationInfo : Screen
 
     void ShowHeroes()
     {
-        HeroData[] free = [.. HeroData.GET_HERO_DATAS()
-            .Where(hero => hero.UNIT_SCRIPT.race == selectedRace && IsFit(hero))
-            .OrderByDescending(hero => hero.Rank).ThenBy(hero => hero.ID)];
+        HeroData[] free = [.. from hero in HeroData.GET_HERO_DATAS()
+                              where hero.UNIT_SCRIPT.race == selectedRace && IsFit(hero)
+                              orderby hero.Rank descending, hero.ID
+                              select hero];
         Content.Show(free, (cell, hero) =>
         {
             var face = cell.Get<HeroFace>()!;

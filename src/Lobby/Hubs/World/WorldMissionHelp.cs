@@ -25,28 +25,31 @@ static class WorldMissionHelp
         int value = int.TryParse(mission.type_value.Split(';')[0], CultureInfo.InvariantCulture, out int number)
             ? number
             : 0;
-        return (mission.type, mission.npc) switch
+        switch (mission.type, mission.npc)
         {
-            (Type.HeroLineupFeature, Npc.SPARK) =>
-                ByHeroes(unit => (int)unit.feature == value, $"HERO_FEATURE_{(Unit.FEATURE)value}",
-                    SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, SORT.GUIDE_WORLD_MISSION_TYPE_1_NO),
-            (Type.HeroLineupSex, Npc.ANN) =>
-                ByHeroes(unit => (int)unit.sex == value, $"SEX_{(Unit.SEX)value}", SORT.GUIDE_WORLD_MISSION_TYPE_2_OK,
-                    SORT.GUIDE_WORLD_MISSION_TYPE_2_NO),
-            (Type.UnitKill, Npc.DAZO) => (SORT.GUIDE_WORLD_MISSION_TYPE_4, Where(mission)),
-            (Type.HeroLineupPattern, Npc.KAREN) =>
-                ByPattern(value, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_5_OK, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_5_NO),
-            (Type.HeroLineupPattern, Npc.KIM) =>
-                ByPattern(value, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_6_OK, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_6_NO),
-            (Type.HeroLineupRace or Type.BattleConcept, _) or (> Type.HeroLineupPattern, _) =>
-                Enum.TryParse($"GUIDE_WORLD_MISSION_ID_{mission.id}", out SORT tutorial) ? (tutorial, []) : null,
-            _ => null,
-        };
+            case (Type.HeroLineupFeature, Npc.SPARK):
+                return ByHeroes(unit => (int)unit.feature == value, $"HERO_FEATURE_{(Unit.FEATURE)value}",
+                    SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, SORT.GUIDE_WORLD_MISSION_TYPE_1_NO);
+            case (Type.HeroLineupSex, Npc.ANN):
+                return ByHeroes(unit => (int)unit.sex == value, $"SEX_{(Unit.SEX)value}",
+                    SORT.GUIDE_WORLD_MISSION_TYPE_2_OK, SORT.GUIDE_WORLD_MISSION_TYPE_2_NO);
+            case (Type.UnitKill, Npc.DAZO): return (SORT.GUIDE_WORLD_MISSION_TYPE_4, Where(mission));
+            case (Type.HeroLineupPattern, Npc.KAREN):
+                return ByPattern(value, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_5_OK,
+                    SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_5_NO);
+            case (Type.HeroLineupPattern, Npc.KIM):
+                return ByPattern(value, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_6_OK,
+                    SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_6_NO);
+            case (Type.HeroLineupRace or Type.BattleConcept or > Type.HeroLineupPattern, _):
+                return Enum.TryParse($"GUIDE_WORLD_MISSION_ID_{mission.id}", out SORT tutorial) ? (tutorial, []) : null;
+            default: return null;
+        }
     }
 
     static string[] FindHeroNames(Func<StageUnitScript, bool> fits, bool isOwn = true) =>
-        [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn == isOwn && fits(hero.UNIT_SCRIPT))
-            .Select(hero => hero.GetName(isUnitName: true))];
+        [.. from hero in HeroData.GET_HERO_DATAS()
+            where hero.IsOwn == isOwn && fits(hero.UNIT_SCRIPT)
+            select hero.GetName(isUnitName: true)];
 
     static string Joined(IEnumerable<string> names) => string.Join(Lang.GET_COMMA_WITH_SPACE(), names);
 
@@ -72,8 +75,8 @@ static class WorldMissionHelp
     static string[] Where(WorldMissionScript mission)
     {
         string whom = Lang.MSG($"WORLD_MISSION_TYPE_{mission.id.ToString(CultureInfo.InvariantCulture)}");
-        var stages = mission.type_value.Split(';').Select(id => StageUnitScript.GET(Cell.ToInt(id))?.stage ?? 0)
-            .Distinct().Select(StageDataScript.GET)
+        var enemies = mission.type_value.Split(';').Select(id => StageUnitScript.GET(Cell.ToInt(id)));
+        var stages = enemies.Select(enemy => enemy?.stage ?? 0).Distinct().Select(StageDataScript.GET)
             .OfType<StageDataScript>();
         return [whom, Lang.Instance.ToHangleConsonant1(whom), Joined(stages.Select(stage => stage.Name))];
     }

@@ -24,9 +24,13 @@ static class ClickSchoolProgressText
             lesson.Requirements.All.Where(requirement =>
                 !requirement.Column.StartsWith("clear_", StringComparison.Ordinal))
                 .ToList(); // A battle that has to be won once needs no count.
-        return string.Join(' ', counted.Select(requirement =>
-            (counted.Count > 1 ? RankOf(requirement) : "")
-            + Count(requirement.Count(UserData.Instance, record), requirement.Least)));
+        return string.Join(' ', counted.Select(Describe));
+
+        string Describe(Requirement requirement)
+        {
+            string count = Count(requirement.Count(UserData.Instance, record), requirement.Least);
+            return counted.Count > 1 ? RankOf(requirement) + count : count;
+        }
     }
 
     static string Name(int hero) => Coloured(HeroData.GET(hero) is { IsOwn: true }, StageUnitScript.GET(hero)!.name);

@@ -103,9 +103,12 @@ public sealed class ClickSchoolView : Screen
         List<ClickSchoolScript> lessons =
         [
             .. from lesson in LessonsOf(sort)
-               orderby lesson.id == selectedTopID descending, ClickSchoolListData.Waits(lesson) descending, IsReady(
-                   lesson) descending,
-                   UserRecord.Instance.IsAlreadyRewardSchool(lesson.id), lesson.sort descending, lesson.id
+               orderby lesson.id == selectedTopID descending,
+                   ClickSchoolListData.Waits(lesson) descending,
+                   IsReady(lesson) descending,
+                   UserRecord.Instance.IsAlreadyRewardSchool(lesson.id),
+                   lesson.sort descending,
+                   lesson.id
                select lesson,
         ];
         var next = lessons.Find(IsReady);

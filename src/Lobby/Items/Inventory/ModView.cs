@@ -17,11 +17,12 @@ public sealed class ModView() : EquipmentView(RecordManager.Kind.Mod)
     [
         News,
         new("BLUEPRINT", UserData.Instance.GetModCountForSuper, () => ModScript.GET_SUPERS(sort: true).Where(IsOwn)),
-        .. Enumerable.Range(0, Divisions)
-            .Select(division =>
-                new InventoryTab($"BUFF_DIVISION_{division}", () => UserData.Instance.GetModCount(division),
-                    () => ModScript.GET_DIVISIONS((BuffScript.DIVISION)division, sort: true).Where(IsOwn))),
+        .. Enumerable.Range(0, Divisions).Select(TabOf),
     ];
+
+    InventoryTab TabOf(int division) =>
+        new($"BUFF_DIVISION_{division}", () => UserData.Instance.GetModCount(division),
+            () => ModScript.GET_DIVISIONS((BuffScript.DIVISION)division, sort: true).Where(IsOwn));
 
     public static string BuildInitData(int heroId, int modIndex) => $"{heroId},{modIndex}";
 

@@ -8,12 +8,21 @@ namespace Fablemarch.Lobby;
 /// </summary>
 readonly record struct MixCandidate(string Name, Sprite? Picture)
 {
-    public static MixCandidate Of(Kind kind, int id) => kind switch
+    public static MixCandidate Of(Kind kind, int id)
     {
-        Kind.Mod => ModScript.GET(id)! is var mod ? new(mod.GetNameWithColor(), mod.GetImage()) : default,
-        Kind.Item => ItemScript.GET(id)! is var item ? new(item.GetNameWithGrade(), item.GetImage()) : default,
-        _ => StageUnitScript.GET(id)! is var hero ? new(hero.name, HeroFace.GET_FACE_SPRITE(hero.template)) : default,
-    };
+        switch (kind)
+        {
+            case Kind.Mod:
+                var mod = ModScript.GET(id)!;
+                return new(mod.GetNameWithColor(), mod.GetImage());
+            case Kind.Item:
+                var item = ItemScript.GET(id)!;
+                return new(item.GetNameWithGrade(), item.GetImage());
+            default:
+                var hero = StageUnitScript.GET(id)!;
+                return new(hero.name, HeroFace.GET_FACE_SPRITE(hero.template));
+        }
+    }
 
     /// <summary>
     /// Returns the mods, items or heroes that the player can combine. Locked equipment is left out, and so are heroes
@@ -21,13 +30,8 @@ readonly record struct MixCandidate(string Name, Sprite? Picture)
     /// </summary>
     public static List<SelectedStack> Offered(Kind kind)
     {
-        return kind switch
-        {
-            Kind.Mod => [.. OfferedMods()],
-            Kind.Item => [.. OfferedItems()],
-            _ => [.. HeroData.HEROES_LIST.Where(IsSpare).OrderBy(hero => hero.UNIT_SCRIPT.name)
-                .Select(hero => new SelectedStack(hero.ID, 0, 1))],
-        };
+        var offered = kind switch { Kind.Mod => OfferedMods(), Kind.Item => OfferedItems(), _ => OfferedHeroes() };
+        return [.. offered];
     }
 
     static IEnumerable<SelectedStack> OfferedMods() =>
@@ -44,21 +48,33 @@ readonly record struct MixCandidate(string Name, Sprite? Picture)
         orderby item.Rank descending, item.Grade, pair.Value descending, item.name
         select new SelectedStack(item.ID, (int)item.Rank, pair.Value);
 
+    static IEnumerable<SelectedStack> OfferedHeroes() =>
+        from hero in HeroData.HEROES_LIST
+        where IsSpare(hero)
+        orderby hero.UNIT_SCRIPT.name
+        select new SelectedStack(hero.ID, 0, 1);
+
     /// <summary>Whether the player can give a hero away: one who is in no lineup and not away.</summary>
     static bool IsSpare(HeroData hero) =>
         hero.IsOwn && hero.UNIT_SCRIPT.special_drop == 0 && !hero.IsWork()
         && !LineupManager.Instance.IsLineup(hero.ID, useSlot: true);
 
-    public static List<int> Outcomes(Kind kind, IEnumerable<int> four) => kind switch
+    /// <summary>Returns the IDs of what can come out if four mods, items or heroes are combined.</summary>
+    public static List<int> Outcomes(Kind kind, IEnumerable<int> four)
     {
-        Kind.Mod =>
-            Mods(ModScript.GET_LIST().Select(mod => new DropCandidate(mod.ID, (int)mod.Rank, 0, mod.Drop!.Cells))),
-        Kind.Item =>
-            Items([.. ItemScript.GET_LIST().Select(Weapon)], [.. four.Select(id => Weapon(ItemScript.GET(id)!))]),
-        _ =>
-            Heroes(HeroData.HEROES_LIST.Where(hero => hero.UNIT_SCRIPT.special_drop == 0).Select(hero => hero.ID),
-                id => HeroData.GET(id)!.IsOwn, [.. four]),
-    };
+        switch (kind)
+        {
+            case Kind.Mod:
+                return Mods(ModScript.GET_LIST().Select(mod =>
+                    new DropCandidate(mod.ID, (int)mod.Rank, 0, mod.Drop!.Cells)));
+            case Kind.Item:
+                var used = four.Select(id => Weapon(ItemScript.GET(id)!));
+                return Items([.. ItemScript.GET_LIST().Select(Weapon)], [.. used]);
+            default:
+                var heroes = HeroData.HEROES_LIST.Where(hero => hero.UNIT_SCRIPT.special_drop == 0);
+                return Heroes(heroes.Select(hero => hero.ID), id => HeroData.GET(id)!.IsOwn, [.. four]);
+        }
+    }
 
     /// <summary>
     /// Returns the first kind (mods, items or heroes) of which the player has enough to combine four; null if there is

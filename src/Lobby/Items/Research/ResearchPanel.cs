@@ -103,19 +103,25 @@ public sealed class ResearchPanel : Screen
     public void OnClickResearchStart()
     {
         var research = researchScript!;
-        int count = 0;
-        if (research.Kind == KIND.MOD) UserData.Instance.GetModCount(research.Reward, out count);
-        else if (research.Kind == KIND.ITEM) UserData.Instance.GetItemCount(research.Reward, out count);
-        string? refusal = research.Kind switch
-        {
-            KIND.MOD or KIND.ITEM when count >= UIDefine.ITEM_HAVE_MAX => Lang.MSG("RESEARCH_COUNT_OVER"),
-            KIND.HERO when research.IsComplete() => Lang.ERROR_MSG(ErrorCode.HeroOwned),
-            KIND.SKIN when HeroData.GET(SkinScript.GET(research.Reward)!.HeroID) is not { IsOwn: true } =>
-                Lang.MSG("RESEARCH_SKIN_ERROR"),
-            _ => null,
-        };
+        string? refusal = GetRefusal(research);
         if (refusal != null) PopupMessage.MSG_WARNING(null, refusal, modal: true, null);
         else ResearchReward.Request(research.ID, WhileAlive<ResearchReward>(Answered));
+    }
+
+    /// <summary>Returns the reason why the player can't get the reward of a research; null if he can.</summary>
+    static string? GetRefusal(ResearchScript research)
+    {
+        int count = 0;
+        switch (research.Kind)
+        {
+            case KIND.MOD: UserData.Instance.GetModCount(research.Reward, out count); break;
+            case KIND.ITEM: UserData.Instance.GetItemCount(research.Reward, out count); break;
+            case KIND.HERO when research.IsComplete(): return Lang.ERROR_MSG(ErrorCode.HeroOwned);
+            case KIND.SKIN:
+                var wearer = HeroData.GET(SkinScript.GET(research.Reward)!.HeroID);
+                return wearer is { IsOwn: true } ? null : Lang.MSG("RESEARCH_SKIN_ERROR");
+        }
+        return count >= UIDefine.ITEM_HAVE_MAX ? Lang.MSG("RESEARCH_COUNT_OVER") : null;
     }
 
     /// <summary>Shows a message about where the player finds the first missing thing.</summary>

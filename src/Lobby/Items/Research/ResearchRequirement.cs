@@ -8,6 +8,21 @@ namespace Fablemarch.Lobby;
 /// <param name="Drop">Exact places where an item, a mod or a spray is found; null for other requirements.</param>
 sealed record ResearchRequirement(bool IsMet, string Name, string Count, string Trace, DropData? Drop = null)
 {
+    /// <summary>For each column that counts what the player has done: the key of its text, and the trace.</summary>
+    static readonly Dictionary<string, (string Text, string Trace)> counters = new()
+    {
+        ["total_world"] = ("RECORD_WORLD", "WORLD"),
+        ["total_league"] = ("RECORD_LEAGUE", "LEAGUE"),
+        ["total_league_kill"] = ("RECORD_TOTAL_LEAGUEKILL", "LEAGUE"),
+        ["total_league_one"] = ("RECORD_TOTAL_LEAGUEONE", "LEAGUE"),
+        ["total_league_box"] = ("RECORD_TOTAL_LEAGUEBOXOPEN", "LEAGUE"),
+        ["total_defence"] = ("RECORD_DEFENCE", "DEFENCE"),
+        ["total_summon"] = ("RECORD_SUMMON", "SUMMON"),
+        ["total_conquest"] = ("RECORD_CONQUEST", "CONQUEST"),
+        ["total_conquest_mission"] = ("RECORD_TOTAL_CONQUESTMISSION", "CONQUEST"),
+        ["total_conquest_hidden"] = ("RECORD_TOTAL_CONQUESTHIDDEN", "CONQUEST"),
+    };
+
     /// <summary>
     /// Icon of the currency if the requirement is a price, else empty. Prices are shown at the button.
     /// </summary>
@@ -18,55 +33,79 @@ sealed record ResearchRequirement(bool IsMet, string Name, string Count, string 
 
     public static ResearchRequirement Of(ResearchScript research, Requirement requirement)
     {
-        int count = requirement.Count(UserData.Instance, UserRecord.Instance);
-        bool isMet = count >= requirement.Least;
         string column = requirement.Column;
-        string tally = string.Create(Lang.Notation, $"{Math.Min(count, requirement.Least)}/{requirement.Least}"),
-            whole = requirement.Least.ToString("N0", Lang.Notation);
-        string price = isMet ? whole : tally;
-        return column switch
+        int count = requirement.Count(UserData.Instance, UserRecord.Instance), least = requirement.Least;
+        bool isMet = count >= least;
+        string tally = string.Create(Lang.Notation, $"{Math.Min(count, least)}/{least}"),
+            whole = least.ToString("N0", Lang.Notation);
+        if (counters.TryGetValue(column, out var counter))
+            return new(isMet, Lang.MSG(counter.Text), tally, counter.Trace);
+        switch (column)
         {
-            "wearer" => new(isMet, StageUnitScript.GET(SkinScript.GET(research.Reward)!.HeroID)!.name, "", "WEARER"),
-            "sync" => Told("Sync", $"{tally}{Lang.PERCENT}", "SYNC"),
-            "spray_id" =>
-                new(isMet, SprayScript.GET(research.SprayID)!.ColorName, price, "SPRAY",
-                    SprayScript.GET(research.SprayID)!.Drop),
-            "mod1" => Mod(research.Mod1),
-            "mod2" => Mod(research.Mod2),
-            "mod3" => Mod(research.Mod3),
-            "item1" => Item(research.Item1),
-            "item2" => Item(research.Item2),
-            "item3" => Item(research.Item3),
-            "total_world" => Told("RECORD_WORLD", tally, "WORLD"),
-            "total_league" => Told("RECORD_LEAGUE", tally, "LEAGUE"),
-            "total_league_kill" => Told("RECORD_TOTAL_LEAGUEKILL", tally, "LEAGUE"),
-            "total_league_one" => Told("RECORD_TOTAL_LEAGUEONE", tally, "LEAGUE"),
-            "total_league_box" => Told("RECORD_TOTAL_LEAGUEBOXOPEN", tally, "LEAGUE"),
-            "total_defence" => Told("RECORD_DEFENCE", tally, "DEFENCE"),
-            "total_summon" => Told("RECORD_SUMMON", tally, "SUMMON"),
-            "total_conquest" => Told("RECORD_CONQUEST", tally, "CONQUEST"),
-            "total_conquest_mission" => Told("RECORD_TOTAL_CONQUESTMISSION", tally, "CONQUEST"),
-            "total_conquest_hidden" => Told("RECORD_TOTAL_CONQUESTHIDDEN", tally, "CONQUEST"),
-            "clear_world" => new(isMet, StageDataScript.GET(research.ClearWorld)!.Name, "", "WORLD"),
-            "clear_challenge_world" =>
-                Filled("RECORD_CLEAR_CHALLENGEWORLD", "WORLDCHALLENGE", research.ClearChallengeWorld),
-            "clear_league" => Filled("RESEARCH_CLEARLEAGUE", "LEAGUE", research.ClearLeague),
-            "clear_summon" =>
-                Filled("RESEARCH_ANALISIS_SUMMON_CLEAR", "SUMMON", StageUnitScript.GET(research.ClearSummonID)!.name,
-                    research.ClearSummon),
-            "clear_conquest" => Filled("RESEARCH_CLEARCONQUEST", "CONQUEST", research.ClearConquest),
-            "clear_defence" => Filled("RESEARCH_CLEARDEFENCE", "DEFENCE", research.ClearDefence),
-            "gold" => Told("GOLD", whole, "GOLD") with { Coin = "etc/gold_big" },
-            "chip" => Told("CHIP", whole, "CHIP") with { Coin = "etc/chip_big" },
-            _ => Told("BALL_SUPER", whole, "BALL_SUPER") with { Coin = "etc/ball_super" },
-        };
+            case "sync": return new(isMet, Lang.MSG("Sync"), $"{tally}{Lang.PERCENT}", "SYNC");
+            case "gold": return new(isMet, Lang.MSG("GOLD"), whole, "GOLD") { Coin = "etc/gold_big" };
+            case "chip": return new(isMet, Lang.MSG("CHIP"), whole, "CHIP") { Coin = "etc/chip_big" };
+            case "ball_super":
+                return new(isMet, Lang.MSG("BALL_SUPER"), whole, "BALL_SUPER") { Coin = "etc/ball_super" };
+        }
+        int thing = GetThing(research, column);
+        if (thing > 0) return OfThing(column, thing, isMet, isMet ? whole : tally);
+        var (text, trace) = GetGoal(research, column);
+        return new(isMet, text, "", trace);
+    }
 
-        ResearchRequirement Told(string key, string amount, string trace) => new(isMet, Lang.MSG(key), amount, trace);
-        ResearchRequirement Filled(string key, string trace, params object[] words) =>
-            new(isMet, Lang.Format(key, words), "", trace);
-        ResearchRequirement Mod(int id) =>
-            new(isMet, ModScript.GET(id)!.name, price, column.ToUpperInvariant(), ModScript.GET(id)!.Drop);
-        ResearchRequirement Item(int id) =>
-            new(isMet, ItemScript.GET(id)!.name, price, column.ToUpperInvariant(), ItemScript.GET(id)!.Drop);
+    /// <summary>Returns the ID of the mod, item or spray that a requirement asks for; 0 if it asks for none.</summary>
+    static int GetThing(ResearchScript research, string column) => column switch
+    {
+        "mod1" => research.Mod1,
+        "mod2" => research.Mod2,
+        "mod3" => research.Mod3,
+        "item1" => research.Item1,
+        "item2" => research.Item2,
+        "item3" => research.Item3,
+        "spray_id" => research.SprayID,
+        _ => 0,
+    };
+
+    static ResearchRequirement OfThing(string column, int id, bool isMet, string count)
+    {
+        if (column == "spray_id")
+        {
+            var spray = SprayScript.GET(id)!;
+            return new(isMet, spray.ColorName, count, "SPRAY", spray.Drop);
+        }
+        string trace = column.ToUpperInvariant();
+        if (column.StartsWith("mod", StringComparison.Ordinal))
+        {
+            var mod = ModScript.GET(id)!;
+            return new(isMet, mod.name, count, trace, mod.Drop);
+        }
+        var item = ItemScript.GET(id)!;
+        return new(isMet, item.name, count, trace, item.Drop);
+    }
+
+    /// <summary>Returns the text for something that the player must have reached once, and the trace.</summary>
+    static (string Text, string Trace) GetGoal(ResearchScript research, string column)
+    {
+        switch (column)
+        {
+            case "wearer":
+                var skin = SkinScript.GET(research.Reward)!;
+                return (StageUnitScript.GET(skin.HeroID)!.name, "WEARER");
+            case "clear_world":
+                return (StageDataScript.GET(research.ClearWorld)!.Name, "WORLD");
+            case "clear_challenge_world":
+                return (Lang.Format("RECORD_CLEAR_CHALLENGEWORLD", research.ClearChallengeWorld), "WORLDCHALLENGE");
+            case "clear_league":
+                return (Lang.Format("RESEARCH_CLEARLEAGUE", research.ClearLeague), "LEAGUE");
+            case "clear_summon":
+                string monster = StageUnitScript.GET(research.ClearSummonID)!.name;
+                return (Lang.Format("RESEARCH_ANALISIS_SUMMON_CLEAR", monster, research.ClearSummon), "SUMMON");
+            case "clear_conquest":
+                return (Lang.Format("RESEARCH_CLEARCONQUEST", research.ClearConquest), "CONQUEST");
+            case "clear_defence":
+                return (Lang.Format("RESEARCH_CLEARDEFENCE", research.ClearDefence), "DEFENCE");
+            default: throw new ArgumentException($"The requirement '{column}' has no text.", nameof(column));
+        }
     }
 }

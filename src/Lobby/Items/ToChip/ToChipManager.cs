@@ -65,12 +65,19 @@ public sealed class ToChipManager : Screen
     public static (Kind Kind, int Id)? FindSpare()
     {
         ResearchScript.OutIngredients(out var mods, out var items, out var sprays);
-        return (from kind in Enum.GetValues<Kind>()
-                from stack in Owned(kind)
-                where stack.Value > 1 && YieldsChips(kind, stack.Key) && !IsLocked(kind, stack.Key)
-                let needed = kind switch { Kind.Mod => mods, Kind.Item => items, _ => sprays }
-                orderby needed.Contains(stack.Key), ToChipCandidate.Of(kind, stack.Key).Rank, stack.Value descending
-                select ((Kind, int)?)(kind, stack.Key)).FirstOrDefault();
+        var spare = (from kind in Enum.GetValues<Kind>()
+                     from stack in Owned(kind)
+                     where stack.Value > 1 && CanTakeApart(kind, stack.Key)
+                     select (Kind: kind, Id: stack.Key, Count: stack.Value)).ToList();
+        if (spare.Count == 0) return null;
+        var best = spare.MinBy(one => (IsNeeded(one.Kind, one.Id), RankOf(one.Kind, one.Id), -one.Count));
+        return (best.Kind, best.Id);
+
+        bool IsNeeded(Kind kind, int id)
+        {
+            var needed = kind switch { Kind.Mod => mods, Kind.Item => items, _ => sprays };
+            return needed.Contains(id);
+        }
     }
 
     /// <summary>Opens the list of a kind and selects one piece of a thing.</summary>
@@ -145,13 +152,17 @@ public sealed class ToChipManager : Screen
         if (kind == Kind.Mod) ModScript.Sort(ids);
         else if (kind == Kind.Item) ItemScript.Sort(ids);
         return [.. from id in ids
-                   let rank = ToChipCandidate.Of(kind, id).Rank
-                   where ChipsFor(kind, rank) > 0 && !IsLocked(kind, id)
+                   where CanTakeApart(kind, id)
+                   let rank = RankOf(kind, id)
                    orderby rank descending, owned[id] descending
                    select new SelectedStack(id, rank, owned[id])];
     }
 
-    static bool YieldsChips(Kind kind, int id) => ChipsFor(kind, ToChipCandidate.Of(kind, id).Rank) > 0;
+    static bool YieldsChips(Kind kind, int id) => ChipsFor(kind, RankOf(kind, id)) > 0;
+
+    static int RankOf(Kind kind, int id) => ToChipCandidate.Of(kind, id).Rank;
+
+    static bool CanTakeApart(Kind kind, int id) => YieldsChips(kind, id) && !IsLocked(kind, id);
 
     static string NothingOf(Kind kind) => Lang.MSG($"SPLIT_{kind.Name().ToUpperInvariant()}_NONE0");
 

@@ -48,8 +48,7 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
     /// <summary>Returns how many pieces of a rank are taken apart, and whether these are all of this rank.</summary>
     public (int Count, bool IsAll) Of(int rank)
     {
-        int going = Ready.Where(stack => stack.Rank == rank).Sum(CountSelected),
-            free = offered.Where(stack => stack.Rank == rank && !IsKeptForResearch(stack)).Sum(Free);
+        int going = Ready.Where(stack => stack.Rank == rank).Sum(CountSelected), free = OfferedOf(rank).Sum(Free);
         return (going, free > 0 && going == free);
     }
 
@@ -83,7 +82,7 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
     /// </summary>
     public void Press(int rank)
     {
-        var those = offered.Where(stack => stack.Rank == rank && !IsKeptForResearch(stack)).ToList();
+        var those = OfferedOf(rank).ToList();
         if (Filter != rank)
         {
             Filter = rank;
@@ -103,6 +102,10 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
         Keep = Math.Min(Keep + 1, Math.Max(0, Ready.Select(stack => stack.Count).DefaultIfEmpty().Max() - 1));
 
     public void KeepLess() => Keep = Math.Max(0, Keep - 1);
+
+    /// <summary>Returns the things of a rank that aren't kept for research.</summary>
+    IEnumerable<SelectedStack> OfferedOf(int rank) =>
+        offered.Where(stack => stack.Rank == rank && !IsKeptForResearch(stack));
 
     /// <summary>Number of pieces in a stack that the player doesn't want to keep.</summary>
     int Free(SelectedStack one) => Math.Max(0, one.Count - Keep);

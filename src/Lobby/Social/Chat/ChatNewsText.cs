@@ -23,31 +23,29 @@ static class ChatNewsText
     public static T? Read<T>(string data)
         where T : class => MessageJson.Read<T>(data) ?? MessageJson.Read<T>(data.Replace("\\", ""));
 
-    public static string? Write(Kind kind, string data) => kind switch
+    /// <summary>Returns the text of news, or null if they mention something unknown.</summary>
+    public static string? Write(Kind kind, string data)
     {
-        Kind.Review => Heroes(data) is { } heroes
-            ? Lang.Format("CHATTING_REVIEW_REGISTER",
-                string.Join(Lang.GET_COMMA_WITH_SPACE(), heroes.Select(hero => hero.name)))
-            : null,
-        Kind.WeekReward =>
-            WeeklyRewardScript.GET(Id(data)) is { } table ? Lang.Format("CHATTING_WEEK_REWARD", table.name) : null,
-        Kind.RankUp => FormatUpgrade("CHATTING_HERO_RANK_UP", data),
-        Kind.TechUp => FormatUpgrade("CHATTING_HERO_TECH_UP", data),
-        Kind.Looting => Read<LootingData>(data) is { } find ? FormatFind(find) : null,
-        Kind.Info => Read<InfoData>(data) is { } shown && Thing(shown.item_id, shown.mod_id) is { } thing
-            ? $"{thing.InColor} {UIColor.SetColorHtml(UIColor.Color.YELLOW, $"[{Lang.MSG("DETAIL_INFO")}]")}"
-            : null,
-        Kind.TreasureShipDraw =>
-            GetPrizeName(data) is { } netted ? Lang.Format("JOE_TREASURE_SHIP_DRAW_MESSAGE", netted) : null,
-        Kind.TreasureShipTrade =>
-            ModScript.GET(Id(data)) is { } traded
-                ? Lang.Format("JOE_TREASURE_SHIP_TRADE_MESSAGE", traded.GetNameWithColor() + Particle(traded.name))
-                : null,
-        Kind.TreasureShipListRefresh => Lang.MSG("JOE_TREASURE_SHIP_DRAW_LIST_REFRESH_MESSAGE"),
-        Kind.TreasureShipSpecialList => Lang.MSG("JOE_TREASURE_SHIP_DRAW_LIST_REFRESH_MESSAGE_SPECIAL"),
-        Kind.ClanEventChat => UIColor.SetColorHtml(UIColor.Color.GREEN, Lang.Escape(data)),
-        _ => null,
-    };
+        switch (kind)
+        {
+            case Kind.Review: return WriteReview(data);
+            case Kind.WeekReward:
+                string? ranking = WeeklyRewardScript.GET(Id(data))?.name;
+                return ranking == null ? null : Lang.Format("CHATTING_WEEK_REWARD", ranking);
+            case Kind.RankUp: return FormatUpgrade("CHATTING_HERO_RANK_UP", data);
+            case Kind.TechUp: return FormatUpgrade("CHATTING_HERO_TECH_UP", data);
+            case Kind.Looting: return Read<LootingData>(data) is { } find ? FormatFind(find) : null;
+            case Kind.Info: return WriteShownThing(data);
+            case Kind.TreasureShipDraw:
+                string? prize = GetPrizeName(data);
+                return prize == null ? null : Lang.Format("JOE_TREASURE_SHIP_DRAW_MESSAGE", prize);
+            case Kind.TreasureShipTrade: return WriteTrade(data);
+            case Kind.TreasureShipListRefresh: return Lang.MSG("JOE_TREASURE_SHIP_DRAW_LIST_REFRESH_MESSAGE");
+            case Kind.TreasureShipSpecialList: return Lang.MSG("JOE_TREASURE_SHIP_DRAW_LIST_REFRESH_MESSAGE_SPECIAL");
+            case Kind.ClanEventChat: return UIColor.SetColorHtml(UIColor.Color.GREEN, Lang.Escape(data));
+            default: return null;
+        }
+    }
 
     /// <summary>Reads the IDs of one hero or five. Returns null if one of them is unknown.</summary>
     public static StageUnitScript[]? Heroes(string data)
@@ -59,6 +57,27 @@ static class ChatNewsText
 
     public static int Id(string text) =>
         int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int id) ? id : 0;
+
+    static string? WriteReview(string data)
+    {
+        if (Heroes(data) is not { } heroes) return null;
+        string names = string.Join(Lang.GET_COMMA_WITH_SPACE(), heroes.Select(hero => hero.name));
+        return Lang.Format("CHATTING_REVIEW_REGISTER", names);
+    }
+
+    /// <summary>Returns the text about an item or a mod that a player shows to others.</summary>
+    static string? WriteShownThing(string data)
+    {
+        if (Read<InfoData>(data) is not { } shown || Thing(shown.item_id, shown.mod_id) is not { } thing) return null;
+        string link = UIColor.SetColorHtml(UIColor.Color.YELLOW, $"[{Lang.MSG("DETAIL_INFO")}]");
+        return $"{thing.InColor} {link}";
+    }
+
+    static string? WriteTrade(string data)
+    {
+        if (ModScript.GET(Id(data)) is not { } mod) return null;
+        return Lang.Format("JOE_TREASURE_SHIP_TRADE_MESSAGE", mod.GetNameWithColor() + Particle(mod.name));
+    }
 
     static string? FormatUpgrade(string key, string data) =>
         Read<UpgradeData>(data) is { } raised && StageUnitScript.GET(raised.hero_id) is { } hero

@@ -259,11 +259,13 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         if (checkAlramShow(line)) chattingAlram!.Show(line);
     }
 
-    bool checkAlramShow(ChatData line) =>
-        AlramOn && !line.IsOwn && chattingAlram != null && !TutorialManager.Instance.isPlayTutorial()
-        && GameMaster.Instance.isLoadingComplete
-        && !BatterySavingManager.Instance.isSavingMode
-        && !(ChattingPopupPanel != null && ChattingPopupPanel.Object.Active);
+    bool checkAlramShow(ChatData line)
+    {
+        if (!AlramOn || line.IsOwn || chattingAlram == null) return false;
+        bool isChatOpen = ChattingPopupPanel != null && ChattingPopupPanel.Object.Active;
+        return !isChatOpen && GameMaster.Instance.isLoadingComplete && !TutorialManager.Instance.isPlayTutorial()
+            && !BatterySavingManager.Instance.isSavingMode;
+    }
 
     internal static void Register()
     {

@@ -152,8 +152,9 @@ public sealed class ClanGuestView : Screen
             PopupMessage.QUESTION(null, card.name, Lang.MSG("ClanJoinQuestion"), Lang.MSG("ClanJoinRequire"),
                 modal: true, () => Pages.Join(card.seq, card.master_nickname, WhileAlive(Reload)), null);
         cell.Part<Button>("Cancel").Tapped = () =>
-            PopupMessage.QUESTION(null, "", Lang.MSG("CancelClanJoin"), "", modal: true,
-                () => ClanJoinCancel.Request(WhileAlive((ClanJoinCancel _) => Reload())), null);
+            PopupMessage.QUESTION(null, "", Lang.MSG("CancelClanJoin"), "", modal: true, CancelJoin, null);
+
+        void CancelJoin() => ClanJoinCancel.Request(WhileAlive((ClanJoinCancel _) => Reload()));
     }
 
     /// <summary>

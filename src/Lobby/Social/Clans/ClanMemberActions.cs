@@ -16,33 +16,22 @@ static class ClanMemberActions
         if (name == UserData.Instance.Nickname) return OfPlayer();
         return (CLAN_GRADE)member.clan_grade switch
         {
-            CLAN_GRADE.NONE when clan.IsClanStaff =>
-                [("ClanReject", () => ClanReject.Request(name, _ => done())),
-                    ("Approve", () => ClanAccept.Request(name, _ => done()))],
-            CLAN_GRADE.MEMBER when clan.IsClanMaster =>
-            [
-                ("BANISH",
-                    () =>
-                        Confirm(Lang.Format("ClanDeportation", Coloured(name)),
-                            () => ClanExile.Request(name, Tell<ClanExile>("ClanDeportationDone")))),
-                ("DELEGATE",
-                    () =>
-                        Confirm(Question("CLAN_DELEGATE_QUESTION"),
-                            () => ClanAppointment.Request(name, Tell<ClanAppointment>("CLAN_DELEGATE_MSG")))),
-            ],
-            CLAN_GRADE.MANAGER when clan.IsClanMaster =>
-            [
-                ("DISMISSAL",
-                    () =>
-                        Confirm(Question("CLAN_DISMISSAL_QUESTION"),
-                            () => ClanDismissal.Request(name, Tell<ClanDismissal>("CLAN_DISMISSAL_MSG")))),
-                ("ASSIGNMENT",
-                    () =>
-                        Confirm(Question("CLAN_TRANSFER_QUESTION"),
-                            () => ClanMandate.Request(name, Tell<ClanMandate>("CLAN_TRANSFER_MSG")))),
-            ],
+            CLAN_GRADE.NONE when clan.IsClanStaff => [("ClanReject", Reject), ("Approve", Accept)],
+            CLAN_GRADE.MEMBER when clan.IsClanMaster => [("BANISH", Banish), ("DELEGATE", Appoint)],
+            CLAN_GRADE.MANAGER when clan.IsClanMaster => [("DISMISSAL", Dismiss), ("ASSIGNMENT", HandOver)],
             _ => [],
         };
+
+        void Reject() => ClanReject.Request(name, _ => done());
+        void Accept() => ClanAccept.Request(name, _ => done());
+        void Banish() => Confirm(Lang.Format("ClanDeportation", Coloured(name)),
+            () => ClanExile.Request(name, Tell<ClanExile>("ClanDeportationDone")));
+        void Appoint() => Confirm(Question("CLAN_DELEGATE_QUESTION"),
+            () => ClanAppointment.Request(name, Tell<ClanAppointment>("CLAN_DELEGATE_MSG")));
+        void Dismiss() => Confirm(Question("CLAN_DISMISSAL_QUESTION"),
+            () => ClanDismissal.Request(name, Tell<ClanDismissal>("CLAN_DISMISSAL_MSG")));
+        void HandOver() => Confirm(Question("CLAN_TRANSFER_QUESTION"),
+            () => ClanMandate.Request(name, Tell<ClanMandate>("CLAN_TRANSFER_MSG")));
 
         string Question(string text) => Lang.Format(text, Coloured(name), Lang.Instance.ToHangleConsonant3(name));
 

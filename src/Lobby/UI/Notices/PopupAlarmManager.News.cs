@@ -26,48 +26,67 @@ public sealed partial class PopupAlarmManager
         news != null && (news.kind is KIND.LETTER or KIND.BOND || OpensWarIsland(news));
 
     /// <summary>Whether the news is out of date, because the player has dealt with its subject himself.</summary>
-    static bool IsPast(ShowData news) => news.kind switch
+    static bool IsPast(ShowData news)
     {
-        KIND.MISSION => !Enumerable.Range(0, UserRecord.MISSION_MAX).Any(place =>
-            UserRecord.Instance.GetMission(place)?.ID == news.data1 && !UserRecord.Instance.IsCompletedMission(place)),
-        KIND.RESEARCH => UserRecord.Instance.IsCompleteResearch(news.data1),
-        KIND.CLICK_SCHOOL => UserRecord.Instance.IsAlreadyRewardSchool(news.data1),
-        KIND.LETTER => UIDataManager.Instance.messageCount == 0,
-        KIND.WEAPON => !UserData.Instance.GetItemCount(news.data2, out _)
-            || !EquipmentAdvice.WouldImprove(HeroData.GET(news.data1)!, ItemScript.GET(news.data2)!),
-        _ => false,
-    };
+        switch (news.kind)
+        {
+            case KIND.MISSION: return !IsUnrewardedMission(news.data1);
+            case KIND.RESEARCH: return UserRecord.Instance.IsCompleteResearch(news.data1);
+            case KIND.CLICK_SCHOOL: return UserRecord.Instance.IsAlreadyRewardSchool(news.data1);
+            case KIND.LETTER: return UIDataManager.Instance.messageCount == 0;
+            case KIND.WEAPON:
+                bool isOwned = UserData.Instance.GetItemCount(news.data2, out _);
+                return !isOwned
+                    || !EquipmentAdvice.WouldImprove(HeroData.GET(news.data1)!, ItemScript.GET(news.data2)!);
+            default: return false;
+        }
+    }
+
+    /// <summary>Whether the player has a mission and hasn't taken its reward yet.</summary>
+    static bool IsUnrewardedMission(int id)
+    {
+        var record = UserRecord.Instance;
+        return Enumerable.Range(0, UserRecord.MISSION_MAX).Any(place =>
+            record.GetMission(place)?.ID == id && !record.IsCompletedMission(place));
+    }
 
     /// <summary>Returns the title and the text for the news, or null if it is out of date.</summary>
     static (string Title, string Desc)? TextOf(ShowData news)
     {
         if (IsPast(news)) return null;
-        string? name = news.kind switch
+        int id = news.data1;
+        switch (news.kind)
         {
-            KIND.STAGE => StageDataScript.GET(news.data1)?.Name,
-            KIND.MISSION => MissionScript.GET(news.data1)?.GetTitle(),
-            KIND.RESEARCH => ResearchScript.GET(news.data1)?.Name,
-            KIND.WORLD_MISSION => Lang.MSG($"{(WorldMissionScript.Npc)news.data1}_NAME"),
-            KIND.CLICK_SCHOOL => ClickSchoolScript.GET(news.data1)?.name,
-            _ => "",
-        };
-        if (name == null) return null;
-        if (news.kind == KIND.WEAPON)
-            return (Lang.Format("ALARM_WEAPON_TITLE", HeroData.GET(news.data1)!.GetName()),
-                ItemScript.GET(news.data2)!.name);
-        if (news.kind is KIND.WEEKLY_REWARD or KIND.MONTHLY_REWARD)
-            return (Lang.MSG(news.kind.ToString()), Lang.MSG($"{news.kind}_NOTICE_MESSAGE"));
-        if (news.kind == KIND.BOND)
-            return (Lang.Format("ALARM_BOND_TITLE", news.data1),
-                Lang.Format("ALARM_BOND_DESC", ResearchScript.GET_LIST().Count(one => one.Sync == news.data1)));
-        if (news.kind == KIND.MISSION && MissionScript.GET(news.data1) is { } mission && mission.IsTrade())
-            return (Lang.Format("ALARM_TRADE_POSSIBLE_TITLE", mission.Goal), Lang.MSG("ALARM_TRADE_POSSIBLE_DESC"));
+            case KIND.WEAPON:
+                return (Lang.Format("ALARM_WEAPON_TITLE", HeroData.GET(id)!.GetName()), ItemScript.GET(news.data2)!.name);
+            case KIND.WEEKLY_REWARD or KIND.MONTHLY_REWARD:
+                return (Lang.MSG(news.kind.ToString()), Lang.MSG($"{news.kind}_NOTICE_MESSAGE"));
+            case KIND.BOND:
+                int researches = ResearchScript.GET_LIST().Count(one => one.Sync == id);
+                return (Lang.Format("ALARM_BOND_TITLE", id), Lang.Format("ALARM_BOND_DESC", researches));
+            case KIND.MISSION when MissionScript.GET(id) is { } mission && mission.IsTrade():
+                return (Lang.Format("ALARM_TRADE_POSSIBLE_TITLE", mission.Goal), Lang.MSG("ALARM_TRADE_POSSIBLE_DESC"));
+        }
+        if (SubjectOf(news) is not { } subject) return null;
         string key = $"ALARM_{news.kind}_COMPLETE";
-        return (news.kind == KIND.RESEARCH
-            ? Lang.Format($"{key}_TITLE", KindOf(news.data1), name)
-            : Lang.Format($"{key}_TITLE", name, news.data2),
-            Lang.MSG(OpensWarIsland(news) ? "ALARM_DRUMROCK_OPENS" : $"{key}_DESC"));
+        string title = news.kind == KIND.RESEARCH
+            ? Lang.Format($"{key}_TITLE", KindOf(id), subject)
+            : Lang.Format($"{key}_TITLE", subject, news.data2);
+        return (title, Lang.MSG(OpensWarIsland(news) ? "ALARM_DRUMROCK_OPENS" : $"{key}_DESC"));
     }
+
+    /// <summary>
+    /// Returns the name of what the news is about; empty if it needs no name, and null if it doesn't exist any more.
+    /// </summary>
+    static string? SubjectOf(ShowData news) => news.kind switch
+    {
+        KIND.STAGE => StageDataScript.GET(news.data1)?.Name,
+        KIND.MISSION => MissionScript.GET(news.data1)?.GetTitle(),
+        KIND.RESEARCH => ResearchScript.GET(news.data1)?.Name,
+        KIND.WORLD_MISSION => Lang.MSG($"{(WorldMissionScript.Npc)news.data1}_NAME"),
+        KIND.CLICK_SCHOOL => ClickSchoolScript.GET(news.data1)?.name,
+        _ => "",
+    };
 
     /// <summary>Returns the name for a kind of research.</summary>
     static string KindOf(int research) => Lang.MSG($"RESEARCH_TAB_{ResearchScript.GET(research)!.Kind}");

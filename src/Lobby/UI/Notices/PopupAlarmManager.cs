@@ -34,10 +34,12 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     /// loading.
     /// </summary>
     internal static bool HasRoom =>
-        UIViewManager.IsOpen && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView()
-        && GameMaster.Instance.isLoadingComplete && !TutorialManager.Instance.isPlayTutorial() && !DailyPopupQueue.IsOn
-        && !MoreMenu.IsOut
+        IsMainScreenOpen && !TutorialManager.Instance.isPlayTutorial() && !DailyPopupQueue.IsOn && !MoreMenu.IsOut
         && !PopupManager.Instance.IsAnyOpen;
+
+    static bool IsMainScreenOpen =>
+        GameMaster.Instance.isLoadingComplete
+        && UIViewManager.IsOpen && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView();
 
     /// <summary>Whether news will be announced as soon as there is room.</summary>
     internal bool HasNews => NowShowData != null && !hasShownDuringVisit;

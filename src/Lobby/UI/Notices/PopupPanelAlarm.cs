@@ -50,23 +50,35 @@ public sealed class PopupPanelAlarm : MessageBox
         chip.Active = kind == KIND.chip;
         superBall.Active = kind is KIND.super_ball or KIND.etc;
         item.Active = !(gold.Active || chip.Active || superBall.Active || kind == KIND.banner);
-        var (name, frame, icon) = kind switch
+        switch (kind)
         {
-            KIND.mod when ModScript.GET(data) is { } mod => (mod.GetNameWithColor(), "cell/empty", mod.GetImage()),
-            KIND.item when ItemScript.GET(data) is { } thing =>
-                (thing.GetNameWithColor(), Cells[(int)thing.Rank], thing.GetImage()),
-            KIND.spray when SprayScript.GET(data) is { } spray =>
-                (Lang.MSG("SPRAY"), "cell/normal", spray.GetRankIcon()),
-            KIND.hero when StageUnitScript.GET(data) is { } hero => (hero.name, "", hero.GetHeroImage(0)),
-            KIND.skin when SkinScript.GET(data) is { } skin =>
-                (skin.GetNameWithColor(), "", Resources.Load<Sprite>($"hero/{skin.GetFace()}")),
-            KIND.banner => ("", "", null),
-            _ => (data.ToString(Notation.Times, Lang.Notation), "", (Sprite?)null),
-        };
+            case KIND.mod when ModScript.GET(data) is { } mod:
+                ShowGift(mod.GetNameWithColor(), mod.GetImage(), "cell/empty");
+                break;
+            case KIND.item when ItemScript.GET(data) is { } thing:
+                ShowGift(thing.GetNameWithColor(), thing.GetImage(), Cells[(int)thing.Rank]);
+                break;
+            case KIND.spray when SprayScript.GET(data) is { } spray:
+                ShowGift(Lang.MSG("SPRAY"), spray.GetRankIcon(), "cell/normal");
+                break;
+            case KIND.hero when StageUnitScript.GET(data) is { } hero:
+                ShowGift(hero.name, hero.GetHeroImage(0));
+                break;
+            case KIND.skin when SkinScript.GET(data) is { } skin:
+                ShowGift(skin.GetNameWithColor(), Resources.Load<Sprite>($"hero/{skin.GetFace()}"));
+                break;
+            case KIND.banner: ShowGift("", null); break;
+            default: ShowGift(data.ToString(Notation.Times, Lang.Notation), null); break;
+        }
+    }
+
+    /// <param name="frame">Name of the sprite behind the picture; empty for none.</param>
+    void ShowGift(string name, Sprite? picture, string frame = "")
+    {
         nameAndCountText.Text = name;
         BorderImage.Object.Active = frame != "";
         if (frame != "") BorderImage.Sprite = Resources.Load<Sprite>(frame);
-        iconImage.Sprite = icon;
+        iconImage.Sprite = picture;
     }
 
     protected override void OnShow()
