@@ -187,7 +187,7 @@ public sealed class ConquestPartyTests : ServerBed
         var momo = await Come(other.SignIn(Grown(other, "momo")));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
         Assert.That((string?)await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" }),
-            Is.EqualTo($"{(int)ErrorCode.NobodyFound}"), "he wasn't invited");
+            Is.EqualTo($"{(int)ErrorCode.ConquestHasStarted}"), "he wasn't invited");
         await me.SendMessage("ConquestInvite", new { nickname = "Momo" });
         Assert.That((string?)(await momo.Receive("ConquestInvite"))["sender"], Is.EqualTo("Aladdin"));
         await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" });
@@ -218,7 +218,7 @@ public sealed class ConquestPartyTests : ServerBed
         await me.SendMessage("ConquestExile", new { nickname = "Momo" });
         while ((await momo.Receive("ConquestExile"))["exile"] == null) { }
         Assert.That($"{await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" })}",
-            Is.EqualTo($"{(int)ErrorCode.NobodyFound}"));
+            Is.EqualTo($"{(int)ErrorCode.ConquestHasStarted}"));
     }
 
     [Test]

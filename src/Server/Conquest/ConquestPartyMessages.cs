@@ -72,7 +72,7 @@ static class ConquestPartyMessages
     {
         if (PartyAutomation.Of(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
         var party = PartyAutomation.FindInviting(context, context.Text("nickname"))
-            ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
+            ?? throw new RequestRefusedException(ErrorCode.ConquestHasStarted); // Or everybody has left.
         CheckRoom(party);
         CheckClass(context, party.Rank);
         return Enter(context, party);

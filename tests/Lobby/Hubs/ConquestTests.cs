@@ -272,10 +272,11 @@ public sealed class ConquestTests : AccountBed
         Until(() => BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete, "a battle", step: 0.2f);
         Seconds(20);
         Assert.That(Loop.Scenes.Get<PopupAlarm>(), Is.Not.Null, "an invitation stays until it ends");
-        new ConquestInvite { sender = "Uta", receiver = "Ada", isOver = true }.Succeeded();
-        Until(() => Loop.Scenes.Get<PopupAlarm>() == null, "the message is closed");
         await momo.SendMessage("ConquestInvite", new { nickname = "Ada" });
-        Until(() => Loop.Scenes.Get<PopupAlarm>() != null, "the invitation");
+        Seconds(2);
+        Assert.That(Loop.Scenes.Get<PopupAlarm>()!.TitleText.Text, Does.Contain("Uta"), "the next invitation waits");
+        new ConquestInvite { sender = "Uta", receiver = "Ada", isOver = true }.Succeeded();
+        Until(() => Loop.Scenes.Get<PopupAlarm>()?.TitleText.Text.Contains("Momo") == true, "the next invitation");
         Seconds(1);
         Ui.Click(Loop.Scenes.Get<PopupAlarm>()!.Okbutton.Object);
         Seconds(0.5f);

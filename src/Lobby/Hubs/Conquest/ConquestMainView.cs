@@ -169,7 +169,8 @@ public sealed class ConquestMainView : Screen
         if (isCut) words.Key = "CONQUEST_NOBODY_THERE";
         else if (!Party.isAllReady()) words.Key = "CONQUEST_WAIT_START";
         else if (Party.Asked is [var guest, ..]) words.Text = Lang.Format("CONQUEST_WAIT_GUEST", Lang.Escape(guest));
-        else words.Key = Party.IsWaitingForFriends ? "CONQUEST_WAIT_FRIENDS" : "CONQUEST_WAIT_START";
+        else if (Party.IsWaitingForFriends) words.Key = "CONQUEST_WAIT_FRIENDS";
+        else words.Key = Party.UserList.Count > 1 ? "CONQUEST_WAIT_START" : "CONQUEST_WAIT_MEMBERS";
     }
 
     /// <summary>

@@ -11,8 +11,6 @@ public sealed partial class ConquestPartyManager
 
     WebSocketAgent? connection;
     Coroutine? PartySearchRoutine, connecting;
-    PopupAlarm? popupAlarm;
-    string invitedBy = "";
 
     static ConquestPartySearchPopup? partySearchPopup =>
         UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.CONQUEST_PARTY_SEARCH)?.Get<ConquestPartySearchPopup>();
@@ -74,7 +72,7 @@ public sealed partial class ConquestPartyManager
     /// Runs an action once the connection is open. Shows an error if this takes too long. Does nothing if another
     /// action is already waiting.
     /// </summary>
-    void WhenOpen(Action go)
+    internal void WhenOpen(Action go)
     {
         if (connecting is { Ended: false }) return;
         ConnectSocket();
@@ -129,36 +127,5 @@ public sealed partial class ConquestPartyManager
     {
         if (isLeaving) ConquestExit.REQ();
         else if (NowState == State.Search) ConquestJoin.REQ(Conquest.rank);
-    }
-
-    /// <summary>Shows an invitation. If a scene is loading, waits until it is complete.</summary>
-    IEnumerator<Wait> Invite(ConquestInvite call)
-    {
-        if (!GameMaster.Instance.isLoadingComplete)
-            yield return Wait.Until(static () => GameMaster.Instance.isLoadingComplete);
-        if (call.receiver != Own) yield break;
-        if (popupAlarm != null && (!call.isOver || invitedBy == call.sender)) popupAlarm.Object.Destroy();
-        if (HasParty || call.isOver) yield break;
-        invitedBy = call.sender;
-        popupAlarm = PopupAlarm.SHOW_TOP_PARENT(
-            Lang.Format("CONQEUST_INVITE_POPUP_TITLE", SubViewConquest.RANK_STR[call.rank], Lang.Escape(call.sender)),
-            Lang.MSG("CONQEUST_INVITE_POPUP_DESC"), isOkButton: true, () => CheckBattle(call));
-        popupAlarm.WaitTime = (float)ConquestRanks.InvitationTime.TotalSeconds;
-        popupAlarm.CanClose(() => ConquestInviteDecline.REQ(call.sender));
-    }
-
-    /// <summary>
-    /// Asks whether the player wants to accept an invitation to a party. This costs gold and ends his current battle.
-    /// </summary>
-    void CheckBattle(ConquestInvite call)
-    {
-        bool isFree = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW
-            || BattleContext.IsOpen && BattleContext.IsOver;
-        int price = UserData.Instance.ValidSuperPassTime() ? 0 : BattlePrices.Conquest(call.rank);
-        string warning = isFree ? ClassRule(call.rank) : Lang.MSG("CONQUEST_LEAVES_BATTLE");
-        PopupMessage.RESOURCE_GOLD(price, MessageBox.GET_TOP_PARENT(), Offer(call.rank), warning, modal: true,
-            Accept, () => ConquestInviteDecline.REQ(call.sender));
-
-        void Accept() => WhenOpen(() => ConquestInviteJoin.REQ(call.sender));
     }
 }

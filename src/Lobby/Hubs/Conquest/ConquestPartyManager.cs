@@ -11,6 +11,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     const int NON_ACTION_TIME = 120; // Seconds after which a member who is not ready is removed from the party.
 
     readonly ConquestNotices notices;
+    readonly ConquestInvitations invitations;
 
     /// <summary>
     /// Whether the player is leaving the party. Until the server has processed this, its messages still contain the
@@ -18,7 +19,12 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     /// </summary>
     bool isLeaving;
 
-    public ConquestPartyManager() => (notices, Readiness) = (new(this), new(this, NON_ACTION_TIME));
+    public ConquestPartyManager()
+    {
+        notices = new(this);
+        invitations = new(this);
+        Readiness = new(this, NON_ACTION_TIME);
+    }
 
     public enum State { None, Search, PartyIn, Game }
 
@@ -191,6 +197,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     protected override void OnFrame()
     {
         notices.Update();
+        invitations.Update();
         if (!IsRoomDue || !GameMaster.Instance.isLoadingComplete
             || UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView())
         {
@@ -264,7 +271,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         ConquestSecret.Received += static said => Instance.isSecret = said.secret;
         ConquestMacroChat.Received += static said =>
             OnReviceChat(new(int.TryParse(said.msg, out int phrase) ? phrase : 0, said.nickname));
-        ConquestInvite.Received += static said => Instance.Start(Instance.Invite(said));
+        ConquestInvite.Received += static said => Instance.invitations.Receive(said);
         ConquestInviteDecline.Received += static said => PopupAlarm.SHOW_TOP_PARENT(Lang.MSG("CONQUEST"),
             Lang.Format("CONQUEST_DECLINED", Lang.Escape(said.nickname)), isOkButton: true, null);
     }
