@@ -10,7 +10,7 @@ public sealed class SimulatedPlayer
     {
         Never,
 
-        /// <summary>As soon as it is offered.</summary>
+        /// <summary>As soon as the button appears.</summary>
         Once,
 
         /// <summary>When the boss lies on the ground. Before that, only if a hero is about to fall.</summary>

@@ -27,7 +27,7 @@ public sealed class SmallDisk : IDisposable
             return;
         }
         Address = firstLine.Split(' ')[4].TrimEnd(';');
-        _ = server.StandardOutput.ReadToEndAsync(); // The server would stop if nobody read its output.
+        _ = server.StandardOutput.ReadToEndAsync(); // The server would block when the buffer of its output is full.
     }
 
     public string Address { get; } = "";

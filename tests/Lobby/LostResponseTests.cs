@@ -140,7 +140,7 @@ public sealed class LostResponseTests : InventoryBed
         var rows = Loop.Scenes.Get<MixManager>()!.SourceScroll;
         for (int row = 0; row < 4; row++) Ui.Click(rows.RowOf(row)!.Part("Add"));
         Hold("CombinationAnimator/Hold", 2.1f);
-        if (kind == 2) Tap("Answers/Yes"); // Heroes leave for good.
+        if (kind == 2) Tap("Answers/Yes"); // The game asks first if heroes are combined, because the player loses them.
     }
 
     void Lay(ToChipYield.Kind kind)

@@ -276,7 +276,7 @@ public sealed class ConquestPartyTests : ServerBed
                 return (momo.Gold, momo.Records.TotalConquestRank) = (100_000, 1);
             });
         var (me, sought) = (await Come(Player.SignIn(own)), await Come(other.SignIn(guest)));
-        // Only players of the clan find it, so it keeps its places.
+        // Only bots of the clan join this party, so there is still room for the guest.
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
         Assert.That(await Found(rank: 1), Is.Not.EqualTo("Aladdin"));
         await Ask(sought, "ConquestExit", new { });

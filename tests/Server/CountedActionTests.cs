@@ -75,7 +75,8 @@ public sealed class CountedActionTests : ServerBed
             Time.Reach(Time.GetUtcNow().UtcDateTime.AddMinutes(10));
             FightEverywhere();
             if (week.Contains(EVENT_KIND.JPN_WORLD_CLEAR)) Do("EventWorldClearPresent", ("id", 1));
-            if (week.Contains(EVENT_KIND.BINGO)) Do("MissionReward", ("number", 1)); // The trade mission.
+            // The mission to trade balls, see DailyMissions.Trade.
+            if (week.Contains(EVENT_KIND.BINGO)) Do("MissionReward", ("number", 1));
             if (week.Contains(EVENT_KIND.BINGO)) Do("EventBingoMain");
             still.AddRange(week.Where((kind, i) => Grown(kind) <= before[i]));
         }

@@ -149,7 +149,7 @@ public sealed class RankingTests : ServerBed
             Scores("SummonMain")
                 .Select(node => (double)(int)node["s"]! / usual.BestOfSummon(bots[Name(node)], monster)));
 
-        // Within a season their points rise from half to the whole.
+        // Bots begin a season with half the points that they have at its end.
         Time.Reach(LeagueRanking.BeginOf(LeagueRanking.SeasonAt(Now) + 1));
         Check(0.1, League("LeagueLastWeekRankList"));
         Check(0.1, League("LeagueRankList").Select(share => 2 * share));

@@ -168,7 +168,8 @@ public sealed class ReviewTests : ServerBed
     [Test]
     public void Review_of_a_bot_appears_every_90_days_and_gets_its_votes_in_two_weeks()
     {
-        var published = new DateTime(2026, 1, 7, 1, 37, 0, DateTimeKind.Utc); // 84 days before 2026 it appeared first.
+        // The review first appeared 84 days before 2026, and appears again every 90 days.
+        var published = new DateTime(2026, 1, 7, 1, 37, 0, DateTimeKind.Utc);
         foreach (var (days, up, down, again) in new[] { (0.0, 0, 0, 0), (7, 12, 1, 0), (14, 25, 3, 0), (89.9, 25, 3, 0),
             (90, 0, 0, 1), (97, 12, 1, 1) })
             Assert.That(

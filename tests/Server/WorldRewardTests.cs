@@ -14,7 +14,8 @@ public sealed class WorldRewardTests
         var found = new Dictionary<(DropKind, int), int>();
         for (int i = 0; i < Battles; i++)
         {
-            dice.FixedResult = (i + 0.5) / Battles; // Evenly spread throws meet each chance exactly.
+            // With evenly spread numbers, each reward comes exactly as often as its chance says.
+            dice.FixedResult = (i + 0.5) / Battles;
             var reward =
                 WorldBattleReward.Of(content, content.Stages[stage], level, isWon: true, isFirst: false, [], dice);
             foreach (var one in ((DropKind, int)[])[(DropKind.Mod, reward.Mod), (DropKind.Item, reward.Item),

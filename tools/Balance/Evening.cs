@@ -38,8 +38,8 @@ static class Evening
             cells => cells[3..^1].Select(cell => double.Parse(cell, CultureInfo.InvariantCulture)).ToArray());
 
     /// <summary>
-    /// Plays evenings at several conquest ranks, and prints what they bring on average. Returns whether each mode pays
-    /// what it should.
+    /// Plays evenings at several conquest ranks, and prints the gold that they bring on average. Returns whether each
+    /// mode brings at least <see cref="LeastShare"/> of the gold that economy.md plans for it.
     /// </summary>
     /// <param name="stages">Such as "evening-E".</param>
     /// <param name="seeds">One for each evening at each rank. Together with the rank, it also chooses the

@@ -258,7 +258,7 @@ public sealed class SceneTransition : Component
         for (float t = 0; ; t += (isIn ? Clock.StepLength : Clock.RealDelta) / seconds)
         {
             float left = 1 - MathF.Min(t, 1);
-            // Turns over its left edge.
+            // The page of the book becomes narrower towards its left edge, as if it were turned.
             if (page != null) page.Transform.LocalScale = new(MathF.Max(left * left, 0.001f), 1, 1);
             else if (panel != null) panel.GetOrAdd<Group>().Alpha = isIn ? 1 - left : left;
             if (t >= 1) yield break;

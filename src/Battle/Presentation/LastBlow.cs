@@ -64,7 +64,7 @@ static class LastBlow
         while (!BattleContext.IsOver && !hero.status.isDie())
         {
             if (hero.NowActorState == ActorState.MOVE) hero.playIdle();
-            DefeatScene.TurnToPlayer(hero.Object); // Cheers there.
+            DefeatScene.TurnToPlayer(hero.Object); // The hero cheers, and the player should see the face.
             yield return Wait.Frame;
         }
     }

@@ -201,7 +201,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         {
             if (offset <= covering[i].Left || offset >= covering[i].Right) continue;
             offset = isLeft ? covering[i].Left : covering[i].Right;
-            i = -1; // The new place may be taken, too.
+            i = -1; // Checks all areas again, because the new offset may lie in another one.
         }
         return offset;
     }

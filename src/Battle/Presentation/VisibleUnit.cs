@@ -52,8 +52,8 @@ readonly record struct VisibleUnit
     public bool IsStriker { get; }
 
     /// <summary>
-    /// Whether the player looks at this unit: a boss that falls, speaks, or uses its skill for low health, or the hero
-    /// who has defeated it.
+    /// Whether a close-up shows this unit: a boss that falls, speaks, or uses its skill for low health, or the hero who
+    /// has defeated the boss.
     /// </summary>
     public bool IsOnView { get; init; }
 

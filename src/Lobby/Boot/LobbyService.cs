@@ -79,7 +79,8 @@ public class LobbyService : ILobby
     {
         PackRollback.OnSceneLoaded(scene);
         if (scene != SceneType.UIFLOW) return;
-        // Many lists show all heroes, the book without their costumes.
+        // Draws the portraits of all heroes before lists need them: in their own clothes for the book, and in their
+        // skins.
         Portraits.Of(Loop.Current).Expect(
             HeroData.HEROES_LIST.SelectMany(static hero => (string[])[hero.UNIT_SCRIPT.template, hero.GetFace()]));
         FirebasePush.ShowWaiting();

@@ -99,7 +99,7 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
     {
         Complete(told.sort);
         tutorialInfo!.play_tutorial.Remove(told.tutorial_Id);
-        // Their badges end with the first visit.
+        // These buttons have a badge until the tutorial of their first visit is complete.
         foreach (string button in (string[])["ClanButton", "WarislandButton"]) NotificationBadges.Refresh(button);
     }
 

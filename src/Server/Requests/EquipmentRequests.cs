@@ -15,7 +15,7 @@ static class EquipmentRequests
         {
             throw new RequestRefusedException(ErrorCode.Unclear);
         }
-        // Another copy would be used up for nothing.
+        // The hero has this item already. Equipping it again would only use up another copy.
         if (hero.i == item_id) throw new RequestRefusedException(ErrorCode.Unclear);
         context.Account.Items.Take(item_id, ErrorCode.TooFewItems);
         // Only a legendary or super item of the highest grade is returned to the player. Any other is lost.
@@ -41,7 +41,7 @@ static class EquipmentRequests
         {
             throw new RequestRefusedException(ErrorCode.Locked);
         }
-        // The same mod would be paid for and lost.
+        // The slot contains this mod already. The player would pay for a second copy, and the first one would be lost.
         if (Mods(hero)[mod_index] == mod_id) throw new RequestRefusedException(ErrorCode.Unclear);
 
         // Equipping is free, except for the last copy of a super mod: it costs gold and chips, and the player keeps it.

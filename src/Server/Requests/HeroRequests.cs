@@ -67,7 +67,7 @@ static class HeroRequests
     {
         var hero = context.Account.Hero(context.Int("hero_id"));
         int spray_id = context.Int("spray_id");
-        // Another copy would be used up for nothing.
+        // The hero has this colour already. Using the spray again would only use up another copy.
         if (spray_id != 0 && hero.spray == spray_id) throw new RequestRefusedException(ErrorCode.Unclear);
         if (spray_id != 0) context.Account.Sprays.Take(spray_id, ErrorCode.TooFewSprays);
         hero.spray = (short)spray_id;

@@ -26,7 +26,8 @@ sealed class BattleObserver : Component
         var master = GameMaster.Instance;
         var player = SimulatedPlayer.Of(settings);
         var countsTargets = settings.Text("skills") == "yes";
-        master.SceneLoaded += Watch; // Until then the last battle may still be there, and is over.
+        // Before that, the previous battle may still be open. It would count as the one to observe.
+        master.SceneLoaded += Watch;
 
         void Watch(GameMaster.SceneType scene)
         {

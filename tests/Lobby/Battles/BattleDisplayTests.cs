@@ -98,7 +98,7 @@ public sealed class BattleDisplayTests : TutorialBed
                 "touch ResultUI/Unfinished", "wait 6", "touch Buttons/Home"])
                 Do(action);
         AwaitLobby();
-        ResetVisualDice(); // A conquest draws its battle from them.
+        ResetVisualDice(); // A conquest chooses its battle with these random numbers.
         Command.Sent += Begun;
         Do($"fight {battle}");
         while (!BattleContext.IsOpen || BattleContext.Controller?.isStart != true) Frame();
@@ -111,7 +111,8 @@ public sealed class BattleDisplayTests : TutorialBed
         }
         return [.. seen];
 
-        // While the battle was loaded, as many numbers were drawn as there were frames.
+        // Loading uses random numbers in each frame, and takes a different number of frames each time. Therefore the
+        // numbers begin again with the battle's first command.
         void Begun(SceneObject unit, Command.Type type, CommandParameters parameters)
         {
             if (type == Command.Type.commandBlueInfo) ResetVisualDice();

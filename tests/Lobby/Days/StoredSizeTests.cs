@@ -51,7 +51,8 @@ public sealed class StoredSizeTests : DayBed
         foreach (string friend in Friends) Players[friend].Register(friend);
         database = BackedUpDatabaseFile.Connect(Path);
         var first = Time.GetUtcNow().UtcDateTime;
-        // Who has left a clan can't join another one on that day. So each file comes first on some day.
+        // Some requests make others impossible on the same day: a player who has left a clan, for example, can't join
+        // another one. Therefore the files are repeated on four days, each time beginning with another file.
         string[] files = ["friends", "limits", "requests", "events"];
         foreach (int day in (int[])[0, 1, 7, 28])
         {

@@ -52,7 +52,7 @@ public sealed class BadMachineTests : RoutineBed
         Assert.That(Server.BackAt, Is.Null);
         Assert.That(ServerLog, Is.All.Contains("the disk fails"));
         ServerLog.Clear();
-        // The badges of what the disk didn't store remain.
+        // The disk hasn't stored that the player has seen some new things, so their badges appear again.
         Assert.That(
             ReportedFaults.Keys.Where(static text => !text.StartsWith("the badge at", StringComparison.Ordinal)),
             Is.Empty);

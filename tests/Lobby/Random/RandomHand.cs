@@ -14,7 +14,7 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient, bool isInter
 {
     /// <summary>Seconds after a step of a plan at which the player interrupts it.</summary>
     static readonly float[] moments = [0.03f, 0.1f, 0.2f, 0.35f, 0.6f, 1, 1.7f, 3];
-    /// <summary>One of this many players clicks twice everywhere.</summary>
+    /// <summary>One in so many players makes a double click on each control.</summary>
     const int Impatient = 5;
 
     /// <summary>How often the player looks for a control of his plan before he gives up the plan.</summary>
@@ -25,7 +25,7 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient, bool isInter
     /// </summary>
     const int Turns = 40;
 
-    /// <summary>One of this many steps has nothing to do with the plan.</summary>
+    /// <summary>One in so many steps is a random click instead of the next step of the plan.</summary>
     const int Whim = 16;
 
     /// <summary>

@@ -122,13 +122,13 @@ public abstract partial class RandomPlayerBed
     /// <summary>Notes how many battles the player wants to begin with a press. The screen shows their number.</summary>
     void CountOrders(string path)
     {
-        // He leaves the battle, or doesn't agree to begin one.
+        // The player has confirmed to leave the battle, or has refused to start one.
         if (path.EndsWith(BattleContext.IsOpen && !IsResultShown ? "/Answers/Yes" : "/Answers/No",
             StringComparison.Ordinal))
         {
             CancelOrders();
         }
-        // As asked.
+        // The player has agreed to start the number of battles that the question has named.
         else if (path.EndsWith("/Answers/Yes", StringComparison.Ordinal))
             ordered = Math.Max(ordered, GameMaster.Instance.GetRetryCount() + 1);
         if (path.EndsWith("BattlePanel/BattleButton", StringComparison.Ordinal))

@@ -166,7 +166,8 @@ public abstract partial class RandomPlayerBed : MonthBed
                 Enter();
                 break;
         }
-        const float LastLook = 0.4f; // A little longer than a price has to be readable.
+        // A little longer than a price must be visible before the player can press its button.
+        const float LastLook = 0.4f;
         if (step.Pause > LastLook) Seconds(step.Pause - LastLook);
         NoteNumbers();
         seen = ScreenReader.Controls().ToLookup(DescribeWithTexts, static control => control.At);

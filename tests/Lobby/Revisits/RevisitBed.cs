@@ -171,7 +171,7 @@ public abstract class RevisitBed : MonthBed
             var (missions, paid) = (account.Today.Missions, account.Today.MissionsPaid);
             InventoryBed.FillInventory(account);
             (account.Today.Missions, account.Today.MissionsPaid) = (missions, paid);
-            // Enough for a ramble and all places for bookmarks.
+            // At these levels, heroes can go on explorations and have all mod slots.
             foreach (var hero in account.Heroes.Skip(5)) (hero.r, hero.t) = (30, 30);
             UseUp(account.Records);
             UseUp(account.Tombstone);

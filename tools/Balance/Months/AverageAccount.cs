@@ -5,7 +5,7 @@ namespace Fablemarch.Balance;
 
 /// <summary>
 /// The account of a player for whom each battle, box and draw brings the average. Its amounts are therefore fractions.
-/// It always has the mods, items and sprays that a research needs.
+/// Mods, items and sprays aren't counted: every research finds as many as it needs.
 /// </summary>
 sealed class AverageAccount : IPlayerInventory, IPlayerRecords
 {

@@ -124,7 +124,7 @@ sealed class DailySpending(GameContent content, PlayerHabits habits, AverageAcco
     void Research(int day, List<string> news)
     {
         const int FirstResearch = 501;
-        const double GoldLeft = 2.5, ChipsLeft = 1.5; // The purse must contain so many times the price.
+        const double GoldLeft = 2.5, ChipsLeft = 1.5; // The player researches only if he has so many times the price.
         foreach (int id in content.Researches.Keys.Where(id => id >= FirstResearch && id <= FirstResearch + day).Order())
         {
             var research = content.Researches[id];

@@ -79,7 +79,7 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
                 >= OfHeroes => World.Unit((id - OfHeroes) / BuffsOfUnit),
                 >= OfCards and < OfDrops => buff,
                 >= OfMods and < OfCards => Rows.Mods.GetValueOrDefault((id - OfMods) / BuffsOfMod, Node.None),
-                _ => Node.None, // The game itself gives it, or a monster that falls.
+                _ => Node.None, // Given by the game's code, or dropped by a monster.
             };
             Need(!owner.Exists, owner,
                 $"no skill of this row gives buff {id} ({buff.Place}): add it to a skill, or delete it");

@@ -53,7 +53,8 @@ public abstract class CommandQueue : ICommandManager
         bool IsOfBeginner(CommandPacket packet) =>
             packet is { command: (int)Command.Type.commandAddPassiveBuff, parameter: [var giver, ..] }
             && (giver == id
-                || packet.target == id && HasBegun(giver)); // A giver that begins later gives its buffs later.
+                // A unit whose AI hasn't started gives its buffs when it starts.
+                || packet.target == id && HasBegun(giver));
 
         static bool HasBegun(string unit) =>
             CommandManager.Instance.getTarget(unit)?.Get<StageAIHandler>()?.isAIStart != false;

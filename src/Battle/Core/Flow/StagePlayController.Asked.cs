@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-// Members for other classes.
+// Members that other classes call to learn about the battle's state.
 public partial class StagePlayController
 {
     public int getWave() => wave;

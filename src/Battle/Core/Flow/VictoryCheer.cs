@@ -153,7 +153,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         float middle = FindMiddle();
         foreach (var hero in missing)
         {
-            if (hero.ActiveInScene) BattleContext.Heroes.PlayHeroExit(hero); // Still lies where the hero has fallen.
+            // Removes the body from where the hero has fallen.
+            if (hero.ActiveInScene) BattleContext.Heroes.PlayHeroExit(hero);
             int side = others.Count(one => one.Transform.Position.X < middle) <= others.Count / 2 ? -1 : 1;
             float farthest = others.Where(static one => !IsOutside(one))
                 .Select(one => (one.Transform.Position.X - middle) * side).Append(0).Max();
@@ -178,7 +179,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     /// loud.</param>
     IEnumerator<Wait> Appear(SceneObject hero, float delay)
     {
-        const float CameraSeconds = 0.3f; // In which the camera draws back.
+        const float CameraSeconds = 0.3f; // Time for the camera to draw back.
         const float KneelingSeconds = 0.25f, RisingSeconds = 0.4f;
         const float Room = 1; // Distance to the side at which another hero has passed.
         var places = Controller.Ending.Places;
@@ -187,7 +188,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         for (float t = 0; t < LongestRun && cast.Exists(IsPassing); t += Controller.Clock.Delta)
             yield return Wait.Frame;
         DefeatScene.AppearKneeling(hero, place, 0);
-        if (!hero.Get<StageUnitStatus>()!.isEnd()) hero.Get<StageAIHandler>()!.setHeroEnd(); // Would look for enemies.
+        // Stops the AI, which would look for enemies.
+        if (!hero.Get<StageUnitStatus>()!.isEnd()) hero.Get<StageAIHandler>()!.setHeroEnd();
         yield return Wait.Seconds(KneelingSeconds);
         hero.Get<ClipPlayer>()?.CrossFade("idle", RisingSeconds, StopMode.All);
         yield return Wait.Seconds(RisingSeconds);
@@ -459,13 +461,13 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         if (share < 1)
             hero.Transform.Rotation =
                 Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(to.X - from.X, to.Z - from.Z));
-        // Has got up only for the picture.
+        // A dead hero who stands only in this picture can't change his state, so the clip is played directly.
         if (actor.status.isDie()) hero.Get<ClipPlayer>()?.Play(share < 1 ? "move" : "idle", StopMode.All);
         else if (share < 1) actor.playDoMove(actor.getMovingSpeed(Speed));
         else actor.playIdle();
         share = MathF.Min(1, share);
         var place = Vector3.Lerp(from, to, share) + new Vector3(0, 0, detour * MathF.Sin(share * MathF.PI));
-        // Passes the body only while behind it.
+        // Moves sideways mostly in the middle of the detour, while the hero is behind the body.
         if (detour > 0) place.X = float.Lerp(from.X, to.X, share * share * (3 - 2 * share));
         hero.Transform.Position = place;
         hero.Get<Agent>()?.Warp(hero.Transform.Position);

@@ -76,7 +76,7 @@ public sealed partial class PlacementManager
         if (unit == null) return null;
         unit.Get<StageAIHandler>()!.SetTeam(isBlue: false);
         SetTagAndNav(unit, hero.UNIT_SCRIPT.kind, isStatue: false);
-        // Turned towards the camera.
+        // Faces the camera.
         (unit.Transform.LocalPosition, unit.Transform.LocalEuler) = (position, new(0, 180, 0));
         ShowGauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
         unit.Active = true;

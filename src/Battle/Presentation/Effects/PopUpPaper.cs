@@ -50,7 +50,8 @@ public sealed class PopUpPaper : Component
 
     void StandUp(float share)
     {
-        Transform.Rotation = Angles.Yaw(180); // The unit that carries it may turn.
+        // Faces the camera, even if the unit turns to which the paper is attached.
+        Transform.Rotation = Angles.Yaw(180);
         if (Thing != null) Thing.Transform.LocalEuler = new(-90 * (1 - share), 0, 0);
     }
 }

@@ -31,7 +31,8 @@ public sealed class ControlLock : Component
     internal bool Blocks(SceneObject? control)
     {
         var box = control == null ? PopupManager.Instance.Newest : control.GetAbove<Popup>();
-        return box == null || box.Id < Id; // A later one tells of a slow connection, or asks whether to quit.
+        // Newer message boxes can be used: they tell of a slow connection, or ask whether to quit.
+        return box == null || box.Id < Id;
     }
 
     protected override void OnCreate() => (place, since) = (Interface.Get(Loop).Pointer.At, Clock.RealNow);
@@ -39,7 +40,7 @@ public sealed class ControlLock : Component
     protected override void OnFrame()
     {
         var pointer = Interface.Get(Loop).Pointer;
-        if (pointer.Pressed) place = pointer.At; // Where an impatient player looks.
+        if (pointer.Pressed) place = pointer.At; // Shows the waiting mark where the player has pressed last.
         if (Clock.RealNow - since < MarkAfter) return;
         if (mark == null) mark = Resources.Load<SceneObject>("WaitingMark")!.Copy(Loop.Scenes.Persistent);
         var ball = mark.Part<Rect>("Ball");

@@ -62,7 +62,7 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         foreach (var agent in pending)
             if (agent.InSession) agent.Object.DestroyNow();
         foreach (var controlLock in Locks())
-            // Those of the other requests end with them.
+            // The lock of a request is on its object, and ends with it.
             if (controlLock.Object.Get<HttpAgent>() == null) controlLock.End();
     }
 

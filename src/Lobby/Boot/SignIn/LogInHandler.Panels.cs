@@ -113,7 +113,7 @@ public sealed partial class LogInHandler
     void ConnectGuest()
     {
         if (Settings.GuestID != "") Connect(LOGIN_TYPE.GUEST);
-        // The device may have another account here, but the player has deleted his.
+        // The player has deleted his account to begin anew, so the server isn't asked for an account of this device.
         else if (Settings.Account.IsGivenUp) TryEarlierAccount();
         else FindAccount();
     }

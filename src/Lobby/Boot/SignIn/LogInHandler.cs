@@ -75,7 +75,7 @@ public sealed partial class LogInHandler : Screen
         hasTriedEarlierAccount = false;
         loginHandler = null;
         UIDataManager.Instance.Init();
-        if (!PackRollback.IsFine) return; // A table of a new pack can't be read.
+        if (!PackRollback.IsFine) return; // The game restarts without its content packs.
         if (!UIDataManager.Instance.CheckInitSuccess())
         {
             StartFlow.ShowPopupError(Lang.MSG("GATE_TABLES"));

@@ -79,7 +79,7 @@ public sealed partial class StartFlowManager : Screen
 
     protected override void OnCreate()
     {
-        Mathfx.SetXOR(); // Must be called before the first number is hidden.
+        Mathfx.SetXOR(); // Creates the mask for protected numbers in memory. No such number may exist yet.
         Resources.SetAsssetManager();
         Lang.Instance.GetPatchMsg();
         ExceptionLogger.Instance.init();
@@ -129,7 +129,7 @@ public sealed partial class StartFlowManager : Screen
             while (afterLogo.TryDequeue(out var action)) action();
             yield break;
         }
-        // The terms of use follow.
+        // Shows the title before the terms of use cover it.
         if (LogInHandler.Developer == "" && !settings.IsAgreed) yield return Wait.Seconds(TitleTime);
         yield return Wait.For(ReadVersion());
     }
@@ -300,7 +300,8 @@ public sealed partial class StartFlowManager : Screen
     public void ConnectPatchAfterLeague(Action afterAction)
     {
         Component[] field = [.. Loop.View.Cameras, .. Loop.View.Stages, .. Loop.View.Figures];
-        foreach (var part in field) part.Enabled = false; // The page has a scene of its own, at the same place.
+        // Hides the battlefield, because the download page has a 3D scene at the same position.
+        foreach (var part in field) part.Enabled = false;
         DownloadPacks(() =>
         {
             foreach (var part in field)

@@ -95,7 +95,7 @@ public sealed class EventStage : Screen
         bool isDone = script != null && mission!.c >= script.count, isPaid = mission?.r == true;
         bool isComplete = UserData.Instance.IsCompletedStage(Stage);
         SuperBall.Active = !isTaken;
-        SuperBall.Get<Image>()!.Grey = !isComplete; // Like the presents of the stages.
+        SuperBall.Get<Image>()!.Grey = !isComplete; // Grey until the player can take it.
         SuperballEffect.Active = !isTaken && isEffectOn && isComplete;
         Person.Figure = GuideFigures.Of(script?.npc ?? (WorldMissionScript.Npc)(Index + 1));
         Person.Object.Active = isTaken;

@@ -48,7 +48,7 @@ public sealed class JpnWorldClearEventButtonManager : Screen
     void Hide()
     {
         isGlowing = false;
-        Refresh(); // At once: the present could be pressed again until the next frame.
+        Refresh(); // Not only in the next frame, because until then a second tap would request the present again.
     }
 
     protected override void OnShow() => Refresh();

@@ -257,7 +257,8 @@ public sealed class HeroLineupController : Screen
         foreach (string template in (string[])[.. BattleLoadingScene.TemplatesOf(mode),
             .. BattlePreloader.TemplatesOf(mode), .. enemies])
         {
-            yield return Wait.Seconds(0.03f); // One in each picture, also if the player has chosen 30 a second.
+            // Loads at most one template between two pictures, also if the window draws only 30 pictures a second.
+            yield return Wait.Seconds(0.03f);
             _ = Resources.Load<SceneObject>(template);
         }
     }

@@ -254,7 +254,7 @@ public sealed class LineupView : Screen
         HeroViewer.TurnActivePlace(false);
         HeroViewer.Object.Active = ToUpgrade.Active = false;
         LineupPanel.Object.Active = !hidesRows;
-        Notice.Object.Active = panel != FormationPanel.Object; // The formation board has a text of its own.
+        Notice.Object.Active = panel != FormationPanel.Object; // The formation board shows its own text instead.
         open();
         ShowNotice();
         ShowSigns();

@@ -63,7 +63,7 @@ public sealed class HeroInfoPanels : Screen
         for (int i = 0; i < names.Count; i++)
             names[i].Text =
                 UIColor.OnPaper(skills[i].GetSkillNameWithBattlePoint(i == 0 ? 0 : shown.GetBuffCountValue()));
-        // The cost of one skill is enough to explain the marks of all.
+        // Explains the marks after the names, with the cost of this skill as an example.
         Marks.Text = Lang.Format("SKILL_MARKS", skills[1].CostWith(shown.GetBuffCountValue()));
         SkillPanel.SetData(shown);
         var tabs = InfoButtons.GetOrAdd<Group>();

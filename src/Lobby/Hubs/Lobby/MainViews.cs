@@ -77,7 +77,7 @@ public sealed class MainViews : Screen
     static void Open(LobbyDestination destination)
     {
         if (!destination.IsLocked) destination.Open();
-        // There a tutorial unlocks the button.
+        // The stage is complete, but the button is locked until a tutorial on the world map has explained it.
         else if (TutorialTriggers.IsCompleted(destination.UnlockStage)) UIViewManager.Instance.PushView(View.world);
         else
             TutorialManager.Instance.goGuideTutorialSort(destination.Guide,

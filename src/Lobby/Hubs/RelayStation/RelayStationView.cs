@@ -114,7 +114,7 @@ public sealed class RelayStationView : Screen
             RewardHistory.Show(choice.Kind, () =>
             {
                 ShowGlow();
-                RevealQueue.ShowNext(); // New heroes from many balls that were opened at once.
+                RevealQueue.ShowNext(); // Shows each new hero. The summary only counts them.
             });
         }
         else ShowGlow();

@@ -104,7 +104,7 @@ static class DefeatAdvice
             return Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_0");
         var (gold, chip) = PriceFor(heroes);
         var purse = UserData.Instance;
-        // Players who can afford everything needn't earn more.
+        // The player can afford all upgrades, so the advice is to buy them.
         if (gold <= purse.Gold && chip <= purse.Chip) return Lang.Format("DAZO_ADVICE_TO_SPEND", rank, tech);
         if (waiting > 0) return Lang.Format("DAZO_ADVICE_TO_FETCH", rank, tech, waiting, Lang.MSG("VIEW_click_school"));
         if (gold > 0 && purse.Gold >= heroes.Min(PriceOfNextRank))

@@ -9,7 +9,7 @@ public sealed class WeeklyRewardInfoPanel : Screen
     /// </summary>
     const int LastPlace = 100;
 
-    const int JokeMonth = 4; // April: the page then contains a joke.
+    const int JokeMonth = 4; // In April, the page contains a joke.
 
     /// <summary>
     /// Closing time of the rankings on an example Monday, in UTC. It is converted to the player's time zone, where it

@@ -119,7 +119,7 @@ public sealed class ClickSchoolListData : Screen
             return;
         }
         studyButton.Usable = false;
-        // The lesson was only repeated.
+        // The player has repeated a lesson that was already rewarded, so there is nothing to request.
         if (UserRecord.Instance.IsAlreadyRewardSchool(lesson.id)) After(RefreshDelay, ListRefreshAction);
         else ClickSchoolReward.Request(lesson.id, WhileAlive<ClickSchoolReward>(Answered));
     }

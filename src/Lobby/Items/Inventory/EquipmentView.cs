@@ -13,7 +13,8 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     bool isPreselected;
 
     /// <summary>
-    /// What was selected on the shelf from which the player has come to the hero. Null if he has come from elsewhere.
+    /// The selection in the list of all things, from which the player has gone on to equip a hero. It is restored when
+    /// he returns. Null if the list was opened for the hero.
     /// </summary>
     (int Thing, bool IsPreselected)? left;
 
@@ -181,7 +182,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
         ShowFor(null);
         Shelf.Recount();
         Forget();
-        // The hero may have got the last one.
+        // The thing that was selected is missing if the hero has got the last copy.
         var things = Shelf.Things;
         int first = things.Count > 0 ? things[0] : 0;
         Preselect(things.Contains(thing) ? thing : first);
@@ -203,7 +204,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     void Forget()
     {
         (Chosen, isPreselected) = (0, false);
-        // The tutorial also opens it when there is nothing to take apart.
+        // Tutorials open the popup even if there is nothing to take apart or to combine.
         ToChips.Usable = Owned.Any() || MixCandidate.Possible() != null || TutorialManager.Instance.isPlayTutorial();
         Describe();
     }

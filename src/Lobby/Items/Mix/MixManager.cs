@@ -43,7 +43,7 @@ public sealed class MixManager : Screen
     {
         kind = division;
         if (kind == Kind.Mod || thing > 0) filter = MixSelection.AllRanks;
-        // The plural form, as in <c>ToChipManager</c>.
+        // These texts are plural, such as "Weapons".
         string title = Lang.MSG($"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}");
         SourceTitle.Text = title;
         DescText.Text = Lang.Format("COMBINATION_DESC", title + Lang.Instance.ToHangleConsonant1(title));

@@ -218,7 +218,8 @@ public sealed class ResearchPanel : Screen
         Where.Text = isExplained ? Lang.MSG($"RESEARCH_CONDITION_{missing!.Trace}") : "";
         if (research.Kind == KIND.BANNER && missing == null && !isFlying) Where.Text = Lang.MSG("BANNER_USE");
         (ResearchButton.Active, markImage.Active) = (isReady, isReady);
-        // The line about the first missing thing needs no message that repeats it.
+        // The button tells where a missing thing is found. Without one, it tells about the first missing requirement,
+        // unless the card already does.
         traced = needs.Find(need => !need.IsMet && need.Drop != null) ?? (Where.Text == "" ? missing : null);
         TraceButton.Active = !isDone && traced != null;
         EquipButton.Active = isBanner && !isFlying;
@@ -237,7 +238,7 @@ public sealed class ResearchPanel : Screen
 
     static void ShowNeed(SceneObject row, ResearchRequirement need)
     {
-        // A price that can be paid isn't a condition.
+        // Things that the research uses up are a price. They get no check mark.
         (row.Part("Met").Active, row.Part("Open").Active) = (need.IsMet && !need.IsUsedUp, !need.IsMet);
         row.Part<Label>("Name").Text = need.IsUsedUp ? Lang.Format("RESEARCH_USES_UP", need.Name) : need.Name;
         var count = row.Part<Label>("Count");
@@ -280,7 +281,7 @@ public sealed class ResearchPanel : Screen
         ResearchEffect.Active = false;
         string about = DescText.Object.Active ? DescText.Text : "";
         UpdateData();
-        ShowDescription(about); // The player may be reading it.
+        ShowDescription(about); // UpdateData has closed the description, which the player may be reading.
     }
 
     internal static void ResetStatics() => Succeeded = delegate { };

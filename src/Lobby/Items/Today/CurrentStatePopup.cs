@@ -58,7 +58,7 @@ public sealed class CurrentStatePopup : Screen
         Show("World", "", Left("BALL_SUPER_REWARD", ballsOfChallenges, levels.Sum(one => one.level)), View.world,
             To(challengeInfo));
         foreach (var prize in Treasures.Children) prize.Active = false;
-        // Creates the first prizes for a player who has never been there.
+        // The server creates the first prizes when it gets this request.
         if (isWarIslandOpen) TreasureShipMain.Request(WhileAlive((TreasureShipMain ship) =>
         {
             if (ship.IsSucceed()) TreasureShipDrawList.Request(WhileAlive<TreasureShipDrawList>(ShowNet));

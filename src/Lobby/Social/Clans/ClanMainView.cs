@@ -70,7 +70,7 @@ public sealed class ClanMainView : Screen
             {
                 requesting = false;
                 if (!reply.IsSucceed()) return;
-                clan.a_c_r = true; // The list is loaded again only after the reward.
+                clan.a_c_r = true; // Marks the reward as taken. The clan's data is loaded again only after the popup.
                 ShowRollCall();
                 PopupReward.OPEN(null, PopupReward.OpenKind.clan_attendance, PopupReward.OpenType.NormalOpen, "",
                     PopupReward.ResourceType.gold, reply.r_gold, 1, Reload, null);
@@ -224,7 +224,7 @@ public sealed class ClanMainView : Screen
     {
         slip.Part<Label>("Title").Text =
             Lang.MSG($"CLAN_HISTORY_TYPE_{news.kind switch { <= 3 => 0, <= 11 => 1, <= 14 => 2, _ => 3 }}");
-        // Leaves out the effect of a research, which its flag explains.
+        // Shows only the first line. For a research, a second line describes its effect, as its flag does.
         slip.Part<Label>("Content").Text =
             ClanChatting.GetClanHistoryContent(news.kind, news.v1, news.v2).Split('\n')[0];
         slip.Part<Label>("Date").Text = When(news.t);

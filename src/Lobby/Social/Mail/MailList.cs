@@ -33,7 +33,7 @@ public sealed class MailList : Component
         opened++;
         isPulled = false;
         isAsking = false;
-        isResting = false; // Ends the pause between two mails, too, if the player left during it.
+        isResting = false; // The player may have left the page during the pause between two mails.
         RequestPage(0);
     }
 
@@ -135,7 +135,7 @@ public sealed class MailList : Component
             var effect = ReceiveAll.Object.Part("Effect");
             effect.Active = true;
             After(HopSeconds, () => effect.Active = false);
-            // The remaining mails wait until there is room.
+            // Mails whose gifts don't fit into the inventory stay in the list.
             taken.UnionWith(mails.Select(mail => mail.seq).Except(reply.left));
             View.Refresh();
             if (reply.left.Length > 0) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.NoRoom), true, null);

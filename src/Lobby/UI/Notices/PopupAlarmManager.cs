@@ -192,7 +192,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 
     void Push(KIND kind, int id, List<int> announced)
     {
-        // The waiting news comes first: the next check finds this one again.
+        // Waiting news isn't replaced. The next check finds this news again.
         if (announced.Contains(id) || IsToldOnce(NowShowData)) return;
         announced.Add(id);
         NowShowData = new(kind, id);

@@ -9,5 +9,6 @@ public sealed class Icon : Component, IHover
 
     void IHover.OnLeave(Pointer pointer) => _isPointerEnter = false;
 
-    protected override void OnHide() => _isPointerEnter = false; // The pool may use the entry again at another place.
+    // The object may be used again for an entry at another place.
+    protected override void OnHide() => _isPointerEnter = false;
 }

@@ -37,7 +37,7 @@ public sealed class RepetitionTests(GameMaster.SceneType scene) : CombatBed
     public void Second_time_has_the_same_effect_as_the_first_and_leaves_nothing_behind()
     {
         Loop.View.HasWindow = true;
-        SettingManager.Instance.settingData.chainSkill = 0; // Chain attacks have no film.
+        SettingManager.Instance.settingData.chainSkill = 0; // Plays chain attacks without their film.
         string[] failed = [.. Deeds().SelectMany(one =>
         {
             Reset();
@@ -108,7 +108,7 @@ public sealed class RepetitionTests(GameMaster.SceneType scene) : CombatBed
         yield return ("chain attack",
             () => Field.chainAttackManager.SendChainAttackCommand(Blue, null, null, Red, isForced: false), 6);
         foreach (var state in Enum.GetValues<ActorState>())
-            // Buffs and deaths lead there.
+            // Units can't be set to these states directly: only buffs and deaths lead to them.
             if (state is not (ActorState.DEATH or ActorState.DEATH_DEALY or ActorState.REVIVAL or ActorState.FEARRUN))
                 yield return ($"state {state}", () => AnimationHandler(Red).SetState(state, [0f, 0f, 0f, 0f]), 3);
         foreach (string button in (string[])["ClickPauseButton", "ClickCameraButton"])

@@ -50,7 +50,7 @@ public sealed class SecondBattleTests : GameBed
             Assert.That(commands.ElementAtOrDefault(same), Is.EqualTo(first[i].Commands.ElementAtOrDefault(same)),
                 $"{name}: command {same + 1} of {commands.Length} differs in the second battle");
             left.AddRange(ComponentState.Differences(first[i].State, state).Select(line => $"{name}: {line}"));
-            // No conquest had begun before.
+            // This class is created by the first conquest, so its values differ after that.
             if (i == 0) left.RemoveAll(line => line.Contains(nameof(ConquestGameManager), StringComparison.Ordinal));
         }
         Assert.That(string.Join('\n', left.Where(line => !chosen.Any(line.Contains))), Is.Empty,
@@ -75,7 +75,7 @@ public sealed class SecondBattleTests : GameBed
         foreach (string option in battle.Options.Split(' ')) settings.Add(option);
         visualState.SetValue(Loop.VisualDice, 1UL); // A defence draws its weather, gates and cards from these numbers.
         foreach (var story in (RecordManager.EventRecordKind[])[DEFENCE_ROUND_START, DEFENCE_BUFF_SELECT])
-            RecordManager.Instance.PlayEvent(story, 0); // So they are told again.
+            RecordManager.Instance.PlayEvent(story, 0); // Marks these stories as new, so that both battles play them.
         battle.Mode.Open(Loop, settings);
         Command.Sent += Record;
         for (float passed = 0; passed < Length; passed += FrameTime) Loop.Advance(FrameTime);
@@ -90,7 +90,7 @@ public sealed class SecondBattleTests : GameBed
 
         void Record(SceneObject unit, Command.Type type, CommandParameters parameters)
         {
-            // Until now, the battle that is left has drawn some, too.
+            // While the battle was loaded, the previous one used random numbers, too.
             if (type == Command.Type.commandBlueInfo) visualState.SetValue(Loop.VisualDice, 1UL);
             HelperCommand.AppendLog(log, Command.KIND.GAME_PLAY, unit, type, parameters);
         }

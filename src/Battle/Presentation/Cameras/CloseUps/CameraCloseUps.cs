@@ -38,7 +38,8 @@ public sealed partial class CameraCloseUps : CameraFeature
     public bool IsWinnerAtRight { get; internal set; }
 
     /// <summary>
-    /// Whether the player still has to see how the boss falls, and who has defeated it. The heroes gather afterwards.
+    /// Whether the close-up of the falling boss, which also names the hero who has defeated the boss, isn't over yet.
+    /// The heroes gather afterwards.
     /// </summary>
     public bool IsFallUnfinished => Fall is { IsUnfinished: true };
 

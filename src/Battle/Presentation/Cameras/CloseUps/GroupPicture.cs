@@ -140,7 +140,7 @@ sealed class GroupPicture(CameraCloseUps closeUps)
             if (CloseUp.FindFallClip(unit) == null)
                 Rig.Show(ref framing, unit, Liveliness, Liveliness, isWhole: true);
             else AddFalling(ref framing, unit);
-            // With everything that it holds.
+            // Adds weapons and wings, which reach beyond the body.
             var place = CameraManager.PlaceOf(unit) - Rig.Transform.Position;
             var (left, right) = VisualSize.ReachOf(unit);
             framing.AddBox(place - new Vector3(left, 0, 0), place + new Vector3(right, 0, 0));
