@@ -59,7 +59,7 @@ public sealed class OcclusionFader : Component
     {
         var place = body == null ? default : body.Transform.Position;
         if (body == measured) lying = (lying.Low + place - measuredAt, lying.High + place - measuredAt);
-        else lying = body == null ? default : VictoryCheer.MeasureLying(body);
+        else lying = body == null ? default : VictoryPlaces.MeasureLying(body);
         (measured, measuredAt) = (body, place);
     }
 

@@ -45,6 +45,7 @@ sealed class StoryDirector
     readonly StorySpeakers speakers;
     readonly StoryCast cast = new();
     readonly List<SceneObject> actors = [];
+    readonly StoryPlaces places;
     SceneObject? watcher, approached;
     Coroutine? zooming;
     bool isTouchedAway;
@@ -54,6 +55,7 @@ sealed class StoryDirector
         this.scene = scene;
         walks = new(this, scene);
         speakers = new(scene);
+        places = new(actors);
     }
 
     public static float SectionStart => BattleContext.Controller!.GetWaveStartPosX();
@@ -163,7 +165,7 @@ sealed class StoryDirector
     IEnumerator<Wait> StepOnStage(SceneObject actor)
     {
         yield return Wait.For(Pause(EntranceDelay));
-        var place = Beside(new(SectionStart + 15, 0, SectionMiddle), actor, SectionMiddle);
+        var place = places.FindFree(new(SectionStart + 15, 0, SectionMiddle), actor, SectionMiddle);
         yield return Wait.For(Enter(actor, place, 265));
     }
 
@@ -183,7 +185,7 @@ sealed class StoryDirector
             actor.Get<Figure>()!.Size *= Math.Clamp(Tall / VisualSize.Of(actor).Height, 1, MaxFactor);
             ending.Guests.Add(actor);
         }
-        actor.Transform.LocalPosition = FindPlaceToRise(actor);
+        actor.Transform.LocalPosition = places.FindPlaceToRise(actor);
         actor.Transform.LocalEuler = new(0, TowardsCameraAngle, 0);
         if (isGuest) yield return Wait.For(ClearStage(actor));
         ending.MoveOn(EndingPhase.Speech);
@@ -195,23 +197,6 @@ sealed class StoryDirector
             BattleContext.Camera.CloseUps.EndFall(); // Otherwise the boss would get up outside of the picture.
         }
         yield return Wait.For(Enter(actor, actor.Transform.LocalPosition, TowardsCameraAngle));
-    }
-
-    /// <summary>
-    /// Returns a free position near the place where the boss fell. After the battle, actors and heroes gather there.
-    /// </summary>
-    Vector3 FindPlaceToRise(SceneObject actor)
-    {
-        const float MinDepth = 5; // Position along the z axis in front of which no actor gets up after the battle.
-        const float MaxDepth = 10; // Position along the z axis behind which no actor gets up after the battle.
-        var controller = BattleContext.Controller!;
-        var fallen = controller.bossDiePos;
-        if (BattleContext.IsOver && actors.Find(IsShown) is { } partner)
-            return partner.Transform.Position + new Vector3(VictoryCheer.Between(partner, actor), 0, 0);
-        // In the middle of the body, so that no hero beside it must run past it.
-        if (controller.Ending.BodyOnView is { } body && VictoryCheer.MeasureLying(body) is var (low, high))
-            fallen.X = (low.X + high.X) / 2;
-        return Beside(fallen, actor, BattleContext.IsOver ? Math.Clamp(fallen.Z, MinDepth, MaxDepth) : SectionMiddle);
     }
 
     /// <summary>
@@ -234,7 +219,7 @@ sealed class StoryDirector
         yield return Wait.For(WaitWhile(static () => BattleContext.Camera.CloseUps.IsFallUnfinished));
         yield return Wait.For(WaitWhile(() => corpse is { HasFallen: false }));
         // The close-up may have moved the body away from the end of the section.
-        actor.Transform.LocalPosition = FindPlaceToRise(actor);
+        actor.Transform.LocalPosition = places.FindPlaceToRise(actor);
         var way = scene.Start(MakeRoom(heroes, actor));
         // From now on, the camera shows the heroes, too, and has room for the actor.
         BattleContext.Camera.CloseUps.EndFall();
@@ -288,48 +273,6 @@ sealed class StoryDirector
     {
         for (float passed = 0; passed < seconds && !IsTouchedAway(); passed += scene.Clock.Delta)
             yield return Wait.Frame;
-    }
-
-    /// <summary>
-    /// Returns a free position for an actor near the given one, at which the actor neither hides other units nor is
-    /// hidden.
-    /// </summary>
-    /// <param name="depth">Smallest position along z.</param>
-    Vector3 Beside(Vector3 place, SceneObject actor, float depth)
-    {
-        const float MaxDepth = 13; // Largest position along the z axis that is tried, in metres.
-        const float Step = 0.5f; // Distance along the x axis between two positions that are tried, in metres.
-        const float Gap = 0.3f; // Distance to other units that is added to the actor's half width.
-        // Metres of distance that the actor accepts to avoid one metre of overlap with another unit in the picture.
-        const float HiddenCost = 6;
-        const float UnitAtRightCost = 1; // Metres of distance that the actor accepts to avoid one unit at its right.
-        // After the battle, the heroes need room at both sides.
-        var (first, last) = BattleContext.IsOver ? (7, 18) : (4, 22);
-        var eye = BattleContext.Camera.mainCamera.Transform.Position;
-        using var others = BattleContext.Field.Loop.RentList<SceneObject>();
-        // After the battle, the heroes make room, and all others are hidden.
-        if (!BattleContext.IsOver) BattleContext.Units.getAll(true, others);
-        (Vector3 At, float Girth)[] taken = [.. from one in others.Concat(actors) where one != actor && IsShown(one)
-            select (one.Transform.Position - eye, VisualSize.Of(one).Girth)];
-        float girth = VisualSize.Of(actor).Girth + Gap;
-        var spots = from z in new[] { depth, (depth + MaxDepth) / 2, MaxDepth }
-            from step in Enumerable.Range(0, (int)((last - first) / Step))
-            select place with { X = SectionStart + first + step * Step, Z = z };
-        return spots.MinBy(FindCost);
-
-        float FindCost(Vector3 spot)
-        {
-            float hidden = taken.Sum(one => Covered(spot - eye, one.At, one.Girth));
-            int atRight = taken.Count(one => one.At.X > spot.X - eye.X);
-            return HiddenCost * hidden + Vector3.Distance(spot, place) + UnitAtRightCost * atRight;
-        }
-
-        // Units that are farther away appear smaller and nearer to the centre of the picture.
-        float Covered(Vector3 spot, Vector3 other, float wide)
-        {
-            float aside = MathF.Abs(spot.X - other.X * spot.Z / other.Z);
-            return MathF.Max(0, girth + wide * spot.Z / other.Z - aside);
-        }
     }
 
     IEnumerator<Wait> Enter(SceneObject actor, Vector3 place, float turn)

@@ -154,13 +154,13 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     {
         if (isBlueWin) return (VictoryCheer.FindParty(winners), Ending.Centre);
         if (BattleMode.Current.IsDuel) return (VictoryCheer.FindCast(winners), Ending.Centre);
-        var victor = DefeatScene.FindVictor(winners);
+        var victor = DefeatCast.FindVictor(winners);
         if (victor != null && BattleMode.Current.HasStory)
         {
-            var fallen = DefeatScene.FindFallen(victor);
+            var fallen = DefeatCast.FindFallen(victor);
             return (fallen, [.. fallen, victor]); // As in the picture of the last fall, so that the camera stays.
         }
-        return ([.. victor != null ? [victor] : VictoryCheer.FindCast(winners), .. DefeatScene.Fallen], []);
+        return ([.. victor != null ? [victor] : VictoryCheer.FindCast(winners), .. DefeatCast.Fallen], []);
     }
 
     /// <summary>Lets the heroes run to the sides of a fallen boss as soon as the player has seen its fall.</summary>

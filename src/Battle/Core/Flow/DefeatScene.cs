@@ -1,8 +1,10 @@
+using static Fablemarch.Battle.DefeatCast;
+
 namespace Fablemarch.Battle;
 
 /// <summary>
 /// Arranges the picture of a defeat: the heroes kneel in front, and the boss who has won stands behind them. In story
-/// battles the heroes get up again.
+/// battles the heroes get up again. <see cref="DefeatCast"/> chooses the winner.
 /// </summary>
 sealed class DefeatScene(List<SceneObject> heroes)
 {
@@ -38,9 +40,6 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// Free space between the winner and its neighbours in the row, and between a fallen ally and the winner.
     /// </summary>
     const float BesideVictor = 0.55f, BesideFallen = 0.4f;
-
-    /// <summary>Distance up to which an ordinary enemy stands beside the last hero who falls.</summary>
-    const float NearHero = 4;
 
     /// <summary>Height from which a boss stands behind the heroes.</summary>
     const float Tall = 2.9f;
@@ -80,52 +79,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
 
     /// <summary>First and last position along x at which the middle of the row can be.</summary>
     static (float First, float Last) Ends =>
-        (VictoryCheer.Corner.X + FromEnds, VictoryCheer.Corner.X + Controller.waveLength - FromEnds);
-
-    /// <summary>Fallen heroes who still lie in the picture.</summary>
-    public static IEnumerable<SceneObject> Fallen =>
-        BattleContext.Heroes.heros.OfType<SceneObject>()
-            .Where(static hero => hero is { Destroyed: false, ActiveInScene: true });
-
-    /// <summary>The ally whose fall has lost the battle. Null if there is none.</summary>
-    static SceneObject? FallenAlly
-    {
-        get
-        {
-            if (Controller.Ending.LastHero != null) return null;
-            if (BattleContext.Units.GetLinkUnit() is not { ActiveInScene: true } ally) return null;
-            return ally.Get<StageUnitStatus>()!.isDie() ? ally : null;
-        }
-    }
-
-    /// <summary>
-    /// Finds the enemy who stands for all winners: a boss, or else the one who has struck the last hero, or else the
-    /// tallest of those beside the hero, or else the nearest one. Null if none is left.
-    /// </summary>
-    public static SceneObject? FindVictor(List<SceneObject> foes, SceneObject? killer = null)
-    {
-        if (Controller.Ending.Victor is { } chosen)
-        {
-            bool isInLastFall = Controller.Ending.LastHero != null && IsHere(chosen);
-            if (isInLastFall || IsStanding(chosen)) return chosen;
-        }
-        SceneObject[] fallen = FallenAlly.OrNull() is { } ally ? [ally] : [.. Fallen];
-        var standing = foes.FindAll(static foe => IsStanding(foe) && (CanWalk(foe) || IsBoss(foe)));
-        return Controller.Ending.Victor = standing.MaxBy(foe => (IsBoss(foe), foe == killer, Rate(foe)));
-
-        float Rate(SceneObject foe) =>
-            BelongsTo(foe, fallen) ? VisualSize.Of(foe).Height : -DistanceOf(foe, fallen);
-    }
-
-    /// <summary>
-    /// Returns the ally whose fall has lost the battle, or else the hero who has fallen last, or else the nearest one.
-    /// </summary>
-    public static List<SceneObject> FindFallen(SceneObject victor)
-    {
-        var one = FallenAlly.OrNull() ?? Controller.Ending.LastHero
-            ?? Fallen.MinBy(hero => Vector3.Distance(hero.Transform.Position, victor.Transform.Position));
-        return one == null ? [] : [one];
-    }
+        (VictoryPlaces.Corner.X + FromEnds, VictoryPlaces.Corner.X + Controller.waveLength - FromEnds);
 
     /// <summary>Removes all objects and all enemies but one from the picture, also those who appear late.</summary>
     public static IEnumerator<Wait> HideOthers(List<SceneObject> foes)
@@ -225,7 +179,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
         var middle = Controller.Middle;
         if (index >= 0) middle = heroes[index].Transform.Position - row[index];
         else if (boss != null) middle = boss.Transform.Position - depth;
-        float front = VictoryCheer.Corner.Z + FrontRowDistance, back = VictoryCheer.Corner.Z + MaxFrontRowDistance;
+        float front = VictoryPlaces.Corner.Z + FrontRowDistance, back = VictoryPlaces.Corner.Z + MaxFrontRowDistance;
         middle = new(Math.Clamp(middle.X, Ends.First, Ends.Last), 0,
             boss == null ? front : Math.Clamp(middle.Z, front, back));
         return (middle + depth, [.. row.Select(place => middle + place)]);
@@ -265,7 +219,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     {
         if (!Controller.Loop.View.HasWindow) yield break; // PERF: without a window, no heroes are drawn.
         var places = new Vector3[heroes.Count];
-        new VictoryCheer(heroes, [monster]).PlaceBeside(VictoryCheer.MeasureLying(monster.Get<Figure>()!), [.. heroes],
+        new VictoryPlaces([monster]).PlaceBeside(VictoryPlaces.MeasureLying(monster.Get<Figure>()!), [.. heroes],
             places, new float[heroes.Count]);
         yield return Wait.For(Kneel(places, [monster], CameraSeconds));
     }
@@ -353,7 +307,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
         float centre = asides[^1] / 2;
         if (boss != null && left > 0) centre = asides[left - 1] + reaches[left - 1].Right + halfGap;
         else if (boss != null) centre = -reaches[0].Left - halfGap; // A single hero sits at the right side of the boss.
-        return [.. heroes.Select((hero, i) => new Vector3(asides[i] - centre, 0, VictoryCheer.DepthOf(hero, heroes)))];
+        return [.. heroes.Select((hero, i) => new Vector3(asides[i] - centre, 0, VictoryPlaces.DepthOf(hero, heroes)))];
     }
 
     /// <summary>Returns half the width of the gap that the heroes leave for a boss.</summary>
@@ -389,24 +343,5 @@ sealed class DefeatScene(List<SceneObject> heroes)
         return high.Z - low.Z > (high.X - low.X) * Long;
     }
 
-    /// <summary>Whether an enemy isn't an object or a trap.</summary>
-    public static bool CanWalk(SceneObject foe) =>
-        foe.Get<StageUnitStatus>()?.getUnit() is { hero_move_speed: > 0 } unit && !Unit.isObject(unit.kind);
-
-    /// <summary>Whether an enemy stands beside falling heroes, or is a boss, who can be anywhere.</summary>
-    static bool BelongsTo(SceneObject foe, IReadOnlyCollection<SceneObject> heroes) =>
-        IsBoss(foe) || DistanceOf(foe, heroes) < NearHero;
-
-    static float DistanceOf(SceneObject foe, IReadOnlyCollection<SceneObject> heroes) =>
-        heroes.Select(hero => Vector3.Distance(hero.Transform.Position, foe.Transform.Position)).DefaultIfEmpty().Min();
-
-    static bool IsBoss(SceneObject foe) =>
-        foe.Get<StageUnitStatus>()?.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS;
-
-    /// <summary>Whether an enemy hasn't fallen, too, shortly after the last hero.</summary>
-    static bool IsStanding(SceneObject foe) => IsHere(foe) && foe.Get<StageUnitStatus>()?.isDie() != true;
-
     static bool IsFar(SceneObject unit, Vector3 place) => Vector3.Distance(unit.Transform.Position, place) > Step;
-
-    static bool IsHere(SceneObject foe) => foe is { Destroyed: false, ActiveInScene: true };
 }

@@ -45,7 +45,7 @@ static class LastFall
         if (BattleContext.IsOver || Ending.LastHero != null) return; // Companions fall after the last hero.
         var foes = new List<SceneObject>();
         BattleContext.Units.GetRedTeam(false, foes);
-        if (DefeatScene.FindVictor(foes, killer) is not { } victor
+        if (DefeatCast.FindVictor(foes, killer) is not { } victor
             || victor.Get<StageAnimationHandler>() is not { } striker)
         {
             return;
@@ -55,7 +55,7 @@ static class LastFall
         HideOthers(hero.Object, victor);
         Enlarge(victor);
         if (striker.IsDown) striker.playIdle(); // Otherwise the winner would lie there during the blow.
-        if (DefeatScene.CanWalk(victor)) BringTogether(hero.Object, victor);
+        if (DefeatCast.CanWalk(victor)) BringTogether(hero.Object, victor);
         Ending.VictorHeight = MeasureCheer(victor);
         BattleContext.Camera.CloseUps.ShowWinners([hero.Object], [hero.Object, victor], CloseUpText.None, isCut: true);
         LastBlow.Hold(striker, hero.Object);
@@ -141,9 +141,9 @@ static class LastFall
         BattleContext.Units.GroupControl.HideOthers(victor, hasEffect: false);
         var allies = new List<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, allies);
-        foreach (var ally in allies.Where(ally => !DefeatScene.Fallen.Contains(ally)))
+        foreach (var ally in allies.Where(ally => !DefeatCast.Fallen.Contains(ally)))
             ally.Get<StageAnimationHandler>()?.CorpseRemoval.Vanish(hasEffect: false);
-        foreach (var other in DefeatScene.Fallen)
+        foreach (var other in DefeatCast.Fallen)
             if (other != hero) other.Get<Figure>()?.Enabled = false; // Until the heroes sit up.
     }
 

@@ -12,7 +12,7 @@ sealed partial class VictoryCheer
         const float Farther = 2; // Distance that is added, because the boss may lie beside the middle of the picture.
         float middle = (box.Low.X + box.High.X) / 2;
         int left = cast.Count(hero => hero.Transform.Position.X < middle),
-            wanted = CountAtLeft([.. cast], box.Low.X, box.High.X);
+            wanted = arrangement.CountAtLeft([.. cast], box.Low.X, box.High.X);
         foreach (var hero in cast)
         {
             var place = hero.Transform.Position;

@@ -5,42 +5,14 @@ namespace Fablemarch.Battle;
 /// be empty.</param>
 sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> centre)
 {
-    /// <summary>Distance of every second hero behind the others.</summary>
-    internal const float Behind = 1.6f;
-
-    const float Gap = 0.4f; // Free space between a fallen boss and the nearest hero.
     const float Speed = 7; // Speed in metres a second at which heroes run to their places.
     const float LongestRun = 1.1f; // Seconds after which all heroes have arrived, however far the way is.
-    const float Front = 6.5f; // Distance of the row of heroes from the section's front edge, in metres.
-
-    /// <summary>
-    /// Places beside a fallen boss. FromBody: distance of the nearest hero. Closer: usual distance between two heroes
-    /// to the side. Scenery, FromEnds: distances from the back and from both ends of the section.
-    /// </summary>
-    const float FromBody = 1.1f, Closer = 1.1f, Scenery = 1.5f, FromEnds = 0.5f;
-
-    /// <summary>Usual distance from the camera to the first row of heroes.</summary>
-    const float Distance = 18;
-
-    /// <summary>Distance that the row of heroes keeps from both ends of the section.</summary>
-    const float Edge = 5;
-
     /// <summary>Seconds between the moments at which two heroes start to move.</summary>
     internal const float Later = 0.13f;
 
-    /// <summary>Whether the heroes have gathered before. Each one then stays on the same side of the boss.</summary>
-    readonly bool isAgain = Controller.Ending.HaveGathered;
+    readonly VictoryPlaces arrangement = new(centre);
 
     static StagePlayController Controller => BattleContext.Controller!;
-
-    /// <summary>Front left corner of the section, to which all positions in this class are relative.</summary>
-    internal static Vector3 Corner =>
-        Controller.Middle - new Vector3(Controller.waveLength, 0, StagePlayController.SectionDepth) / 2;
-
-    /// <summary>
-    /// Position along z of the first row of heroes beside a boss, if it lies at the back of the section.
-    /// </summary>
-    static float Back => Corner.Z + StagePlayController.SectionDepth - Scenery - Behind;
 
     /// <summary>
     /// Lets the heroes run into one row, or to both sides of those in the centre. They keep their order, so that their
@@ -62,7 +34,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         }
 
         if (missing.Count > 0) PlaceOutside(missing);
-        if (centre.Count > 0) ChangeSidesUnseen(Measure());
+        if (centre.Count > 0) ChangeSidesUnseen(arrangement.Measure());
         var ways = FindWays([.. cast.OrderBy(hero => hero.Transform.Position.X)]);
         var appearing = missing.Select((hero, i) => Controller.Start(Appear(hero, i * Later / 2))).ToList();
         float longest = MathF.Min(LongestRun, ways.Max(static way => way.Seconds));
@@ -98,10 +70,10 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     /// <summary>Finds the ways of all heroes, who stand in order from left to right.</summary>
     List<Way> FindWays(SceneObject[] row)
     {
-        if (Controller.Ending.Guests.Count > 0) row = PutLargeOutside(row);
-        var places = FindRow(row);
+        if (Controller.Ending.Guests.Count > 0) row = arrangement.PutLargeOutside(row);
+        var places = VictoryPlaces.FindRow(row);
         float[] detours = new float[row.Length];
-        if (centre.Count > 0) PlaceBeside(Measure(), row, places, detours);
+        if (centre.Count > 0) arrangement.PlaceBeside(arrangement.Measure(), row, places, detours);
         var ways = new List<Way>(row.Length);
         for (int i = 0; i < row.Length; i++)
         {
@@ -111,31 +83,6 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
             ways.Add(new(row[i], from, places[i], detours[i]));
         }
         return ways;
-    }
-
-    /// <summary>Returns the places of a single row, which is as near to all heroes as the section allows.</summary>
-    static Vector3[] FindRow(SceneObject[] row)
-    {
-        float[] asides = new float[row.Length];
-        for (int i = 1; i < row.Length; i++) asides[i] = asides[i - 1] + Between(row[i - 1], row[i]);
-        float half = asides[^1] / 2, front = Corner.Z + Front;
-        float first = Corner.X + Edge + half, last = first + Controller.waveLength - 2 * (Edge + half);
-        float middle = row.Average(static hero => hero.Transform.Position.X);
-        middle = Math.Clamp(middle, first, MathF.Max(first, last));
-        return [.. row.Select((hero, i) => PlaceInRank(middle, asides[i] - half, front, DepthOf(hero, row)))];
-    }
-
-    /// <summary>
-    /// Returns the row with the largest heroes at its ends, because actors beside them would look tiny.
-    /// </summary>
-    SceneObject[] PutLargeOutside(SceneObject[] row)
-    {
-        const float Large = 1.2f;
-        var (low, high) = Measure();
-        int left = CountAtLeft(row, low.X, high.X);
-        return [.. row[..left].OrderByDescending(IsLarge), .. row[left..].OrderBy(IsLarge)];
-
-        static bool IsLarge(SceneObject hero) => hero.Transform.LocalScale.Y > Large;
     }
 
     /// <summary>Lets a hero lower the weapon and listen.</summary>
@@ -166,7 +113,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         {
             if (others.Count == 0 && centre.Count == 0) return Controller.Middle.X;
             if (centre.Count == 0) return others.Average(static one => one.Transform.Position.X);
-            var (low, high) = Measure();
+            var (low, high) = arrangement.Measure();
             return (low.X + high.X) / 2;
         }
     }
@@ -255,94 +202,6 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     }
 
     /// <summary>
-    /// Finds places at both sides of a box for heroes that stand in order from left to right. Half of them go to each
-    /// side, unless one side has no room for so many.
-    /// </summary>
-    /// <param name="to">Receives the place of each hero.</param>
-    /// <param name="detours">Receives for each hero the distance by which its path must curve behind the straight line
-    /// to avoid the body.</param>
-    internal void PlaceBeside((Vector3 Low, Vector3 High) box, SceneObject[] row, Vector3[] to, float[] detours)
-    {
-        var (low, high) = box;
-        var middle = (low + high) / 2;
-        float depth = MathF.Min(middle.Z, Back);
-        int left = CountAtLeft(row, low.X, high.X);
-        PlaceSide(left - 1, -1, -1, low.X);
-        PlaceSide(left, row.Length, 1, high.X);
-
-        // Goes through the heroes from the one next to the body outwards. side: -1 for the left side, 1 for the right
-        // one.
-        void PlaceSide(int first, int end, int side, float x)
-        {
-            var group = side < 0 ? row[..left] : row[left..];
-            for (int i = first; i != end; i += side)
-            {
-                int inner = i - side; // The neighbour nearer to the body.
-                x += side * (i == first
-                    ? FindGap(row[i], side)
-                    : Between(row[Math.Min(i, inner)], row[Math.Max(i, inner)]));
-                to[i] = PlaceInRank(middle.X, x - middle.X, depth, DepthOf(row[i], group));
-                var from = row[i].Transform.Position;
-                bool mustPassBody = (from.X - middle.X) * side < 0;
-                if (!mustPassBody) continue;
-                float behindBody = high.Z + FromBody + Closer / 2 * MathF.Abs(i - first);
-                detours[i] = MathF.Max(0, behindBody - (from.Z + to[i].Z) / 2);
-            }
-        }
-    }
-
-    /// <summary>Returns the distance between a body and the hero next to it.</summary>
-    static float FindGap(SceneObject hero, int side)
-    {
-        var (left, right) = VisualSize.ReachOf(hero);
-        return MathF.Max(FromBody, (side < 0 ? right : left) + Gap);
-    }
-
-    /// <summary>
-    /// Returns the distance to the side between two neighbours who look at the player. It is a little less than their
-    /// widths, because one of them stands behind the other. So the row is narrower, and the camera nearer.
-    /// </summary>
-    internal static float Between(SceneObject left, SceneObject right) =>
-        (VisualSize.ReachOf(left).Right + VisualSize.ReachOf(right).Left) * 0.9f + 0.1f;
-
-    /// <summary>
-    /// Returns the place of a hero. Those behind the first rank stand farther outside, because perspective draws them
-    /// inwards.
-    /// </summary>
-    static Vector3 PlaceInRank(float middle, float aside, float front, float behind) =>
-        new(middle + aside * (1 + behind / Distance), 0, front + behind);
-
-    /// <summary>
-    /// Returns the distance at which a hero stands behind the first rank. The shortest hero and every second one stand
-    /// in this rank.
-    /// </summary>
-    internal static float DepthOf(SceneObject hero, IList<SceneObject> row)
-    {
-        var shortest = row.MinBy(static one => VisualSize.Of(one).Height)!;
-        return (row.IndexOf(hero) - row.IndexOf(shortest)) % 2 == 0 ? 0 : Behind;
-    }
-
-    /// <summary>
-    /// Returns how many heroes go to the left side of a boss. Few of them must change sides, because they would run
-    /// past it.
-    /// </summary>
-    /// <param name="low">Left end of the boss.</param>
-    /// <param name="high">Right end of the boss.</param>
-    int CountAtLeft(SceneObject[] row, float low, float high)
-    {
-        int nearer = row.Count(hero => hero.Transform.Position.X < (low + high) / 2);
-        if (isAgain) return nearer;
-        int count = row.Length, half = count / 2;
-        int roomAtLeft = CountPlaces(low - Corner.X),
-            roomAtRight = CountPlaces(Corner.X + Controller.waveLength - high);
-        int wanted = Math.Max(Math.Clamp(nearer, half, count - half), count - roomAtRight);
-        return Math.Min(wanted, Math.Max(roomAtLeft, Math.Min(half, 1)));
-
-        // Objects of the scenery stand beyond both ends of the section.
-        int CountPlaces(float length) => (int)Math.Clamp((length - FromBody - FromEnds) / Closer + 1, 0, count);
-    }
-
-    /// <summary>
     /// Coroutine that moves the lying boss inwards while the camera flies to the last enemy, if the boss has fallen
     /// earlier at an end of the section. The heroes and the last enemy move with it, so that only the background seems
     /// to move. The boss also moves beside the last enemy and its hero, so that the close-up shows all three. A boss
@@ -361,7 +220,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
             if (camera.CloseUps.Fallen is not { } last) yield break;
             if (Controller.Ending.LastBoss is not { } boss || boss == last) yield break;
             if (Controller.Loop.Scenes.Get<OcclusionFader>()?.LyingBoss is not { } body) yield break;
-            var step = FindMissingRoom(body) * camera.Glide(0.15f);
+            var step = VictoryPlaces.FindMissingRoom(body) * camera.Glide(0.15f);
             foreach (var one in heroes.Append(last).Append(boss))
                 if (one != null) one.Transform.Position += step;
             float middle = (body.Low.X + body.High.X) / 2, side = MathF.Sign(last.Transform.Position.X - middle);
@@ -372,55 +231,6 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
             boss.Transform.Position -= new Vector3(side * missing * camera.Glide(0.15f), 0, 0);
             yield return Wait.Frame;
         }
-    }
-
-    /// <summary>
-    /// Returns by how much a lying boss must be moved so that the heroes have room at both of its sides.
-    /// </summary>
-    /// <param name="body">Corners of the box in which the boss lies.</param>
-    public static Vector3 FindMissingRoom((Vector3 Low, Vector3 High) body)
-    {
-        const float Room = 6.5f; // Least distance between the body and both ends of the section.
-        var middle = (body.Low + body.High) / 2;
-        float first = Corner.X + Room + middle.X - body.Low.X,
-            last = Corner.X + Controller.waveLength - Room + middle.X - body.High.X;
-        return new(Math.Clamp(middle.X, first, MathF.Max(first, last)) - middle.X, 0, MathF.Min(0, Back - middle.Z));
-    }
-
-    /// <summary>Returns the corners of the box around all in the centre.</summary>
-    (Vector3 Low, Vector3 High) Measure()
-    {
-        var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
-        foreach (var one in centre)
-        {
-            var figure = one.Get<Figure>()!;
-            var box = Controller.Ending.Guests.Contains(one) ? figure.MeasurePose() : MeasureLying(figure);
-            (low, high) = (Vector3.Min(low, box.Low), Vector3.Max(high, box.High));
-        }
-        return (low, high);
-    }
-
-    /// <summary>
-    /// Returns the corners of the box in which a falling boss will lie. If the boss doesn't fall, returns the box
-    /// around its present pose.
-    /// </summary>
-    internal static (Vector3 Low, Vector3 High) MeasureLying(Figure fallen)
-    {
-        var fall = fallen.Object.Get<StageAnimationHandler>() is { Clips.Death: { On: true } falling } ? falling
-            : UnitClips.FindFallOfBoss(fallen.Object.Get<ClipPlayer>()!);
-        float now = fall?.Time ?? 0;
-        var offset = fallen.PoseOffset;
-        var turn = fallen.Transform.Rotation;
-        fallen.PoseOffset = default;
-        bool isTurning = BattleContext.Controller?.Ending.LastBody == fallen
-            && BattleContext.Camera.CloseUps.IsWatchingFall;
-        if (isTurning) fallen.Transform.Rotation = FallCloseUp.FindDirection(fallen.Object);
-        if (fall != null) fall.Time = fall.Length;
-        var box = fallen.MeasurePose();
-        fallen.PoseOffset = offset;
-        if (isTurning) fallen.Transform.Rotation = turn;
-        if (fall != null) fall.Time = now;
-        return box;
     }
 
     /// <summary>

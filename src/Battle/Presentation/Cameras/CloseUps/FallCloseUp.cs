@@ -207,7 +207,7 @@ sealed class FallCloseUp : CloseUp
     void MakeRoom()
     {
         if (Rig.Loop.Scenes.Get<OcclusionFader>()?.LyingBoss is not { } body) return;
-        var step = VictoryCheer.FindMissingRoom(body) * Rig.Glide(0.15f);
+        var step = VictoryPlaces.FindMissingRoom(body) * Rig.Glide(0.15f);
         using var units = Rig.Loop.RentList<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, units);
         if (!units.Contains(Fallen)) units.Add(Fallen);
