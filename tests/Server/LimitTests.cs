@@ -154,8 +154,8 @@ public sealed class LimitTests : ServerBed
         yield return new("HeroMix", ErrorCode.Unclear, (account, missing) =>
         {
             foreach (int id in strangers.Take(4)) account.Join(id, Content);
-            // A lineup without a screen doesn't count.
-            account.Lineups[LineupKind.Conquest + missing].line_up[0] = $"{strangers[0]},0,0,0,0";
+            // Heroes in the lineup for competitions can be combined, because no screen shows it.
+            account.Lineups[LineupKind.Competition].line_up[0] = $"{strangers[0]},0,0,0,0";
             account.Lineups[LineupKind.Conquest].line_up[0] = missing > 0 ? $"{strangers[0]},0,0,0,0" : "0,0,0,0,0";
         }, ("hero_id", string.Join(',', strangers.Take(4))));
 
