@@ -13,6 +13,20 @@ public class BattleState : IBattleState
 
     public string Music => BattleMode.Current.Music;
 
+    public void RunInLobby(Action tell)
+    {
+        var master = GameMaster.Instance;
+        if (IsLobby && master.isLoadingComplete) tell();
+        else master.SceneLoaded += Later;
+
+        void Later(GameMaster.SceneType scene)
+        {
+            if (scene != GameMaster.SceneType.UIFLOW) return;
+            master.SceneLoaded -= Later;
+            tell();
+        }
+    }
+
     public void EndLoopingSounds(Action<SoundChannel> fadeOut) =>
         Loop.Current.Scenes.Get<StageSoundManager>()?.EndAllAudios(fadeOut);
 

@@ -11,6 +11,12 @@ public interface IBattleState
     bool IsLobby { get; }
 
     /// <summary>
+    /// Runs an action as soon as the lobby is open: at once, or after the battle. Use it for messages that would cover
+    /// a battle.
+    /// </summary>
+    void RunInLobby(Action tell);
+
+    /// <summary>
     /// Whether the player has chosen a tombstone battle, which is fought against another player's lineup. For such a
     /// battle, the player's own lineup is the one for world stages.
     /// </summary>

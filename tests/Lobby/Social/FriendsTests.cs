@@ -81,6 +81,34 @@ public sealed class FriendsTests : AccountBed
     }
 
     [Test]
+    public async Task Player_who_is_expelled_during_a_battle_is_told_afterwards()
+    {
+        await Begin();
+        using var momo = new Player(Server, "there") { Time = Time };
+        momo.Register("Momo");
+        Change("momo", account => account.Gold = 5000);
+        momo.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
+        DiscardDataAndSignIn();
+        bool hasJoined = false;
+        long clan = (long)momo.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!;
+        ClanJoin.Request(clan, _ => hasJoined = true);
+        Until(() => hasJoined, "the reply");
+        DiscardDataAndSignIn();
+        Until(() => ClanData.Instance.connect_member_list.Contains("Ada"), "the connection to the clan chat", 10);
+        WorldMode.Choose(1, 1, "1");
+        GameMaster.Instance.LoadScene(GameMaster.SceneType.STAGE, View.main, null, CommandManager.Mode.RECODING);
+        Until(() => BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete, "a battle", step: 0.2f);
+
+        momo.Ask("Game/ClanExile", ("nickname", "Ada"));
+        Until(() => ClanData.Instance.state == ClanData.State.None, "the end of the membership", 10);
+        SecondsOnline(1);
+        Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "nothing covers the battle");
+        GameMaster.Instance.SceneToUIFlow(View.main, null);
+        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc!.Text == Lang.Format("CLAN_NO_LONGER", "OddSocks"),
+            "the message in the lobby", step: 0.1f);
+    }
+
+    [Test]
     public async Task Founder_sees_a_new_applicant_on_every_page_and_finds_new_clans()
     {
         await Begin();

@@ -160,7 +160,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     {
         if (!HasParty) return;
         OutParty();
-        RunInLobby(() => PopupMessage.MSG(null, Lang.MSG(title), Lang.MSG(text), modal: true, null));
+        TellInLobby(Lang.MSG(title), Lang.MSG(text));
     }
 
     /// <summary>Leaves the party because the player wasn't ready for too long.</summary>
@@ -171,20 +171,8 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         EndMembership("CONQUEST", "CONQUEST_NO_READY_EXIT");
     }
 
-    /// <summary>Runs an action as soon as the lobby is open.</summary>
-    static void RunInLobby(Action tell)
-    {
-        var master = GameMaster.Instance;
-        if (master.LoadedScene == GameMaster.SceneType.UIFLOW && master.isLoadingComplete) tell();
-        else master.SceneLoaded += Later;
-
-        void Later(GameMaster.SceneType scene)
-        {
-            if (scene != GameMaster.SceneType.UIFLOW) return;
-            master.SceneLoaded -= Later;
-            tell();
-        }
-    }
+    static void TellInLobby(string title, string text) =>
+        IBattleState.Current.RunInLobby(() => PopupMessage.MSG(null, title, text, modal: true, null));
 
     void ShowMembers(PartyRoomData info)
     {
@@ -235,16 +223,14 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
             { r_gold: > 0 } => Lang.Format("CONQUEST_REPAID", said.r_gold),
             _ => "",
         };
-        if (result != "") RunInLobby(() => PopupMessage.MSG(null, Lang.MSG("CONQUEST"), result, modal: true, null));
+        if (result != "") TellInLobby(Lang.MSG("CONQUEST"), result);
     }
 
     void Handle(ConquestMandate said)
     {
         masterNickname = said.nickname;
         if (IsPartyMaster())
-            RunInLobby(static () =>
-                PopupMessage.MSG(null, Lang.MSG("DELEGATE"), Lang.MSG("CONQUEST_MASTER_DELEGATE_OK"), modal: true,
-                    null));
+            TellInLobby(Lang.MSG("DELEGATE"), Lang.MSG("CONQUEST_MASTER_DELEGATE_OK"));
         Readiness.Update();
         OnChangeUserData();
     }

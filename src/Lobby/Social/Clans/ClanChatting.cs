@@ -57,7 +57,10 @@ static class ClanChatting
         ClanData.Instance.RefreshDatas();
         string? me = UserData.Instance.Nickname;
         if (about.kind == ManagerDismissed && about.value1 == me)
-            PopupMessage.MSG(null, "", Lang.MSG("FIRE_MANAGER_MSG"), modal: true, null);
+        {
+            IBattleState.Current.RunInLobby(static () =>
+                PopupMessage.MSG(null, "", Lang.MSG("FIRE_MANAGER_MSG"), modal: true, null));
+        }
         else if (about.kind == ManagerAppointed && about.value1 == me) TellOffice("CLAN_NOW_MATE");
         else if (about.kind == Captain && about.value2 == me) TellOffice("CLAN_NOW_CAPTAIN");
     }

@@ -43,7 +43,9 @@ public sealed class ClanInfo : BackgroundRequest
         if (E == ErrorCode.NoClan) ClanData.Instance.setClanData("", "", false);
         // With a former clan, the player was expelled, or the clan was dissolved.
         if (formerClan == "") Warn();
-        else PopupMessage.MSG_WARNING(null, Lang.Format("CLAN_NO_LONGER", Lang.Escape(formerClan)), true, null);
+        else
+            IBattleState.Current.RunInLobby(() =>
+                PopupMessage.MSG_WARNING(null, Lang.Format("CLAN_NO_LONGER", Lang.Escape(formerClan)), true, null));
     }
 
     public sealed class ClanInfoData
