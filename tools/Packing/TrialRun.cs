@@ -1,10 +1,12 @@
 using System.Diagnostics;
+using System.Text;
+using System.Text.Json;
 
 namespace Fablemarch.Packing;
 
 /// <summary>
-/// Plays a moment with the packed content, as a new player does. The packed program may be for another system, so the
-/// one for developers does it.
+/// Checks the packed content: nothing may be missing, and a new player can play a moment with it. The packed program
+/// may be for another system, so the one for developers does it.
 /// </summary>
 static class TrialRun
 {
@@ -20,13 +22,16 @@ static class TrialRun
     /// <param name="content">The files, with their paths below the folder "content".</param>
     public static IEnumerable<string> Flaws(string program, IEnumerable<(string Path, byte[] Content)> content)
     {
+        var packed = content.ToDictionary();
+        foreach (string path in ListedFiles(packed))
+            if (!packed.ContainsKey(path)) yield return $"{path} is missing";
         string home = Directory.CreateTempSubdirectory("fablemarch-").FullName;
         try
         {
             foreach (string file in Directory.EnumerateFiles(program, "*", SearchOption.AllDirectories)
                 .Where(file => Path.GetExtension(file) is not (".pdb" or ".xml")))
                 File.Copy(file, PlaceFor(Path.GetRelativePath(program, file)));
-            foreach (var (path, text) in content) File.WriteAllBytes(PlaceFor(Path.Combine("content", path)), text);
+            foreach (var (path, text) in packed) File.WriteAllBytes(PlaceFor(Path.Combine("content", path)), text);
             foreach (string options in runs)
                 if (Run(home, options) is { } fault)
                     yield return $"this fails: {options}\n{fault}";
@@ -42,6 +47,24 @@ static class TrialRun
             Directory.CreateDirectory(Path.GetDirectoryName(place)!);
             return place;
         }
+    }
+
+    /// <summary>
+    /// The files that the packed lists name. Without some of them, such as a picture or the music, the game goes on
+    /// and reports nothing.
+    /// </summary>
+    static IEnumerable<string> ListedFiles(Dictionary<string, byte[]> packed)
+    {
+        const string Comment = "#";
+        foreach (string file in Lines("built/built.txt")) yield return $"built/{file}";
+        foreach (string picture in Lines("pictures/pictures.txt").Where(line => !line.StartsWith(Comment)))
+            yield return $"pictures/{picture.Split(' ')[0]}.png";
+        using var sounds = JsonDocument.Parse(packed["sounds/sounds.json"]);
+        foreach (var music in sounds.RootElement.GetProperty("music").EnumerateObject())
+            yield return $"sounds/music/{music.Value.GetString()}.ogg";
+
+        string[] Lines(string list) =>
+            Encoding.UTF8.GetString(packed[list]).Split('\n', StringSplitOptions.RemoveEmptyEntries);
     }
 
     /// <returns>What the program has printed; null if nothing has gone wrong.</returns>
