@@ -150,21 +150,33 @@ public sealed class AccountTests
         Assert.That(now.Ask("Auth/CheckAccount", ("earlier_id", "earlier"))["id"] != null, Is.EqualTo(isFound));
     }
 
-    [Test]
-    public async Task Account_without_a_finished_tutorial_is_deleted_after_four_weeks()
+    /// <summary>Where nobody can create an account, the owner of a deleted one could never return.</summary>
+    [TestCase(3, ErrorCode.NoAccount)]
+    [TestCase(0, ErrorCode.None)]
+    [TestCase(null, ErrorCode.None)]
+    public async Task Account_without_a_finished_tutorial_is_deleted_after_four_weeks_where_it_can_be_created_again(
+        int? newAccounts, ErrorCode left)
     {
         var time = new ManualTimeProvider(new(2026, 5, 4, 12, 0, 0));
-        await using var open = await GameServer.Start(newAccounts: 3, firstDay: true, time: time);
-        using Player visitor = new(open, "here"), player = new(open, "there");
-        visitor.Register("Aladdin");
-        visitor.Ask("Game/TutorialPlay", ("play_id", GameContent.Find().TutorialSteps.First));
-        player.Register("Momo");
-        player.CompleteTutorial(GameContent.Find());
-        time.Reach(new(2026, 6, 1, 11, 58, 0));
-        Assert.That(visitor.Refusal("Auth/CheckAccount"), Is.EqualTo(ErrorCode.None));
-        time.Reach(new(2026, 6, 1, 12, 2, 0));
-        Assert.That((visitor.Refusal("Auth/CheckAccount"), player.Refusal("Auth/CheckAccount")),
-            Is.EqualTo((ErrorCode.NoAccount, ErrorCode.None)));
+        string folder = Directory.CreateTempSubdirectory("fablemarch-").FullName, file = Path.Combine(folder, "a.db");
+        await using (var first = await GameServer.Start(accounts: file, firstDay: true, time: time))
+        {
+            using Player visitor = new(first, "here"), player = new(first, "there");
+            visitor.Register("Aladdin");
+            visitor.Ask("Game/TutorialPlay", ("play_id", GameContent.Find().TutorialSteps.First));
+            player.Register("Momo");
+            player.CompleteTutorial(GameContent.Find());
+        }
+        await using (var next = await GameServer.Start(accounts: file, newAccounts: newAccounts, time: time))
+        {
+            using Player visitor = new(next, "here"), player = new(next, "there");
+            time.Reach(new(2026, 6, 1, 11, 58, 0));
+            Assert.That(visitor.Refusal("Auth/CheckAccount"), Is.EqualTo(ErrorCode.None));
+            time.Reach(new(2026, 6, 1, 12, 2, 0));
+            Assert.That((visitor.Refusal("Auth/CheckAccount"), player.Refusal("Auth/CheckAccount")),
+                Is.EqualTo((left, ErrorCode.None)));
+        }
+        Directory.Delete(folder, recursive: true);
     }
 
     [Test]

@@ -46,7 +46,10 @@ public sealed class ClanTests : ServerBed
             "captain Exile Other", "captain Appointment Other", "captain Dismissal Mate", "captain Mandate Mate",
         }));
 
-        Assert.That(Do(Player, "ClanSecession"), Is.EqualTo("43"), "a captain must first hand over the clan");
+        Assert.That((Do(Player, "ClanMandate", ("nickname", "Mate")), Do(mate, "ClanMandate", ("nickname", "Aladdin"))),
+            Is.EqualTo(("0", "0")));
+        Assert.That(Do(Player, "ClanSecession"), Is.EqualTo("43"),
+            "a captain, also one who has got the office back, must first hand over the clan");
         Assert.That((Do(Player, "ClanMandate", ("nickname", "Mate")), Do(Player, "ClanSecession"),
             Do(Player, "ClanCreate", ("name", "Again"), ("visible", "True"))),
             Is.EqualTo(("0", "0", "44")));

@@ -14,17 +14,21 @@ public sealed class ContentPackTests : OnlineBed
 
     static string Here(string pack) => Path.Combine(FileInOutput.Folder, "packs", pack);
 
+    /// <summary>The table of banners with another colour for the first one.</summary>
+    static string NewBanners =>
+        Loop.Current.Assets.Text("tables/banner.csv")!.Replace("1,1,1,1,1,0", "1,1,7,1,1,0");
+
     static string Asked => Loop.Current.Scenes.Find("PopupPatchDesc")?.Get<Label>()!.DisplayedText ?? "";
 
     [Test]
     public async Task New_packs_are_downloaded_and_an_interrupted_download_continues()
     {
-        string texts = Loop.Assets.Text("raw/desc_patch_eng.csv")!, banners = Loop.Assets.Text("tables/banner.csv")!;
+        string texts = Loop.Assets.Text("raw/desc_patch_eng.csv")!;
         var list = new List<PackEntry>
         {
             Pack("words", ("colours.txt", "dawn #FFD0A0"),
                 ("raw/desc_patch_eng.csv", texts.Replace("\"Yes\"", "\"Aye\"")),
-                ("tables/banner.csv", banners.Replace("1,1,1,1,1,0", "1,1,7,1,1,0"))),
+                ("tables/banner.csv", NewBanners)),
             Pack("a/pictures", ("pictures/bar/new.png", Picture)),
             new("../SettingData.json", 7, []),
         };
@@ -69,7 +73,7 @@ public sealed class ContentPackTests : OnlineBed
     public async Task Pack_that_cannot_be_downloaded_or_opened_keeps_nobody_from_the_lobby(
         [Values("missing", "replaced", "no archive", "empty", "half", "too large")] string fault)
     {
-        var near = Pack("near", ("pictures/bar/near.png", Picture));
+        var near = Pack("near", ("pictures/bar/near.png", Picture), ("tables/banner.csv", NewBanners));
         List([near, Pack("far", ("pictures/bar/far.png", Picture))]);
         string far = Path.Combine(Shelf, "far");
         if (fault == "missing") File.Delete(far);
@@ -98,6 +102,7 @@ public sealed class ContentPackTests : OnlineBed
         Until(() => IsInLobby, "the lobby", step: 0.1f);
         Assert.That((Resources.Load<Sprite>("bar/near") != null, Resources.Load<Sprite>("bar/later") != null),
             Is.EqualTo((true, fault == "replaced")));
+        Assert.That(BannerScript.GET(1)!.b_p_c_id, Is.EqualTo(7), "a table of the pack that came at the first try");
     }
 
     /// <summary>The content of the pack is invalid.</summary>

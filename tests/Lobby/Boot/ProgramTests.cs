@@ -19,16 +19,17 @@ public sealed partial class ProgramTests : GameBed
     public void Remove() => Directory.Delete(home, recursive: true);
 
     [Test, Platform("Linux")] // Other systems don't take their language from environment variables.
-    public void First_start_uses_the_language_of_the_system()
+    public void First_start_uses_the_language_of_the_system_and_writes_its_log_at_once()
     {
-        string settings = Path.Combine(home, "fablemarch", "SettingData.json");
-        using var process = Open(typeof(GameHost).Assembly.Location);
+        string settings = Path.Combine(home, "fablemarch", "SettingData.json"), log = Path.Combine(home, "log.txt");
+        using var process = Open(typeof(GameHost).Assembly.Location, "--log", log);
         var said = process.StandardError.ReadToEndAsync();
-        bool isKept = SpinWait.SpinUntil(() => File.Exists(settings) || process.HasExited, TimeSpan.FromMinutes(1))
-            && File.Exists(settings);
+        SpinWait.SpinUntil(() => File.Exists(log) && new FileInfo(log).Length > 0 || process.HasExited,
+            TimeSpan.FromMinutes(1));
         process.Kill();
         process.WaitForExit();
-        Assert.That(isKept, said.Result);
+        Assert.That(File.Exists(settings), said.Result);
+        Assert.That(File.ReadAllText(log), Does.StartWith("Fablemarch"), "the log of a game that was killed");
         var kept =
             LocalJson.Read<SettingManager.SettingData>(SettingManager.Instance.Decryption(File.ReadAllText(settings)));
         Assert.That((Lang.Language)kept.local, Is.EqualTo(Lang.Language.kor));

@@ -122,10 +122,13 @@ public sealed class WindowTests : GameBed
             Press(key, SDL_Keymod.SDL_KMOD_LCTRL);
             Assert.That(screen.Get<TextInput>("Field")!.Text, Is.EqualTo(left), $"{key}");
         }
+        foreach (var key in new[] { SDL_Keycode.SDLK_C, SDL_Keycode.SDLK_X }) Press(key, SDL_Keymod.SDL_KMOD_LCTRL);
+        Assert.That(SDL3.SDL_GetClipboardText(), Is.EqualTo("d"), "the clipboard, while nothing is selected");
         Type("ance");
         Press(SDL_Keycode.SDLK_LEFT);
         Press(SDL_Keycode.SDLK_LEFT, SDL_Keymod.SDL_KMOD_LSHIFT);
         Type("g");
+        Assert.That(screen.Get<TextInput>("Field")!.Text, Is.EqualTo("dange"), "Shift and an arrow select a letter");
         Press(SDL_Keycode.SDLK_END);
         Press(SDL_Keycode.SDLK_LEFT);
         Press(SDL_Keycode.SDLK_RIGHT);

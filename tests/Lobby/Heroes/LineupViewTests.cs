@@ -133,6 +133,26 @@ public sealed class LineupViewTests : TwoDeviceBed
         Assert.That(Camp.Tellers.Text, Is.EqualTo(ChainAttackController.NoticeOf(chain, isNew: true)));
     }
 
+    [TestCase(false, 2, TestName = "Next free place is selected after a hero has joined")]
+    [TestCase(true, 4, TestName = "Place that the player selects before the server answers stays selected")]
+    public void Selected_place(bool selectsAnother, int expected)
+    {
+        Enter(KIND.WORLD, rank: 1);
+        int[] lineup = Five(KIND.WORLD);
+        Lineups.GetLineupInfo(KIND.WORLD)!.line_up = [lineup[0], 0, 0, 0, 0];
+        Select(1);
+        for (int i = 0; i < 2; i++) Ui.Click(FaceOf(HeroData.GET(lineup[1])!, Camp.HeroList));
+        if (selectsAnother) Select(4);
+        Settle();
+        Seconds(0.1f);
+        Assert.That(Five(KIND.WORLD), Is.EqualTo(new[] { lineup[0], lineup[1], 0, 0, 0 }));
+        Assert.That(Places.FindIndex(place => place.Part("Border").Active), Is.EqualTo(expected));
+
+        void Select(int place) => Ui.Click(Places[place].Get<HeroPRT>()!, "OnClick");
+    }
+
+    static List<SceneObject> Places => [.. Camp.LineupPanel.Infos.Object.Children];
+
     [TestCase(0)]
     [TestCase(4)]
     [TestCase(9)]

@@ -196,6 +196,25 @@ public sealed class WorldViewTests : TwoDeviceBed
         Assert.That((night.NextGradeText.Text, night.UpgradeButton.Active), Is.EqualTo(("", false)));
     }
 
+    [TestCase(10, 11)] // A Sunday.
+    [TestCase(11, 18)]
+    public void World_mission_lasts_until_the_next_Monday(int today, int end)
+    {
+        Loop.Clock.Utc = new(2026, 5, today, 22, 0, 0);
+        Time.Reach(Loop.Clock.Utc);
+        Enter(account =>
+        {
+            Told(1)(account);
+            account["Stages"]![0]!["stage_reward"] = true;
+        });
+        Ui.Click(Map.Object.GetBelow<EventStage>()!, "OnClick");
+        var mission = Map.Object.GetBelow<WorldMissionInfo>(hiddenToo: true)!;
+        Until(() => mission.TimeLeft.Text != "", "the mission", step: 0.1f);
+        double left = (new DateTime(2026, 5, end) - Loop.Clock.Utc).TotalSeconds;
+        Assert.That(mission.TimeLeft.Text,
+            Is.EqualTo(UIDefine.COUNTDOWN_STRING(left, addText: true, onlyDay: false)));
+    }
+
     [Test]
     public void Guide_without_a_world_mission_says_so()
     {

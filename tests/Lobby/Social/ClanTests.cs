@@ -13,6 +13,15 @@ public sealed class ClanTests : AccountBed
     static ClanData Company => ClanData.Instance;
 
     [Test]
+    public void News_of_today_show_their_time_and_older_ones_their_date_also_in_the_morning_in_Tokyo()
+    {
+        using var tokyo = new TimeZoneOverride("Asia/Tokyo");
+        Loop.Clock.Utc = new(2026, 5, 4, 22, 0, 0);
+        Assert.That(new[] { "2026-05-04 21:55:00", "2026-05-04 14:55:00" }.Select(ClanMainView.When),
+            Is.EqualTo(new[] { "06:55", "4 May" }));
+    }
+
+    [Test]
     public async Task Player_can_join_and_leave_a_clan_and_create_one()
     {
         await Begin();
