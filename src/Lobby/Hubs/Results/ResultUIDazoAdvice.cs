@@ -130,35 +130,42 @@ public sealed class ResultUIDazoAdvice : Screen
     /// <summary>Shows the text of the advice and its button. Both change once the heroes are equipped.</summary>
     void ShowWay()
     {
-        var kind = advised!.kind;
-        string? change = leading ?? Changing(kind, heroes);
-        bool isUpgrade = change == null && adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE;
-        bool isBook = change == null && adviceKind == ADVICE_KIND.GO_BOOK_VIEW;
-        bool isDress = change == null && adviceKind == ADVICE_KIND.MOD_ITEM_EQUIP && CanImprove;
-        string words = change ?? adviceKind switch
+        string? change = leading ?? Changing(advised!.kind, heroes);
+        string words = change ?? DescribeAdvice();
+        var (way, picture) = FindButton(isLineupChange: change != null);
+        foreach (var button in (ReadOnlySpan<SceneObject>)[RetryButton, SchoolButton, GoHeroButton, AutoEquipButton,
+            GoBookButton, LineupButton])
         {
-            ADVICE_KIND.RANK_TECH_UPGRADE => Growing(kind, heroes),
-            ADVICE_KIND.MOD_ITEM_EQUIP =>
-                Lang.MSG(isDress ? "DAZO_ADVICE_TO_WIN_BATTLE_1" : "DAZO_ADVICE_TO_WIN_BATTLE_2"),
-            _ => Lang.MSG("BATTLE_RESULT_DEFEAT_DESC6"),
-        };
+            button.Active = button == way;
+        }
+        Again.Active = way != RetryButton;
+        Picture.Sprite = Resources.Load<Sprite>(picture);
         DefeatHelpDesc.Text = words;
-        SchoolButton.Active = isUpgrade && GoldToFetch(kind, heroes) > 0;
-        GoHeroButton.Active = isUpgrade && !SchoolButton.Active;
-        (AutoEquipButton.Active, GoBookButton.Active) = (isDress, isBook);
-        RetryButton.Active = leading != null;
-        Again.Active = !RetryButton.Active;
-        LineupButton.Active = Again.Active && !SchoolButton.Active && !GoHeroButton.Active && !isDress && !isBook;
-        Picture.Sprite = Resources.Load<Sprite>(GetPicture());
         ShowBelow(words);
+    }
 
-        string GetPicture()
+    string DescribeAdvice() => adviceKind switch
+    {
+        ADVICE_KIND.RANK_TECH_UPGRADE => Growing(advised!.kind, heroes),
+        ADVICE_KIND.MOD_ITEM_EQUIP =>
+            Lang.MSG(CanImprove ? "DAZO_ADVICE_TO_WIN_BATTLE_1" : "DAZO_ADVICE_TO_WIN_BATTLE_2"),
+        _ => Lang.MSG("BATTLE_RESULT_DEFEAT_DESC6"),
+    };
+
+    /// <summary>Returns the button that helps to follow the advice, and the name of its picture.</summary>
+    /// <param name="isLineupChange">Whether the advice is to change the lineup.</param>
+    (SceneObject Button, string Picture) FindButton(bool isLineupChange)
+    {
+        if (leading != null) return (RetryButton, "nav/flag");
+        if (isLineupChange) return (LineupButton, "nav/formation");
+        switch (adviceKind)
         {
-            if (SchoolButton.Active) return "nav/school";
-            if (GoHeroButton.Active) return "nav/upgrade";
-            if (isDress) return "nav/item";
-            if (isBook) return "nav/book";
-            return leading != null ? "nav/flag" : "nav/formation";
+            case ADVICE_KIND.RANK_TECH_UPGRADE when GoldToFetch(advised!.kind, heroes) > 0:
+                return (SchoolButton, "nav/school");
+            case ADVICE_KIND.RANK_TECH_UPGRADE: return (GoHeroButton, "nav/upgrade");
+            case ADVICE_KIND.MOD_ITEM_EQUIP when CanImprove: return (AutoEquipButton, "nav/item");
+            case ADVICE_KIND.GO_BOOK_VIEW: return (GoBookButton, "nav/book");
+            default: return (LineupButton, "nav/formation");
         }
     }
 

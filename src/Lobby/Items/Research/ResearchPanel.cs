@@ -196,28 +196,21 @@ public sealed class ResearchPanel : Screen
     {
         var research = researchScript!;
         bool isDone = research.IsComplete();
+        // Missing things come first.
         var needs = research.Requirements.All.Select(requirement => ResearchRequirement.Of(research, requirement))
             .OrderBy(need => need.IsMet)
-            .ToList(); // Missing things come first.
-        var missing = needs.Find(need => !need.IsMet);
-        List<ResearchRequirement> price = needs.FindAll(need => need.Coin != ""),
-            conditions = needs.FindAll(need => need.Coin == "");
-        bool isReady = !isDone && missing == null, isBanner = isDone && research.Kind == KIND.BANNER,
-            isFlying = isBanner && UserData.Instance.Banner == research.Reward;
-        // A finished research shows what it has used up as done, and not as missing again.
-        Needs.Show(
-            isDone
-                ? conditions.ConvertAll(static need => need with { IsMet = true, Count = "", Drop = null })
-                : conditions, ShowNeed);
-        Price.Show(isDone ? [] : price,
-            static (cell, coin) => ShowAmount(cell, coin.Coin, coin.Count, coin.IsMet ? "ink" : "red"));
+            .ToList();
+        var conditions = needs.FindAll(need => need.Coin == "");
+        ShowNeeds(conditions, price: needs.FindAll(need => need.Coin != ""), isDone);
         ShowDescription("");
-        Desc.Size =
-            Desc.Size with { Y = conditions.Count > MostConditionsInShortList ? LongListHeight : ShortListHeight };
-        bool isExplained = !isDone && missing != null && conditions.Count <= MostConditionsInShortList;
-        Where.Text = isExplained ? Lang.MSG($"RESEARCH_CONDITION_{missing!.Trace}") : "";
-        if (research.Kind == KIND.BANNER && missing == null && !isFlying) Where.Text = Lang.MSG("BANNER_USE");
-        (ResearchButton.Active, markImage.Active) = (isReady, isReady);
+
+        var missing = needs.Find(need => !need.IsMet);
+        bool isReady = !isDone && missing == null, isBanner = isDone && research.Kind == KIND.BANNER;
+        bool isFlying = isBanner && UserData.Instance.Banner == research.Reward;
+        Where.Text = "";
+        if (!isDone && missing != null && conditions.Count <= MostConditionsInShortList)
+            Where.Text = Lang.MSG($"RESEARCH_CONDITION_{missing.Trace}");
+        else if (research.Kind == KIND.BANNER && missing == null && !isFlying) Where.Text = Lang.MSG("BANNER_USE");
         // The button tells where a missing thing is found. Without one, it tells about the first missing requirement,
         // unless the card already does.
         traced = needs.Find(need => !need.IsMet && need.Drop != null) ?? (Where.Text == "" ? missing : null);
@@ -225,6 +218,26 @@ public sealed class ResearchPanel : Screen
         EquipButton.Active = isBanner && !isFlying;
         CompleteButton.Active = isDone && (!isBanner || isFlying);
         CompleteButton.Part<Label>("Text").Text = Lang.MSG(isFlying ? "EQUIP_ON" : "RESEARCH_COMPLETE");
+        ShowReady(isReady);
+    }
+
+    /// <summary>Shows the requirements and the price. Those of a finished research count as met.</summary>
+    void ShowNeeds(List<ResearchRequirement> conditions, List<ResearchRequirement> price, bool isDone)
+    {
+        Desc.Size =
+            Desc.Size with { Y = conditions.Count > MostConditionsInShortList ? LongListHeight : ShortListHeight };
+        // A finished research shows what it has used up as done, and not as missing again.
+        if (isDone)
+            conditions = conditions.ConvertAll(static need => need with { IsMet = true, Count = "", Drop = null });
+        Needs.Show(conditions, ShowNeed);
+        Price.Show(isDone ? [] : price,
+            static (cell, coin) => ShowAmount(cell, coin.Coin, coin.Count, coin.IsMet ? "ink" : "red"));
+    }
+
+    /// <summary>Highlights the card if the player can get the reward now.</summary>
+    void ShowReady(bool isReady)
+    {
+        (ResearchButton.Active, markImage.Active) = (isReady, isReady);
         Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isReady ? "panel/card_on" : "panel/card");
         Object.Get<Rect>()!.Offset = Object.Get<Rect>()!.Offset with { Y = isReady ? ReadyCardY : OtherCardY };
     }
