@@ -293,6 +293,21 @@ public sealed class ConquestTests : AccountBed
     }
 
     [Test]
+    public async Task Player_who_wants_to_leave_while_the_conquest_begins_is_asked_again()
+    {
+        await Enter();
+        Tap("View/Create");
+        Tap("Answers/Yes");
+        AwaitRoom();
+        Tap("TopBar/BackButton");
+        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.5f);
+        Tap("Answers/Yes");
+        Seconds(1);
+        Assert.That((Party.HasParty, Loop.Scenes.Get<PopupMessage>()?.Desc!.Text),
+            Is.EqualTo((true, $"{Lang.MSG("CONQUEST_EXIT_QUESTION")}\n{Lang.Format("CONQUEST_EXIT_CLASS", "E", 5)}")));
+    }
+
+    [Test]
     public async Task Player_elsewhere_is_told_of_the_start_of_the_conquest_and_of_the_reward()
     {
         await Enter();

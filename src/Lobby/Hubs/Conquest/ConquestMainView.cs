@@ -81,7 +81,17 @@ public sealed class ConquestMainView : Screen
         if (hasStarted && Conquest.IsOver) Party.ExitParty();
         else
             PopupMessage.QUESTION(null, "", Lang.MSG(hasStarted ? "CONQUEST_EXIT_QUESTION" : "CONQUEST_EXIT_EARLY"),
-                hasStarted ? ClassWarning() : "", modal: true, Party.ExitParty, null);
+                hasStarted ? ClassWarning() : "", modal: true, () => Leave(hasStarted), null);
+    }
+
+    /// <summary>
+    /// Leaves the party. If the conquest has begun since the player was asked, asks again, because he wouldn't get his
+    /// gold back any more.
+    /// </summary>
+    void Leave(bool hadStarted)
+    {
+        if (!hadStarted && Party.NowState == ConquestPartyManager.State.Game) onClickBack();
+        else Party.ExitParty();
     }
 
     /// <summary>Warns that the class doesn't count yet. Empty if the player has finished this class before.</summary>
