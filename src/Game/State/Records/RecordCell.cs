@@ -19,30 +19,12 @@ public sealed class RecordCell : Component
 
     public void Show(RecordManager.ItemInfo item)
     {
-        var (picture, name) = item.kind switch
-        {
-            Kind.Gold => ("etc/gold_big", Lang.MSG("GOLD")),
-            Kind.Chip => ("etc/chip_big", Lang.MSG("CHIP")),
-            Kind.Ball => ("etc/ball_normal", Lang.MSG("BALL")),
-            Kind.BallSuper => ("etc/ball_super", Lang.MSG("BALL_SUPER")),
-            Kind.Item => ("etc/icon_item", ItemScript.GET(item.id)?.GetNameWithColor()),
-            Kind.Spray => ("", SprayScript.GET(item.id)?.GetColorNameWithRankColor()),
-            Kind.Mod => ("", ModScript.GET(item.id)?.GetNameWithColor()),
-            Kind.Skin => ("", SkinScript.GET(item.id)?.GetNameWithColor()),
-            Kind.Banner => ($"banner/b_i_{item.id}", BannerName(item.id)),
-            _ => ("", StageUnitScript.GET(item.id)?.name),
-        };
-        Text!.Text = UIDefine.TEXT_WITH_COUNT(UIColor.OnDark(name ?? ""),
+        Text!.Text = UIDefine.TEXT_WITH_COUNT(UIColor.OnDark(NameOf(item) ?? ""),
             UIColor.SetColorHtml(UIColor.Color.ORANGE, item.count.ToString("N0", Lang.Notation)));
         var skin = item.kind == Kind.Skin ? SkinScript.GET(item.id) : null;
         var hero = StageUnitScript.GET(item.kind is Kind.Hero or Kind.Hero_Upgrade ? item.id : skin?.HeroID ?? 0);
         Face!.Figure = skin?.GetFace() ?? hero?.template ?? "";
-        var icon = item.kind switch
-        {
-            Kind.Mod => ModScript.GET(item.id)?.GetImage(),
-            Kind.Spray => SprayScript.GET(item.id)?.GetRankIcon(),
-            _ => Resources.Load<Sprite>(picture),
-        };
+        Show(Picture!, PictureOf(item));
         string? border = item.kind switch
         {
             _ when hero != null => $"cell/face_{(int)hero.race}",
@@ -50,9 +32,42 @@ public sealed class RecordCell : Component
             Kind.Spray => "etc/spray_color",
             _ => null,
         };
-        Show(Picture!, icon);
         Show(Border!, border == null ? null : Resources.Load<Sprite>(border));
         Border!.Color = item.kind == Kind.Spray ? SprayScript.GET(item.id)?.NewColor ?? Color.White : Color.White;
+    }
+
+    static string? NameOf(RecordManager.ItemInfo item)
+    {
+        switch (item.kind)
+        {
+            case Kind.Gold: return Lang.MSG("GOLD");
+            case Kind.Chip: return Lang.MSG("CHIP");
+            case Kind.Ball: return Lang.MSG("BALL");
+            case Kind.BallSuper: return Lang.MSG("BALL_SUPER");
+            case Kind.Item: return ItemScript.GET(item.id)?.GetNameWithColor();
+            case Kind.Spray: return SprayScript.GET(item.id)?.GetColorNameWithRankColor();
+            case Kind.Mod: return ModScript.GET(item.id)?.GetNameWithColor();
+            case Kind.Skin: return SkinScript.GET(item.id)?.GetNameWithColor();
+            case Kind.Banner: return BannerName(item.id);
+            default: return StageUnitScript.GET(item.id)?.name;
+        }
+    }
+
+    /// <summary>Returns the icon of a reward. Heroes and skins have a portrait instead.</summary>
+    static Sprite? PictureOf(RecordManager.ItemInfo item)
+    {
+        switch (item.kind)
+        {
+            case Kind.Gold: return Resources.Load<Sprite>("etc/gold_big");
+            case Kind.Chip: return Resources.Load<Sprite>("etc/chip_big");
+            case Kind.Ball: return Resources.Load<Sprite>("etc/ball_normal");
+            case Kind.BallSuper: return Resources.Load<Sprite>("etc/ball_super");
+            case Kind.Item: return Resources.Load<Sprite>("etc/icon_item");
+            case Kind.Spray: return SprayScript.GET(item.id)?.GetRankIcon();
+            case Kind.Mod: return ModScript.GET(item.id)?.GetImage();
+            case Kind.Banner: return Resources.Load<Sprite>($"banner/b_i_{item.id}");
+            default: return null;
+        }
     }
 
     /// <summary>Name of a banner: the name of the research that has the banner as reward.</summary>

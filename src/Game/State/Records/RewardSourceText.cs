@@ -11,41 +11,52 @@ public readonly struct RewardSourceText(RewardPlace place, string data)
 
     string First => parts[0];
 
+    /// <summary>The first detail as a number, such as the ID of a stage.</summary>
+    int Id => Number(First);
+
     string Second => parts.ElementAtOrDefault(1) ?? "";
 
     public string Title => place switch
     {
         RewardPlace.None => "",
         RewardPlace.World or RewardPlace.WorldFirstClear =>
-            $"[{Lang.Format(Key, StageDataScript.GET(Number(First))?.Name)}]",
+            $"[{Lang.Format(Key, StageDataScript.GET(Id)?.Name)}]",
         RewardPlace.Ball when data != "" => $"[{UIDefine.TEXT_WITH_COUNT(Lang.MSG(Key), BallOpen.MANY)}]",
         RewardPlace.TimeBox => $"[{Pass} {Lang.MSG(Key)}]",
         _ => $"[{Lang.MSG(Key)}]",
     };
 
-    public string Description => place switch
+    public string Description
     {
-        RewardPlace.World => FormatPlace(Progress(StageDataScript.GET(Number(First)), Number(Second))),
-        RewardPlace.Summon or RewardPlace.SummonLoot => FormatPlace(StageUnitScript.GET(Number(First))?.name),
-        RewardPlace.Defence or RewardPlace.Fellowship =>
-            FormatPlace(place == RewardPlace.Fellowship ? Lang.MSG(First) : First, Second),
-        RewardPlace.LeagueBox => FormatPlace(Lang.MSG("DROP_LEAGUE")),
-        RewardPlace.Attendance when First == "0" => Lang.MSG("SUPER_PASS_ATTENDANCE_REWARD"),
-        RewardPlace.Attendance or RewardPlace.LeagueWeekend => FormatPlace(First),
-        RewardPlace.Mission => FormatPlace(MissionScript.GET(Number(First))?.GetTitle()),
-        RewardPlace.Research => FormatPlace(ResearchScript.GET(Number(First))?.Name),
-        RewardPlace.WorldFirstClear => FormatPlace(Number(Second)),
-        RewardPlace.ClanMission => FormatPlace(ClanMissionScript.GET(Number(First))?.name),
-        RewardPlace.ToChips => OneOf(("mod", "MOD"), ("item", "ITEM"), ("Spray", "SPRAY")),
-        RewardPlace.Combination => OneOf(("mod", "MOD"), ("item", "ITEM"), ("hero", "HERO")),
-        RewardPlace.Exploration =>
-            FormatPlace(Lang.MSG($"{StageUnitScript.GET(Number(First))?.race}"), Lang.Format("TIME", Second)),
-        RewardPlace.StageWeekMission => FormatPlace(Lang.MSG($"{WorldMissionScript.GET(Number(First))?.npc}_NAME")),
-        RewardPlace.ClickSchool => First == "" ? "" : FormatPlace(ClickSchoolScript.GET(Number(First))?.name),
-        RewardPlace.TimeBox => FormatPlace(Pass),
-        RewardPlace.MessageAdmin when data.Split('\n') is [var title, _, ..] => title,
-        _ => Format,
-    };
+        get
+        {
+            switch (place)
+            {
+                case RewardPlace.World: return FormatPlace(Progress(StageDataScript.GET(Id), Number(Second)));
+                case RewardPlace.Summon or RewardPlace.SummonLoot: return FormatPlace(StageUnitScript.GET(Id)?.name);
+                case RewardPlace.Defence: return FormatPlace(First, Second);
+                case RewardPlace.Fellowship: return FormatPlace(Lang.MSG(First), Second);
+                case RewardPlace.LeagueBox: return FormatPlace(Lang.MSG("DROP_LEAGUE"));
+                case RewardPlace.Attendance when First == "0": return Lang.MSG("SUPER_PASS_ATTENDANCE_REWARD");
+                case RewardPlace.Attendance or RewardPlace.LeagueWeekend: return FormatPlace(First);
+                case RewardPlace.Mission: return FormatPlace(MissionScript.GET(Id)?.GetTitle());
+                case RewardPlace.Research: return FormatPlace(ResearchScript.GET(Id)?.Name);
+                case RewardPlace.WorldFirstClear: return FormatPlace(Number(Second));
+                case RewardPlace.ClanMission: return FormatPlace(ClanMissionScript.GET(Id)?.name);
+                case RewardPlace.ToChips: return OneOf(("mod", "MOD"), ("item", "ITEM"), ("Spray", "SPRAY"));
+                case RewardPlace.Combination: return OneOf(("mod", "MOD"), ("item", "ITEM"), ("hero", "HERO"));
+                case RewardPlace.Exploration:
+                    return FormatPlace(Lang.MSG($"{StageUnitScript.GET(Id)?.race}"), Lang.Format("TIME", Second));
+                case RewardPlace.StageWeekMission:
+                    return FormatPlace(Lang.MSG($"{WorldMissionScript.GET(Id)?.npc}_NAME"));
+                case RewardPlace.ClickSchool when First == "": return "";
+                case RewardPlace.ClickSchool: return FormatPlace(ClickSchoolScript.GET(Id)?.name);
+                case RewardPlace.TimeBox: return FormatPlace(Pass);
+                case RewardPlace.MessageAdmin when data.Split('\n') is [var title, _, ..]: return title;
+                default: return Format;
+            }
+        }
+    }
 
     string Key => $"Place{place}";
 

@@ -26,14 +26,16 @@ public sealed class StageReward : HttpHandler
         UserData.Instance.IncResouce(RewardPlace.StageRandomBall, bundle, "", true);
     }
 
-    static void Add(AddResourceData bundle, string kind, int value, bool byLetter) => _ = kind switch
+    static void Add(AddResourceData bundle, string kind, int value, bool byLetter)
     {
-        "r_hero_id" => bundle.AddHero(value),
-        "r_gold" => bundle.AddGold(value),
-        "r_chip" => bundle.AddChip(value),
-        "r_spray_id" => bundle.AddSpray(NotByMail(value, byLetter)),
-        "r_mod_id" => bundle.AddMod(NotByMail(value, byLetter)),
-        "r_item_id" => bundle.AddItem(NotByMail(value, byLetter)),
-        _ => bundle,
-    };
+        switch (kind)
+        {
+            case "r_hero_id": bundle.AddHero(value); break;
+            case "r_gold": bundle.AddGold(value); break;
+            case "r_chip": bundle.AddChip(value); break;
+            case "r_spray_id": bundle.AddSpray(NotByMail(value, byLetter)); break;
+            case "r_mod_id": bundle.AddMod(NotByMail(value, byLetter)); break;
+            case "r_item_id": bundle.AddItem(NotByMail(value, byLetter)); break;
+        }
+    }
 }

@@ -20,15 +20,14 @@ public sealed class TreasureShipDraw : HttpHandler
     {
         var bundle = new AddResourceData();
         int id = kind is "gold" or "chip" ? 0 : NotByMail(r_id, send_message);
-        _ = kind switch
+        switch (kind)
         {
-            "mod" => bundle.AddMod(id, r_c),
-            "item" => bundle.AddItem(id, r_c),
-            "spray" => bundle.AddSpray(id, r_c),
-            "gold" => bundle.AddGold(r_c),
-            "chip" => bundle.AddChip(r_c),
-            _ => bundle,
-        };
+            case "mod": bundle.AddMod(id, r_c); break;
+            case "item": bundle.AddItem(id, r_c); break;
+            case "spray": bundle.AddSpray(id, r_c); break;
+            case "gold": bundle.AddGold(r_c); break;
+            case "chip": bundle.AddChip(r_c); break;
+        }
         UserData.Instance.IncResouce(RewardPlace.JoeTreasureShipDraw, bundle, "", true);
     }
 }

@@ -28,15 +28,15 @@ public sealed class ResearchReward : HttpHandler
         record.UpdateResearchCount(research.Kind == KIND.ITEM ? 1 : 0, research.Kind == KIND.MOD ? 1 : 0);
         var bundle = new AddResourceData().AddGold(research.RewardGold).AddChip(research.RewardChip);
         int reward = research.Reward;
-        _ = research.Kind switch
+        switch (research.Kind)
         {
-            KIND.MOD => bundle.AddMod(NotByMail(reward, mod_message)),
-            KIND.ITEM => bundle.AddItem(NotByMail(reward, item_message)),
-            KIND.HERO => bundle.AddHero(reward),
-            KIND.SKIN => bundle.AddSkin(reward),
-            KIND.BANNER => bundle.AddBanner(reward),
-            _ => bundle.AddBallSuper(reward),
-        };
+            case KIND.MOD: bundle.AddMod(NotByMail(reward, mod_message)); break;
+            case KIND.ITEM: bundle.AddItem(NotByMail(reward, item_message)); break;
+            case KIND.HERO: bundle.AddHero(reward); break;
+            case KIND.SKIN: bundle.AddSkin(reward); break;
+            case KIND.BANNER: bundle.AddBanner(reward); break;
+            default: bundle.AddBallSuper(reward); break;
+        }
         user.IncResouce(RewardPlace.Research, bundle, research_id.ToString(CultureInfo.InvariantCulture), true);
     }
 }
