@@ -75,11 +75,11 @@ public sealed class BattleHudExhibit : Exhibit
         }
     }
 
-    /// <summary>Shows the power-saving mode with sample results of four battles.</summary>
+    /// <summary>Shows the power-saving mode with sample results of seven battles.</summary>
     static void Doze()
     {
         var saving = BatterySavingManager.Instance;
-        for (int i = 1; i <= 4; i++)
+        for (int i = 1; i <= 7; i++)
         {
             bool isWin = i != 3;
             saving.AddResultData(new()

@@ -171,6 +171,16 @@ public sealed class BatterySavingMode : Component
         });
         outcome.Color = (result.isWin ? palette["amberL"] : palette["redL"]).Fade(OutcomeOpacity);
         rewards.Clear();
+        if (BattleMode.Get(result.kind).RewardsImmediately) ListRewards(result);
+        for (int i = 0; row.Find($"{RewardRowName}{i}") is { } line; i++)
+        {
+            line.Active = i < rewards.Count;
+            if (line.Active) line.Get<Label>()!.Text = rewards[i];
+        }
+    }
+
+    void ListRewards(ResultUIData result)
+    {
         Add("GOLD", result.gold);
         Add("CHIP", result.chip);
         Add("BALL", result.ball);
@@ -178,11 +188,6 @@ public sealed class BatterySavingMode : Component
         Name(ModScript.GET(result.mod_id)?.GetNameWithColor());
         Name(ItemScript.GET(result.item_id)?.GetNameWithColor());
         Name(ModScript.GET(result.decryption_mod_id)?.GetNameWithColor());
-        for (int i = 0; row.Find($"{RewardRowName}{i}") is { } line; i++)
-        {
-            line.Active = i < rewards.Count;
-            if (line.Active) line.Get<Label>()!.Text = rewards[i];
-        }
 
         void Add(string key, int amount)
         {

@@ -13,12 +13,19 @@ sealed record ResultHeader(ResultHeader.End Outcome, string Title, string Start,
 {
     public enum End { Won, Lost, Done }
 
-    /// <summary>Creates the heading of a defence.</summary>
+    /// <summary>
+    /// Creates the heading of a defence. It names the last round that was won, or the first round if none was.
+    /// </summary>
     /// <param name="seconds">Duration of all rounds together.</param>
-    public static ResultHeader OfDefence(bool isWin, int seconds) => new(
-        isWin ? End.Won : End.Done,
-        $"{Lang.MSG("DEFENCE")} · {Lang.Format("BRIDGE_ROUND", DefenceManager.Instance.lastClearRound)}\n{TimeText(seconds)}",
-        Lang.MSG("BATTLE_START"));
+    public static ResultHeader OfDefence(bool isWin, int seconds)
+    {
+        var run = DefenceManager.Instance;
+        int round = Math.Max(run.startRound, run.HeldRound);
+        return new(
+            isWin ? End.Won : End.Done,
+            $"{Lang.MSG("DEFENCE")} · {Lang.Format("BRIDGE_ROUND", round)}\n{TimeText(seconds)}",
+            Lang.MSG("BATTLE_START"));
+    }
 
     public static string TimeText(int seconds)
     {

@@ -55,6 +55,24 @@ public sealed class PowerSavingTests : OnlineBed
     }
 
     [Test]
+    public void List_in_battery_saving_mode_shows_the_newest_battle_and_only_rewards_that_are_paid()
+    {
+        SignInAs("MossyKettle");
+        GameMaster.Instance.LoadedScene = GameMaster.SceneType.CONQUEST;
+        var paper = Resources.Load<SceneObject>("BatterySavingModePopup")!.Copy().Get<BatterySavingMode>()!;
+        paper.Object.Active = true;
+        var result = new ResultUIData { gold = 2 };
+        result.initConquest();
+        paper.init([.. Enumerable.Repeat(result, 8)]);
+        Seconds(0.2f);
+        var list = paper.Object.Part<ScrollArea>("Diary/RepeatUiScroll");
+        var newest = list.Content.Object.Children[^1];
+        Assert.That(list.Rect.ScreenBox().Contains(newest.Get<Rect>()!.ScreenBox().Center));
+        Assert.That((newest.Part<Label>("Title").Text.Trim(), newest.Part("Reward0").Active),
+            Is.EqualTo(($"[{Lang.MSG("CONQUEST")}]", false)));
+    }
+
+    [Test]
     public void Title_in_battery_saving_mode_shows_league_points_or_the_health_of_the_summon()
     {
         SignInAs("MossyKettle");
