@@ -56,7 +56,12 @@ public sealed class LeagueBeforeRankPanel : Screen
         if (season == null) return;
         LeagueGrade.Sprite =
             Resources.Load<Sprite>($"league/league_main_{UserRecord.LEAGUE_GRADE(season.last_wp).ToLowerInvariant()}");
-        Place.Text = season.last_rank > 100 ? Lang.MSG("LEAGUE_BEFORE_RANK_101") : LeagueView.Place(season.last_rank);
+        Place.Text = season.last_rank switch
+        {
+            > 100 => Lang.MSG("LEAGUE_BEFORE_RANK_101"),
+            >= 1 and <= 3 => $"TOP.{Digits.Text(season.last_rank)}", // The colours of these ranks can't be read on paper.
+            _ => LeagueView.Place(season.last_rank),
+        };
         Points.Text = Lang.Format("BATTLE_RESULT_POINT", season.last_wp);
         RewardCount.Show(season.last_reward, Notation.Times);
         Desc.Text = Lang.MSG(season.last_wp < PointsForReward ? "LEAGUE_BEFORE_RANK_TIP2" : "LEAGUE_BEFORE_RANK_TIP1");
