@@ -28,7 +28,11 @@ public sealed class MixTests : InventoryBed
             Is.EqualTo((false, "4 / 4", true, 3)), "refused");
         Change("'$.Gold', 20000");
         Hold(2.1f);
+        Ui.Press(Key.Back);
         Until(() => popup.ResultPanel.Object.Active, "the result of the mix");
+        Ui.Press(Key.Back);
+        Seconds(0.1f);
+        Assert.That(Ui.Reaches("ResultOK"), "Escape shows the result at once");
         Tap("ResultOK");
         var owned = UserData.Instance.GetAllMods().OrderBy(pair => pair.Key).ToList();
         Assert.That(

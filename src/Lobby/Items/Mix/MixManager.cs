@@ -8,6 +8,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Screen on which the player combines four mods, items or heroes into one.</summary>
 public sealed class MixManager : Screen
 {
+    const string Joining = "Combination"; // State of the animator while four things become one.
+
     Kind kind;
     int filter = MixSelection.AllRanks; // Rank filter for items. Opening the mods resets it.
     MixSelection pile = new([]);
@@ -33,6 +35,9 @@ public sealed class MixManager : Screen
 
     /// <inheritdoc cref="ToChipManager.IsBusy"/>
     public bool IsBusy => isLock;
+
+    /// <summary>Whether the combined things are moving together, before the result is shown.</summary>
+    public bool IsPlayingResult => Object.ActiveInScene && CombinationAnimator.State == Joining;
 
     bool CanPay => UserData.Instance.Gold >= MixRules.Price(kind);
 
@@ -211,7 +216,7 @@ public sealed class MixManager : Screen
 
     IEnumerator<Wait> PlayMixResult(int id)
     {
-        CombinationAnimator.Play("Combination");
+        CombinationAnimator.Play(Joining);
         yield return Wait.Seconds(0.5f);
         CombinationEffect.Active = true;
         SoundManager.instance.PlayUISound(SoundManager.UISound.split);

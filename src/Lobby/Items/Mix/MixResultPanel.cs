@@ -33,6 +33,13 @@ public sealed class MixResultPanel : Screen
 
     public void OnClickResultOK() => Object.Active = false;
 
+    /// <summary>Shows a result that is still appearing at once. Otherwise closes it.</summary>
+    public void GoBack()
+    {
+        if (Object.Get<TweenPlayer>() is { Ended: false } appearing) appearing.Finish();
+        else OnClickResultOK();
+    }
+
     void ShowHero(StageUnitScript unit)
     {
         var pattern = PatternScript.GET(unit.pattern_id);

@@ -67,11 +67,13 @@ public sealed class ToChipMixPopup : Screen
     public void OnClickCloseInfo() => DetailPanel.Active = false;
 
     /// <summary>
-    /// Goes back: closes the result, the details or the help if one of them is open, otherwise the popup.
+    /// Goes back: closes the result, the details or the help if one of them is open, otherwise the popup. A result that
+    /// is on its way is shown first.
     /// </summary>
     public void GoBack()
     {
-        if (ResultPanel.Object.Active) ResultPanel.OnClickResultOK();
+        if (ResultPanel.Object.Active) ResultPanel.GoBack();
+        else if (MixManager.IsPlayingResult) MixManager.CombinationAnimator.Finish();
         else if (DetailPanel.Active) OnClickCloseInfo();
         else if (MixManager.TipPanel.ActiveInScene) MixManager.CloseTip();
         else Object.Active = false;
