@@ -64,6 +64,14 @@ public sealed class ConquestTests : AccountBed
         await Enter();
         Tap("View/Search");
         Tap("Answers/Yes");
+        Until(() => Party.NowState == ConquestPartyManager.State.Search, "the search");
+        new ConquestInvite { sender = "Uta", receiver = "Ada" }.Succeeded();
+        Seconds(1);
+        Ui.Click("PopupAlarm/Okbutton");
+        Assert.That(Party.NowState, Is.EqualTo(ConquestPartyManager.State.None), "an invitation ends the search");
+        Tap("Answers/No");
+        Tap("View/Search");
+        Tap("Answers/Yes");
         AwaitRoom();
         Assert.That((UserData.Instance.Gold, March.rank), Is.EqualTo((10_000 - Price, 0)));
         var own = Room.Members.Children[Place("Ada")];

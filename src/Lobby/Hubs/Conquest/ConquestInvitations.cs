@@ -61,6 +61,7 @@ sealed class ConquestInvitations(ConquestPartyManager party)
     void Ask(ConquestInvite call)
     {
         Close(call);
+        party.searchCancel(); // Otherwise the search could end in another party while the player reads the question.
         bool isFree = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW
             || BattleContext.IsOpen && BattleContext.IsOver;
         int price = UserData.Instance.ValidSuperPassTime() ? 0 : BattlePrices.Conquest(call.rank);
