@@ -93,12 +93,12 @@ sealed class ServerWorld : IAsyncDisposable
     {
         var bots = Content.Bots;
         var bot = bots.All[player % bots.All.Count];
-        var account = bots.Of(bot);
+        var account = bots.CreateAccount(bot);
         account.Id = 0;
         account.Nickname = $"Player{player}";
         account.Guest = GuestOf(player);
         account.LastLogin = DateTime.UtcNow;
-        account.Heroes = [.. Content.Heroes.Keys.Select(id => bots.Hero(bot, id))];
+        account.Heroes = [.. Content.Heroes.Keys.Select(id => bots.CreateHero(bot, id))];
         account.Gold = 100_000_000;
         account.Chip = 1_000_000;
         account.Ball = 100_000;
@@ -106,7 +106,7 @@ sealed class ServerWorld : IAsyncDisposable
         foreach (int id in Content.ModRanks.Keys.Take(Pieces)) account.Mods.Put(id, 1);
         foreach (int id in Content.Items.Keys.Take(Pieces)) account.Items.Put(id, 1);
         foreach (int stage in Content.Stages.Keys.Take(StageTables)) account.Points[stage] = 50_000 + player;
-        for (int i = 0; i < Letters; i++) account.Write(new(RewardPlace.ClanAttendance), DateTime.UtcNow).gold = 500;
+        for (int i = 0; i < Letters; i++) account.AddLetter(new(RewardPlace.ClanAttendance), DateTime.UtcNow).gold = 500;
         store.Add(account, $"machine{player}");
         if (isFull) Fill(store, account);
         return account.Id;
@@ -124,7 +124,7 @@ sealed class ServerWorld : IAsyncDisposable
         foreach (int id in Content.SprayRanks.Keys) account.Sprays.Fill(id, PlayerLimits.MostCopies);
         foreach (int stage in Content.Stages.Keys) account.Points[stage] = int.MaxValue;
         for (int i = 0; i < MostLetters; i++)
-            account.Write(new(RewardPlace.ClanAttendance), now).gold = 500;
+            account.AddLetter(new(RewardPlace.ClanAttendance), now).gold = 500;
         for (int i = 1; i <= 100; i++)
             store.Questions.Add(account.Id, new(i, new('ä', 120), new('ä', 2000), 0, "", "", "", now));
     }

@@ -51,7 +51,7 @@ public abstract class InventoryBed : AccountBed
         foreach (int id in content.SprayRanks.Keys) account.Sprays[id] = 50;
         foreach (int id in content.Heroes.Where(pair => !pair.Value.IsSpecial && pair.Key != account.Today.Hero)
             .Select(pair => pair.Key).Take(16))
-            account.Join(id, content);
+            account.AddHero(id, content);
         (account.Heroes[0].r, account.Heroes[0].t) = (60, 60);
         account.Stages = [.. content.Stages.Select(stage =>
             new StageInfo { id = stage.Key, stage_now = stage.Value.Pages + 1,

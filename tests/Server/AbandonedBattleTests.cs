@@ -16,7 +16,7 @@ public sealed class AbandonedBattleTests : ServerBed
         int table = LeagueRanking.TableOf(LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime));
         Change(account => (account.League.Season, account.Points[table]) = (-table, 50));
         var begun = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" });
-        string log = BattleLogText.WriteVictory(ReadAccount().Lineup(LineupKind.League), begun["enemy_hero_info"]!);
+        string log = BattleLogText.WriteVictory(ReadAccount().GetLineup(LineupKind.League), begun["enemy_hero_info"]!);
         if (then.EndsWith("table", StringComparison.Ordinal)) Player.Ask("Game/LeagueMain", ("t", 1));
         if (then.EndsWith("next", StringComparison.Ordinal))
             Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" });

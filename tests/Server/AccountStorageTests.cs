@@ -12,7 +12,7 @@ public sealed class AccountStorageTests : ServerBed
     {
         Sql("UPDATE account SET state = json_remove(state, '$.DueStep'), mark = ''");
         using var store = new AccountStore(Path);
-        Assert.That(store.RunTransaction(() => store.Unused(0, 10, DateTime.MaxValue, DateTime.MaxValue, 0)),
+        Assert.That(store.RunTransaction(() => store.FindUnused(0, 10, DateTime.MaxValue, DateTime.MaxValue, 0)),
             Is.EqualTo((Array.Empty<long>(), 0L)));
     }
 
@@ -101,7 +101,7 @@ public sealed class AccountStorageTests : ServerBed
         }
         File.Delete(Path);
         await StartServer();
-        Assert.That((Server.BackAt.HasValue, ReadAccount().Gold), Is.EqualTo((true, 3000)),
+        Assert.That((Server.RestoredFrom.HasValue, ReadAccount().Gold), Is.EqualTo((true, 3000)),
             "without the database its backup is used");
     }
 
@@ -114,7 +114,7 @@ public sealed class AccountStorageTests : ServerBed
         await Server.DisposeAsync();
         Sql($"PRAGMA application_id = {again}");
         await StartServer();
-        Assert.That((Server.BackAt.HasValue, ReadAccount().Gold), Is.EqualTo((isReplaced, 3000)));
+        Assert.That((Server.RestoredFrom.HasValue, ReadAccount().Gold), Is.EqualTo((isReplaced, 3000)));
         ServerLog.Clear();
     }
 
@@ -275,7 +275,7 @@ public sealed class AccountStorageTests : ServerBed
         string copy = Path + ".copy", earlier = Path + ".earlier";
         Change(account =>
         {
-            for (int i = 0; i < 3; i++) account.Write(new(RewardPlace.TimeBox), Time.GetUtcNow().UtcDateTime).gold = 500;
+            for (int i = 0; i < 3; i++) account.AddLetter(new(RewardPlace.TimeBox), Time.GetUtcNow().UtcDateTime).gold = 500;
         });
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10)); // Now the accounts are copied.
         File.Copy(copy, earlier);
@@ -308,7 +308,7 @@ public sealed class AccountStorageTests : ServerBed
         Sql(
             "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 3000) INSERT INTO saying SELECT i, 0, '', 0, hex(zeroblob(10000)) FROM n");
         store.RunTransaction(() => store.ByNickname("aladdin")!.Gold++);
-        var copying = Task.Run(store.Copy);
+        var copying = Task.Run(store.UpdateBackup);
         int changes = 0;
         for (; !copying.IsCompleted; changes++) store.RunTransaction(() => store.ByNickname("aladdin")!.Gold++);
         await copying;
@@ -323,9 +323,9 @@ public sealed class AccountStorageTests : ServerBed
         store.RunTransaction(() => store.ByNickname("aladdin")!.Gold++);
         File.Delete(copy);
         Directory.CreateDirectory(copy); // A file can't take its place.
-        Assert.That(store.Copy, Throws.Exception);
+        Assert.That(store.UpdateBackup, Throws.Exception);
         Directory.Delete(copy);
-        store.Copy();
+        store.UpdateBackup();
         Assert.That(File.Exists(copy));
     }
 
@@ -365,7 +365,7 @@ public sealed class AccountStorageTests : ServerBed
         Sql("UPDATE company SET state = replace(state, ':', ';') WHERE id = 1");
         await StartServer();
         var reply = Player.SignIn();
-        Assert.That(((string?)reply["clan_name"], (int)reply["gold"]!, Server.BackAt),
+        Assert.That(((string?)reply["clan_name"], (int)reply["gold"]!, Server.RestoredFrom),
             Is.EqualTo(("Sesame", 3000 - Rules.ClanLimits.FoundingPrice, (DateTime?)null)),
             "the clan of the player has another row");
         await Server.DisposeAsync();
@@ -373,7 +373,7 @@ public sealed class AccountStorageTests : ServerBed
         File.Delete(Path + ".copy");
         Sql("UPDATE account SET state = replace(state, '\"Gold\":', '\"Gold\":-')");
         await StartServer();
-        Assert.That((Server.BackAt, (string?)Player.Register("Aladdin")["clan_name"]),
+        Assert.That((Server.RestoredFrom, (string?)Player.Register("Aladdin")["clan_name"]),
             Is.EqualTo(((DateTime?)DateTime.UnixEpoch, "")));
     }
 }

@@ -251,9 +251,9 @@ public sealed class AccountTests
         Session first = all.Open(), second = all.Open(), sleeper = all.Open();
         all.Enter(first, 1);
         all.Enter(sleeper, 2);
-        foreach (var session in (Session[])[first, sleeper]) session.Remember("order", "reply");
+        foreach (var session in (Session[])[first, sleeper]) session.StoreReply("order", "reply");
         all.Enter(second, 1);
-        Assert.That((first.Again("order"), sleeper.Again("order")), Is.EqualTo(((string?)null, "reply")));
+        Assert.That((first.FindReply("order"), sleeper.FindReply("order")), Is.EqualTo(((string?)null, "reply")));
     }
 
     [Test]

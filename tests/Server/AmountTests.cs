@@ -167,7 +167,7 @@ public sealed class AmountTests : ServerBed
             {
                 yield return Exactly("TodayHeroPurchase", new(BallSuper: rank == 2 ? -29 : -9), "Skins 1", account =>
                 {
-                    account.Join(skin.Hero, Content);
+                    account.AddHero(skin.Hero, Content);
                     account.Today.Hero = skin.Hero;
                 }, ("hero_id", skin.Hero), ("skin_id", costume.Key));
             }
@@ -210,7 +210,7 @@ public sealed class AmountTests : ServerBed
             account => account.Items[weapon] = 4, ("item_id", $"{weapon},{weapon},{weapon},{weapon}"));
         yield return Exactly("HeroMix", new(-50_000), "HeroCombineCount 1 Heroes -3 Heroes.r -3 Heroes.t -3", account =>
         {
-            foreach (int id in strangers.Take(4)) account.Join(id, Content);
+            foreach (int id in strangers.Take(4)) account.AddHero(id, Content);
         }, ("hero_id", string.Join(',', strangers.Take(4))));
 
         for (int i = 0; i < pay.advisor.Length; i++)
@@ -257,7 +257,7 @@ public sealed class AmountTests : ServerBed
         });
         yield return Exactly("MessageRecv", new(11, 12, 13, 14, 3), "", account =>
         {
-            account.WriteAsAdmin("first", Content, now);
+            account.AddAdminLetter("first", Content, now);
             var letter = account.NewLetters[^1];
             letter.seq = 1;
             letter.gold = 11;
@@ -268,7 +268,7 @@ public sealed class AmountTests : ServerBed
         }, ("seq", 1));
         yield return Exactly("MessageRecv", new(BallSuper: 1 + 9), "", account =>
         {
-            account.WriteAsAdmin("first", Content, now);
+            account.AddAdminLetter("first", Content, now);
             var letter = account.NewLetters[^1];
             letter.seq = 1;
             letter.gold = 0;
@@ -320,7 +320,7 @@ public sealed class AmountTests : ServerBed
         foreach (int hours in pay.exploration.hours)
         {
             void Grow(Account account) =>
-                (account.Join(strangers[0], Content).r, account.Hero(strangers[0]).t) = (30, 30);
+                (account.AddHero(strangers[0], Content).r, account.GetHero(strangers[0]).t) = (30, 30);
             yield return Exactly("HeroExplorationStart", new(-pay.exploration.price_per_hour * hours),
                 $"exploration_hero {strangers[0]} exploration_hour {hours}", Grow, ("hero_id", strangers[0]),
                 ("distance", hours));

@@ -5,13 +5,13 @@ namespace Fablemarch.Server.Tests;
 /// <summary>Which battle results the server believes.</summary>
 public sealed class BattleLimitTests
 {
-    static readonly FinishedBattle stage = new(new() { Mode = Kind.World }, End.Won) { Seconds = 20, Beaten = [1, 2] };
+    static readonly FinishedBattle stage = new(new() { Mode = Kind.World }, End.Won) { Seconds = 20, FallenEnemies = [1, 2] };
 
     /// <summary>Each result is possible at its exact limit, and impossible one beyond it.</summary>
     static readonly (string Limit, Func<int, FinishedBattle> Result)[] limits =
     [
         ("two kills for each enemy", over => stage with { Kills = 4 + over }),
-        ("200 enemies", over => stage with { Beaten = new int[200 + over] }),
+        ("200 enemies", over => stage with { FallenEnemies = new int[200 + over] }),
         ("five heroes left", over => stage with { Survivors = 5 + over }),
         ("damage of 5 times the health, and 5 % a second",
             over => stage with { EnemyHealth = 100, Damage = 600 + over }),

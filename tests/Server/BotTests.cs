@@ -10,12 +10,12 @@ public sealed class BotTests : ServerBed
     {
         foreach (var bot in Content.Bots.All)
         {
-            var account = Content.Bots.Of(bot);
-            Assert.That(account.Lineup(LineupKind.World).Select(hero => (hero.id, hero.r, hero.i)),
+            var account = Content.Bots.CreateAccount(bot);
+            Assert.That(account.GetLineup(LineupKind.World).Select(hero => (hero.id, hero.r, hero.i)),
                 Is.EqualTo(bot.lineup.Select((id, i) => (id, bot.rank, bot.items[i]))), bot.nickname);
         }
         foreach (var bot in Content.Bots.All.Where(bot => bot.tier >= 7))
-            foreach (var hero in Content.Bots.Of(bot).Heroes.Where(hero =>
+            foreach (var hero in Content.Bots.CreateAccount(bot).Heroes.Where(hero =>
                 !Content.Recommended[hero.id].Contains(bot.mods[0])))
                 Assert.That(
                     Content.Recommended[hero.id].Append(bot.mods[0])
@@ -32,7 +32,7 @@ public sealed class BotTests : ServerBed
         foreach (var bot in Content.Bots.All.DistinctBy(bot => bot.tier))
             foreach (int id in Content.Heroes.Keys.Except(bot.lineup))
             {
-                var (item, like) = (Content.Items[Content.Bots.Hero(bot, id).i], Content.Items[bot.items[0]]);
+                var (item, like) = (Content.Items[Content.Bots.CreateHero(bot, id).i], Content.Items[bot.items[0]]);
                 Assert.That(Content.ItemKinds[item.Kind], Does.Contain(id));
                 Assert.That((item.Rank, item.Grade), Is.EqualTo((like.Rank, like.Grade)), $"{bot.nickname}, {id}");
             }
@@ -87,7 +87,7 @@ public sealed class BotTests : ServerBed
     [Test]
     public void Records_of_a_bot_follow_from_its_victories()
     {
-        var bot = Content.Bots.Of(Content.Bots.All[0]);
+        var bot = Content.Bots.CreateAccount(Content.Bots.All[0]);
         var records = bot.Records;
         Assert.That(
             new[] { records.TotalWorld, records.TotalWorldWin, records.TotalLeague, records.TotalLeagueWin,

@@ -19,7 +19,7 @@ public sealed class ChatTests : ServerBed
         {
             var date = new DateOnly(2026, 3, 1).AddDays(day);
             var midnight = BotChat.StartOfDay(date, here);
-            var said = Content.BotChat.On(date, language, here);
+            var said = Content.BotChat.CreateLines(date, language, here);
             Assert.That(said.Select(entry => (int)(entry.Time - midnight).TotalHours).Distinct(),
                 Is.SupersetOf(Enumerable.Range(7, 21)), $"{date}: an hour without messages");
             var twice = from entry in said
@@ -184,9 +184,9 @@ public sealed class ChatTests : ServerBed
         {
             account.Items.Put(1001);
             account.Mods.Put(7);
-            account.Hero(1).r = 9;
-            account.Hero(1).t = 7;
-            account.Hero(1).m4 = 21;
+            account.GetHero(1).r = 9;
+            account.GetHero(1).t = 7;
+            account.GetHero(1).m4 = 21;
         });
         using var connection = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
         await connection.SendMessage("SystemChat",
@@ -237,7 +237,7 @@ public sealed class ChatTests : ServerBed
         for (int day = 0; day < 60; day++)
         {
             var date = new DateOnly(2026, 3, 1).AddDays(day);
-            foreach (var news in BotDropNews.On(date, Content, here))
+            foreach (var news in BotDropNews.CreateNews(date, Content, here))
             {
                 var find = MessageJson.Read<LootingData>(news.Body)!;
                 var who = Content.Bots.All.Single(bot => bot.nickname == news.Nickname);
@@ -273,7 +273,7 @@ public sealed class ChatTests : ServerBed
         for (int day = 0; day < 60; day++)
         {
             var date = new DateOnly(2026, 3, 1).AddDays(day);
-            foreach (var line in Content.BotChat.On(date, "eng", here))
+            foreach (var line in Content.BotChat.CreateLines(date, "eng", here))
             {
                 var who = Content.Bots.All.Single(bot => bot.nickname == line.Nickname);
                 Assert.That(
@@ -288,7 +288,7 @@ public sealed class ChatTests : ServerBed
     public void Leader_of_another_contest_is_announced_each_day_at_noon()
     {
         var news = Enumerable.Range(0, 9)
-            .SelectMany(day => WeeklyRewardNews.On(new DateOnly(2026, 3, 1).AddDays(day), Content, here)).ToList();
+            .SelectMany(day => WeeklyRewardNews.CreateNews(new DateOnly(2026, 3, 1).AddDays(day), Content, here)).ToList();
         Assert.That(news.Select(entry => int.Parse(entry.Body)), Is.EquivalentTo(Content.WeeklyRewards.Keys));
         Assert.That(news.Select(entry => entry.Time.ToString("HH:mm")), Is.All.EqualTo("03:24"));
     }

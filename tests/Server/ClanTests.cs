@@ -266,7 +266,7 @@ public sealed class ClanTests : ServerBed
         Change(account => account.Exp = 9);
         var foes = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
         Assert.That(
-            (string?)Player.EndBattle("Game/LeagueEnd", BattleLogText.WriteVictory(ReadAccount().Lineup(2), foes))["E"],
+            (string?)Player.EndBattle("Game/LeagueEnd", BattleLogText.WriteVictory(ReadAccount().GetLineup(2), foes))["E"],
             Is.Null);
         Assert.That(
             Player.Ask("Game/ClanHistoryList")["list"]!.AsArray()

@@ -78,7 +78,7 @@ public sealed class ConquestPartyTests : ServerBed
         Assert.That((string?)await Tell(me, 1, [1003], Falls(1) + "0,3000,run,13&0:"),
             Is.EqualTo($"{(int)ErrorCode.Unclear}"), "the log must contain all enemies");
         string four = CompressedText.Pack(
-            BattleLogText.WriteBattle(ReadAccount().Lineup(LineupKind.Conquest).Take(4), FoesAt(1),
+            BattleLogText.WriteBattle(ReadAccount().GetLineup(LineupKind.Conquest).Take(4), FoesAt(1),
                 Falls(FoesAt(1).Length) + "0,3000,run,13&0:"));
         Assert.That((string?)await Ask(me, "ConquestFight", new { place = 1, result = four }),
             Is.EqualTo($"{(int)ErrorCode.Unclear}"), "another lineup");
@@ -579,7 +579,7 @@ public sealed class ConquestPartyTests : ServerBed
     string Log(int[] foes, string happens, string who = "aladdin")
     {
         using var store = new AccountStore(Path);
-        var lineup = store.RunTransaction(() => store.ByNickname(who)!.Lineup(LineupKind.Conquest).ToArray());
+        var lineup = store.RunTransaction(() => store.ByNickname(who)!.GetLineup(LineupKind.Conquest).ToArray());
         return CompressedText.Pack(BattleLogText.WriteBattle(lineup, foes, $"0,0,0,39&{lineup[0].id},0,0,0:{happens}"));
     }
 

@@ -110,7 +110,7 @@ public sealed class CountedActionTests : ServerBed
             : 1); // The first stage is at its first challenge.
         foreach (var hero in account.Heroes) (hero.r, hero.t) = (50, 50);
         var rambler =
-            account.Join(Content.Heroes.Keys.First(id => account.Heroes.TrueForAll(hero => hero.id != id)), Content);
+            account.AddHero(Content.Heroes.Keys.First(id => account.Heroes.TrueForAll(hero => hero.id != id)), Content);
         (rambler.r, rambler.t) = (30, 30);
         foreach (int mod in Content.ModRanks.Keys) account.Mods[mod] = 90;
         foreach (int item in Content.Items.Keys) account.Items[item] = 90;
@@ -148,7 +148,7 @@ public sealed class CountedActionTests : ServerBed
                     + "0,3000,run,13&1:"));
     }
 
-    IEnumerable<HeroInfo> Five(int kind) => ReadAccount().Lineup(kind);
+    IEnumerable<HeroInfo> Five(int kind) => ReadAccount().GetLineup(kind);
 
     int Mod(int rank) => Content.ModRanks.First(pair => pair.Value == rank).Key;
 

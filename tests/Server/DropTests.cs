@@ -16,7 +16,7 @@ public sealed class DropTests
         const int Listed = 104;
         var dice = new Random(7);
         var found = Enumerable.Range(0, Draws)
-            .CountBy(_ => content.WarIsland.FindOf([new(DropKind.Mod, Listed, 0.02)], 0.2, luck, dice)).ToDictionary();
+            .CountBy(_ => content.WarIsland.DrawMod([new(DropKind.Mod, Listed, 0.02)], 0.2, luck, dice)).ToDictionary();
         int[] rares = [.. content.ModRanks.Where(mod => mod.Value == Rarity.Rare).Select(mod => mod.Key)];
         Assert.That(found.Keys, Is.EquivalentTo([0, Listed, .. rares]));
         Check("listed", 0.02 * luck, found[Listed]);

@@ -36,7 +36,7 @@ public sealed class EventTests : ServerBed
     [Test]
     public void Attendance_pays_once_a_day_and_gives_a_mod_instead_of_an_owned_hero()
     {
-        Change(account => account.Join(51, Content));
+        Change(account => account.AddHero(51, Content));
         for (int day = 0; day < 14; day++)
         {
             var today = Come(day);
@@ -255,7 +255,7 @@ public sealed class EventTests : ServerBed
         var (account, day) = (ReadAccount(), DateOnly.FromDateTime(first));
         foreach (var stage in account.Stages.Take(stages)) stage.stage_now = 2;
         var days = Enumerable.Range(0, 300)
-            .Select(i => DailyProgress.After([new()], day.AddDays(i), account, Content).Missions).ToList();
+            .Select(i => DailyProgress.BeginOrContinue([new()], day.AddDays(i), account, Content).Missions).ToList();
         Assert.That(days.SelectMany(missions => missions).Distinct(),
             Is.EquivalentTo(
                 Content.Goals.missions.Where(mission => mission.from_stage <= Math.Max(1, stages))
@@ -276,11 +276,11 @@ public sealed class EventTests : ServerBed
         foreach (int hero in order)
         {
             Assert.That(Of(0), Is.EqualTo(hero));
-            account.Join(hero, Content);
+            account.AddHero(hero, Content);
         }
         Assert.That(Enumerable.Range(0, order.Length).Select(Of).Distinct().Count(), Is.EqualTo(order.Length));
 
-        int Of(int days) => DailyProgress.After([new()], day.AddDays(days), account, Content).Hero;
+        int Of(int days) => DailyProgress.BeginOrContinue([new()], day.AddDays(days), account, Content).Hero;
     }
 
     [Test]
@@ -326,7 +326,7 @@ public sealed class EventTests : ServerBed
     [TestCase(new[] { 0, 1, 2, 4 }, 4)]
     [TestCase(new[] { 6, 7, 8 }, 6)]
     public void Bingo_lines_are_numbered_by_columns_and_then_by_rows(int[] fields, int line) =>
-        Assert.That(new BingoProgress { Sewn = [.. fields] }.Lines(), Does.Contain(line));
+        Assert.That(new BingoProgress { Sewn = [.. fields] }.GetCompleteLines(), Does.Contain(line));
 
     [Test]
     public void Attendance_rewards_of_the_week_begin_again_after_the_last_one()
@@ -391,8 +391,8 @@ public sealed class EventTests : ServerBed
         var today = new DailyProgress { MissionsPaid = [1, 0, 1],
             WorldMissions = [new() { r = true }, new(), new() { r = true }, new() { r = true }] };
         for (int i = 0; i < 2; i++) bingo.AddPoints(today);
-        Assert.That((bingo.Patches, bingo.Left(today)), Is.EqualTo((5, 5)));
+        Assert.That((bingo.Patches, bingo.GetUnspentPoints(today)), Is.EqualTo((5, 5)));
         bingo.BeginDay(new());
-        Assert.That((bingo.Patches, bingo.Left(new() { MissionsPaid = [1] })), Is.EqualTo((10, 11)));
+        Assert.That((bingo.Patches, bingo.GetUnspentPoints(new() { MissionsPaid = [1] })), Is.EqualTo((10, 11)));
     }
 }

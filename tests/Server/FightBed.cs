@@ -83,7 +83,7 @@ public abstract class FightBed : ServerBed
         return isWon ? log : log.Replace("13&1:", "13&0:", StringComparison.Ordinal);
     }
 
-    private protected IEnumerable<HeroInfo> Lineup(int kind) => ReadAccount().Lineup(kind);
+    private protected IEnumerable<HeroInfo> Lineup(int kind) => ReadAccount().GetLineup(kind);
 
     private protected JsonNode Ask(string request, params (string, object)[] fields) =>
         Take(request, Player.Ask($"Game/{request}", fields), fields);

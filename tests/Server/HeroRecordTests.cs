@@ -33,13 +33,13 @@ public sealed class HeroRecordTests : ServerBed
     [Test]
     public void Own_battles_count_in_the_hero_statistics()
     {
-        int[] lineup = [.. ReadAccount().Lineup(LineupKind.World).Select(hero => hero.id)];
+        int[] lineup = [.. ReadAccount().GetLineup(LineupKind.World).Select(hero => hero.id)];
         long before = Marches(lineup[0]);
         for (int i = 0; i < LineupStatistics.Fewest; i++)
         {
             Player.AskEncrypted("Game/StageStart", new { stage_id = 1 });
             Player.EndBattle("Game/StageEnd",
-                WorldBattleTests.Told(Content, ReadAccount().Lineup(LineupKind.World), isWon: false, seconds: 20 + i));
+                WorldBattleTests.Told(Content, ReadAccount().GetLineup(LineupKind.World), isWon: false, seconds: 20 + i));
         }
         Assert.That(Marches(lineup[0]) - before, Is.EqualTo(LineupStatistics.Fewest));
         Assert.That(new[] { (1, 1, 0), (1, 1, 1), (1, 2, 0), (2, 0, 0), (3, 1, 10) }

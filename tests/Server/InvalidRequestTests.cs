@@ -48,7 +48,7 @@ public sealed class InvalidRequestTests : ServerBed
             account.Chip = 1_000_000;
             account.Ball = 1_000_000;
             account.BallSuper = 1_000_000;
-            foreach (int id in Content.Heroes.Keys) account.Join(id, Content);
+            foreach (int id in Content.Heroes.Keys) account.AddHero(id, Content);
             foreach (int id in Content.ModRanks.Keys) account.Mods.Put(id);
             foreach (var stage in account.Stages) stage.stage_now = 40;
         });

@@ -19,7 +19,7 @@ public sealed class InventoryTests : ServerBed
             account.Mods[supers[0]] = 2;
             account.Mods[supers[1]] = 1;
             account.Mods[normal] = 2;
-            account.Hero(Alexander).t = 19;
+            account.GetHero(Alexander).t = 19;
         });
         JsonNode Equip(int slot, int mod) =>
             Player.Ask("Game/ModEquip", ("hero_id", Alexander), ("mod_index", slot), ("mod_id", mod));
@@ -130,7 +130,7 @@ public sealed class InventoryTests : ServerBed
             Change(account =>
             {
                 (account.Gold, account.Chip) = (100_000_000, 100_000_000);
-                (account.Hero(Alexander).r, account.Hero(Alexander).t) = (rank, tech);
+                (account.GetHero(Alexander).r, account.GetHero(Alexander).t) = (rank, tech);
             });
             Dice.FixedResult = succeeds ? chance * 0.999 : chance;
             var reply =
@@ -149,8 +149,8 @@ public sealed class InventoryTests : ServerBed
         {
             account.Gold = 1_000_000;
             account.Chip = 1_000_000;
-            account.Hero(Alexander).r = rank;
-            account.Hero(Alexander).t = tech;
+            account.GetHero(Alexander).r = rank;
+            account.GetHero(Alexander).t = tech;
         });
         Assert.That(
             Player.Refusal("Game/HeroOverclock", ("hero_id", Alexander), ("new_rank", newRank), ("new_tech", newTech)),
@@ -179,7 +179,7 @@ public sealed class InventoryTests : ServerBed
     [TestCase(50, 99, 50, 100)]
     public void Neither_level_rises_above_99(int rank, int tech, int newRank, int newTech)
     {
-        Change(account => (account.Hero(Alexander).r, account.Hero(Alexander).t) = (rank, tech));
+        Change(account => (account.GetHero(Alexander).r, account.GetHero(Alexander).t) = (rank, tech));
         Assert.That(
             Player.Refusal("Game/HeroOverclock", ("hero_id", Alexander), ("new_rank", newRank), ("new_tech", newTech)),
             Is.EqualTo(ErrorCode.HeroFullyGrown));
@@ -194,7 +194,7 @@ public sealed class InventoryTests : ServerBed
         ChangeMail(mail => mail.Clear());
         Change(account =>
         {
-            account.Hero(Alexander).i = best;
+            account.GetHero(Alexander).i = best;
             account.Items[best] = 99;
             account.Items[other] = 1;
         });

@@ -9,10 +9,10 @@ public sealed class LeagueTests : ServerBed
     {
         var begun = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" });
         Assert.That((begun["enemy_hero_info"]!.AsArray().Count, ReadAccount().League.Tries), Is.EqualTo((5, 1)));
-        string log = BattleLogText.WriteVictory(ReadAccount().Lineup(2), begun["enemy_hero_info"]!);
+        string log = BattleLogText.WriteVictory(ReadAccount().GetLineup(2), begun["enemy_hero_info"]!);
         Assert.That(
             (string?)Player.EndBattle("Game/LeagueEnd",
-                BattleLogText.WriteVictory(ReadAccount().Lineup(2), begun["enemy_hero_info"]!, beaten: 4))["E"],
+                BattleLogText.WriteVictory(ReadAccount().GetLineup(2), begun["enemy_hero_info"]!, beaten: 4))["E"],
                 Is.EqualTo("1"), "one opponent is still alive");
         var won = Player.EndBattle("Game/LeagueEnd", log, counts: false);
         var again = Player.EndBattle("Game/LeagueEnd", log);
@@ -32,7 +32,7 @@ public sealed class LeagueTests : ServerBed
     {
         Assert.That(IsFirst(), "before the match");
         var foes = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
-        Player.EndBattle("Game/LeagueEnd", BattleLogText.WriteVictory(ReadAccount().Lineup(2), foes));
+        Player.EndBattle("Game/LeagueEnd", BattleLogText.WriteVictory(ReadAccount().GetLineup(2), foes));
         if (!isStored) Change(account => account.League.FirstSeason = 0);
         Assert.That(IsFirst(), "after the match");
         Time.Reach(LeagueRanking.BeginOf(LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime) + 1));
@@ -79,7 +79,7 @@ public sealed class LeagueTests : ServerBed
                     store.ByNickname(name)!.League.Season = season;
                     store.ByNickname(name)!.Points[LeagueRanking.TableOf(season)] = 500;
                 }
-                var five = store.ByNickname("sindbad")!.LineupOf(LineupKind.League);
+                var five = store.ByNickname("sindbad")!.GetLineupIds(LineupKind.League);
                 return store.ByNickname("sindbad")!.Lineups[LineupKind.League].line_up[0] =
                     string.Join(',', five.Select((id, i) => i < heroes ? id : 0));
             });
@@ -134,7 +134,7 @@ public sealed class LeagueTests : ServerBed
             });
             var foes =
                 Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
-            var end = Player.EndBattle("Game/LeagueEnd", BattleLogText.WriteVictory(ReadAccount().Lineup(2), foes));
+            var end = Player.EndBattle("Game/LeagueEnd", BattleLogText.WriteVictory(ReadAccount().GetLineup(2), foes));
             Assert.That(((int)end["r_gold"]!, (int)end["l_wp"]! - (int)end["l_r_wp"]!), Is.EqualTo((gold, points)),
                 $"{points} points");
         }
@@ -202,7 +202,7 @@ public sealed class LeagueTests : ServerBed
             account.League = new() { Season = season, Last = new(700, 2, 9, [7, 8, 9, 10, 11], [0, 0, 0, 0, 1]) });
         Assert.That(Shown("LeagueLastWeekRankInfo"), Is.EqualTo((new[] { 7, 8, 9, 10, 11 }, new[] { 0, 0, 0, 0, 1 })));
         Change(account => account.League.Season--);
-        var current = (ReadAccount().LineupOf(LineupKind.League), new int[5]);
+        var current = (ReadAccount().GetLineupIds(LineupKind.League), new int[5]);
         Assert.That((Shown("LeagueLastWeekRankInfo"), Shown("LeagueLineup")), Is.EqualTo((current, current)));
 
         (int[], int[]) Shown(string page)
@@ -233,7 +233,7 @@ public sealed class LeagueTests : ServerBed
             .Select(season => RequestContext.Numbers(LeagueRanking.WeakenedHeroes(Content, season), 5)).ToList();
         Assert.That(weak, Is.All.Unique);
         Assert.That(weak.SelectMany(five => five).Distinct(),
-            Is.SubsetOf(Content.Bots.All.SelectMany(bot => bot.lineup).Except(Content.FirstFriends)).And.Exactly(
+            Is.SubsetOf(Content.Bots.All.SelectMany(bot => bot.lineup).Except(Content.FirstHeroes)).And.Exactly(
                 19).Items);
     }
 }

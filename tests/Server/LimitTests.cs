@@ -79,19 +79,19 @@ public sealed class LimitTests : ServerBed
         yield return new("AnalyticsHeroReview", ErrorCode.WrittenToday, (account, missing) =>
         {
             account.Events.Running = [];
-            account.Hero(Alexander).r = 50;
-            account.Hero(Alexander).t = 50;
+            account.GetHero(Alexander).r = 50;
+            account.GetHero(Alexander).t = 50;
             account.LastHeroReview = now.AddDays(-1).AddSeconds(missing);
         }, ("hero_id", Alexander), ("msg", "Brave"));
         yield return new("AnalyticsHeroReview", ErrorCode.Locked, (account, missing) =>
         {
             account.Events.Running = [];
-            (account.Hero(Alexander).r, account.Hero(Alexander).t) = (50, 50 - missing);
+            (account.GetHero(Alexander).r, account.GetHero(Alexander).t) = (50, 50 - missing);
         }, ("hero_id", Alexander), ("msg", "Brave"));
         yield return new("AnalyticsHeroReview", ErrorCode.Locked, (account, missing) =>
         {
             account.Events.Running = [];
-            (account.Hero(Alexander).r, account.Hero(Alexander).t) = (50 - missing, 50);
+            (account.GetHero(Alexander).r, account.GetHero(Alexander).t) = (50 - missing, 50);
         }, ("hero_id", Alexander), ("msg", "Brave"));
         yield return new("HeroExplorationEnd", ErrorCode.Missing, (account, missing) =>
         {
@@ -101,34 +101,34 @@ public sealed class LimitTests : ServerBed
         },
                 ("number", 1));
         yield return new("HeroExplorationStart", ErrorCode.Missing, (account, missing) =>
-            (account.Join(strangers[0], Content).r, account.Hero(strangers[0]).t) = (30, 30 - missing),
+            (account.AddHero(strangers[0], Content).r, account.GetHero(strangers[0]).t) = (30, 30 - missing),
             ("hero_id", strangers[0]), ("distance", 1));
         yield return new("HeroExplorationStart", ErrorCode.Missing, (account, missing) =>
-            (account.Join(strangers[0], Content).r, account.Hero(strangers[0]).t) = (30 - missing, 30),
+            (account.AddHero(strangers[0], Content).r, account.GetHero(strangers[0]).t) = (30 - missing, 30),
             ("hero_id", strangers[0]), ("distance", 1));
         yield return new("HeroExplorationStart", ErrorCode.Missing, (account, missing) =>
         {
-            (account.Join(strangers[0], Content).r, account.Hero(strangers[0]).t) = (30, 30);
+            (account.AddHero(strangers[0], Content).r, account.GetHero(strangers[0]).t) = (30, 30);
             // At most three heroes of one race may be on an exploration.
             for (int i = 0; i < 2 + missing; i++) account.Work.exploration_hero[i] = strangers[i + 1];
         }, ("hero_id", strangers[0]), ("distance", 1));
 
         foreach (var (skill, rank) in new[] { (0, 10), (1, 20) })
             yield return new("HeroChangeSkill", ErrorCode.Locked,
-                (account, missing) => account.Hero(Alexander).r = rank - missing, ("hero_id", Alexander),
+                (account, missing) => account.GetHero(Alexander).r = rank - missing, ("hero_id", Alexander),
                 ("skill_ix", skill));
         yield return new("HeroOverclock", ErrorCode.Unclear,
-            (account, missing) => (account.Hero(Alexander).r, account.Hero(Alexander).t) = (50, 50 - missing),
+            (account, missing) => (account.GetHero(Alexander).r, account.GetHero(Alexander).t) = (50, 50 - missing),
             ("hero_id", Alexander), ("new_rank", 51), ("new_tech", 50));
         yield return new("HeroOverclock", ErrorCode.Unclear,
-            (account, missing) => (account.Hero(Alexander).r, account.Hero(Alexander).t) = (51 - missing, 50),
+            (account, missing) => (account.GetHero(Alexander).r, account.GetHero(Alexander).t) = (51 - missing, 50),
             ("hero_id", Alexander), ("new_rank", 52), ("new_tech", 50));
         yield return new("ModEquip", ErrorCode.Locked,
-            (account, missing) => (account.Hero(Alexander).t, account.Mods[mod]) = (20 - missing, 1),
+            (account, missing) => (account.GetHero(Alexander).t, account.Mods[mod]) = (20 - missing, 1),
             ("hero_id", Alexander), ("mod_index", 2), ("mod_id", mod));
         yield return new("MessageRecv", ErrorCode.NoRoom, (account, missing) =>
         {
-            account.WriteAsAdmin("first", Content, now);
+            account.AddAdminLetter("first", Content, now);
             var letter = account.NewLetters[^1];
             letter.seq = 99;
             letter.Attach("mod", 0, mod, 3);
@@ -153,7 +153,7 @@ public sealed class LimitTests : ServerBed
             ("hero_id", Alexander), ("new_rank", 1), ("new_tech", 2));
         yield return new("HeroMix", ErrorCode.Unclear, (account, missing) =>
         {
-            foreach (int id in strangers.Take(4)) account.Join(id, Content);
+            foreach (int id in strangers.Take(4)) account.AddHero(id, Content);
             // Heroes in the lineup for competitions can be combined, because no screen shows it.
             account.Lineups[LineupKind.Competition].line_up[0] = $"{strangers[0]},0,0,0,0";
             account.Lineups[LineupKind.Conquest].line_up[0] = missing > 0 ? $"{strangers[0]},0,0,0,0" : "0,0,0,0,0";
@@ -216,7 +216,7 @@ public sealed class LimitTests : ServerBed
                         stageId = stone["stage_id"], level = 0 })));
         }
         yield return new("FellowshipReward", ErrorCode.Missing, (account, missing) =>
-            account.Records.FellowshipDefenceExp = Content.WarIsland.FriendshipOf(1) - missing,
+            account.Records.FellowshipDefenceExp = Content.WarIsland.GetFellowshipPoints(1) - missing,
             ("kind", 1));
         yield return new("FellowshipReward", ErrorCode.Missing, (account, missing) =>
         {

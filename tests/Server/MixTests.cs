@@ -74,8 +74,8 @@ public sealed class MixTests : ServerBed
             account.Gold = 50_000;
             // With all other heroes owned, the result must be one of the four.
             foreach (int id in Content.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key))
-                account.Join(id, Content);
-            foreach (int id in four) account.Hero(id).r = 12;
+                account.AddHero(id, Content);
+            foreach (int id in four) account.GetHero(id).r = 12;
             var lineup = account.Lineups[LineupKind.World];
             lineup.pos = 2;
             lineup.line_up[0] = lineup.line_up[2] = $"{wish},{account.Heroes[0].id}";
@@ -103,7 +103,7 @@ public sealed class MixTests : ServerBed
             Is.EqualTo("1"));
         Assert.That(
             Player.Error("Game/HeroMix",
-                ("hero_id", string.Join(',', ReadAccount().Lineup(LineupKind.World).Select(hero => hero.id).Take(4)))),
+                ("hero_id", string.Join(',', ReadAccount().GetLineup(LineupKind.World).Select(hero => hero.id).Take(4)))),
                 Is.EqualTo("1"), "the lineup needs these heroes");
         Assert.That(ReadAccount().Gold, Is.EqualTo(50_000));
     }

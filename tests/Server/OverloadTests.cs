@@ -10,12 +10,12 @@ public sealed class OverloadTests : ServerBed
     public async Task Battle_log_is_read_only_for_a_player_in_a_battle()
     {
         string log = CompressedText.Pack(
-            WorldBattleTests.Told(Content, ReadAccount().Lineup(LineupKind.World), isWon: false, seconds: 20));
+            WorldBattleTests.Told(Content, ReadAccount().GetLineup(LineupKind.World), isWon: false, seconds: 20));
         Assert.That((await Read(0), await Read(ReadAccount().Id)), Is.EqualTo((false, false)));
         Player.AskEncrypted("Game/StageStart", new { stage_id = 1 });
         Assert.That((await Read(0), await Read(ReadAccount().Id)), Is.EqualTo((false, true)));
         Player.EndBattle("Game/StageEnd",
-            WorldBattleTests.Told(Content, ReadAccount().Lineup(LineupKind.World), isWon: false, seconds: 20));
+            WorldBattleTests.Told(Content, ReadAccount().GetLineup(LineupKind.World), isWon: false, seconds: 20));
         Assert.That(await Read(ReadAccount().Id), Is.False);
 
         async Task<bool> Read(long account)

@@ -15,7 +15,7 @@ public sealed class PageTests : ServerBed
         Change(account =>
         {
             account.LastLetter = 0;
-            for (int i = 0; i < 45; i++) account.Write(new(RewardPlace.TimeBox), Now);
+            for (int i = 0; i < 45; i++) account.AddLetter(new(RewardPlace.TimeBox), Now);
             account.NewLetters[0].delete_date = "2026-05-04 00:00:00";
         });
         Assert.That(new[] { 0, 26, 6 }.Select(last => Numbers(Page(last), "seq")),
@@ -192,7 +192,7 @@ public sealed class PageTests : ServerBed
 
             MessageData Write(int gold, int chip, int ball, int super)
             {
-                var letter = account.Write(new(RewardPlace.TimeBox), Now);
+                var letter = account.AddLetter(new(RewardPlace.TimeBox), Now);
                 letter.gold = gold;
                 letter.chip = chip;
                 letter.ball = ball;

@@ -39,7 +39,7 @@ public sealed class RankingTests : ServerBed
         Change(account => account.Points[best] = most);
         var foes = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
         string Log(string damage) =>
-            BattleLogText.WriteVictory(ReadAccount().Lineup(LineupKind.League), foes, happens: damage);
+            BattleLogText.WriteVictory(ReadAccount().GetLineup(LineupKind.League), foes, happens: damage);
         Assert.That(new[] { $"0,100,0,6&2,{most}:", $"0,100,0,6&2,{most}:0,100,1,6&2,-{most}:", "0,2880000,0,6&2,1:" }
             .Select(damage => (string?)Player.EndBattle("Game/LeagueEnd", Log(damage))["E"]), Is.All.EqualTo("1"),
             "too much, hidden by a negative amount, eight hours");
@@ -67,7 +67,7 @@ public sealed class RankingTests : ServerBed
                 Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
             Assert.That(
                 (string?)Player.EndBattle("Game/LeagueEnd",
-                    BattleLogText.WriteVictory(ReadAccount().Lineup(LineupKind.League), foes))["E"], Is.Null);
+                    BattleLogText.WriteVictory(ReadAccount().GetLineup(LineupKind.League), foes))["E"], Is.Null);
             return [.. List().Skip(known).Where(text => !text.StartsWith("11 ", StringComparison.Ordinal))];
         }
 
@@ -117,7 +117,7 @@ public sealed class RankingTests : ServerBed
         {
             Player.AskEncrypted("Game/StageStart", new { stage_id = 1 });
             Player.EndBattle("Game/StageEnd",
-                WorldBattleTests.Told(Content, ReadAccount().Lineup(LineupKind.World), isWon: true, page: page));
+                WorldBattleTests.Told(Content, ReadAccount().GetLineup(LineupKind.World), isWon: true, page: page));
         }
         await connection.SendMessage("NormalChat", new { msg = "Hurrah!" });
         var news = new List<string>();

@@ -12,7 +12,7 @@ public sealed class RelayStationTests : ServerBed
     {
         const int balls = 100_000;
         var dice = new Random(7);
-        var golden = Enumerable.Range(0, balls).Select(_ => Content.BallDrops.FromGolden(dice)).ToArray();
+        var golden = Enumerable.Range(0, balls).Select(_ => Content.BallDrops.DrawFromBallSuper(dice)).ToArray();
         foreach (var shown in Content.DropRates.BallSuper())
             Check($"{shown.Kind} {shown.Id}", shown.Chance, golden.Count(dropChance => shown.Kind switch
             {
@@ -24,7 +24,7 @@ public sealed class RelayStationTests : ServerBed
                 _ => (dropChance.Kind, dropChance.Id) == (shown.Kind, shown.Id),
             }));
 
-        var plain = Enumerable.Range(0, balls).Select(_ => Content.BallDrops.FromPlain(dice)).ToArray();
+        var plain = Enumerable.Range(0, balls).Select(_ => Content.BallDrops.DrawFromBall(dice)).ToArray();
         foreach (var card in Content.Economy.ball.odds.Where(card => card.kind is "mod" or "item"))
             Check($"{card.kind} {card.rank}", card.rate,
                 plain.Count(dropChance =>
@@ -76,7 +76,7 @@ public sealed class RelayStationTests : ServerBed
             account.School.BallSuperOpen = 28;
             foreach (int id in Content.Heroes.Keys.Where(id =>
                 id != Joan && !account.Heroes.Exists(hero => hero.id == id)).ToArray())
-                account.Join(id, Content);
+                account.AddHero(id, Content);
             account.Heroes.RemoveAll(hero => hero.id == Joan);
         });
         var replies = Enumerable.Range(0, 3).Select(_ => Open(1)).ToArray();
@@ -108,7 +108,7 @@ public sealed class RelayStationTests : ServerBed
         Change(account =>
         {
             (account.Ball, account.BallSuper) = (1010, 40);
-            foreach (int id in Content.Heroes.Keys) account.Join(id, Content);
+            foreach (int id in Content.Heroes.Keys) account.AddHero(id, Content);
             foreach (var hero in account.Heroes) (hero.r, hero.t) = (60, 50);
             account.Skins = [.. Content.Skins.Keys];
             foreach (var (shelf, ids) in new[] { (account.Mods, Content.ModRanks.Keys),
@@ -138,7 +138,7 @@ public sealed class RelayStationTests : ServerBed
         Change(account =>
         {
             (account.BallSuper, account.GuaranteedHeroCount) = (1, 29);
-            foreach (int id in Content.Heroes.Keys) account.Join(id, Content);
+            foreach (int id in Content.Heroes.Keys) account.AddHero(id, Content);
             foreach (var hero in account.Heroes) (hero.r, hero.t) = (49, 20);
         });
         var grown = Open(1)["r_hero_upgrade"]!.AsArray().Single()!;

@@ -22,7 +22,7 @@ public sealed class ResearchTests : ServerBed
                 foreach (var (thing, count) in research.Price.Items) account.Items[thing] = count + 1;
                 foreach (var (thing, count) in research.Price.Sprays) account.Sprays[thing] = count + 1;
                 if (research.Kind == 2) account.Heroes.RemoveAll(hero => hero.id == research.Reward);
-                if (research.Kind == 3) account.Join(Content.Skins[research.Reward].Hero, Content);
+                if (research.Kind == 3) account.AddHero(Content.Skins[research.Reward].Hero, Content);
             });
             var before = ReadAccount();
             string first = Player.Error("Game/ResearchReward", ("research_id", id));
@@ -49,7 +49,7 @@ public sealed class ResearchTests : ServerBed
         Change(account =>
         {
             HaveDoneAll(account);
-            foreach (int hero in Content.Heroes.Keys) account.Join(hero, Content);
+            foreach (int hero in Content.Heroes.Keys) account.AddHero(hero, Content);
             foreach (int mod in Content.ModRanks.Keys) account.Mods[mod] = 1;
             foreach (int item in Content.Items.Keys) account.Items[item] = 1;
             foreach (int dye in Content.SprayRanks.Keys) account.Sprays[dye] = 1;

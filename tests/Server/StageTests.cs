@@ -85,7 +85,7 @@ public sealed class StageTests : ServerBed
         Change(account =>
         {
             account.Gold = 100_000;
-            account.Join(Content.Heroes.Keys.First(id => account.Heroes.TrueForAll(hero => hero.id != id)), Content);
+            account.AddHero(Content.Heroes.Keys.First(id => account.Heroes.TrueForAll(hero => hero.id != id)), Content);
             account.Heroes.ForEach(hero => (hero.r, hero.t) = (30, 30));
         });
         int[] heroes = [.. ReadAccount().Heroes.Select(hero => hero.id)];

@@ -34,7 +34,7 @@ public sealed class TombstoneTests : ServerBed
                     new Dictionary<string, object?>(wish) { [what] = value })["E"], Is.EqualTo("5"), what);
 
         Assert.That((string?)Player.AskEncrypted("Game/TombstoneStart", wish)["seed"], Is.Not.Empty);
-        string log = BattleLogText.WriteVictory(ReadAccount().Lineup(LineupKind.World), march["hero_info"]!);
+        string log = BattleLogText.WriteVictory(ReadAccount().GetLineup(LineupKind.World), march["hero_info"]!);
         Assert.That(new BattleLog(log).FoesMods, Is.EqualTo(march["hero_info"]!.AsArray()
             .SelectMany(hero => Enumerable.Range(0, 5).Select(slot => (int)hero![$"m{slot}"]!)).Where(mod => mod > 0)),
             "one of these can be found");
@@ -108,10 +108,10 @@ public sealed class TombstoneTests : ServerBed
                 new { auto = 1, line_up_info = march["hero_info"], target_nickname = (string)march["nickname"]!,
                     stageLevel = Grade, stageId = (int)march["stage_id"]!, level = 0 });
             var end = Player.EndBattle("Game/TombstoneEnd",
-                BattleLogText.WriteVictory(ReadAccount().Lineup(LineupKind.World), march["hero_info"]!));
+                BattleLogText.WriteVictory(ReadAccount().GetLineup(LineupKind.World), march["hero_info"]!));
             if ((int)end["detox_mod_id"]! == 0) continue;
             Assert.That((int)end["r_mod_id"]!,
-                Is.EqualTo(Legendary).Or.EqualTo(Content.Annotated.GetValueOrDefault(Legendary)));
+                Is.EqualTo(Legendary).Or.EqualTo(Content.BetterMods.GetValueOrDefault(Legendary)));
             return;
         }
         Assert.Fail("no legendary mod was found in 50 battles");

@@ -57,7 +57,7 @@ public sealed class WarIslandTests : ServerBed
             Is.EqualTo("1"), "a colossal in 2 s");
         Run();
         string round =
-            BattleLogText.WriteBattle(ReadAccount().Lineup(3), Content.WarIsland.FoesOf(1), "0,3000,run,13&1,False:");
+            BattleLogText.WriteBattle(ReadAccount().GetLineup(3), Content.WarIsland.FoesOf(1), "0,3000,run,13&1,False:");
         Assert.That(
             (string?)Player.EndBattle("Game/DefenceEnd", round.Replace(",3000,run", ",300,run"),
                 fields: ("point", "100"))["E"], Is.EqualTo("1"), "a round in 3 s");
@@ -114,7 +114,7 @@ public sealed class WarIslandTests : ServerBed
         {
             account.BallSuper = 5;
             account.Records.DailyDefencePlay = 5;
-            account.Records.FellowshipSummonExp = Content.WarIsland.FriendshipOf(1);
+            account.Records.FellowshipSummonExp = Content.WarIsland.GetFellowshipPoints(1);
         });
         Assert.That((string?)Run()["E"], Is.EqualTo("16"), "five tries a day");
         string[] answers = [.. Enumerable.Range(0, 4).Select(_ => Player.Error("Game/ContentPlayCharge", ("kind", 0))),
@@ -145,12 +145,12 @@ public sealed class WarIslandTests : ServerBed
 
     JsonNode Hold(int round, string ending = "1,False") =>
         Player.EndBattle("Game/DefenceEnd",
-            BattleLogText.WriteBattle(ReadAccount().Lineup(3), Content.WarIsland.FoesOf(round),
+            BattleLogText.WriteBattle(ReadAccount().GetLineup(3), Content.WarIsland.FoesOf(round),
                 $"0,3000,run,13&{ending}:"), fields: ("point", "(1*1500+2*10+(100+50)/10)*1"));
 
     /// <param name="wounds">Damage of core and parts with their index.</param>
     string Log(bool isWon, params (int Piece, int Damage)[] wounds) =>
-        BattleLogText.WriteBattle(ReadAccount().Lineup(4),
+        BattleLogText.WriteBattle(ReadAccount().GetLineup(4),
             Content.WarIsland.SuperMonsters[Horse].Body.Select(piece => piece.Unit),
             string.Concat(wounds.Select(one => $"0,100,{one.Piece + 5},7&0,{one.Damage},0,0,0,0,0:"))
                 + $"0,9000,heromanager,13&{(isWon ? 1 : 0)}:");
@@ -158,9 +158,9 @@ public sealed class WarIslandTests : ServerBed
     [Test]
     public void Kills_by_heroes_that_later_rounds_do_not_list_are_counted()
     {
-        string lineup = string.Join(',', ReadAccount().Lineup(3).Select(hero => $"{hero.id},0,0,1,1,0,0,0,0,0,0,0"));
+        string lineup = string.Join(',', ReadAccount().GetLineup(3).Select(hero => $"{hero.id},0,0,1,1,0,0,0,0,0,0,0"));
         var log = new BattleLog($"-2,0,Manager,25&{lineup}:0,0,5,39&1001,1,0,1:0,500,5,11&0:0,500,0,6&11,1:");
-        Assert.That((log.Kills, log.Beaten.Single()), Is.EqualTo((1, 1001)));
+        Assert.That((log.Kills, log.FallenEnemies.Single()), Is.EqualTo((1, 1001)));
     }
 
     [Test]
@@ -236,7 +236,7 @@ public sealed class WarIslandTests : ServerBed
     [Test]
     public void Fellowship_pays_a_better_mod_at_each_tenth_level()
     {
-        Assert.That(new[] { 1, 2, 3 }.Select(Content.WarIsland.FriendshipOf), Is.EqualTo(new[] { 50, 110, 180 }),
+        Assert.That(new[] { 1, 2, 3 }.Select(Content.WarIsland.GetFellowshipPoints), Is.EqualTo(new[] { 50, 110, 180 }),
             "each level needs more points than the one before");
         foreach (var (level, rank) in new[] { (9, 1), (10, 2), (11, 1), (40, 2), (50, 3), (60, 2), (100, 3) })
         {

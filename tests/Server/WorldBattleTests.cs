@@ -36,7 +36,7 @@ public sealed class WorldBattleTests : ServerBed
     public void Completed_stage_gives_a_legendary_item_to_a_hero_without_one()
     {
         const int Tale = 9; // In its last sub-stage a bystander is left after the victory.
-        var lineup = ReadAccount().LineupOf(LineupKind.World);
+        var lineup = ReadAccount().GetLineupIds(LineupKind.World);
         int Legendary(int hero) =>
             Content.Items.First(item =>
                 item.Value.Rank == Rarity.Legendary && Content.ItemKinds[item.Value.Kind].Contains(hero)).Key;
@@ -160,7 +160,7 @@ public sealed class WorldBattleTests : ServerBed
     {
         Begin(1);
         string won = Log(isWon: true);
-        int hero = ReadAccount().LineupOf(LineupKind.World)[0];
+        int hero = ReadAccount().GetLineupIds(LineupKind.World)[0];
         string[] forged = [Log(isWon: true, seconds: 11),
             won.Replace(",11,2:", ",11,10000:").Replace("6&11,2:", "6&11,10000:"),
             won.Replace("6&2,1234:", "6&2,2000000000:"),
@@ -226,7 +226,7 @@ public sealed class WorldBattleTests : ServerBed
         Player.EndBattle("Game/StageEnd", Log(isWon: true));
         Begin(1);
         var end = Player.EndBattle("Game/StageEnd", Log(isWon: true, page: 2));
-        var heroes = ReadAccount().Lineup(LineupKind.World).Select(hero => Content.Heroes[hero.id]).ToList();
+        var heroes = ReadAccount().GetLineup(LineupKind.World).Select(hero => Content.Heroes[hero.id]).ToList();
         int[] expected = [heroes.Any(hero => hero.Feature == 4) ? 2 : 0, heroes.Any(hero => hero.Sex == 2) ? 2 : 0, 8,
             0,
             heroes.Any(hero => hero.Pattern == 18) ? 2 : 0, 5];
@@ -237,7 +237,7 @@ public sealed class WorldBattleTests : ServerBed
         Player.AskEncrypted("Game/StageStart", new { stage_id = stage, tutorial = 0, machine_id = "here" });
 
     string Log(bool isWon, int stage = 1, int page = 1, int seconds = 30, int rank = 1) =>
-        Told(Content, ReadAccount().Lineup(LineupKind.World), isWon, stage, page, seconds, rank);
+        Told(Content, ReadAccount().GetLineup(LineupKind.World), isWon, stage, page, seconds, rank);
 
     /// <summary>Log of a battle in which two crows and the last hero die. A victory leaves only bystanders.</summary>
     internal static string Told(GameContent content, IEnumerable<HeroInfo> lineup, bool isWon, int stage = 1,

@@ -13,7 +13,7 @@ public sealed class WrongClockTests : ServerBed
     {
         Player.AskEncrypted("Game/StageStart", new { stage_id = 1 });
         Time.Off = TimeSpan.FromSeconds(-seconds);
-        string log = WorldBattleTests.Told(Content, ReadAccount().Lineup(LineupKind.World), isWon: true, seconds: 290);
+        string log = WorldBattleTests.Told(Content, ReadAccount().GetLineup(LineupKind.World), isWon: true, seconds: 290);
         Assert.That((int)Player.EndBattle("Game/StageEnd", log)["stage_now"]!, Is.EqualTo(2));
     }
 
@@ -113,7 +113,7 @@ public sealed class WrongClockTests : ServerBed
             account.Points[LeagueRanking.TableOf(account.League.Season)] = 900;
             account.Points[RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth: false)
                 .TableOf(WeeklyRewardKind.WonStages)] = 70;
-            account.Write(new(RewardPlace.MessageAdmin), Time.GetUtcNow().UtcDateTime).gold = 700;
+            account.AddLetter(new(RewardPlace.MessageAdmin), Time.GetUtcNow().UtcDateTime).gold = 700;
         });
         string before = Counted();
         Time.Off = TimeSpan.FromDays(days);
@@ -201,7 +201,7 @@ public sealed class WrongClockTests : ServerBed
         };
         for (int again = 0; again < 2; again++)
         {
-            clan.TurnBack(now);
+            clan.CorrectFutureTimes(now);
             Assert.That((clan.RewardedUntil, clan.Founded, clan.Seen),
                 Is.EqualTo((now.AddDays(7), past, default(DateTime))));
             Assert.That(clan.Members.Concat(clan.Waiting).Select(member => member.Since),
@@ -226,7 +226,7 @@ public sealed class WrongClockTests : ServerBed
         {
             var party = new ConquestParty { NextStep = next, FriendsUntil = next, Ready = since, Begun = since,
                 Members = [new(1) { Gone = since }] };
-            party.TurnBack(now);
+            party.CorrectFutureTimes(now);
             return (party.NextStep, party.FriendsUntil, party.Ready, party.Begun, party.Members[0].Gone);
         }
     }

@@ -85,7 +85,7 @@ static class People
         }
 
         Fight FightOf(string name) =>
-            new(name, seed, Fight.TextOf(content.Bots.Of(bot).Lineup(LineupKind.World)), bot.rank, bot.tech, Gear: 0,
+            new(name, seed, Fight.TextOf(content.Bots.CreateAccount(bot).GetLineup(LineupKind.World)), bot.rank, bot.tech, Gear: 0,
                 Vanish: 0);
     }
 }

@@ -48,7 +48,7 @@ static class Season
     public static async Task<double> Play(Bots.Bot bot, int weeks)
     {
         int aDay = Math.Max(1, (int)BotBattleStatistics.CountADay(bot, BotBattleStatistics.Mode.League));
-        string lineup = Fight.TextOf(content.Bots.Of(bot).Lineup(LineupKind.League));
+        string lineup = Fight.TextOf(content.Bots.CreateAccount(bot).GetLineup(LineupKind.League));
         var played = await Play(bot.id, weeks * AWeek * aDay, aDay, bot,
             match => new($"{Stages.Green}-1", match + 1, lineup, bot.rank, bot.tech, Gear: 0, Vanish: 0));
         return played.Chunk(AWeek * aDay).Average(week => week[^1].Points);
@@ -77,7 +77,7 @@ static class Season
             if (met.Count > RememberedRivals) met.Dequeue();
             var outcome = await Workers.Play(game, fightOf(i) with
             {
-                Foes = Fight.TextOf(content.Bots.Of(rival).Lineup(LineupKind.League)),
+                Foes = Fight.TextOf(content.Bots.CreateAccount(rival).GetLineup(LineupKind.League)),
                 Places = string.Join(',', rival.formation),
             });
             points = Math.Max(0, points + LeagueSeason.GetPointChange((int)points, (int)Now(rival), IsWon(outcome)));

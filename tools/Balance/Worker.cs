@@ -119,7 +119,7 @@ static class Worker
             case SummonExhibit:
                 var monster = server.Value.WarIsland.SuperMonsters[numbers[0]];
                 int[] whole = monster.Health(numbers[1]),
-                    left = [.. monster.Body.Select((piece, i) => log.Left(piece.Unit, whole[i], whole[i]))];
+                    left = [.. monster.Body.Select((piece, i) => log.GetRemainingHealth(piece.Unit, whole[i], whole[i]))];
                 return BattlePoints.OfSummon(whole[0] - left[0], left[1..].Count(health => health == 0), numbers[1]);
             default: return log.Points(Fight.IsChallenge(fight.Stage) ? numbers[0] : 0);
         }

@@ -177,7 +177,7 @@ sealed class Account
 
     /// <summary>Returns a hero of the player.</summary>
     /// <exception cref="RequestRefusedException">The player doesn't have the hero.</exception>
-    public HeroInfo Hero(int id) =>
+    public HeroInfo GetHero(int id) =>
         Heroes.Find(hero => hero.id == id) ?? throw new RequestRefusedException(ErrorCode.HeroNotHere);
 
     /// <summary>Number that identifies a lineup in <see cref="OwnLineups"/>.</summary>
@@ -186,14 +186,15 @@ sealed class Account
     public static int LineupNumber(int kind, int slot) => kind * LineupSlots + slot;
 
     /// <summary>Hero IDs of the lineup in use, by slot; 0 for an empty one.</summary>
-    public int[] LineupOf(int kind) =>
+    public int[] GetLineupIds(int kind) =>
         RequestContext.Numbers(Lineups[kind].GetActiveLineup().Heroes, PlayerLimits.LineupSize);
 
     /// <summary>Skin IDs of the heroes in the lineup in use, by slot; 0 for an empty slot or no skin.</summary>
-    public int[] SkinsOf(int kind) => [.. LineupOf(kind).Select(id => Heroes.Find(hero => hero.id == id)?.skin ?? 0)];
+    public int[] GetLineupSkins(int kind) =>
+        [.. GetLineupIds(kind).Select(id => Heroes.Find(hero => hero.id == id)?.skin ?? 0)];
 
     /// <summary>Heroes of the lineup in use, without the empty slots.</summary>
-    public IEnumerable<HeroInfo> Lineup(int kind) => LineupOf(kind).Where(id => id != 0).Select(Hero);
+    public IEnumerable<HeroInfo> GetLineup(int kind) => GetLineupIds(kind).Where(id => id != 0).Select(GetHero);
 
     /// <summary>
     /// Adds gold, chips, Balls and BallSupers to the account, up to <see cref="int.MaxValue"/> of each.
@@ -236,7 +237,7 @@ sealed class Account
 
     /// <summary>Adds a hero to the account, with rank 1, tech 1 and the default item.</summary>
     /// <returns>The new hero, or the one that the player already had.</returns>
-    public HeroInfo Join(int id, GameContent content)
+    public HeroInfo AddHero(int id, GameContent content)
     {
         if (Heroes.Find(hero => hero.id == id) is { } known) return known;
         var hero = new HeroInfo { id = id, r = 1, t = 1, i = content.Heroes[id].Item };
@@ -247,7 +248,7 @@ sealed class Account
     /// <summary>
     /// Removes a hero from the account and from all lineups. The chain attack of those lineups is cleared.
     /// </summary>
-    public void Leave(int id)
+    public void RemoveHero(int id)
     {
         Heroes.RemoveAll(hero => hero.id == id);
         foreach (var lineup in Lineups)
@@ -281,7 +282,7 @@ sealed class Account
         var (last, again) = (Today, LeftDays.Find(one => one.Day.Date == date));
         DailyProgress[] known = [.. LeftDays.Select(one => one.Day), last];
         if (last.Date == DateOnly.FromDateTime(Begun) && !last.IsAgain)
-            this.WriteAsAdmin("second", content, date.ToDateTime(default));
+            this.AddAdminLetter("second", content, date.ToDateTime(default));
         Events.EndDay(last);
         if (last.Date.AddDays(1) != date) // The clock may have been wrong.
         {
@@ -289,13 +290,13 @@ sealed class Account
                 ?? (last.Date > date ? LeftDays.Where(one => one.Day.Date < date).MaxBy(one => one.Day.Date) : null);
             LeftDays = [.. LeftDays.Where(one => one != again && one.Day.Date != last.Date)
                 .TakeLast(MostStoredDays - 1), StoredDay.Of(this)];
-            if (before != null) TakeUpPass(before, now);
+            if (before != null) RestorePass(before, now);
         }
 
         Records.BeginDay(again?.Records ?? new());
         Tombstone.BeginDay(again?.Tombstone ?? new());
         (Wins, League.Tries) = (again?.Wins ?? new(), again?.Matches ?? 0);
-        Today = DailyProgress.After(known, date, this, content);
+        Today = DailyProgress.BeginOrContinue(known, date, this, content);
         Events.BeginDay(this, date, content);
     }
 
@@ -303,7 +304,7 @@ sealed class Account
     /// Restores the travel pass that was stored with an earlier day, and adds the days bought since. So a wrong clock
     /// doesn't use up the pass.
     /// </summary>
-    void TakeUpPass(StoredDay before, DateTime now)
+    void RestorePass(StoredDay before, DateTime now)
     {
         if (before.PassEnd is not { } end) return;
         int since = PassDays - before.PassDays;

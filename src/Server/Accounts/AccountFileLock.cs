@@ -10,14 +10,14 @@ sealed class AccountFileLock : IDisposable
     /// <summary>
     /// Error codes for a file that another program has locked: one on Linux, one on macOS and two on Windows.
     /// </summary>
-    static readonly int[] held = [11, 35, 32, 33];
+    static readonly int[] lockedErrors = [11, 35, 32, 33];
 
     /// <summary>
     /// Attempts: number of attempts to lock the file. AttemptInterval: milliseconds between two attempts.
     /// </summary>
     const int Attempts = 30, AttemptInterval = 100;
 
-    readonly FileStream? claim;
+    readonly FileStream? lockFile;
 
     /// <param name="path">Path of the accounts file. Null for accounts that end with the server.</param>
     /// <exception cref="AccountsUnavailableException">
@@ -29,14 +29,14 @@ sealed class AccountFileLock : IDisposable
         {
             if (path != null)
             {
-                claim = Claim(path);
+                lockFile = OpenLockFile(path);
                 PrivateFiles.Protect(path);
             }
             Store = new AccountStore(path);
         }
         catch (Exception fault) when (FindReason(fault) is { } why)
         {
-            claim?.Dispose();
+            lockFile?.Dispose();
             throw new AccountsUnavailableException(why, fault);
         }
     }
@@ -44,13 +44,13 @@ sealed class AccountFileLock : IDisposable
     public AccountStore Store { get; }
 
     /// <summary>Releases the lock. The store must have been closed before.</summary>
-    public void Dispose() => claim?.Dispose();
+    public void Dispose() => lockFile?.Dispose();
 
     /// <summary>
     /// Opens the lock file exclusively. It tries several times, because a game that was just closed may still hold the
     /// file.
     /// </summary>
-    static FileStream Claim(string path)
+    static FileStream OpenLockFile(string path)
     {
         PrivateFiles.CreateFolder(Path.GetDirectoryName(Path.GetFullPath(path))!);
         for (int tries = Attempts; ; tries--)
@@ -58,17 +58,17 @@ sealed class AccountFileLock : IDisposable
             {
                 return new FileStream(path + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
             }
-            catch (IOException fault) when (IsHeld(fault) && tries > 0)
+            catch (IOException fault) when (IsLocked(fault) && tries > 0)
             {
                 Thread.Sleep(AttemptInterval);
             }
     }
 
-    static bool IsHeld(IOException fault) => held.Contains(fault.HResult & 0xFFFF);
+    static bool IsLocked(IOException fault) => lockedErrors.Contains(fault.HResult & 0xFFFF);
 
     static AccountsUnavailableException.Reason? FindReason(Exception fault) => fault switch
     {
-        IOException one when IsHeld(one) => AccountsUnavailableException.Reason.InUse,
+        IOException one when IsLocked(one) => AccountsUnavailableException.Reason.InUse,
         InvalidDataException => AccountsUnavailableException.Reason.Newer,
         _ => SqliteExtensions.IsUnwritable(fault) ? AccountsUnavailableException.Reason.Unwritable : null,
     };

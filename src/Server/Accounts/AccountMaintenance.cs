@@ -7,30 +7,30 @@ namespace Fablemarch.Server;
 sealed class AccountMaintenance : IDisposable
 {
     /// <summary>Pause between two copies of the accounts, as a multiple of the time that the last copy took.</summary>
-    const int CopyPause = 20;
+    const int PauseFactor = 20;
 
     /// <summary>Time until the accounts are copied for the first time, and least pause between two copies.</summary>
-    static readonly TimeSpan copyAfter = TimeSpan.FromSeconds(10);
+    static readonly TimeSpan leastPause = TimeSpan.FromSeconds(10);
 
     static readonly TimeSpan minute = TimeSpan.FromMinutes(1);
 
     readonly AccountStore accounts;
     readonly LimitedLog log;
-    readonly ITimer copying, deletion;
+    readonly ITimer backupTimer, deletionTimer;
 
     public AccountMaintenance(AccountStore accounts, RequestContextFactory contexts, TransactionRunner runner,
         TimeProvider time, LimitedLog log)
     {
         this.accounts = accounts;
         this.log = log;
-        copying = time.CreateTimer(_ =>
+        backupTimer = time.CreateTimer(_ =>
         {
             long begun = time.GetTimestamp();
-            Copy();
-            var pause = CopyPause * time.GetElapsedTime(begun); // Copying many accounts keeps the disk busy.
-            copying!.Change(pause > copyAfter ? pause : copyAfter, Timeout.InfiniteTimeSpan);
-        }, null, copyAfter, Timeout.InfiniteTimeSpan);
-        deletion = time.CreateTimer(_ => runner.Run("unused accounts", () =>
+            UpdateBackup();
+            var pause = PauseFactor * time.GetElapsedTime(begun); // Copying many accounts keeps the disk busy.
+            backupTimer!.Change(pause > leastPause ? pause : leastPause, Timeout.InfiniteTimeSpan);
+        }, null, leastPause, Timeout.InfiniteTimeSpan);
+        deletionTimer = time.CreateTimer(_ => runner.Run("unused accounts", () =>
         {
             var context = contexts.Create(FormCollection.Empty);
             context.NewAccounts.DeleteUnused(context);
@@ -40,16 +40,16 @@ sealed class AccountMaintenance : IDisposable
     /// <summary>Ends the timers, and updates the backup for the last time.</summary>
     public void Dispose()
     {
-        copying.Dispose();
-        deletion.Dispose();
-        Copy();
+        backupTimer.Dispose();
+        deletionTimer.Dispose();
+        UpdateBackup();
     }
 
-    void Copy()
+    void UpdateBackup()
     {
         try
         {
-            accounts.Copy();
+            accounts.UpdateBackup();
         }
         // The last one: the timer fired while the accounts were being closed.
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or InvalidDataException

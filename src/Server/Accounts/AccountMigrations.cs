@@ -17,10 +17,9 @@ static class AccountMigrations
     /// </summary>
     static readonly Action<SqliteConnection>[] steps =
     [
-        Begin, KeepLetters, OpenAnyBattle, CreateChatTable, FreeTheMiddle, CreateClanTable, KeepNotes, CreatePartyTable,
-        KeepFives, KeepMarks,
-        RaiseHeroes, CreateLineupTable, CreateSessionTable, CreateAnswerTable, MarkOwnLineups, CreateIdentityTable,
-        CreateEntryTables,
+        CreateAccountTable, MoveItemsOutOfLetters, AddPlaceToBattles, CreateChatTable, ResetSummonFormations,
+        CreateClanTable, CreateReviewTables, CreatePartyTable, AddLineupReviews, AddChecksums, ConvertHeroLevels,
+        CreateLineupTable, CreateSessionTable, CreateReplyTable, MarkOwnLineups, CreateIdentityTable, CreateEntryTables,
     ];
 
     public static void Upgrade(SqliteConnection file)
@@ -54,7 +53,7 @@ static class AccountMigrations
     /// <summary>
     /// Creates the first tables. They may already exist, because the first versions of the game didn't count versions.
     /// </summary>
-    static void Begin(SqliteConnection file) => file.Run("""
+    static void CreateAccountTable(SqliteConnection file) => file.Run("""
         CREATE TABLE IF NOT EXISTS account (
             id INTEGER PRIMARY KEY AUTOINCREMENT,
             nickname TEXT NOT NULL UNIQUE COLLATE NOCASE,
@@ -68,7 +67,7 @@ static class AccountMigrations
     /// Moves items from letters that had no sender into the player's inventory, even beyond its limit. Earlier versions
     /// used such letters for items without room.
     /// </summary>
-    static void KeepLetters(SqliteConnection file) => Change(file, account =>
+    static void MoveItemsOutOfLetters(SqliteConnection file) => ChangeAccounts(file, account =>
     {
         foreach (var parcel in account["Mail"]!.AsArray())
         {
@@ -80,7 +79,7 @@ static class AccountMigrations
     });
 
     /// <summary>Adds place and step to stored battles. Older versions had only battles in stages.</summary>
-    static void OpenAnyBattle(SqliteConnection file) => Change(file, account =>
+    static void AddPlaceToBattles(SqliteConnection file) => ChangeAccounts(file, account =>
     {
         if (account["Battle"] is JsonObject battle)
             (battle["Place"], battle["Step"]) = ((int)battle["Stage"]!, (int)battle["Page"]!);
@@ -93,7 +92,7 @@ static class AccountMigrations
     /// <summary>
     /// Resets formations for battles against SuperMonsters if a hero stands on the SuperMonster's cell.
     /// </summary>
-    static void FreeTheMiddle(SqliteConnection file) => Change(file, account =>
+    static void ResetSummonFormations(SqliteConnection file) => ChangeAccounts(file, account =>
     {
         var formations = account["Lineups"]!.AsArray().ElementAtOrDefault(4)?["formation"]!.AsArray();
         for (int i = 0; i < formations?.Count; i++) formations[i] = "8,13,18,23,28";
@@ -106,7 +105,7 @@ static class AccountMigrations
     /// Creates the tables for hero reviews and votes. Numbers up to <see cref="ReviewStore.LastBotReview"/> are
     /// reserved for the bots' reviews.
     /// </summary>
-    static void KeepNotes(SqliteConnection file) => file.Run("""
+    static void CreateReviewTables(SqliteConnection file) => file.Run("""
         CREATE TABLE IF NOT EXISTS note (seq INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL, about TEXT NOT NULL, time INTEGER NOT NULL, text TEXT NOT NULL, heroes TEXT NOT NULL);
         CREATE INDEX IF NOT EXISTS note_about ON note (about);
         CREATE INDEX IF NOT EXISTS note_account ON note (account);
@@ -120,7 +119,7 @@ static class AccountMigrations
     /// <summary>
     /// Adds columns for formation and chain attack to the reviews, so that they can be about lineups, too.
     /// </summary>
-    static void KeepFives(SqliteConnection file)
+    static void AddLineupReviews(SqliteConnection file)
     {
         if (Columns(file).Contains("note.formation")) return;
         file.Run(
@@ -128,7 +127,7 @@ static class AccountMigrations
     }
 
     /// <summary>Adds a column for checksums. <see cref="RowChecksums.Set"/> fills it when the file is opened.</summary>
-    static void KeepMarks(SqliteConnection file)
+    static void AddChecksums(SqliteConnection file)
     {
         foreach (string table in (string[])["account", "company", "party"])
             if (!Columns(file).Contains($"{table}.mark"))
@@ -138,17 +137,17 @@ static class AccountMigrations
     /// <summary>
     /// Raises each hero to the level that the gold and chips spent on the hero would buy at today's lower prices.
     /// </summary>
-    static void RaiseHeroes(SqliteConnection file)
+    static void ConvertHeroLevels(SqliteConnection file)
     {
         ResetChecksums(file);
-        Change(file, account =>
+        ChangeAccounts(file, account =>
         {
             foreach (var hero in account["Heroes"] as JsonArray ?? [])
             {
-                Raise(hero, "r",
+                ConvertLevel(hero, "r",
                     [(1, 1), (6, 12), (9, 20), (14, 31), (17, 39), (20, 44), (22, 46), (27, 50), (32, 57), (41, 64),
                         (50, 69), (60, 74), (99, 99)]);
-                Raise(hero, "t",
+                ConvertLevel(hero, "t",
                     [(1, 1), (5, 7), (8, 14), (13, 26), (15, 31), (18, 38), (20, 42), (24, 50), (30, 57), (38, 64),
                         (50, 69), (60, 74), (99, 99)]);
             }
@@ -156,7 +155,7 @@ static class AccountMigrations
     }
 
     /// <summary>Converts a level to the new scale.</summary>
-    static void Raise(JsonNode? hero, string what, (int Old, int New)[] marks)
+    static void ConvertLevel(JsonNode? hero, string what, (int Old, int New)[] marks)
     {
         if ((int?)hero?[what] is not { } level || level is < 1 or > UpgradeCosts.HighestLevel) return;
         int next = Math.Max(1, Array.FindIndex(marks, mark => mark.Old >= level));
@@ -181,7 +180,7 @@ static class AccountMigrations
     /// <summary>
     /// Creates a table for the last replies of each session. Older versions stored only one, in the session's own row.
     /// </summary>
-    static void CreateAnswerTable(SqliteConnection file) => file.Run("""
+    static void CreateReplyTable(SqliteConnection file) => file.Run("""
         CREATE TABLE IF NOT EXISTS answer (id INTEGER PRIMARY KEY AUTOINCREMENT, session TEXT NOT NULL, asked TEXT NOT NULL, reply TEXT NOT NULL);
         CREATE INDEX IF NOT EXISTS answer_session ON answer (session);
         """);
@@ -193,7 +192,7 @@ static class AccountMigrations
     static void MarkOwnLineups(SqliteConnection file)
     {
         ResetChecksums(file);
-        Change(file, account =>
+        ChangeAccounts(file, account =>
         {
             if (account["Lineups"] is not JsonArray { Count: > LineupKind.Plug } lineups) return;
             var own = new JsonArray();
@@ -253,7 +252,7 @@ static class AccountMigrations
     static void ResetChecksums(SqliteConnection file) =>
         file.Run("UPDATE account SET mark = '' WHERE mark = mark(id, nickname, guest, machine, state)");
 
-    static void Change(SqliteConnection file, Action<JsonObject> change)
+    static void ChangeAccounts(SqliteConnection file, Action<JsonObject> change)
     {
         var all = new Dictionary<long, JsonObject>();
         using (var command = file.Command("SELECT id, state FROM account WHERE json_valid(state)"))

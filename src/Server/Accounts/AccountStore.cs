@@ -12,44 +12,44 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class AccountStore : IDisposable
 {
-    const int MostSeen = 500; // Number of accounts that are kept in memory for other players. Each takes up to 70 KB.
+    const int MostViewed = 500; // Number of accounts that are kept in memory for other players. Each takes up to 70 KB.
 
-    readonly Lock turn = new(), copying = new();
+    readonly Lock transactionLock = new(), backupLock = new();
     readonly SqliteConnection file;
-    readonly BackedUpDatabaseFile? safe;
+    readonly BackedUpDatabaseFile? backedUpFile;
 
     /// <summary>
     /// Accounts that the current transaction has read, each with the JSON that is stored in the file.
     /// </summary>
-    readonly Dictionary<long, (Account Account, string State)> known = [];
+    readonly Dictionary<long, (Account Account, string State)> loaded = [];
 
     /// <summary>
     /// The accounts that were read last to look at them, by ID. PERF: the list of a clan's members shows 30 accounts,
     /// which would take 6 ms to deserialize.
     /// </summary>
-    readonly RecentCache<(Account Account, string State)> seen = new(MostSeen);
+    readonly RecentCache<(Account Account, string State)> viewed = new(MostViewed);
 
-    readonly List<Action> withChange = [], whenKept = [];
+    readonly List<Action> commitActions = [], afterCommitActions = [];
 
     /// <summary>A number of SQLite that changes whenever another connection has written to the file.</summary>
-    long version;
+    long dataVersion;
 
     /// <summary>Whether the database may contain changes that the backup lacks.</summary>
-    bool isAhead;
+    bool isBackupOutdated;
 
     /// <param name="path">Path of the file. Null keeps the accounts in memory, until the server ends.</param>
     public AccountStore(string? path)
     {
-        if (path != null) safe = new BackedUpDatabaseFile(path);
+        if (path != null) backedUpFile = new BackedUpDatabaseFile(path);
         file = BackedUpDatabaseFile.Connect(path ?? ":memory:");
         file.Run("PRAGMA journal_mode = WAL");
         AccountMigrations.Upgrade(file);
-        safe?.RestoreRows(file);
-        isAhead = safe?.HasCopy == false;
-        Reviews = new(file, () => isAhead = true);
-        LineupStatistics = new(file, () => isAhead = true);
-        Letters = new(file, "letter", static letter => letter.seq, () => isAhead = true);
-        Questions = new(file, "question", static question => question.seq, () => isAhead = true);
+        backedUpFile?.RestoreRows(file);
+        isBackupOutdated = backedUpFile?.HasBackup == false;
+        Reviews = new(file, () => isBackupOutdated = true);
+        LineupStatistics = new(file, () => isBackupOutdated = true);
+        Letters = new(file, "letter", static letter => letter.seq, () => isBackupOutdated = true);
+        Questions = new(file, "question", static question => question.seq, () => isBackupOutdated = true);
         Sessions = new(file);
         Summaries = new(file);
         Clans = new(file, "company");
@@ -93,7 +93,7 @@ sealed class AccountStore : IDisposable
     public SavedSessions Sessions { get; }
 
     /// <summary>Time of the backup that replaced a damaged file or account. Null if nothing was damaged.</summary>
-    public DateTime? RestoredFrom => safe?.RestoredFrom;
+    public DateTime? RestoredFrom => backedUpFile?.RestoredFrom;
 
     /// <summary>
     /// Adds new letters to the table. This happens at the end of each transaction, or earlier if it reads the letters.
@@ -110,7 +110,7 @@ sealed class AccountStore : IDisposable
     /// </summary>
     public T RunTransaction<T>(Func<T> change)
     {
-        using var mine = turn.EnterScope();
+        using var mine = transactionLock.EnterScope();
         using var all = file.BeginTransaction(deferred: true);
         int written = Written;
         bool isSaved = false;
@@ -118,40 +118,40 @@ sealed class AccountStore : IDisposable
         try
         {
             var result = change();
-            foreach (var (account, before) in known.Values)
+            foreach (var (account, before) in loaded.Values)
             {
                 StoreLetters(account);
                 if (JsonSerializer.Serialize(account) is var state && state != before) Save(account, state);
             }
-            isAhead |= Clans.Save() | Parties.Save();
+            isBackupOutdated |= Clans.Save() | Parties.Save();
             HasChanged = Written != written;
-            if (HasChanged) withChange.ForEach(also => also());
+            if (HasChanged) commitActions.ForEach(also => also());
             all.Commit();
             isSaved = true;
-            foreach (var tell in whenKept) tell();
+            foreach (var tell in afterCommitActions) tell();
             return result;
         }
         finally
         {
-            known.Clear();
+            loaded.Clear();
             Clans.Close(isSaved);
             Parties.Close(isSaved);
-            withChange.Clear();
-            whenKept.Clear();
+            commitActions.Clear();
+            afterCommitActions.Clear();
         }
     }
 
     /// <summary>Adds a write to the current transaction. It runs only if the transaction changes something.</summary>
-    public void OnCommit(Action also) => withChange.Add(also);
+    public void OnCommit(Action write) => commitActions.Add(write);
 
     /// <summary>
     /// Registers an action that runs after the current transaction was saved, such as sending messages. It doesn't run
     /// if the request is refused.
     /// </summary>
-    public void AfterCommit(Action tell) => whenKept.Add(tell);
+    public void AfterCommit(Action action) => afterCommitActions.Add(action);
 
     public bool Exists(long id) =>
-        known.ContainsKey(id) || file.Ask("SELECT 1 FROM account WHERE id = $id", ("id", id)) != null;
+        loaded.ContainsKey(id) || file.Ask("SELECT 1 FROM account WHERE id = $id", ("id", id)) != null;
 
     public Account? Find(long id) => Find("id", id);
 
@@ -161,13 +161,13 @@ sealed class AccountStore : IDisposable
     /// </summary>
     public Account? Read(long id)
     {
-        if (known.TryGetValue(id, out var one)) return one.Account;
+        if (loaded.TryGetValue(id, out var one)) return one.Account;
         if (file.Ask("SELECT state FROM account WHERE id = $id", ("id", id)) is not string state) return null;
         string key = id.ToString(CultureInfo.InvariantCulture);
-        if (seen.TryGet(key, out var last) && last.State == state) return last.Account;
+        if (viewed.TryGet(key, out var last) && last.State == state) return last.Account;
         var account = JsonSerializer.Deserialize<Account>(state)!;
-        seen.Remove(key);
-        seen.Add(key, (account, state));
+        viewed.Remove(key);
+        viewed.Add(key, (account, state));
         return account;
     }
 
@@ -202,7 +202,7 @@ sealed class AccountStore : IDisposable
         if (old == "") return;
         file.Run(
             "UPDATE account SET machine = $machine, mark = mark(id, nickname, guest, $machine, state) WHERE machine = $old", ("machine", machine), ("old", old));
-        isAhead = true;
+        isBackupOutdated = true;
     }
 
     /// <summary>Assigns an account to the device on which its player now plays.</summary>
@@ -212,7 +212,7 @@ sealed class AccountStore : IDisposable
         file.Run(
             "UPDATE account SET machine = $machine, mark = mark(id, nickname, guest, $machine, state) WHERE id = $id",
             ("machine", machine), ("id", account.Id));
-        isAhead = true;
+        isBackupOutdated = true;
     }
 
     /// <summary>The account that is linked to an ID on a platform.</summary>
@@ -232,13 +232,13 @@ sealed class AccountStore : IDisposable
     /// </summary>
     public void Delete(long id)
     {
-        known.Remove(id);
+        loaded.Remove(id);
         Letters.Clear(id);
         Questions.Clear(id);
         Reviews.Forget(id);
         file.Run("DELETE FROM account WHERE id = $id", ("id", id));
         AfterCommit(() => Summaries.Remove(id));
-        isAhead = true;
+        isBackupOutdated = true;
     }
 
     /// <summary>Deletes the letters of an account that have expired before its current day.</summary>
@@ -256,7 +256,7 @@ sealed class AccountStore : IDisposable
     /// no battle.</param>
     /// <param name="longBefore">Time for all others.</param>
     /// <returns>IDs of the unused accounts, and that of the last checked one; 0 after the end of the table.</returns>
-    public (List<long> Unused, long Last) Unused(long after, int most, DateTime before, DateTime longBefore,
+    public (List<long> Unused, long Last) FindUnused(long after, int most, DateTime before, DateTime longBefore,
         int firstStep)
     {
         using var command = file.Command("""
@@ -277,7 +277,7 @@ sealed class AccountStore : IDisposable
         account.Id =
             (long)file.Ask(
                 "INSERT INTO account (nickname, guest, machine, state) VALUES ($nickname, $guest, $machine, '{}') RETURNING id", ("nickname", account.Nickname), ("guest", account.Guest), ("machine", machine))!;
-        known.Add(account.Id, (account, ""));
+        loaded.Add(account.Id, (account, ""));
     }
 
     /// <summary>Saves a chat entry and deletes those that are older than <see cref="ChatEntry.Lasts"/>.</summary>
@@ -290,7 +290,7 @@ sealed class AccountStore : IDisposable
         file.Run("INSERT INTO saying VALUES ($time, $company, $nickname, $kind, $body)",
             ("time", entry.Time.Ticks), ("company", clan), ("nickname", entry.Nickname), ("kind", (int)entry.Kind),
             ("body", entry.Body));
-        isAhead = true;
+        isBackupOutdated = true;
     }
 
     /// <summary>
@@ -307,35 +307,35 @@ sealed class AccountStore : IDisposable
     }
 
     /// <summary>Updates the backup file if anything has changed. Transactions go on meanwhile.</summary>
-    public void Copy()
+    public void UpdateBackup()
     {
-        if (safe == null) return;
-        lock (copying)
+        if (backedUpFile == null) return;
+        lock (backupLock)
         {
-            lock (turn)
+            lock (transactionLock)
             {
-                if (!isAhead) return;
-                isAhead = false;
+                if (!isBackupOutdated) return;
+                isBackupOutdated = false;
             }
             bool isCopied = false;
             try
             {
-                safe.WriteCopy();
-                lock (turn) safe.UseCopy(file);
+                backedUpFile.WriteNewBackup();
+                lock (transactionLock) backedUpFile.ReplaceBackup(file);
                 isCopied = true;
             }
             finally
             {
                 if (!isCopied)
-                    lock (turn) isAhead = true;
+                    lock (transactionLock) isBackupOutdated = true;
             }
         }
     }
 
     public void Dispose()
     {
-        lock (copying)
-            lock (turn) file.Dispose();
+        lock (backupLock)
+            lock (transactionLock) file.Dispose();
     }
 
     /// <summary>
@@ -345,12 +345,12 @@ sealed class AccountStore : IDisposable
     void ReloadAfterForeignChange()
     {
         long now = (long)file.Ask("PRAGMA data_version")!;
-        if (now == version) return;
+        if (now == dataVersion) return;
         Summaries.Reload();
         Clans.Reload();
         Parties.Reload();
         LineupStatistics.Reload();
-        version = now;
+        dataVersion = now;
     }
 
     /// <summary>Number of rows written since the file was opened.</summary>
@@ -361,7 +361,7 @@ sealed class AccountStore : IDisposable
         file.Run(
             "UPDATE account SET nickname = $nickname, guest = $guest, state = $state, mark = mark(id, $nickname, $guest, machine, $state) WHERE id = $id", ("id", account.Id), ("nickname", account.Nickname), ("guest", account.Guest), ("state", state));
         AfterCommit(() => Summaries.Update(account.Id, state));
-        isAhead = true;
+        isBackupOutdated = true;
     }
 
     Account? Find(string column, object value, string order = "id DESC")
@@ -371,10 +371,10 @@ sealed class AccountStore : IDisposable
         {
             return null;
         }
-        if (known.TryGetValue(id, out var one)) return one.Account;
+        if (loaded.TryGetValue(id, out var one)) return one.Account;
         string state = (string)file.Ask("SELECT state FROM account WHERE id = $id", ("id", id))!;
         var account = JsonSerializer.Deserialize<Account>(state)!;
-        known.Add(id, (account, state));
+        loaded.Add(id, (account, state));
         return account;
     }
 }

@@ -14,28 +14,28 @@ sealed class BackedUpDatabaseFile
     const int NoDatabase = 26; // SQLite error code: the file is no database.
     const int CutShort = 522; // Extended SQLite error code: the file is shorter than expected.
 
-    static readonly Lazy<HashSet<string>> columns = new(() =>
+    static readonly Lazy<HashSet<string>> expectedColumns = new(() =>
     {
         using var file = Connect(":memory:");
         AccountMigrations.Upgrade(file);
         return AccountMigrations.Columns(file);
     });
 
-    readonly string path, copy;
+    readonly string path, backupPath;
 
     public BackedUpDatabaseFile(string path)
     {
-        (this.path, copy) = (path, path + ".copy");
+        (this.path, backupPath) = (path, path + ".copy");
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
         bool isEmpty = !File.Exists(path) || new FileInfo(path).Length == 0;
-        if (isEmpty ? !HasCopy : IsWhole(path)) return;
-        var (isThere, copied) = CheckCopy();
+        if (isEmpty ? !HasBackup : IsUndamaged(path)) return;
+        var (isThere, copied) = CheckBackup();
         string fresh = path + ".new";
         // The backup is copied before anything else is changed, because the disk may be full.
-        if (isThere) File.Copy(copy, fresh, overwrite: true);
+        if (isThere) File.Copy(backupPath, fresh, overwrite: true);
         // SQLite would otherwise apply the log of the damaged file to the restored one.
         foreach (string part in (string[])["", "-wal", "-shm"])
-            if (File.Exists(path + part)) File.Move(path + part, Spoilt + part, overwrite: true);
+            if (File.Exists(path + part)) File.Move(path + part, DamagedPath + part, overwrite: true);
         if (isThere) File.Move(fresh, path);
         RestoredFrom = copied;
     }
@@ -46,18 +46,18 @@ sealed class BackedUpDatabaseFile
     /// </summary>
     public DateTime? RestoredFrom { get; private set; }
 
-    public bool HasCopy => File.Exists(copy);
+    public bool HasBackup => File.Exists(backupPath);
 
-    string Spoilt => path + ".spoilt";
+    string DamagedPath => path + ".spoilt";
 
-    string Fresh => copy + ".new";
+    string NewBackupPath => backupPath + ".new";
 
     public static SqliteConnection Connect(string path)
     {
         var file =
             new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
         file.Open();
-        RowChecksums.Teach(file);
+        RowChecksums.RegisterFunctions(file);
         return file;
     }
 
@@ -72,9 +72,9 @@ sealed class BackedUpDatabaseFile
         if (spoilt.Count > 0)
         {
             file.Run("PRAGMA wal_checkpoint(TRUNCATE)");
-            File.Copy(path, Spoilt, overwrite: true);
-            var (isThere, copied) = CheckCopy();
-            if (isThere) file.Run("ATTACH $copy AS copy", ("copy", copy));
+            File.Copy(path, DamagedPath, overwrite: true);
+            var (isThere, copied) = CheckBackup();
+            if (isThere) file.Run("ATTACH $copy AS copy", ("copy", backupPath));
             using (var all = file.BeginTransaction())
             {
                 foreach (var (table, rows) in spoilt)
@@ -90,57 +90,58 @@ sealed class BackedUpDatabaseFile
     }
 
     /// <summary>
-    /// Writes a new backup file. The accounts can be changed meanwhile; <see cref="UseCopy"/> then makes it the backup.
+    /// Writes a new backup beside the old one, which <see cref="ReplaceBackup"/> then replaces. The accounts can be
+    /// changed meanwhile.
     /// </summary>
     /// <exception cref="InvalidDataException">A row was damaged since it was written. The last backup is
     /// kept.</exception>
-    public void WriteCopy()
+    public void WriteNewBackup()
     {
-        File.Delete(Fresh);
+        File.Delete(NewBackupPath);
         try
         {
-            PrivateFiles.Protect(Fresh);
+            PrivateFiles.Protect(NewBackupPath);
             using (var file = Connect(path))
             {
-                file.Run("VACUUM INTO $fresh", ("fresh", Fresh)); // SQLite takes an empty file.
+                file.Run("VACUUM INTO $fresh", ("fresh", NewBackupPath)); // SQLite takes an empty file.
                 // Requests go on meanwhile. UseCopy, for which they have to wait, then has little left to do.
                 file.Run("PRAGMA wal_checkpoint(PASSIVE)");
             }
-            using (var written = Connect(Fresh))
+            using (var written = Connect(NewBackupPath))
                 if (RowChecksums.FindDamaged(written).Count > 0)
                     throw new InvalidDataException("a row is no longer as it was written");
-            using (var written = File.OpenHandle(Fresh, access: FileAccess.ReadWrite))
+            using (var written = File.OpenHandle(NewBackupPath, access: FileAccess.ReadWrite))
                 RandomAccess.FlushToDisk(written);
         }
         catch
         {
-            File.Delete(Fresh); // On a full disk an incomplete backup would take the remaining space.
+            File.Delete(NewBackupPath); // On a full disk an incomplete backup would take the remaining space.
             throw;
         }
     }
 
-    /// <summary>Replaces the backup by the file that <see cref="WriteCopy"/> has written.</summary>
-    public void UseCopy(SqliteConnection file)
+    /// <summary>Replaces the backup by the file that <see cref="WriteNewBackup"/> has written.</summary>
+    public void ReplaceBackup(SqliteConnection file)
     {
         // A checkpoint writes SQLite's log into the file. Otherwise the file could be older than its backup after a
         // crash.
         file.Run("PRAGMA wal_checkpoint(TRUNCATE)");
-        File.Move(Fresh, copy, overwrite: true);
+        File.Move(NewBackupPath, backupPath, overwrite: true);
     }
 
     /// <summary>Returns whether the backup exists and is undamaged, and when it was written.</summary>
-    (bool IsThere, DateTime Copied) CheckCopy()
+    (bool IsThere, DateTime Copied) CheckBackup()
     {
         // The time must be read first, because checking the backup may upgrade it and so change the time.
-        var copied = File.GetLastWriteTimeUtc(copy);
-        return HasCopy && IsWhole(copy) ? (true, copied) : (false, DateTime.UnixEpoch);
+        var copied = File.GetLastWriteTimeUtc(backupPath);
+        return HasBackup && IsUndamaged(backupPath) ? (true, copied) : (false, DateTime.UnixEpoch);
     }
 
-    static bool IsWhole(string path)
+    static bool IsUndamaged(string path)
     {
         try
         {
-            if (!HasWholeHead(path)) return false;
+            if (!HasUndamagedHeader(path)) return false;
             using var file = Connect(path);
             if (file.Ask("PRAGMA integrity_check") is not "ok")
             {
@@ -148,7 +149,7 @@ sealed class BackedUpDatabaseFile
                 if (file.Ask("PRAGMA integrity_check") is not "ok") return false;
             }
             AccountMigrations.Upgrade(file);
-            if (!AccountMigrations.Columns(file).IsSupersetOf(columns.Value)) return false;
+            if (!AccountMigrations.Columns(file).IsSupersetOf(expectedColumns.Value)) return false;
             // Reading all rows also finds a file that ends too early, which the integrity check misses.
             RowChecksums.FindDamaged(file);
             return true;
@@ -164,7 +165,7 @@ sealed class BackedUpDatabaseFile
     /// Checks the file format and the version in the header. Each is stored twice, and SQLite's own check doesn't
     /// compare them.
     /// </summary>
-    static bool HasWholeHead(string path)
+    static bool HasUndamagedHeader(string path)
     {
         Span<byte> head = stackalloc byte[100];
         using var file = File.OpenHandle(path, share: FileShare.ReadWrite | FileShare.Delete);

@@ -50,7 +50,8 @@ sealed class DailyProgress
 
     /// <summary>Begins a day, or continues it if the clock has returned to it.</summary>
     /// <param name="known">Days that the account has stored. The one that was left last comes last.</param>
-    public static DailyProgress After(DailyProgress[] known, DateOnly date, Account account, GameContent content)
+    public static DailyProgress BeginOrContinue(DailyProgress[] known, DateOnly date, Account account,
+        GameContent content)
     {
         var again = Array.FindLast(known, day => day.Date == date);
         var daily = again ?? Begin(date, account, content);

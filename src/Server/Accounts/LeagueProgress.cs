@@ -40,7 +40,7 @@ sealed class LeagueProgress
     public SeasonResult? Last { get; set; }
 
     /// <summary>Returns the player's visit in a season, or an empty one.</summary>
-    public SeasonVisit StayIn(int season) => Stays.GetValueOrDefault(season) ?? new(default, 0);
+    public SeasonVisit GetVisit(int season) => Stays.GetValueOrDefault(season) ?? new(default, 0);
 
     public void AddRival(string rival) => Rivals = [rival, .. Rivals.Take(RememberedRivals - 1)];
 

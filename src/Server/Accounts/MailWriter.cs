@@ -9,9 +9,9 @@ static class MailWriter
 
     /// <summary>
     /// Adds a letter and returns it, so that its contents can be set:
-    /// <c>account.Write(source, context.Now).gold = 500</c>
+    /// <c>account.AddLetter(source, context.Now).gold = 500</c>
     /// </summary>
-    public static MessageData Write(this Account account, RewardSource from, DateTime now)
+    public static MessageData AddLetter(this Account account, RewardSource from, DateTime now)
     {
         var letter = new MessageData
         {
@@ -30,9 +30,9 @@ static class MailWriter
     /// Adds a letter from the game's operators. Its text is translated when it is read, so it follows the player's
     /// current language.
     /// </summary>
-    public static void WriteAsAdmin(this Account account, string name, GameContent content, DateTime now)
+    public static void AddAdminLetter(this Account account, string name, GameContent content, DateTime now)
     {
-        var letter = account.Write(new(RewardPlace.MessageAdmin, name), now);
+        var letter = account.AddLetter(new(RewardPlace.MessageAdmin, name), now);
         var gifts = content.Events.letters[name];
         letter.gold = gifts.gold;
         letter.chip = gifts.chip;

@@ -33,7 +33,7 @@ sealed class NewAccounts(int? most)
     /// <summary>
     /// ID of the account that was checked last. After the last account, the check begins again with the first one.
     /// </summary>
-    long last;
+    long lastChecked;
 
     /// <param name="address">Where the request comes from, see <see cref="ClientAddresses"/>.</param>
     /// <exception cref="RequestRefusedException">The server accepts no new account now, or none from this
@@ -58,10 +58,10 @@ sealed class NewAccounts(int? most)
     public void DeleteUnused(RequestContext context)
     {
         if (most is null or 0) return; // With 0, the owner of a deleted account couldn't register again.
-        var (unused, checkedUntil) = context.Accounts.Unused(
-            last, BatchSize, context.Now - unusedTime, context.Now - abandonedTime,
+        var (unused, checkedUntil) = context.Accounts.FindUnused(
+            lastChecked, BatchSize, context.Now - unusedTime, context.Now - abandonedTime,
             context.Content.TutorialSteps.First);
         foreach (long id in unused) context.DeleteAccount(id);
-        last = checkedUntil;
+        lastChecked = checkedUntil;
     }
 }

@@ -10,7 +10,7 @@ namespace Fablemarch.Server;
 /// </summary>
 static class RowChecksums
 {
-    static readonly Table[] all = [new("account", "id, nickname, guest, machine, state", CanRead<Account>),
+    static readonly Table[] tables = [new("account", "id, nickname, guest, machine, state", CanRead<Account>),
         new("company", "id, state", CanRead<Clan>),
         new("party", "id, state", CanRead<ConquestParty>),
         new("letter", "account, seq, state", CanRead<MessageData>) { BelongsToAccount = true },
@@ -20,13 +20,13 @@ static class RowChecksums
     /// Registers the SQL function <c>mark(id, state)</c>, which calculates the checksum of a row from its cells in
     /// column order.
     /// </summary>
-    public static void Teach(SqliteConnection file)
+    public static void RegisterFunctions(SqliteConnection file)
     {
         file.CreateFunction("mark",
             static (object?[] cells) =>
                 TextHash.Compute(string.Join('\n', cells.Select(cell => cell is byte[] ? "no text" : $"{cell}"))),
                 isDeterministic: true);
-        foreach (var table in all) file.CreateFunction($"reads_{table.Name}", table.Reads, isDeterministic: true);
+        foreach (var table in tables) file.CreateFunction($"reads_{table.Name}", table.Reads, isDeterministic: true);
     }
 
     /// <summary>Finds rows whose checksum is wrong.</summary>
@@ -35,7 +35,7 @@ static class RowChecksums
     public static Dictionary<string, List<long>> FindDamaged(SqliteConnection file)
     {
         var spoilt = new Dictionary<string, List<long>>();
-        foreach (var table in all)
+        foreach (var table in tables)
         {
             using var command = file.Command($"SELECT id FROM {table.Name} WHERE NOT {table.IsWhole}");
             using var rows = command.ExecuteReader();
@@ -48,7 +48,7 @@ static class RowChecksums
     /// <summary>Writes the checksum of all rows that have none.</summary>
     public static void Set(SqliteConnection file)
     {
-        foreach (var table in all) file.Run($"UPDATE {table.Name} SET mark = mark({table.Cells}) WHERE mark = ''");
+        foreach (var table in tables) file.Run($"UPDATE {table.Name} SET mark = mark({table.Cells}) WHERE mark = ''");
     }
 
     /// <summary>Deletes damaged rows from a table and copies them from the backup file, if there is one.</summary>
@@ -56,7 +56,7 @@ static class RowChecksums
     /// <returns>Whether all rows were found in the other file.</returns>
     public static bool Replace(SqliteConnection file, string table, List<long> rows, string? from)
     {
-        var one = Array.Find(all, other => other.Name == table)!;
+        var one = Array.Find(tables, other => other.Name == table)!;
         foreach (long row in rows) file.Run($"DELETE FROM main.{table} WHERE id = $row", ("row", row));
         if (table == "account") ReplaceEntries(file, rows, from);
         if (from == null) return false;
@@ -76,7 +76,7 @@ static class RowChecksums
     /// </summary>
     static void ReplaceEntries(SqliteConnection file, List<long> accounts, string? from)
     {
-        foreach (var table in all.Where(table => table.BelongsToAccount))
+        foreach (var table in tables.Where(table => table.BelongsToAccount))
         {
             foreach (long account in accounts)
                 file.Run($"DELETE FROM main.{table.Name} WHERE account = $account", ("account", account));

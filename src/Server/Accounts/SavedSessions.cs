@@ -15,7 +15,7 @@ sealed class SavedSessions(SqliteConnection file)
     /// Saves a session. An older session of the same account is kept under the negative account ID, so that its game
     /// can be told that the account is used on another device.
     /// </summary>
-    public void Keep(Session session) => file.Run("""
+    public void Save(Session session) => file.Run("""
         UPDATE OR REPLACE session SET account = -account WHERE account = $account AND mark <> $mark;
         INSERT OR REPLACE INTO session (account, mark, sealed) VALUES ($account, $mark, $sealed);
         DELETE FROM answer WHERE session NOT IN (SELECT mark FROM session WHERE account > 0)
@@ -26,7 +26,7 @@ sealed class SavedSessions(SqliteConnection file)
     /// Stores the session's recent replies, including this one. If a reply gets lost and the game repeats the request,
     /// it gets the stored reply. Does nothing before the login.
     /// </summary>
-    public void Remember(Session session, string order, string reply) => file.Run("""
+    public void SaveReply(Session session, string order, string reply) => file.Run("""
         INSERT INTO answer (session, asked, reply) SELECT mark, $order, $reply FROM session WHERE mark = $mark;
         DELETE FROM answer WHERE session = $mark AND id NOT IN (SELECT id FROM answer WHERE session = $mark ORDER BY id DESC LIMIT $most)
         """, ("order", order), ("reply", reply), ("mark", TextHash.Compute(session.Id)),
@@ -54,7 +54,7 @@ sealed class SavedSessions(SqliteConnection file)
             // The row was changed from outside.
             if (long.Parse(known[2], CultureInfo.InvariantCulture) != session.Account) return null;
             foreach (var (order, reply) in answers.Rows(static row => (row.GetString(0), row.GetString(1))))
-                session.Remember(order, reply);
+                session.StoreReply(order, reply);
             return session;
         }
         catch (Exception fault) when (fault is FormatException or CryptographicException or IndexOutOfRangeException)
@@ -63,6 +63,6 @@ sealed class SavedSessions(SqliteConnection file)
         }
     }
 
-    public void Forget(long account) =>
+    public void Delete(long account) =>
         file.Run("DELETE FROM session WHERE abs(account) = $account", ("account", account));
 }

@@ -28,8 +28,8 @@ static class BattleLifecycle
     public static CurrentBattle Begin(RequestContext context, int lineup, CurrentBattle battle,
         IEnumerable<HeroInfo>? foes = null)
     {
-        Leave(context);
-        var five = context.Account.Lineup(lineup).ToList();
+        GiveUpDuel(context);
+        var five = context.Account.GetLineup(lineup).ToList();
         if (five.Count == 0) throw new RequestRefusedException(ErrorCode.Missing);
         if (five.Exists(hero => context.Account.Work.exploration_hero.Contains(hero.id)))
             throw new RequestRefusedException(ErrorCode.HeroAway);
@@ -63,7 +63,7 @@ static class BattleLifecycle
         if (battle is { Log: not null, HasMoreRounds: false }) throw new RequestRefusedException(ErrorCode.BattleOver);
         var log = context.Log ?? throw new RequestRefusedException(ErrorCode.Unclear);
         // The log is longer than the time since the battle began.
-        if (log.Seconds > Passed(context, battle).TotalSeconds + ClockTolerance)
+        if (log.Seconds > GetTimeSinceStart(context, battle).TotalSeconds + ClockTolerance)
             throw new RequestRefusedException(ErrorCode.Unclear);
         if (log.Team != battle.Team || log.Foes != battle.Foes)
             throw new RequestRefusedException(ErrorCode.BattleOver);
@@ -87,13 +87,13 @@ static class BattleLifecycle
     {
         // In a conquest the game doesn't report the start of a fight.
         bool isOpened = finishedBattle.Kind != CurrentBattle.Kind.Conquest;
-        if (finishedBattle.Impossibility is { } why) throw Impossible(context, finishedBattle.Kind, why);
+        if (finishedBattle.Impossibility is { } why) throw LogImpossibleResult(context, finishedBattle.Kind, why);
         if (isOpened
-            && finishedBattle.TakesTime
-            && Passed(context, context.Account.Battle!).TotalSeconds is var passed
+            && finishedBattle.HasShortestTime
+            && GetTimeSinceStart(context, context.Account.Battle!).TotalSeconds is var passed
             && passed < finishedBattle.ShortestSince)
         {
-            throw Impossible(context, finishedBattle.Kind,
+            throw LogImpossibleResult(context, finishedBattle.Kind,
                 $"it ended {passed:0} s after its beginning, in place of {finishedBattle.ShortestSince}");
         }
         foreach (var count in counters) count(context, finishedBattle);
@@ -103,7 +103,8 @@ static class BattleLifecycle
     /// Logs that a player has sent a result that isn't possible, and returns the exception that refuses it. Such a
     /// result pays nothing.
     /// </summary>
-    public static RequestRefusedException Impossible(RequestContext context, CurrentBattle.Kind kind, string why)
+    public static RequestRefusedException LogImpossibleResult(RequestContext context, CurrentBattle.Kind kind,
+        string why)
     {
         context.ServerLog.Write(context.Account.Nickname, $"sent an impossible result ({kind}): {why}");
         return new(ErrorCode.Unclear);
@@ -113,7 +114,7 @@ static class BattleLifecycle
     /// Counts an open League or Tombstone battle as lost, because the player has started another battle or signed in
     /// again. Leaving a battle of another mode has no effect.
     /// </summary>
-    public static void Leave(RequestContext context)
+    public static void GiveUpDuel(RequestContext context)
     {
         // During the tutorial the game leads the player back into the battle.
         if (context.Account is not { DueStep: 0,
@@ -129,7 +130,7 @@ static class BattleLifecycle
     /// Time since the start of the battle. Uses the larger of two values, because the system clock may have been set
     /// back and the monotonic clock restarts with the machine.
     /// </summary>
-    static TimeSpan Passed(RequestContext context, CurrentBattle battle)
+    static TimeSpan GetTimeSinceStart(RequestContext context, CurrentBattle battle)
     {
         TimeSpan shown = context.Now - battle.Begun, passed = context.Time.GetElapsedTime(battle.Stamp);
         return passed > shown ? passed : shown;

@@ -18,7 +18,7 @@ sealed class BattleLog
     readonly Dictionary<string, (int Id, bool IsRed)> units = [];
     readonly HashSet<string> fallen = [];
     readonly Dictionary<UnitStat, long> stats = [];
-    readonly List<(string Unit, int Amount)> wounds = [];
+    readonly List<(string Unit, int Amount)> healthChanges = [];
     string[] team = [], foes = [];
     int lastStamp;
 
@@ -67,15 +67,15 @@ sealed class BattleLog
     public IEnumerable<int> Units => units.Values.Select(unit => unit.Id);
 
     /// <summary>Unit IDs of the enemies that fell.</summary>
-    public IEnumerable<int> Beaten =>
+    public IEnumerable<int> FallenEnemies =>
         fallen.Where(units.ContainsKey).Select(name => units[name]).Where(unit => unit.IsRed).Select(unit => unit.Id);
 
     /// <summary>Unit IDs of the enemies that were not defeated.</summary>
-    public IEnumerable<int> Standing =>
+    public IEnumerable<int> RemainingEnemies =>
         units.Where(unit => unit.Value.IsRed && !fallen.Contains(unit.Key)).Select(unit => unit.Value.Id);
 
     /// <summary>Whether all heroes of the other player's lineup fell.</summary>
-    public bool HasBeatenFoes => !foes.Where((_, i) => i % PartsOfHero == 0).Select(Number).Except(Beaten).Any();
+    public bool HasBeatenFoes => !foes.Where((_, i) => i % PartsOfHero == 0).Select(Number).Except(FallenEnemies).Any();
 
     public int Kills => (int)Math.Clamp(stats.GetValueOrDefault(UnitStat.KILL_COUNT), 0, int.MaxValue);
 
@@ -92,16 +92,16 @@ sealed class BattleLog
     public long Damage => stats.Where(pair => pair.Key != UnitStat.KILL_COUNT).Sum(pair => pair.Value);
 
     /// <summary>Number of supply boxes that were opened.</summary>
-    public int Parcels { get; private set; }
+    public int SupplyBoxes { get; private set; }
 
     /// <summary>
     /// Remaining hit points of an enemy at the end of the battle, computed from its hit points at the start and the
     /// damage and healing in the log.
     /// </summary>
     /// <param name="most">The enemy's maximum health, which healing can't exceed.</param>
-    public int Left(int unit, int health, int most)
+    public int GetRemainingHealth(int unit, int health, int most)
     {
-        foreach (var (name, amount) in wounds)
+        foreach (var (name, amount) in healthChanges)
             if (health > 0 && units.TryGetValue(name, out var one) && one.IsRed && one.Id == unit)
                 health = Math.Clamp(health - amount, 0, most);
         return health;
@@ -168,9 +168,9 @@ sealed class BattleLog
                 break;
             case BattleCommand.Type.commandCheckDie: fallen.Add(record.target); break;
             case BattleCommand.Type.commandPlayHeroScene: EndRecord = parameters; break;
-            case BattleCommand.Type.commandOpenSupplyBox: Parcels++; break;
+            case BattleCommand.Type.commandOpenSupplyBox: SupplyBoxes++; break;
             case BattleCommand.Type.commandDoDamageEvent when parameters.Length > 1:
-                wounds.Add((record.target, Math.Max(0, Number(parameters[1]))));
+                healthChanges.Add((record.target, Math.Max(0, Number(parameters[1]))));
                 break;
             case BattleCommand.Type.commandUpdateStat when parameters.Length == 2:
                 Count(record.target, (UnitStat)Number(parameters[0]), Number(parameters[1]));
@@ -181,7 +181,7 @@ sealed class BattleLog
     void Count(string unit, UnitStat stat, int amount)
     {
         amount = Math.Max(0, amount); // The game writes no negative ones, which would hide impossible damage.
-        if (stat == UnitStat.HEAL_POINT) wounds.Add((unit, -amount));
+        if (stat == UnitStat.HEAL_POINT) healthChanges.Add((unit, -amount));
         else if (CountsForPoints(stat) && IsHero(unit)) stats[stat] = stats.GetValueOrDefault(stat) + amount;
     }
 

@@ -13,13 +13,13 @@ sealed record FinishedBattle(CurrentBattle Battle, End End)
     public int[] Heroes { get; } = [.. BattleLog.HeroesOf(Battle.Team)];
 
     /// <summary>Unit IDs of the enemies that fell.</summary>
-    public int[] Beaten { get; init; } = [];
+    public int[] FallenEnemies { get; init; } = [];
 
     public int Kills { get; init; }
     public int Deaths { get; init; }
 
     /// <summary>Number of supply boxes that were opened.</summary>
-    public int Parcels { get; init; }
+    public int SupplyBoxes { get; init; }
 
     public int Seconds { get; init; }
 
@@ -75,7 +75,7 @@ sealed record FinishedBattle(CurrentBattle Battle, End End)
     /// Whether the minimum length applies. A lost battle can be short, but in a battle against a SuperMonster the
     /// damage counts even if it is lost.
     /// </summary>
-    public bool TakesTime => IsWon || IsSummon;
+    public bool HasShortestTime => IsWon || IsSummon;
 
     /// <summary>Whether the enemy is a SuperMonster.</summary>
     public bool IsSummon { get; init; } = Battle.Mode == CurrentBattle.Kind.Summon;
@@ -85,21 +85,22 @@ sealed record FinishedBattle(CurrentBattle Battle, End End)
     {
         get
         {
-            if (Kills > Beaten.Length * BattleLimits.KillsOfEnemy)
-                return $"{Kills} kills, but {Beaten.Length} enemies fell";
-            if (Beaten.Length > BattleLimits.MostEnemies) return $"{Beaten.Length} enemies fell";
+            if (Kills > FallenEnemies.Length * BattleLimits.KillsOfEnemy)
+                return $"{Kills} kills, but {FallenEnemies.Length} enemies fell";
+            if (FallenEnemies.Length > BattleLimits.MostEnemies) return $"{FallenEnemies.Length} enemies fell";
             if (Seconds > BattleLimits.LongestSeconds) return $"it took {Seconds} s";
             if (Survivors > PlayerLimits.LineupSize) return $"{Survivors} heroes were left";
             if (EnemyHealth > 0 && !BattleLimits.IsDamagePossible(Damage, EnemyHealth, Seconds))
                 return $"{Damage} damage, but the enemies have {EnemyHealth:0} hit points";
-            return TakesTime && Seconds < Shortest ? $"it took {Seconds} s in place of {Shortest}" : null;
+            return HasShortestTime && Seconds < Shortest ? $"it took {Seconds} s in place of {Shortest}" : null;
         }
     }
 
     public static FinishedBattle Of(CurrentBattle battle, BattleLog log, bool isWon) =>
         new(battle, isWon ? End.Won : End.Lost)
         {
-            Beaten = [.. log.Beaten], Kills = log.Kills, Deaths = log.Deaths, Parcels = log.Parcels,
+            FallenEnemies = [.. log.FallenEnemies], Kills = log.Kills, Deaths = log.Deaths,
+            SupplyBoxes = log.SupplyBoxes,
             Seconds = log.Seconds, IsFirst = battle.Log == null,
             Survivors = log.Survivors, Damage = log.Damage,
         };

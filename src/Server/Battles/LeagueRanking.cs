@@ -36,10 +36,10 @@ static class LeagueRanking
 
     /// <summary>Ranking of a season, best first.</summary>
     public static List<Place> GetRanking(RequestContext context, int season) =>
-        Ranked(context, TableOf(season), Invented(context, season, context.Content.Bots.All));
+        MergeWithPlayers(context, TableOf(season), CreateBotPlaces(context, season, context.Content.Bots.All));
 
     /// <summary>Creates the ranking entries of bots, with the League points that they have now in a season.</summary>
-    public static IEnumerable<Place> Invented(RequestContext context, int season, IEnumerable<Bots.Bot> bots)
+    public static IEnumerable<Place> CreateBotPlaces(RequestContext context, int season, IEnumerable<Bots.Bot> bots)
     {
         var end = BeginOf(season + 1);
         int[] hours =
@@ -48,7 +48,7 @@ static class LeagueRanking
     }
 
     /// <summary>Merges bots with all players who have points in a ranking table, best first.</summary>
-    public static List<Place> Ranked(RequestContext context, int table, IEnumerable<Place> invented)
+    public static List<Place> MergeWithPlayers(RequestContext context, int table, IEnumerable<Place> invented)
     {
         var account = context.Account;
         var own = new Place(account.Nickname, account.Points.GetValueOrDefault(table));
@@ -65,17 +65,17 @@ static class LeagueRanking
         1 + table.Count(place => place.Nickname != nickname && place.Points >= points);
 
     /// <summary>Picks an opponent with about as many points, but none of the player's last opponents.</summary>
-    public static Account Rival(RequestContext context, LeagueProgress league, int points)
+    public static Account DrawOpponent(RequestContext context, LeagueProgress league, int points)
     {
         string[] excluded = [context.Account.Nickname, .. league.Rivals];
         var nearest = GetRanking(context, league.Season).Where(place => !excluded.Contains(place.Nickname))
             .OrderBy(place => Math.Abs(place.Points - points));
         var rivals = nearest.Select(place => context.Find(place.Nickname)).OfType<Account>()
-            .Where(account => account.Lineup(LineupKind.League).Count() == PlayerLimits.LineupSize);
+            .Where(account => account.GetLineup(LineupKind.League).Count() == PlayerLimits.LineupSize);
         bool isLowest = LeagueGrades.OfPoints(points) == 0;
         // Early in a season, a few points separate beginners from everybody else.
         Account[] all = [.. rivals.Take(isLowest ? NearestCandidates * 2 : NearestCandidates)];
-        if (isLowest) all = Fair(all, context.Account);
+        if (isLowest) all = RemoveStronger(all, context.Account);
         return all[context.Dice.Next(all.Length)];
     }
 
@@ -83,12 +83,12 @@ static class LeagueRanking
     /// Removes opponents whose heroes are much stronger than the player's. If all are, only the weakest remain. Used
     /// for the lowest grade, in which points say little about strength.
     /// </summary>
-    static Account[] Fair(Account[] all, Account player)
+    static Account[] RemoveStronger(Account[] all, Account player)
     {
         double most = Math.Max(Raised(player) * Stronger, all.Min(Raised));
         return [.. all.Where(account => Raised(account) <= most)];
 
-        static int Raised(Account account) => account.Lineup(LineupKind.League).Sum(hero => hero.r + hero.t);
+        static int Raised(Account account) => account.GetLineup(LineupKind.League).Sum(hero => hero.r + hero.t);
     }
 
     /// <summary>
@@ -97,7 +97,7 @@ static class LeagueRanking
     /// </summary>
     public static string WeakenedHeroes(GameContent content, int season)
     {
-        var uses = content.Bots.All.SelectMany(bot => bot.lineup).Where(id => !content.FirstFriends.Contains(id))
+        var uses = content.Bots.All.SelectMany(bot => bot.lineup).Where(id => !content.FirstHeroes.Contains(id))
             .CountBy(id => id);
         int[] mostUsed = [.. uses.OrderByDescending(pair => pair.Value).ThenBy(pair => pair.Key).Take(MostUsedCount)
             .Select(pair => pair.Key)];

@@ -43,7 +43,7 @@ static class LeagueSeason
     {
         var (league, season) = (context.Account.League, LeagueRanking.SeasonAt(context.Now));
         if (league.Season != season) Begin(context, season);
-        Receive(context);
+        SimulateAttacks(context);
         return league;
     }
 
@@ -51,15 +51,15 @@ static class LeagueSeason
         account.Points.GetValueOrDefault(LeagueRanking.TableOf(account.League.Season));
 
     /// <summary>Updates the player's points after a match. The opponent's points don't change.</summary>
-    public static void Count(RequestContext context, FinishedBattle one)
+    public static void Count(RequestContext context, FinishedBattle battle)
     {
-        if (one.Kind != CurrentBattle.Kind.League) return;
+        if (battle.Kind != CurrentBattle.Kind.League) return;
         var (account, league) = (context.Account, GetProgress(context));
-        int points = GetPointChange(Points(account), one.Battle.RivalPoints, one.IsWon);
+        int points = GetPointChange(Points(account), battle.Battle.RivalPoints, battle.IsWon);
         Add(account, points);
         account.Records.TotalLeagueRank =
             Math.Max(account.Records.TotalLeagueRank, LeagueGrades.OfPoints(Points(account)));
-        league.AddMatch(new(account.Nickname, one.Battle.Rival, points, 0));
+        league.AddMatch(new(account.Nickname, battle.Battle.Rival, points, 0));
         WeeklyRewardRankings.Add(context, WeeklyRewardKind.LeaguePoints, points);
     }
 
@@ -88,14 +88,14 @@ static class LeagueSeason
     {
         var (account, league) = (context.Account, context.Account.League);
         bool isNext = league.Season == season - 1, isKnown = account.Points.ContainsKey(LeagueRanking.TableOf(season));
-        league.Stays[league.Season] = league.StayIn(league.Season) with { Visited = league.Visited };
+        league.Stays[league.Season] = league.GetVisit(league.Season) with { Visited = league.Visited };
         End(context, season - 1);
 
         int last = account.Points.Keys.Where(IsTable).Select(table => -table).Where(one => one < season)
             .DefaultIfEmpty(0).Max();
         // A clock that was ahead must not cost points.
         int left = last > 0 ? PointsIn(last) >> Math.Min(season - last, 31) : Points(account);
-        (league.Season, league.Visited) = (season, league.StayIn(season).Visited);
+        (league.Season, league.Visited) = (season, league.GetVisit(season).Visited);
         if (left > 0 && (isNext || !isKnown))
             account.Points[LeagueRanking.TableOf(season)] = Math.Max(left, Points(account));
         foreach (int old in account.Points.Keys.Where(IsTable).Order().Skip(MostSeasons).ToList())
@@ -124,8 +124,8 @@ static class LeagueSeason
             ? null
             : new(points, boxes,
                 LeagueRanking.RankOf(LeagueRanking.GetRanking(context, season), account.Nickname, points),
-                account.LineupOf(LineupKind.League), account.SkinsOf(LineupKind.League));
-        var visit = league.StayIn(season);
+                account.GetLineupIds(LineupKind.League), account.GetLineupSkins(LineupKind.League));
+        var visit = league.GetVisit(season);
         if (boxes <= visit.Boxes) return;
         league.Boxes += boxes - visit.Boxes;
         league.Stays[season] = visit with { Boxes = boxes };
@@ -135,7 +135,7 @@ static class LeagueSeason
     static bool IsTable(int table) => table is < 0 and > RankingPeriod.Tables;
 
     /// <summary>Simulates attacks by bots since the last visit.</summary>
-    static void Receive(RequestContext context)
+    static void SimulateAttacks(RequestContext context)
     {
         var account = context.Account;
         var league = context.Account.League;
@@ -148,7 +148,7 @@ static class LeagueSeason
         {
             if (context.Dice.Next(2) == 0) continue;
             league.AddMatch(
-                new(LeagueRanking.Rival(context, league, Points(account)).Nickname, account.Nickname, 0,
+                new(LeagueRanking.DrawOpponent(context, league, Points(account)).Nickname, account.Nickname, 0,
                     DefencePoints));
             Add(account, DefencePoints);
         }

@@ -23,28 +23,28 @@ static class RecordCounter
     /// <summary>Fellowship points for a finished conquest.</summary>
     public const int FellowshipOfConquest = 20;
 
-    public static void Count(RequestContext context, FinishedBattle one)
+    public static void Count(RequestContext context, FinishedBattle battle)
     {
         var account = context.Account;
         var records = context.Account.Records;
-        var won = one.IsWon ? 1 : 0;
-        account.School.SupplyBreak += one.Parcels;
-        switch (one.Kind)
+        var won = battle.IsWon ? 1 : 0;
+        account.School.SupplyBreak += battle.SupplyBoxes;
+        switch (battle.Kind)
         {
             case CurrentBattle.Kind.World:
-                if (one.Level > 0)
+                if (battle.Level > 0)
                 {
                     records.TotalWorldChallenge++;
                     records.TotalWorldChallengeWin += won;
-                    records.TotalWorldChallengeKill += one.Kills;
-                    records.TotalWorldChallengeDeath += one.Deaths;
+                    records.TotalWorldChallengeKill += battle.Kills;
+                    records.TotalWorldChallengeDeath += battle.Deaths;
                 }
                 else
                 {
                     records.TotalWorld++;
                     records.TotalWorldWin += won;
-                    records.TotalWorldKill += one.Kills;
-                    records.TotalWorldDeath += one.Deaths;
+                    records.TotalWorldKill += battle.Kills;
+                    records.TotalWorldDeath += battle.Deaths;
                 }
                 records.DailyWorld++;
                 records.DailyWorldWin += won;
@@ -53,27 +53,27 @@ static class RecordCounter
             case CurrentBattle.Kind.League:
                 records.TotalLeague++;
                 records.TotalLeagueWin += won;
-                records.TotalLeagueKill += one.Kills;
-                records.TotalLeagueDeath += one.Deaths;
+                records.TotalLeagueKill += battle.Kills;
+                records.TotalLeagueDeath += battle.Deaths;
                 records.DailyLeague++;
                 records.DailyLeagueWin += won;
-                if (one is { IsWon: true, Deaths: PlayerLimits.LineupSize - 1 }
+                if (battle is { IsWon: true, Deaths: PlayerLimits.LineupSize - 1 }
                     && account.School.TotalLeagueOne++ == 0)
                 {
                     account.School.LeagueObtainDate = DailyProgress.Text(context.Now);
                 }
                 break;
             case CurrentBattle.Kind.Defence:
-                records.TotalDefenceKill += one.Kills;
-                records.TotalDefenceDeath += one.Deaths;
-                if (one.IsFirst)
+                records.TotalDefenceKill += battle.Kills;
+                records.TotalDefenceDeath += battle.Deaths;
+                if (battle.IsFirst)
                 {
                     records.TotalDefence++;
                     records.FellowshipDefenceExp += FellowshipOfRun;
                 }
-                if (one.IsWon)
+                if (battle.IsWon)
                 {
-                    records.TotalDefenceRound = Math.Max(records.TotalDefenceRound, one.Battle.Round);
+                    records.TotalDefenceRound = Math.Max(records.TotalDefenceRound, battle.Battle.Round);
                     records.DailyDefence++;
                     records.FellowshipDefenceExp += FellowshipOfRound;
                 }
@@ -81,8 +81,8 @@ static class RecordCounter
             case CurrentBattle.Kind.Summon:
                 records.TotalSummon++;
                 records.TotalSummonWin += won;
-                records.TotalSummonKill += one.Kills;
-                records.TotalSummonDeath += one.Deaths;
+                records.TotalSummonKill += battle.Kills;
+                records.TotalSummonDeath += battle.Deaths;
                 records.DailySummon++;
                 records.DailySummonWin += won;
                 records.FellowshipSummonExp += FellowshipOfSummon;
@@ -91,22 +91,22 @@ static class RecordCounter
                 account.Tombstone.DailyTombstone++;
                 break;
             case CurrentBattle.Kind.Conquest:
-                records.TotalConquestKill += one.Kills;
-                records.TotalConquestDeath += one.Deaths;
+                records.TotalConquestKill += battle.Kills;
+                records.TotalConquestDeath += battle.Deaths;
                 records.FellowshipConquestCompetitionExp += FellowshipOfRound;
                 break;
         }
-        if (one.IsWon) AddSync(account, one, context.Content.Economy.world.exp);
+        if (battle.IsWon) AddSync(account, battle, context.Content.Economy.world.exp);
     }
 
     /// <summary>Raises the player's sync for a victory, until the day's limit for this kind of battle.</summary>
     /// <param name="syncOfStage">What a victory in a stage adds. Others add 1.</param>
-    static void AddSync(Account account, FinishedBattle one, int syncOfStage)
+    static void AddSync(Account account, FinishedBattle battle, int syncOfStage)
     {
         var wins = account.Wins with { };
-        switch (one.Kind)
+        switch (battle.Kind)
         {
-            case CurrentBattle.Kind.World when one.Level > 0:
+            case CurrentBattle.Kind.World when battle.Level > 0:
                 wins.ExpChallengeWin = Math.Min(wins.ExpChallengeWin + 1, SyncChallenges);
                 break;
             case CurrentBattle.Kind.World: wins.ExpWorldWin = Math.Min(wins.ExpWorldWin + 1, SyncStages); break;
@@ -116,6 +116,6 @@ static class RecordCounter
         }
         if (wins == account.Wins) return; // The daily limit is reached.
         account.Wins = wins;
-        account.Exp += one.Kind == CurrentBattle.Kind.World ? syncOfStage : 1;
+        account.Exp += battle.Kind == CurrentBattle.Kind.World ? syncOfStage : 1;
     }
 }

@@ -8,35 +8,36 @@ static class TombstoneOpponents
     public const int Grades = 10; // Number of grades that the player can select.
     public const int Levels = 3; // Number of strengths within each grade.
 
-    const int Stones = 5; // Number of opponents for each grade and strength.
+    const int OpponentCount = 5; // Number of opponents for each grade and strength.
     const int Candidates = 10; // Number of bots of similar rank from which the opponents are drawn.
-    const int Weakest = 20; // Rank of the weakest opponents.
-    const int ByGrade = 8; // Ranks that each grade adds.
-    const int ByLevel = 6; // Ranks that each strength within a grade adds.
-    const int Strongest = 99; // Highest rank of an opponent.
+    const int LowestRank = 20; // Rank of the weakest opponents.
+    const int RanksPerGrade = 8; // Ranks that each grade adds.
+    const int RanksPerLevel = 6; // Ranks that each strength within a grade adds.
+    const int HighestRank = 99; // Highest rank of an opponent.
 
     /// <summary>ID of the only stage in which Tombstone battles never take place.</summary>
     const int ExcludedStage = 14;
 
     public static TombstoneUser[] Of(RequestContext context, DateOnly day, int grade, int level)
     {
-        int rank = Math.Min(Strongest, Weakest + ByGrade * grade + ByLevel * level);
+        int rank = Math.Min(HighestRank, LowestRank + RanksPerGrade * grade + RanksPerLevel * level);
         var dice = new Random(BotChat.HashCode(day.DayNumber, grade * Levels + level));
         Bots.Bot[] near = [.. context.Content.Bots.All.OrderBy(bot => Math.Abs(bot.rank - rank)).ThenBy(bot => bot.id)
             .Take(Candidates)];
         int[] stages = [.. context.Content.Stages.Keys.Where(id => id != ExcludedStage)];
         dice.Shuffle(near);
-        return [.. near.Take(Stones).Select(bot => March(context, bot, rank, stages[dice.Next(stages.Length)]))];
+        return [.. near.Take(OpponentCount)
+            .Select(bot => CreateOpponent(context, bot, rank, stages[dice.Next(stages.Length)]))];
     }
 
     /// <summary>
     /// Creates a Tombstone opponent from a bot: its lineup with its current equipment, but with all heroes set to the
     /// given rank.
     /// </summary>
-    static TombstoneUser March(RequestContext context, Bots.Bot bot, int rank, int stage)
+    static TombstoneUser CreateOpponent(RequestContext context, Bots.Bot bot, int rank, int stage)
     {
         var bots = context.Content.Bots;
-        HeroInfo[] lineup = [.. bot.lineup.Select(hero => bots.Hero(bot, hero))];
+        HeroInfo[] lineup = [.. bot.lineup.Select(hero => bots.CreateHero(bot, hero))];
         foreach (var hero in lineup) (hero.r, hero.t) = (rank, rank - 2);
         return new()
         {

@@ -24,7 +24,7 @@ static class WarIslandRanking
             new TopRanking
             {
                 nickname = bot.nickname,
-                s = (int)(BestOf(context.Content.BotPoints, bot, table) * Mood(bot.id, table, week)),
+                s = (int)(BestOf(context.Content.BotPoints, bot, table) * GetWeeklyFactor(bot.id, table, week)),
                 d_r = isBridge ? bot.defence_round : 0
             });
         var players = context.Accounts.Summaries.Ranking(table, context.Content.HighestScores.Of(table))
@@ -46,6 +46,6 @@ static class WarIslandRanking
         };
 
     /// <summary>Weekly factor for the score of a bot, from 0.9 to 1.1.</summary>
-    static double Mood(int bot, int table, int week) =>
+    static double GetWeeklyFactor(int bot, int table, int week) =>
         0.9 + new Random(unchecked(bot * 7919 + table * 31 + week)).NextDouble() * 0.2;
 }

@@ -7,27 +7,27 @@ namespace Fablemarch.Server;
 /// <summary>Counts progress in the weekly missions that the guides on the world map give.</summary>
 static class WorldMissionCounters
 {
-    public static void Count(RequestContext context, FinishedBattle one)
+    public static void Count(RequestContext context, FinishedBattle battle)
     {
-        var (today, heroes) = (context.Account.Today, one.IsWon ? one.Heroes : []);
+        var (today, heroes) = (context.Account.Today, battle.IsWon ? battle.Heroes : []);
         int newcomers = heroes.Count(today.HeroesOfWeek.Add);
         Count(context, CountFor);
 
         int CountFor(int type, string value)
         {
-            if (type == UnitKill) return one.Beaten.Count(id => value.Split(';').Contains(Text(id)));
-            if (type == BattleConcept) return CountOf(Enum.Parse<WorldMissionCounter>(value), one, newcomers);
+            if (type == UnitKill) return battle.FallenEnemies.Count(id => value.Split(';').Contains(Text(id)));
+            if (type == BattleConcept) return CountOf(Enum.Parse<WorldMissionCounter>(value), battle, newcomers);
             return heroes.Any(id => Text(Value(context.Content.Heroes[id], type)) == value) ? 1 : 0;
         }
     }
 
     /// <param name="newcomers">Number of heroes who have won for the first time this week.</param>
-    static int CountOf(WorldMissionCounter counter, FinishedBattle one, int newcomers) => counter switch
+    static int CountOf(WorldMissionCounter counter, FinishedBattle battle, int newcomers) => counter switch
     {
-        WorldMissionCounter.LEAGUE_WIN => one is { IsWon: true, Kind: CurrentBattle.Kind.League } ? 1 : 0,
-        WorldMissionCounter.DEFENCE_ROUND => one.Rounds,
-        WorldMissionCounter.SUMMON_PART => one.Parts,
-        WorldMissionCounter.CHALLENGE_WIN => one is { IsWon: true, Level: > 0 } ? 1 : 0,
+        WorldMissionCounter.LEAGUE_WIN => battle is { IsWon: true, Kind: CurrentBattle.Kind.League } ? 1 : 0,
+        WorldMissionCounter.DEFENCE_ROUND => battle.Rounds,
+        WorldMissionCounter.SUMMON_PART => battle.Parts,
+        WorldMissionCounter.CHALLENGE_WIN => battle is { IsWon: true, Level: > 0 } ? 1 : 0,
         WorldMissionCounter.HEROES_PLAYED => newcomers,
         WorldMissionCounter.EXPLORATION_END => 0,
     };

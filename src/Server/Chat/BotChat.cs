@@ -18,30 +18,34 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
         // Lines after midnight belong to the day before, also where that is another date.
         var first = DateOnly.FromDateTime(after.AddDays(-2));
         var days = Enumerable.Range(0, Math.Max(0, (int)(until - after).TotalDays + 5)).Select(first.AddDays);
-        var entries = days.SelectMany(day => All(day, language, zone));
+        var entries = days.SelectMany(day => GetLinesOfDay(day, language, zone));
         return entries.Where(entry => entry.Time > after && entry.Time <= until).OrderBy(entry => entry.Time);
     }
 
     /// <summary>All lines of a day. They are cached because they are needed for every chat line.</summary>
-    List<ChatEntry> All(DateOnly day, string language, TimeZoneInfo zone)
+    List<ChatEntry> GetLinesOfDay(DateOnly day, string language, TimeZoneInfo zone)
     {
         if (days.TryGetValue((day, language, zone), out var known)) return known;
         if (days.Count > MostDaysKept) days.Clear();
-        return days[(day, language, zone)] = [.. On(day, language, zone), .. BotDropNews.On(day, content, zone),
-            .. WeeklyRewardNews.On(day, content, zone)];
+        return days[(day, language, zone)] =
+        [
+            .. CreateLines(day, language, zone),
+            .. BotDropNews.CreateNews(day, content, zone),
+            .. WeeklyRewardNews.CreateNews(day, content, zone),
+        ];
     }
 
     /// <summary>
     /// Lines that bots write on a day, oldest first. The day goes on after midnight. No text is repeated within an
     /// hour.
     /// </summary>
-    public List<ChatEntry> On(DateOnly date, string language, TimeZoneInfo zone)
+    public List<ChatEntry> CreateLines(DateOnly date, string language, TimeZoneInfo zone)
     {
         var people = content.Bots.All.Where(bot => bot.lang == language).ToList();
         if (people.Count == 0) return [];
         var dice = new Random(HashCode(date.DayNumber, people[0].id));
-        var said = talkFile.talks.SelectMany(talk => Played(talk, people, dice, language)).ToList();
-        foreach (var (hour, who) in Spread(people, dice)) said.Add((hour, who, Fresh(who.voice, hour)));
+        var said = talkFile.talks.SelectMany(talk => PlayDialogue(talk, people, dice, language)).ToList();
+        foreach (var (hour, who) in SpreadLines(people, dice)) said.Add((hour, who, Fresh(who.voice, hour)));
         var midnight = StartOfDay(date, zone);
         return [.. said.OrderBy(one => one.Hour)
             .Select(one =>
@@ -69,7 +73,7 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
     /// Spreads the lines of each bot evenly over the hours in which it plays. Each hour in which a bot plays gets at
     /// least one line.
     /// </summary>
-    static List<(double Hour, Bots.Bot Who)> Spread(List<Bots.Bot> people, Random dice)
+    static List<(double Hour, Bots.Bot Who)> SpreadLines(List<Bots.Bot> people, Random dice)
     {
         var awake = people.SelectMany(bot => Enumerable.Range(bot.hours[0], bot.Length)).ToHashSet();
         while (true)
@@ -85,7 +89,7 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
     /// <summary>
     /// A dialogue between bots, at an hour in which all of them play. Each role is given to a bot with the right voice.
     /// </summary>
-    static IEnumerable<(double Hour, Bots.Bot Who, string Text)> Played(Dictionary<string, string>[] talk,
+    static IEnumerable<(double Hour, Bots.Bot Who, string Text)> PlayDialogue(Dictionary<string, string>[] talk,
         List<Bots.Bot> people, Random dice, string language)
     {
         var cast = talk.Select(line => line["voice"]).Distinct().ToDictionary(voice => voice, Choose);

@@ -8,7 +8,7 @@ static class BotDropNews
     const int NewsAnHour = 6; // Number of messages by bots in an hour.
     const int PlaceBall = 4; // Number that stands for balls as the place where something was found.
 
-    public static IEnumerable<ChatEntry> On(DateOnly date, GameContent content, TimeZoneInfo zone)
+    public static IEnumerable<ChatEntry> CreateNews(DateOnly date, GameContent content, TimeZoneInfo zone)
     {
         var midnight = BotChat.StartOfDay(date, zone);
         var things = FindNewsworthy(content);
@@ -28,13 +28,13 @@ static class BotDropNews
     }
 
     /// <summary>Whether finding such an item becomes news. The game has the same rule.</summary>
-    public static bool IsWorthy(ItemRow item) => item is { Rank: >= 2, Grade: >= 4 };
+    public static bool IsNews(ItemRow item) => item is { Rank: >= 2, Grade: >= 4 };
 
     static LootingData[] FindNewsworthy(GameContent content)
     {
         var all = new List<LootingData>();
         foreach (var (id, item) in content.Items)
-            if (IsWorthy(item)) all.Add(new() { place = PlaceBall, item_id = id });
+            if (IsNews(item)) all.Add(new() { place = PlaceBall, item_id = id });
         foreach (var (id, rank) in content.ModRanks)
             if (rank == Rarity.Super) all.Add(new() { place = PlaceBall, mod_id = id });
         foreach (var (id, skin) in content.Skins)

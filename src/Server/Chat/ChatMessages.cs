@@ -16,28 +16,28 @@ static class ChatMessages
     internal const int MostUnheard = 50;
 
     /// <summary>Time without a line after which a bot greets a player who writes again.</summary>
-    internal static TimeSpan Greeted { get; } = TimeSpan.FromHours(1);
+    internal static TimeSpan GreetAfter { get; } = TimeSpan.FromHours(1);
 
     /// <summary>Shortest time between two greetings by bots.</summary>
     static TimeSpan GreetingPause { get; } = TimeSpan.FromMinutes(1);
 
     public static object NormalConnect(RequestContext context)
     {
-        Follow(context, context.Connection!, context.Account.Id, context.Now);
+        ScheduleBotLines(context, context.Connection!, context.Account.Id, context.Now);
         var since = context.Now - ChatEntry.Lasts;
         var byBots = GetBotLines(context, context.Account, since, context.Now);
         var byPlayers = context.Accounts.ChatSince(since).Where(one => IsShownTo(context.Account, one));
         var latest = byBots.Concat(byPlayers).OrderBy(one => one.Time).TakeLast(MostHistoryLines).ToList();
         return new
         {
-            t_h = latest.Select(Entry),
-            n_h = latest.Where(one => !one.IsNews).Select(Entry),
-            s_h = latest.Where(one => one.IsNews).Select(Entry),
+            t_h = latest.Select(Describe),
+            n_h = latest.Where(one => !one.IsNews).Select(Describe),
+            s_h = latest.Where(one => one.IsNews).Select(Describe),
         };
     }
 
     public static object? NormalChat(RequestContext context) =>
-        AddLine(context, ChatEntry.ChatEntryKind.Words, Words(context));
+        AddLine(context, ChatEntry.ChatEntryKind.Words, ReadText(context));
 
     public static object? NormalMacroChat(RequestContext context) =>
         context.Content.Phrases.GetValueOrDefault(context.Int("msg")) == ForEverybody
@@ -51,12 +51,12 @@ static class ChatMessages
     public static object? SystemChat(RequestContext context)
     {
         var kind = (ChatEntry.ChatEntryKind)context.Int("kind");
-        string body = ShareValidator.Check(context, kind, Decoded(context.Text("data")))
+        string body = ShareValidator.Check(context, kind, Decode(context.Text("data")))
             ?? throw new RequestRefusedException(ErrorCode.Missing);
         // The game sends the other kinds by itself. Ten finds at once are no spam.
         if (!context.Connection!.TryCountMessage(context.Now))
             return kind == ChatEntry.ChatEntryKind.Thing ? throw new RequestRefusedException(ErrorCode.TooFast) : null;
-        Tell(context, new(context.Now, context.Account.Nickname, kind, body));
+        SendToAll(context, new(context.Now, context.Account.Nickname, kind, body));
         return null;
     }
 
@@ -94,9 +94,9 @@ static class ChatMessages
 
     /// <summary>
     /// Sends an entry to all players in the chat, and keeps it for those who connect later:
-    /// <c>ChatMessages.Tell(context, new(context.Now, nickname, ChatEntry.ChatEntryKind.ShipTrade, "31"))</c>
+    /// <c>ChatMessages.SendToAll(context, new(context.Now, nickname, ChatEntry.ChatEntryKind.ShipTrade, "31"))</c>
     /// </summary>
-    internal static void Tell(RequestContext context, ChatEntry entry)
+    internal static void SendToAll(RequestContext context, ChatEntry entry)
     {
         context.Accounts.Keep(entry);
         Send(context, entry,
@@ -105,7 +105,7 @@ static class ChatMessages
     }
 
     /// <summary>The text that a player has typed, see <see cref="PlayerTexts.Clean"/>.</summary>
-    internal static string Words(RequestContext context)
+    internal static string ReadText(RequestContext context)
     {
         string words = context.Content.PlayerTexts.Clean(context.Text("msg"));
         return words.Trim() == "" || words.Length > PlayerLimits.LongestChatLine
@@ -117,12 +117,12 @@ static class ChatMessages
     {
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
         var me = context.Account;
-        if (!context.Accounts.ChatSince(context.Now - Greeted)
+        if (!context.Accounts.ChatSince(context.Now - GreetAfter)
             .Exists(one => one.Nickname == me.Nickname && !one.IsNews))
         {
-            Greet(context, context.Content.Bots.All.Where(one => one.lang == me.Language), Tell);
+            Greet(context, context.Content.Bots.All.Where(one => one.lang == me.Language), SendToAll);
         }
-        Tell(context, new(context.Now, me.Nickname, kind, body));
+        SendToAll(context, new(context.Now, me.Nickname, kind, body));
         return null;
     }
 
@@ -150,7 +150,7 @@ static class ChatMessages
     }
 
     /// <summary>Sends the bots' chat lines to a player until the connection is closed.</summary>
-    static void Follow(RequestContext context, ClientConnection connection, long id, DateTime heard)
+    static void ScheduleBotLines(RequestContext context, ClientConnection connection, long id, DateTime heard)
     {
         var listener = context.Accounts.Get(id);
         var next = GetBotLines(context, listener, heard, heard.AddDays(1)).FirstOrDefault()?.Time ?? heard.AddDays(1);
@@ -159,7 +159,7 @@ static class ChatMessages
             if (connection.Socket.IsClosed) return;
             foreach (var entry in GetBotLines(later, later.Accounts.Get(id), heard, later.Now))
                 Send(later, entry, [id]);
-            Follow(later, connection, id, later.Now);
+            ScheduleBotLines(later, connection, id, later.Now);
         });
     }
 
@@ -176,7 +176,7 @@ static class ChatMessages
     {
         if (one.IsNews)
             context.Connections.Send(ChannelKind.Talk, nameof(SystemChat),
-                new { kind = (int)one.Kind, nickname = one.Nickname, data = Encoded(one.Body), time = one.Seconds },
+                new { kind = (int)one.Kind, nickname = one.Nickname, data = Encode(one.Body), time = one.Seconds },
                 to);
         else
             context.Connections.Send(ChannelKind.Talk,
@@ -184,13 +184,13 @@ static class ChatMessages
                 new { nickname = one.Nickname, msg = one.Body, time = one.Seconds }, to);
     }
 
-    static object Entry(ChatEntry one) =>
+    static object Describe(ChatEntry one) =>
         new { nickname = one.Nickname, kind = (int)one.Kind, msg = one.IsNews ? "" : one.Body,
-            data = one.IsNews ? Encoded(one.Body) : "", time = one.Seconds };
+            data = one.IsNews ? Encode(one.Body) : "", time = one.Seconds };
 
-    static string Encoded(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text));
+    static string Encode(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text));
 
-    internal static string Decoded(string data)
+    internal static string Decode(string data)
     {
         try
         {

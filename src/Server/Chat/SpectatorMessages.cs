@@ -13,9 +13,9 @@ static class SpectatorMessages
     const int Longest = 1 << 19, LongestOfAll = 1 << 25;
 
     public static object? BattleLog(RequestContext context) =>
-        context.HasField("host") ? Follow(context) : Show(context);
+        context.HasField("host") ? Watch(context) : AppendToLog(context);
 
-    static object? Follow(RequestContext context)
+    static object? Watch(RequestContext context)
     {
         var host = context.Find(context.Text("host")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
         context.Connection!.WatchedAccount = host.Id;
@@ -28,7 +28,7 @@ static class SpectatorMessages
             : null;
     }
 
-    static object? Show(RequestContext context)
+    static object? AppendToLog(RequestContext context)
     {
         var connection = context.Connection!;
         string battle_log = context.Text("battle_log", Longest);

@@ -65,7 +65,7 @@ sealed class Clan : ISharedRecord
 
     /// <summary>The members who are bots.</summary>
     public IEnumerable<Bots.Bot> GetBots(GameContent content) =>
-        Members.Select(member => content.Bots.Row(member.Id)).OfType<Bots.Bot>();
+        Members.Select(member => content.Bots.FindById(member.Id)).OfType<Bots.Bot>();
 
     /// <summary>Number of applicants whom a member can accept: 0 for everybody below a mate.</summary>
     public int CountApplicantsFor(long member) => Find(member)!.Grade < Grade.Mate ? 0 : Waiting.Count;
@@ -80,7 +80,7 @@ sealed class Clan : ISharedRecord
     }
 
     /// <summary>Corrects the simulated times after the clock ran ahead. What has happened meanwhile stays.</summary>
-    public void TurnBack(DateTime now)
+    public void CorrectFutureTimes(DateTime now)
     {
         RewardedUntil = new[] { RewardedUntil, Attendance.Until, Mission.Until }.Max();
         (Founded, Seen) = (Earlier(Founded), default);
@@ -99,7 +99,7 @@ sealed class Clan : ISharedRecord
     {
         bool isApplicant = Waiting.RemoveAll(member => member.Id == newcomer.Id) > 0;
         Members.Add(newcomer);
-        if (isApplicant) ClanChannel.Answer(context, this, newcomer.Id, joined: true);
+        if (isApplicant) ClanChannel.NotifyApplicant(context, this, newcomer.Id, joined: true);
         AddNews(context, newcomer.Since, Server.ClanNews.ClanNewsKind.Joined, nickname);
     }
 
@@ -108,7 +108,7 @@ sealed class Clan : ISharedRecord
         string second = "")
     {
         News.Add(new(time, kind, first, second));
-        ClanChannel.Tell(context, this, News[^1]);
+        ClanChannel.SendNews(context, this, News[^1]);
         if (News.Count > Server.ClanNews.MostEntries) News.RemoveAt(0);
     }
 }

@@ -22,7 +22,7 @@ sealed class ClanAttendanceProgress
     /// <summary>Account IDs of the players who have already received the current reward.</summary>
     public List<long> Paid { get; set; } = [];
 
-    public void Answer(RequestContext context, Clan clan, Member member, DateTime now)
+    public void CountCheckIn(RequestContext context, Clan clan, Member member, DateTime now)
     {
         member.Answers++;
         if (Answers == ClanLimits.AttendancePage) return;
@@ -33,7 +33,7 @@ sealed class ClanAttendanceProgress
     /// Simulates attendance up to now. Bots attend when their playing hours begin. Rewards that weren't fetched by
     /// midnight are sent by mail.
     /// </summary>
-    public void Reach(RequestContext context, Clan clan)
+    public void AdvanceToNow(RequestContext context, Clan clan)
     {
         if (Until < clan.Founded) Until = clan.Founded;
         while (Until < context.Now)
@@ -42,9 +42,9 @@ sealed class ClanAttendanceProgress
             var next = midnight < context.Now ? midnight : context.Now;
             foreach (var member in clan.Members)
             {
-                if (context.Content.Bots.Row(member.Id) is not { } bot) continue;
-                var hour = Begins(bot, context.Time.LocalTimeZone);
-                if (member.Since <= hour && Until < hour && hour <= next) Answer(context, clan, member, hour);
+                if (context.Content.Bots.FindById(member.Id) is not { } bot) continue;
+                var hour = GetStartOfPlay(bot, context.Time.LocalTimeZone);
+                if (member.Since <= hour && Until < hour && hour <= next) CountCheckIn(context, clan, member, hour);
             }
             Until = next;
             if (next == midnight) BeginPage(context, clan);
@@ -52,7 +52,7 @@ sealed class ClanAttendanceProgress
     }
 
     /// <summary>Returns when a bot begins to play on this day.</summary>
-    DateTime Begins(Bots.Bot bot, TimeZoneInfo zone)
+    DateTime GetStartOfPlay(Bots.Bot bot, TimeZoneInfo zone)
     {
         var hour = Until.Date.AddHours(bot.hours[0]) - zone.GetUtcOffset(Until);
         if (hour.Date < Until.Date) return hour.AddDays(1);
@@ -66,7 +66,7 @@ sealed class ClanAttendanceProgress
         foreach (var member in clan.Members)
             if (member.Id > 0 && !Paid.Contains(member.Id) && Until > clan.RewardedUntil)
                 context.Accounts.Get(member.Id)
-                    .Write(new(RewardPlace.ClanAttendance), context.Now).gold =
+                    .AddLetter(new(RewardPlace.ClanAttendance), context.Now).gold =
                     context.Content.Economy.company.roll_call;
         Answers = 0;
         Paid.Clear();

@@ -18,7 +18,7 @@ static class ClanChannel
     public static object Connect(RequestContext context)
     {
         var clan = Clans.OwnClan(context);
-        var players = Listeners(context, clan).ToHashSet();
+        var players = GetConnectedMembers(context, clan).ToHashSet();
         context.Connections.Send(ChannelKind.Clan, nameof(Connect), new { nickname = context.Account.Nickname },
             players.Except([context.Account.Id]));
         int hour = context.Time.GetLocalNow().Hour;
@@ -39,13 +39,13 @@ static class ClanChannel
     /// <param name="former">Account ID of somebody who has just left the clan and is told, too; 0 for nobody.</param>
     internal static void NotifyChanged(RequestContext context, Clan clan, long former = 0) =>
         Send(context, context.Account.Nickname, WriteNews(ClanChanged),
-            Listeners(context, clan).Append(former).Except([context.Account.Id]));
+            GetConnectedMembers(context, clan).Append(former).Except([context.Account.Id]));
 
     /// <summary>
     /// Tells an applicant that his application has been answered. He isn't connected to the clan's chat yet, so the
     /// message comes through the public one.
     /// </summary>
-    internal static void Answer(RequestContext context, Clan clan, long applicant, bool joined) =>
+    internal static void NotifyApplicant(RequestContext context, Clan clan, long applicant, bool joined) =>
         context.Connections.Send(ChannelKind.Talk, "ClanAnswer",
             new { clan_name = clan.Name, clan_master_nickname = Clans.NicknameOf(context, clan.Captain.Id), joined },
             applicant);
@@ -53,13 +53,13 @@ static class ClanChannel
     /// <summary>Notifies the other members that a member has become a mate, or has lost this rank.</summary>
     internal static void NotifyMate(RequestContext context, Clan clan, string nickname, bool isAppointed) =>
         Send(context, context.Account.Nickname, WriteNews(isAppointed ? ManagerAppointed : ManagerDismissed, nickname),
-            Listeners(context, clan).Except([context.Account.Id]));
+            GetConnectedMembers(context, clan).Except([context.Account.Id]));
 
     /// <summary>Sends news to the chat of the clan, unless they are older than <see cref="ChatEntry.Lasts"/>.</summary>
-    internal static void Tell(RequestContext context, Clan clan, ClanNews news)
+    internal static void SendNews(RequestContext context, Clan clan, ClanNews news)
     {
         if (news.Time > context.Now - ChatEntry.Lasts)
-            Send(context, clan.Name, WriteNews(news), Listeners(context, clan));
+            Send(context, clan.Name, WriteNews(news), GetConnectedMembers(context, clan));
     }
 
     internal static string WriteNews(ClanNews news) => WriteNews((int)news.Kind, news.First, news.Second);
@@ -68,7 +68,7 @@ static class ClanChannel
         context.Connections.Send(ChannelKind.Clan, "ClanEventChat",
             new { nickname, data = Convert.ToBase64String(Encoding.UTF8.GetBytes(about)) }, to);
 
-    internal static IEnumerable<long> Listeners(RequestContext context, Clan clan) =>
+    internal static IEnumerable<long> GetConnectedMembers(RequestContext context, Clan clan) =>
         context.Connections.GetAccounts(ChannelKind.Clan).Where(id => clan.Find(id) != null);
 
     static string WriteNews(int kind, string value1 = "", string value2 = "") =>
@@ -78,6 +78,6 @@ static class ClanChannel
     {
         if (Clans.FindByMember(context, context.Account.Id) is { } clan)
             context.Connections.Send(ChannelKind.Clan, "ExitMember", new { nickname = context.Account.Nickname },
-                Listeners(context, clan));
+                GetConnectedMembers(context, clan));
     }
 }

@@ -7,13 +7,13 @@ namespace Fablemarch.Server;
 /// </summary>
 static class ClanChatMessages
 {
-    const int ForCompanies = 2; // Value of the column "kind" for phrases that can only be used in the chat of a clan.
+    const int ForClans = 2; // Value of the column "kind" for phrases that can only be used in the chat of a clan.
 
     public static object? ClanChat(RequestContext context) =>
-        AddLine(context, ChatEntry.ChatEntryKind.Words, ChatMessages.Words(context));
+        AddLine(context, ChatEntry.ChatEntryKind.Words, ChatMessages.ReadText(context));
 
     public static object? ClanMacroChat(RequestContext context) =>
-        context.Content.Phrases.GetValueOrDefault(context.Int("msg")) is ChatMessages.ForEverybody or ForCompanies
+        context.Content.Phrases.GetValueOrDefault(context.Int("msg")) is ChatMessages.ForEverybody or ForClans
             ? AddLine(context, ChatEntry.ChatEntryKind.Phrase, context.Text("msg"))
             : throw new RequestRefusedException(ErrorCode.Unclear);
 
@@ -24,7 +24,7 @@ static class ClanChatMessages
     public static object? ClanEventChat(RequestContext context)
     {
         string body = ShareValidator.Check(context, ChatEntry.ChatEntryKind.Find,
-            ChatMessages.Decoded(context.Text("data"))) ?? throw new RequestRefusedException(ErrorCode.Missing);
+            ChatMessages.Decode(context.Text("data"))) ?? throw new RequestRefusedException(ErrorCode.Missing);
         if (context.Connection!.TryCountMessage(context.Now))
             SendToClan(context, Clans.OwnClan(context),
                 new(context.Now, context.Account.Nickname, ChatEntry.ChatEntryKind.Find, body));
@@ -35,20 +35,20 @@ static class ClanChatMessages
     /// <returns>Recent entries of the chat and the clan's news, oldest first.</returns>
     internal static IEnumerable<object> Open(RequestContext context, Clan clan)
     {
-        Follow(context, context.Connection!, context.Now);
+        ScheduleBotFinds(context, context.Connection!, context.Now);
         var since = context.Now - ChatEntry.Lasts;
-        var said = context.Accounts.ChatSince(since, clan.Id).Concat(Finds(context, clan, since, context.Now))
+        var said = context.Accounts.ChatSince(since, clan.Id).Concat(GetBotFinds(context, clan, since, context.Now))
             .Where(entry => ChatMessages.IsShownTo(context.Account, entry));
         var news = clan.News.Where(news => news.Time > since).Select(news =>
             new ChatEntry(news.Time, clan.Name, ChatEntry.ChatEntryKind.Find, ClanChannel.WriteNews(news)));
-        return said.Concat(news).OrderBy(entry => entry.Time).Select(Entry);
+        return said.Concat(news).OrderBy(entry => entry.Time).Select(Describe);
     }
 
     static object? AddLine(RequestContext context, ChatEntry.ChatEntryKind kind, string body)
     {
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
         var (clan, me) = (Clans.OwnClan(context), context.Account.Nickname);
-        if (!context.Accounts.ChatSince(context.Now - ChatMessages.Greeted, clan.Id)
+        if (!context.Accounts.ChatSince(context.Now - ChatMessages.GreetAfter, clan.Id)
             .Exists(entry => entry.Nickname == me && !entry.IsNews))
         {
             ChatMessages.Greet(context, clan.GetBots(context.Content), SendGreeting, clan.Id);
@@ -67,8 +67,8 @@ static class ClanChatMessages
     static void SendToClan(RequestContext context, Clan clan, ChatEntry entry)
     {
         context.Accounts.Keep(entry, clan.Id);
-        Send(context, entry,
-            context.Accounts.Summaries.WithoutThoseWhoMuted(entry.Nickname, ClanChannel.Listeners(context, clan)));
+        var members = ClanChannel.GetConnectedMembers(context, clan);
+        Send(context, entry, context.Accounts.Summaries.WithoutThoseWhoMuted(entry.Nickname, members));
     }
 
     static void Send(RequestContext context, ChatEntry one, IEnumerable<long> to)
@@ -81,31 +81,31 @@ static class ClanChatMessages
     }
 
     /// <summary>Sends the news about rare rewards of the clan's bots to a connection until it is closed.</summary>
-    static void Follow(RequestContext context, ClientConnection connection, DateTime heard)
+    static void ScheduleBotFinds(RequestContext context, ClientConnection connection, DateTime heard)
     {
         if (Clans.FindByMember(context, connection.Account) is not { } clan) return;
-        var next = Finds(context, clan, heard, heard.AddDays(1)).FirstOrDefault()?.Time ?? heard.AddDays(1);
+        var next = GetBotFinds(context, clan, heard, heard.AddDays(1)).FirstOrDefault()?.Time ?? heard.AddDays(1);
         connection.Timer = context.Schedule(next - context.Now, later =>
         {
             if (connection.Socket.IsClosed || Clans.FindByMember(later, connection.Account) is not { } now) return;
-            foreach (var find in Finds(later, now, heard, later.Now))
+            foreach (var find in GetBotFinds(later, now, heard, later.Now))
                 if (ChatMessages.IsShownTo(later.Accounts.Get(connection.Account), find))
                     Send(later, find, [connection.Account]);
-            Follow(later, connection, later.Now);
+            ScheduleBotFinds(later, connection, later.Now);
         });
     }
 
     /// <summary>
     /// News about rare rewards that the clan's bots found in a period. They also appear in the public chat.
     /// </summary>
-    static IEnumerable<ChatEntry> Finds(RequestContext context, Clan clan, DateTime after, DateTime until)
+    static IEnumerable<ChatEntry> GetBotFinds(RequestContext context, Clan clan, DateTime after, DateTime until)
     {
-        var members = clan.Members.Select(member => context.Content.Bots.Row(member.Id)?.nickname).ToHashSet();
+        var members = clan.Members.Select(member => context.Content.Bots.FindById(member.Id)?.nickname).ToHashSet();
         return context.Content.BotChat.Between(after, until, clan.Language, context.Time.LocalTimeZone)
             .Where(entry => entry.Kind == ChatEntry.ChatEntryKind.Find && members.Contains(entry.Nickname));
     }
 
-    static object Entry(ChatEntry one) => new
+    static object Describe(ChatEntry one) => new
     {
         kind = (int)one.Kind, nickname = one.Nickname, msg = one.IsNews ? "" : one.Body,
         data = one.IsNews ? Convert.ToBase64String(Encoding.UTF8.GetBytes(one.Body)) : "", time = one.Seconds,

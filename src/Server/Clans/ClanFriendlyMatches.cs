@@ -30,7 +30,7 @@ sealed class ClanFriendlyMatches
     }
 
     /// <summary>Simulates the bots' matches up to now. Their opponents may be players.</summary>
-    public void Reach(RequestContext context, Clan clan)
+    public void AdvanceToNow(RequestContext context, Clan clan)
     {
         if (Until < clan.Founded) Until = clan.Founded;
         if (Until < context.Now - longestSimulation) Until = context.Now - longestSimulation;
@@ -55,20 +55,26 @@ sealed class ClanFriendlyMatches
     {
         // So the result doesn't depend on when the day is simulated.
         var members = clan.Members.FindAll(member => member.Since <= midnight);
-        Bots.Bot[] hosts = [.. members.Select(member => context.Content.Bots.Row(member.Id)).OfType<Bots.Bot>()];
+        Bots.Bot[] hosts = [.. members.Select(member => context.Content.Bots.FindById(member.Id)).OfType<Bots.Bot>()];
         if (hosts.Length == 0 || members.Count < 2) return null;
-        var asks = hosts[dice.Next(hosts.Length)];
-        var time = midnight.AddHours(asks.hours[0] + dice.NextDouble() * asks.Length);
-        var others = members.FindAll(member => member.Id != -asks.id);
-        var asked = others[dice.Next(others.Count)];
+        var host = hosts[dice.Next(hosts.Length)];
+        var time = midnight.AddHours(host.hours[0] + dice.NextDouble() * host.Length);
+        var others = members.FindAll(member => member.Id != -host.id);
+        var guest = others[dice.Next(others.Count)];
         if (time <= Until || time > context.Now) return null;
-        var (account, other) = (context.Content.Bots.Of(asks), Clans.FindAccount(context, asked.Id)!);
-        double mine = Math.Pow(Strength(account), StrengthExponent),
-            theirs = Math.Pow(Strength(other), StrengthExponent);
-        return new(time, account.Nickname, other.Nickname, dice.NextDouble() * (mine + theirs) < mine);
+        var hostAccount = context.Content.Bots.CreateAccount(host);
+        var guestAccount = Clans.FindAccount(context, guest.Id)!;
+        double hostChance = ChanceOf(hostAccount), guestChance = ChanceOf(guestAccount);
+        bool isHostWinner = dice.NextDouble() * (hostChance + guestChance) < hostChance;
+        return new(time, hostAccount.Nickname, guestAccount.Nickname, isHostWinner);
     }
 
-    static double Strength(Account account) => 1 + account.Lineup(LineupKind.Friendly).Sum(hero => hero.r + hero.t);
+    /// <summary>Chance to win, to be compared with that of the other player.</summary>
+    static double ChanceOf(Account account)
+    {
+        int levels = account.GetLineup(LineupKind.Friendly).Sum(hero => hero.r + hero.t);
+        return Math.Pow(1 + levels, StrengthExponent);
+    }
 
     public sealed record FriendlyMatchResult(DateTime Time, string Asks, string Asked, bool IsWon);
 }

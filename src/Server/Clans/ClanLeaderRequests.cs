@@ -19,14 +19,14 @@ static class ClanLeaderRequests
                 user_count = clan.Members.Count,
                 visible = clan.IsOpen, p_b_l = clan.Research.GetPermanent(context.Content),
                 a_b_l = clan.Research.Active },
-            user_list = clan.Members.Select(member => Entry(context, member, member.Grade)),
-            wait_user_list = clan.Waiting.Select(member => Entry(context, member, Grade.Waiting)),
+            user_list = clan.Members.Select(member => DescribeMember(context, member, member.Grade)),
+            wait_user_list = clan.Waiting.Select(member => DescribeMember(context, member, Grade.Waiting)),
         };
     }
 
     public static object ClanAccept(RequestContext context)
     {
-        var (clan, guest) = Guest(context);
+        var (clan, guest) = GetNamedApplicant(context);
         if (!clan.HasRoom) throw new RequestRefusedException(ErrorCode.ClanFull);
         clan.Admit(context, new() { Id = guest.Id, Since = context.Now },
             context.Find(context.Text("nickname"))!.Nickname);
@@ -36,9 +36,9 @@ static class ClanLeaderRequests
 
     public static object ClanReject(RequestContext context)
     {
-        var (clan, guest) = Guest(context);
+        var (clan, guest) = GetNamedApplicant(context);
         clan.Waiting.Remove(guest);
-        ClanChannel.Answer(context, clan, guest.Id, joined: false);
+        ClanChannel.NotifyApplicant(context, clan, guest.Id, joined: false);
         if (guest.Id < 0) clan.DismissedBots.Add(guest.Id);
         ClanChannel.NotifyChanged(context, clan);
         return new { nickname = context.Text("nickname"), reject_time = DailyProgress.Text(context.Now) };
@@ -46,7 +46,7 @@ static class ClanLeaderRequests
 
     public static object ClanAppointment(RequestContext context)
     {
-        var (clan, member) = Wanted(context, Grade.Member);
+        var (clan, member) = GetNamedMember(context, Grade.Member);
         member.Grade = Grade.Mate;
         ClanChannel.NotifyMate(context, clan, context.Find(context.Text("nickname"))!.Nickname, isAppointed: true);
         return new { nickname = context.Text("nickname"), appointment_time = DailyProgress.Text(context.Now) };
@@ -54,7 +54,7 @@ static class ClanLeaderRequests
 
     public static object ClanDismissal(RequestContext context)
     {
-        var (clan, mate) = Wanted(context, Grade.Mate);
+        var (clan, mate) = GetNamedMember(context, Grade.Mate);
         mate.Grade = Grade.Member;
         ClanChannel.NotifyMate(context, clan, context.Find(context.Text("nickname"))!.Nickname, isAppointed: false);
         return new { nickname = context.Text("nickname"), deconstruction_time = DailyProgress.Text(context.Now) };
@@ -62,7 +62,7 @@ static class ClanLeaderRequests
 
     public static object ClanMandate(RequestContext context)
     {
-        var (clan, mate) = Wanted(context, Grade.Mate);
+        var (clan, mate) = GetNamedMember(context, Grade.Mate);
         (clan.Captain.Grade, mate.Grade) = (Grade.Mate, Grade.Captain);
         clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Captain, context.Account.Nickname,
             context.Find(context.Text("nickname"))!.Nickname);
@@ -72,7 +72,7 @@ static class ClanLeaderRequests
 
     public static object ClanExile(RequestContext context)
     {
-        var (clan, member) = Wanted(context, Grade.Member);
+        var (clan, member) = GetNamedMember(context, Grade.Member);
         clan.Members.Remove(member);
         clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.SentOff,
             context.Find(context.Text("nickname"))!.Nickname, context.Account.Nickname);
@@ -98,7 +98,7 @@ static class ClanLeaderRequests
     /// Returns the member whom the request names. Refuses the request unless the player is the captain and the member
     /// has the given grade.
     /// </summary>
-    static (Clan Company, Member Who) Wanted(RequestContext context, Grade grade)
+    static (Clan Company, Member Who) GetNamedMember(RequestContext context, Grade grade)
     {
         var clan = GetLedClan(context);
         return (clan,
@@ -109,7 +109,7 @@ static class ClanLeaderRequests
     /// <summary>
     /// Returns the applicant whom the request names. Refuses the request unless the player is captain or mate.
     /// </summary>
-    static (Clan Company, Member Who) Guest(RequestContext context)
+    static (Clan Company, Member Who) GetNamedApplicant(RequestContext context)
     {
         var clan = Clans.OwnClan(context);
         if (clan.Find(context.Account.Id)!.Grade < Grade.Mate)
@@ -121,7 +121,7 @@ static class ClanLeaderRequests
 
     static long? FindNamed(RequestContext context) => context.Find(context.Text("nickname"))?.Id;
 
-    static object Entry(RequestContext context, Member member, Grade grade)
+    static object DescribeMember(RequestContext context, Member member, Grade grade)
     {
         var account = Clans.FindAccount(context, member.Id)!;
         var best = account.Heroes.MaxBy(hero => (hero.r + hero.t, -hero.id))!;
@@ -135,8 +135,9 @@ static class ClanLeaderRequests
             clan_contribution = member.Contribution,
             l_world = Lineup(account, 1), l_league = Lineup(account, 2), l_defence = Lineup(account, 3),
             l_summon = Lineup(account, 4), l_conquest = Lineup(account, 5), l_competition = Lineup(account, 6),
-            s_world = account.SkinsOf(1), s_league = account.SkinsOf(2), s_defence = account.SkinsOf(3),
-            s_summon = account.SkinsOf(4), s_conquest = account.SkinsOf(5), s_competition = account.SkinsOf(6),
+            s_world = account.GetLineupSkins(1), s_league = account.GetLineupSkins(2),
+            s_defence = account.GetLineupSkins(3), s_summon = account.GetLineupSkins(4),
+            s_conquest = account.GetLineupSkins(5), s_competition = account.GetLineupSkins(6),
             hero_info = new { best.id, rank = best.r, tech = best.t },
         };
     }
@@ -144,7 +145,7 @@ static class ClanLeaderRequests
     /// <summary>Time of the last login. For bots, it's the last time when their playing hours began.</summary>
     static DateTime LastSeen(RequestContext context, Account account)
     {
-        if (context.Content.Bots.Row(account.Id) is not { } bot) return account.LastLogin;
+        if (context.Content.Bots.FindById(account.Id) is not { } bot) return account.LastLogin;
         var here = TimeZoneInfo.ConvertTimeFromUtc(context.Now, context.Time.LocalTimeZone);
         var came = here.Date.AddHours(bot.hours[0]);
         return context.Now - (here - (came <= here ? came : came.AddDays(-1)));

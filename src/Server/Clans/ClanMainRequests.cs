@@ -26,7 +26,7 @@ static class ClanMainRequests
             c_w = clan.CountApplicantsFor(id),
             mission_id = mission.Number, mission_count = (int)mission.Done, m_r = mission.Paid.Contains(id),
         };
-        var user_list = clan.Members.Select(member => Guest(Clans.FindAccount(context, member.Id)!, member));
+        var user_list = clan.Members.Select(member => DescribeMember(Clans.FindAccount(context, member.Id)!, member));
         return new { my_clan, user_list };
     }
 
@@ -40,13 +40,13 @@ static class ClanMainRequests
         };
 
     /// <summary>A member with the lineup for friendly matches, in the format of the protocol.</summary>
-    static object Guest(Account account, Member member)
+    static object DescribeMember(Account account, Member member)
     {
         var (l_friendly, l_formation, l_chain_attack) = account.Lineups[LineupKind.Friendly].GetActiveLineup();
         return new
         {
             nickname = account.Nickname, clan_grade = (int)member.Grade, clan_contribution = member.Contribution,
-            l_friendly, l_formation, l_chain_attack, s_friendly = account.SkinsOf(LineupKind.Friendly),
+            l_friendly, l_formation, l_chain_attack, s_friendly = account.GetLineupSkins(LineupKind.Friendly),
         };
     }
 
@@ -57,10 +57,10 @@ static class ClanMainRequests
     public static object ClanAttendance(RequestContext context)
     {
         var clan = Clans.OwnClan(context);
-        CheckFirst(context, clan.Attendance.Today);
+        CheckNotDone(context, clan.Attendance.Today);
         var me = clan.Find(context.Account.Id)!;
         clan.Attendance.Today.Add(me.Id);
-        clan.Attendance.Answer(context, clan, me, context.Now);
+        clan.Attendance.CountCheckIn(context, clan, me, context.Now);
         if (me.Answers >= AnswersForMate && me.Grade == Grade.Member && clan.Captain.Id < 0) me.Grade = Grade.Mate;
         ClanChannel.NotifyChanged(context, clan);
         return new { };
@@ -70,7 +70,7 @@ static class ClanMainRequests
     {
         var roll = Clans.OwnClan(context).Attendance;
         if (roll.Answers < ClanLimits.AttendancePage) throw new RequestRefusedException(ErrorCode.Missing);
-        CheckFirst(context, roll.Paid);
+        CheckNotDone(context, roll.Paid);
         roll.Paid.Add(context.Account.Id);
         int r_gold = context.Content.Economy.company.roll_call;
         context.Account.Earn(r_gold);
@@ -81,7 +81,7 @@ static class ClanMainRequests
     {
         var mission = Clans.OwnClan(context).Mission;
         if (!mission.IsDone(context.Content)) throw new RequestRefusedException(ErrorCode.Missing);
-        CheckFirst(context, mission.Paid);
+        CheckNotDone(context, mission.Paid);
         mission.Paid.Add(context.Account.Id);
         int r_ball_super = mission.GetPayment(context.Content);
         context.Account.Earn(ballSuper: r_ball_super);
@@ -92,7 +92,7 @@ static class ClanMainRequests
     /// <param name="players">Account IDs of those who have sent it, also of players who have left since.</param>
     /// <exception cref="RequestRefusedException">The player has sent it already, or far more players than a clan
     /// has.</exception>
-    static void CheckFirst(RequestContext context, List<long> players)
+    static void CheckNotDone(RequestContext context, List<long> players)
     {
         if (players.Contains(context.Account.Id)) throw new RequestRefusedException(ErrorCode.Taken);
         if (players.Count == MostPlayersADay) throw new RequestRefusedException(ErrorCode.ClanFull);
@@ -101,7 +101,8 @@ static class ClanMainRequests
     public static object ClanHistoryList(RequestContext context)
     {
         var clan = Clans.OwnClan(context);
-        var latest = clan.News.Concat(Deeds(context, clan)).OrderBy(news => news.Time).TakeLast(ClanNews.MostEntries);
+        var latest = clan.News.Concat(CreateBotNews(context, clan)).OrderBy(news => news.Time)
+            .TakeLast(ClanNews.MostEntries);
         var list = latest.Select(news => new
         {
             kind = (int)news.Kind, v1 = news.First, v2 = news.Second, t = DailyProgress.Text(news.Time),
@@ -112,7 +113,7 @@ static class ClanMainRequests
     /// <summary>
     /// Generated news about successes of the clan's bots, at most one for each of the last seven days.
     /// </summary>
-    static IEnumerable<ClanNews> Deeds(RequestContext context, Clan clan)
+    static IEnumerable<ClanNews> CreateBotNews(RequestContext context, Clan clan)
     {
         const int Prime = 7907; // Similar seeds would choose the same bot on several days.
         Bots.Bot[] all = [.. clan.GetBots(context.Content)];

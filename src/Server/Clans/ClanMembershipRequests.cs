@@ -49,7 +49,8 @@ static class ClanMembershipRequests
         int wanted = context.Int("seq");
         var clan = Clans.Find(context, one => one.Id == wanted)
             ?? throw new RequestRefusedException(ErrorCode.NotThere);
-        Clans.Come(context, clan, new() { Id = context.Account.Id, Since = context.Now }, context.Account.Nickname);
+        var newcomer = new Member { Id = context.Account.Id, Since = context.Now };
+        Clans.AddNewcomer(context, clan, newcomer, context.Account.Nickname);
         ClanChannel.NotifyChanged(context, clan);
         return new { name = clan.Name, visible = clan.IsOpen, join_time = DailyProgress.Text(context.Now) };
     }
@@ -80,7 +81,7 @@ static class ClanMembershipRequests
         var clan = Clans.OwnClan(context);
         if (clan.Captain.Id != context.Account.Id) throw new RequestRefusedException(ErrorCode.NotYourOffice);
         context.Accounts.Clans.Remove(clan);
-        foreach (var guest in clan.Waiting) ClanChannel.Answer(context, clan, guest.Id, joined: false);
+        foreach (var guest in clan.Waiting) ClanChannel.NotifyApplicant(context, clan, guest.Id, joined: false);
         context.Account.LeftClan = context.Now;
         ClanChannel.NotifyChanged(context, clan);
         return new { deconstruction_time = DailyProgress.Text(context.Now) };

@@ -27,16 +27,16 @@ sealed class ClanMissionProgress
 
     public bool IsDone(GameContent content) => Done >= Goal(content).Count;
 
-    public static void Count(RequestContext context, FinishedBattle one)
+    public static void Count(RequestContext context, FinishedBattle battle)
     {
-        if (one.End != End.Left && Clans.FindByMember(context, context.Account.Id) is { Mission: var mission } clan
-            && (int)one.Kind == mission.Goal(context.Content).Kind)
+        if (battle.End != End.Left && Clans.FindByMember(context, context.Account.Id) is { Mission: var mission } clan
+            && (int)battle.Kind == mission.Goal(context.Content).Kind)
         {
             mission.Add(context, clan, 1, context.Now);
         }
     }
 
-    public void AdvanceTo(RequestContext context, Clan clan)
+    public void AdvanceToNow(RequestContext context, Clan clan)
     {
         if (Until < clan.Founded) Until = clan.Founded;
         while (Until < context.Now)
@@ -73,7 +73,7 @@ sealed class ClanMissionProgress
         foreach (var member in clan.Members)
             if (member.Id > 0 && !Paid.Contains(member.Id) && Until > clan.RewardedUntil)
                 context.Accounts.Get(member.Id)
-                    .Write(new(RewardPlace.ClanMission, $"{Number}"), context.Now).ball_super =
+                    .AddLetter(new(RewardPlace.ClanMission, $"{Number}"), context.Now).ball_super =
                     GetPayment(context.Content);
         Number = Number % context.Content.Goals.clan_missions.Length + 1;
         Done = 0;

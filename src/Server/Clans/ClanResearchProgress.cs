@@ -92,7 +92,7 @@ sealed class ClanResearchProgress
     /// <summary>
     /// Simulates the research up to now: bots donate and start completed research, and temporary research expires.
     /// </summary>
-    public void Reach(RequestContext context, Clan clan)
+    public void AdvanceToNow(RequestContext context, Clan clan)
     {
         while (Until < context.Now && context.Content.ClanResearches.TryGetValue(Wanted, out var research)
             && Collects(research))

@@ -34,7 +34,7 @@ static class Clans
     /// <summary>The first clan that fulfils a condition.</summary>
     public static Clan? Find(RequestContext context, Func<Clan, bool> condition)
     {
-        Begin(context);
+        CreateBotClans(context);
         if (context.Accounts.Clans.Find(condition) is { } clan) UpdateClan(context, clan);
         return context.Accounts.Clans.Find(condition);
     }
@@ -45,7 +45,7 @@ static class Clans
     /// </summary>
     public static List<long> GetIds(RequestContext context, string language)
     {
-        Begin(context);
+        CreateBotClans(context);
         var clans = context.Accounts.Clans.Read(clan => (clan.Id, clan.Founded, clan.Language));
         var sorted = clans.OrderByDescending(clan => clan.Founded != Bots.Opening)
             .ThenByDescending(clan => clan.Language == language)
@@ -63,13 +63,13 @@ static class Clans
 
     /// <summary>Nickname of a player or bot; empty if there is none with this ID.</summary>
     public static string NicknameOf(RequestContext context, long id) =>
-        (id > 0 ? context.Accounts.Summaries.Find(id)?.Nickname : context.Content.Bots.Row(id)?.nickname) ?? "";
+        (id > 0 ? context.Accounts.Summaries.Find(id)?.Nickname : context.Content.Bots.FindById(id)?.nickname) ?? "";
 
     /// <summary>The account of a player or bot, to show it to others. Changes to it aren't saved.</summary>
     public static Account? FindAccount(RequestContext context, long id)
     {
         if (id > 0) return context.Accounts.Read(id);
-        return context.Content.Bots.Row(id) is { } bot ? context.Content.Bots.Of(bot) : null;
+        return context.Content.Bots.FindById(id) is { } bot ? context.Content.Bots.CreateAccount(bot) : null;
     }
 
     /// <summary>Removes a deleted account from its clan.</summary>
@@ -81,7 +81,7 @@ static class Clans
     }
 
     /// <summary>Creates the bots' clans that don't exist, because the file is new or a row was damaged.</summary>
-    static void Begin(RequestContext context)
+    static void CreateBotClans(RequestContext context)
     {
         var names = context.Accounts.Clans.Read(clan => clan.Name).ToHashSet();
         foreach (var row in context.Content.Bots.Clans)
@@ -104,7 +104,7 @@ static class Clans
     /// </summary>
     static void UpdateClansOf(RequestContext context, long account)
     {
-        Begin(context);
+        CreateBotClans(context);
         foreach (var clan in context.Accounts.Clans.FindAll(clan =>
             clan.Find(account) != null || clan.HasApplicant(account)))
             UpdateClan(context, clan);
@@ -116,19 +116,19 @@ static class Clans
         // PERF: most requests need the player's clan. Updating it only once a minute avoids a change of the file with
         // each of them.
         if (!clan.TryBeginUpdate(minute)) return;
-        if (clan.Seen > context.Now) clan.TurnBack(context.Now);
+        if (clan.Seen > context.Now) clan.CorrectFutureTimes(context.Now);
         RemoveMissing(context, clan);
         if (clan.Members.Count == 0) return;
-        if (context.Content.Bots.Row(clan.Captain.Id) is { } captain) Answer(context, clan, captain);
-        else if (clan.Founded != Bots.Opening) ComeBy(context, clan);
+        if (context.Content.Bots.FindById(clan.Captain.Id) is { } captain) AnswerApplicants(context, clan, captain);
+        else if (clan.Founded != Bots.Opening) LetBotsJoin(context, clan);
         if (clan.Founded == Bots.Opening && clan.Research.Done.Count == 0)
             clan.Research.Done.AddRange(context.Content.Bots.Clans.First(one => one.name == clan.Name).research);
         if (clan.Seen == minute) return;
         clan.Seen = minute;
-        clan.Attendance.Reach(context, clan);
-        clan.Mission.AdvanceTo(context, clan);
-        clan.Research.Reach(context, clan);
-        clan.FriendlyMatches.Reach(context, clan);
+        clan.Attendance.AdvanceToNow(context, clan);
+        clan.Mission.AdvanceToNow(context, clan);
+        clan.Research.AdvanceToNow(context, clan);
+        clan.FriendlyMatches.AdvanceToNow(context, clan);
     }
 
     /// <summary>
@@ -148,7 +148,7 @@ static class Clans
     }
 
     /// <summary>Lets a bot captain accept applications, with a delay and only during the bot's playing hours.</summary>
-    static void Answer(RequestContext context, Clan clan, Bots.Bot captain)
+    static void AnswerApplicants(RequestContext context, Clan clan, Bots.Bot captain)
     {
         foreach (var guest in clan.Waiting.ToArray())
         {
@@ -163,23 +163,23 @@ static class Clans
     /// <summary>
     /// Lets one bot a day join a player's clan, from the second day on. If the clan is closed, the bot applies.
     /// </summary>
-    static void ComeBy(RequestContext context, Clan clan)
+    static void LetBotsJoin(RequestContext context, Clan clan)
     {
         for (int days = (int)(context.Now - clan.Founded).TotalDays; clan.DaysSeen < days; clan.DaysSeen++)
         {
             var free = context.Content.Bots.All.Where(CanCome);
             var newcomer = free.OrderByDescending(bot => bot.lang == clan.Language).FirstOrDefault();
             if (newcomer == null || !clan.HasRoom || !clan.HasRoomForApplicant) continue;
-            Come(context, clan, new() { Id = -newcomer.id, Since = clan.Founded.AddDays(clan.DaysSeen + 1) },
+            AddNewcomer(context, clan, new() { Id = -newcomer.id, Since = clan.Founded.AddDays(clan.DaysSeen + 1) },
                 newcomer.nickname);
         }
 
-        bool CanCome(Bots.Bot bot) => !clan.DismissedBots.Contains(-bot.id) && !IsTaken(context, -bot.id);
+        bool CanCome(Bots.Bot bot) => !clan.DismissedBots.Contains(-bot.id) && !IsInAnyClan(context, -bot.id);
     }
 
     /// <summary>Adds a player to a clan: as a member if the clan is open, else as an applicant.</summary>
     /// <exception cref="RequestRefusedException">The clan has too many members or applicants.</exception>
-    public static void Come(RequestContext context, Clan clan, Member newcomer, string nickname)
+    public static void AddNewcomer(RequestContext context, Clan clan, Member newcomer, string nickname)
     {
         if (!clan.HasRoom || !clan.IsOpen && !clan.HasRoomForApplicant)
             throw new RequestRefusedException(ErrorCode.ClanFull);
@@ -188,7 +188,7 @@ static class Clans
     }
 
     /// <summary>Whether an account is a member of a clan or has applied to one.</summary>
-    static bool IsTaken(RequestContext context, long id) =>
+    static bool IsInAnyClan(RequestContext context, long id) =>
         context.Accounts.Clans.Read(clan => clan.Find(id) != null || clan.HasApplicant(id)).Contains(true);
 
     /// <summary>Refuses the name of a new clan if it can't be used or looks like that of another clan.</summary>

@@ -27,7 +27,7 @@ sealed class Member
     /// <summary>Returns how many battles a bot fights as a member between two times. 0 for players.</summary>
     public double CountBattles(GameContent content, DateTime from, DateTime to)
     {
-        if (Since >= to || content.Bots.Row(Id) is not { } bot) return 0;
+        if (Since >= to || content.Bots.FindById(Id) is not { } bot) return 0;
         var begin = Since > from ? Since : from;
         return bot.plays_a_day * (to - begin).TotalDays;
     }

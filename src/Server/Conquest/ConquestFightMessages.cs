@@ -33,12 +33,12 @@ static class ConquestFightMessages
         if (march.Logs.Count == MostFights) throw new RequestRefusedException(ErrorCode.TooFast);
 
         if (context.Log is not { } log || !context.Content.ConquestRows.TryGetValue(place, out var where)
-            || march.Feet == 0 || march.Has(place, where.Wins))
+            || march.Feet == 0 || march.HasWins(place, where.Wins))
         {
             throw new RequestRefusedException(ErrorCode.Unclear);
         }
         double passed = (context.Now - march.End!.Value).TotalSeconds + ConquestRanks.Length;
-        string team = BattleLog.TeamOf(context.Account.Lineup(LineupKind.Conquest));
+        string team = BattleLog.TeamOf(context.Account.GetLineup(LineupKind.Conquest));
         bool isWon = where.IsWon(log);
         bool isTooLong = march.Seconds > ConquestRanks.Length
             || march.Seconds + log.Seconds > passed + ClockTolerance;
@@ -57,7 +57,7 @@ static class ConquestFightMessages
             march.Feet--;
             if (after.Length > 0) march.SetHealthLeft(place, after);
         }
-        else if (march.Win(place, where.Wins))
+        else if (march.CountWin(place, where.Wins))
         {
             if (where.IsHidden) context.Account.Records.TotalConquestHidden++;
             else context.Account.Records.TotalConquestMission++;

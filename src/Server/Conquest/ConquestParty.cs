@@ -83,7 +83,7 @@ sealed class ConquestParty : ISharedRecord
     /// Corrects stored times that lie in the future because the clock was set back. The party would otherwise wait for
     /// them.
     /// </summary>
-    public void TurnBack(DateTime now)
+    public void CorrectFutureTimes(DateTime now)
     {
         if (NextStep > now.AddMinutes(1)) NextStep = now;
         if (FriendsUntil > now.AddMinutes(1)) FriendsUntil = now;

@@ -29,10 +29,10 @@ static class ConquestPartyMessages
 
     public static object ConquestLogin(RequestContext context)
     {
-        if (PartyAutomation.Of(context, context.Account.Id) is { } party)
+        if (PartyAutomation.FindParty(context, context.Account.Id) is { } party)
         {
-            PartyAutomation.Watch(context, context.Connection!, party.Id);
-            PartyAutomation.Tell(context, party);
+            PartyAutomation.ScheduleUpdates(context, context.Connection!, party.Id);
+            PartyAutomation.SendState(context, party);
         }
         else if (context.Account.Conquest != null)
         {
@@ -46,7 +46,7 @@ static class ConquestPartyMessages
     {
         int rank = context.Int("rank");
         bool secret = context.Flag("secret");
-        if (PartyAutomation.Of(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
+        if (PartyAutomation.FindParty(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
         var party = new ConquestParty
         {
             Rank = CheckClass(context, rank), IsSecret = secret, Leader = context.Account.Id,
@@ -61,16 +61,16 @@ static class ConquestPartyMessages
     public static object ConquestJoin(RequestContext context)
     {
         int rank = context.Int("rank");
-        if (PartyAutomation.Of(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
+        if (PartyAutomation.FindParty(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
         CheckClass(context, rank);
-        return IsFound(context, rank)
-            ? Enter(context, Open(context, rank) ?? CreateBotParty(context, rank))
+        return HasFoundParty(context, rank)
+            ? Enter(context, FindOpenParty(context, rank) ?? CreateBotParty(context, rank))
             : context.WithTotals(new { average_time = ShownSearchEstimate });
     }
 
     public static object ConquestInviteJoin(RequestContext context)
     {
-        if (PartyAutomation.Of(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
+        if (PartyAutomation.FindParty(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
         var party = PartyAutomation.FindInviting(context, context.Text("nickname"))
             ?? throw new RequestRefusedException(ErrorCode.ConquestHasStarted); // Or everybody has left.
         CheckRoom(party);
@@ -98,7 +98,7 @@ static class ConquestPartyMessages
         // A simulated player makes room for a real one.
         if (guest.Id < 0 || party.Begun != null || !party.Members.Exists(member => member.Id < 0)) CheckRoom(party);
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
-        if (PartyAutomation.Of(context, guest.Id) is { } other)
+        if (PartyAutomation.FindParty(context, guest.Id) is { } other)
             return other.Id == party.Id ? null : throw new RequestRefusedException(ErrorCode.AtAnotherFire);
         // The same answer for all reasons, so that nobody learns who has muted him.
         if (!PartyAutomation.CanInvite(context, party, guest))
@@ -111,8 +111,8 @@ static class ConquestPartyMessages
             party.MakeRoom();
             party.OpenInvitations.Add(
                 new(guest.Id, context.Account.Nickname, context.Now + ConquestRanks.InvitationTime));
-            PartyAutomation.Of(context, context.Account.Id); // Nobody sets out now.
-            PartyAutomation.Tell(context, party);
+            PartyAutomation.FindParty(context, context.Account.Id); // Nobody sets out now.
+            PartyAutomation.SendState(context, party);
         }
         context.Connections.Send(ChannelKind.Party, nameof(ConquestInvite),
             new { rank = party.Rank, sender = context.Account.Nickname, receiver = guest.Nickname },
@@ -127,7 +127,7 @@ static class ConquestPartyMessages
         if (party.Begun != null) return null; // The conquest has begun.
         party.Find(context.Account.Id)!.IsReady = ready;
         SendToParty(context, party, nameof(ConquestReady), new { nickname = context.Account.Nickname, ready });
-        PartyAutomation.Of(context, context.Account.Id); // If everybody is ready now, the countdown begins.
+        PartyAutomation.FindParty(context, context.Account.Id); // If everybody is ready now, the countdown begins.
         return null;
     }
 
@@ -154,7 +154,7 @@ static class ConquestPartyMessages
     public static object? ConquestMandate(RequestContext context)
     {
         var party = GetLedParty(context);
-        party.Leader = Other(context, party).Id;
+        party.Leader = GetNamedMember(context, party).Id;
         SendToParty(context, party, nameof(ConquestMandate),
             new { nickname = Clans.NicknameOf(context, party.Leader) });
         return null;
@@ -163,7 +163,7 @@ static class ConquestPartyMessages
     public static object? ConquestExile(RequestContext context)
     {
         var party = GetLedParty(context);
-        var other = Other(context, party);
+        var other = GetNamedMember(context, party);
         party.Leave(other);
         party.Invited.Remove(other.Id);
         party.SentHome.Add(other.Id);
@@ -176,16 +176,16 @@ static class ConquestPartyMessages
             end["exile"] = true;
             context.Connections.Send(ChannelKind.Party, nameof(ConquestExile), end, other.Id);
         }
-        PartyAutomation.Tell(context, party);
+        PartyAutomation.SendState(context, party);
         return null;
     }
 
     public static object ConquestExit(RequestContext context)
     {
-        if (PartyAutomation.Of(context, context.Account.Id) is { } party)
+        if (PartyAutomation.FindParty(context, context.Account.Id) is { } party)
         {
             party.Leave(party.Find(context.Account.Id)!);
-            if (party.Members.Exists(member => member.Id > 0)) PartyAutomation.Tell(context, party);
+            if (party.Members.Exists(member => member.Id > 0)) PartyAutomation.SendState(context, party);
             else PartyAutomation.Remove(context, party);
         }
         return PaidConquest.Settle(context, context.Account);
@@ -204,20 +204,21 @@ static class ConquestPartyMessages
 
     internal static void HandleClosed(RequestContext context)
     {
-        if (PartyAutomation.Of(context, context.Account.Id) is { } party) PartyAutomation.Tell(context, party);
+        if (PartyAutomation.FindParty(context, context.Account.Id) is { } party)
+            PartyAutomation.SendState(context, party);
     }
 
     /// <summary>
     /// Pays a conquest that ended while the player was away: sends a letter with the reward and the number of
     /// victories.
     /// </summary>
-    internal static object Share(RequestContext context)
+    internal static object SettleFinished(RequestContext context)
     {
-        if (context.Account.Conquest is { } march && PartyAutomation.Of(context, context.Account.Id) == null)
+        if (context.Account.Conquest is { } march && PartyAutomation.FindParty(context, context.Account.Id) == null)
         {
             int r_gold = (int)PaidConquest.Settle(context, context.Account)["r_gold"]!;
             if (march.End != null)
-                context.Account.Write(
+                context.Account.AddLetter(
                     new(RewardPlace.MessageAdmin, Letter,
                         string.Create(CultureInfo.InvariantCulture, $"{march.Wins.Sum()},{r_gold}")), context.Now);
         }
@@ -225,7 +226,7 @@ static class ConquestPartyMessages
     }
 
     internal static ConquestParty GetOwnParty(RequestContext context) =>
-        PartyAutomation.Of(context, context.Account.Id) ?? throw new RequestRefusedException(ErrorCode.NotThere);
+        PartyAutomation.FindParty(context, context.Account.Id) ?? throw new RequestRefusedException(ErrorCode.NotThere);
 
     static ConquestParty GetLedParty(RequestContext context) =>
         GetOwnParty(context) is var party && party.Leader == context.Account.Id
@@ -233,7 +234,7 @@ static class ConquestPartyMessages
             : throw new RequestRefusedException(ErrorCode.NotYourOffice);
 
     /// <summary>Returns the member whom the message names. Refuses the leader.</summary>
-    static ConquestParty.PartyMember Other(RequestContext context, ConquestParty party)
+    static ConquestParty.PartyMember GetNamedMember(RequestContext context, ConquestParty party)
     {
         long? named = context.Find(context.Text("nickname"))?.Id;
         var member = party.Members.Find(member => member.Id == named);
@@ -260,14 +261,14 @@ static class ConquestPartyMessages
     {
         if (rank > player.Records.TotalConquestRank) return false;
         int level = ConquestRanks.RequiredLevels[rank];
-        return Array.TrueForAll(player.LineupOf(LineupKind.Conquest), HasLevel);
+        return Array.TrueForAll(player.GetLineupIds(LineupKind.Conquest), HasLevel);
 
         bool HasLevel(int id) =>
             player.Heroes.Find(hero => hero.id == id) is { } hero && hero.r >= level && hero.t >= level;
     }
 
     /// <summary>Whether the search has lasted long enough to find a party.</summary>
-    static bool IsFound(RequestContext context, int rank)
+    static bool HasFoundParty(RequestContext context, int rank)
     {
         var (wanted, found, asked) = context.Connection!.Search;
         if (wanted != rank || context.Now - asked > searchTimeout || asked > context.Now)
@@ -286,7 +287,7 @@ static class ConquestPartyMessages
     /// <summary>
     /// An open party of other players, preferably one with members of the player's clan; null if there is none.
     /// </summary>
-    static ConquestParty? Open(RequestContext context, int rank)
+    static ConquestParty? FindOpenParty(RequestContext context, int rank)
     {
         var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
         var clan = Clans.FindByMember(context, context.Account.Id);
@@ -310,7 +311,7 @@ static class ConquestPartyMessages
         var party = new ConquestParty { Rank = rank, NextStep = context.Now.AddSeconds(ShortestSearch) };
         for (int i = 0; i < 2; i++)
             party.Members.Add(
-                new(PartyAutomation.NextGuest(context, party, new Random(context.Now.GetHashCode() + i))));
+                new(PartyAutomation.PickBot(context, party, new Random(context.Now.GetHashCode() + i))));
         party.Leader = party.Members[0].Id;
         return party;
     }
@@ -325,11 +326,11 @@ static class ConquestPartyMessages
         if (party.Id == 0) context.Accounts.Parties.Add(party);
         party.Members.Add(new(me.Id));
         context.Connection!.Search = default;
-        PartyAutomation.Tell(context, party, except: me.Id);
-        PartyAutomation.Watch(context, context.Connection, party.Id);
+        PartyAutomation.SendState(context, party, except: me.Id);
+        PartyAutomation.ScheduleUpdates(context, context.Connection, party.Id);
         return JoinReply(context, party, before - me.Gold);
     }
 
     static JsonObject JoinReply(RequestContext context, ConquestParty party, int c_gold = 0) =>
-        context.WithTotals(new { info = PartyAutomation.Info(context, party), c_gold });
+        context.WithTotals(new { info = PartyAutomation.DescribeParty(context, party), c_gold });
 }

@@ -48,12 +48,12 @@ sealed record ConquestRow(int Kind, int Stage, int[] Faces)
     /// <summary>Whether the log shows that all enemies of the place were defeated.</summary>
     public bool IsFought(GameContent content, BattleLog log)
     {
-        if (Kind == Defence) return content.WarIsland.FoesOf(CheckedRound).IsSubsetOf(log.Beaten);
-        if (Kind == Summon) return log.Beaten.Contains(Faces[0]);
+        if (Kind == Defence) return content.WarIsland.FoesOf(CheckedRound).IsSubsetOf(log.FallenEnemies);
+        if (Kind == Summon) return log.FallenEnemies.Contains(Faces[0]);
         var stage = content.Stages[Stage];
         int page = ChallengeOf(content);
         return content.EnemiesOf(stage, page).IsSubsetOf(log.Units)
-            && content.Bystanders(stage, page).IsSupersetOf(log.Standing);
+            && content.Bystanders(stage, page).IsSupersetOf(log.RemainingEnemies);
     }
 
     int ChallengeOf(GameContent content) => content.Stages[Stage].PageAt(level: 1);

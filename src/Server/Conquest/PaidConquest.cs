@@ -40,7 +40,12 @@ sealed record PaidConquest(int Rank, int Paid)
     {
         var (march, records) = (account.Conquest, account.Records);
         account.Conquest = null;
-        int r_gold = march switch { null => 0, { End: null } => march.Paid, _ => march.Share(context.Content.Economy) };
+        int r_gold = march switch
+        {
+            null => 0,
+            { End: null } => march.Paid,
+            _ => march.ComputeReward(context.Content.Economy),
+        };
         if (march is { End: { } end } && march.Wins.Sum() is > 0 and var won)
         {
             records.TotalConquest++;
@@ -64,15 +69,15 @@ sealed record PaidConquest(int Rank, int Paid)
     }
 
     /// <summary>Whether the player has at least the given number of victories at a place.</summary>
-    public bool Has(int place, int wins) => Wins.ElementAtOrDefault(place - 1) >= wins;
+    public bool HasWins(int place, int wins) => Wins.ElementAtOrDefault(place - 1) >= wins;
 
     /// <summary>Counts a victory at a place.</summary>
     /// <returns>Whether the place now has all victories that it needs.</returns>
-    public bool Win(int place, int needed)
+    public bool CountWin(int place, int needed)
     {
         if (Wins.Length < place) Wins = [.. Wins, .. new int[place - Wins.Length]];
         Wins[place - 1]++;
-        return Has(place, needed);
+        return HasWins(place, needed);
     }
 
     public void SetHealthLeft(int place, int[] left)
@@ -82,7 +87,7 @@ sealed record PaidConquest(int Rank, int Paid)
     }
 
     /// <summary>Returns the reward for the player's victories.</summary>
-    int Share(Economy economy) =>
+    int ComputeReward(Economy economy) =>
         economy.conquest.gold_by_rank[Rank] * Math.Min(Wins.Sum(), ConquestRanks.WinsForFullReward)
         / ConquestRanks.WinsForFullReward;
 }

@@ -25,7 +25,7 @@ static class PartyAutomation
     static readonly TimeSpan shortestFight = TimeSpan.FromSeconds(45);
 
     /// <summary>Returns the party of an account after updating it; null if the account is in none.</summary>
-    public static ConquestParty? Of(RequestContext context, long account)
+    public static ConquestParty? FindParty(RequestContext context, long account)
     {
         if (Find(context, account) is not { } party) return null;
         AdvanceToNow(context, party);
@@ -53,16 +53,16 @@ static class PartyAutomation
     }
 
     /// <summary>
-    /// Whether the game offers its player to invite a guest, see <see cref="Guests"/>, and the guest hasn't muted him.
+    /// Whether a guest can be invited, see <see cref="FindGuests"/>, and hasn't muted the sender of the request.
     /// </summary>
     public static bool CanInvite(RequestContext context, ConquestParty party, Account guest) =>
-        Guests(context, party, context.Connections.GetAccounts(ChannelKind.Party).ToHashSet()).Contains(guest.Id)
+        FindGuests(context, party, context.Connections.GetAccounts(ChannelKind.Party).ToHashSet()).Contains(guest.Id)
         && context.Accounts.Summaries.WithoutThoseWhoMuted(context.Account.Nickname, [guest.Id]).Count > 0;
 
     /// <summary>
     /// Updates a party every second for as long as a member is connected and belongs to it, until the conquest ends.
     /// </summary>
-    public static void Watch(RequestContext context, ClientConnection connection, long party) =>
+    public static void ScheduleUpdates(RequestContext context, ClientConnection connection, long party) =>
         connection.Timer = context.Schedule(checkInterval, later =>
         {
             if (connection.Socket.IsClosed || Find(later, connection.Account) is not { } here || here.Id != party
@@ -70,17 +70,17 @@ static class PartyAutomation
             {
                 return;
             }
-            if (here.Begun != null) March(later, here);
-            else if (AdvanceToNow(later, here) | HasOtherGuests(later, here)) Tell(later, here);
-            Watch(later, connection, party);
+            if (here.Begun != null) SimulateBotAction(later, here);
+            else if (AdvanceToNow(later, here) | HasOtherGuests(later, here)) SendState(later, here);
+            ScheduleUpdates(later, connection, party);
         });
 
     /// <summary>Sends the state of a party to all members.</summary>
-    public static void Tell(RequestContext context, ConquestParty party, long except = 0) =>
-        context.Connections.Send(ChannelKind.Party, "ConquestExile", new { info = Info(context, party) },
+    public static void SendState(RequestContext context, ConquestParty party, long except = 0) =>
+        context.Connections.Send(ChannelKind.Party, "ConquestExile", new { info = DescribeParty(context, party) },
             party.Members.Select(member => member.Id).Where(id => id != except));
 
-    public static object Info(RequestContext context, ConquestParty party)
+    public static object DescribeParty(RequestContext context, ConquestParty party)
     {
         var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
         var accounts = party.Members.ConvertAll(member => Clans.FindAccount(context, member.Id)!);
@@ -93,12 +93,12 @@ static class PartyAutomation
             master = Clans.NicknameOf(context, party.Leader),
             nickname = accounts.Select(account => account.Nickname),
             clanname = clans.Select(clan => clan?.Name ?? ""),
-            line_up = accounts.Select(account => account.LineupOf(LineupKind.Conquest)),
-            line_up_skin = accounts.Select(account => account.SkinsOf(LineupKind.Conquest)),
+            line_up = accounts.Select(account => account.GetLineupIds(LineupKind.Conquest)),
+            line_up_skin = accounts.Select(account => account.GetLineupSkins(LineupKind.Conquest)),
             contribute = accounts.Select(account => account.Records.TotalConquest),
             ready = party.Members.Select(member => member.IsReady),
             connect = party.Members.Select(member => member.Id < 0 || listeners.Contains(member.Id)),
-            guests = Guests(context, party, listeners).Select(id => Clans.NicknameOf(context, id)),
+            guests = FindGuests(context, party, listeners).Select(id => Clans.NicknameOf(context, id)),
             waits = party.IsWaitingForFriends,
             asked = party.OpenInvitations.Select(invitation => Clans.NicknameOf(context, invitation.Guest)),
             left,
@@ -109,7 +109,7 @@ static class PartyAutomation
     /// Picks the next bot for a party: an invited one, else any free one that is strong enough, else the strongest.
     /// Returns its account ID, or 0 if none is free.
     /// </summary>
-    public static long NextGuest(RequestContext context, ConquestParty party, Random dice)
+    public static long PickBot(RequestContext context, ConquestParty party, Random dice)
     {
         HashSet<long> taken =
             [.. MembersOfAllParties(context), .. party.Members.Select(member => member.Id), .. party.SentHome];
@@ -140,7 +140,7 @@ static class PartyAutomation
     /// <returns>Whether anything has changed.</returns>
     static bool AdvanceToNow(RequestContext context, ConquestParty party)
     {
-        party.TurnBack(context.Now);
+        party.CorrectFutureTimes(context.Now);
         bool isChanged = RemoveMissing(context, party);
         EndInvitations(context, party, IsOver);
         bool isWaiting = party.Begun == null && context.Now < party.FriendsUntil && HasFriends(context, party);
@@ -190,7 +190,7 @@ static class PartyAutomation
     }
 
     /// <summary>Account IDs of players in the members' clans who can be invited now.</summary>
-    static IEnumerable<long> Guests(RequestContext context, ConquestParty party, HashSet<long> listeners)
+    static IEnumerable<long> FindGuests(RequestContext context, ConquestParty party, HashSet<long> listeners)
     {
         bool hasBot = party.Members.Exists(member => member.Id < 0); // A bot makes room for a player.
         if (party.Begun != null || !party.HasFreePlace && !hasBot) return [];
@@ -212,7 +212,7 @@ static class PartyAutomation
     /// Whether the party can still invite a real player. Bots, and players who have been invited before, don't count.
     /// </summary>
     public static bool HasFriends(RequestContext context, ConquestParty party) =>
-        Guests(context, party, context.Connections.GetAccounts(ChannelKind.Party).ToHashSet())
+        FindGuests(context, party, context.Connections.GetAccounts(ChannelKind.Party).ToHashSet())
             .Any(id => id > 0 && !party.Invited.Contains(id));
 
     /// <summary>
@@ -221,7 +221,8 @@ static class PartyAutomation
     /// </summary>
     static bool HasOtherGuests(RequestContext context, ConquestParty party)
     {
-        List<long> guests = [.. Guests(context, party, context.Connections.GetAccounts(ChannelKind.Party).ToHashSet()),
+        var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
+        List<long> guests = [.. FindGuests(context, party, listeners),
             .. party.OpenInvitations.Select(invitation => invitation.Guest)];
         if (guests.SequenceEqual(party.Guests)) return false;
         party.Guests = guests;
@@ -266,7 +267,7 @@ static class PartyAutomation
             return late.IsReady = true;
         }
         if (!party.HasFreePlace || party.IsWaitingForFriends && party.IsLastPlace || context.Now < party.NextStep
-            || NextGuest(context, party, dice) is not (< 0 and var guest))
+            || PickBot(context, party, dice) is not (< 0 and var guest))
         {
             return false;
         }
@@ -282,7 +283,7 @@ static class PartyAutomation
     /// <summary>
     /// Simulates one action of a bot during the conquest: it fights, or calls the other members to a place.
     /// </summary>
-    static void March(RequestContext context, ConquestParty party)
+    static void SimulateBotAction(RequestContext context, ConquestParty party)
     {
         var bots = party.Members.FindAll(member => member.Id < 0);
         if (context.Now < party.NextStep || bots.Count == 0) return;

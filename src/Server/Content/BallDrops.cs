@@ -9,7 +9,7 @@ sealed class BallDrops
     const int KindOfBall = 1; // Value of the column "ball" for things that are in normal balls.
     const int KindOfBallSuper = 2; // Value of the column "ball" for things that are in super balls.
 
-    readonly DropChance[] plain, golden;
+    readonly DropChance[] ballOdds, ballSuperOdds;
     readonly int[] legendaryMods;
     readonly double goldShare;
 
@@ -19,12 +19,12 @@ sealed class BallDrops
         var odds = economy.ball.odds;
         double gold = odds.First(row => row.kind == "gold").rate;
         goldShare = gold / (gold + odds.First(row => row.kind == "chip").rate);
-        plain = [.. odds.SelectMany(InBall)];
+        ballOdds = [.. odds.SelectMany(InBall)];
 
         DropCandidate[] legendary =
             [.. mods.Where(candidate => candidate.Rank == Legendary && IsIn(candidate, KindOfBallSuper))];
         legendaryMods = [.. legendary.Select(candidate => candidate.Id)];
-        golden = [.. finds.BallSuper().SelectMany(InBallSuper)]; // The chances that players can read.
+        ballSuperOdds = [.. finds.BallSuper().SelectMany(InBallSuper)]; // The chances that players can read.
 
         IEnumerable<DropChance> InBall(Economy.Card card) => card.kind switch
         {
@@ -56,10 +56,10 @@ sealed class BallDrops
     }
 
     /// <summary>Draws the content of a Ball. The default value means gold or chips.</summary>
-    public DropChance FromPlain(Random dice) => DropRates.Pick(plain, dice.NextDouble());
+    public DropChance DrawFromBall(Random dice) => DropRates.Pick(ballOdds, dice.NextDouble());
 
-    public DropChance FromGolden(Random dice) =>
-        DropRates.Pick(golden, dice.NextDouble()) is { Chance: > 0 } dropChance ? dropChance : golden[^1];
+    public DropChance DrawFromBallSuper(Random dice) =>
+        DropRates.Pick(ballSuperOdds, dice.NextDouble()) is { Chance: > 0 } dropChance ? dropChance : ballSuperOdds[^1];
 
     /// <summary>Decides whether a Ball with money contains gold or chips.</summary>
     public bool IsGold(Random dice) => dice.NextDouble() < goldShare;
@@ -68,7 +68,7 @@ sealed class BallDrops
     /// Draws a legendary mod. The player gets it instead of a hero who can't grow any further, or of a skin if none is
     /// missing.
     /// </summary>
-    public int LegendaryMod(Random dice) => legendaryMods[dice.Next(legendaryMods.Length)];
+    public int DrawLegendaryMod(Random dice) => legendaryMods[dice.Next(legendaryMods.Length)];
 
     /// <summary>Whether a kind of ball can contain a thing.</summary>
     static bool IsIn(DropCandidate one, int ball) => one.Drop.Ball == ball || one.Drop.Ball == DropSources.Everywhere;

@@ -30,24 +30,24 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
     public static double Vary(double spread, int seed) => 1 + spread * (2 * new Random(seed).NextDouble() - 1);
 
     /// <summary>Finds a bot by the ID of its account.</summary>
-    public Bot? Row(long account) => Array.Find(peopleFile.people, bot => -bot.id == account);
+    public Bot? FindById(long account) => Array.Find(peopleFile.people, bot => -bot.id == account);
 
     public Account? Find(string nickname)
     {
         var bot = Array.Find(peopleFile.people,
             one => one.nickname.Equals(nickname, StringComparison.OrdinalIgnoreCase));
-        return bot == null ? null : Of(bot);
+        return bot == null ? null : CreateAccount(bot);
     }
 
     /// <summary>Creates the account of a bot. Its ID is negative, unlike that of any player.</summary>
-    public Account Of(Bot bot)
+    public Account CreateAccount(Bot bot)
     {
         var account = AccountFactory.Of(bot.nickname, "", Opening.AddDays(-bot.exp / bot.plays_a_day), content);
         account.Id = -bot.id;
         account.Language = bot.lang;
         account.Banner = bot.banner;
         account.Exp = bot.exp;
-        account.Heroes = [.. bot.lineup.Select(hero => Hero(bot, hero))];
+        account.Heroes = [.. bot.lineup.Select(hero => CreateHero(bot, hero))];
         account.Lineups = AccountFactory.Lineups(string.Join(',', bot.lineup), string.Join(',', bot.formation),
             string.Join(',', bot.chain));
         var (told, challenge) = (TierOf(bot).stage, TierOf(bot).challenge);
@@ -56,24 +56,24 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
             progress.stage_now = content.Stages[progress.id].Pages + 1 + challenge;
             progress.s_f.AsSpan(0, challenge).Fill(1);
         }
-        Record(account, bot);
+        FillRecords(account, bot);
         return account;
     }
 
     /// <summary>
     /// A hero with the rank and equipment that the bot has given it. The hero needn't be in the bot's lineup.
     /// </summary>
-    public HeroInfo Hero(Bot bot, int id)
+    public HeroInfo CreateHero(Bot bot, int id)
     {
         int place = Array.IndexOf(bot.lineup, id);
-        var hero =
-            new HeroInfo { id = id, r = bot.rank, t = bot.tech, i = place < 0 ? Weapon(bot, id) : bot.items[place] };
-        foreach (var (slot, mod) in Mods(bot, id).Index()) EquipmentRequests.Put(hero, slot, (short)mod);
+        int weapon = place < 0 ? FindWeapon(bot, id) : bot.items[place];
+        var hero = new HeroInfo { id = id, r = bot.rank, t = bot.tech, i = weapon };
+        foreach (var (slot, mod) in GetMods(bot, id).Index()) EquipmentRequests.SetMod(hero, slot, (short)mod);
         return hero;
     }
 
     /// <summary>ID of a weapon that suits a hero and is as good as the weapons in the bot's lineup.</summary>
-    int Weapon(Bot bot, int hero)
+    int FindWeapon(Bot bot, int hero)
     {
         var like = content.Items[bot.items[0]];
         return content.Items.FirstOrDefault(pair => (pair.Value.Rank, pair.Value.Grade) == (like.Rank, like.Grade)
@@ -85,7 +85,7 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
     /// IDs of the mods that the bot gives a hero. Bots of higher tiers use the recommended mods, except for one of
     /// their own choice.
     /// </summary>
-    int[] Mods(Bot bot, int hero)
+    int[] GetMods(Bot bot, int hero)
     {
         if (bot.tier < TierWithBestMods || !content.Recommended.TryGetValue(hero, out int[]? best)
             || best.Contains(bot.mods[0]))
@@ -101,7 +101,7 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
     /// Fills the account's records. Each victory in a stage counts as one point of experience; other records are
     /// estimated from that.
     /// </summary>
-    static void Record(Account account, Bot bot)
+    static void FillRecords(Account account, Bot bot)
     {
         var (records, won) = (account.Records, bot.exp);
         (records.TotalWorld, records.TotalWorldWin) = (won + won / 5, won);

@@ -12,10 +12,10 @@ sealed class GameContent
     const int NoGift = -1; // Stands for the rank of things that can't be given as a gift.
 
     /// <summary>
-    /// Values of the column "kind" for units that are objects, such as boxes and hedges: <see cref="FirstThing"/> to
-    /// <see cref="LastThing"/>, and <see cref="SentTo"/>.
+    /// Values of the column "kind" for units that are objects, such as boxes and hedges: <see cref="FirstObject"/> to
+    /// <see cref="LastObject"/>, and <see cref="SentTo"/>.
     /// </summary>
-    const int FirstThing = 5, LastThing = 6, SentTo = 11;
+    const int FirstObject = 5, LastObject = 6, SentTo = 11;
 
     /// <summary>
     /// The lowest grade of weapons. Only weapons of this grade can be given as a gift; better ones must be found in
@@ -24,7 +24,7 @@ sealed class GameContent
     const int FirstGrade = 1;
 
     /// <summary>Settings that treat a missing number in a JSON file as an error instead of reading 0.</summary>
-    static readonly JsonSerializerOptions Whole = new() { RespectRequiredConstructorParameters = true };
+    static readonly JsonSerializerOptions strictJson = new() { RespectRequiredConstructorParameters = true };
 
     readonly string folder;
     readonly Dictionary<string, Dictionary<string, string>> texts = [];
@@ -38,68 +38,69 @@ sealed class GameContent
     {
         this.folder = folder;
         foreach (string file in (string[])["events", "letters"])
-            foreach (var (key, text) in Json<Dictionary<string, Dictionary<string, string>>>($"texts/{file}"))
+            foreach (var (key, text) in ReadJson<Dictionary<string, Dictionary<string, string>>>($"texts/{file}"))
                 texts.Add(key, text);
         playerTexts = new(() => new(new(File.ReadAllText(Path.Combine(folder, "built", "signs.txt")))));
-        reservedNames = new(() => new(file => Json<Dictionary<string, Dictionary<string, string>>>($"texts/{file}")));
-        Economy = Json<Economy>("economy");
-        Goals = Json<Goals>("goals");
-        Bots = new Bots(this, Json<Bots.PeopleFile>("people"));
+        reservedNames = new(() => new(file => ReadJson<Dictionary<string, Dictionary<string, string>>>($"texts/{file}")));
+        Economy = ReadJson<Economy>("economy");
+        Goals = ReadJson<Goals>("goals");
+        Bots = new Bots(this, ReadJson<Bots.PeopleFile>("people"));
         BotBattleTotals = new(Bots);
-        BotReviews = new BotReviews(this, Json<BotReviews.ReviewsFile>("reviews"));
-        Events = Json<EventSchedule>("events");
-        BotChat = new BotChat(this, Json<BotChat.TalkFile>("talk"));
-        TutorialSteps = new(Rows("tutorial", TutorialSteps.Step.Read));
-        var pairs = Json<TutorialFile>("tutorial").starter_pairs;
+        BotReviews = new BotReviews(this, ReadJson<BotReviews.ReviewsFile>("reviews"));
+        Events = ReadJson<EventSchedule>("events");
+        BotChat = new BotChat(this, ReadJson<BotChat.TalkFile>("talk"));
+        TutorialSteps = new(ReadTable("tutorial", TutorialSteps.Step.Read));
+        var pairs = ReadJson<TutorialFile>("tutorial").starter_pairs;
         Starters = [.. pairs.Select(pair => pair.left)];
-        UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
-        Heroes = Rows("unit", row => row.Int("kind") == UnitKindHero ? HeroRow.Read(row) : null);
-        var unitKinds = Rows("unit", row => row.Int("kind"));
-        Things = unitKinds.Keys.Where(id => unitKinds[id] is >= FirstThing and <= LastThing or SentTo).ToHashSet();
-        Items = Rows("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
-        ItemKinds = Rows("item_kind", row => row.Ints("linked_heroes").ToHashSet());
-        ModRanks = Rows("mod", row => row.Int("rank"));
-        Damage = Json<HeroDamage[]>("heroes").ToDictionary(hero => hero.id, hero => hero.damage);
+        UpgradeCosts = new UpgradeCosts(OpenTable("hero_upgrade"));
+        Heroes = ReadTable("unit", row => row.Int("kind") == UnitKindHero ? HeroRow.Read(row) : null);
+        var unitKinds = ReadTable("unit", row => row.Int("kind"));
+        MapObjects =
+            unitKinds.Keys.Where(id => unitKinds[id] is >= FirstObject and <= LastObject or SentTo).ToHashSet();
+        Items = ReadTable("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
+        ItemKinds = ReadTable("item_kind", row => row.Ints("linked_heroes").ToHashSet());
+        ModRanks = ReadTable("mod", row => row.Int("rank"));
+        Damage = ReadJson<HeroDamage[]>("heroes").ToDictionary(hero => hero.id, hero => hero.damage);
         WeeklyRewards =
-            Rows("weekly_reward", row => new WeeklyRewardRow(row.Int("kind"), row.Int("gold"), row.Int("chip")));
-        var parentMods = Rows("mod", row => row.Int("parent_id"));
-        Annotated = parentMods.Where(mod => mod.Value > 0).ToDictionary(mod => mod.Value, mod => mod.Key);
-        Recommended = Rows("recommend_mod",
+            ReadTable("weekly_reward", row => new WeeklyRewardRow(row.Int("kind"), row.Int("gold"), row.Int("chip")));
+        var parentMods = ReadTable("mod", row => row.Int("parent_id"));
+        BetterMods = parentMods.Where(mod => mod.Value > 0).ToDictionary(mod => mod.Value, mod => mod.Key);
+        Recommended = ReadTable("recommend_mod",
             row => new[] { row.Int("mod0"), row.Int("mod1"), row.Int("mod2"), row.Int("mod3"), row.Int("mod4") });
-        Skins = Rows("hero_skin", row => new SkinRow(row.Int("hero_id"), row.Int("rank"), row.Int("special_drop") > 0));
-        SprayRanks = Rows("spray", row => row.Int("rank"));
-        Phrases = Rows("macro", row => row.Int("kind"));
-        BannerValues = Rows("banner", row => row.Int("info"));
-        Researches = Rows("research", ResearchRow.Read);
-        FirstFriends = [.. pairs.SelectMany(pair => (int[])[pair.left, pair.right]),
+        Skins = ReadTable("hero_skin", row => new SkinRow(row.Int("hero_id"), row.Int("rank"), row.Int("special_drop") > 0));
+        SprayRanks = ReadTable("spray", row => row.Int("rank"));
+        Phrases = ReadTable("macro", row => row.Int("kind"));
+        BannerValues = ReadTable("banner", row => row.Int("info"));
+        Researches = ReadTable("research", ResearchRow.Read);
+        FirstHeroes = [.. pairs.SelectMany(pair => (int[])[pair.left, pair.right]),
             Researches.Values.First(one => one.Kind == ResearchKindHero).Reward];
         ResearchedHeroes = [.. Researches.Values.Where(one => one.Kind == ResearchKindHero).Select(one => one.Reward)];
-        ClanResearches = Rows("clan_research", ClanResearch.Of);
+        ClanResearches = ReadTable("clan_research", ClanResearch.Of);
         BannerResearches = Researches.Where(one => one.Value.Kind == ResearchKindBanner)
             .ToDictionary(one => one.Value.Reward, one => one.Key);
-        ClickSchool = Rows("click_school", ClickSchoolRow.Read);
-        var modGifts = Rows("mod", row => ("mod", row.Int("parent_id") > 0 ? NoGift : row.Int("rank")));
-        var itemGifts = Rows("item", row => ("item", row.Int("grade") <= FirstGrade ? row.Int("rank") : NoGift));
-        var sprayGifts = Rows("spray", row => ("spray", row.Int("rank")));
+        ClickSchool = ReadTable("click_school", ClickSchoolRow.Read);
+        var modGifts = ReadTable("mod", row => ("mod", row.Int("parent_id") > 0 ? NoGift : row.Int("rank")));
+        var itemGifts = ReadTable("item", row => ("item", row.Int("grade") <= FirstGrade ? row.Int("rank") : NoGift));
+        var sprayGifts = ReadTable("spray", row => ("spray", row.Int("rank")));
         Gifts = modGifts.Concat(itemGifts).Concat(sprayGifts).ToLookup(one => one.Value, one => one.Key);
-        Rewards = Rows("event_reward", EventReward.Read).Values.ToLookup(reward => (reward.Event, reward.Place));
-        BingoCards = Json<TablesFile>("tables").bingo_cards;
-        BingoRows = Rows("bingo", row => (row.Int("reward"), row.Int("value")));
+        Rewards = ReadTable("event_reward", EventReward.Read).Values.ToLookup(reward => (reward.Event, reward.Place));
+        BingoCards = ReadJson<TablesFile>("tables").bingo_cards;
+        BingoRows = ReadTable("bingo", row => (row.Int("reward"), row.Int("value")));
         var mods = ReadCandidates("mod");
         var items = ReadCandidates("item");
         var sprays = ReadCandidates("spray");
         DropRates = new(mods, items, sprays);
         Mods = mods;
-        Weapons = [.. Rows("item", ReadWeapon).Values];
+        Weapons = [.. ReadTable("item", ReadWeapon).Values];
         BallDrops = new(Economy, DropRates, mods, items, sprays);
-        Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), SprayOf(row.Id)));
-        units = Rows("unit",
+        Stages = ReadTable("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), SprayOf(row.Id)));
+        units = ReadTable("unit",
             row => new UnitHealth(row.Float("hero_hp"), row.Float("hero_hp_value"), row.Int("hero_level")));
-        WarIsland = new WarIslandContent(Table, units);
+        WarIsland = new WarIslandContent(OpenTable, units);
         HighestScores = new(this);
         BotPoints = new(this);
         ConquestRows =
-            Rows("conquest", row => new ConquestRow(row.Int("stage_kind"), row.Int("map_name"), row.Ints("map_face")));
+            ReadTable("conquest", row => new ConquestRow(row.Int("stage_kind"), row.Int("map_name"), row.Ints("map_face")));
     }
 
     /// <summary>Checks texts that players write.</summary>
@@ -126,13 +127,13 @@ sealed class GameContent
     public IReadOnlyList<int> Starters { get; }
 
     /// <summary>The heroes from whom a new player chooses, and the one who joins after the first stage.</summary>
-    public IReadOnlyList<int> FirstFriends { get; }
+    public IReadOnlyList<int> FirstHeroes { get; }
 
     public UpgradeCosts UpgradeCosts { get; }
     public IReadOnlyDictionary<int, HeroRow> Heroes { get; }
 
     /// <summary>Unit IDs of the objects on maps. They needn't be defeated.</summary>
-    public IReadOnlySet<int> Things { get; }
+    public IReadOnlySet<int> MapObjects { get; }
     public IReadOnlyDictionary<int, ItemRow> Items { get; }
 
     /// <summary>IDs of the heroes who can use an item, by kind of item.</summary>
@@ -148,7 +149,7 @@ sealed class GameContent
     public IReadOnlyDictionary<int, WeeklyRewardRow> WeeklyRewards { get; }
 
     /// <summary>For some mods, the ID of the better mod that decrypting can reveal instead.</summary>
-    public IReadOnlyDictionary<int, int> Annotated { get; }
+    public IReadOnlyDictionary<int, int> BetterMods { get; }
 
     /// <summary>IDs of the five mods that suit each hero best.</summary>
     public IReadOnlyDictionary<int, int[]> Recommended { get; }
@@ -238,7 +239,7 @@ sealed class GameContent
 
     /// <summary>Unit IDs that may be left when a battle is won: objects, and units that can't be attacked.</summary>
     public HashSet<int> Bystanders(StageRow stage, int page) =>
-        [.. Things, .. ReadPlacedUnits(stage, page, placed => placed.GetProperty("LO").GetBoolean())];
+        [.. MapObjects, .. ReadPlacedUnits(stage, page, placed => placed.GetProperty("LO").GetBoolean())];
 
     List<int> ReadPlacedUnits(StageRow stage, int page, Func<JsonElement, bool> isMeant)
     {
@@ -261,18 +262,18 @@ sealed class GameContent
     int SprayOf(int stage) =>
         DropRates.World(stage, 0).FirstOrDefault(static chance => chance.Kind == DropKind.Spray).Id;
 
-    T Json<T>(string name) =>
-        JsonSerializer.Deserialize<T>(File.ReadAllText(Path.Combine(folder, "world", name + ".json")), Whole)
+    T ReadJson<T>(string name) =>
+        JsonSerializer.Deserialize<T>(File.ReadAllText(Path.Combine(folder, "world", name + ".json")), strictJson)
         ?? throw new JsonException($"{name}.json is empty");
 
-    TableReader Table(string name) => new(name, TableText(name), TableText("columns"));
+    TableReader OpenTable(string name) => new(name, TableText(name), TableText("columns"));
 
     string TableText(string name) => File.ReadAllText(Path.Combine(folder, "built", "tables", name + ".csv"));
 
-    Dictionary<int, T> Rows<T>(string table, Func<TableReader, T?> read)
+    Dictionary<int, T> ReadTable<T>(string table, Func<TableReader, T?> read)
     {
         var rows = new Dictionary<int, T>();
-        for (var row = Table(table); row.Read();)
+        for (var row = OpenTable(table); row.Read();)
             if (read(row) is { } made) rows.Add(row.Id, made);
         return rows;
     }
@@ -282,7 +283,7 @@ sealed class GameContent
 
     DropCandidate[] ReadCandidates(string table)
     {
-        return [.. Rows(table, Read).Values];
+        return [.. ReadTable(table, Read).Values];
 
         static DropCandidate Read(TableReader row) =>
             new(row.Id, row.Int("rank"), row.Has("grade") ? row.Int("grade") : 0, new(row));

@@ -54,16 +54,16 @@ sealed class TutorialSteps
         /// actions, such as starting a battle or upgrading a hero.
         /// </summary>
         public const int Question = 105;
-        const int March = 201; // Value of the column "select" for starting a battle in a stage.
-        const int Match = 400; // Value of the column "select" for starting a League match.
-        const int HomeFromMarch = 202; // Value of the column "select" for leaving the result of a stage.
-        const int HomeFromMatch = 203; // Value of the column "select" for leaving the result of a match.
-        const int Raise = 307; // Value of the column "select" for upgrading a hero.
-        const int Unroll = 502; // Value of the column "select" for opening a super ball.
+        const int StartStage = 201; // Value of the column "select" for starting a battle in a stage.
+        const int StartLeague = 400; // Value of the column "select" for starting a League match.
+        const int LeaveStage = 202; // Value of the column "select" for leaving the result of a stage.
+        const int LeaveLeague = 203; // Value of the column "select" for leaving the result of a match.
+        const int UpgradeHero = 307; // Value of the column "select" for upgrading a hero.
+        const int OpenBallSuper = 502; // Value of the column "select" for opening a super ball.
 
         public bool IsPair => Left > 0;
 
-        public bool IsMatch => Select == Match;
+        public bool IsMatch => Select == StartLeague;
 
         public static Step Read(TableReader row) =>
             new(row.Id, row.Int("next"), row.Int("replay_id"), row.Int("sort"), row.Int("kind"), row.Int("select"),
@@ -73,12 +73,12 @@ sealed class TutorialSteps
         /// Whether the player has already done what this step waits for, although the game hasn't reported the step
         /// yet.
         /// </summary>
-        public bool IsBehind(Account account) => Select switch
+        public bool IsDoneBy(Account account) => Select switch
         {
-            March or HomeFromMarch => account.Records.TotalWorld > 0,
-            Match or HomeFromMatch => account.Records.TotalLeague > 0,
-            Raise => account.Heroes.Exists(hero => hero.r > 1),
-            Unroll => account.School.BallSuperOpen > 0,
+            StartStage or LeaveStage => account.Records.TotalWorld > 0,
+            StartLeague or LeaveLeague => account.Records.TotalLeague > 0,
+            UpgradeHero => account.Heroes.Exists(hero => hero.r > 1),
+            OpenBallSuper => account.School.BallSuperOpen > 0,
             _ => false,
         };
     }

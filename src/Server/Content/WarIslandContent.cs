@@ -13,8 +13,8 @@ sealed class WarIslandContent
 
     readonly Dictionary<(int Round, int Wave), int[]> waves = [];
     readonly IReadOnlyDictionary<int, UnitHealth> units;
-    readonly List<int> rares = [];
-    readonly int[] friendship;
+    readonly List<int> rareMods = [];
+    readonly int[] fellowshipPoints;
 
     public WarIslandContent(Func<string, TableReader> table, IReadOnlyDictionary<int, UnitHealth> units)
     {
@@ -34,17 +34,17 @@ sealed class WarIslandContent
             waves[(row.Int("round"), row.Int("wave_kind"))] = [.. enemies.Where(id => id != 0)];
         }
         for (var row = table("mod"); row.Read();)
-            if (row.Int("rank") == Rare) rares.Add(row.Id);
+            if (row.Int("rank") == Rare) rareMods.Add(row.Id);
         int all = 0;
         var levels = new SortedDictionary<int, int>();
         for (var row = table("fellowship"); row.Read();) levels[row.Int("level")] = row.Int("exp");
-        friendship = [0, .. levels.Values.Select(exp => all += exp)];
+        fellowshipPoints = [0, .. levels.Values.Select(exp => all += exp)];
     }
 
     public Dictionary<int, SuperMonsterRow> SuperMonsters { get; } = [];
 
     /// <summary>Total fellowship points that are needed to reach a level.</summary>
-    public int FriendshipOf(int level) => friendship[Math.Min(level, friendship.Length - 1)];
+    public int GetFellowshipPoints(int level) => fellowshipPoints[Math.Min(level, fellowshipPoints.Length - 1)];
 
     /// <summary>Unit IDs of all enemies in a round of Defence.</summary>
     public HashSet<int> FoesOf(int round) => [.. EnemiesOf(round)];
@@ -61,9 +61,11 @@ sealed class WarIslandContent
     /// <param name="listed">The mods that the drop list names.</param>
     /// <param name="ordinary">Chance of any other rare mod.</param>
     /// <param name="luck">Factor for all these chances.</param>
-    public int FindOf(IEnumerable<DropChance> listed, double ordinary, double luck, Random dice) =>
-        DropRates.Pick(listed.Concat(rares.Select(id => new DropChance(DropKind.Mod, id, ordinary / rares.Count))),
-            dice.NextDouble() / luck).Id;
+    public int DrawMod(IEnumerable<DropChance> listed, double ordinary, double luck, Random dice)
+    {
+        var others = rareMods.Select(id => new DropChance(DropKind.Mod, id, ordinary / rareMods.Count));
+        return DropRates.Pick(listed.Concat(others), dice.NextDouble() / luck).Id;
+    }
 
     /// <summary>Table row: a super monster.</summary>
     /// <param name="Day">Weekday on which the monster appears, from 1 for Monday.</param>

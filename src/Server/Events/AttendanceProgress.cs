@@ -25,7 +25,7 @@ sealed class AttendanceProgress
     /// Gives the reward if the player hasn't received it today. Only this reply tells the game that a new day has
     /// begun.
     /// </summary>
-    internal static object Stamp(RequestContext context)
+    internal static object GiveReward(RequestContext context)
     {
         var attendance = context.Account.Attendance;
         bool isNew = attendance.Date != context.Account.Today.Date && !context.Account.Today.IsStamped;
@@ -48,9 +48,9 @@ sealed class AttendanceProgress
         account.School.TotalAttendance++;
 
         var from = new RewardSource(RewardPlace.Attendance, $"{Step}");
-        AddReward(context, account.Write(from, context.Now), pay.days[Step - 1]);
+        AddReward(context, account.AddLetter(from, context.Now), pay.days[Step - 1]);
         if (account.PassEnd > context.Now)
-            AddReward(context, account.Write(from, context.Now), pay.super_pass[Step - 1]);
+            AddReward(context, account.AddLetter(from, context.Now), pay.super_pass[Step - 1]);
         if (Step == pay.days.Length) account.AddPass(1, context.Now);
     }
 

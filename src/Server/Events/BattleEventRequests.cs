@@ -33,7 +33,7 @@ static class BattleEventRequests
             else if (reward.Kind == "chip") account.Earn(chip: reward.Count);
             else
             {
-                int id = context.Any(reward.Kind, reward.Rank);
+                int id = context.DrawGift(reward.Kind, reward.Rank);
                 context.Give(reward.Kind, id, new(RewardPlace.EventAprilFoolBox));
                 reply[$"r_{reward.Kind}_id_1"] = id;
                 continue;
@@ -48,7 +48,7 @@ static class BattleEventRequests
     {
         Take(context, EVENT_KIND.JPN_DAZO_PRESENT, context.Account.Events.DrumPresent);
         int[][] parcels = [.. context.Content.Events.openings.Select(ranks =>
-            ranks.Select(rank => context.Any("mod", rank)).ToArray())];
+            ranks.Select(rank => context.DrawGift("mod", rank)).ToArray())];
         return new
         {
             result = parcels.Select(mods => string.Join(',', mods)).ToArray(),

@@ -10,7 +10,7 @@ sealed class BingoProgress
 {
     public const int Side = 3; // Number of fields in each row and column of the bingo card.
     public const int FieldCount = Side * Side; // Number of fields on the bingo card.
-    const int PatchesPerVisit = 5; // Points for the first visit on a day.
+    const int PointsPerVisit = 5; // Points for the first visit on a day.
 
     public int Patches { get; set; }
     public int Used { get; set; }
@@ -25,7 +25,7 @@ sealed class BingoProgress
     [JsonPropertyName("Favours")] public int WorldMissions { get; set; }
 
     /// <summary>Numbers of the complete lines: columns from 1 to 3, then rows.</summary>
-    public IEnumerable<int> Lines()
+    public IEnumerable<int> GetCompleteLines()
     {
         var places = Enumerable.Range(0, Side).ToArray();
         for (int column = 0; column < Side; column++)
@@ -44,11 +44,11 @@ sealed class BingoProgress
     public void BeginDay(DailyProgress today)
     {
         (Missions, WorldMissions) = CountPaid(today);
-        if (!today.IsAgain) Patches += PatchesPerVisit;
+        if (!today.IsAgain) Patches += PointsPerVisit;
     }
 
     /// <summary>Number of unspent points, including those that were earned but not yet added.</summary>
-    public int Left(DailyProgress today)
+    public int GetUnspentPoints(DailyProgress today)
     {
         var (missions, favours) = CountPaid(today);
         return Patches + missions - Missions + favours - WorldMissions - Used;

@@ -36,21 +36,21 @@ sealed class EventProgress
     const int MostPastEvents = 12; // Number of past events whose progress is kept.
 
     /// <summary>
-    /// Number of days before the end of the trade event on which <see cref="Ripe"/> starts to report it. Earlier,
-    /// players may still be saving points.
+    /// Number of days before the end of the trade event on which <see cref="GetEventsWithReward"/> starts to report
+    /// it. Earlier, players may still be saving points.
     /// </summary>
     const int LastDays = 2;
 
     /// <summary>
     /// IDs of events in which a reward is waiting. Includes only events whose progress the game can't calculate itself.
     /// </summary>
-    public IEnumerable<int> Ripe(DailyProgress today) =>
+    public IEnumerable<int> GetEventsWithReward(DailyProgress today) =>
         Running.Where(run => HasReward(run, today)).Select(run => (int)run.Kind);
 
     bool HasReward(ScheduledEvent run, DailyProgress today) => run.Kind switch
     {
         EVENT_KIND.TRESURE_HUNT => CanDig(today),
-        EVENT_KIND.BINGO => Bingo.Left(today) >= EventThresholds.BingoPointsPerCell,
+        EVENT_KIND.BINGO => Bingo.GetUnspentPoints(today) >= EventThresholds.BingoPointsPerCell,
         EVENT_KIND.MONITORING_ROBOT => MonitoringRobot.EarnedCount > MonitoringRobot.Taken,
         EVENT_KIND.JOE_TRADE => today.Date.AddDays(LastDays) >= run.Ends && CanTrade(),
         _ => false,
@@ -96,12 +96,12 @@ sealed class EventProgress
     }
 
     /// <summary>Counts a battle for the running events. Battles that the player has left don't count.</summary>
-    public static void Count(RequestContext context, FinishedBattle one)
+    public static void Count(RequestContext context, FinishedBattle battle)
     {
         var (account, eventProgress) = (context.Account, context.Account.Events);
-        if (one.End == End.Left) return;
-        eventProgress.Count(EventBattleNumbers.OfDay((int)one.Kind), account.Records.DailyDefence);
-        if (one is { IsWon: true, Kind: CurrentBattle.Kind.World } && eventProgress.Runs(EVENT_KIND.TRESURE_HUNT))
+        if (battle.End == End.Left) return;
+        eventProgress.Count(EventBattleNumbers.OfDay((int)battle.Kind), account.Records.DailyDefence);
+        if (battle is { IsWon: true, Kind: CurrentBattle.Kind.World } && eventProgress.Runs(EVENT_KIND.TRESURE_HUNT))
             account.Today.TreasurePoints += context.Content.Events.scraps_a_tale;
     }
 

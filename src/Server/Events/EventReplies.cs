@@ -22,7 +22,7 @@ static class EventReplies
         ("event_dazo_present",
             (_, account) => account.Events.Runs(EVENT_KIND.JPN_DAZO_PRESENT) ? account.Events.DrumPresent : null),
         ("event_world_clear", (_, account) => string.Join(',', account.Events.RewardedStages)),
-        ("event_ripe", (_, account) => account.Events.Ripe(account.Today)),
+        ("event_ripe", (_, account) => account.Events.GetEventsWithReward(account.Today)),
         ("event_treasure_point", (_, account) => account.Today.TreasurePoints),
     ];
 

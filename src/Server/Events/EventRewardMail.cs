@@ -25,7 +25,7 @@ static class EventRewardMail
     public static void Send(this RequestContext context, RewardPlace from, IEnumerable<EventReward> rewards,
         int times = 1)
     {
-        var letter = context.Account.Write(new(from), context.Now);
+        var letter = context.Account.AddLetter(new(from), context.Now);
         foreach (var reward in rewards)
         {
             int count = reward.Count * times;
@@ -37,13 +37,13 @@ static class EventRewardMail
                 case "ball_super": letter.ball_super += count; break;
                 default:
                     letter.Attach(reward.Kind, reward.Rank,
-                        reward.Thing > 0 ? reward.Thing : context.Any(reward.Kind, reward.Rank), count);
+                        reward.Thing > 0 ? reward.Thing : context.DrawGift(reward.Kind, reward.Rank), count);
                     break;
             }
         }
     }
 
     /// <summary>Draws a random item of a kind and rank, from those that can be given as a gift.</summary>
-    public static int Any(this RequestContext context, string kind, int rank) =>
+    public static int DrawGift(this RequestContext context, string kind, int rank) =>
         context.Dice.GetItems(context.Content.Gifts[(kind, rank)].ToArray(), 1)[0];
 }

@@ -61,7 +61,7 @@ static class PointEventRequests
             .Select(field => bingo.Sewn.Contains(field) ? "Y" : "N");
         string blank_reward_kind = string.Join(',', cells.Select(cell => cell[0].GetString()));
         string blank_reward_value = string.Join(',', cells.Select(cell => cell[1].GetInt32()));
-        int[] complete = [.. bingo.Lines()];
+        int[] complete = [.. bingo.GetCompleteLines()];
         return new
         {
             point = bingo.Patches,
@@ -78,7 +78,8 @@ static class PointEventRequests
     {
         var bingo = GetRunning(context, EVENT_KIND.BINGO).Bingo;
         bingo.AddPoints(context.Account.Today);
-        int[] open = [.. Enumerable.Range(0, BingoProgress.FieldCount).Except(bingo.Sewn)], before = [.. bingo.Lines()];
+        int[] open = [.. Enumerable.Range(0, BingoProgress.FieldCount).Except(bingo.Sewn)];
+        int[] before = [.. bingo.GetCompleteLines()];
         if (open.Length == 0) throw new RequestRefusedException(ErrorCode.OfferChanged);
         if (bingo.Patches - bingo.Used < EventThresholds.BingoPointsPerCell)
             throw new RequestRefusedException(ErrorCode.TooFewPoints);
@@ -89,7 +90,7 @@ static class PointEventRequests
         context.Send(RewardPlace.EventBingo,
             [new EventReward(EVENT_KIND.BINGO, 0, cell[0].GetString() == "g" ? "gold" : "chip", 0, 0,
                 cell[1].GetInt32())]);
-        int[] full = [.. bingo.Lines().Except(before)];
+        int[] full = [.. bingo.GetCompleteLines().Except(before)];
         foreach (int line in full)
         {
             var (reward, value) = context.Content.BingoRows[Rewards(context, bingo)[line - 1]];

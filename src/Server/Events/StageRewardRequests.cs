@@ -44,9 +44,9 @@ static class StageRewardRequests
         [
             ("r_gold", gold),
             ("r_chip", chip),
-            ("r_mod_id", context.Any("mod", choose.r_mod_id)),
-            ("r_item_id", context.Any("item", choose.r_item_id)),
-            ("r_spray_id", context.Any("spray", choose.r_spray_id)),
+            ("r_mod_id", context.DrawGift("mod", choose.r_mod_id)),
+            ("r_item_id", context.DrawGift("item", choose.r_item_id)),
+            ("r_spray_id", context.DrawGift("spray", choose.r_spray_id)),
         ];
         dice.Shuffle(others);
         if (!withHero || strangers.Length == 0) return [.. others.Take(CardCount)];
@@ -59,7 +59,7 @@ static class StageRewardRequests
         {
             case "r_gold": context.Account.Earn(gold: value); return false;
             case "r_chip": context.Account.Earn(chip: value); return false;
-            case "r_hero_id": context.Account.Join(value, context.Content); return false;
+            case "r_hero_id": context.Account.AddHero(value, context.Content); return false;
             default: return context.Give(kind[2..^3], value, new(RewardPlace.StageRandomBall));
         }
     }

@@ -33,7 +33,7 @@ sealed class TreasureShipProgress
     /// Starts a new hold or trade offer if the current one has expired. Call this only when the player opens the ship,
     /// so that no hold passes unseen.
     /// </summary>
-    public void Call(GameContent content, DateTime now)
+    public void Update(GameContent content, DateTime now)
     {
         if (NetEnds <= now || Left.Sum() == 0)
         {

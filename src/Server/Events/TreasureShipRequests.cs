@@ -11,7 +11,7 @@ static class TreasureShipRequests
     {
         var (ship, content) = (context.Account.TreasureShip, context.Content);
         int nets = ship.Nets;
-        ship.Call(content, context.Now);
+        ship.Update(content, context.Now);
         if (nets > 0 && ship.Nets > nets)
             AnnounceInChat(context,
                 ship.Hold(content) == content.Events.ship.holds[^1]
@@ -90,7 +90,7 @@ static class TreasureShipRequests
         new { t_s_p = context.Account.TreasureShip.Place(context.Content) };
 
     static void AnnounceInChat(RequestContext context, ChatEntry.ChatEntryKind what, string about) =>
-        ChatMessages.Tell(context, new(context.Now, context.Account.Nickname, what, about));
+        ChatMessages.SendToAll(context, new(context.Now, context.Account.Nickname, what, about));
 
     /// <summary>Returns the kind to which a piece belongs.</summary>
     static int Find(int[] left, int piece)

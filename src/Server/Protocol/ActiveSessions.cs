@@ -68,7 +68,7 @@ sealed class ActiveSessions
         foreach (var (_, session) in sessions.Entries)
             if (session.Account == account) session.Account = 0;
         players.Remove(account);
-        accounts.Sessions.Forget(account);
+        accounts.Sessions.Delete(account);
     }
 
     public void Enter(Session session, long account)
@@ -77,7 +77,7 @@ sealed class ActiveSessions
         // The earlier session gets no stored replies any more.
         if (players.TryGetValue(account, out var earlier) && earlier != session) earlier.ForgetReplies();
         players[account] = session;
-        accounts.Sessions.Keep(session);
+        accounts.Sessions.Save(session);
     }
 
     /// <summary>Refuses the request of a session that can no longer play.</summary>

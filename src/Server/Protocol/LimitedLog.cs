@@ -23,7 +23,7 @@ sealed class LimitedLog(Action<string>? write, TimeProvider time)
     readonly Lock turn = new();
     readonly RateLimit all = new(MostEntriesAMinute, minute);
     readonly Dictionary<string, RateLimit> players = [];
-    int missing;
+    int skipped;
 
     public void Write(string text) => Write(text, limit: null);
 
@@ -58,12 +58,12 @@ sealed class LimitedLog(Action<string>? write, TimeProvider time)
             var now = time.GetUtcNow().UtcDateTime;
             if (limit?.TryCount(now) == false || !all.TryCount(now))
             {
-                missing++;
+                skipped++;
                 return;
             }
-            if (missing > 0) write($"{missing} entries are missing here, because there were too many in a minute.");
-            missing = 0;
-            write(Escaped(text.Length > LongestEntry ? text[..LongestEntry] + "…" : text));
+            if (skipped > 0) write($"{skipped} entries are missing here, because there were too many in a minute.");
+            skipped = 0;
+            write(Escape(text.Length > LongestEntry ? text[..LongestEntry] + "…" : text));
         }
     }
 
@@ -71,7 +71,7 @@ sealed class LimitedLog(Action<string>? write, TimeProvider time)
     /// Indents all lines but the first, and escapes characters that could control the terminal or change the order of
     /// letters.
     /// </summary>
-    static string Escaped(string text)
+    static string Escape(string text)
     {
         var escaped = new StringBuilder(text.Length);
         foreach (char sign in text.TrimEnd().ReplaceLineEndings("\n"))

@@ -150,12 +150,12 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     }
 
     /// <summary>Encrypts a named value for this session.</summary>
-    public string Encipher(string name, string value) => FieldCipher.Encipher(Mapped(name, value), Session.Key);
+    public string Encipher(string name, string value) => FieldCipher.Encipher(WriteMap(name, value), Session.Key);
 
     /// <summary>
     /// Writes a name and a value as compact JSON, for the key exchange, whose encryption has room for only 53 bytes.
     /// </summary>
-    public static string Mapped(string name, string value) =>
+    public static string WriteMap(string name, string value) =>
         JsonSerializer.Serialize(new { map = new Dictionary<string, string> { [name] = value } });
 
     /// <summary>
@@ -216,7 +216,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
             _ => throw new ArgumentException($"there is no shelf for {kind}", nameof(kind)),
         };
         if (shelf.Put(id, count)) return false;
-        Account.Write(from, Now).Attach(kind, rank, id, count);
+        Account.AddLetter(from, Now).Attach(kind, rank, id, count);
         return true;
     }
 

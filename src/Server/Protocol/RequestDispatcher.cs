@@ -197,7 +197,7 @@ sealed class RequestDispatcher : IDisposable
         Session? opened = null;
         string text;
         // Before the transaction, because the form can be long.
-        string? order = Session.MarkOf(request.Headers[Order].ToString(), request.Path, form);
+        string? order = Session.HashRequest(request.Headers[Order].ToString(), request.Path, form);
         try
         {
             text = accounts.RunTransaction(() =>
@@ -207,17 +207,17 @@ sealed class RequestDispatcher : IDisposable
                     ConnectionLimit.Keep(request.HttpContext, known.Account);
                     SetLastPlayer(session, known.Account);
                 }
-                if (order != null && known?.Again(order) is { } before) return before;
+                if (order != null && known?.FindReply(order) is { } before) return before;
                 var requestContext = contexts.Create(form, known, request.Host.Value ?? "", battle: battle,
                     client: addresses.Of(request));
                 string reply = requestContext.WithAccountChanges(route.Answer(requestContext)).ToJsonString();
                 opened = requestContext.Opened;
                 if (order != null && known != null)
                 {
-                    accounts.OnCommit(() => accounts.Sessions.Remember(known, order, reply));
+                    accounts.OnCommit(() => accounts.Sessions.SaveReply(known, order, reply));
                     accounts.AfterCommit(() =>
                     {
-                        if (accounts.HasChanged) known.Remember(order, reply);
+                        if (accounts.HasChanged) known.StoreReply(order, reply);
                     });
                 }
                 return reply;

@@ -9,17 +9,17 @@ static partial class RequestRoutes
     /// <summary>Methods that add members to the reply of every kind of login.</summary>
     static readonly Part[] loginParts =
     [
-        LeagueSeason.CreateReply, ClanResearchRequests.Effects, Clans.CreateReply, ConquestPartyMessages.Share,
+        LeagueSeason.CreateReply, ClanResearchRequests.Effects, Clans.CreateReply, ConquestPartyMessages.SettleFinished,
         EventReplies.Events,
-        TreasureShipRequests.Place, SocketAddressReply.Addresses, DazoMissionRequests.Paid,
-        RelayStationRequests.Waiting,
-        TutorialRequests.Tutorial
+        TreasureShipRequests.Place, SocketAddressReply.Addresses, DazoMissionRequests.CreateReply,
+        RelayStationRequests.CreateReply,
+        TutorialRequests.CreateReply
     ];
 
     /// <summary>Methods that add members to the reply to a request about the time, which may begin a new day.</summary>
     static readonly Part[] newDayParts =
     [
-        WorldMissionCounters.All, AttendanceProgress.Stamp, EventReplies.Events, LeagueSeason.CreateReply,
+        WorldMissionCounters.All, AttendanceProgress.GiveReward, EventReplies.Events, LeagueSeason.CreateReply,
         NoticeRequests.LetterCount // Last, because the parts before it can send letters.
     ];
 

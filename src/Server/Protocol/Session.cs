@@ -32,8 +32,8 @@ sealed class Session
     public string PacketBaseText => PacketBase.ToString(CultureInfo.InvariantCulture);
 
     /// <summary>Stores a reply, in case the request is repeated.</summary>
-    /// <param name="order">Hash of the request, see <see cref="MarkOf"/>.</param>
-    public void Remember(string order, string reply)
+    /// <param name="order">Hash of the request, see <see cref="HashRequest"/>.</param>
+    public void StoreReply(string order, string reply)
     {
         answered.Enqueue((order, reply));
         if (answered.Count > MostStoredReplies) answered.Dequeue();
@@ -42,12 +42,12 @@ sealed class Session
     public void ForgetReplies() => answered.Clear();
 
     /// <summary>Returns the stored reply for a repeated request; null if the request is new.</summary>
-    public string? Again(string order) => answered.FirstOrDefault(one => one.Order == order).Reply;
+    public string? FindReply(string order) => answered.FirstOrDefault(one => one.Order == order).Reply;
 
     /// <summary>Hash by which a repeated request is recognized. Null for a request without a number.</summary>
     /// <param name="number">The number that the game gives each request.</param>
     /// <returns>Null without a number: such a request is never taken for a repeated one.</returns>
-    public static string? MarkOf(string number, string path, IFormCollection fields)
+    public static string? HashRequest(string number, string path, IFormCollection fields)
     {
         if (number == "") return null;
         using var mark = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);

@@ -16,7 +16,7 @@ static class AuthRequests
         string bin;
         try
         {
-            bin = KeyExchange.Encipher(RequestContext.Mapped("key", session.Key), keys);
+            bin = KeyExchange.Encipher(RequestContext.WriteMap("key", session.Key), keys);
         }
         catch (CryptographicException)
         {
@@ -25,7 +25,7 @@ static class AuthRequests
         return new
         {
             bin,
-            s_id = FieldCipher.Encipher(RequestContext.Mapped("b_k", session.PacketBaseText), session.Key),
+            s_id = FieldCipher.Encipher(RequestContext.WriteMap("b_k", session.PacketBaseText), session.Key),
             accounts_id = context.Accounts.Id,
         };
     }
@@ -86,7 +86,7 @@ static class AuthRequests
         context.NewAccounts.Count(context.Now, context.ClientAddress);
         var account = AccountFactory.Of(nickname, RandomNumberGenerator.GetHexString(32, lowercase: true), context.Now,
             context.Content);
-        account.WriteAsAdmin("first", context.Content, context.Now);
+        account.AddAdminLetter("first", context.Content, context.Now);
         if (context.HasTutorial) TutorialRequests.Begin(account, context.Content);
         context.Accounts.Add(account, context.Text("machine_id"));
         return account;

@@ -19,7 +19,7 @@ sealed class BallOpening(RequestContext context, Random dice)
 
     public void OpenBall()
     {
-        var chance = content.BallDrops.FromPlain(dice);
+        var chance = content.BallDrops.DrawFromBall(dice);
         if (chance != default) AddContent(chance);
         else if (content.BallDrops.IsGold(dice)) gold.Add(Amount("gold") + researches.GoldInBalls);
         else chip.Add(Amount("chip"));
@@ -32,7 +32,7 @@ sealed class BallOpening(RequestContext context, Random dice)
     public void OpenBallSuper(bool holdsNewcomer)
     {
         if (holdsNewcomer) AddHero(isNew: true);
-        else AddContent(content.BallDrops.FromGolden(dice));
+        else AddContent(content.BallDrops.DrawFromBallSuper(dice));
         gold.Add(Between(content.Economy.ball_super.second_card.amount!));
         chip.Add(Between(content.Economy.ball_super.third_card.amount!));
     }
@@ -92,17 +92,17 @@ sealed class BallOpening(RequestContext context, Random dice)
         int id = Pick(isNew && missing.Length > 0 ? preferred : all);
         if (missing.Contains(id))
         {
-            account.Join(id, content);
+            account.AddHero(id, content);
             heroes.Add(id);
             Clans.FindByMember(context, account.Id)?.AddNews(context, context.Now, ClanNews.ClanNewsKind.Hero,
                 account.Nickname, $"{id}");
             return;
         }
-        var known = account.Hero(id);
+        var known = account.GetHero(id);
         var (rank, tech) = (known.r, known.t);
         if (rank >= HighestLevel && tech >= HighestLevel)
         {
-            Add(DropKind.Mod, content.BallDrops.LegendaryMod(dice));
+            Add(DropKind.Mod, content.BallDrops.DrawLegendaryMod(dice));
             return;
         }
         var gain = content.Economy.ball_super.hero_again;
@@ -117,7 +117,7 @@ sealed class BallOpening(RequestContext context, Random dice)
             .Select(pair => pair.Key)];
         if (missing.Length == 0)
         {
-            Add(DropKind.Mod, content.BallDrops.LegendaryMod(dice));
+            Add(DropKind.Mod, content.BallDrops.DrawLegendaryMod(dice));
             return;
         }
         int id = Pick(missing);

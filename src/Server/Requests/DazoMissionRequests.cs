@@ -18,10 +18,11 @@ static class DazoMissionRequests
         account.Earn(pay[rank][0], pay[rank][1]);
         return context.WithTotals(new { r_gold = pay[rank][0], r_chip = pay[rank][1] });
 
-        bool HasMod(HeroInfo hero) => EquipmentRequests.Mods(hero)
+        bool HasMod(HeroInfo hero) => EquipmentRequests.GetMods(hero)
             .Any(mod => context.Content.ModRanks.TryGetValue(mod, out int its) && its >= rank);
     }
 
     /// <summary>Creates the part of the login's reply about these missions.</summary>
-    internal static object Paid(RequestContext context) => new { dazo_mission_recv_id = context.Account.MissionsPaid };
+    internal static object CreateReply(RequestContext context) =>
+        new { dazo_mission_recv_id = context.Account.MissionsPaid };
 }

@@ -47,7 +47,7 @@ static class DefenceRequests
                 throw new RequestRefusedException(ErrorCode.Unclear);
 
             if (points > BattleLimits.DefencePoints(content.WarIsland, battle.FirstRound, round))
-                throw BattleLifecycle.Impossible(context, battle.Mode, $"{points} points in round {round}");
+                throw BattleLifecycle.LogImpossibleResult(context, battle.Mode, $"{points} points in round {round}");
 
             int best = records.TotalDefenceRound;
             BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isHeld) with { Points = points });
@@ -61,7 +61,7 @@ static class DefenceRequests
                 (r_gold, r_ball) = (r_gold + DefencePayout.GoldOf(round),
                     Clans.Effects(context)
                         .Balls(ClanBuffModes.Defence, DefencePayout.BallsOf(DefencePayout.BlockOf(round))));
-                r_mod_id = content.WarIsland.FindOf(content.DropRates.Defence(best, records.DefenceSuperUP),
+                r_mod_id = content.WarIsland.DrawMod(content.DropRates.Defence(best, records.DefenceSuperUP),
                     content.Economy.defence.drop_mod, 1, context.Dice);
             }
             account.Earn(r_gold, ball: r_ball);

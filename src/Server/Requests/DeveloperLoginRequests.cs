@@ -15,38 +15,39 @@ static class DeveloperLoginRequests
             // With the nickname of a bot, the new account starts with the bot's progress.
             account = context.Content.Bots.Find(nickname)
                 ?? AccountFactory.Of(nickname, "", context.Now, context.Content);
-            if (context.Content.Bots.Row(account.Id) is { } bot) Continue(context, account, bot);
+            if (context.Content.Bots.FindById(account.Id) is { } bot) AddPossessions(context, account, bot);
             var place = Clans.FindByMember(context, account.Id)?.Find(account.Id);
             account.Guest = Guid.NewGuid().ToString("n");
             context.Accounts.Add(account, context.Text("machine_id"));
             place?.Id = account.Id;
         }
         context.Sessions.Enter(context.Session, account.Id);
-        return SessionRequests.ComeIn(context);
+        return SessionRequests.CompleteLogin(context);
     }
 
     /// <summary>
     /// Adds what a player has and a bot doesn't need to an account that was created from a bot: heroes beside the
     /// lineup, equipment, savings, open classes of Conquest and the League's seasons.
     /// </summary>
-    static void Continue(RequestContext context, Account account, Bots.Bot bot)
+    static void AddPossessions(RequestContext context, Account account, Bots.Bot bot)
     {
         var content = context.Content;
-        foreach (int id in content.FirstFriends.Concat(content.ResearchedHeroes).Take(bot.exp / 100).Except(bot.lineup))
+        foreach (int id in content.FirstHeroes.Concat(content.ResearchedHeroes).Take(bot.exp / 100).Except(bot.lineup))
         {
-            var hero = account.Join(id, content);
+            var hero = account.AddHero(id, content);
             (hero.r, hero.t) = (bot.rank / 2, bot.tech / 2);
         }
         var dice = new Random(bot.id); // The equipment comes from balls, as a player's does.
-        for (int i = 0; i < bot.exp / 10; i++) Keep(content.BallDrops.FromPlain(dice));
-        for (int i = 0; i < bot.exp / 50; i++) Keep(content.BallDrops.FromGolden(dice));
+        for (int i = 0; i < bot.exp / 10; i++) Keep(content.BallDrops.DrawFromBall(dice));
+        for (int i = 0; i < bot.exp / 50; i++) Keep(content.BallDrops.DrawFromBallSuper(dice));
         account.Earn(gold: bot.exp * 20, chip: bot.exp / 10, ball: bot.exp / 50, ballSuper: bot.exp / 250);
         account.Records.TotalConquestRank = Math.Max(0,
             ConquestRanks.RequiredLevels.ToArray().Count(level => level <= Math.Min(bot.rank, bot.tech)) - 1);
         int season = LeagueRanking.SeasonAt(context.Now);
         account.League.Season = season - 1; // That season ends when the player opens the League.
         foreach (int one in (int[])[season - 1, season])
-            account.Points[LeagueRanking.TableOf(one)] = LeagueRanking.Invented(context, one, [bot]).First().Points;
+            account.Points[LeagueRanking.TableOf(one)] =
+                LeagueRanking.CreateBotPlaces(context, one, [bot]).First().Points;
 
         void Keep(DropChance found)
         {

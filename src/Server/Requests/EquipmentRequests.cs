@@ -8,7 +8,7 @@ static class EquipmentRequests
 {
     public static object ItemEquip(RequestContext context)
     {
-        var hero = context.Account.Hero(context.Int("hero_id"));
+        var hero = context.Account.GetHero(context.Int("hero_id"));
         int item_id = context.Int("item_id");
         if (!context.Content.Items.TryGetValue(item_id, out var item)
             || !context.Content.ItemKinds[item.Kind].Contains(hero.id))
@@ -31,18 +31,18 @@ static class EquipmentRequests
     public static object ModEquip(RequestContext context)
     {
         var account = context.Account;
-        var hero = account.Hero(context.Int("hero_id"));
+        var hero = account.GetHero(context.Int("hero_id"));
         int mod_index = context.Int("mod_index"), mod_id = context.Int("mod_id");
         if (!context.Content.ModRanks.TryGetValue(mod_id, out int rank))
             throw new RequestRefusedException(ErrorCode.Unclear);
         if (!EquipmentRules.IsOpen(mod_index, hero.t)
             || !EquipmentRules.HasRoom(rank, mod_index, hero.t,
-                Array.ConvertAll(Mods(hero), id => context.Content.ModRanks.GetValueOrDefault(id))))
+                Array.ConvertAll(GetMods(hero), id => context.Content.ModRanks.GetValueOrDefault(id))))
         {
             throw new RequestRefusedException(ErrorCode.Locked);
         }
         // The slot contains this mod already. The player would pay for a second copy, and the first one would be lost.
-        if (Mods(hero)[mod_index] == mod_id) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (GetMods(hero)[mod_index] == mod_id) throw new RequestRefusedException(ErrorCode.Unclear);
 
         // Equipping is free, except for the last copy of a super mod: it costs gold and chips, and the player keeps it.
         int owned = account.Mods.GetValueOrDefault(mod_id);
@@ -51,17 +51,17 @@ static class EquipmentRequests
         var (c_gold, c_chip) = isLastSuper ? (EquipmentRules.LastSuperGold, EquipmentRules.LastSuperChip) : (0, 0);
         account.Pay(c_gold, c_chip);
         if (!isLastSuper) account.Mods.Take(mod_id, ErrorCode.TooFewMods);
-        Put(hero, mod_index, (short)mod_id);
+        SetMod(hero, mod_index, (short)mod_id);
         return context.WithTotals(
             new { mod_index, mod_id, mod_count = account.Mods.GetValueOrDefault(mod_id), c_gold, c_chip });
     }
 
-    internal static short[] Mods(HeroInfo hero) => [hero.m0, hero.m1, hero.m2, hero.m3, hero.m4];
+    internal static short[] GetMods(HeroInfo hero) => [hero.m0, hero.m1, hero.m2, hero.m3, hero.m4];
 
     /// <summary>Puts a mod into a slot.</summary>
-    internal static void Put(HeroInfo hero, int slot, short mod)
+    internal static void SetMod(HeroInfo hero, int slot, short mod)
     {
-        var mods = Mods(hero);
+        var mods = GetMods(hero);
         mods[slot] = mod;
         hero.m0 = mods[0];
         hero.m1 = mods[1];

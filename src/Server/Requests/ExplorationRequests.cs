@@ -17,8 +17,8 @@ static class ExplorationRequests
         var (account, work) = (context.Account, context.Account.Work);
         int id = context.Int("hero_id"), hours = context.Int("distance");
         int slot = Array.IndexOf(work.exploration_hero, id);
-        if (hours == 0) return Stop(context, slot);
-        var hero = account.Hero(id);
+        if (hours == 0) return Cancel(context, slot);
+        var hero = account.GetHero(id);
         if (!context.Content.Economy.exploration.hours.Contains(hours))
             throw new RequestRefusedException(ErrorCode.Unclear);
         if (slot >= 0) throw new RequestRefusedException(ErrorCode.HeroAway);
@@ -76,7 +76,7 @@ static class ExplorationRequests
         bool[] Give(string kind, int[] ids) => Array.ConvertAll(ids, id => context.Give(kind, id, from));
     }
 
-    static JsonObject Stop(RequestContext context, int slot)
+    static JsonObject Cancel(RequestContext context, int slot)
     {
         if (slot < 0) throw new RequestRefusedException(ErrorCode.NotThere);
         Clear(context.Account.Work, slot);

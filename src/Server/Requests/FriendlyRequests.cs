@@ -13,7 +13,7 @@ static class FriendlyRequests
         if (rival == null || rival.Id == context.Account.Id || Clans.OwnClan(context).Find(rival.Id) == null)
             throw new RequestRefusedException(ErrorCode.NobodyFound);
         var (_, enemy_formation, enemy_chain_attack) = rival.Lineups[LineupKind.Friendly].GetActiveLineup();
-        var foes = rival.Lineup(LineupKind.Friendly).ToArray();
+        var foes = rival.GetLineup(LineupKind.Friendly).ToArray();
         if (foes.Length == 0) throw new RequestRefusedException(ErrorCode.Missing);
         var battle = BattleLifecycle.Begin(context, LineupKind.Friendly,
             new() { Mode = CurrentBattle.Kind.Friendly, Rival = rival.Nickname }, foes);

@@ -40,7 +40,7 @@ static class HeroRequests
 
     public static object HeroChangeSkill(RequestContext context)
     {
-        var hero = context.Account.Hero(context.Int("hero_id"));
+        var hero = context.Account.GetHero(context.Int("hero_id"));
         int skill_ix = context.Int("skill_ix");
         if (skill_ix is < 0 or >= Skills) throw new RequestRefusedException(ErrorCode.Unclear);
         if (hero.r < (skill_ix == 0 ? FirstSkillRank : SecondSkillRank))
@@ -51,7 +51,7 @@ static class HeroRequests
 
     public static object HeroEquipSkin(RequestContext context)
     {
-        var hero = context.Account.Hero(context.Int("hero_id"));
+        var hero = context.Account.GetHero(context.Int("hero_id"));
         int skin_id = context.Int("skin_id");
         if (skin_id != 0
             && (!context.Account.Skins.Contains(skin_id)
@@ -65,7 +65,7 @@ static class HeroRequests
 
     public static object HeroEquipSpray(RequestContext context)
     {
-        var hero = context.Account.Hero(context.Int("hero_id"));
+        var hero = context.Account.GetHero(context.Int("hero_id"));
         int spray_id = context.Int("spray_id");
         // The hero has this colour already. Using the spray again would only use up another copy.
         if (spray_id != 0 && hero.spray == spray_id) throw new RequestRefusedException(ErrorCode.Unclear);
@@ -76,7 +76,7 @@ static class HeroRequests
 
     static (HeroInfo Hero, int Rank, int Tech) ReadUpgrade(RequestContext context)
     {
-        var hero = context.Account.Hero(context.Int("hero_id"));
+        var hero = context.Account.GetHero(context.Int("hero_id"));
         int rank = context.Int("new_rank"), tech = context.Int("new_tech");
         if (rank < hero.r || tech < hero.t) throw new RequestRefusedException(ErrorCode.Unclear);
         return rank <= UpgradeCosts.HighestLevel && tech <= UpgradeCosts.HighestLevel

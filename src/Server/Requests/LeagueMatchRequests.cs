@@ -16,9 +16,9 @@ static class LeagueMatchRequests
     public static object LeagueStart(RequestContext context)
     {
         var (account, league) = (context.Account, LeagueSeason.GetProgress(context));
-        if (account.Lineup(LineupKind.League).Count() < PlayerLimits.LineupSize)
+        if (account.GetLineup(LineupKind.League).Count() < PlayerLimits.LineupSize)
             throw new RequestRefusedException(ErrorCode.Missing);
-        var first = TutorialRequests.Rival(context);
+        var first = TutorialRequests.CreateFirstRival(context);
         if (first == null)
             account.PayBattle(
                 BattlePrices.League(league.Tries, 1, Clans.Effects(context).PriceOf(ClanBuffModes.League)),
@@ -26,9 +26,9 @@ static class LeagueMatchRequests
         league.Tries++;
         if (account.Records.TotalLeague == 0) league.FirstSeason = league.Season;
 
-        var rival = first ?? LeagueRanking.Rival(context, league, LeagueSeason.Points(account));
+        var rival = first ?? LeagueRanking.DrawOpponent(context, league, LeagueSeason.Points(account));
         var (_, enemy_formation, enemy_chain_attack) = rival.Lineups[LineupKind.League].GetActiveLineup();
-        var lineup = rival.Lineup(LineupKind.League).ToArray();
+        var lineup = rival.GetLineup(LineupKind.League).ToArray();
         int enemy_wp = LeagueRanking.GetRanking(context, league.Season)
             .Find(place => place.Nickname == rival.Nickname)?.Points ?? 0;
         league.AddRival(rival.Nickname);

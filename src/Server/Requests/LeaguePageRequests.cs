@@ -11,7 +11,7 @@ static class LeaguePageRequests
 
     public static object LeagueMain(RequestContext context)
     {
-        BattleLifecycle.Leave(context);
+        BattleLifecycle.GiveUpDuel(context);
         var (account, league) = (context.Account, LeagueSeason.GetProgress(context));
         var table = LeagueRanking.GetRanking(context, league.Season);
         var best = Of(context, table.Take(PodiumPlaces));
@@ -39,7 +39,11 @@ static class LeaguePageRequests
     public static object LeagueLineup(RequestContext context)
     {
         var owner = FindNamed(context);
-        return new { hero_id = owner.LineupOf(LineupKind.League), hero_skin = owner.SkinsOf(LineupKind.League) };
+        return new
+        {
+            hero_id = owner.GetLineupIds(LineupKind.League),
+            hero_skin = owner.GetLineupSkins(LineupKind.League),
+        };
     }
 
     /// <summary>
@@ -55,7 +59,7 @@ static class LeaguePageRequests
 
     public static object LeagueLineupAnalysis(RequestContext context)
     {
-        var hero_info = FindNamed(context).Lineup(LineupKind.League).ToArray();
+        var hero_info = FindNamed(context).GetLineup(LineupKind.League).ToArray();
         if (hero_info.Length != PlayerLimits.LineupSize) throw new RequestRefusedException(ErrorCode.NobodyFound);
         context.Account.Pay(gold: AnalysisPrice);
         return context.WithTotals(new { hero_info, c_gold = AnalysisPrice });

@@ -23,7 +23,7 @@ static class LineupRequests
             throw new RequestRefusedException(ErrorCode.HeroAway);
         if (cells.Distinct().Count() != PlayerLimits.LineupSize || !Array.TrueForAll(cells, IsFree))
             throw new RequestRefusedException(ErrorCode.Unclear);
-        chain = Possible(context, members, chain);
+        chain = FindPossibleChain(context, members, chain);
         lineup.line_up[pos - 1] = Join(members);
         lineup.chain_attack[pos - 1] = Join(chain);
         lineup.formation[pos - 1] = Join(cells);
@@ -39,7 +39,7 @@ static class LineupRequests
             chain_attack = Join(chain),
             formation = Join(cells),
             pos,
-            followers = Follow(context.Account),
+            followers = UpdateUnchangedLineups(context.Account),
         };
 
         bool IsFree(int cell) =>
@@ -51,7 +51,7 @@ static class LineupRequests
     {
         var (kind, lineup) = Lineup(context);
         lineup.pos = OpenSlot(context, lineup);
-        return new { kind, lineup.pos, followers = Follow(context.Account) };
+        return new { kind, lineup.pos, followers = UpdateUnchangedLineups(context.Account) };
     }
 
     /// <summary>Buys the next lineup slot. It starts as a copy of the first one.</summary>
@@ -101,7 +101,7 @@ static class LineupRequests
     /// Copies the lineup of the world map to all lineups, in use or not, that the player has never changed.
     /// </summary>
     /// <returns>The lineups that have changed.</returns>
-    static List<FollowingLineup> Follow(Account account)
+    static List<FollowingLineup> UpdateUnchangedLineups(Account account)
     {
         var (heroes, formation, chain) = account.Lineups[LineupKind.World].GetActiveLineup();
         var changed = new List<FollowingLineup>();
@@ -128,9 +128,9 @@ static class LineupRequests
     /// Returns the requested chain attack if these heroes can perform it; otherwise the first one that they can, or
     /// zeros if there is none.
     /// </summary>
-    static int[] Possible(RequestContext context, int[] members, int[] wish)
+    static int[] FindPossibleChain(RequestContext context, int[] members, int[] wish)
     {
-        var all = ChainAttackRules.Of(members.Where(id => id != 0).Select(context.Account.Hero)
+        var all = ChainAttackRules.Of(members.Where(id => id != 0).Select(context.Account.GetHero)
             .Select(hero => (hero.id, (int)hero.r, context.Content.Heroes[hero.id].Chain)))
             .ToList();
         return all.Find(chain => chain.SequenceEqual(wish)) ?? all.FirstOrDefault(new int[ChainAttackSize]);
@@ -156,7 +156,7 @@ static class LineupRequests
     static void CheckHeroes(Account account, int[] heroes)
     {
         var named = heroes.Where(id => id != 0).ToList();
-        foreach (int id in named) account.Hero(id);
+        foreach (int id in named) account.GetHero(id);
         if (named.Distinct().Count() != named.Count) throw new RequestRefusedException(ErrorCode.Unclear);
     }
 

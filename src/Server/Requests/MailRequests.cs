@@ -21,7 +21,7 @@ static class MailRequests
     {
         int last = context.Int("num");
         var page = context.Accounts.Letters.Newest(context.Account.Id, PlayerLimits.MailsPerPage, before: last)
-            .ConvertAll(letter => AddTexts(context, letter) with { remain_time = Left(context, letter) });
+            .ConvertAll(letter => AddTexts(context, letter) with { remain_time = GetSecondsLeft(context, letter) });
         return page.Count > 0 ? new { message_list = page } : new { };
     }
 
@@ -31,9 +31,9 @@ static class MailRequests
         var letter = context.Accounts.Letters.Find(context.Account.Id, seq)
             ?? throw new RequestRefusedException(ErrorCode.LetterGone);
         if (!HasRoom(context.Account, letter)) throw new RequestRefusedException(ErrorCode.NoRoom);
-        var gifts = Empty(context, letter);
+        var gifts = TakeContents(context, letter);
         var reply = new JsonObject();
-        AddSum(reply, gifts);
+        AddCurrencies(reply, gifts);
         foreach (var (kind, id, count) in gifts.Things())
             (reply[Name(context, kind, id) + "_id"], reply[Name(context, kind, id) + "_count"]) = (id, count);
         (reply["r_hero_id"], reply["r_skin_id"]) = (gifts.hero_id, gifts.skin_id);
@@ -52,7 +52,7 @@ static class MailRequests
                 left.Add(letter.seq);
                 continue;
             }
-            var gifts = Empty(context, letter);
+            var gifts = TakeContents(context, letter);
             sum.gold += gifts.gold;
             sum.chip += gifts.chip;
             sum.ball += gifts.ball;
@@ -66,7 +66,7 @@ static class MailRequests
             if (gifts.skin_id > 0) Add("r_skin_id", gifts.skin_id);
         }
         var reply = new JsonObject { ["left"] = left };
-        AddSum(reply, sum);
+        AddCurrencies(reply, sum);
         foreach (var (name, numbers) in lists) reply[name] = string.Join(',', numbers);
         return context.WithTotals(reply);
 
@@ -90,7 +90,7 @@ static class MailRequests
     /// Seconds until a letter is deleted. A letter that expired while the player was away is kept until the end of the
     /// day.
     /// </summary>
-    static long Left(RequestContext context, MessageData letter) =>
+    static long GetSecondsLeft(RequestContext context, MessageData letter) =>
         (long)(new[] { DailyProgress.Read(letter.delete_date), context.Account.Today.End }.Max()
             - context.Now).TotalSeconds;
 
@@ -105,7 +105,7 @@ static class MailRequests
     /// already is replaced by super balls.
     /// </summary>
     /// <returns>The contents that were added to the account, after replacing duplicates.</returns>
-    static MessageData Empty(RequestContext context, MessageData letter)
+    static MessageData TakeContents(RequestContext context, MessageData letter)
     {
         var (account, gifts) = (context.Account, letter with { });
         context.Accounts.Letters.Remove(account.Id, letter);
@@ -118,12 +118,12 @@ static class MailRequests
 
         account.Earn(gifts.gold, gifts.chip, gifts.ball, gifts.ball_super);
         foreach (var (kind, id, count) in gifts.Things()) GetCounts(account, kind).Put(id, count);
-        if (gifts.hero_id > 0) account.Join(gifts.hero_id, context.Content);
+        if (gifts.hero_id > 0) account.AddHero(gifts.hero_id, context.Content);
         if (gifts.skin_id > 0) account.Skins.Add(gifts.skin_id);
         return gifts;
     }
 
-    static void AddSum(JsonObject reply, MessageData sum)
+    static void AddCurrencies(JsonObject reply, MessageData sum)
     {
         reply["r_gold"] = sum.gold;
         reply["r_chip"] = sum.chip;

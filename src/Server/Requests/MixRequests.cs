@@ -11,7 +11,7 @@ static class MixRequests
     {
         var account = context.Account;
         var content = context.Content;
-        var four = Four(context, "mod_id");
+        var four = ReadIds(context, "mod_id");
         if (!four.All(id => MixRules.Takes(MixRules.Kind.Mod, content.ModRanks.GetValueOrDefault(id))))
             throw new RequestRefusedException(ErrorCode.Unclear);
         foreach (int id in four) account.Mods.Take(id, ErrorCode.TooFewMods);
@@ -28,7 +28,7 @@ static class MixRequests
     {
         var account = context.Account;
         var content = context.Content;
-        var ids = Four(context, "item_id");
+        var ids = ReadIds(context, "item_id");
         MixRules.Weapon[] four = [.. ids.Select(id =>
             content.Weapons.FirstOrDefault(one => one.Id == id)
             ?? throw new RequestRefusedException(ErrorCode.Unclear))];
@@ -48,12 +48,12 @@ static class MixRequests
     {
         var account = context.Account;
         var content = context.Content;
-        var list = Four(context, "hero_id");
-        foreach (int id in list) account.Hero(id);
+        var list = ReadIds(context, "hero_id");
+        foreach (int id in list) account.GetHero(id);
         if (list.Distinct().Count() < list.Length || list.Any(id => content.Heroes[id].IsSpecial))
             throw new RequestRefusedException(ErrorCode.Unclear);
         if (list.Any(account.Work.exploration_hero.Contains)) throw new RequestRefusedException(ErrorCode.HeroAway);
-        if (Enumerable.Range(0, LineupKind.EditableKinds).SelectMany(account.Lineup)
+        if (Enumerable.Range(0, LineupKind.EditableKinds).SelectMany(account.GetLineup)
             .Any(hero => list.Contains(hero.id)))
         {
             throw new RequestRefusedException(ErrorCode.Unclear);
@@ -65,13 +65,13 @@ static class MixRequests
         account.Pay(c_gold);
         account.School.HeroCombineCount++;
         foreach (int id in list)
-            if (id != hero_id) account.Leave(id);
-        account.Join(hero_id, content);
+            if (id != hero_id) account.RemoveHero(id);
+        account.AddHero(hero_id, content);
         return context.WithTotals(new { c_gold, hero_id, list });
     }
 
     /// <summary>Reads the IDs of the four things to mix.</summary>
-    static int[] Four(RequestContext context, string field) => context.Ints(field, MixRules.ThingsPerMix);
+    static int[] ReadIds(RequestContext context, string field) => context.Ints(field, MixRules.ThingsPerMix);
 
     /// <summary>Draws the result.</summary>
     static int Draw(RequestContext context, List<int> outcomes) =>

@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests of the RelayStation screen: open balls, buy today's hero, and open the time box.</summary>
 static class RelayStationRequests
 {
-    const int Many = 1000; // Balls are opened one by one, or so many at once.
+    const int BallsAtOnce = 1000; // Balls are opened one by one, or so many at once.
 
     public static object BallOpen(RequestContext context)
     {
@@ -17,7 +17,7 @@ static class RelayStationRequests
             _ => throw new RequestRefusedException(ErrorCode.Unclear),
         };
         int count = context.Int("count");
-        if (count != 1 && (isSuper || count != Many)) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (count != 1 && (isSuper || count != BallsAtOnce)) throw new RequestRefusedException(ErrorCode.Unclear);
         if (count > (isSuper ? account.BallSuper : account.Ball))
             throw new RequestRefusedException(ErrorCode.TooFewBalls);
 
@@ -38,7 +38,7 @@ static class RelayStationRequests
             account.School.BallOpen += count;
             for (int i = 0; i < count; i++) balls.OpenBall();
         }
-        return balls.Keep(isSuper ? new(RewardPlace.BallSuper) : new(RewardPlace.Ball, count == Many ? $"{Many}" : ""),
+        return balls.Keep(isSuper ? new(RewardPlace.BallSuper) : new(RewardPlace.Ball, count == BallsAtOnce ? $"{BallsAtOnce}" : ""),
             isSuper, count);
     }
 
@@ -67,7 +67,7 @@ static class RelayStationRequests
         account.Pay(
             ballSuper: (isNew ? TodayHeroPrices.Hero : 0)
                 + skins.Sum(id => TodayHeroPrices.Costume(content.Skins[id].Rank)));
-        account.Join(guest, content);
+        account.AddHero(guest, content);
         account.Skins.AddRange(skins);
         return context.WithTotals(
             new { hero_id = isNew ? guest : 0, ball_super = account.BallSuper, skin_id = string.Join(',', skins) });
@@ -80,7 +80,7 @@ static class RelayStationRequests
         account.NextTimeBox = context.Now.AddHours(box.hours);
         var reward = account.PassEnd > context.Now ? box.super_pass : box.normal;
         account.Earn(reward.gold, reward.chip);
-        int r_mod = context.Any("mod", context.Dice.NextDouble() < reward.rare_mod ? 1 : 0);
+        int r_mod = context.DrawGift("mod", context.Dice.NextDouble() < reward.rare_mod ? 1 : 0);
         bool mod_message = context.Give("mod", r_mod,
             new(RewardPlace.TimeBox, account.PassEnd > context.Now ? "superpass" : "normal"));
         return context.WithTotals(new { r_gold = reward.gold, r_chip = reward.chip, r_mod, mod_message,
@@ -88,7 +88,7 @@ static class RelayStationRequests
     }
 
     /// <summary>Creates the part of the login's reply about time box and guaranteed hero.</summary>
-    internal static object Waiting(RequestContext context) =>
+    internal static object CreateReply(RequestContext context) =>
     new { time_box = DailyProgress.Seconds(context.Account.NextTimeBox),
         open_ball_super = context.Account.GuaranteedHeroCount };
 }

@@ -33,9 +33,9 @@ static class ResearchRequests
                 item_message = context.Give("item", research.Reward, new(RewardPlace.Research, $"{research_id}"));
                 account.School.ItemResearchCount++;
                 break;
-            case 2: account.Join(research.Reward, content); break;
+            case 2: account.AddHero(research.Reward, content); break;
             case 3:
-                account.Hero(content.Skins[research.Reward].Hero);
+                account.GetHero(content.Skins[research.Reward].Hero);
                 account.Skins.Add(research.Reward);
                 break;
             case 5: account.Earn(ballSuper: research.Reward); break;

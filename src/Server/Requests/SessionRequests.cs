@@ -9,11 +9,11 @@ static class SessionRequests
     {
         var said = context.Parameters<LoginCredentials>();
         context.Sessions.SignIn(context.Session, said.otp, said.machine_id);
-        return ComeIn(context);
+        return CompleteLogin(context);
     }
 
     /// <summary>Completes any kind of login. An open League or Tombstone battle is counted as lost.</summary>
-    internal static object ComeIn(RequestContext context)
+    internal static object CompleteLogin(RequestContext context)
     {
         context.Accounts.Get(context.Session.Account).LastLogin = context.Now;
         context.Account.Language = context.Int("lang") switch
@@ -24,8 +24,8 @@ static class SessionRequests
             7 => "jpn",
             _ => "eng",
         };
-        BattleLifecycle.Leave(context);
-        SummonRequests.Come(context.Account, context.Content, context.Now);
+        BattleLifecycle.GiveUpDuel(context);
+        SummonRequests.ReplaceSleepingMonster(context.Account, context.Content, context.Now);
         return LoginReply.Of(context.Account);
     }
 

@@ -10,9 +10,9 @@ static class StageRequests
 {
     const int ShownRanks = 10; // Number of players in the ranking of a stage.
 
-    public static object StageUpgrade(RequestContext context) => Move(context, 1);
+    public static object StageUpgrade(RequestContext context) => ChangeChallenge(context, 1);
 
-    public static object StageDowngrade(RequestContext context) => Move(context, -1);
+    public static object StageDowngrade(RequestContext context) => ChangeChallenge(context, -1);
 
     public static object StageChallengeRank(RequestContext context) =>
         new { t_l = ChallengeRanking.Of(context, context.Int("stage_id")).Take(ShownRanks) };
@@ -34,7 +34,7 @@ static class StageRequests
     }
 
     /// <summary>Changes the challenge level of a completed stage by the given number.</summary>
-    static JsonObject Move(RequestContext context, int by)
+    static JsonObject ChangeChallenge(RequestContext context, int by)
     {
         int stage_id = context.Int("stage_id");
         if (!context.Content.Stages.TryGetValue(stage_id, out var stage)

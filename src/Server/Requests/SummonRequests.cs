@@ -14,7 +14,7 @@ static class SummonRequests
     /// Replaces the sleeping SuperMonster by that of the day. Call this only at the login, because only that reply
     /// tells the game.
     /// </summary>
-    internal static void Come(Account account, GameContent content, DateTime now)
+    internal static void ReplaceSleepingMonster(Account account, GameContent content, DateTime now)
     {
         if (account.Records.SummonRank == 0) account.Records.SummonID = OfDay(account, content, now.DayOfWeek);
     }
@@ -76,7 +76,8 @@ static class SummonRequests
             {
                 throw new RequestRefusedException(ErrorCode.Unclear);
             }
-            int[] after = [.. monster.Body.Select((piece, i) => log.Left(piece.Unit, before[i], whole[i]))];
+            int[] after =
+                [.. monster.Body.Select((piece, i) => log.GetRemainingHealth(piece.Unit, before[i], whole[i]))];
             bool isWon = log.EndRecord is ["1", ..];
             if (isWon != (after[0] == 0)) throw new RequestRefusedException(ErrorCode.Unclear);
 
@@ -88,7 +89,7 @@ static class SummonRequests
                 loot_gold = pay.loot_gold * rank * taken;
             int r_mod_id = !isWon
                 ? 0
-                : content.WarIsland.FindOf(content.DropRates.Summon(id, rank, records.SummonSuperUP),
+                : content.WarIsland.DrawMod(content.DropRates.Summon(id, rank, records.SummonSuperUP),
                     pay.drop_mod, monster.Luck(after), context.Dice);
             account.Earn(r_gold + loot_gold, ball: r_ball);
             records.SummonHP = Text(after);

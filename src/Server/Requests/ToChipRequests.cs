@@ -10,7 +10,7 @@ static class ToChipRequests
     public static object SprayToChip(RequestContext context)
     {
         var counts = context.Account.School;
-        return Take(context, Kind.Spray, "spray_id", context.Account.Sprays,
+        return TakeApart(context, Kind.Spray, "spray_id", context.Account.Sprays,
             context.Content.SprayRanks.GetValueOrDefault, (id, c) => new() { s = id, c = c }, ErrorCode.TooFewSprays,
             gone =>
             {
@@ -22,7 +22,7 @@ static class ToChipRequests
     public static object ModToChip(RequestContext context)
     {
         var counts = context.Account.School;
-        return Take(context, Kind.Mod, "mod_id", context.Account.Mods, context.Content.ModRanks.GetValueOrDefault,
+        return TakeApart(context, Kind.Mod, "mod_id", context.Account.Mods, context.Content.ModRanks.GetValueOrDefault,
             (id, c) => new() { m = id, c = c }, ErrorCode.TooFewMods,
             gone =>
             {
@@ -35,7 +35,7 @@ static class ToChipRequests
     public static object ItemToChip(RequestContext context)
     {
         var counts = context.Account.School;
-        return Take(context, Kind.Item, "item_id", context.Account.Items,
+        return TakeApart(context, Kind.Item, "item_id", context.Account.Items,
             id => context.Content.Items.GetValueOrDefault(id)?.Rank ?? 0, (id, c) => new() { i = id, c = c },
             ErrorCode.TooFewItems, gone =>
             {
@@ -44,7 +44,7 @@ static class ToChipRequests
             });
     }
 
-    static JsonObject Take(RequestContext context, Kind kind, string field, ItemCounts itemCounts,
+    static JsonObject TakeApart(RequestContext context, Kind kind, string field, ItemCounts itemCounts,
         Func<int, int> rankOf, Func<int, int, ToChipInfo> tell, ErrorCode missing,
         Action<int[]> record)
     {

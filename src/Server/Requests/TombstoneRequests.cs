@@ -8,7 +8,7 @@ namespace Fablemarch.Server;
 /// </summary>
 static class TombstoneRequests
 {
-    /// <summary>Chance that decrypting reveals a better mod, see <see cref="GameContent.Annotated"/>.</summary>
+    /// <summary>Chance that decrypting reveals a better mod, see <see cref="GameContent.BetterMods"/>.</summary>
     const double BetterModChance = 0.1;
 
     public static object TombstoneUserList(RequestContext context)
@@ -18,9 +18,9 @@ static class TombstoneRequests
             throw new RequestRefusedException(ErrorCode.Unclear);
         if (SyncLevels.RateOf(context.Account.Exp) < SyncLevels.TombstonePercent)
             throw new RequestRefusedException(ErrorCode.Locked);
-        BattleLifecycle.Leave(context);
+        BattleLifecycle.GiveUpDuel(context);
         context.Account.TombstoneOpponents = new(DateOnly.FromDateTime(context.Now), grade, level);
-        return new { list = Shown(context) };
+        return new { list = GetShownOpponents(context) };
     }
 
     public static object TombstoneStart(RequestContext context)
@@ -28,7 +28,7 @@ static class TombstoneRequests
         var account = context.Account;
         var tombstone = context.Account.Tombstone;
         var parameters = context.Parameters<StartParameters>();
-        var march = Array.Find(Shown(context), one => one.nickname == parameters.target_nickname);
+        var march = Array.Find(GetShownOpponents(context), one => one.nickname == parameters.target_nickname);
         bool isShown = march != null
             && (parameters.stageLevel, parameters.level, parameters.stageId) == (account.TombstoneOpponents!.Grade,
                 account.TombstoneOpponents.Level, march.stage_id);
@@ -66,7 +66,7 @@ static class TombstoneRequests
                 : default;
             account.Earn(r_gold, r_chip, r_ball);
 
-            int found = isWon ? FindOn(context, battle, log) : 0,
+            int found = isWon ? DrawMod(context, battle, log) : 0,
                 rank = found > 0 ? context.Content.ModRanks[found] : 0;
             var r_mod_id = found;
             var detox_mod_id = 0;
@@ -75,7 +75,7 @@ static class TombstoneRequests
             {
                 var slots = new ModDecryptionSlots(account.Tombstone);
                 // The mod that was being decrypted makes room for the new one and is given to the player at once.
-                r_mod_id = slots[rank].Mod is > 0 and var older ? Read(context, older) : 0;
+                r_mod_id = slots[rank].Mod is > 0 and var older ? Decrypt(context, older) : 0;
                 detox_mod_id = found;
                 detox_mod_time = new DateTimeOffset(context.Now).ToUnixTimeSeconds() + ModDecryption.Time(rank);
                 slots[rank] = (detox_mod_id, detox_mod_time);
@@ -96,7 +96,7 @@ static class TombstoneRequests
         int u_chip =
             ModDecryption.Price(rank, (int)(slots[rank].Ready - new DateTimeOffset(context.Now).ToUnixTimeSeconds()));
         context.Account.Pay(chip: u_chip);
-        int r_mod_id = Read(context, slots[rank].Mod);
+        int r_mod_id = Decrypt(context, slots[rank].Mod);
         slots[rank] = (0, 0);
         return context.WithTotals(
             new { u_chip, r_mod_id,
@@ -104,7 +104,7 @@ static class TombstoneRequests
     }
 
     /// <summary>Returns the opponents that the player has seen.</summary>
-    static TombstoneUser[] Shown(RequestContext context) =>
+    static TombstoneUser[] GetShownOpponents(RequestContext context) =>
         context.Account.TombstoneOpponents is { } shown
             ? TombstoneOpponents.Of(context, shown.Day, shown.Grade, shown.Level)
             : [];
@@ -112,7 +112,7 @@ static class TombstoneRequests
     /// <summary>
     /// Draws one of the mods that the opponents carry, with the chances that the game shows. Returns 0 for none.
     /// </summary>
-    static int FindOn(RequestContext context, CurrentBattle battle, BattleLog log)
+    static int DrawMod(RequestContext context, CurrentBattle battle, BattleLog log)
     {
         var ranks = context.Content.ModRanks;
         (int, int)[] worn = [.. log.FoesMods.Where(ranks.ContainsKey).Select(id => (id, ranks[id]))];
@@ -121,8 +121,8 @@ static class TombstoneRequests
             context.Dice.NextDouble()).Id;
     }
 
-    static int Read(RequestContext context, int mod) =>
-        context.Content.Annotated.TryGetValue(mod, out int better) && context.Dice.NextDouble() < BetterModChance
+    static int Decrypt(RequestContext context, int mod) =>
+        context.Content.BetterMods.TryGetValue(mod, out int better) && context.Dice.NextDouble() < BetterModChance
             ? better
             : mod;
 

@@ -50,24 +50,24 @@ static class TutorialRequests
     /// The first League opponent, with heroes slightly stronger than the player's. Null if the first match is over or
     /// not due yet.
     /// </summary>
-    internal static Account? Rival(RequestContext context)
+    internal static Account? CreateFirstRival(RequestContext context)
     {
         var match = context.Content.TutorialSteps.Day.FirstOrDefault(step => step.IsMatch);
-        if (match == null || match.IsBehind(context.Account)
+        if (match == null || match.IsDoneBy(context.Account)
             || (context.Account.DueStep != match.Id && context.Account.DueStep != match.Next))
         {
             return null;
         }
         var rival = context.Content.Bots.Find(FirstRival)!;
-        rival.Heroes = [.. rival.Lineup(LineupKind.League).Zip(rivalRanks,
+        rival.Heroes = [.. rival.GetLineup(LineupKind.League).Zip(rivalRanks,
             (hero, rank) => new HeroInfo { id = hero.id, r = rank, t = 1, i = context.Content.Heroes[hero.id].Item })];
         return rival;
     }
 
-    internal static object Tutorial(RequestContext context)
+    internal static object CreateReply(RequestContext context)
     {
         var (account, steps) = (context.Account, context.Content.TutorialSteps);
-        int next = TakeUp(account, steps);
+        int next = FindResumeStep(account, steps);
         IEnumerable<int> complete = account.Explained ?? steps.Groups;
         return new { tutorial = new { play_tutorial = next > 0 ? (int[])[next] : [],
             complete_tutorial = next > 0 ? complete : complete.Append(TutorialSteps.Step.FirstDay).Distinct() } };
@@ -77,10 +77,10 @@ static class TutorialRequests
     /// Finds the step at which an interrupted tutorial continues. Completed steps are skipped, and a step without a
     /// screen of its own restarts at an earlier one.
     /// </summary>
-    static int TakeUp(Account account, TutorialSteps steps)
+    static int FindResumeStep(Account account, TutorialSteps steps)
     {
         if (account.DueStep == 0) return 0;
-        while (steps.Find(account.DueStep) is { } due && due.IsBehind(account)) Advance(account, steps, due.Next);
+        while (steps.Find(account.DueStep) is { } due && due.IsDoneBy(account)) Advance(account, steps, due.Next);
         int from = account.DueStep;
         while (steps.Find(from) is { Replay: > 0 } step) from = step.Replay;
         return from;
@@ -124,7 +124,7 @@ static class TutorialRequests
             return false;
         }
         var account = context.Account;
-        account.Join(chosen, context.Content);
+        account.AddHero(chosen, context.Content);
         foreach (var lineup in account.Lineups)
             for (int slot = 0; slot < lineup.line_up.Length; slot++)
             {

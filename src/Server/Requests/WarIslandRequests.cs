@@ -63,7 +63,7 @@ static class WarIslandRequests
             2 => (records.FellowshipConquestCompetitionExp, records.FellowshipConquestCompetitionLv),
             _ => throw new RequestRefusedException(ErrorCode.Unclear)
         };
-        if (level >= 100 || exp < content.WarIsland.FriendshipOf(level + 1))
+        if (level >= 100 || exp < content.WarIsland.GetFellowshipPoints(level + 1))
             throw new RequestRefusedException(ErrorCode.Missing);
         level++;
         if (kind == 0) records.FellowshipSummonLv = level;
@@ -71,7 +71,7 @@ static class WarIslandRequests
         else records.FellowshipConquestCompetitionLv = level;
         int rank = level % 10 == 0 ? Legendary : Rare;
         if (level is 50 or 100) rank = Super;
-        int mod_id = context.Any("mod", rank);
+        int mod_id = context.DrawGift("mod", rank);
         return new { mod_id,
             mod_message = context.Give("mod", mod_id,
                 new(RewardPlace.Fellowship, kind switch { 0 => "KAREN_NAME", 1 => "JOE_NAME", _ => "KIM_NAME" },

@@ -86,9 +86,13 @@ static class WeeklyRewardRequests
         int lineup = context.Content.WeeklyRewards[(int)kind].Lineup;
         long point = WeeklyRewardRankings.Table(context, RankingPeriod.At(context.Now, isMonth), kind)
             .Find(place => place.Nickname == owner.Nickname)?.Points ?? 0;
-        return new { banner = BannerRequests.TextOf(context, owner), line_up = string.Join(',', owner.LineupOf(lineup)),
-            line_up_skin = string.Join(',', owner.SkinsOf(lineup)),
-            point };
+        return new
+        {
+            banner = BannerRequests.TextOf(context, owner),
+            line_up = string.Join(',', owner.GetLineupIds(lineup)),
+            line_up_skin = string.Join(',', owner.GetLineupSkins(lineup)),
+            point,
+        };
     }
 
     static WeeklyRewardKind GetRequestedKind(RequestContext context) =>

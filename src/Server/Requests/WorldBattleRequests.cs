@@ -21,7 +21,8 @@ static class WorldBattleRequests
         int page = stage.PageOf(Progress(account, id).stage_now), level = stage.LevelOf(page);
         // A challenge level requires a victory at the level before it or a higher one.
         bool isReady = level < 2 || Progress(account, id).s_f.Skip(level - 2).Any(won => won > 0);
-        if (!isReady || !account.Lineup(LineupKind.World).Any()) throw new RequestRefusedException(ErrorCode.Missing);
+        if (!isReady || !account.GetLineup(LineupKind.World).Any())
+            throw new RequestRefusedException(ErrorCode.Missing);
 
         var battle = BattleLifecycle.Begin(context, LineupKind.World,
             new() { Mode = CurrentBattle.Kind.World, Stage = id, Page = page });
@@ -33,7 +34,7 @@ static class WorldBattleRequests
         {
             var stage = context.Content.Stages[battle.Stage];
             bool isFought = context.Content.EnemiesOf(stage, battle.Page).IsSubsetOf(log.Units)
-                && (!log.IsWon || context.Content.Bystanders(stage, battle.Page).IsSupersetOf(log.Standing));
+                && (!log.IsWon || context.Content.Bystanders(stage, battle.Page).IsSupersetOf(log.RemainingEnemies));
             return isFought
                 ? Settle(context, battle, stage, log)
                 : throw new RequestRefusedException(ErrorCode.Unclear);
@@ -56,10 +57,10 @@ static class WorldBattleRequests
             && (content.Stages.ContainsKey(stage.Id + 1) ? $"tale{stage.Id}" : "last") is var letter
             && content.Events.letters.ContainsKey(letter))
         {
-            account.WriteAsAdmin(letter, content, context.Now);
+            account.AddAdminLetter(letter, content, context.Now);
         }
-        var reward =
-            WorldBattleReward.Of(content, stage, level, log.IsWon, s_f, account.Lineup(LineupKind.World), context.Dice);
+        var lineup = account.GetLineup(LineupKind.World);
+        var reward = WorldBattleReward.Of(content, stage, level, log.IsWon, s_f, lineup, context.Dice);
         var researches = Clans.Effects(context);
         reward = reward with { Gold = researches.Gold(ClanBuffModes.World, reward.Gold),
             Ball = researches.Balls(ClanBuffModes.World, reward.Ball) };

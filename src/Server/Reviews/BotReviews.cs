@@ -26,13 +26,16 @@ sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
     /// <summary>Returns the reviews by bots of a hero or a lineup.</summary>
     /// <param name="heroes">Hero IDs, see <see cref="StoredReview.About"/>.</param>
     public IEnumerable<StoredReview> About(string heroes, DateTime now) =>
-        all[heroes].Select(review => Now(review, now));
+        all[heroes].Select(review => Publish(review, now));
 
-    public StoredReview? Find(int seq, DateTime now) =>
-        all.SelectMany(some => some).FirstOrDefault(review => review.id == seq) is { } found ? Now(found, now) : null;
+    public StoredReview? Find(int seq, DateTime now)
+    {
+        var review = all.SelectMany(reviews => reviews).FirstOrDefault(review => review.id == seq);
+        return review == null ? null : Publish(review, now);
+    }
 
     /// <summary>Returns a review as it is at the moment.</summary>
-    StoredReview Now(ReviewRow one, DateTime now)
+    StoredReview Publish(ReviewRow one, DateTime now)
     {
         var firstTime = opening.AddDays(-one.days_ago).AddMinutes(one.id * MinutesBetweenReviews % MinutesADay);
         long since = (now - firstTime).Ticks % ReviewCycle.Ticks;
@@ -41,7 +44,7 @@ sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
         var bot = content.Bots.All.First(somebody => somebody.id == one.person);
         int[] heroes = one.lineup == null ? [one.hero] : bot.lineup;
         var review = new StoredReview(one.id, -one.person, now - age, one.text,
-            [.. heroes.Select(hero => content.Bots.Hero(bot, hero))],
+            [.. heroes.Select(hero => content.Bots.CreateHero(bot, hero))],
             Up: (int)(one.good * shareOfVotes), Down: (int)(one.bad * shareOfVotes));
         return review.IsLineup
             ? review with { Formation = Rules.FormationCode.Encode(bot.formation), Chain = string.Join(',', bot.chain) }

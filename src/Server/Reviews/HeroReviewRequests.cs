@@ -13,7 +13,8 @@ static class HeroReviewRequests
     {
         var (account, id) = (context.Account, context.Int("hero_id"));
         var last = account.LastHeroReview;
-        var answer = ReviewOperations.Write(context, new(0, account.Id, context.Now, "", [account.Hero(id)]), ref last);
+        var review = new StoredReview(0, account.Id, context.Now, "", [account.GetHero(id)]);
+        var answer = ReviewOperations.Write(context, review, ref last);
         account.LastHeroReview = last;
         return answer;
     }
@@ -23,10 +24,10 @@ static class HeroReviewRequests
     public static object AnalyticsHeroReviewRecommend(RequestContext context) => ReviewOperations.Recommend(context);
 
     public static object AnalyticsHeroReviewInfo(RequestContext context) =>
-        ReviewOperations.Info(context, isFive: false);
+        ReviewOperations.Info(context, isLineup: false);
 
     public static object AnalyticsHeroReviewMyList(RequestContext context) =>
-        ReviewOperations.Mine(context, isFive: false);
+        ReviewOperations.Mine(context, isLineup: false);
 
     static string Hero(RequestContext context) => StoredReview.KeyOf([context.Int("hero_id")]);
 }

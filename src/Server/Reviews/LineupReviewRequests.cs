@@ -16,7 +16,7 @@ static class LineupReviewRequests
     {
         var (account, kind) = (context.Account, context.Int("kind"));
         if (kind < 0 || kind >= account.Lineups.Length) throw new RequestRefusedException(ErrorCode.Unclear);
-        HeroInfo[] lineup = [.. account.Lineup(kind)];
+        HeroInfo[] lineup = [.. account.GetLineup(kind)];
         if (lineup.Length < PlayerLimits.LineupSize) throw new RequestRefusedException(ErrorCode.Missing);
         var (_, formation, chain) = account.Lineups[kind].GetActiveLineup();
         var last = account.LastLineupReview;
@@ -33,10 +33,10 @@ static class LineupReviewRequests
         ReviewOperations.Recommend(context);
 
     public static object AnalyticsHeroLineUpReviewInfo(RequestContext context) =>
-        ReviewOperations.Info(context, isFive: true);
+        ReviewOperations.Info(context, isLineup: true);
 
     public static object AnalyticsHeroLineUpReviewMyList(RequestContext context) =>
-        ReviewOperations.Mine(context, isFive: true);
+        ReviewOperations.Mine(context, isLineup: true);
 
     static string ReadLineup(RequestContext context) =>
         StoredReview.KeyOf(context.Ints("lineup", PlayerLimits.LineupSize));

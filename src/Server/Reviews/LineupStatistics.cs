@@ -65,14 +65,15 @@ static class LineupStatistics
     }
 
     /// <summary>Adds a player's battle to the statistics.</summary>
-    public static void Count(RequestContext context, FinishedBattle one)
+    public static void Count(RequestContext context, FinishedBattle finished)
     {
-        if (one.Kind is CurrentBattle.Kind.Friendly or CurrentBattle.Kind.Tombstone || one.Heroes.Length == 0) return;
-        var mode = one.Kind == CurrentBattle.Kind.Conquest ? Mode.Conquest : (Mode)one.Kind;
-        var battle = one.Battle;
+        if (finished.Kind is CurrentBattle.Kind.Friendly or CurrentBattle.Kind.Tombstone) return;
+        if (finished.Heroes.Length == 0) return;
+        var mode = finished.Kind == CurrentBattle.Kind.Conquest ? Mode.Conquest : (Mode)finished.Kind;
+        var battle = finished.Battle;
         var (place, step) = mode switch
         {
-            Mode.World => (battle.Stage, one.Level),
+            Mode.World => (battle.Stage, finished.Level),
             Mode.League => (LeagueGrades.OfPoints(LeagueSeason.Points(context.Account)), 0),
             Mode.Defence => (BandOf(battle.Round), 0),
             Mode.Summon => (battle.MonsterId, battle.MonsterRank),
@@ -80,7 +81,7 @@ static class LineupStatistics
         };
         var (_, _, chain) = context.Account.Lineups[(int)mode + 1].GetActiveLineup();
         context.Accounts.LineupStatistics.Add(DateOnly.FromDateTime(context.Now),
-            new(mode, place, step, StoredReview.KeyOf(one.Heroes), chain), one.IsWon);
+            new(mode, place, step, StoredReview.KeyOf(finished.Heroes), chain), finished.IsWon);
     }
 
     /// <summary>

@@ -7,7 +7,7 @@ static class ReviewOperations
 {
     const int PageSize = 10; // Number of reviews on a page.
     const int HighestPage = 100_000; // Highest page number that is accepted.
-    const int Against = 2; // Highest number of a vote in the request: 2 is a vote against the review.
+    const int VoteAgainst = 2; // Highest number of a vote in the request: 2 is a vote against the review.
 
     /// <summary>
     /// Minimum time between two reviews by the same player. Heroes and lineups are counted separately.
@@ -68,21 +68,21 @@ static class ReviewOperations
     public static object Recommend(RequestContext context)
     {
         var (review, vote) = (Find(context), context.Int("recommend"));
-        if (vote is < 0 or > Against || review.Writer == context.Account.Id)
+        if (vote is < 0 or > VoteAgainst || review.Writer == context.Account.Id)
             throw new RequestRefusedException(ErrorCode.Unclear);
         context.Accounts.Reviews.Vote(review, context.Account.Id, vote, context.Now);
         return new { };
     }
 
-    public static object Info(RequestContext context, bool isFive) =>
-        Find(context) is var review && review.IsLineup == isFive
+    public static object Info(RequestContext context, bool isLineup) =>
+        Find(context) is var review && review.IsLineup == isLineup
             ? Describe(context, (review, context.Accounts.Reviews.VotesOn(review, context.Account.Id)))
             : throw new RequestRefusedException(ErrorCode.NotThere);
 
     /// <summary>
     /// The player's own reviews. All are on the first page, because the game doesn't ask for another.
     /// </summary>
-    public static object Mine(RequestContext context, bool isFive)
+    public static object Mine(RequestContext context, bool isLineup)
     {
         var order = context.Int("sort") switch
         {
@@ -90,7 +90,7 @@ static class ReviewOperations
             2 => ReviewOrder.Worst,
             _ => ReviewOrder.Newest,
         };
-        var mine = context.Accounts.Reviews.Of(context.Account.Id).Where(review => review.IsLineup == isFive)
+        var mine = context.Accounts.Reviews.Of(context.Account.Id).Where(review => review.IsLineup == isLineup)
             .Select(review => (review, context.Accounts.Reviews.VotesOn(review, context.Account.Id)));
         return new { list = context.Int("page") > 1
             ? []
@@ -127,15 +127,15 @@ static class ReviewOperations
     static (string Name, string Company, int Banner) GetWriter(RequestContext context, StoredReview review)
     {
         string clan = Clans.FindByMember(context, review.Writer)?.Name ?? "";
-        if (review.Writer < 0 && context.Content.Bots.Row(review.Writer) is { } bot)
+        if (review.Writer < 0 && context.Content.Bots.FindById(review.Writer) is { } bot)
             return (bot.nickname, clan, bot.banner);
         var account = context.Accounts.Get(review.Writer);
         return (account.Nickname, clan, account.Banner);
     }
 
-    static object Describe(RequestContext context, (StoredReview Note, ReviewStore.Votes Votes) one)
+    static object Describe(RequestContext context, (StoredReview Note, ReviewStore.Votes Votes) entry)
     {
-        var ((like, unlike, recommend), review) = (one.Votes, one.Note);
+        var ((like, unlike, recommend), review) = (entry.Votes, entry.Note);
         var (nickname, clan, banner) = GetWriter(context, review);
         return new
         {

@@ -10,7 +10,7 @@ static class WeeklyRewardNews
     /// <summary>Time of day for the bots' announcement: the hour in the server's local time.</summary>
     const double AnnouncementHour = 12.4;
 
-    public static IEnumerable<ChatEntry> On(DateOnly date, GameContent content, TimeZoneInfo zone)
+    public static IEnumerable<ChatEntry> CreateNews(DateOnly date, GameContent content, TimeZoneInfo zone)
     {
         var noon = BotChat.StartOfDay(date, zone).AddHours(AnnouncementHour);
         var kind = (WeeklyRewardKind)(1 + date.DayNumber % content.WeeklyRewards.Count);
@@ -38,7 +38,7 @@ static class WeeklyRewardNews
             .Where(place => place.Nickname != context.Account.Nickname)
             .Select(place => place.Points).FirstOrDefault();
         if (before <= best && points > best)
-            ChatMessages.Tell(context, News(context.Now, context.Account.Nickname, kind));
+            ChatMessages.SendToAll(context, News(context.Now, context.Account.Nickname, kind));
     }
 
     static ChatEntry News(DateTime time, string nickname, WeeklyRewardKind kind) =>

@@ -94,26 +94,26 @@ static class WeeklyRewardRankings
     }
 
     /// <summary>Counts a battle. League points are added by <see cref="LeagueSeason.Count"/>.</summary>
-    public static void Count(RequestContext context, FinishedBattle one)
+    public static void Count(RequestContext context, FinishedBattle battle)
     {
-        Add(context, WeeklyRewardKind.SummonParts, one.Parts);
-        if (one.Kind == CurrentBattle.Kind.Summon) AddBest(context, WeeklyRewardKind.SummonPoints, one.Points);
-        if (!one.IsWon) return;
-        Add(context, WeeklyRewardKind.WinningHeroes, one.Heroes.Count(Today(context).Heroes.Add));
-        if (one.Kind == CurrentBattle.Kind.Defence) AddBest(context, WeeklyRewardKind.DefencePoints, one.Points);
-        if (one.Kind == CurrentBattle.Kind.Tombstone)
-            Add(context, WeeklyRewardKind.TombstoneWins, one.Battle.Grade + 1);
-        if (one.Kind != CurrentBattle.Kind.World) return;
+        Add(context, WeeklyRewardKind.SummonParts, battle.Parts);
+        if (battle.Kind == CurrentBattle.Kind.Summon) AddBest(context, WeeklyRewardKind.SummonPoints, battle.Points);
+        if (!battle.IsWon) return;
+        Add(context, WeeklyRewardKind.WinningHeroes, battle.Heroes.Count(Today(context).Heroes.Add));
+        if (battle.Kind == CurrentBattle.Kind.Defence) AddBest(context, WeeklyRewardKind.DefencePoints, battle.Points);
+        if (battle.Kind == CurrentBattle.Kind.Tombstone)
+            Add(context, WeeklyRewardKind.TombstoneWins, battle.Battle.Grade + 1);
+        if (battle.Kind != CurrentBattle.Kind.World) return;
         Add(context, WeeklyRewardKind.WonStages, 1);
-        Add(context, WeeklyRewardKind.StagePoints, one.Points / PointsPerRankedPoint);
-        Add(context, WeeklyRewardKind.ChallengeLevels, one.Level);
+        Add(context, WeeklyRewardKind.StagePoints, battle.Points / PointsPerRankedPoint);
+        Add(context, WeeklyRewardKind.ChallengeLevels, battle.Level);
     }
 
     /// <summary>The ranking of players and bots, best first.</summary>
     public static List<LeagueRanking.Place> Table(RequestContext context, RankingPeriod period, WeeklyRewardKind kind)
     {
         var until = context.Now < period.Next.Begin ? context.Now : period.Next.Begin;
-        return LeagueRanking.Ranked(context, period.TableOf(kind),
+        return LeagueRanking.MergeWithPlayers(context, period.TableOf(kind),
             BotWeeklyPoints.CreatePlaces(context.Content, period, kind, until, context.Time.LocalTimeZone));
     }
 

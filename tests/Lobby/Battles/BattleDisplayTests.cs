@@ -326,7 +326,7 @@ public sealed class BattleDisplayTests : TutorialBed
         int[][] lineups = [.. (isUsual ? usual : words[1..]).Select(heroes => RequestContext.Numbers(heroes, 5))];
         var (progress, (tale, page, _)) = (Progress.At(words[0]), OfflinePlayer.Find(words[0]));
         (account.Exp, account.Gold) = (5000, 500_000);
-        foreach (int id in lineups.SelectMany(heroes => heroes)) account.Join(id, content);
+        foreach (int id in lineups.SelectMany(heroes => heroes)) account.AddHero(id, content);
         foreach (var hero in account.Heroes)
             (hero.r, hero.t) = isUsual && lineups[2].Contains(hero.id) ? (1, 1) : (progress.Rank, progress.Tech);
         for (int kind = 0; kind < account.Lineups.Length; kind++)

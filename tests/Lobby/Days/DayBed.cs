@@ -135,13 +135,13 @@ public abstract class DayBed : FightBed
     void WriteLetters() => Change(account =>
     {
         var now = Time.GetUtcNow().UtcDateTime;
-        account.WriteAsAdmin("second", Content, now);
+        account.AddAdminLetter("second", Content, now);
         foreach (var (kind, ids) in new[] { ("mod", new[] { 1, 2, 3, 101 }), ("item", [1101, 2011, 2013, 2014]),
             ("spray", [1]) })
             foreach (var (rank, id) in ids.Index())
-                account.Write(new(RewardPlace.MessageAdmin, "second"), now).Attach(kind, rank, id, rank + 2);
-        account.Write(new(RewardPlace.MessageAdmin, "second"), now).hero_id = 19;
-        account.Write(new(RewardPlace.MessageAdmin, "second"), now).skin_id = 1;
+                account.AddLetter(new(RewardPlace.MessageAdmin, "second"), now).Attach(kind, rank, id, rank + 2);
+        account.AddLetter(new(RewardPlace.MessageAdmin, "second"), now).hero_id = 19;
+        account.AddLetter(new(RewardPlace.MessageAdmin, "second"), now).skin_id = 1;
     });
 
     /// <summary>
@@ -163,7 +163,7 @@ public abstract class DayBed : FightBed
             account.Ball = 10_000;
             account.BallSuper = 1000;
             account.Exp = 5000;
-            foreach (int id in (int[])[2, 3, 4, 5, 10, 11, 13, 16]) account.Join(id, Content);
+            foreach (int id in (int[])[2, 3, 4, 5, 10, 11, 13, 16]) account.AddHero(id, Content);
             foreach (var hero in account.Heroes) (hero.r, hero.t) = (50, 50);
             foreach (int id in Content.ModRanks.Keys) account.Mods[id] = 50;
             foreach (int id in Content.Items.Keys) account.Items[id] = 50;

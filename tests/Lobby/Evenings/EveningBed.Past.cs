@@ -48,7 +48,8 @@ public abstract partial class EveningBed
 
         account.League.Matches = [new(name, "Pockets", 12, 0), new(name, "Quesito", 0, 0),
             new("TeaAndMaps", name, 0, 5)];
-        account.League.Last = new(650, 4, 17, account.LineupOf(LineupKind.League), account.SkinsOf(LineupKind.League));
+        account.League.Last = new(650, 4, 17, account.GetLineupIds(LineupKind.League),
+            account.GetLineupSkins(LineupKind.League));
         account.Points[LeagueRanking.TableOf(account.League.Season)] = 321;
         foreach (bool isMonth in (bool[])[false, true])
             foreach (int kind in content.WeeklyRewards.Keys)

@@ -276,7 +276,7 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>Puts a letter with gold into the player's mailbox on the server.</summary>
     void Write(int gold) => AccountBed.Change(UserData.Instance.Nickname!, account =>
     {
-        var letter = account.Write(new((RewardPlace)RewardPlace.StageRandomBall), Loop.Clock.Utc);
+        var letter = account.AddLetter(new((RewardPlace)RewardPlace.StageRandomBall), Loop.Clock.Utc);
         account.NewLetters[^1] =
             new MessageData { gold = gold, seq = letter.seq, kind = letter.kind, delete_date = letter.delete_date };
     });

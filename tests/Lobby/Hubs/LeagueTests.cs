@@ -85,7 +85,7 @@ public sealed class LeagueTests : AccountBed
         Assert.That(Ui.Reaches("EnemyLineupButton/RestHeroButton"), Is.False);
 
         var hero = HeroData.HEROES_LIST.First(static hero => LineupManager.Instance.IsLeagueRest(hero.ID));
-        Change(account => account.Join(hero.ID, GameContent.Find()));
+        Change(account => account.AddHero(hero.ID, GameContent.Find()));
         DiscardDataAndSignIn();
         bool isChanged = false;
         LineupManager.Instance.SetLineup(LineupManager.KIND.LEAGUE, 0, 0, hero.ID, () => isChanged = true);

@@ -18,7 +18,7 @@ public sealed class FoundItemTests : InventoryBed
             account.Exp = 10_000;
             account.Stages[0].stage_now = 99;
             account.Records.DailyWorld = 5;
-            account.Hero(hero).t = 20;
+            account.GetHero(hero).t = 20;
             account.Sprays[research.SprayID] = 2;
             account.Items[Sharper] = 4;
             account.Items[1001] = 3;

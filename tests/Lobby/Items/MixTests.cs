@@ -71,7 +71,7 @@ public sealed class MixTests : InventoryBed
             four = [.. content.Heroes.Where(pair =>
                 !pair.Value.IsSpecial && !account.Heroes.Exists(hero => hero.id == pair.Key)).Select(pair => pair.Key)
                 .Take(4)];
-            foreach (int id in four) (account.Join(id, content).r, account.Hero(id).m0) = (12, 13);
+            foreach (int id in four) (account.AddHero(id, content).r, account.GetHero(id).m0) = (12, 13);
             var lineup = account.Lineups[(int)LineupManager.KIND.WORLD];
             lineup.line_up[lineup.pos % lineup.line_up.Length] = $"{string.Join(',', four)},{account.Heroes[0].id}";
         });

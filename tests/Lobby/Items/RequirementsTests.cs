@@ -27,7 +27,7 @@ public sealed class RequirementsTests : InventoryBed
             foreach (int id in content.ModRanks.Keys.Where(id => id % 3 > 0)) known.Mods[id] = 1 + id % 90;
             foreach (int id in content.Items.Keys.Where(id => id % 3 > 0)) known.Items[id] = 1 + id % 90;
             foreach (int id in content.SprayRanks.Keys.Where(id => id % 3 > 0)) known.Sprays[id] = 1 + id % 90;
-            foreach (int id in content.Heroes.Keys.Where(id => id % 3 > 0)) known.Join(id, content);
+            foreach (int id in content.Heroes.Keys.Where(id => id % 3 > 0)) known.AddHero(id, content);
             // Some skins aren't in the game yet.
             known.Skins = [.. content.Skins.Keys.Where(id => id % 3 > 0 && SkinScript.GET(id) != null)];
             known.Stages = [.. content.Stages.Where(stage => stage.Key % 3 > 0)

@@ -108,7 +108,7 @@ public sealed class ResearchTests : AccountBed
         {
             account.Researches.AddRange(others.Take(9).Select(other => other.ID));
             // The player owns this hero without research, so he isn't one of the ten researched ones.
-            account.Join(others[^1].Reward, GameContent.Find());
+            account.AddHero(others[^1].Reward, GameContent.Find());
             account.Heroes.Find(hero => hero.id == StageUnitScript.GET("xiangyu")!.id)!.r++;
         });
         ChangeAndSignIn(

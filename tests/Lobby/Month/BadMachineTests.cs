@@ -49,7 +49,7 @@ public sealed class BadMachineTests : RoutineBed
         if (held != null) Directory.Delete(held);
         await StartServer(Accounts);
         RestartGame();
-        Assert.That(Server.BackAt, Is.Null);
+        Assert.That(Server.RestoredFrom, Is.Null);
         Assert.That(ServerLog, Is.All.Contains("the disk fails"));
         ServerLog.Clear();
         // The disk hasn't stored that the player has seen some new things, so their badges appear again.

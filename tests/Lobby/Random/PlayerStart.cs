@@ -81,7 +81,7 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time)
             case PlayerKind.Collector:
                 foreach (var shelf in (ItemCounts[])[account.Items, account.Mods, account.Sprays])
                     foreach (int id in shelf.Keys.ToList()) shelf[id] = UIDefine.ITEM_HAVE_MAX;
-                account.Write(new(RewardPlace.MessageAdmin, "first"), Time).Attach("mod", 0, account.Mods.Keys.First());
+                account.AddLetter(new(RewardPlace.MessageAdmin, "first"), Time).Attach("mod", 0, account.Mods.Keys.First());
                 break;
         }
     }

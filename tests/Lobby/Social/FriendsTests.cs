@@ -23,7 +23,7 @@ public sealed class FriendsTests : AccountBed
         var match = momo.Ask("Game/FriendlyStart", ("nickname", "Ada"));
         Assert.That(
             momo.EndBattle("Game/FriendlyEnd",
-                BattleLogText.WriteVictory(Change("momo", _ => { }).Lineup(LineupKind.Friendly),
+                BattleLogText.WriteVictory(Change("momo", _ => { }).GetLineup(LineupKind.Friendly),
                     match["enemy_hero_info"]!))["E"], Is.Null);
 
         DiscardDataAndSignIn();

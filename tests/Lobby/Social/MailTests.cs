@@ -259,7 +259,7 @@ public sealed class MailTests : AccountBed
         Until(() => Count == 0 && User.Gold == gold + GameContent.Find().Events.letters["first"].gold,
             "the reward of all mails");
 
-        Change(account => account.WriteAsAdmin("last", GameContent.Find(), Loop.Clock.Utc));
+        Change(account => account.AddAdminLetter("last", GameContent.Find(), Loop.Clock.Utc));
         SettingManager.Instance.settingData.local = (int)Lang.Language.jpn;
         Enter();
         OpenBox();
@@ -348,7 +348,7 @@ public sealed class MailTests : AccountBed
             Stamp(account);
             foreach (var letter in letters)
             {
-                var written = account.Write(new(RewardPlace.StageRandomBall), Loop.Clock.Utc);
+                var written = account.AddLetter(new(RewardPlace.StageRandomBall), Loop.Clock.Utc);
                 account.NewLetters[^1] = letter with { seq = written.seq, kind = written.kind,
                     delete_date = written.delete_date };
             }
