@@ -21,8 +21,8 @@ static class WaitLimits
             Within(ship.DealEnds, TimeSpan.FromDays(treasureShipContent.trade_days)));
         (account.LeftClan, account.LastHeroReview, account.LastLineupReview) =
             (Within(account.LeftClan), Within(account.LastHeroReview), Within(account.LastLineupReview));
-        if (account.Conquest is { End: { } end } march)
-            march.End = Within(end, TimeSpan.FromSeconds(ConquestRanks.Length));
+        if (account.Conquest is { End: { } end } conquest)
+            conquest.End = Within(end, TimeSpan.FromSeconds(ConquestRanks.Length));
         long unix = new DateTimeOffset(now).ToUnixTimeSeconds();
         for (int slot = 0; slot < work.exploration_time.Length; slot++)
             if (unix + work.exploration_hour[slot] * 3600 is var longest

@@ -26,44 +26,44 @@ static class ConquestFightMessages
     /// <summary>Counts a finished fight. A log that is sent twice counts once.</summary>
     public static object ConquestFight(RequestContext context)
     {
-        var (march, place) = (GetRunningConquest(context), context.Int("place"));
+        var (conquest, place) = (GetRunningConquest(context), context.Int("place"));
         string mark =
             Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(context.Text("result", int.MaxValue))));
-        if (march.Logs.Contains(mark)) return march.State;
-        if (march.Logs.Count == MostFights) throw new RequestRefusedException(ErrorCode.TooFast);
+        if (conquest.Logs.Contains(mark)) return conquest.State;
+        if (conquest.Logs.Count == MostFights) throw new RequestRefusedException(ErrorCode.TooFast);
 
         if (context.Log is not { } log || !context.Content.ConquestRows.TryGetValue(place, out var where)
-            || march.Feet == 0 || march.HasWins(place, where.Wins))
+            || conquest.Feet == 0 || conquest.HasWins(place, where.Wins))
         {
             throw new RequestRefusedException(ErrorCode.Unclear);
         }
-        double passed = (context.Now - march.End!.Value).TotalSeconds + ConquestRanks.Length;
+        double passed = (context.Now - conquest.End!.Value).TotalSeconds + ConquestRanks.Length;
         string team = BattleLog.TeamOf(context.Account.GetLineup(LineupKind.Conquest));
         bool isWon = where.IsWon(log);
-        bool isTooLong = march.Seconds > ConquestRanks.Length
-            || march.Seconds + log.Seconds > passed + ClockTolerance;
+        bool isTooLong = conquest.Seconds > ConquestRanks.Length
+            || conquest.Seconds + log.Seconds > passed + ClockTolerance;
         if (log.Team != team || isTooLong || isWon && !where.IsFought(context.Content, log))
             throw new RequestRefusedException(ErrorCode.Unclear);
 
-        int[] before = march.Left.ElementAtOrDefault(place - 1) ?? [],
+        int[] before = conquest.Left.ElementAtOrDefault(place - 1) ?? [],
             after = isWon ? [] : ReadHealthLeft(context) ?? before;
         var fight = FinishedBattle.Of(
-            new() { Mode = CurrentBattle.Kind.Conquest, ConquestRank = march.Rank, Team = team }, log, isWon);
-        BattleLifecycle.Publish(context, where.WithLimits(fight, context.Content, march.Rank, before, after));
-        march.Logs.Add(mark);
-        march.Seconds += log.Seconds;
+            new() { Mode = CurrentBattle.Kind.Conquest, ConquestRank = conquest.Rank, Team = team }, log, isWon);
+        BattleLifecycle.Publish(context, where.WithLimits(fight, context.Content, conquest.Rank, before, after));
+        conquest.Logs.Add(mark);
+        conquest.Seconds += log.Seconds;
         if (!isWon)
         {
-            march.Feet--;
-            if (after.Length > 0) march.SetHealthLeft(place, after);
+            conquest.Feet--;
+            if (after.Length > 0) conquest.SetHealthLeft(place, after);
         }
-        else if (march.CountWin(place, where.Wins))
+        else if (conquest.CountWin(place, where.Wins))
         {
             if (where.IsHidden) context.Account.Records.TotalConquestHidden++;
             else context.Account.Records.TotalConquestMission++;
         }
-        PartyAutomation.Report(context, ConquestPartyMessages.GetOwnParty(context), context.Account.Id, place, isWon);
-        return march.State;
+        PartyChannel.Report(context, ConquestPartyMessages.GetOwnParty(context), context.Account.Id, place, isWon);
+        return conquest.State;
     }
 
     /// <summary>Reads the boss's remaining health after a lost fight; null if the game hasn't reported it.</summary>
@@ -75,14 +75,15 @@ static class ConquestFightMessages
     /// <summary>Restores all action points for gold.</summary>
     public static object ConquestRest(RequestContext context)
     {
-        var march = GetRunningConquest(context);
-        context.Account.Pay(ConquestRanks.ActionPointPrices[march.Rank] * (ConquestRanks.MaxActionPoints - march.Feet));
-        march.Feet = ConquestRanks.MaxActionPoints;
-        return context.WithTotals(march.State);
+        var conquest = GetRunningConquest(context);
+        int missing = ConquestRanks.MaxActionPoints - conquest.Feet;
+        context.Account.Pay(ConquestRanks.ActionPointPrices[conquest.Rank] * missing);
+        conquest.Feet = ConquestRanks.MaxActionPoints;
+        return context.WithTotals(conquest.State);
     }
 
     static PaidConquest GetRunningConquest(RequestContext context) =>
-        ConquestPartyMessages.GetOwnParty(context).Begun != null && context.Account.Conquest is { End: not null } march
-            ? march
-        : throw new RequestRefusedException(ErrorCode.Unclear);
+        ConquestPartyMessages.GetOwnParty(context).Begun != null && context.Account.Conquest is { End: not null } conquest
+            ? conquest
+            : throw new RequestRefusedException(ErrorCode.Unclear);
 }

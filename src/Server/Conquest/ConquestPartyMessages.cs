@@ -32,7 +32,7 @@ static class ConquestPartyMessages
         if (PartyAutomation.FindParty(context, context.Account.Id) is { } party)
         {
             PartyAutomation.ScheduleUpdates(context, context.Connection!, party.Id);
-            PartyAutomation.SendState(context, party);
+            PartyChannel.SendState(context, party);
         }
         else if (context.Account.Conquest != null)
         {
@@ -54,7 +54,7 @@ static class ConquestPartyMessages
         };
         var reply = Enter(context, party);
         party.NextStep = context.Now.AddSeconds(
-            secret || PartyAutomation.HasFriends(context, party) ? FirstGuestAmongFriends : FirstGuest);
+            secret || PartyInvitations.HasFriends(context, party) ? FirstGuestAmongFriends : FirstGuest);
         return reply;
     }
 
@@ -71,7 +71,7 @@ static class ConquestPartyMessages
     public static object ConquestInviteJoin(RequestContext context)
     {
         if (PartyAutomation.FindParty(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
-        var party = PartyAutomation.FindInviting(context, context.Text("nickname"))
+        var party = PartyInvitations.FindInviting(context, context.Text("nickname"))
             ?? throw new RequestRefusedException(ErrorCode.ConquestHasStarted); // Or everybody has left.
         CheckRoom(party);
         CheckClass(context, party.Rank);
@@ -80,7 +80,7 @@ static class ConquestPartyMessages
 
     public static object? ConquestInviteDecline(RequestContext context)
     {
-        if (PartyAutomation.FindInviting(context, context.Text("nickname")) is { } party
+        if (PartyInvitations.FindInviting(context, context.Text("nickname")) is { } party
             && party.OpenInvitations.RemoveAll(invitation => invitation.Guest == context.Account.Id) > 0)
         {
             // While the party waits for friends, the leader can invite him again.
@@ -101,7 +101,7 @@ static class ConquestPartyMessages
         if (PartyAutomation.FindParty(context, guest.Id) is { } other)
             return other.Id == party.Id ? null : throw new RequestRefusedException(ErrorCode.AtAnotherFire);
         // The same answer for all reasons, so that nobody learns who has muted him.
-        if (!PartyAutomation.CanInvite(context, party, guest))
+        if (!PartyInvitations.CanInvite(context, party, guest))
             throw new RequestRefusedException(ErrorCode.OutOfEarshot);
         if (!party.Invited.Contains(guest.Id)) party.Invited.Add(guest.Id);
         party.SentHome.Remove(guest.Id);
@@ -112,7 +112,7 @@ static class ConquestPartyMessages
             party.OpenInvitations.Add(
                 new(guest.Id, context.Account.Nickname, context.Now + ConquestRanks.InvitationTime));
             PartyAutomation.FindParty(context, context.Account.Id); // Nobody sets out now.
-            PartyAutomation.SendState(context, party);
+            PartyChannel.SendState(context, party);
         }
         context.Connections.Send(ChannelKind.Party, nameof(ConquestInvite),
             new { rank = party.Rank, sender = context.Account.Nickname, receiver = guest.Nickname },
@@ -139,7 +139,7 @@ static class ConquestPartyMessages
         if (party.Begun == null || !context.Content.ConquestRows.ContainsKey(place) || signal is not (ComeHere or Help))
             throw new RequestRefusedException(ErrorCode.Unclear);
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
-        PartyAutomation.Signal(context, party, context.Account.Id, place, signal);
+        PartyChannel.Signal(context, party, context.Account.Id, place, signal);
         return null;
     }
 
@@ -168,7 +168,7 @@ static class ConquestPartyMessages
         party.Invited.Remove(other.Id);
         party.SentHome.Add(other.Id);
         // Without a fight it doesn't count as a conquest, and the player gets the price back.
-        if (other.Id > 0 && context.Accounts.Get(other.Id).Conquest is { Logs.Count: 0 } march) march.End = null;
+        if (other.Id > 0 && context.Accounts.Get(other.Id).Conquest is { Logs.Count: 0 } conquest) conquest.End = null;
         // Otherwise the player is told at the next connection.
         if (context.Connections.GetAccounts(ChannelKind.Party).Contains(other.Id))
         {
@@ -176,7 +176,7 @@ static class ConquestPartyMessages
             end["exile"] = true;
             context.Connections.Send(ChannelKind.Party, nameof(ConquestExile), end, other.Id);
         }
-        PartyAutomation.SendState(context, party);
+        PartyChannel.SendState(context, party);
         return null;
     }
 
@@ -185,7 +185,7 @@ static class ConquestPartyMessages
         if (PartyAutomation.FindParty(context, context.Account.Id) is { } party)
         {
             party.Leave(party.Find(context.Account.Id)!);
-            if (party.Members.Exists(member => member.Id > 0)) PartyAutomation.SendState(context, party);
+            if (party.Members.Exists(member => member.Id > 0)) PartyChannel.SendState(context, party);
             else PartyAutomation.Remove(context, party);
         }
         return PaidConquest.Settle(context, context.Account);
@@ -198,14 +198,14 @@ static class ConquestPartyMessages
         if (context.Content.Phrases.GetValueOrDefault(phrase) is not (ForEverybody or PartyAutomation.ForParties))
             throw new RequestRefusedException(ErrorCode.Unclear);
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
-        PartyAutomation.Say(context, context.Account.Id, phrase);
+        PartyChannel.Say(context, context.Account.Id, phrase);
         return null;
     }
 
     internal static void HandleClosed(RequestContext context)
     {
         if (PartyAutomation.FindParty(context, context.Account.Id) is { } party)
-            PartyAutomation.SendState(context, party);
+            PartyChannel.SendState(context, party);
     }
 
     /// <summary>
@@ -214,13 +214,13 @@ static class ConquestPartyMessages
     /// </summary>
     internal static object SettleFinished(RequestContext context)
     {
-        if (context.Account.Conquest is { } march && PartyAutomation.FindParty(context, context.Account.Id) == null)
+        if (context.Account.Conquest is { } conquest && PartyAutomation.FindParty(context, context.Account.Id) == null)
         {
             int r_gold = (int)PaidConquest.Settle(context, context.Account)["r_gold"]!;
-            if (march.End != null)
+            if (conquest.End != null)
                 context.Account.AddLetter(
                     new(RewardPlace.MessageAdmin, Letter,
-                        string.Create(CultureInfo.InvariantCulture, $"{march.Wins.Sum()},{r_gold}")), context.Now);
+                        string.Create(CultureInfo.InvariantCulture, $"{conquest.Wins.Sum()},{r_gold}")), context.Now);
         }
         return new { gold = context.Account.Gold, record_info = context.Account.Records };
     }
@@ -326,11 +326,11 @@ static class ConquestPartyMessages
         if (party.Id == 0) context.Accounts.Parties.Add(party);
         party.Members.Add(new(me.Id));
         context.Connection!.Search = default;
-        PartyAutomation.SendState(context, party, except: me.Id);
+        PartyChannel.SendState(context, party, except: me.Id);
         PartyAutomation.ScheduleUpdates(context, context.Connection, party.Id);
         return JoinReply(context, party, before - me.Gold);
     }
 
     static JsonObject JoinReply(RequestContext context, ConquestParty party, int c_gold = 0) =>
-        context.WithTotals(new { info = PartyAutomation.DescribeParty(context, party), c_gold });
+        context.WithTotals(new { info = PartyChannel.DescribeParty(context, party), c_gold });
 }

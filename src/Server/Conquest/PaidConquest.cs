@@ -38,28 +38,28 @@ sealed record PaidConquest(int Rank, int Paid)
     /// <returns>The reply to the game: the gold, the victories, and the player's new totals and records.</returns>
     public static JsonObject Settle(RequestContext context, Account account)
     {
-        var (march, records) = (account.Conquest, account.Records);
+        var (conquest, records) = (account.Conquest, account.Records);
         account.Conquest = null;
-        int r_gold = march switch
+        int r_gold = conquest switch
         {
             null => 0,
-            { End: null } => march.Paid,
-            _ => march.ComputeReward(context.Content.Economy),
+            { End: null } => conquest.Paid,
+            _ => conquest.ComputeReward(context.Content.Economy),
         };
-        if (march is { End: { } end } && march.Wins.Sum() is > 0 and var won)
+        if (conquest is { End: { } end } && conquest.Wins.Sum() is > 0 and var won)
         {
             records.TotalConquest++;
             if (end <= context.Now && won >= ConquestRanks.WinsForClass)
             {
                 records.TotalConquestWin++;
                 records.FellowshipConquestCompetitionExp += RecordCounter.FellowshipOfConquest;
-                records.TotalConquestRank = Math.Max(records.TotalConquestRank, march.Rank + 1);
+                records.TotalConquestRank = Math.Max(records.TotalConquestRank, conquest.Rank + 1);
             }
         }
         account.Earn(r_gold);
         return new()
         {
-            ["r_gold"] = r_gold, ["won"] = march is { End: not null } ? march.Wins.Sum() : null,
+            ["r_gold"] = r_gold, ["won"] = conquest is { End: not null } ? conquest.Wins.Sum() : null,
             ["t_gold"] = account.Gold, ["t_chip"] = account.Chip, ["t_ball"] = account.Ball,
             ["t_ball_super"] = account.BallSuper,
             ["t_q"] = records.TotalConquest, ["t_q_w"] = records.TotalConquestWin,

@@ -28,11 +28,11 @@ static class TombstoneRequests
         var account = context.Account;
         var tombstone = context.Account.Tombstone;
         var parameters = context.Parameters<StartParameters>();
-        var march = Array.Find(GetShownOpponents(context), one => one.nickname == parameters.target_nickname);
-        bool isShown = march != null
+        var opponent = Array.Find(GetShownOpponents(context), one => one.nickname == parameters.target_nickname);
+        bool isShown = opponent != null
             && (parameters.stageLevel, parameters.level, parameters.stageId) == (account.TombstoneOpponents!.Grade,
-                account.TombstoneOpponents.Level, march.stage_id);
-        if (!isShown || BattleLog.TeamOf(parameters.line_up_info ?? []) != BattleLog.TeamOf(march!.hero_info))
+                account.TombstoneOpponents.Level, opponent.stage_id);
+        if (!isShown || BattleLog.TeamOf(parameters.line_up_info ?? []) != BattleLog.TeamOf(opponent!.hero_info))
             throw new RequestRefusedException(ErrorCode.NobodyFound);
         if (parameters.stageLevel > 0 && !context.RulesAdapter.HasClearedChallenge(parameters.stageLevel))
             throw new RequestRefusedException(ErrorCode.Locked);
@@ -45,12 +45,12 @@ static class TombstoneRequests
         var battle = BattleLifecycle.Begin(context, LineupKind.World, new()
         {
             Mode = CurrentBattle.Kind.Tombstone,
-            Rival = march.nickname,
+            Rival = opponent.nickname,
             Grade = parameters.stageLevel,
             Level = parameters.level,
-        }, march.hero_info);
+        }, opponent.hero_info);
         return context.WithTotals(new { seed = battle.Seed, user_banner = BannerRequests.TextOf(context, account),
-            enemy_banner = BannerRequests.TextOf(context, context.Find(march.nickname)!) });
+            enemy_banner = BannerRequests.TextOf(context, context.Find(opponent.nickname)!) });
     }
 
     public static object TombstoneEnd(RequestContext context) =>

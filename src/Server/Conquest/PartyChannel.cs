@@ -1,0 +1,58 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Sends messages to the connected members of a party: its state, fights, calls and chat phrases.</summary>
+static class PartyChannel
+{
+    /// <summary>Sends the state of a party to all members.</summary>
+    public static void SendState(RequestContext context, ConquestParty party, long except = 0) =>
+        context.Connections.Send(ChannelKind.Party, "ConquestExile", new { info = DescribeParty(context, party) },
+            party.Members.Select(member => member.Id).Where(id => id != except));
+
+    public static object DescribeParty(RequestContext context, ConquestParty party)
+    {
+        var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
+        var accounts = party.Members.ConvertAll(member => Clans.FindAccount(context, member.Id)!);
+        var clans = party.Members.ConvertAll(member => Clans.FindByMember(context, member.Id));
+        int? left = party.End is { } end ? (int)Math.Max(0, (end - context.Now).TotalSeconds) : null;
+        return new
+        {
+            rank = party.Rank,
+            secret = party.IsSecret,
+            master = Clans.NicknameOf(context, party.Leader),
+            nickname = accounts.Select(account => account.Nickname),
+            clanname = clans.Select(clan => clan?.Name ?? ""),
+            line_up = accounts.Select(account => account.GetLineupIds(LineupKind.Conquest)),
+            line_up_skin = accounts.Select(account => account.GetLineupSkins(LineupKind.Conquest)),
+            contribute = accounts.Select(account => account.Records.TotalConquest),
+            ready = party.Members.Select(member => member.IsReady),
+            connect = party.Members.Select(member => member.Id < 0 || listeners.Contains(member.Id)),
+            guests = PartyInvitations.FindGuests(context, party, listeners).Select(id => Clans.NicknameOf(context, id)),
+            waits = party.IsWaitingForFriends,
+            asked = party.OpenInvitations.Select(invitation => Clans.NicknameOf(context, invitation.Guest)),
+            left,
+        };
+    }
+
+    /// <summary>Tells the other members the result of a fight.</summary>
+    public static void Report(RequestContext context, ConquestParty party, long who, int place, bool isWon) =>
+        context.Connections.Send(ChannelKind.Party, "ConquestRecord",
+            new { nickname = Clans.NicknameOf(context, who), place, won = isWon },
+            party.Members.Select(member => member.Id).Where(id => id != who));
+
+    /// <summary>Shows a member's call for company or help at a place on the maps of all members.</summary>
+    public static void Signal(RequestContext context, ConquestParty party, long who, int place, int signal) =>
+        context.Connections.Send(ChannelKind.Party, "ConquestSignal",
+            new { nickname = Clans.NicknameOf(context, who), place, signal },
+            party.Members.Select(member => member.Id));
+
+    /// <summary>Sends a chat phrase to all members of the sender's party who haven't muted the sender.</summary>
+    public static void Say(RequestContext context, long who, int phrase)
+    {
+        if (PartyAutomation.Find(context, who) is not { } party) return;
+        string nickname = Clans.NicknameOf(context, who);
+        context.Connections.Send(ChannelKind.Party, "ConquestMacroChat", new { nickname, msg = $"{phrase}" },
+            context.Accounts.Summaries.WithoutThoseWhoMuted(nickname, party.Members.Select(member => member.Id)));
+    }
+}

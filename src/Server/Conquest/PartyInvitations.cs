@@ -1,0 +1,87 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Finds out whom the members of a party can invite, and ends invitations.</summary>
+static class PartyInvitations
+{
+    /// <summary>
+    /// Returns the party to which the sender has been invited, after updating it; null if there is none any more.
+    /// </summary>
+    /// <param name="host">Nickname of the player who has sent the invitation. He may have left the party since.</param>
+    public static ConquestParty? FindInviting(RequestContext context, string host)
+    {
+        if (Find() is not { } party) return null;
+        PartyAutomation.AdvanceToNow(context, party);
+        return Find();
+
+        ConquestParty? Find() => context.Accounts.Parties.Find(IsOpenFor) ?? context.Accounts.Parties.Find(IsOfHost);
+
+        bool IsOpenFor(ConquestParty party) => party.OpenInvitations.Exists(invitation =>
+            invitation.Guest == context.Account.Id
+            && invitation.Sender.Equals(host, StringComparison.OrdinalIgnoreCase));
+
+        bool IsOfHost(ConquestParty party) => party.Invited.Contains(context.Account.Id)
+            && context.Find(host) is { } account && party.Find(account.Id) != null;
+    }
+
+    /// <summary>
+    /// Whether a guest can be invited, see <see cref="FindGuests"/>, and hasn't muted the sender of the request.
+    /// </summary>
+    public static bool CanInvite(RequestContext context, ConquestParty party, Account guest) =>
+        FindGuests(context, party, context.Connections.GetAccounts(ChannelKind.Party).ToHashSet()).Contains(guest.Id)
+        && context.Accounts.Summaries.WithoutThoseWhoMuted(context.Account.Nickname, [guest.Id]).Count > 0;
+
+    /// <summary>
+    /// Whether the party can still invite a real player. Bots, and players who have been invited before, don't count.
+    /// </summary>
+    public static bool HasFriends(RequestContext context, ConquestParty party) =>
+        FindGuests(context, party, context.Connections.GetAccounts(ChannelKind.Party).ToHashSet())
+            .Any(id => id > 0 && !party.Invited.Contains(id));
+
+    /// <summary>
+    /// Whether the players who can be invited, or those with an open invitation, have changed since the last call.
+    /// Stores them for the next one.
+    /// </summary>
+    public static bool HasOtherGuests(RequestContext context, ConquestParty party)
+    {
+        var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
+        List<long> guests = [.. FindGuests(context, party, listeners),
+            .. party.OpenInvitations.Select(invitation => invitation.Guest)];
+        if (guests.SequenceEqual(party.Guests)) return false;
+        party.Guests = guests;
+        return true;
+    }
+
+    /// <summary>Withdraws the invitations that fulfil a condition, such as those to a party that is full.</summary>
+    public static void End(RequestContext context, ConquestParty party,
+        Predicate<ConquestParty.OpenInvitation> isOver)
+    {
+        foreach (var invitation in party.OpenInvitations.FindAll(isOver))
+        {
+            party.OpenInvitations.Remove(invitation);
+            context.Connections.Send(ChannelKind.Party, nameof(ConquestPartyMessages.ConquestInvite),
+                new { rank = party.Rank, sender = invitation.Sender,
+                    receiver = Clans.NicknameOf(context, invitation.Guest), isOver = true }, invitation.Guest);
+        }
+    }
+
+    /// <summary>Account IDs of players in the members' clans who can be invited now.</summary>
+    public static IEnumerable<long> FindGuests(RequestContext context, ConquestParty party, HashSet<long> listeners)
+    {
+        bool hasBot = party.Members.Exists(member => member.Id < 0); // A bot makes room for a player.
+        if (party.Begun != null || !party.HasFreePlace && !hasBot) return [];
+        var busy = PartyAutomation.MembersOfAllParties(context).ToHashSet();
+        var clans = party.Members.Where(member => member.Id > 0)
+            .Select(member => Clans.FindByMember(context, member.Id)).OfType<Clan>().Distinct();
+        return clans.SelectMany(clan => clan.Members).Select(member => member.Id).Where(CanCome);
+
+        bool CanCome(long id)
+        {
+            if (busy.Contains(id)) return false;
+            if (id < 0) return party.HasFreePlace;
+            return listeners.Contains(id)
+                && ConquestPartyMessages.IsStrongEnough(context.Accounts.Get(id), party.Rank);
+        }
+    }
+}
