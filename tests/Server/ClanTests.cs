@@ -183,7 +183,7 @@ public sealed class ClanTests : ServerBed
         var waiting = Player.Ask("Game/ClanIntroduce", ("name", Name))["wait_user_list"]!.AsArray();
         Assert.That(waiting.Select(node => (string)node!["join_date"]!),
             Is.EqualTo(
-                new[] { 3, 4, 5 }.Select(days => DailyProgress.Text(new DateTime(2026, 5, 4, 12, 0, 0).AddDays(days)))),
+                new[] { 3, 4, 5 }.Select(days => MessageTime.Write(new DateTime(2026, 5, 4, 12, 0, 0).AddDays(days)))),
                 "one a day");
         Assert.That(waiting.Select(node => Content.Bots.Find((string)node!["nickname"]!)!.Language),
             Is.All.EqualTo("eng"), "the language of the clan");
@@ -223,7 +223,7 @@ public sealed class ClanTests : ServerBed
         foreach (var clan in Content.Bots.Clans)
             foreach (var member in Player.Ask("Game/ClanIntroduce", ("name", clan.name))["user_list"]!.AsArray())
             {
-                var came = DailyProgress.Read((string)member!["last_login"]!);
+                var came = MessageTime.Read((string)member!["last_login"]!);
                 Assert.That(came, Is.InRange(now.AddDays(-1), now));
                 Assert.That(TimeZoneInfo.ConvertTimeFromUtc(came, Time.LocalTimeZone).TimeOfDay.TotalHours,
                     Is.EqualTo(
@@ -395,7 +395,7 @@ public sealed class ClanTests : ServerBed
         Assert.That(matches.Select(node => (string)node!["t"]!), Is.Ordered.And.Unique);
         Assert.That(matches.Where(node => !Content.Bots.All.Single(bot => bot.nickname == (string?)node!["a_n"])
             .IsOnline(
-                TimeZoneInfo.ConvertTimeFromUtc(DailyProgress.Read((string)node!["t"]!),
+                TimeZoneInfo.ConvertTimeFromUtc(MessageTime.Read((string)node!["t"]!),
                     TimeProvider.System.LocalTimeZone).Hour)), Is.Empty, "who asks plays at that hour");
         var duels = matches.Select(node => $"{node!["a_n"]} {node["d_n"]} {node["r"]}")
             .Where(text => !text.Contains("Aladdin")).ToHashSet();
@@ -409,12 +409,12 @@ public sealed class ClanTests : ServerBed
         Pass(TimeSpan.FromDays(8));
         var matches = Player.Ask("Game/ClanFriendlyBattleHistoryList")["list"]!.AsArray();
         var joined = Player.Ask("Game/ClanIntroduce", ("name", Name))["user_list"]!.AsArray()
-            .ToDictionary(node => (string)node!["nickname"]!, node => DailyProgress.Read((string)node!["join_date"]!));
+            .ToDictionary(node => (string)node!["nickname"]!, node => MessageTime.Read((string)node!["join_date"]!));
         Assert.That(matches, Is.Not.Empty);
         Assert.That(
             matches.Where(node =>
                 ((string[])["a_n", "d_n"]).Any(who =>
-                    joined[(string)node![who]!] > DailyProgress.Read((string)node["t"]!))), Is.Empty);
+                    joined[(string)node![who]!] > MessageTime.Read((string)node["t"]!))), Is.Empty);
     }
 
     void ChangeClan(Action<Clan> change, string name = Name)

@@ -209,7 +209,7 @@ public sealed class EventTests : ServerBed
         var next = Ask("TreasureShipMain");
         using (var store = new AccountStore(Path))
             Assert.That(
-                store.RunTransaction(() => store.ChatSince(first)).CountBy(entry => entry.Kind)
+                store.RunTransaction(() => store.Chat.GetSince(first)).CountBy(entry => entry.Kind)
                     .OrderBy(pair => pair.Key), Is.EqualTo(new Dictionary<ChatEntry.ChatEntryKind, int>
             {
                 [ChatEntry.ChatEntryKind.ShipDraw] = net.Take(3).Sum(prize => (int)prize!["m_c"]!),

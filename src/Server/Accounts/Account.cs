@@ -254,9 +254,9 @@ sealed class Account
         foreach (var lineup in Lineups)
             for (int slot = 0; slot < lineup.line_up.Length; slot++)
             {
-                int[] five = RequestContext.Numbers(lineup.line_up[slot], PlayerLimits.LineupSize);
-                if (!five.Contains(id)) continue;
-                lineup.line_up[slot] = string.Join(',', five.Select(other => other == id ? 0 : other));
+                int[] heroes = RequestContext.Numbers(lineup.line_up[slot], PlayerLimits.LineupSize);
+                if (!heroes.Contains(id)) continue;
+                lineup.line_up[slot] = string.Join(',', heroes.Select(hero => hero == id ? 0 : hero));
                 lineup.chain_attack[slot] = "0,0,0";
             }
     }
@@ -279,36 +279,46 @@ sealed class Account
     {
         var date = DateOnly.FromDateTime(now);
         if (Today.Date == date || Today.Date == date.AddDays(1)) return;
-        var (last, again) = (Today, LeftDays.Find(one => one.Day.Date == date));
-        DailyProgress[] known = [.. LeftDays.Select(one => one.Day), last];
-        if (last.Date == DateOnly.FromDateTime(Begun) && !last.IsAgain)
+        var returned = LeftDays.Find(stored => stored.Day.Date == date); // Set if the clock has returned to this day.
+        DailyProgress[] known = [.. LeftDays.Select(stored => stored.Day), Today];
+        if (Today.Date == DateOnly.FromDateTime(Begun) && !Today.IsAgain)
             this.AddAdminLetter("second", content, date.ToDateTime(default));
-        Events.EndDay(last);
-        if (last.Date.AddDays(1) != date) // The clock may have been wrong.
-        {
-            var before = again
-                ?? (last.Date > date ? LeftDays.Where(one => one.Day.Date < date).MaxBy(one => one.Day.Date) : null);
-            LeftDays = [.. LeftDays.Where(one => one != again && one.Day.Date != last.Date)
-                .TakeLast(MostStoredDays - 1), StoredDay.Of(this)];
-            if (before != null) RestorePass(before, now);
-        }
+        Events.EndDay(Today);
+        // After a longer jump the clock may be wrong.
+        if (Today.Date.AddDays(1) != date) StoreLastDay(returned, now);
 
-        Records.BeginDay(again?.Records ?? new());
-        Tombstone.BeginDay(again?.Tombstone ?? new());
-        (Wins, League.Tries) = (again?.Wins ?? new(), again?.Matches ?? 0);
+        Records.BeginDay(returned?.Records ?? new());
+        Tombstone.BeginDay(returned?.Tombstone ?? new());
+        (Wins, League.Tries) = (returned?.Wins ?? new(), returned?.Matches ?? 0);
         Today = DailyProgress.BeginOrContinue(known, date, this, content);
         Events.BeginDay(this, date, content);
+    }
+
+    /// <summary>
+    /// Stores the day that ends in <see cref="LeftDays"/>. If the clock was set back, the travel pass of that time is
+    /// restored.
+    /// </summary>
+    /// <param name="returned">The stored day to which the clock has returned; null for any other day.</param>
+    void StoreLastDay(StoredDay? returned, DateTime now)
+    {
+        var date = DateOnly.FromDateTime(now);
+        var earlier = returned;
+        if (earlier == null && Today.Date > date)
+            earlier = LeftDays.Where(stored => stored.Day.Date < date).MaxBy(stored => stored.Day.Date);
+        var kept = LeftDays.Where(stored => stored != returned && stored.Day.Date != Today.Date);
+        LeftDays = [.. kept.TakeLast(MostStoredDays - 1), StoredDay.Of(this)];
+        if (earlier != null) RestorePass(earlier, now);
     }
 
     /// <summary>
     /// Restores the travel pass that was stored with an earlier day, and adds the days bought since. So a wrong clock
     /// doesn't use up the pass.
     /// </summary>
-    void RestorePass(StoredDay before, DateTime now)
+    void RestorePass(StoredDay earlier, DateTime now)
     {
-        if (before.PassEnd is not { } end) return;
-        int since = PassDays - before.PassDays;
-        (PassEnd, PassDays) = (end, before.PassDays);
-        if (since > 0) AddPass(since, now);
+        if (earlier.PassEnd is not { } end) return;
+        int addedDays = PassDays - earlier.PassDays;
+        (PassEnd, PassDays) = (end, earlier.PassDays);
+        if (addedDays > 0) AddPass(addedDays, now);
     }
 }

@@ -46,6 +46,7 @@ sealed class AccountStore : IDisposable
         AccountMigrations.Upgrade(file);
         backedUpFile?.RestoreRows(file);
         isBackupOutdated = backedUpFile?.HasBackup == false;
+        Chat = new(file, () => isBackupOutdated = true);
         Reviews = new(file, () => isBackupOutdated = true);
         LineupStatistics = new(file, () => isBackupOutdated = true);
         Letters = new(file, "letter", static letter => letter.seq, () => isBackupOutdated = true);
@@ -83,6 +84,9 @@ sealed class AccountStore : IDisposable
     /// <summary>Players' questions to customer service.</summary>
     public EntryTable<Question> Questions { get; }
 
+    /// <summary>Recent chat entries.</summary>
+    public ChatStore Chat { get; }
+
     /// <summary>Players' reviews of heroes and lineups, and the votes on them.</summary>
     public ReviewStore Reviews { get; }
 
@@ -110,25 +114,26 @@ sealed class AccountStore : IDisposable
     /// </summary>
     public T RunTransaction<T>(Func<T> change)
     {
-        using var mine = transactionLock.EnterScope();
-        using var all = file.BeginTransaction(deferred: true);
-        int written = Written;
+        using var turn = transactionLock.EnterScope();
+        using var transaction = file.BeginTransaction(deferred: true);
+        int rowsBefore = RowsWritten;
         bool isSaved = false;
         ReloadAfterForeignChange();
         try
         {
             var result = change();
-            foreach (var (account, before) in loaded.Values)
+            foreach (var (account, storedState) in loaded.Values)
             {
                 StoreLetters(account);
-                if (JsonSerializer.Serialize(account) is var state && state != before) Save(account, state);
+                string state = JsonSerializer.Serialize(account);
+                if (state != storedState) Save(account, state);
             }
             isBackupOutdated |= Clans.Save() | Parties.Save();
-            HasChanged = Written != written;
-            if (HasChanged) commitActions.ForEach(also => also());
-            all.Commit();
+            HasChanged = RowsWritten != rowsBefore;
+            if (HasChanged) commitActions.ForEach(write => write());
+            transaction.Commit();
             isSaved = true;
-            foreach (var tell in afterCommitActions) tell();
+            foreach (var action in afterCommitActions) action();
             return result;
         }
         finally
@@ -191,17 +196,21 @@ sealed class AccountStore : IDisposable
         machine == "" ? null : Find("machine", machine, "json_extract(state, '$.Exp') DESC, id DESC");
 
     /// <summary>Whether an account was created on a device.</summary>
-    public bool IsFrom(string machine, Account account) =>
-        machine != ""
-        && file.Ask("SELECT 1 FROM account WHERE id = $id AND machine = $machine", ("id", account.Id),
+    public bool IsFrom(string machine, Account account)
+    {
+        if (machine == "") return false;
+        return file.Ask("SELECT 1 FROM account WHERE id = $id AND machine = $machine", ("id", account.Id),
             ("machine", machine)) != null;
+    }
 
     /// <summary>Assigns all accounts of a device to its new ID.</summary>
     public void ReplaceMachine(string old, string machine)
     {
         if (old == "") return;
-        file.Run(
-            "UPDATE account SET machine = $machine, mark = mark(id, nickname, guest, $machine, state) WHERE machine = $old", ("machine", machine), ("old", old));
+        file.Run("""
+            UPDATE account SET machine = $machine, mark = mark(id, nickname, guest, $machine, state)
+                WHERE machine = $old
+            """, ("machine", machine), ("old", old));
         isBackupOutdated = true;
     }
 
@@ -223,7 +232,7 @@ sealed class AccountStore : IDisposable
     /// Separates an account from its device, so that the device can create a new one. The player can still sign in
     /// through a platform.
     /// </summary>
-    public void Leave(long id) =>
+    public void DetachFromDevice(long id) =>
         file.Run("UPDATE account SET machine = '', mark = mark(id, nickname, guest, '', state) WHERE id = $id",
             ("id", id));
 
@@ -244,7 +253,7 @@ sealed class AccountStore : IDisposable
     /// <summary>Deletes the letters of an account that have expired before its current day.</summary>
     public void DeleteOldLetters(Account account) =>
         Letters.RemoveUntil(account.Id, nameof(MessageData.delete_date),
-            DailyProgress.Text(account.Today.Date.ToDateTime(default)));
+            MessageTime.Write(account.Today.Date.ToDateTime(default)));
 
     /// <summary>
     /// Finds abandoned accounts: without a finished tutorial, without a linked platform, and with a last visit before a
@@ -274,36 +283,11 @@ sealed class AccountStore : IDisposable
 
     public void Add(Account account, string machine)
     {
-        account.Id =
-            (long)file.Ask(
-                "INSERT INTO account (nickname, guest, machine, state) VALUES ($nickname, $guest, $machine, '{}') RETURNING id", ("nickname", account.Nickname), ("guest", account.Guest), ("machine", machine))!;
+        account.Id = (long)file.Ask("""
+            INSERT INTO account (nickname, guest, machine, state) VALUES ($nickname, $guest, $machine, '{}')
+                RETURNING id
+            """, ("nickname", account.Nickname), ("guest", account.Guest), ("machine", machine))!;
         loaded.Add(account.Id, (account, ""));
-    }
-
-    /// <summary>Saves a chat entry and deletes those that are older than <see cref="ChatEntry.Lasts"/>.</summary>
-    /// <param name="clan">ID of the clan that reads it; 0 for the chat of all players.</param>
-    public void Keep(ChatEntry entry, long clan = 0)
-    {
-        // The condition also deletes entries with a future date, which were written while the clock was ahead.
-        file.Run("DELETE FROM saying WHERE abs(time - $now) > $lasts", ("now", entry.Time.Ticks),
-            ("lasts", ChatEntry.Lasts.Ticks));
-        file.Run("INSERT INTO saying VALUES ($time, $company, $nickname, $kind, $body)",
-            ("time", entry.Time.Ticks), ("company", clan), ("nickname", entry.Nickname), ("kind", (int)entry.Kind),
-            ("body", entry.Body));
-        isBackupOutdated = true;
-    }
-
-    /// <summary>
-    /// Chat entries after a given time, oldest first. Entries more than a day later are left out, because they were
-    /// written while the clock was wrong.
-    /// </summary>
-    public List<ChatEntry> ChatSince(DateTime after, long clan = 0)
-    {
-        using var command = file.Command(
-            "SELECT time, nickname, kind, body FROM saying WHERE time > $after AND time < $after + $day AND company = $company ORDER BY time", ("after", after.Ticks), ("day", TimeSpan.TicksPerDay), ("company", clan));
-        return command.Rows(static row =>
-            new ChatEntry(new(row.GetInt64(0), DateTimeKind.Utc), row.GetString(1),
-                (ChatEntry.ChatEntryKind)row.GetInt32(2), row.GetString(3)));
     }
 
     /// <summary>Updates the backup file if anything has changed. Transactions go on meanwhile.</summary>
@@ -354,12 +338,14 @@ sealed class AccountStore : IDisposable
     }
 
     /// <summary>Number of rows written since the file was opened.</summary>
-    int Written => raw.sqlite3_total_changes(file.Handle);
+    int RowsWritten => raw.sqlite3_total_changes(file.Handle);
 
     void Save(Account account, string state)
     {
-        file.Run(
-            "UPDATE account SET nickname = $nickname, guest = $guest, state = $state, mark = mark(id, $nickname, $guest, machine, $state) WHERE id = $id", ("id", account.Id), ("nickname", account.Nickname), ("guest", account.Guest), ("state", state));
+        file.Run("""
+            UPDATE account SET nickname = $nickname, guest = $guest, state = $state,
+                mark = mark(id, $nickname, $guest, machine, $state) WHERE id = $id
+            """, ("id", account.Id), ("nickname", account.Nickname), ("guest", account.Guest), ("state", state));
         AfterCommit(() => Summaries.Update(account.Id, state));
         isBackupOutdated = true;
     }

@@ -6,8 +6,6 @@ namespace Fablemarch.Server;
 /// <summary>A player's daily state: missions, tries and purchases of one day. Days end at midnight UTC.</summary>
 sealed class DailyProgress
 {
-    const string TimeFormat = "yyyy-MM-dd HH:mm:ss";
-
     public DateOnly Date { get; set; }
 
     /// <summary>IDs of the daily missions, by slot.</summary>
@@ -37,16 +35,6 @@ sealed class DailyProgress
     public bool IsStamped { get; set; }
 
     public DateTime End => Date.AddDays(1).ToDateTime(TimeOnly.MinValue, DateTimeKind.Utc);
-
-    /// <summary>Formats a time as the game reads it, in UTC.</summary>
-    public static string Text(DateTime time) => time.ToString(TimeFormat, CultureInfo.InvariantCulture);
-
-    /// <summary>Seconds since 1970, UTC.</summary>
-    public static double Seconds(DateTime time) => (time - DateTime.UnixEpoch).TotalSeconds;
-
-    public static DateTime Read(string text) =>
-        DateTime.ParseExact(text, TimeFormat, CultureInfo.InvariantCulture,
-            DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
 
     /// <summary>Begins a day, or continues it if the clock has returned to it.</summary>
     /// <param name="known">Days that the account has stored. The one that was left last comes last.</param>

@@ -48,8 +48,11 @@ sealed class EntryTable<T>(SqliteConnection file, string table, Func<T, long> nu
 
     public void Add(long account, T entry)
     {
-        file.Run(
-            $"INSERT INTO {table} (account, seq, state, mark) VALUES ($account, $number, $state, mark($account, $number, $state))", ("account", account), ("number", numberOf(entry)), ("state", JsonSerializer.Serialize(entry, brief)));
+        string state = JsonSerializer.Serialize(entry, brief);
+        file.Run($"""
+            INSERT INTO {table} (account, seq, state, mark)
+                VALUES ($account, $number, $state, mark($account, $number, $state))
+            """, ("account", account), ("number", numberOf(entry)), ("state", state));
         changed();
     }
 

@@ -19,8 +19,8 @@ static class MailWriter
             kind = (int)from.From,
             subject = from.First,
             contents = from.Second,
-            send_date = DailyProgress.Text(now),
-            delete_date = DailyProgress.Text(now.Date.AddDays(DaysKept + 1)),
+            send_date = MessageTime.Write(now),
+            delete_date = MessageTime.Write(now.Date.AddDays(DaysKept + 1)),
         };
         account.NewLetters.Add(letter);
         return letter;

@@ -26,7 +26,7 @@ static class RowChecksums
             static (object?[] cells) =>
                 TextHash.Compute(string.Join('\n', cells.Select(cell => cell is byte[] ? "no text" : $"{cell}"))),
                 isDeterministic: true);
-        foreach (var table in tables) file.CreateFunction($"reads_{table.Name}", table.Reads, isDeterministic: true);
+        foreach (var table in tables) file.CreateFunction($"reads_{table.Name}", table.CanRead, isDeterministic: true);
     }
 
     /// <summary>Finds rows whose checksum is wrong.</summary>
@@ -34,15 +34,14 @@ static class RowChecksums
     /// read.</returns>
     public static Dictionary<string, List<long>> FindDamaged(SqliteConnection file)
     {
-        var spoilt = new Dictionary<string, List<long>>();
+        var damaged = new Dictionary<string, List<long>>();
         foreach (var table in tables)
         {
-            using var command = file.Command($"SELECT id FROM {table.Name} WHERE NOT {table.IsWhole}");
-            using var rows = command.ExecuteReader();
-            while (rows.Read())
-                (spoilt.TryGetValue(table.Name, out var known) ? known : spoilt[table.Name] = []).Add(rows.GetInt64(0));
+            using var command = file.Command($"SELECT id FROM {table.Name} WHERE NOT {table.IsUndamaged}");
+            var rows = command.Rows(static row => row.GetInt64(0));
+            if (rows.Count > 0) damaged.Add(table.Name, rows);
         }
-        return spoilt;
+        return damaged;
     }
 
     /// <summary>Writes the checksum of all rows that have none.</summary>
@@ -56,15 +55,17 @@ static class RowChecksums
     /// <returns>Whether all rows were found in the other file.</returns>
     public static bool Replace(SqliteConnection file, string table, List<long> rows, string? from)
     {
-        var one = Array.Find(tables, other => other.Name == table)!;
+        var damaged = Array.Find(tables, one => one.Name == table)!;
         foreach (long row in rows) file.Run($"DELETE FROM main.{table} WHERE id = $row", ("row", row));
         if (table == "account") ReplaceEntries(file, rows, from);
         if (from == null) return false;
         long before = Count();
-        if (one.BelongsToAccount) CopyEntries(file, one, from, "id", rows);
+        if (damaged.BelongsToAccount) CopyEntries(file, damaged, from, "id", rows);
         else
-            file.Run(
-                $"INSERT OR IGNORE INTO main.{table} ({one.Cells}, mark) SELECT {one.Cells}, mark FROM {from}.{table} WHERE {one.IsWhole}");
+            file.Run($"""
+                INSERT OR IGNORE INTO main.{table} ({damaged.Cells}, mark)
+                    SELECT {damaged.Cells}, mark FROM {from}.{table} WHERE {damaged.IsUndamaged}
+                """);
         return Count() - before >= rows.Count;
 
         long Count() => (long)file.Ask($"SELECT count(*) FROM main.{table}")!;
@@ -94,7 +95,7 @@ static class RowChecksums
             file.Run($"""
                 INSERT OR IGNORE INTO main.{table.Name} (id, {table.Cells}, mark)
                     SELECT CASE WHEN id IN (SELECT id FROM main.{table.Name}) THEN NULL ELSE id END, {table.Cells}, mark
-                        FROM {from}.{table.Name} WHERE {column} = $value AND {table.IsWhole}
+                        FROM {from}.{table.Name} WHERE {column} = $value AND {table.IsUndamaged}
                 """, ("value", value));
     }
 
@@ -110,11 +111,14 @@ static class RowChecksums
         }
     }
 
-    sealed record Table(string Name, string Cells, Func<string, bool> Reads)
+    /// <param name="Cells">The columns for which the checksum is calculated.</param>
+    /// <param name="CanRead">Whether the column "state" contains valid JSON for the type of the rows.</param>
+    sealed record Table(string Name, string Cells, Func<string, bool> CanRead)
     {
         /// <summary>Whether the rows are entries of accounts, see <see cref="EntryTable{T}"/>.</summary>
         public bool BelongsToAccount { get; init; }
 
-        public string IsWhole => $"CASE mark WHEN '' THEN reads_{Name}(state) ELSE mark = mark({Cells}) END";
+        /// <summary>SQL condition for undamaged rows. A row without a checksum must be readable.</summary>
+        public string IsUndamaged => $"CASE mark WHEN '' THEN reads_{Name}(state) ELSE mark = mark({Cells}) END";
     }
 }

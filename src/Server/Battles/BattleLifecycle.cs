@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Fablemarch.Rules;
@@ -15,9 +13,11 @@ static class BattleLifecycle
     /// <summary>
     /// Methods that count finished battles, for missions and records for example. They are called in this order.
     /// </summary>
-    static readonly Action<RequestContext, FinishedBattle>[] counters = [RecordCounter.Count, LeagueSeason.Count,
-        WorldMissionCounters.Count,
-        WeeklyRewardRankings.Count, EventProgress.Count, ClanMissionProgress.Count, LineupStatistics.Count];
+    static readonly Action<RequestContext, FinishedBattle>[] counters =
+    [
+        RecordCounter.Count, LeagueSeason.Count, WorldMissionCounters.Count, WeeklyRewardRankings.Count,
+        EventProgress.Count, ClanMissionProgress.Count, LineupStatistics.Count,
+    ];
 
     /// <summary>Starts a battle. One that is still running is given up.</summary>
     /// <param name="lineup">Which lineup fights, see <see cref="LineupKind"/>.</param>
@@ -29,14 +29,14 @@ static class BattleLifecycle
         IEnumerable<HeroInfo>? foes = null)
     {
         GiveUpDuel(context);
-        var five = context.Account.GetLineup(lineup).ToList();
-        if (five.Count == 0) throw new RequestRefusedException(ErrorCode.Missing);
-        if (five.Exists(hero => context.Account.Work.exploration_hero.Contains(hero.id)))
+        var heroes = context.Account.GetLineup(lineup).ToList();
+        if (heroes.Count == 0) throw new RequestRefusedException(ErrorCode.Missing);
+        if (heroes.Exists(hero => context.Account.Work.exploration_hero.Contains(hero.id)))
             throw new RequestRefusedException(ErrorCode.HeroAway);
         battle.Seed = context.Dice.GetHexString(16, lowercase: true);
         battle.Begun = context.Now;
         battle.Stamp = context.Time.GetTimestamp();
-        battle.Team = BattleLog.TeamOf(five);
+        battle.Team = BattleLog.TeamOf(heroes);
         battle.Foes = BattleLog.TeamOf(foes ?? []);
         context.Account.Battle = battle;
         return battle;
@@ -53,11 +53,10 @@ static class BattleLifecycle
     public static JsonObject End(RequestContext context, CurrentBattle.Kind mode,
         Func<CurrentBattle, BattleLog, object> settle)
     {
-        string result = context.Text("result", int.MaxValue),
-            mark = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(result)));
+        string hash = TextHash.Compute(context.Text("result", int.MaxValue));
         if (context.Account.Battle is not { } battle || battle.Mode != mode)
             throw new RequestRefusedException(ErrorCode.BattleOver);
-        if (battle.Log == mark) return battle.Reply!;
+        if (battle.Log == hash) return battle.Reply!;
 
         context.Session.CheckPacket(context.Parameters<Packet>().value);
         if (battle is { Log: not null, HasMoreRounds: false }) throw new RequestRefusedException(ErrorCode.BattleOver);
@@ -68,35 +67,39 @@ static class BattleLifecycle
         if (log.Team != battle.Team || log.Foes != battle.Foes)
             throw new RequestRefusedException(ErrorCode.BattleOver);
         var before = ClanBattleNews.Of(context.Account);
-        // The whole reply, so that it can be sent again if it gets lost.
-        battle.Reply = context.WithAccountChanges(context.WithTotals(settle(battle, log))).AsObject();
-        battle.Reply["user_exp"] = context.Account.Exp;
-        battle.Reply.Remove("record_info");
+        var reply = AddChanges(context, settle(battle, log));
+        (battle.Log, battle.Reply) = (hash, reply);
+        ClanBattleNews.Announce(context, before, reply);
+        return reply;
+    }
+
+    /// <summary>Adds everything that the battle has changed to its reply, so that it can be sent again.</summary>
+    static JsonObject AddChanges(RequestContext context, object result)
+    {
+        var reply = context.WithAccountChanges(context.WithTotals(result)).AsObject();
+        reply["user_exp"] = context.Account.Exp;
         // In this reply the records are members of their own.
+        reply.Remove("record_info");
         foreach (var (name, value) in JsonSerializer.SerializeToNode(context.Account.Records)!.AsObject())
-            battle.Reply[name] = value!.DeepClone();
-        battle.Log = mark;
-        ClanBattleNews.Announce(context, before, battle.Reply);
-        return battle.Reply;
+            reply[name] = value!.DeepClone();
+        return reply;
     }
 
     /// <summary>Passes a finished battle to everything that counts battles.</summary>
     /// <exception cref="RequestRefusedException">The result is impossible, see
     /// <see cref="FinishedBattle.Impossibility"/>.</exception>
-    public static void Publish(RequestContext context, FinishedBattle finishedBattle)
+    public static void Publish(RequestContext context, FinishedBattle battle)
     {
+        if (battle.Impossibility is { } why) throw LogImpossibleResult(context, battle.Kind, why);
         // In a conquest the game doesn't report the start of a fight.
-        bool isOpened = finishedBattle.Kind != CurrentBattle.Kind.Conquest;
-        if (finishedBattle.Impossibility is { } why) throw LogImpossibleResult(context, finishedBattle.Kind, why);
-        if (isOpened
-            && finishedBattle.HasShortestTime
-            && GetTimeSinceStart(context, context.Account.Battle!).TotalSeconds is var passed
-            && passed < finishedBattle.ShortestSince)
+        if (battle.HasShortestTime && battle.Kind != CurrentBattle.Kind.Conquest)
         {
-            throw LogImpossibleResult(context, finishedBattle.Kind,
-                $"it ended {passed:0} s after its beginning, in place of {finishedBattle.ShortestSince}");
+            double passed = GetTimeSinceStart(context, context.Account.Battle!).TotalSeconds;
+            if (passed < battle.ShortestSince)
+                throw LogImpossibleResult(context, battle.Kind,
+                    $"it ended {passed:0} s after its beginning, in place of {battle.ShortestSince}");
         }
-        foreach (var count in counters) count(context, finishedBattle);
+        foreach (var count in counters) count(context, battle);
     }
 
     /// <summary>

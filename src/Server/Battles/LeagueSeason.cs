@@ -91,24 +91,41 @@ static class LeagueSeason
         league.Stays[league.Season] = league.GetVisit(league.Season) with { Visited = league.Visited };
         End(context, season - 1);
 
+        int points = GetInitialPoints(account, season);
+        (league.Season, league.Visited) = (season, league.GetVisit(season).Visited);
+        if (points > 0 && (isNext || !isKnown))
+            account.Points[LeagueRanking.TableOf(season)] = Math.Max(points, Points(account));
+        RemoveOldSeasons(account, isClockRight: isNext);
+    }
+
+    /// <summary>Deletes points and visits of old seasons.</summary>
+    /// <param name="isClockRight">False after a jump of several weeks. Then the last <see cref="MostSeasons"/> are
+    /// kept.</param>
+    static void RemoveOldSeasons(Account account, bool isClockRight)
+    {
+        var league = account.League;
+        foreach (int table in account.Points.Keys.Where(IsTable).Order().Skip(MostSeasons).ToList())
+            account.Points.Remove(table);
+        foreach (int season in league.Stays.Keys.OrderDescending().Skip(MostSeasons).ToList())
+            league.Stays.Remove(season);
+        if (!isClockRight) return;
+        for (int ago = 2; ago < SeasonsToCleanUp; ago++)
+        {
+            account.Points.Remove(LeagueRanking.TableOf(league.Season - ago));
+            league.Stays.Remove(league.Season - ago);
+        }
+    }
+
+    /// <summary>
+    /// Points with which a player begins a season: half of those in the last one, halved again for each week in
+    /// between.
+    /// </summary>
+    static int GetInitialPoints(Account account, int season)
+    {
         int last = account.Points.Keys.Where(IsTable).Select(table => -table).Where(one => one < season)
             .DefaultIfEmpty(0).Max();
-        // A clock that was ahead must not cost points.
-        int left = last > 0 ? PointsIn(last) >> Math.Min(season - last, 31) : Points(account);
-        (league.Season, league.Visited) = (season, league.GetVisit(season).Visited);
-        if (left > 0 && (isNext || !isKnown))
-            account.Points[LeagueRanking.TableOf(season)] = Math.Max(left, Points(account));
-        foreach (int old in account.Points.Keys.Where(IsTable).Order().Skip(MostSeasons).ToList())
-            account.Points.Remove(old);
-        foreach (int old in league.Stays.Keys.OrderDescending().Skip(MostSeasons).ToList()) league.Stays.Remove(old);
-        if (!isNext) return; // After a jump of several weeks the clock may be wrong, so nothing is deleted.
-        foreach (int old in account.Points.Keys.Where(table =>
-            IsTable(table) && season + table is > 1 and < SeasonsToCleanUp).ToList())
-            account.Points.Remove(old);
-        foreach (int old in league.Stays.Keys.Where(one => season - one is > 1 and < SeasonsToCleanUp).ToList())
-            league.Stays.Remove(old);
-
-        int PointsIn(int one) => account.Points.GetValueOrDefault(LeagueRanking.TableOf(one));
+        if (last == 0) return Points(account); // A clock that was ahead must not cost points.
+        return account.Points.GetValueOrDefault(LeagueRanking.TableOf(last)) >> Math.Min(season - last, 31);
     }
 
     /// <summary>

@@ -60,7 +60,7 @@ static class RecordCounter
                 if (battle is { IsWon: true, Deaths: PlayerLimits.LineupSize - 1 }
                     && account.School.TotalLeagueOne++ == 0)
                 {
-                    account.School.LeagueObtainDate = DailyProgress.Text(context.Now);
+                    account.School.LeagueObtainDate = MessageTime.Write(context.Now);
                 }
                 break;
             case CurrentBattle.Kind.Defence:

@@ -26,7 +26,7 @@ static class ChatMessages
         ScheduleBotLines(context, context.Connection!, context.Account.Id, context.Now);
         var since = context.Now - ChatEntry.Lasts;
         var byBots = GetBotLines(context, context.Account, since, context.Now);
-        var byPlayers = context.Accounts.ChatSince(since).Where(one => IsShownTo(context.Account, one));
+        var byPlayers = context.Accounts.Chat.GetSince(since).Where(one => IsShownTo(context.Account, one));
         var latest = byBots.Concat(byPlayers).OrderBy(one => one.Time).TakeLast(MostHistoryLines).ToList();
         return new
         {
@@ -84,9 +84,9 @@ static class ChatMessages
     static string[] GetReported(RequestContext context, string nickname, int time)
     {
         var since = context.Now - ChatEntry.Lasts;
-        var entries = context.Accounts.ChatSince(since);
+        var entries = context.Accounts.Chat.GetSince(since);
         if (Clans.FindByMember(context, context.Account.Id) is { } clan)
-            entries.AddRange(context.Accounts.ChatSince(since, clan.Id));
+            entries.AddRange(context.Accounts.Chat.GetSince(since, clan.Id));
         var reported = entries.Where(one =>
             (one.Nickname, one.Kind, one.Seconds) == (nickname, ChatEntry.ChatEntryKind.Words, time));
         return [.. reported.Select(one => one.Body)];
@@ -98,7 +98,7 @@ static class ChatMessages
     /// </summary>
     internal static void SendToAll(RequestContext context, ChatEntry entry)
     {
-        context.Accounts.Keep(entry);
+        context.Accounts.Chat.Add(entry);
         Send(context, entry,
             context.Accounts.Summaries.WithoutThoseWhoMuted(entry.Nickname,
                 context.Connections.GetAccounts(ChannelKind.Talk)));
@@ -117,7 +117,7 @@ static class ChatMessages
     {
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
         var me = context.Account;
-        if (!context.Accounts.ChatSince(context.Now - GreetAfter)
+        if (!context.Accounts.Chat.GetSince(context.Now - GreetAfter)
             .Exists(one => one.Nickname == me.Nickname && !one.IsNews))
         {
             Greet(context, context.Content.Bots.All.Where(one => one.lang == me.Language), SendToAll);
@@ -142,7 +142,7 @@ static class ChatMessages
         context.Schedule(TimeSpan.FromSeconds(dice.Next(5, 15)), later =>
         {
             var greeting = new ChatEntry(later.Now, nickname, ChatEntry.ChatEntryKind.Phrase, $"{GreetingPhrase}");
-            var greetings = later.Accounts.ChatSince(later.Now - GreetingPause, clan)
+            var greetings = later.Accounts.Chat.GetSince(later.Now - GreetingPause, clan)
                 .Where(one => (one.Kind, one.Body) == (greeting.Kind, greeting.Body));
             bool isGreeted = greetings.Any(one => later.Content.Bots.All.Any(bot => bot.nickname == one.Nickname));
             if (!isGreeted) tell(later, greeting);

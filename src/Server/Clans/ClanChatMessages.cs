@@ -37,7 +37,7 @@ static class ClanChatMessages
     {
         ScheduleBotFinds(context, context.Connection!, context.Now);
         var since = context.Now - ChatEntry.Lasts;
-        var said = context.Accounts.ChatSince(since, clan.Id).Concat(GetBotFinds(context, clan, since, context.Now))
+        var said = context.Accounts.Chat.GetSince(since, clan.Id).Concat(GetBotFinds(context, clan, since, context.Now))
             .Where(entry => ChatMessages.IsShownTo(context.Account, entry));
         var news = clan.News.Where(news => news.Time > since).Select(news =>
             new ChatEntry(news.Time, clan.Name, ChatEntry.ChatEntryKind.Find, ClanChannel.WriteNews(news)));
@@ -48,7 +48,7 @@ static class ClanChatMessages
     {
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
         var (clan, me) = (Clans.OwnClan(context), context.Account.Nickname);
-        if (!context.Accounts.ChatSince(context.Now - ChatMessages.GreetAfter, clan.Id)
+        if (!context.Accounts.Chat.GetSince(context.Now - ChatMessages.GreetAfter, clan.Id)
             .Exists(entry => entry.Nickname == me && !entry.IsNews))
         {
             ChatMessages.Greet(context, clan.GetBots(context.Content), SendGreeting, clan.Id);
@@ -66,7 +66,7 @@ static class ClanChatMessages
 
     static void SendToClan(RequestContext context, Clan clan, ChatEntry entry)
     {
-        context.Accounts.Keep(entry, clan.Id);
+        context.Accounts.Chat.Add(entry, clan.Id);
         var members = ClanChannel.GetConnectedMembers(context, clan);
         Send(context, entry, context.Accounts.Summaries.WithoutThoseWhoMuted(entry.Nickname, members));
     }

@@ -31,7 +31,7 @@ static class ClanLeaderRequests
         clan.Admit(context, new() { Id = guest.Id, Since = context.Now },
             context.Find(context.Text("nickname"))!.Nickname);
         ClanChannel.NotifyChanged(context, clan);
-        return new { nickname = context.Text("nickname"), accept_time = DailyProgress.Text(context.Now) };
+        return new { nickname = context.Text("nickname"), accept_time = MessageTime.Write(context.Now) };
     }
 
     public static object ClanReject(RequestContext context)
@@ -41,7 +41,7 @@ static class ClanLeaderRequests
         ClanChannel.NotifyApplicant(context, clan, guest.Id, joined: false);
         if (guest.Id < 0) clan.DismissedBots.Add(guest.Id);
         ClanChannel.NotifyChanged(context, clan);
-        return new { nickname = context.Text("nickname"), reject_time = DailyProgress.Text(context.Now) };
+        return new { nickname = context.Text("nickname"), reject_time = MessageTime.Write(context.Now) };
     }
 
     public static object ClanAppointment(RequestContext context)
@@ -49,7 +49,7 @@ static class ClanLeaderRequests
         var (clan, member) = GetNamedMember(context, Grade.Member);
         member.Grade = Grade.Mate;
         ClanChannel.NotifyMate(context, clan, context.Find(context.Text("nickname"))!.Nickname, isAppointed: true);
-        return new { nickname = context.Text("nickname"), appointment_time = DailyProgress.Text(context.Now) };
+        return new { nickname = context.Text("nickname"), appointment_time = MessageTime.Write(context.Now) };
     }
 
     public static object ClanDismissal(RequestContext context)
@@ -57,7 +57,7 @@ static class ClanLeaderRequests
         var (clan, mate) = GetNamedMember(context, Grade.Mate);
         mate.Grade = Grade.Member;
         ClanChannel.NotifyMate(context, clan, context.Find(context.Text("nickname"))!.Nickname, isAppointed: false);
-        return new { nickname = context.Text("nickname"), deconstruction_time = DailyProgress.Text(context.Now) };
+        return new { nickname = context.Text("nickname"), deconstruction_time = MessageTime.Write(context.Now) };
     }
 
     public static object ClanMandate(RequestContext context)
@@ -67,7 +67,7 @@ static class ClanLeaderRequests
         clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Captain, context.Account.Nickname,
             context.Find(context.Text("nickname"))!.Nickname);
         ClanChannel.NotifyChanged(context, clan);
-        return new { nickname = context.Text("nickname"), accept_time = DailyProgress.Text(context.Now) };
+        return new { nickname = context.Text("nickname"), accept_time = MessageTime.Write(context.Now) };
     }
 
     public static object ClanExile(RequestContext context)
@@ -78,7 +78,7 @@ static class ClanLeaderRequests
             context.Find(context.Text("nickname"))!.Nickname, context.Account.Nickname);
         if (member.Id < 0) clan.DismissedBots.Add(member.Id);
         ClanChannel.NotifyChanged(context, clan, member.Id);
-        return new { deconstruction_time = DailyProgress.Text(context.Now) };
+        return new { deconstruction_time = MessageTime.Write(context.Now) };
     }
 
     public static object ClanChangeType(RequestContext context)
@@ -129,8 +129,8 @@ static class ClanLeaderRequests
         {
             nickname = account.Nickname,
             exp = account.Exp,
-            join_date = DailyProgress.Text(member.Since),
-            last_login = DailyProgress.Text(LastSeen(context, account)),
+            join_date = MessageTime.Write(member.Since),
+            last_login = MessageTime.Write(LastSeen(context, account)),
             clan_grade = (int)grade,
             clan_contribution = member.Contribution,
             l_world = Lineup(account, 1), l_league = Lineup(account, 2), l_defence = Lineup(account, 3),

@@ -35,7 +35,7 @@ static class ClanMainRequests
         {
             list = Clans.OwnClan(context).FriendlyMatches.Matches.Select(match => new
             {
-                a_n = match.Asks, d_n = match.Asked, r = match.IsWon ? "W" : "L", t = DailyProgress.Text(match.Time),
+                a_n = match.Asks, d_n = match.Asked, r = match.IsWon ? "W" : "L", t = MessageTime.Write(match.Time),
             }),
         };
 
@@ -105,7 +105,7 @@ static class ClanMainRequests
             .TakeLast(ClanNews.MostEntries);
         var list = latest.Select(news => new
         {
-            kind = (int)news.Kind, v1 = news.First, v2 = news.Second, t = DailyProgress.Text(news.Time),
+            kind = (int)news.Kind, v1 = news.First, v2 = news.Second, t = MessageTime.Write(news.Time),
         });
         return new { notice = clan.Notice, list };
     }

@@ -40,7 +40,7 @@ static class ClanMembershipRequests
             Members = [new() { Id = context.Account.Id, Grade = Grade.Captain, Since = context.Now }]
         };
         context.Accounts.Clans.Add(clan);
-        return context.WithTotals(new { name, visible = clan.IsOpen, create_date = DailyProgress.Text(context.Now) });
+        return context.WithTotals(new { name, visible = clan.IsOpen, create_date = MessageTime.Write(context.Now) });
     }
 
     public static object ClanJoin(RequestContext context)
@@ -52,7 +52,7 @@ static class ClanMembershipRequests
         var newcomer = new Member { Id = context.Account.Id, Since = context.Now };
         Clans.AddNewcomer(context, clan, newcomer, context.Account.Nickname);
         ClanChannel.NotifyChanged(context, clan);
-        return new { name = clan.Name, visible = clan.IsOpen, join_time = DailyProgress.Text(context.Now) };
+        return new { name = clan.Name, visible = clan.IsOpen, join_time = MessageTime.Write(context.Now) };
     }
 
     public static object ClanJoinCancel(RequestContext context)
@@ -62,7 +62,7 @@ static class ClanMembershipRequests
                 Clans.FindByMember(context, context.Account.Id) == null ? ErrorCode.NoClan : ErrorCode.HasClan);
         clan.Waiting.RemoveAll(member => member.Id == context.Account.Id);
         ClanChannel.NotifyChanged(context, clan);
-        return new { join_cancel_time = DailyProgress.Text(context.Now) };
+        return new { join_cancel_time = MessageTime.Write(context.Now) };
     }
 
     public static object ClanSecession(RequestContext context)
@@ -84,7 +84,7 @@ static class ClanMembershipRequests
         foreach (var guest in clan.Waiting) ClanChannel.NotifyApplicant(context, clan, guest.Id, joined: false);
         context.Account.LeftClan = context.Now;
         ClanChannel.NotifyChanged(context, clan);
-        return new { deconstruction_time = DailyProgress.Text(context.Now) };
+        return new { deconstruction_time = MessageTime.Write(context.Now) };
     }
 
     public static object ClanChangeMsg(RequestContext context)

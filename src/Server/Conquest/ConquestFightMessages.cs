@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
@@ -26,44 +24,47 @@ static class ConquestFightMessages
     /// <summary>Counts a finished fight. A log that is sent twice counts once.</summary>
     public static object ConquestFight(RequestContext context)
     {
-        var (conquest, place) = (GetRunningConquest(context), context.Int("place"));
-        string mark =
-            Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(context.Text("result", int.MaxValue))));
-        if (conquest.Logs.Contains(mark)) return conquest.State;
+        var conquest = GetRunningConquest(context);
+        int place = context.Int("place");
+        string hash = TextHash.Compute(context.Text("result", int.MaxValue));
+        if (conquest.Logs.Contains(hash)) return conquest.State;
         if (conquest.Logs.Count == MostFights) throw new RequestRefusedException(ErrorCode.TooFast);
-
-        if (context.Log is not { } log || !context.Content.ConquestRows.TryGetValue(place, out var where)
-            || conquest.Feet == 0 || conquest.HasWins(place, where.Wins))
+        if (context.Log is not { } log || !context.Content.ConquestRows.TryGetValue(place, out var row)
+            || conquest.Feet == 0 || conquest.HasWins(place, row.Wins))
         {
             throw new RequestRefusedException(ErrorCode.Unclear);
         }
-        double passed = (context.Now - conquest.End!.Value).TotalSeconds + ConquestRanks.Length;
-        string team = BattleLog.TeamOf(context.Account.GetLineup(LineupKind.Conquest));
-        bool isWon = where.IsWon(log);
-        bool isTooLong = conquest.Seconds > ConquestRanks.Length
-            || conquest.Seconds + log.Seconds > passed + ClockTolerance;
-        if (log.Team != team || isTooLong || isWon && !where.IsFought(context.Content, log))
+        bool isWon = row.IsWon(log);
+        if (!IsPossible(context, conquest, log) || isWon && !row.IsFought(context.Content, log))
             throw new RequestRefusedException(ErrorCode.Unclear);
 
         int[] before = conquest.Left.ElementAtOrDefault(place - 1) ?? [],
             after = isWon ? [] : ReadHealthLeft(context) ?? before;
         var fight = FinishedBattle.Of(
-            new() { Mode = CurrentBattle.Kind.Conquest, ConquestRank = conquest.Rank, Team = team }, log, isWon);
-        BattleLifecycle.Publish(context, where.WithLimits(fight, context.Content, conquest.Rank, before, after));
-        conquest.Logs.Add(mark);
+            new() { Mode = CurrentBattle.Kind.Conquest, ConquestRank = conquest.Rank, Team = log.Team }, log, isWon);
+        BattleLifecycle.Publish(context, row.WithLimits(fight, context.Content, conquest.Rank, before, after));
+        conquest.Logs.Add(hash);
         conquest.Seconds += log.Seconds;
         if (!isWon)
         {
             conquest.Feet--;
             if (after.Length > 0) conquest.SetHealthLeft(place, after);
         }
-        else if (conquest.CountWin(place, where.Wins))
+        else if (conquest.CountWin(place, row.Wins))
         {
-            if (where.IsHidden) context.Account.Records.TotalConquestHidden++;
+            if (row.IsHidden) context.Account.Records.TotalConquestHidden++;
             else context.Account.Records.TotalConquestMission++;
         }
         PartyChannel.Report(context, ConquestPartyMessages.GetOwnParty(context), context.Account.Id, place, isWon);
         return conquest.State;
+    }
+
+    /// <summary>Whether the player's lineup has fought, and there was enough time for all fights until now.</summary>
+    static bool IsPossible(RequestContext context, PaidConquest conquest, BattleLog log)
+    {
+        if (log.Team != BattleLog.TeamOf(context.Account.GetLineup(LineupKind.Conquest))) return false;
+        double passed = (context.Now - conquest.End!.Value).TotalSeconds + ConquestRanks.Length;
+        return conquest.Seconds <= ConquestRanks.Length && conquest.Seconds + log.Seconds <= passed + ClockTolerance;
     }
 
     /// <summary>Reads the boss's remaining health after a lost fight; null if the game hasn't reported it.</summary>
@@ -82,8 +83,11 @@ static class ConquestFightMessages
         return context.WithTotals(conquest.State);
     }
 
-    static PaidConquest GetRunningConquest(RequestContext context) =>
-        ConquestPartyMessages.GetOwnParty(context).Begun != null && context.Account.Conquest is { End: not null } conquest
+    static PaidConquest GetRunningConquest(RequestContext context)
+    {
+        bool hasBegun = ConquestPartyMessages.GetOwnParty(context).Begun != null;
+        return hasBegun && context.Account.Conquest is { End: not null } conquest
             ? conquest
             : throw new RequestRefusedException(ErrorCode.Unclear);
+    }
 }

@@ -12,16 +12,22 @@ sealed class BingoProgress
     public const int FieldCount = Side * Side; // Number of fields on the bingo card.
     const int PointsPerVisit = 5; // Points for the first visit on a day.
 
+    /// <summary>Points that the player has received in this event.</summary>
     public int Patches { get; set; }
+
+    /// <summary>Points that the player has spent.</summary>
     public int Used { get; set; }
 
     /// <summary>Number of bingo cards that the player has completed before the current one.</summary>
     public int Finished { get; set; }
 
+    /// <summary>Indices of the opened fields of the current card, row by row.</summary>
     public List<int> Sewn { get; set; } = [];
 
-    // Rewarded daily missions of today, and weekly ones of this week, whose points were already added.
+    /// <summary>Number of today's rewarded daily missions whose points were already added.</summary>
     public int Missions { get; set; }
+
+    /// <summary>Number of this week's rewarded weekly missions whose points were already added.</summary>
     [JsonPropertyName("Favours")] public int WorldMissions { get; set; }
 
     /// <summary>Numbers of the complete lines: columns from 1 to 3, then rows.</summary>
@@ -34,11 +40,11 @@ sealed class BingoProgress
             if (Array.TrueForAll(places, column => Sewn.Contains(row * Side + column))) yield return Side + row + 1;
     }
 
+    /// <summary>Adds the points for missions that were rewarded since the last call.</summary>
     public void AddPoints(DailyProgress today)
     {
-        var (missions, favours) = CountPaid(today);
-        Patches += missions - Missions + favours - WorldMissions;
-        (Missions, WorldMissions) = (missions, favours);
+        Patches += CountNewMissions(today);
+        (Missions, WorldMissions) = CountPaid(today);
     }
 
     public void BeginDay(DailyProgress today)
@@ -48,10 +54,12 @@ sealed class BingoProgress
     }
 
     /// <summary>Number of unspent points, including those that were earned but not yet added.</summary>
-    public int GetUnspentPoints(DailyProgress today)
+    public int GetUnspentPoints(DailyProgress today) => Patches + CountNewMissions(today) - Used;
+
+    int CountNewMissions(DailyProgress today)
     {
-        var (missions, favours) = CountPaid(today);
-        return Patches + missions - Missions + favours - WorldMissions - Used;
+        var (missions, worldMissions) = CountPaid(today);
+        return missions - Missions + worldMissions - WorldMissions;
     }
 
     static (int, int) CountPaid(DailyProgress today) =>

@@ -21,11 +21,10 @@ sealed class EventProgress
     [JsonPropertyName("Stall")] public JoeTradeProgress JoeTrade { get; set; } = new();
     [JsonPropertyName("Lamp")] public MonitoringRobotProgress MonitoringRobot { get; set; } = new();
 
-    /// <summary>
-    /// Dug: places of the treasure hunt that were rewarded, from 0. RewardedStages: IDs of the stages whose reward was
-    /// taken.
-    /// </summary>
+    /// <summary>Indices of the treasure hunt's rewards that the player has taken.</summary>
     public HashSet<int> Dug { get; set; } = [];
+
+    /// <summary>IDs of the stages whose reward the player has taken.</summary>
     [JsonPropertyName("Told")] public HashSet<int> RewardedStages { get; set; } = [];
 
     /// <summary>

@@ -43,5 +43,5 @@ static class EventReplies
 
     /// <summary>Formats a time that is some seconds after the start of a day.</summary>
     static string Midnight(DateOnly date, int seconds) =>
-        DailyProgress.Text(date.ToDateTime(default).AddSeconds(seconds));
+        MessageTime.Write(date.ToDateTime(default).AddSeconds(seconds));
 }

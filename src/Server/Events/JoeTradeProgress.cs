@@ -10,8 +10,13 @@ sealed class JoeTradeProgress
 {
     const int GoldPerPoint = 100; // Gold that must be spent for a point.
 
+    /// <summary>Gold that the player has spent since the event began.</summary>
     public long Spent { get; set; }
+
+    /// <summary>Points that the player has exchanged for rewards.</summary>
     public int Used { get; set; }
+
+    /// <summary>How many pieces of each reward the player has bought.</summary>
     public int[] Bought { get; set; } = new int[EventThresholds.JoeTradePoints.Count];
 
     public int Points() => (int)(Spent / GoldPerPoint) - Used;

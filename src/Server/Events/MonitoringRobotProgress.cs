@@ -14,7 +14,10 @@ sealed class MonitoringRobotProgress
     /// </summary>
     const double LateTolerance = 30;
 
+    /// <summary>Time of the player's last request.</summary>
     public DateTime Seen { get; set; }
+
+    /// <summary>Playing time of today, in seconds.</summary>
     public double Seconds { get; set; }
 
     /// <summary>Number of rewards taken today.</summary>

@@ -11,18 +11,25 @@ sealed class TreasureShipProgress
     /// <summary>Remaining number of each prize in the current hold.</summary>
     public int[] Left { get; set; } = [];
 
+    /// <summary>When the current hold is replaced by the next one.</summary>
     public DateTime NetEnds { get; set; }
 
     /// <summary>Number of trade offers that the player has seen, including the current one.</summary>
     public int Deals { get; set; }
 
+    /// <summary>When the current trade offer is replaced by the next one.</summary>
     public DateTime DealEnds { get; set; }
+
+    /// <summary>Whether the player has used the current trade offer.</summary>
     public bool Dealt { get; set; }
+
+    /// <summary>Points for trade offers. Each drawn prize brings one.</summary>
     public int Points { get; set; }
 
     public EventSchedule.TreasureShipHold Hold(GameContent content) =>
         content.Events.ship.holds[(Nets - 1) % content.Events.ship.holds.Length];
 
+    /// <summary>ID of the mod in the current trade offer.</summary>
     public int Mod(GameContent content) =>
         content.Events.ship.holds[(Deals - 1) % content.Events.ship.holds.Length].trade_mod;
 

@@ -19,7 +19,7 @@ static class AccountLinkRequests
     public static object InitAccount(RequestContext context)
     {
         context.DeleteAccount(context.Account.Id);
-        return new { init_time = DailyProgress.Text(context.Now) };
+        return new { init_time = MessageTime.Write(context.Now) };
     }
 
     static object Link(RequestContext context, string platform, string token)
@@ -28,7 +28,7 @@ static class AccountLinkRequests
         if (context.Accounts.ByPlatform(platform, id) is { } other && other.Id != context.Account.Id)
             throw new RequestRefusedException(ErrorCode.ProofOfAnother, Describe(other));
         context.Account.Platforms[platform] = id;
-        return new { change_time = DailyProgress.Text(context.Now) };
+        return new { change_time = MessageTime.Write(context.Now) };
     }
 
     /// <summary>
@@ -39,12 +39,12 @@ static class AccountLinkRequests
     {
         if (context.Accounts.ByPlatform(platform, Platform.IdOf(context, token)) == null)
             throw new RequestRefusedException(ErrorCode.NoAccount);
-        context.Accounts.Leave(context.Account.Id);
+        context.Accounts.DetachFromDevice(context.Account.Id);
         context.Sessions.Forget(context.Account.Id);
-        return new { change_time = DailyProgress.Text(context.Now) };
+        return new { change_time = MessageTime.Write(context.Now) };
     }
 
     static object Describe(Account other) =>
-        new { last_login = DailyProgress.Text(other.LastLogin), nickname = other.Nickname, exp = other.Exp, count = 0,
+        new { last_login = MessageTime.Write(other.LastLogin), nickname = other.Nickname, exp = other.Exp, count = 0,
             t_count = 0 };
 }

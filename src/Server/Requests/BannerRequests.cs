@@ -41,13 +41,17 @@ static class BannerRequests
             ? id
             : throw new RequestRefusedException(ErrorCode.Unclear);
 
-    static string Text(RequestContext context, Account owner, int banner) =>
-        $"{banner};{Clans.FindByMember(context, owner.Id)?.Name};{owner.Nickname};{Value(owner, context.Content.BannerValues.GetValueOrDefault(banner))}";
+    static string Text(RequestContext context, Account owner, int banner)
+    {
+        string? clan = Clans.FindByMember(context, owner.Id)?.Name;
+        string value = Value(owner, context.Content.BannerValues.GetValueOrDefault(banner));
+        return $"{banner};{clan};{owner.Nickname};{value}";
+    }
 
     static string Value(Account owner, int which) => which switch
     {
         0 => "",
-        1 => DailyProgress.Text(owner.Begun),
+        1 => MessageTime.Write(owner.Begun),
         13 => owner.School.LeagueObtainDate,
         _ => Count(owner, which).ToString(CultureInfo.InvariantCulture),
     };

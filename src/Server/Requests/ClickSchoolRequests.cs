@@ -17,6 +17,6 @@ static class ClickSchoolRequests
         account.Earn(lesson.Gold, lesson.Chip, lesson.Ball, lesson.BallSuper);
         if (content.Goals.click_school.First(one => one.id == click_school_id).super_pass_days is > 0 and var days)
             account.AddPass(days, context.Now);
-        return context.WithTotals(new { click_school_id, sec_sp = DailyProgress.Seconds(account.PassEnd) });
+        return context.WithTotals(new { click_school_id, sec_sp = MessageTime.ToSeconds(account.PassEnd) });
     }
 }

@@ -51,26 +51,24 @@ static class DefenceRequests
 
             int best = records.TotalDefenceRound;
             BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isHeld) with { Points = points });
-            var r_gold = 0;
-            var r_ball = 0;
-            var r_mod_id = 0;
+            int r_gold = 0, r_ball = 0, r_mod_id = 0;
             // The price of the run is returned when the player wins a round or gets further than ever before.
             if (isHeld || round > best) (r_gold, battle.Stake) = (battle.Stake, 0);
             if (isHeld)
             {
-                (r_gold, r_ball) = (r_gold + DefencePayout.GoldOf(round),
-                    Clans.Effects(context)
-                        .Balls(ClanBuffModes.Defence, DefencePayout.BallsOf(DefencePayout.BlockOf(round))));
+                int balls = DefencePayout.BallsOf(DefencePayout.BlockOf(round));
+                r_gold += DefencePayout.GoldOf(round);
+                r_ball = Clans.Effects(context).Balls(ClanBuffModes.Defence, balls);
                 r_mod_id = content.WarIsland.DrawMod(content.DropRates.Defence(best, records.DefenceSuperUP),
                     content.Economy.defence.drop_mod, 1, context.Dice);
             }
             account.Earn(r_gold, ball: r_ball);
             (battle.Round, battle.HasMoreRounds) = (round + 1, isHeld && !isOver);
+            var source = new RewardSource(RewardPlace.Defence, Number(battle.FirstRound), Number(round));
             return new
             {
                 last_round = round, r_gold, r_ball, r_mod_id,
-                mod_message = r_mod_id > 0
-                    && context.Give("mod", r_mod_id, new(RewardPlace.Defence, Number(battle.FirstRound), Number(round))),
+                mod_message = r_mod_id > 0 && context.Give("mod", r_mod_id, source),
                 c_s_r = WarIslandRanking.Compare(context, RankingTable, points, round),
             };
         });

@@ -24,7 +24,7 @@ static class LeaguePageRequests
                 ? new { last_wp = last.Points, last_reward = last.Boxes, last_rank = last.Rank }
                 : null,
             first_season = IsFirstSeason(account),
-            start_date = DailyProgress.Text(LeagueRanking.BeginOf(league.Season)),
+            start_date = MessageTime.Write(LeagueRanking.BeginOf(league.Season)),
             l_rank = LeagueRanking.RankOf(table, account.Nickname, l_wp), l_wp, l_try = league.Tries,
             l_box = league.Boxes,
         };

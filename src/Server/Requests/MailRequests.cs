@@ -91,7 +91,7 @@ static class MailRequests
     /// day.
     /// </summary>
     static long GetSecondsLeft(RequestContext context, MessageData letter) =>
-        (long)(new[] { DailyProgress.Read(letter.delete_date), context.Account.Today.End }.Max()
+        (long)(new[] { MessageTime.Read(letter.delete_date), context.Account.Today.End }.Max()
             - context.Now).TotalSeconds;
 
     static bool HasRoom(Account account, MessageData letter) =>

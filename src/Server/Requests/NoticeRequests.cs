@@ -21,13 +21,10 @@ static class NoticeRequests
         {
             numbers = notices.Select(notice => notice.Number),
             titles = notices.Select(notice => Text(context, notice.Title)),
-            date = notices.Select(notice => StartOf(notice.Begins)),
+            date = notices.Select(notice => MessageTime.Write(notice.Begins)),
             m_c = context.LetterCount,
         };
     }
-
-    /// <summary>Formats the time at which a day begins.</summary>
-    static string StartOf(DateOnly day) => DailyProgress.Text(day.ToDateTime(default));
 
     internal static object LetterCount(RequestContext context) => new { m_c = context.LetterCount };
 
@@ -51,7 +48,7 @@ static class NoticeRequests
 
         string Describe(ScheduledEvent run)
         {
-            string until = string.Format(null, Text(context, "NOTICE_UNTIL"), $"<time>{StartOf(run.Ends)}Z</time>");
+            string until = string.Format(null, Text(context, "NOTICE_UNTIL"), $"<time>{MessageTime.Write(run.Ends)}Z</time>");
             return $"{Text(context, $"EVENT_DESC_{(int)run.Kind}")}\n\n{until}";
         }
     }

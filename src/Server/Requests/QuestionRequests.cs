@@ -20,7 +20,7 @@ static class QuestionRequests
         int skipped = (Math.Clamp(context.Int("page"), 1, MostQuestions) - 1) * PageSize;
         var list = questions.Newest(id, PageSize, skipped).Select(question => new
         {
-            question.seq, question.subject, wr_time = DailyProgress.Text(question.Asked),
+            question.seq, question.subject, wr_time = MessageTime.Write(question.Asked),
             action_kind = question.StateAt(context.Now),
         });
         int pages = (questions.Count(id) + PageSize - 1) / PageSize;
@@ -33,13 +33,13 @@ static class QuestionRequests
         var question = context.Accounts.Questions.Find(context.Account.Id, seq)
             ?? throw new RequestRefusedException(ErrorCode.NotThere);
         var answer = new { question.seq, contents = context.Content.Text(question.Answer, context.Account.Language),
-            wr_time = DailyProgress.Text(question.AnsweredAt) };
+            wr_time = MessageTime.Write(question.AnsweredAt) };
         return new
         {
             question.seq, question.subject, question.contents, nickname = context.Account.Nickname, question.kind,
             question.model, question.os_info,
             question.run_time,
-            wr_time = DailyProgress.Text(question.Asked),
+            wr_time = MessageTime.Write(question.Asked),
             action_kind = question.StateAt(context.Now),
             list = context.Now >= question.AnsweredAt ? new[] { answer } : [],
         };

@@ -38,8 +38,8 @@ static class RelayStationRequests
             account.School.BallOpen += count;
             for (int i = 0; i < count; i++) balls.OpenBall();
         }
-        return balls.Keep(isSuper ? new(RewardPlace.BallSuper) : new(RewardPlace.Ball, count == BallsAtOnce ? $"{BallsAtOnce}" : ""),
-            isSuper, count);
+        var source = new RewardSource(isSuper ? RewardPlace.BallSuper : RewardPlace.Ball, count == 1 ? "" : $"{count}");
+        return balls.Keep(source, isSuper, count);
     }
 
     /// <summary>
@@ -84,11 +84,11 @@ static class RelayStationRequests
         bool mod_message = context.Give("mod", r_mod,
             new(RewardPlace.TimeBox, account.PassEnd > context.Now ? "superpass" : "normal"));
         return context.WithTotals(new { r_gold = reward.gold, r_chip = reward.chip, r_mod, mod_message,
-            next_time = DailyProgress.Seconds(account.NextTimeBox) });
+            next_time = MessageTime.ToSeconds(account.NextTimeBox) });
     }
 
     /// <summary>Creates the part of the login's reply about time box and guaranteed hero.</summary>
     internal static object CreateReply(RequestContext context) =>
-    new { time_box = DailyProgress.Seconds(context.Account.NextTimeBox),
+    new { time_box = MessageTime.ToSeconds(context.Account.NextTimeBox),
         open_ball_super = context.Account.GuaranteedHeroCount };
 }

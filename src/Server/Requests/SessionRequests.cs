@@ -37,11 +37,11 @@ static class SessionRequests
         int[] missions = FourOf(today.Missions), paid = FourOf(today.MissionsPaid);
         return new
         {
-            sec_std = DailyProgress.Seconds(today.End),
-            sec_sp = DailyProgress.Seconds(context.Account.PassEnd),
+            sec_std = MessageTime.ToSeconds(today.End),
+            sec_sp = MessageTime.ToSeconds(context.Account.PassEnd),
             t_h_id = today.Hero,
             t_h_price = context.Content.Economy.today_hero.price,
-            t_h_date = DailyProgress.Text(today.End),
+            t_h_date = MessageTime.Write(today.End),
             m_l_id_1 = missions[0], m_l_id_2 = missions[1], m_l_id_3 = missions[2], m_l_id_4 = missions[3],
             m_c_1 = paid[0], m_c_2 = paid[1], m_c_3 = paid[2], m_c_4 = paid[3],
             // In every reply, because an earlier request may have begun the day. The game resets these counters when it

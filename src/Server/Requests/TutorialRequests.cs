@@ -32,7 +32,7 @@ static class TutorialRequests
     {
         var (account, steps) = (context.Account, context.Content.TutorialSteps);
         return new { play_id = GetNext(context, steps.Find(context.Int("play_id"))),
-            r_super_pass = DailyProgress.Seconds(account.PassEnd) };
+            r_super_pass = MessageTime.ToSeconds(account.PassEnd) };
     }
 
     public static object TutorialSkip(RequestContext context)

@@ -51,7 +51,7 @@ static class ReviewOperations
         if (!isInvited && review.Heroes.Any(hero => hero.r < ReviewLimits.Grown || hero.t < ReviewLimits.Grown))
             throw new RequestRefusedException(ErrorCode.Locked);
         if (context.Now < last + ReviewInterval)
-            throw new RequestRefusedException(ErrorCode.WrittenToday, new { wrtime = DailyProgress.Seconds(last) });
+            throw new RequestRefusedException(ErrorCode.WrittenToday, new { wrtime = MessageTime.ToSeconds(last) });
         last = context.Now;
         return new { seq = context.Accounts.Reviews.Write(review with { Text = text,
             Heroes = [.. review.Heroes.Select(hero => hero with { skin = 0, spray = 0, s = 0 })] }) };
@@ -141,7 +141,7 @@ static class ReviewOperations
         {
             seq = review.Seq, msg = review.Text, nickname, like, unlike, recommend, banner,
             clan_name = clan,
-            wrtime = DailyProgress.Text(review.Time),
+            wrtime = MessageTime.Write(review.Time),
             hero_id = review.Heroes[0].id,
             line_up = string.Join(',', review.Heroes.Select(hero => hero.id)),
             formation = review.Formation,

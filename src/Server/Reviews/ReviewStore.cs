@@ -27,10 +27,12 @@ sealed class ReviewStore(SqliteConnection file, Action changed)
     public int Write(StoredReview review)
     {
         changed();
-        return (int)(long)file.Ask(
-            "INSERT INTO note (account, about, time, text, heroes, formation, chain) VALUES ($writer, $about, $time, $text, $heroes, $formation, $chain) RETURNING seq", ("writer", review.Writer), ("about", review.About), ("time", review.Time.Ticks), ("text", review.Text),
-            ("heroes", JsonSerializer.Serialize(review.Heroes)), ("formation", review.Formation),
-            ("chain", review.Chain))!;
+        return (int)(long)file.Ask("""
+            INSERT INTO note (account, about, time, text, heroes, formation, chain)
+                VALUES ($writer, $about, $time, $text, $heroes, $formation, $chain) RETURNING seq
+            """, ("writer", review.Writer), ("about", review.About), ("time", review.Time.Ticks),
+            ("text", review.Text), ("heroes", JsonSerializer.Serialize(review.Heroes)),
+            ("formation", review.Formation), ("chain", review.Chain))!;
     }
 
     public void Delete(StoredReview review)
@@ -56,8 +58,10 @@ sealed class ReviewStore(SqliteConnection file, Action changed)
     /// </summary>
     public Votes VotesOn(StoredReview review, long reader)
     {
-        using var command = file.Command(
-            "SELECT TOTAL(vote = 1), TOTAL(vote = 2), TOTAL(CASE WHEN account = $reader THEN vote END) FROM vote WHERE seq = $seq AND time >= $time", ("seq", review.Seq), ("reader", reader), ("time", review.Time.Ticks));
+        using var command = file.Command("""
+            SELECT TOTAL(vote = 1), TOTAL(vote = 2), TOTAL(CASE WHEN account = $reader THEN vote END)
+                FROM vote WHERE seq = $seq AND time >= $time
+            """, ("seq", review.Seq), ("reader", reader), ("time", review.Time.Ticks));
         using var row = command.ExecuteReader();
         row.Read();
         return new(review.Up + (int)row.GetDouble(0), review.Down + (int)row.GetDouble(1), (int)row.GetDouble(2));

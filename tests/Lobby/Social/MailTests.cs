@@ -158,7 +158,7 @@ public sealed class MailTests : AccountBed
         await Begin();
         Put([new MessageData { gold = 500 }, new MessageData { gold = 7 }]);
         // An account without a start date gets no mails for new players.
-        ChangeMail(mail => mail[0].delete_date = DailyProgress.Text(Loop.Clock.Utc.Date.AddDays(1)));
+        ChangeMail(mail => mail[0].delete_date = MessageTime.Write(Loop.Clock.Utc.Date.AddDays(1)));
         Change(account => account.Begun = default);
         Enter();
         OpenBox();
@@ -198,7 +198,7 @@ public sealed class MailTests : AccountBed
         Put([new MessageData { gold = 500 }]);
         Enter();
         OpenBox();
-        double left = (DailyProgress.Read(ReadMail()[0].delete_date) - Loop.Clock.Utc).TotalSeconds;
+        double left = (MessageTime.Read(ReadMail()[0].delete_date) - Loop.Clock.Utc).TotalSeconds;
         Assert.That(List.RowOf(0)!.Get<Label>("Time")!.Text,
             Is.EqualTo(UIDefine.COUNTDOWN_STRING(left, addText: true, onlyDay: false)));
     }
