@@ -58,6 +58,31 @@ public sealed partial class ServerProgramTests
             Is.EqualTo((ErrorCode.None, ErrorCode.NoNewAccounts)), "--closed");
     }
 
+    [TestCase("", "There is no folder 'content'")]
+    [TestCase("content/world", "content/world/texts/events.json")]
+    public void Missing_content_is_reported_once_and_not_as_a_full_disk(string existing, string missing)
+    {
+        string program = Path.Combine(folder, "program");
+        Directory.CreateDirectory(Path.Combine(program, existing));
+        foreach (string file in Directory.EnumerateFiles(AppContext.BaseDirectory))
+            File.Copy(file, Path.Combine(program, Path.GetFileName(file)));
+        foreach (string library in Directory.EnumerateFiles(AppContext.BaseDirectory, "libe_sqlite3.so",
+            SearchOption.AllDirectories))
+        {
+            string copy = Path.Combine(program, Path.GetRelativePath(AppContext.BaseDirectory, library));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(library, copy, overwrite: true);
+        }
+        using var server = new ProgramRun(home, ["--data", folder], program);
+        using var client = new HttpClient { BaseAddress = server.Address };
+        for (int i = 0; i < 3; i++)
+            Assert.That(client.PostAsync("Auth/ReqKey", null).Result.StatusCode,
+                Is.EqualTo(HttpStatusCode.InternalServerError));
+        Assert.That(server.End(), Is.Zero);
+        Assert.That(server.ReadLog().Split('\n').Count(line => line.Contains(missing, StringComparison.Ordinal)),
+            Is.EqualTo(1));
+    }
+
     static int FindFreePort()
     {
         using var listener = new TcpListener(IPAddress.Loopback, 0);
@@ -73,9 +98,12 @@ public sealed partial class ServerProgramTests
     {
         readonly Process process;
 
-        public ProgramRun(string home, string[] options)
+        /// <param name="folder">The folder that contains the program; by default that of the tests.</param>
+        public ProgramRun(string home, string[] options, string? folder = null)
         {
-            var start = new ProcessStartInfo("dotnet", [typeof(GameServer).Assembly.Location, .. options])
+            string program = typeof(GameServer).Assembly.Location;
+            if (folder != null) program = Path.Combine(folder, Path.GetFileName(program));
+            var start = new ProcessStartInfo("dotnet", [program, .. options])
             {
                 RedirectStandardOutput = true, RedirectStandardError = true
             };
@@ -96,6 +124,9 @@ public sealed partial class ServerProgramTests
             Assert.That(process.WaitForExit(TimeSpan.FromSeconds(30)), "the program ends when it is told to");
             return process.ExitCode;
         }
+
+        /// <summary>What the program has printed since it told its address. Call this after its end.</summary>
+        public string ReadLog() => process.StandardOutput.ReadToEnd();
 
         public void Dispose()
         {

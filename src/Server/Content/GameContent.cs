@@ -40,7 +40,7 @@ sealed class GameContent
         foreach (string file in (string[])["events", "letters"])
             foreach (var (key, text) in ReadJson<Dictionary<string, Dictionary<string, string>>>($"texts/{file}"))
                 texts.Add(key, text);
-        playerTexts = new(() => new(new(File.ReadAllText(Path.Combine(folder, "built", "signs.txt")))));
+        playerTexts = new(() => new(new(ReadFile("built", "signs.txt"))));
         reservedNames = new(() => new(file => ReadJson<Dictionary<string, Dictionary<string, string>>>($"texts/{file}")));
         Economy = ReadJson<Economy>("economy");
         Goals = ReadJson<Goals>("goals");
@@ -243,8 +243,7 @@ sealed class GameContent
 
     List<int> ReadPlacedUnits(StageRow stage, int page, Func<JsonElement, bool> isMeant)
     {
-        using var map =
-            JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "built", "map", stage.MapOf(page) + ".json")));
+        using var map = JsonDocument.Parse(ReadFile("built", "map", stage.MapOf(page) + ".json"));
         return [.. map.RootElement.GetProperty("P").EnumerateArray().Where(isMeant)
             .Select(placed => placed.GetProperty("ID").GetInt32())];
     }
@@ -255,7 +254,7 @@ sealed class GameContent
         for (string? at = AppContext.BaseDirectory; at != null; at = Path.GetDirectoryName(at))
             if (Path.Combine(at, "content") is var content && Directory.Exists(Path.Combine(content, "world")))
                 return new GameContent(content);
-        throw new DirectoryNotFoundException("There is no folder 'content' beside the program or above it.");
+        throw new ContentMissingException("There is no folder 'content' beside the program or above it.");
     }
 
     /// <summary>ID of the spray that can be found in a stage; 0 for none.</summary>
@@ -263,12 +262,24 @@ sealed class GameContent
         DropRates.World(stage, 0).FirstOrDefault(static chance => chance.Kind == DropKind.Spray).Id;
 
     T ReadJson<T>(string name) =>
-        JsonSerializer.Deserialize<T>(File.ReadAllText(Path.Combine(folder, "world", name + ".json")), strictJson)
+        JsonSerializer.Deserialize<T>(ReadFile("world", name + ".json"), strictJson)
         ?? throw new JsonException($"{name}.json is empty");
 
     TableReader OpenTable(string name) => new(name, TableText(name), TableText("columns"));
 
-    string TableText(string name) => File.ReadAllText(Path.Combine(folder, "built", "tables", name + ".csv"));
+    string TableText(string name) => ReadFile("built", "tables", name + ".csv");
+
+    string ReadFile(params string[] path)
+    {
+        try
+        {
+            return File.ReadAllText(Path.Combine([folder, .. path]));
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            throw new ContentMissingException(fault.Message, fault);
+        }
+    }
 
     Dictionary<int, T> ReadTable<T>(string table, Func<TableReader, T?> read)
     {

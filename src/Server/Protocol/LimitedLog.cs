@@ -23,6 +23,7 @@ sealed class LimitedLog(Action<string>? write, TimeProvider time)
     readonly Lock turn = new();
     readonly RateLimit all = new(MostEntriesAMinute, minute);
     readonly Dictionary<string, RateLimit> players = [];
+    readonly HashSet<string> missingContent = [];
     int skipped;
 
     public void Write(string text) => Write(text, limit: null);
@@ -31,12 +32,24 @@ sealed class LimitedLog(Action<string>? write, TimeProvider time)
     public void Write(string nickname, string text) => Write($"{nickname} {text}", LimitOf(nickname));
 
     /// <summary>
-    /// Writes a fault of the server. It counts towards the limit of the player whose request has caused it.
+    /// Writes a fault of the server. It counts towards the limit of the player whose request has caused it. Missing
+    /// content is reported only once, because it makes every request fail.
     /// </summary>
-    /// <param name="account">ID of the player's account. All strangers share 0.</param>
-    public void WriteFault(long account, string text) =>
+    /// <param name="about">What has failed, such as the path of the request.</param>
+    /// <param name="account">ID of the player's account; null for a timer. All strangers share 0.</param>
+    public void WriteFault(string about, Exception fault, long? account)
+    {
+        if (fault is ContentMissingException)
+        {
+            lock (turn)
+                if (!missingContent.Add(fault.Message)) return;
+            Write(fault.Message);
+            return;
+        }
         // No nickname contains this sign.
-        Write(text, LimitOf(string.Create(CultureInfo.InvariantCulture, $"#{account}")));
+        var limit = account == null ? null : LimitOf(string.Create(CultureInfo.InvariantCulture, $"#{account}"));
+        Write($"{about}: {fault}", limit);
+    }
 
     RateLimit LimitOf(string player)
     {

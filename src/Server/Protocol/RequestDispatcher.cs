@@ -79,7 +79,7 @@ sealed class RequestDispatcher : IDisposable
         }
         catch (Exception fault) when (!context.RequestAborted.IsCancellationRequested)
         {
-            log.WriteFault(ConnectionLimit.PlayerOf(context), $"{context.Request.Path}: {fault}");
+            log.WriteFault(context.Request.Path, fault, ConnectionLimit.PlayerOf(context));
             context.Response.StatusCode = SqliteExtensions.IsUnwritable(fault)
                 ? StatusCodes.Status507InsufficientStorage
                 : StatusCodes.Status500InternalServerError;

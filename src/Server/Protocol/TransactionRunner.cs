@@ -34,8 +34,7 @@ sealed class TransactionRunner(AccountStore accounts, LimitedLog log)
         catch (Exception fault)
         {
             if (ended) return;
-            if (account is { } player) log.WriteFault(player, $"{about}: {fault}");
-            else log.Write($"{about}: {fault}");
+            log.WriteFault(about, fault, account);
             failed?.Invoke();
         }
     }
