@@ -151,6 +151,19 @@ public sealed partial class ProgramTests : GameBed
             Is.EqualTo(("7", keepsShape ? new WindowShape(1000, 600) : default)), "what the next start finds");
     }
 
+    [Test, Platform("Linux")]
+    public void Signal_to_end_closes_the_window()
+    {
+        string settings = Path.Combine(home, "fablemarch", "settings.txt");
+        using var process = Open(typeof(GameHost).Assembly.Location);
+        var faults = process.StandardError.ReadToEndAsync();
+        SpinWait.SpinUntil(() => File.Exists(settings) || process.HasExited, TimeSpan.FromMinutes(1));
+        using (var kill = Process.Start("kill", [$"{process.Id}"])) kill.WaitForExit();
+        if (!process.WaitForExit(TimeSpan.FromMinutes(1))) process.Kill();
+        Assert.That((process.ExitCode, faults.Result), Is.EqualTo((0, "")));
+        Assert.That(File.ReadAllText(settings), Does.Match(@"window=\d+x\d+"));
+    }
+
     Process Open(string program, params string[] options)
     {
         var start = new ProcessStartInfo("dotnet",
