@@ -61,8 +61,12 @@ public sealed partial class EventSceneHandler
         else Done();
     }
 
-    static void StartLeague()
+    void StartLeague()
     {
+        // If the scene was stuck, the rest of it would hold the match's clock.
+        int left = eventScripts.RemoveAll(static row =>
+            row.section_kind == StageEventScript.SECTION_KIND.START_LEAGUE);
+        if (left > 0) curEventScript = null; // It must not go on during the match.
         BattleContext.Units.GroupControl.BeginWithoutStory();
         if (BattleContext.Controller is { } controller) controller.isStart = true;
     }

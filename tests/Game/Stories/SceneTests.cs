@@ -466,6 +466,18 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
+    public void Stuck_scene_before_a_match_does_not_hold_its_clock()
+    {
+        ITutorial.Current = new PlayingTutorial();
+        string scene = Scene(Moment.START_LEAGUE, Direction.MSG, sort: Sort.LEAGUE);
+        Open(GameMaster.SceneType.LEAGUE, scene, Scene(Moment.START_LEAGUE, Direction.MSG, sort: Sort.LEAGUE));
+        Story.PlayLeagueEvent(Moment.START_LEAGUE);
+        Story.talkevent!.Object.Active = false; // Its text never ends.
+        Assert.That(RunWhile(() => !Controller.isStart, 100), Is.InRange(59, 61));
+        Assert.That(Story.IsBeforeMatch, Is.False);
+    }
+
+    [Test]
     public void Actors_walk_in_one_behind_the_other_and_stop_at_their_places()
     {
         Open(Scene(Moment.END, Direction.SCREEN, Screen.CENTER_LEFT_PREV_TO_NEXT_SECTION_AND_MSG, "1;2;3"),
