@@ -71,9 +71,9 @@ static class AccountMigrations
     {
         foreach (var parcel in account["Mail"]!.AsArray())
         {
-            var shelf = account[(string)parcel!["Kind"]! switch { "mod" => "Mods", "item" => "Items", _ => "Sprays" }]!;
+            var counts = account[(string)parcel!["Kind"]! switch { "mod" => "Mods", "item" => "Items", _ => "Sprays" }]!;
             string id = parcel["Value"]!.ToString();
-            shelf[id] = 1 + ((int?)shelf[id] ?? 0);
+            counts[id] = 1 + ((int?)counts[id] ?? 0);
         }
         account["Mail"] = new JsonArray();
     });

@@ -21,8 +21,9 @@ sealed class AccountRulesAdapter(Account account, GameContent content) : IPlayer
 
     public bool HasHeroForSkin(int skin) => HasHero(content.Skins[skin].Hero);
 
-    public bool HasCleared(int tale) =>
-        account.Stages.Find(stage => stage.id == tale) is { } stage && content.Stages[tale].IsCleared(stage.stage_now);
+    public bool HasCleared(int stage) =>
+        account.Stages.Find(one => one.id == stage) is { } progress
+        && content.Stages[stage].IsCleared(progress.stage_now);
 
     public bool HasClearedChallenge(int level) =>
         account.Stages.Count(stage => stage.s_f.ElementAtOrDefault(level - 1) == 1) >= IPlayerInventory.StagesForLevel;

@@ -68,8 +68,8 @@ sealed class BackedUpDatabaseFile
     /// <param name="file">The open accounts file, upgraded to the current version.</param>
     public void RestoreRows(SqliteConnection file)
     {
-        var spoilt = RowChecksums.FindDamaged(file);
-        if (spoilt.Count > 0)
+        var damaged = RowChecksums.FindDamaged(file);
+        if (damaged.Count > 0)
         {
             file.Run("PRAGMA wal_checkpoint(TRUNCATE)");
             File.Copy(path, DamagedPath, overwrite: true);
@@ -77,7 +77,7 @@ sealed class BackedUpDatabaseFile
             if (isThere) file.Run("ATTACH $copy AS copy", ("copy", backupPath));
             using (var all = file.BeginTransaction())
             {
-                foreach (var (table, rows) in spoilt)
+                foreach (var (table, rows) in damaged)
                 {
                     bool comesBack = RowChecksums.Replace(file, table, rows, isThere ? "copy" : null);
                     if (table == "account") RestoredFrom = comesBack ? copied : DateTime.UnixEpoch;

@@ -18,7 +18,7 @@ sealed class EntryTable<T>(SqliteConnection file, string table, Func<T, long> nu
     /// Settings that keep rows short: members with their initial value are left out, and other letters than English
     /// ones aren't written as escape sequences.
     /// </summary>
-    static readonly JsonSerializerOptions brief = new()
+    static readonly JsonSerializerOptions compactJson = new()
     {
         DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingDefault,
         Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
@@ -48,7 +48,7 @@ sealed class EntryTable<T>(SqliteConnection file, string table, Func<T, long> nu
 
     public void Add(long account, T entry)
     {
-        string state = JsonSerializer.Serialize(entry, brief);
+        string state = JsonSerializer.Serialize(entry, compactJson);
         file.Run($"""
             INSERT INTO {table} (account, seq, state, mark)
                 VALUES ($account, $number, $state, mark($account, $number, $state))

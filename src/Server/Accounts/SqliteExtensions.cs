@@ -41,7 +41,7 @@ static class SqliteExtensions
             {
                 all.Add(read(rows));
             }
-            catch (Exception spoilt) when (spoilt is JsonException or ArgumentException or OverflowException
+            catch (Exception fault) when (fault is JsonException or ArgumentException or OverflowException
                 or InvalidCastException)
             {
                 continue;

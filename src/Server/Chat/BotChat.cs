@@ -41,13 +41,13 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
     /// </summary>
     public List<ChatEntry> CreateLines(DateOnly date, string language, TimeZoneInfo zone)
     {
-        var people = content.Bots.All.Where(bot => bot.lang == language).ToList();
-        if (people.Count == 0) return [];
-        var dice = new Random(HashCode(date.DayNumber, people[0].id));
-        var said = talkFile.talks.SelectMany(talk => PlayDialogue(talk, people, dice, language)).ToList();
-        foreach (var (hour, who) in SpreadLines(people, dice)) said.Add((hour, who, Fresh(who.voice, hour)));
+        var bots = content.Bots.All.Where(bot => bot.lang == language).ToList();
+        if (bots.Count == 0) return [];
+        var dice = new Random(HashCode(date.DayNumber, bots[0].id));
+        var written = talkFile.talks.SelectMany(talk => PlayDialogue(talk, bots, dice, language)).ToList();
+        foreach (var (hour, who) in SpreadLines(bots, dice)) written.Add((hour, who, Fresh(who.voice, hour)));
         var midnight = StartOfDay(date, zone);
-        return [.. said.OrderBy(one => one.Hour)
+        return [.. written.OrderBy(one => one.Hour)
             .Select(one =>
                 new ChatEntry(midnight.AddHours(one.Hour), one.Who.nickname, ChatEntry.ChatEntryKind.Words, one.Text))];
 
@@ -55,7 +55,7 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
         {
             string[] texts = [.. talkFile.lines[voice].Select(line => line[language])];
             dice.Shuffle(texts);
-            var recent = said.Where(one => Math.Abs(one.Hour - hour) <= 1).Select(one => one.Text).ToHashSet();
+            var recent = written.Where(one => Math.Abs(one.Hour - hour) <= 1).Select(one => one.Text).ToHashSet();
             return texts.FirstOrDefault(text => !recent.Contains(text), texts[0]);
         }
     }
@@ -73,13 +73,13 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
     /// Spreads the lines of each bot evenly over the hours in which it plays. Each hour in which a bot plays gets at
     /// least one line.
     /// </summary>
-    static List<(double Hour, Bots.Bot Who)> SpreadLines(List<Bots.Bot> people, Random dice)
+    static List<(double Hour, Bots.Bot Who)> SpreadLines(List<Bots.Bot> bots, Random dice)
     {
-        var awake = people.SelectMany(bot => Enumerable.Range(bot.hours[0], bot.Length)).ToHashSet();
+        var awake = bots.SelectMany(bot => Enumerable.Range(bot.hours[0], bot.Length)).ToHashSet();
         while (true)
         {
             var all = new List<(double Hour, Bots.Bot Who)>();
-            foreach (var bot in people)
+            foreach (var bot in bots)
                 for (double i = dice.NextDouble(); i < bot.lines_a_day; i++)
                     all.Add((bot.hours[0] + Math.Floor(i * bot.Length / bot.lines_a_day) + dice.NextDouble(), bot));
             if (awake.IsSubsetOf(all.Select(one => (int)one.Hour))) return all;
@@ -90,7 +90,7 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
     /// A dialogue between bots, at an hour in which all of them play. Each role is given to a bot with the right voice.
     /// </summary>
     static IEnumerable<(double Hour, Bots.Bot Who, string Text)> PlayDialogue(Dictionary<string, string>[] talk,
-        List<Bots.Bot> people, Random dice, string language)
+        List<Bots.Bot> bots, Random dice, string language)
     {
         var cast = talk.Select(line => line["voice"]).Distinct().ToDictionary(voice => voice, Choose);
         int[] hours = [.. Enumerable.Range(0, 28).Where(hour => cast.Values.All(bot => IsAwake(bot, hour)))];
@@ -102,7 +102,7 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
             at += dice.Next(5, 21) / 3600.0;
         }
 
-        Bots.Bot Choose(string voice) => people.Where(bot => bot.voice == voice).MinBy(_ => dice.Next())!;
+        Bots.Bot Choose(string voice) => bots.Where(bot => bot.voice == voice).MinBy(_ => dice.Next())!;
     }
 
     /// <param name="hour">Hour of the day. Hours after midnight count on from 24.</param>

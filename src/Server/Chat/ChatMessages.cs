@@ -184,9 +184,11 @@ static class ChatMessages
                 new { nickname = one.Nickname, msg = one.Body, time = one.Seconds }, to);
     }
 
-    static object Describe(ChatEntry one) =>
-        new { nickname = one.Nickname, kind = (int)one.Kind, msg = one.IsNews ? "" : one.Body,
-            data = one.IsNews ? Encode(one.Body) : "", time = one.Seconds };
+    static object Describe(ChatEntry one) => new
+    {
+        nickname = one.Nickname, kind = (int)one.Kind, msg = one.IsNews ? "" : one.Body,
+        data = one.IsNews ? Encode(one.Body) : "", time = one.Seconds,
+    };
 
     static string Encode(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text));
 

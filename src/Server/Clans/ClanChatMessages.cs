@@ -37,11 +37,12 @@ static class ClanChatMessages
     {
         ScheduleBotFinds(context, context.Connection!, context.Now);
         var since = context.Now - ChatEntry.Lasts;
-        var said = context.Accounts.Chat.GetSince(since, clan.Id).Concat(GetBotFinds(context, clan, since, context.Now))
+        var finds = GetBotFinds(context, clan, since, context.Now);
+        var entries = context.Accounts.Chat.GetSince(since, clan.Id).Concat(finds)
             .Where(entry => ChatMessages.IsShownTo(context.Account, entry));
         var news = clan.News.Where(news => news.Time > since).Select(news =>
             new ChatEntry(news.Time, clan.Name, ChatEntry.ChatEntryKind.Find, ClanChannel.WriteNews(news)));
-        return said.Concat(news).OrderBy(entry => entry.Time).Select(Describe);
+        return entries.Concat(news).OrderBy(entry => entry.Time).Select(Describe);
     }
 
     static object? AddLine(RequestContext context, ChatEntry.ChatEntryKind kind, string body)

@@ -27,7 +27,7 @@ static class ClanResearchRequests
         return new { m_list = mods.Select(one => new { m = one.Id, c = one.Count }),
             i_list = items.Select(one => new { i = one.Id, c = one.Count }) };
 
-        List<ClanResearch.Ingredient> Take(string kind, ItemCounts shelf, ErrorCode missing, int first, int places)
+        List<ClanResearch.Ingredient> Take(string kind, ItemCounts stock, ErrorCode missing, int first, int places)
         {
             var taken = new List<ClanResearch.Ingredient>();
             foreach (var (id, count) in Pairs(context, kind))
@@ -37,7 +37,7 @@ static class ClanResearchRequests
                 int pieces = clan.Research.Give(context, clan, clan.Find(context.Account.Id)!, research, place, count,
                     context.Now);
                 if (pieces == 0) continue;
-                shelf.Take(id, missing, pieces);
+                stock.Take(id, missing, pieces);
                 taken.Add(new(id, pieces));
             }
             return taken;

@@ -150,13 +150,13 @@ static class Clans
     /// <summary>Lets a bot captain accept applications, with a delay and only during the bot's playing hours.</summary>
     static void AnswerApplicants(RequestContext context, Clan clan, Bots.Bot captain)
     {
-        foreach (var guest in clan.Waiting.ToArray())
+        foreach (var applicant in clan.Waiting.ToArray())
         {
-            var said = guest.Since + answerDelay;
-            while (!captain.IsOnline(TimeZoneInfo.ConvertTimeFromUtc(said, context.Time.LocalTimeZone).Hour))
-                said = said.Date.AddHours(said.Hour + 1);
-            if (said <= context.Now && clan.HasRoom)
-                clan.Admit(context, new() { Id = guest.Id, Since = said }, NicknameOf(context, guest.Id));
+            var answered = applicant.Since + answerDelay;
+            while (!captain.IsOnline(TimeZoneInfo.ConvertTimeFromUtc(answered, context.Time.LocalTimeZone).Hour))
+                answered = answered.Date.AddHours(answered.Hour + 1);
+            if (answered <= context.Now && clan.HasRoom)
+                clan.Admit(context, new() { Id = applicant.Id, Since = answered }, NicknameOf(context, applicant.Id));
         }
     }
 

@@ -46,7 +46,7 @@ static class ConquestPartyMessages
     {
         int rank = context.Int("rank");
         bool secret = context.Flag("secret");
-        if (PartyAutomation.FindParty(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
+        if (PartyAutomation.FindParty(context, context.Account.Id) is { } current) return JoinReply(context, current);
         var party = new ConquestParty
         {
             Rank = CheckClass(context, rank), IsSecret = secret, Leader = context.Account.Id,
@@ -61,7 +61,7 @@ static class ConquestPartyMessages
     public static object ConquestJoin(RequestContext context)
     {
         int rank = context.Int("rank");
-        if (PartyAutomation.FindParty(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
+        if (PartyAutomation.FindParty(context, context.Account.Id) is { } current) return JoinReply(context, current);
         CheckClass(context, rank);
         return HasFoundParty(context, rank)
             ? Enter(context, FindOpenParty(context, rank) ?? CreateBotParty(context, rank))
@@ -70,7 +70,7 @@ static class ConquestPartyMessages
 
     public static object ConquestInviteJoin(RequestContext context)
     {
-        if (PartyAutomation.FindParty(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
+        if (PartyAutomation.FindParty(context, context.Account.Id) is { } current) return JoinReply(context, current);
         var party = PartyInvitations.FindInviting(context, context.Text("nickname"))
             ?? throw new RequestRefusedException(ErrorCode.ConquestHasStarted); // Or everybody has left.
         CheckRoom(party);

@@ -50,11 +50,11 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
         account.Heroes = [.. bot.lineup.Select(hero => CreateHero(bot, hero))];
         account.Lineups = AccountFactory.Lineups(string.Join(',', bot.lineup), string.Join(',', bot.formation),
             string.Join(',', bot.chain));
-        var (told, challenge) = (TierOf(bot).stage, TierOf(bot).challenge);
-        foreach (var progress in account.Stages.Where(one => one.id <= told))
+        var tier = TierOf(bot);
+        foreach (var progress in account.Stages.Where(stage => stage.id <= tier.stage))
         {
-            progress.stage_now = content.Stages[progress.id].Pages + 1 + challenge;
-            progress.s_f.AsSpan(0, challenge).Fill(1);
+            progress.stage_now = content.Stages[progress.id].PageAt(tier.challenge);
+            progress.s_f.AsSpan(0, tier.challenge).Fill(1);
         }
         FillRecords(account, bot);
         return account;

@@ -43,8 +43,8 @@ sealed class AttendanceProgress
         (Date, Step, account.Today.IsStamped) = (account.Today.Date, Step % pay.days.Length + 1, true);
         if (Step == 1) Week++;
         if (Doors.Length == 0 || Step == 1 && (Week - 1) % pay.weeks.Length == 0) Doors = [.. pay.weeks];
-        for (int door = Door; door < Doors.Length; door++)
-            Doors[door] = OwnsReward(account, pay.weeks[door]) ? pay.again[door] : pay.weeks[door];
+        for (int week = Door; week < Doors.Length; week++)
+            Doors[week] = OwnsReward(account, pay.weeks[week]) ? pay.again[week] : pay.weeks[week];
         account.School.TotalAttendance++;
 
         var from = new RewardSource(RewardPlace.Attendance, $"{Step}");

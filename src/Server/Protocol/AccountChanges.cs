@@ -25,23 +25,24 @@ sealed class AccountChanges(RequestContext context, Account account)
         .. EventReplies.Counted,
     ];
 
-    JsonNode?[] told = Read(context, account);
-    (int, int, int, int) purse = Purse(account);
+    JsonNode?[] lastValues = Read(context, account);
+    (int, int, int, int) lastTotals = GetTotals(account);
 
     /// <summary>
     /// Adds all changed values to a reply. Values that the reply contains already aren't overwritten.
     /// </summary>
     public void AddTo(JsonObject reply)
     {
-        if (purse != Purse(account) && !reply.ContainsKey("t_gold")) context.AddTotals(reply);
+        if (lastTotals != GetTotals(account) && !reply.ContainsKey("t_gold")) context.AddTotals(reply);
         var now = Read(context, account);
         for (int i = 0; i < all.Length; i++)
-            if (!JsonNode.DeepEquals(now[i], told[i])) reply.TryAdd(all[i].Name, now[i]?.DeepClone());
-        (told, purse) = (now, Purse(account));
+            if (!JsonNode.DeepEquals(now[i], lastValues[i])) reply.TryAdd(all[i].Name, now[i]?.DeepClone());
+        (lastValues, lastTotals) = (now, GetTotals(account));
     }
 
     /// <summary>Returns the player's resources.</summary>
-    static (int, int, int, int) Purse(Account account) => (account.Gold, account.Chip, account.Ball, account.BallSuper);
+    static (int, int, int, int) GetTotals(Account account) =>
+        (account.Gold, account.Chip, account.Ball, account.BallSuper);
 
     static JsonNode?[] Read(RequestContext context, Account account) =>
         Array.ConvertAll(all, one => JsonSerializer.SerializeToNode(one.Of(context, account)));

@@ -15,7 +15,7 @@ sealed class ClientConnections(AccountStore accounts)
     /// Limits for messages by account and channel, see <see cref="ClientConnection.Said"/>. They are kept here so that
     /// reconnecting doesn't reset them.
     /// </summary>
-    readonly Dictionary<(long Account, ChannelKind Channel), RateLimit> said = [];
+    readonly Dictionary<(long Account, ChannelKind Channel), RateLimit> messageLimits = [];
 
     /// <summary>
     /// Creates a secret address for the WebSocket connections of an account, and closes its older connections.
@@ -37,8 +37,8 @@ sealed class ClientConnections(AccountStore accounts)
 
     /// <summary>Finds the account to which a secret address belongs.</summary>
     /// <returns>ID of the account to which a secret address belongs, or 0.</returns>
-    public long AccountForKey(string way) =>
-        way.Split('-') is [var id, var key] && long.TryParse(id, out long account)
+    public long AccountForKey(string address) =>
+        address.Split('-') is [var id, var key] && long.TryParse(id, out long account)
             && accounts.Find(account)?.ConnectionKeyHash == TextHash.Compute(key)
             ? account : 0;
 
@@ -90,10 +90,10 @@ sealed class ClientConnections(AccountStore accounts)
     public void JoinChannel(ClientConnection connection, ChannelKind kind, DateTime now)
     {
         connection.Channel = kind;
-        foreach (var (key, old) in said.ToList())
-            if (old.CountAt(now) == 0) said.Remove(key);
-        if (!said.TryGetValue((connection.Account, kind), out var limit))
-            said.Add((connection.Account, kind), limit = ClientConnection.NewSaid());
+        foreach (var (key, old) in messageLimits.ToList())
+            if (old.CountAt(now) == 0) messageLimits.Remove(key);
+        if (!messageLimits.TryGetValue((connection.Account, kind), out var limit))
+            messageLimits.Add((connection.Account, kind), limit = ClientConnection.NewSaid());
         connection.Said = limit;
         foreach (var other in open)
             if (other != connection && Same(other, connection)) other.Socket.Close();

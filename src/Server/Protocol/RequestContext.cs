@@ -183,7 +183,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     public JsonNode WithAccountChanges(object reply)
     {
         var all = JsonSerializer.SerializeToNode(reply)!;
-        if (all is JsonObject said) accountChanges?.AddTo(said);
+        if (all is JsonObject members) accountChanges?.AddTo(members);
         return all;
     }
 
@@ -208,14 +208,14 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     /// <returns>Whether it was sent by mail. Replies call that "_message".</returns>
     public bool Give(string kind, int id, RewardSource from, int count = 1)
     {
-        var (shelf, rank) = kind switch
+        var (stock, rank) = kind switch
         {
             "mod" => (Account.Mods, content.ModRanks[id]),
             "item" => (Account.Items, content.Items[id].Rank),
             "spray" => (Account.Sprays, content.SprayRanks[id]),
-            _ => throw new ArgumentException($"there is no shelf for {kind}", nameof(kind)),
+            _ => throw new ArgumentException($"there is no stock for {kind}", nameof(kind)),
         };
-        if (shelf.Put(id, count)) return false;
+        if (stock.Put(id, count)) return false;
         Account.AddLetter(from, Now).Attach(kind, rank, id, count);
         return true;
     }

@@ -67,7 +67,7 @@ sealed class RequestDispatcher : IDisposable
     {
         try
         {
-            var (text, opened) = await Answer(context.Request);
+            var (text, opened) = await AnswerUnlessTooMany(context.Request);
             if (opened != null) context.Response.Headers.SetCookie = $"{Cookie}{opened.Id}; Path=/";
             context.Response.ContentType = "application/json";
             context.Response.Headers.Date = time.GetUtcNow().ToString("R"); // The game takes the date from it.
@@ -86,7 +86,8 @@ sealed class RequestDispatcher : IDisposable
         }
     }
 
-    async Task<(string Text, Session? Opened)> Answer(HttpRequest request)
+    /// <summary>Refuses a request if too many of its session are waiting.</summary>
+    async Task<(string Text, Session? Opened)> AnswerUnlessTooMany(HttpRequest request)
     {
         string session = ReadSessionId(request.Headers.Cookie.ToString());
         if (!await waiting.TryBegin(session))
@@ -94,7 +95,7 @@ sealed class RequestDispatcher : IDisposable
                 StatusCodes.Status429TooManyRequests);
         try
         {
-            return await Answer(request, session);
+            return await ReadAndAnswer(request, session);
         }
         finally
         {
@@ -103,7 +104,7 @@ sealed class RequestDispatcher : IDisposable
     }
 
     /// <summary>Reads a request and runs its handler.</summary>
-    async Task<(string Text, Session? Opened)> Answer(HttpRequest request, string session)
+    async Task<(string Text, Session? Opened)> ReadAndAnswer(HttpRequest request, string session)
     {
         // Only long requests share the limit. Otherwise a few strangers who send slowly could keep all players out.
         long size = Math.Max(0, (request.ContentLength ?? LongestRequest) - LongestUncountedRequest);
@@ -130,7 +131,7 @@ sealed class RequestDispatcher : IDisposable
         var battle = route.HasLog && form.TryGetValue("result", out var result)
             ? await logs.Read(await queue.Run(player, () => PlayerOf(session), aborted), result.ToString())
             : null;
-        return await queue.Run(player, () => Answer(request, route, session, form, battle), aborted);
+        return await queue.Run(player, () => RunHandler(request, route, session, form, battle), aborted);
     }
 
     /// <summary>Reads the form fields of a request. An invalid form counts as an empty one.</summary>
@@ -191,8 +192,9 @@ sealed class RequestDispatcher : IDisposable
         }
     }
 
-    (string Text, Session? Opened) Answer(HttpRequest request, RequestRoute route, string session, IFormCollection form,
-        BattleLog? battle)
+    /// <summary>Runs the handler in a transaction. A repeated request gets the stored reply.</summary>
+    (string Text, Session? Opened) RunHandler(HttpRequest request, RequestRoute route, string session,
+        IFormCollection form, BattleLog? battle)
     {
         Session? opened = null;
         string text;

@@ -26,9 +26,9 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
 
     public async Task Listen(HttpContext context)
     {
-        string way = context.Request.Path.Value![Address.Length..].TrimStart('/');
+        string address = context.Request.Path.Value![Address.Length..].TrimStart('/');
         long account = context.WebSockets.IsWebSocketRequest
-            ? accounts.RunTransaction(() => contexts.Connections.AccountForKey(way))
+            ? accounts.RunTransaction(() => contexts.Connections.AccountForKey(address))
             : 0;
         if (account == 0)
         {
@@ -40,7 +40,7 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
         var connection = new ClientConnection(
             new TextSocket(socket, ClientConnection.MostUnread, ClientConnection.LongestText, memory), account);
         var carrying = connection.Socket.Carry();
-        if (accounts.RunTransaction(() => Join(connection, way)))
+        if (accounts.RunTransaction(() => Join(connection, address)))
             while (await connection.Socket.Receive() is { } text && !connection.Socket.IsClosed)
             {
                 while (connection.Socket.Unread > MostUnanswered) await Task.Delay(readingPause);
@@ -68,9 +68,9 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
     /// Registers a new connection. Returns false if the player has signed in again meanwhile, which makes its address
     /// invalid.
     /// </summary>
-    bool Join(ClientConnection connection, string way)
+    bool Join(ClientConnection connection, string address)
     {
-        if (contexts.Connections.AccountForKey(way) == 0) return false;
+        if (contexts.Connections.AccountForKey(address) == 0) return false;
         contexts.Connections.Add(connection);
         return true;
     }
@@ -88,12 +88,12 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
         BattleLog? battle) =>
         runner.Run(message, () =>
         {
-            var turn = contexts.Create(fields, connection: connection, battle: battle);
-            if (route.IsFirst) contexts.Connections.JoinChannel(connection, route.Channel, turn.Now);
+            var requestContext = contexts.Create(fields, connection: connection, battle: battle);
+            if (route.IsFirst) contexts.Connections.JoinChannel(connection, route.Channel, requestContext.Now);
             if (connection.Channel != route.Channel) throw new RequestRefusedException(ErrorCode.NotConnected);
-            if (route.Answer(turn) is not { } reply) return;
-            string said = ClientConnections.WriteMessage(message, turn.WithAccountChanges(reply));
-            accounts.AfterCommit(() => connection.Socket.Send(said));
+            if (route.Answer(requestContext) is not { } reply) return;
+            string answer = ClientConnections.WriteMessage(message, requestContext.WithAccountChanges(reply));
+            accounts.AfterCommit(() => connection.Socket.Send(answer));
         }, exception => connection.Socket.Send(ClientConnections.WriteRefusal(message, exception.Code)),
             () => connection.Socket.Send(ClientConnections.WriteFault(message)), connection.Account);
 

@@ -60,10 +60,10 @@ sealed class BallOpening(RequestContext context, Random dice)
             count,
         });
 
-        object[] Put(DropKind kind, string name, ItemCounts shelf) =>
+        object[] Put(DropKind kind, string name, ItemCounts stock) =>
             [.. things.Where(pair => pair.Key.Kind == kind).SelectMany(pair =>
             {
-                int left = shelf.Fill(pair.Key.Id, pair.Value);
+                int left = stock.Fill(pair.Key.Id, pair.Value);
                 if (left > 0) context.Give(name, pair.Key.Id, source, left);
                 return new[] { new { id = pair.Key.Id, count = pair.Value - left, message = false },
                     new { id = pair.Key.Id, count = left, message = true } }.Where(entry => entry.count > 0);

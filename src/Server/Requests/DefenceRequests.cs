@@ -17,7 +17,7 @@ static class DefenceRequests
         var (account, records) = (context.Account, context.Account.Records);
         if (records.DailyDefencePlay >= DailyTryLimits.Most(records, records.DailyDefencePlayCharge))
             throw new RequestRefusedException(ErrorCode.NoTriesLeft);
-        int start_round = DefenceRounds.StartAfter(records.TotalDefenceRound), purse = account.Gold;
+        int start_round = DefenceRounds.StartAfter(records.TotalDefenceRound), goldBefore = account.Gold;
         var series = SeriesOf(context, start_round);
         account.PayBattle(BattlePrices.Defence(series.Round, 1, Clans.Effects(context).PriceOf(ClanBuffModes.Defence)),
             context.Now);
@@ -25,7 +25,7 @@ static class DefenceRequests
         var battle = BattleLifecycle.Begin(context, LineupKind.Defence,
             new() { Mode = CurrentBattle.Kind.Defence, FirstRound = start_round, Round = start_round });
         battle.HasMoreRounds = true;
-        battle.Stake = purse - account.Gold;
+        battle.Stake = goldBefore - account.Gold;
         battle.Series = series.Left > 0 ? series : null;
         return context.WithTotals(
             new { start_round, d_d_p = records.DailyDefencePlay, seed = battle.Seed, achievements = 0 });

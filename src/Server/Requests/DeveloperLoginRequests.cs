@@ -52,14 +52,14 @@ static class DeveloperLoginRequests
         void Keep(DropChance found)
         {
             if (found == default) return; // Gold or chips.
-            var shelf = found.Kind switch
+            var stock = found.Kind switch
             {
                 DropKind.Mod => account.Mods,
                 DropKind.Item => account.Items,
                 DropKind.Spray => account.Sprays,
                 _ => null,
             };
-            shelf?.Put(found.Id);
+            stock?.Put(found.Id);
         }
     }
 }

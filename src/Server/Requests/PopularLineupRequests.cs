@@ -13,12 +13,12 @@ static class PopularLineupRequests
 
     public static object AnalyticsPopularHeroLineUp(RequestContext context)
     {
-        int hero = context.Int("hero_id"), wished = context.Int("kind");
+        int hero = context.Int("hero_id"), kind = context.Int("kind");
         var lineups = BotLineups(context).Concat(PlayerLineups(context)).ToList();
         var withHero = lineups.FindAll(lineup => lineup.Heroes.Contains(hero));
         if (withHero.Count == 0) return new { line_up = "", recommend_kind = 0, use_rank = 0, win_rate = 0 };
 
-        int mode = wished is >= 1 and <= ModeCount ? wished - 1 : 0;
+        int mode = kind is >= 1 and <= ModeCount ? kind - 1 : 0;
         var best = withHero.MaxBy(lineup => lineup.Counts[mode].WinRate)!;
         int bestMode = Enumerable.Range(0, ModeCount).MaxBy(WinRateOfHero);
         int heroesUsedMore = context.Content.Heroes.Keys.Count(other => CountLineups(other) > withHero.Count);

@@ -49,28 +49,28 @@ static class RelayStationRequests
     public static object TodayHeroPurchase(RequestContext context)
     {
         var (account, content) = (context.Account, context.Content);
-        int guest = context.Int("hero_id");
-        if (guest != account.Today.Hero) throw new RequestRefusedException(ErrorCode.OfferChanged);
-        string asked = context.Text("skin_id");
-        int[] skins = asked == ""
+        int heroId = context.Int("hero_id");
+        if (heroId != account.Today.Hero) throw new RequestRefusedException(ErrorCode.OfferChanged);
+        string skinList = context.Text("skin_id");
+        int[] skins = skinList == ""
             ? []
-            : [.. RequestContext.Numbers(asked, asked.Count(sign => sign == ',') + 1).Distinct()];
+            : [.. RequestContext.Numbers(skinList, skinList.Count(sign => sign == ',') + 1).Distinct()];
         if (!Array.TrueForAll(skins,
-            id => content.Skins.TryGetValue(id, out var skin) && skin.Hero == guest && !skin.IsSpecial))
+            id => content.Skins.TryGetValue(id, out var skin) && skin.Hero == heroId && !skin.IsSpecial))
         {
             throw new RequestRefusedException(ErrorCode.CostumeOfAnother);
         }
 
         skins = [.. skins.Except(account.Skins)];
-        bool isNew = !account.Heroes.Exists(hero => hero.id == guest);
+        bool isNew = !account.Heroes.Exists(hero => hero.id == heroId);
         if (!isNew && skins.Length == 0) throw new RequestRefusedException(ErrorCode.Taken);
         account.Pay(
             ballSuper: (isNew ? TodayHeroPrices.Hero : 0)
                 + skins.Sum(id => TodayHeroPrices.Costume(content.Skins[id].Rank)));
-        account.AddHero(guest, content);
+        account.AddHero(heroId, content);
         account.Skins.AddRange(skins);
         return context.WithTotals(
-            new { hero_id = isNew ? guest : 0, ball_super = account.BallSuper, skin_id = string.Join(',', skins) });
+            new { hero_id = isNew ? heroId : 0, ball_super = account.BallSuper, skin_id = string.Join(',', skins) });
     }
 
     public static object TimeBoxOpen(RequestContext context)

@@ -7,8 +7,8 @@ static class SessionRequests
 {
     public static object Login(RequestContext context)
     {
-        var said = context.Parameters<LoginCredentials>();
-        context.Sessions.SignIn(context.Session, said.otp, said.machine_id);
+        var credentials = context.Parameters<LoginCredentials>();
+        context.Sessions.SignIn(context.Session, credentials.otp, credentials.machine_id);
         return CompleteLogin(context);
     }
 

@@ -128,12 +128,12 @@ static class SummonRequests
 
     static void CountWin(Account account, int id, int rank)
     {
-        if (!account.SuperMonsterWins.TryGetValue(id, out int[]? calmed))
-            account.SuperMonsterWins[id] = calmed = new int[SummonRanks.HighestRank];
-        if (calmed.Length < SummonRanks.HighestRank)
-            account.SuperMonsterWins[id] = calmed =
-                [.. calmed, .. new int[SummonRanks.HighestRank - calmed.Length]];
-        calmed[rank - 1]++;
+        if (!account.SuperMonsterWins.TryGetValue(id, out int[]? wins))
+            account.SuperMonsterWins[id] = wins = new int[SummonRanks.HighestRank];
+        if (wins.Length < SummonRanks.HighestRank)
+            account.SuperMonsterWins[id] = wins =
+                [.. wins, .. new int[SummonRanks.HighestRank - wins.Length]];
+        wins[rank - 1]++;
         account.Records.SetRankOf(id, Math.Max(account.Records.RankOf(id), rank));
     }
 

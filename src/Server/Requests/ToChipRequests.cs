@@ -12,10 +12,10 @@ static class ToChipRequests
         var counts = context.Account.School;
         return TakeApart(context, Kind.Spray, "spray_id", context.Account.Sprays,
             context.Content.SprayRanks.GetValueOrDefault, (id, c) => new() { s = id, c = c }, ErrorCode.TooFewSprays,
-            gone =>
+            byRank =>
             {
-                counts.NormalSpraySplitCount += gone[0];
-                counts.RareSpraySplitCount += gone[1];
+                counts.NormalSpraySplitCount += byRank[0];
+                counts.RareSpraySplitCount += byRank[1];
             });
     }
 
@@ -24,11 +24,11 @@ static class ToChipRequests
         var counts = context.Account.School;
         return TakeApart(context, Kind.Mod, "mod_id", context.Account.Mods, context.Content.ModRanks.GetValueOrDefault,
             (id, c) => new() { m = id, c = c }, ErrorCode.TooFewMods,
-            gone =>
+            byRank =>
             {
-                counts.NormalModSplitCount += gone[0];
-                counts.RareModSplitCount += gone[1];
-                counts.LegendaryModSplitCount += gone[2];
+                counts.NormalModSplitCount += byRank[0];
+                counts.RareModSplitCount += byRank[1];
+                counts.LegendaryModSplitCount += byRank[2];
             });
     }
 
@@ -37,10 +37,10 @@ static class ToChipRequests
         var counts = context.Account.School;
         return TakeApart(context, Kind.Item, "item_id", context.Account.Items,
             id => context.Content.Items.GetValueOrDefault(id)?.Rank ?? 0, (id, c) => new() { i = id, c = c },
-            ErrorCode.TooFewItems, gone =>
+            ErrorCode.TooFewItems, byRank =>
             {
-                counts.NormalItemSplitCount += gone[0];
-                counts.RareItemSplitCount += gone[1];
+                counts.NormalItemSplitCount += byRank[0];
+                counts.RareItemSplitCount += byRank[1];
             });
     }
 
@@ -50,18 +50,18 @@ static class ToChipRequests
     {
         string named = context.Text(field);
         int[] ids = RequestContext.Numbers(named, named.Count(',') + 1), counts = context.Ints("count", ids.Length),
-            gone = new int[3];
+            byRank = new int[3];
         int r_chip = 0;
         foreach (var (id, count) in ids.Zip(counts))
         {
             int rank = rankOf(id), each = ChipsFor(kind, rank);
             if (each == 0 || count < 1) throw new RequestRefusedException(ErrorCode.Unclear);
             itemCounts.Take(id, missing, count);
-            gone[rank] += count;
+            byRank[rank] += count;
             r_chip += each * count;
         }
         context.Account.Earn(chip: r_chip);
-        record(gone);
+        record(byRank);
         return context.WithTotals(new { r_chip, list = ids.Zip(counts, tell) });
     }
 }

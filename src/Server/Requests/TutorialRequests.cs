@@ -128,10 +128,10 @@ static class TutorialRequests
         foreach (var lineup in account.Lineups)
             for (int slot = 0; slot < lineup.line_up.Length; slot++)
             {
-                int[] five = RequestContext.Numbers(lineup.line_up[slot], PlayerLimits.LineupSize);
-                if (Array.IndexOf(five, 0) is not (>= 0 and var free)) continue;
-                five[free] = chosen;
-                lineup.line_up[slot] = string.Join(',', five);
+                int[] heroes = RequestContext.Numbers(lineup.line_up[slot], PlayerLimits.LineupSize);
+                if (Array.IndexOf(heroes, 0) is not (>= 0 and var free)) continue;
+                heroes[free] = chosen;
+                lineup.line_up[slot] = string.Join(',', heroes);
             }
         return true;
     }

@@ -11,7 +11,7 @@ static class WeeklyRewardRequests
     /// <summary>Returns whether rewards are waiting, and the winner of each ranking in the previous week.</summary>
     public static object WeeklyRewardTopUser(RequestContext context)
     {
-        var mine = WeeklyRewardRankings.Of(context);
+        var mine = WeeklyRewardRankings.GetProgress(context);
         var past = RankingPeriod.At(context.Now, isMonth: false).Last;
         return new
         {
@@ -25,8 +25,8 @@ static class WeeklyRewardRequests
 
     public static object WeeklyRewardAwardList(RequestContext context)
     {
-        var week = WeeklyRewardRankings.Of(context).Weekly;
-        var month = WeeklyRewardRankings.Of(context).Monthly;
+        var week = WeeklyRewardRankings.GetProgress(context).Weekly;
+        var month = WeeklyRewardRankings.GetProgress(context).Monthly;
         return new
         {
             weekly_reward_list = week?.Places ?? [], monthly_reward_list = month?.Places ?? [],
@@ -42,7 +42,7 @@ static class WeeklyRewardRequests
 
     public static object WeeklyRewardMyAward(RequestContext context)
     {
-        WeeklyRewardRankings.Of(context);
+        WeeklyRewardRankings.GetProgress(context);
         return new { weekly_reward_list = WeeklyRewardRankings.PlacesOf(context,
             RankingPeriod.At(context.Now, isMonth: false)),
             monthly_reward_list = WeeklyRewardRankings.PlacesOf(context,

@@ -22,16 +22,24 @@ static class WeeklyRewardRankings
     /// <summary>
     /// The player's state, with the rewards of weeks and months that have ended since the last request.
     /// </summary>
-    public static WeeklyRewardProgress Of(RequestContext context)
+    public static WeeklyRewardProgress GetProgress(RequestContext context)
     {
-        var mine = context.Account.WeeklyRewards;
+        var progress = context.Account.WeeklyRewards;
         RankingPeriod week = RankingPeriod.At(context.Now, isMonth: false),
             month = RankingPeriod.At(context.Now, isMonth: true);
-        if (mine.Week != week.Number) (mine.Weekly, mine.Week) = (Turn(mine.Week, week), week.Number);
-        if (mine.Month != month.Number) (mine.Monthly, mine.Month) = (Turn(mine.Month, month), month.Number);
-        return mine;
+        if (progress.Week != week.Number)
+        {
+            progress.Weekly = EndPeriod(progress.Week, week);
+            progress.Week = week.Number;
+        }
+        if (progress.Month != month.Number)
+        {
+            progress.Monthly = EndPeriod(progress.Month, month);
+            progress.Month = month.Number;
+        }
+        return progress;
 
-        WeeklyRewardProgress.Prize? Turn(int last, RankingPeriod now)
+        WeeklyRewardProgress.Prize? EndPeriod(int last, RankingPeriod now)
         {
             // Old points are deleted only when a single week or month has passed. After a longer jump the clock may be
             // wrong.
@@ -45,14 +53,14 @@ static class WeeklyRewardRankings
     /// <summary>Takes the waiting reward; null if there is none. The caller pays it.</summary>
     public static WeeklyRewardProgress.Prize? Take(RequestContext context, bool isMonth)
     {
-        var mine = Of(context);
-        var prize = isMonth ? mine.Monthly : mine.Weekly;
-        if (isMonth) mine.Monthly = null;
-        else mine.Weekly = null;
+        var progress = GetProgress(context);
+        var prize = isMonth ? progress.Monthly : progress.Weekly;
+        if (isMonth) progress.Monthly = null;
+        else progress.Weekly = null;
         if (prize == null) return null;
         int past = RankingPeriod.At(context.Now, isMonth).Last.TableOf(default);
-        var (gold, chip) = mine.PaidFor(past);
-        mine.Paid[past] = [gold + prize.Gold, chip + prize.Chip];
+        var (gold, chip) = progress.PaidFor(past);
+        progress.Paid[past] = [gold + prize.Gold, chip + prize.Chip];
         return prize;
     }
 
@@ -70,7 +78,7 @@ static class WeeklyRewardRankings
 
     public static void Add(RequestContext context, WeeklyRewardKind kind, int points)
     {
-        Of(context);
+        GetProgress(context);
         if (points <= 0) return;
         foreach (bool isMonth in (ReadOnlySpan<bool>)[false, true])
         {
@@ -150,13 +158,13 @@ static class WeeklyRewardRankings
     /// <summary>Returns the player's progress, and begins a new day if necessary.</summary>
     static WeeklyRewardProgress Today(RequestContext context)
     {
-        var (mine, day) = (Of(context), DateOnly.FromDateTime(context.Now));
-        if (mine.Day != day)
+        var (progress, day) = (GetProgress(context), DateOnly.FromDateTime(context.Now));
+        if (progress.Day != day)
         {
-            mine.Day = day;
-            mine.Heroes = [];
-            mine.Best = [];
+            progress.Day = day;
+            progress.Heroes = [];
+            progress.Best = [];
         }
-        return mine;
+        return progress;
     }
 }
