@@ -32,7 +32,7 @@ sealed class Package
         name = $"{Layout.Name}-{state.Replace('+', '-')}-{system}";
         Add(Layout.Note, File.ReadAllBytes(Path.Combine(own, "notes", layout.Family + ".txt")));
         Add(Layout.Licences, Encoding.UTF8.GetBytes(Licences.Of(Path.Combine(built, Layout.Name + ".deps.json"))));
-        foreach (string file in FilesOf(built).Where(file => !file.StartsWith(Server) || file.EndsWith(".dll")))
+        foreach (string file in ProgramFilesOf(built))
         {
             byte[] read = File.ReadAllBytes(Path.Combine(built, file));
             if (file == layout.ProgramFile) Add(layout.Program, Lead(read, layout.Way));
@@ -50,6 +50,10 @@ sealed class Package
         int program = files.FindIndex(file => file.Path == layout.Program);
         files[program] = (layout.Program, Seal.Sign(files[program].Content, about, seal));
     }
+
+    /// <summary>Relative paths of the built files that players need.</summary>
+    public static IEnumerable<string> ProgramFilesOf(string built) =>
+        FilesOf(built).Where(file => !file.StartsWith(Server) || file.EndsWith(".dll"));
 
     /// <summary>All files of the folder "content" that the game or its server reads.</summary>
     public static IEnumerable<(string Path, byte[] Content)> PlayedFilesOf(string content) =>

@@ -28,9 +28,9 @@ static class TrialRun
         string home = Directory.CreateTempSubdirectory("fablemarch-").FullName;
         try
         {
-            foreach (string file in Directory.EnumerateFiles(program, "*", SearchOption.AllDirectories)
+            foreach (string file in Package.ProgramFilesOf(program)
                 .Where(file => Path.GetExtension(file) is not (".pdb" or ".xml")))
-                File.Copy(file, PlaceFor(Path.GetRelativePath(program, file)));
+                File.Copy(Path.Combine(program, file), PlaceFor(file));
             foreach (var (path, text) in packed) File.WriteAllBytes(PlaceFor(Path.Combine("content", path)), text);
             foreach (string options in runs)
                 if (Run(home, options) is { } fault)
