@@ -131,16 +131,12 @@ public sealed partial class ProgramTests : GameBed
     private static partial Regex OptionName();
 
     [Test]
-    public unsafe void Closed_window_ends_the_game_in_order([Values] bool keepsShape)
+    public void Closed_window_ends_the_game_in_order([Values] bool keepsShape)
     {
         using var window = GameWindow.Open(new(1000, 600), played: false);
         using var host = new GameHost(Loop, window, output: null);
         Loop.Clock.Utc = DateTime.UtcNow.AddHours(-1); // The machine has slept.
-        Loop.Post(() =>
-        {
-            var closed = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT };
-            SDL3.SDL_PushEvent(&closed);
-        });
+        Loop.Post(CloseWindow);
         var settings = new Settings();
         settings.Save("seed", "7");
         host.Run(new(), settings, keepsShape);
@@ -162,6 +158,26 @@ public sealed partial class ProgramTests : GameBed
         if (!process.WaitForExit(TimeSpan.FromMinutes(1))) process.Kill();
         Assert.That((process.ExitCode, faults.Result), Is.EqualTo((0, "")));
         Assert.That(File.ReadAllText(settings), Does.Match(@"window=\d+x\d+"));
+    }
+
+    [Test]
+    public void Window_shows_no_more_pictures_than_the_player_wants()
+    {
+        const int Wanted = 20;
+        using var window = GameWindow.Open(new(160, 90), played: false);
+        using var host = new GameHost(Loop, window, output: null);
+        Loop.Device.FrameRate = Wanted;
+        Ui.After(0.5f, CloseWindow);
+        long begun = Stopwatch.GetTimestamp();
+        host.Run(new(), new(), keepsShape: false);
+        Assert.That(Loop.View.PictureCount / Stopwatch.GetElapsedTime(begun).TotalSeconds,
+            Is.InRange(1, 1.2 * Wanted), "pictures a second");
+    }
+
+    static unsafe void CloseWindow()
+    {
+        var closed = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT };
+        SDL3.SDL_PushEvent(&closed);
     }
 
     Process Open(string program, params string[] options)

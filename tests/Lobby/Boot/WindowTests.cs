@@ -26,6 +26,21 @@ public sealed class WindowTests : GameBed
         }
     }
 
+    [TestCase(320, 300, 320, 180)]
+    [TestCase(800, 180, 390, 180)]
+    public void Picture_is_in_the_middle_of_a_window_of_any_shape(int width, int height, int wide, int high)
+    {
+        using var window = GameWindow.Open(new(width, height), played: false);
+        using var host = new GameHost(Loop, window, output: null);
+        Loop.Templates.Read("<object name='S'><Canvas/><Image/></object>").Copy(); // White.
+        host.Draw();
+        byte[] pixels = host.Read();
+        int[] white = [.. Enumerable.Range(0, width * height).Where(pixel => pixels[pixel * 3] > 0)];
+        Assert.That(white, Has.Length.EqualTo(wide * high));
+        Assert.That((white.Min(pixel => pixel % width), white[0] / width),
+            Is.EqualTo(((width - wide) / 2, (height - high) / 2)));
+    }
+
     [TestCase(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN)]
     [TestCase(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED)]
     public void Window_has_its_size_again_after_it_has_filled_the_screen(SDL_WindowFlags fills)
