@@ -89,7 +89,8 @@ public sealed class BattleHudExhibit : Exhibit
                 isWin = isWin,
                 gold = isWin ? 190 + 7 * i : 0,
                 ball = isWin ? i : 0,
-                item_id = i == 4 ? 2014 : 0,
+                chip = i == 6 ? 15 : 0,
+                item_id = i is 4 or 6 ? 2014 : 0,
             });
         }
         saving.SetMode(true);
