@@ -225,8 +225,10 @@ public sealed class VictoryPictureTests : BattleBed
     }
 
     [Test]
-    public void Last_enemy_lies_between_the_heroes_if_no_boss_does([Values(1001, 8003)] int earlier)
+    public void Last_enemy_lies_between_the_heroes_if_no_boss_does([Values(1001, 8003)] int earlier,
+        [Values] bool isCameraFixed)
     {
+        if (isCameraFixed) BattleContext.Camera.switchCameraFix(); // Only during the fight.
         var heroes = Gather();
         SceneObject first = Place(earlier, isBlue: false, 8, 7), last = Place(1002, isBlue: false, 14, 7);
         Seconds(FrameTime);

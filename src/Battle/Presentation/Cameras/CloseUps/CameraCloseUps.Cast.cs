@@ -21,7 +21,7 @@ public sealed partial class CameraCloseUps
         get
         {
             if (cast.Count == 0) return false;
-            bool isEnd = !Rig.isFix && watchingEnd is { Ended: false };
+            bool isEnd = watchingEnd is { Ended: false };
             bool isLastScene = BattleContext.IsOver && Rig.Talk.IsListening;
             return IsWatchingFall || isEnd || isLastScene || IsBossOffered;
         }

@@ -73,7 +73,7 @@ sealed class FinalCloseUp : CloseUp
         picture.Centre.DropDestroyed();
         picture.Units.Clear();
         picture.Units.AddRange(heroes.Where(IsShown));
-        if (Rig.isFix || CloseUps.IsWatchingFall) return;
+        if (CloseUps.IsWatchingFall) return;
         bool isComplete = picture.Units.Count > 0 && heroes.TrueForAll(static hero => hero != null);
         if (isComplete && standing < FinalTime)
             picture.Approach(isCut ? 1 : CloseUps.StepBack, catchesUp: isCut || !CloseUps.IsDrawingBack);
