@@ -63,6 +63,24 @@ public sealed class QuickClickTests : InterfaceBed
     }
 
     [Test]
+    public void Second_click_of_a_double_click_leaves_the_caret_in_the_field_that_the_first_one_opened()
+    {
+        var field = Show("""
+            <object name="Name" place="topleft 200 40"><Canvas/><TextInput/><object name="Text"><Label/></object></object>
+            """).Get<TextInput>()!;
+        screen.Get<Button>("Over")!.Tapped += () =>
+        {
+            screen.Find("Over")!.Active = false;
+            Ui.Focus = field;
+        };
+        Click(2, 0.2f);
+        Assert.That(Ui.Focus, Is.SameAs(field));
+        Seconds(0.5f);
+        Click(1, 0.2f);
+        Assert.That(Ui.Focus, Is.Null);
+    }
+
+    [Test]
     public void Control_ignores_a_quick_click_if_it_has_moved_there_but_not_beside_the_first_one()
     {
         Click(1, 0.1f, middle + new Vector2(100, 0));

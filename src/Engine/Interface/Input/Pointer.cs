@@ -66,9 +66,9 @@ public sealed class Pointer
         IsRepeating = false;
         pressedIn = ui.Clock.Frame + 1; // The game first sees it in the frame to come.
         var under = Under;
-        ui.LeaveFocus(under);
         var control = ControlOf(under);
         IsIgnored = !quickClicks.Counts(control, at);
+        if (!IsIgnored) ui.LeaveFocus(under); // A double click on the button that opened a text field leaves it ready.
         (press, tap, hold) = !IsIgnored && (control == null || !ui.IsBlocked(control))
             ? (Listeners<IPress>(under), Listeners<ITap>(under), Listeners<IRepeatPress>(under))
             : ([], [], []); // It can still begin a drag.
