@@ -101,8 +101,9 @@ public sealed class EquipmentTests : InventoryBed
         Until(() =>
             HeroData.HEROES_LIST.Any(hero => hero.IsOwn && (hero.Item?.ID == thing || hero.ModID.Contains(thing))),
             "a hero has it");
-        // The view for mods stays open after each mod, because a hero has several slots.
-        if (view == View.mod) Lobby.PopView();
+        Seconds(0.5f);
+        Assert.That(Ui.Reaches("Shelf/Left"), Is.False, "the player sees the hero with it");
+        Lobby.PopView();
         Until(() => Ui.Reaches("Shelf/Left"), "the shelf");
     }
 

@@ -139,6 +139,22 @@ public sealed class MailTests : AccountBed
     }
 
     [Test]
+    public async Task Gifts_are_as_large_when_the_mail_is_opened_again()
+    {
+        await Begin();
+        Put([new MessageData { gold = 10, chip = 5 }]);
+        Enter();
+        for (int visit = 0; visit < 2; visit++)
+        {
+            OpenBox();
+            Seconds(1);
+            Assert.That(List.RowOf(0)!.Get<Message>()!.Gifts.Transform.LocalScale.X, Is.EqualTo(1), $"visit {visit}");
+            Lobby.GoMain();
+            Until(() => Lobby.IsMain() && !Lobby.IsChangingView(), "the main view", step: 0.1f);
+        }
+    }
+
+    [Test]
     public async Task Letters_of_the_next_page_follow_when_the_first_ones_are_taken_one_by_one()
     {
         await Begin();

@@ -46,6 +46,9 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 
     protected abstract IReadOnlyList<InventoryTab> Tabs { get; }
 
+    /// <summary>Whether the player has come to the hero from the shelf.</summary>
+    protected bool IsFromShelf => left != null;
+
     MixRules.Kind Combined => kind == RecordManager.Kind.Item ? MixRules.Kind.Item : MixRules.Kind.Mod;
 
     ToChipYield.Kind Division => kind == RecordManager.Kind.Item ? ToChipYield.Kind.Item : ToChipYield.Kind.Mod;
@@ -137,6 +140,13 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
             if (isDone && Object.ActiveInScene) given();
         }), null);
 
+    /// <summary>Counts everything again after the hero has got something. Nothing is selected then.</summary>
+    protected void ShowGiven()
+    {
+        Forget();
+        Shown.Recount();
+    }
+
     protected override void OnCreate()
     {
         var view = Object.Get<UIView>()!;
@@ -196,9 +206,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     /// </summary>
     void Recount(ToChipYield.Kind changed)
     {
-        if (changed != Division) return;
-        Forget();
-        Shown.Recount();
+        if (changed == Division) ShowGiven();
     }
 
     void Forget()

@@ -34,7 +34,10 @@ public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
             answered => hero.RequestEquipItem(item.ID, WhileAlive(answered)), () =>
         {
             SoundManager.instance.PlayUISound(SoundManager.UISound.item_mount);
-            if (Hero == hero) UIViewManager.Instance.PopView(); // Unless the player has gone back meanwhile.
+            if (Hero != hero) return; // The player has gone back meanwhile.
+            // The hero cheers with the new weapon: here, or on his page if the player has come from there.
+            if (IsFromShelf) ShowGiven();
+            else UIViewManager.Instance.PopView();
         });
     }
 

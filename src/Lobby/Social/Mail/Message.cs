@@ -53,13 +53,14 @@ public sealed class Message : Component
     {
         var pattern = Gifts.Children[0];
         for (int i = Gifts.Children.Count - 1; i > 0; i--) Gifts.Children[i].Destroy();
-        foreach (var gift in RecordManager.CREATE_GET_INFO(data.Place, data.Gifts(), default, "").itemInfo)
+        var gifts = RecordManager.CREATE_GET_INFO(data.Place, data.Gifts(), default, "").itemInfo;
+        foreach (var gift in gifts)
         {
             var cell = pattern.Copy(Gifts);
             cell.Get<RecordCell>()!.Show(gift);
             cell.Active = true;
         }
-        float size = MathF.Min(1, (float)GiftsInRow / Math.Max(1, Gifts.Children.Count - 1));
+        float size = MathF.Min(1, (float)GiftsInRow / Math.Max(1, gifts.Length));
         Gifts.Transform.LocalScale = new(size, size, 1);
     }
 
