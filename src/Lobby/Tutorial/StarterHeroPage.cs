@@ -42,6 +42,7 @@ public sealed class StarterHeroPage : Screen
         Race.Sprite = Resources.Load<Sprite>($"race/race_{(int)unit.race}");
         (HeroName.Text, SelectDesc.Text) = (unit.name, about);
         Speech.Part<Label>("Words").Text = Lang.MSG($"unit_hero_speech3_{unit.id}");
+        KeyWords.Active = true;
         for (int i = 0; i < KeyWords.Children.Count; i++)
         {
             KeyWords.Children[i].Active = i < words.Length;

@@ -121,6 +121,8 @@ public sealed class TutorialHeroSelectView : Screen
     {
         IsSendLock = true;
         OkButton.Usable = false;
+        // The guide's words would cover their lower half.
+        LeftHero.KeyWords.Active = RightHero.KeyWords.Active = false;
         var (manager, sounds) = (TutorialManager.Instance, SoundManager.instance);
         manager.goGuideTutorialSort(getTutorialEventSort(selectHeroId));
         if (HeroData.GET(selectHeroId) is { } hero
