@@ -42,7 +42,7 @@ public sealed class TutorialCanvas : Screen
     /// just above an element whose upper edge is between <see cref="LowButtons"/> and <see cref="MiddleEdge"/>, because
     /// the upper half then often shows numbers that the element changes. RaiseAboveAll: for all others.
     /// </summary>
-    const float RaiseAboveAll = 425, RaiseAboveElement = 200;
+    const float RaiseAboveAll = 439, RaiseAboveElement = 214;
 
     /// <summary>
     /// LowButtons: height of the area for buttons at the lower edge of the screen. MiddleEdge: lower edge of the talk
