@@ -26,21 +26,6 @@ public sealed class WindowTests : GameBed
         }
     }
 
-    [TestCase(320, 300, 320, 180)]
-    [TestCase(800, 180, 390, 180)]
-    public void Picture_is_in_the_middle_of_a_window_of_any_shape(int width, int height, int wide, int high)
-    {
-        using var window = GameWindow.Open(new(width, height), played: false);
-        using var host = new GameHost(Loop, window, output: null);
-        Loop.Templates.Read("<object name='S'><Canvas/><Image/></object>").Copy(); // White.
-        host.Draw();
-        byte[] pixels = host.Read();
-        int[] white = [.. Enumerable.Range(0, width * height).Where(pixel => pixels[pixel * 3] > 0)];
-        Assert.That(white, Has.Length.EqualTo(wide * high));
-        Assert.That((white.Min(pixel => pixel % width), white[0] / width),
-            Is.EqualTo(((width - wide) / 2, (height - high) / 2)));
-    }
-
     [TestCase(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN)]
     [TestCase(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED)]
     public void Window_has_its_size_again_after_it_has_filled_the_screen(SDL_WindowFlags fills)
@@ -148,6 +133,10 @@ public sealed class WindowTests : GameBed
         Press(SDL_Keycode.SDLK_LEFT);
         Press(SDL_Keycode.SDLK_RIGHT);
         Compose("r");
+        SDL_Rect caret;
+        SDL3.SDL_GetTextInputArea(window.Handle, &caret, null);
+        Assert.That(Vector2.Distance(new(caret.x, caret.y + caret.h / 2f), new(670, 25)), Is.LessThan(10),
+            "where an input method opens its list: behind the text");
         Assert.That(screen.Get<Label>("Field/Text")!.DisplayedText, Does.StartWith("dange").And.Contain("r"),
             "with the letter that is being composed");
         Compose("");

@@ -66,6 +66,12 @@ public sealed class FriendsTests : AccountBed
         Until(() => company.IsClanStaff, "the rank of mate", 10);
         Until(() => Loop.Scenes.Get<PopupAlarm>()?.DescText.Text == Lang.MSG("CLAN_NOW_MATE"),
             "a notice of the new rank", 10);
+        momo.Ask("Game/ClanMandate", ("nickname", "Ada"));
+        Until(() => Loop.Scenes.Get<PopupAlarm>()?.DescText.Text == Lang.MSG("CLAN_NOW_CAPTAIN"),
+            "a notice that she is captain", 10);
+        bool isMate = false;
+        ClanMandate.Request("Momo", reply => isMate = reply.IsSucceed());
+        Until(() => isMate, "Momo is captain again");
         using var uta = new Player(Server, "elsewhere") { Time = Time };
         uta.Register("Uta");
         uta.Ask("Game/ClanJoin", ("seq", Seq("OddSocks")));
