@@ -35,19 +35,17 @@ static class SpectatorMessages
         if (context.Flag("begins")) connection.Battle = new();
         if (connection.Battle is not { } battle) return null;
         int from = battle.Length;
-        long lengthOfAll = battle_log.Length
-            + context.Connections.GetConnections(ChannelKind.Talk).Sum(one => (long)(one.Battle?.Length ?? 0));
+        var connections = context.Connections.GetConnections(ChannelKind.Talk).ToList();
+        long lengthOfAll = battle_log.Length + connections.Sum(one => (long)(one.Battle?.Length ?? 0));
         if (from + battle_log.Length > Longest || lengthOfAll > LongestOfAll)
         {
             connection.Battle = null;
             return null;
         }
         battle.Append(battle_log);
+        var spectators = connections.Where(one => one.WatchedAccount == context.Account.Id).Select(one => one.Account);
         context.Connections.Send(ChannelKind.Talk, nameof(BattleLog),
-            new { nickname = context.Account.Nickname, from, battle_log },
-            context.Connections.GetConnections(ChannelKind.Talk)
-                .Where(connection => connection.WatchedAccount == context.Account.Id)
-                .Select(connection => connection.Account));
+            new { nickname = context.Account.Nickname, from, battle_log }, spectators);
         return null;
     }
 }

@@ -22,16 +22,14 @@ static class ExplorationRequests
         if (!context.Content.Economy.exploration.hours.Contains(hours))
             throw new RequestRefusedException(ErrorCode.Unclear);
         if (slot >= 0) throw new RequestRefusedException(ErrorCode.HeroAway);
-        int alike = work.exploration_hero.Count(other =>
+        int sameRace = work.exploration_hero.Count(other =>
             other != 0 && context.Content.Heroes[other].Race == context.Content.Heroes[id].Race);
-        bool stays = account.Lineups.Take(LineupKind.EditableKinds)
-            .Any(lineup => lineup.line_up.Any(members => RequestContext.Numbers(members, 5).Contains(id)));
-        if (hero.r < LowestLevel || hero.t < LowestLevel || stays || alike >= MostOfOneRace)
+        if (hero.r < LowestLevel || hero.t < LowestLevel || IsInLineup(account, id) || sameRace >= MostOfOneRace)
             throw new RequestRefusedException(ErrorCode.Missing);
 
-        int c_gold = (account.Events.Runs(EVENT_KIND.TRESURE_HUNT) ? context.Content.Economy.exploration.price_in_hunt
-            : context.Content.Economy.exploration.price_per_hour)
-            * hours;
+        var prices = context.Content.Economy.exploration;
+        int c_gold = hours
+            * (account.Events.Runs(EVENT_KIND.TRESURE_HUNT) ? prices.price_in_hunt : prices.price_per_hour);
         account.Pay(c_gold);
         slot = Array.IndexOf(work.exploration_hero, 0);
         (work.exploration_hero[slot], work.exploration_hour[slot]) = (id, hours);
@@ -39,6 +37,10 @@ static class ExplorationRequests
             .ToString(CultureInfo.InvariantCulture);
         return Reply(context, slot, c_gold);
     }
+
+    static bool IsInLineup(Account account, int hero) =>
+        account.Lineups.Take(LineupKind.EditableKinds).SelectMany(lineup => lineup.line_up)
+            .Any(heroes => RequestContext.Numbers(heroes, PlayerLimits.LineupSize).Contains(hero));
 
     public static object HeroExplorationEnd(RequestContext context)
     {

@@ -35,8 +35,13 @@ static class MailRequests
         var reply = new JsonObject();
         AddCurrencies(reply, gifts);
         foreach (var (kind, id, count) in gifts.Things())
-            (reply[Name(context, kind, id) + "_id"], reply[Name(context, kind, id) + "_count"]) = (id, count);
-        (reply["r_hero_id"], reply["r_skin_id"]) = (gifts.hero_id, gifts.skin_id);
+        {
+            string name = Name(context, kind, id);
+            reply[$"{name}_id"] = id;
+            reply[$"{name}_count"] = count;
+        }
+        reply["r_hero_id"] = gifts.hero_id;
+        reply["r_skin_id"] = gifts.skin_id;
         return context.WithTotals(reply);
     }
 
@@ -110,11 +115,15 @@ static class MailRequests
         var (account, gifts) = (context.Account, letter with { });
         context.Accounts.Letters.Remove(account.Id, letter);
         if (gifts.hero_id > 0 && account.Heroes.Exists(hero => hero.id == gifts.hero_id))
-            (gifts.hero_id, gifts.ball_super) = (0, gifts.ball_super + TodayHeroPrices.Hero);
+        {
+            gifts.hero_id = 0;
+            gifts.ball_super += TodayHeroPrices.Hero;
+        }
         if (gifts.skin_id > 0 && account.Skins.Contains(gifts.skin_id))
-            (gifts.ball_super,
-                gifts.skin_id) = (gifts.ball_super + TodayHeroPrices.Costume(context.Content.Skins[gifts.skin_id].Rank),
-                    0);
+        {
+            gifts.ball_super += TodayHeroPrices.Costume(context.Content.Skins[gifts.skin_id].Rank);
+            gifts.skin_id = 0;
+        }
 
         account.Earn(gifts.gold, gifts.chip, gifts.ball, gifts.ball_super);
         foreach (var (kind, id, count) in gifts.Things()) GetCounts(account, kind).Put(id, count);

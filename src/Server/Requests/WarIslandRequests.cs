@@ -12,6 +12,11 @@ static class WarIslandRequests
     const int Tombstone = 2; // Number of the Tombstone mode in requests for additional tries.
     const int MostCharges = 3; // How often a day the player can buy tries, for each mode.
 
+    const int FellowshipOfSummon = 0; // Number of the Summon mode in requests for fellowship rewards.
+    const int FellowshipOfDefence = 1; // Number of the Defence mode in requests for fellowship rewards.
+    const int FellowshipOfConquest = 2; // Number of the Conquest mode in requests for fellowship rewards.
+    const int HighestFellowship = 100; // Highest level of the fellowship.
+
     public static object ContentPlayCharge(RequestContext context)
     {
         var (account, records) = (context.Account, context.Account.Records);
@@ -54,27 +59,27 @@ static class WarIslandRequests
 
     public static object FellowshipReward(RequestContext context)
     {
-        var (records, content) = (context.Account.Records, context.Content);
-        int kind = context.Int("kind");
-        var (exp, level) = kind switch
+        var records = context.Account.Records;
+        int mode = context.Int("kind");
+        var (points, reached, guide) = mode switch
         {
-            0 => (records.FellowshipSummonExp, records.FellowshipSummonLv),
-            1 => (records.FellowshipDefenceExp, records.FellowshipDefenceLv),
-            2 => (records.FellowshipConquestCompetitionExp, records.FellowshipConquestCompetitionLv),
+            FellowshipOfSummon => (records.FellowshipSummonExp, records.FellowshipSummonLv, "KAREN_NAME"),
+            FellowshipOfDefence => (records.FellowshipDefenceExp, records.FellowshipDefenceLv, "JOE_NAME"),
+            FellowshipOfConquest =>
+                (records.FellowshipConquestCompetitionExp, records.FellowshipConquestCompetitionLv, "KIM_NAME"),
             _ => throw new RequestRefusedException(ErrorCode.Unclear)
         };
-        if (level >= 100 || exp < content.WarIsland.GetFellowshipPoints(level + 1))
+        int level = reached + 1;
+        if (level > HighestFellowship || points < context.Content.WarIsland.GetFellowshipPoints(level))
             throw new RequestRefusedException(ErrorCode.Missing);
-        level++;
-        if (kind == 0) records.FellowshipSummonLv = level;
-        else if (kind == 1) records.FellowshipDefenceLv = level;
+        if (mode == FellowshipOfSummon) records.FellowshipSummonLv = level;
+        else if (mode == FellowshipOfDefence) records.FellowshipDefenceLv = level;
         else records.FellowshipConquestCompetitionLv = level;
+
         int rank = level % 10 == 0 ? Legendary : Rare;
-        if (level is 50 or 100) rank = Super;
+        if (level % 50 == 0) rank = Super;
         int mod_id = context.DrawGift("mod", rank);
-        return new { mod_id,
-            mod_message = context.Give("mod", mod_id,
-                new(RewardPlace.Fellowship, kind switch { 0 => "KAREN_NAME", 1 => "JOE_NAME", _ => "KIM_NAME" },
-                    $"{level}")) };
+        bool mod_message = context.Give("mod", mod_id, new(RewardPlace.Fellowship, guide, $"{level}"));
+        return new { mod_id, mod_message };
     }
 }
