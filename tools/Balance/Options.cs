@@ -20,7 +20,7 @@ sealed class Options
                    people, or people-OwlAtNoon: points of invented players in battles, compared with the rankings;
                    decisions, or decisions-4-1: what good decisions are worth to a player of half an hour a day;
                    odds, or odds-4-1: the rank at which a player's first five win half of their battles, and how often
-                   they win at the rank that the map shows (--seeds 100 for each of seven ranks)
+                   they win at the rank that the map shows (--seeds 100 for each of three ranks)
           --rank, --tech, --gear and --lineup are by default those of a usual player at that point: in the first stage
           each of the 32 lineups that a new player can have, later six lineups that contain each hero once.
           In a challenge with --rank, tech and gear are those of a player with that rank.
