@@ -29,7 +29,7 @@ public sealed class DefenceExhibit : AutoBattleExhibit
         GameMaster.Instance.SelectedBattle.Preview = DefenceMode.Preview(first);
         BattleObserver.ObserveNext(settings, result =>
         {
-            (Result, Reached) = (result, run.Results.Count == 0 ? 0 : run.lastClearRound);
+            (Result, Reached) = (result, run.HeldRound);
             End(string.Create(CultureInfo.InvariantCulture,
                 $"held until round {Reached}, {result.Seconds:0} s into the next; {result.Fallen} of the heroes fell"));
         });
