@@ -98,7 +98,7 @@ public sealed class BotTests : ServerBed
             new[] { records.TotalDefence, records.TotalDefenceRound, records.TotalConquest, records.TotalConquestWin,
                 records.ExtraTries,
                 bot.School.LeagueBoxOpen },
-            Is.EqualTo(new[] { 268, 59, 179, 179, 3, 134 }));
+            Is.EqualTo(new[] { 268, Content.Bots.All[0].defence_round, 179, 179, 3, 134 }));
         Assert.That(bot.SuperMonsterWins.Values, Is.All.EqualTo(new[] { 134, 67, 33, 16, 8 }));
         Assert.That(
             (bot.Begun,

@@ -11,9 +11,9 @@ public sealed class RankingTests : ServerBed
 
     DateTime Now => Time.GetUtcNow().UtcDateTime;
 
-    /// <summary>A player without points has no rank. With equal points, the player comes after the others.</summary>
+    /// <summary>A player without points has no rank. With equal points, the player comes before the others.</summary>
     [TestCase(0, 0)]
-    [TestCase(1, 4)]
+    [TestCase(1, 3)]
     [TestCase(3, 4)]
     [TestCase(int.MaxValue, 1)]
     public void Place_in_a_ranking_follows_from_the_points_of_all_others(int more, int place)
@@ -26,6 +26,7 @@ public sealed class RankingTests : ServerBed
             account.Points[LeagueRanking.TableOf(LeagueRanking.SeasonAt(Now))] = points);
         var ranking = Player.Ask("Game/WeeklyRewardInfo", ("id", Stages));
         Assert.That(((int)ranking["my_score"]!, (int)ranking["my_rank"]!), Is.EqualTo((points, place)));
+        if (place > 0) Assert.That((string?)ranking["list"]![place - 1]!["nickname"], Is.EqualTo("Aladdin"));
         if (place == 1)
             Assert.That(
                 ((int)Player.Ask("Game/LeagueMain", ("t", 1))["l_rank"]!, (string?)ranking["list"]![0]!["nickname"]),

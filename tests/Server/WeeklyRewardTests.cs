@@ -78,14 +78,17 @@ public sealed class WeeklyRewardTests : ServerBed
 
     string Table() => Player.Ask("Game/WeeklyRewardInfo", ("id", Tales))["list"]!.ToJsonString();
 
-    /// <summary>Bots who play twice as much. In two contests only the best battle of a day counts.</summary>
+    /// <summary>
+    /// Bots who play twice as much. In two contests only the best battle of a day counts, which is then a little
+    /// better.
+    /// </summary>
     [TestCase((int)WeeklyRewardKind.WonStages, 2)]
     [TestCase((int)WeeklyRewardKind.WinningHeroes, 1.3)]
     [TestCase((int)WeeklyRewardKind.StagePoints, 2)]
     [TestCase((int)WeeklyRewardKind.ChallengeLevels, 2)]
     [TestCase((int)WeeklyRewardKind.LeaguePoints, 2)]
-    [TestCase((int)WeeklyRewardKind.DefencePoints, 1)]
-    [TestCase((int)WeeklyRewardKind.SummonPoints, 1)]
+    [TestCase((int)WeeklyRewardKind.DefencePoints, 1.06)]
+    [TestCase((int)WeeklyRewardKind.SummonPoints, 1.12)]
     [TestCase((int)WeeklyRewardKind.SummonParts, 2)]
     [TestCase((int)WeeklyRewardKind.TombstoneWins, 2)]
     public void Bots_score_in_each_contest_as_often_as_they_play(int kind, double more)

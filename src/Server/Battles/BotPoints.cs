@@ -9,9 +9,6 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class BotPoints(GameContent content)
 {
-    /// <summary>Number of parts that a SuperMonster usually loses in a battle.</summary>
-    public const int SummonParts = 3;
-
     /// <summary>Number of stages in which bots without a challenge level fight: the newest ones.</summary>
     const int NewestStages = 3;
 
@@ -22,11 +19,14 @@ sealed class BotPoints(GameContent content)
 
     // Damage that heroes deal and take together, as a multiple of the enemies' hit points: in a stage and in a Defence.
     const double StageDamage = 1.5;
-    const double DefenceDamage = 1.3;
+    const double DefenceDamage = 1.4;
 
-    // A round of Defence: the kills, and the points for buff cards that haven't been spent.
-    const int DefenceKills = 15;
-    const int DefenceBuffPoints = 2;
+    const int DefenceKills = 15; // Kills in a round of Defence.
+
+    /// <summary>
+    /// Chance that a Defence run wins the highest round that the bot can win. Otherwise it ends one round earlier.
+    /// </summary>
+    const double DefenceLuck = 0.6;
 
     /// <summary>
     /// Damage to the core of a SuperMonster by heroes of rank 1. It grows with the square of the rank.
@@ -36,12 +36,33 @@ sealed class BotPoints(GameContent content)
     /// <summary>Damage in a bot's best battle against a SuperMonster, as a multiple of the usual one.</summary>
     const double BestSummonDamage = 1.25;
 
+    /// <summary>
+    /// Pattern of the heroes who destroy what lies about before they attack the nearest enemy. They also destroy the
+    /// parts of a SuperMonster first.
+    /// </summary>
+    const int BoxesFirst = 21;
+
+    // Parts that a SuperMonster loses until it is defeated: to a lineup with a hero who destroys them first, and to
+    // others.
+    const double MostParts = 4.8, FewParts = 0.7;
+
+    /// <summary>
+    /// Battles that defeat a SuperMonster, as a multiple of those that its health needs on average. The last one is
+    /// over early.
+    /// </summary>
+    const double SummonBattles = 1.35;
+
     // The best League match of a bot: its length in seconds, and the surviving heroes.
     const int LeagueSeconds = 100;
     const int LeagueSurvivors = 3;
 
+    // Damage that heroes deal and take together in a bot's best League match, as a multiple of their hit points. With
+    // the recommended mods, heroes heal more and endure longer.
+    const double LeagueDamage = 3.3, LeagueDamageWithBestMods = 6;
+
     readonly ConcurrentDictionary<(int Stage, int Page), int> stages = [];
     readonly ConcurrentDictionary<int, int> defences = [];
+    readonly ConcurrentDictionary<int, double> gains = [];
 
     /// <summary>
     /// Average points of a bot's victories in stages. It repeats all stages at its challenge level, or fights in its
@@ -74,14 +95,20 @@ sealed class BotPoints(GameContent content)
     /// <param name="held">The highest round that the bot has won.</param>
     public int BestOfDefence(int held) => defences.GetOrAdd(held, ComputeBestOfDefence);
 
-    /// <summary>Points of a bot's usual Defence run, which ends with the highest round that it can win.</summary>
+    /// <summary>Average points of a bot's best Defence run on a day.</summary>
     /// <param name="held">The highest round that the bot has won.</param>
-    public int OfDefence(int held) => OfDefence(DefenceRounds.StartAfter(held), held);
+    /// <param name="runs">Runs in a day. A fraction becomes a run on some days.</param>
+    public double AverageOfDefence(int held, double runs)
+    {
+        int first = DefenceRounds.StartAfter(held);
+        double best = 1 - Math.Pow(1 - DefenceLuck, Math.Max(1, runs));
+        return Math.Min(1, runs) * (best * OfDefence(first, held) + (1 - best) * OfDefence(first, held - 1));
+    }
 
     int ComputeBestOfDefence(int held)
     {
         int best = 0;
-        for (int round = 1; round < held; round++)
+        for (int round = 1; round <= held; round++)
             if (round % DefenceRounds.RoundsOfBlock > 0) best = Math.Max(best, OfDefence(1, round));
         return best;
     }
@@ -95,7 +122,7 @@ sealed class BotPoints(GameContent content)
         int[] rounds = [.. Enumerable.Range(begun, last - begun + 1)];
         float damage = (float)(DefenceDamage * rounds.Sum(content.WarIsland.HealthOf));
         return PointText.Evaluate(
-            BattlePoints.TextOfDefence(DefenceBuffPoints, DefenceKills * rounds.Length, damage, taken: 0));
+            BattlePoints.TextOfDefence(buffPoints: 0, DefenceKills * rounds.Length, damage, taken: 0));
     }
 
     /// <summary>
@@ -106,20 +133,54 @@ sealed class BotPoints(GameContent content)
 
     public bool IsSummonOpen(Bots.Bot bot) => content.Bots.TierOf(bot).stage >= SummonRanks.UnlockStage;
 
-    /// <summary>Points of a bot in a battle against a SuperMonster.</summary>
-    /// <param name="luck">Damage as a multiple of the usual one.</param>
-    public int OfSummon(Bots.Bot bot, int monster, double luck = 1)
+    /// <summary>
+    /// Average of a bot's best result against SuperMonsters on a day. Their wounds stay, so the last battle against
+    /// each brings fewer points than those before.
+    /// </summary>
+    /// <param name="battles">Battles against SuperMonsters in a day. A fraction becomes a battle on some days.</param>
+    public double AverageOfSummon(Bots.Bot bot, int monster, double battles)
     {
-        int core = content.WarIsland.SuperMonsters[monster].Health(bot.SummonRank)[0];
-        double damage = luck * SummonDamage * bot.rank * bot.rank;
-        return BattlePoints.OfSummon((int)Math.Min(core, damage), SummonParts, bot.SummonRank);
+        int whole = OfSummon(bot, monster);
+        double average = (double)BattlePoints.OfSummon(CoreOf(bot, monster), 0, bot.SummonRank)
+            / CountSummonsUntilWon(bot, monster);
+        // Of two battles in a row, at least one isn't the last against its monster.
+        double best = average + (whole - average) * Math.Clamp(battles - 1, 0, 1);
+        return Math.Min(1, battles) * best;
     }
+
+    /// <summary>Average number of parts that a SuperMonster loses in a battle.</summary>
+    public double PartsOfSummon(Bots.Bot bot, int monster)
+    {
+        bool isFound = bot.lineup.Any(hero => content.Heroes[hero].Pattern == BoxesFirst);
+        return (isFound ? MostParts : FewParts) / CountSummonsUntilWon(bot, monster);
+    }
+
+    /// <summary>Points of a bot in a battle against an unhurt SuperMonster.</summary>
+    /// <param name="luck">Damage as a multiple of the usual one.</param>
+    public int OfSummon(Bots.Bot bot, int monster, double luck = 1) =>
+        BattlePoints.OfSummon((int)Math.Min(CoreOf(bot, monster), luck * DamageOfSummon(bot)), (int)MostParts,
+            bot.SummonRank);
+
+    /// <summary>Average number of battles that a bot needs to defeat a SuperMonster.</summary>
+    double CountSummonsUntilWon(Bots.Bot bot, int monster) =>
+        Math.Max(1, SummonBattles * CoreOf(bot, monster) / DamageOfSummon(bot));
+
+    int CoreOf(Bots.Bot bot, int monster) => content.WarIsland.SuperMonsters[monster].Health(bot.SummonRank)[0];
+
+    static double DamageOfSummon(Bots.Bot bot) => SummonDamage * bot.rank * bot.rank;
+
+    /// <summary>
+    /// Average League points that a victory brings a bot. Whoever is far ahead of all others gets few for each.
+    /// </summary>
+    public double GainOfLeague(Bots.Bot bot) => gains.GetOrAdd(bot.id, _ =>
+        content.Bots.All.Where(one => one.id != bot.id).OrderBy(one => Math.Abs(one.wp - bot.wp))
+            .Take(LeagueRanking.NearestCandidates)
+            .Average(rival => LeagueSeason.GetPointChange(bot.wp, rival.wp, isWon: true)));
 
     /// <summary>Highest points of a bot in a League match.</summary>
     public int BestOfLeague(Bots.Bot bot)
     {
-        // With better equipment, heroes heal more and endure longer.
-        double damage = 2 + Math.Pow(bot.rank / 40.0, 3);
+        double damage = bot.HasBestMods ? LeagueDamageWithBestMods : LeagueDamage;
         return BattlePoints.OfStage(LeagueSeconds, LeagueSurvivors, PlayerLimits.LineupSize,
             (long)(damage * bot.lineup.Sum(hero => content.HealthOf(hero, bot.rank))), level: 0);
     }

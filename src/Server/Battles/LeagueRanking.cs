@@ -11,7 +11,7 @@ static class LeagueRanking
     /// <summary>
     /// Number of players with the nearest points from whom an opponent is drawn. In the lowest grade it is doubled.
     /// </summary>
-    const int NearestCandidates = 10;
+    public const int NearestCandidates = 10;
 
     /// <summary>
     /// Number of heroes who are weakened in a season (WeakenedCount). They are drawn from the heroes whom bots use most
@@ -47,22 +47,24 @@ static class LeagueRanking
         return bots.Select(bot => new Place(bot.nickname, GetGainedPoints(bot, season, bot.CountDays(hours))));
     }
 
-    /// <summary>Merges bots with all players who have points in a ranking table, best first.</summary>
+    /// <summary>
+    /// Merges bots with all players who have points in a ranking table, best first. Of several with equal points, the
+    /// player of this request comes first, and bots come last.
+    /// </summary>
     public static List<Place> MergeWithPlayers(RequestContext context, int table, IEnumerable<Place> invented)
     {
         var account = context.Account;
         var own = new Place(account.Nickname, account.Points.GetValueOrDefault(table));
         var players = context.Accounts.Summaries.Ranking(table).Where(one => one.Player.Id != account.Id)
-            .Select(one => new Place(one.Player.Nickname, one.Points)).Append(own).ToList();
+            .Select(one => new Place(one.Player.Nickname, one.Points)).Prepend(own).ToList();
         // A developer can sign in as a bot, which is then listed only once.
         var names = players.Select(place => place.Nickname).ToHashSet();
         var bots = invented.Where(place => !names.Contains(place.Nickname));
-        return [.. bots.Concat(players).Where(place => place.Points > 0).OrderByDescending(place => place.Points)];
+        return [.. players.Concat(bots).Where(place => place.Points > 0).OrderByDescending(place => place.Points)];
     }
 
-    /// <summary>Rank of a player, from 1. Of several with equal points, this player comes last.</summary>
-    public static int RankOf(IEnumerable<Place> table, string nickname, int points) =>
-        1 + table.Count(place => place.Nickname != nickname && place.Points >= points);
+    /// <summary>Place of a player with these points, from 1. Players with equal points don't count as better.</summary>
+    public static int RankOf(IEnumerable<Place> table, int points) => 1 + table.Count(place => place.Points > points);
 
     /// <summary>Picks an opponent with about as many points, but none of the player's last opponents.</summary>
     public static Account DrawOpponent(RequestContext context, LeagueProgress league, int points)

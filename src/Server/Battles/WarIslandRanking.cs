@@ -16,7 +16,8 @@ static class WarIslandRanking
         ScoreComparison.Of(context, table, points,
             [.. All(context, table).Where(ranking => ranking.nickname != context.Account.Nickname)], round);
 
-    static IEnumerable<TopRanking> All(RequestContext context, int table)
+    /// <summary>All entries of a ranking table, best first.</summary>
+    public static IEnumerable<TopRanking> All(RequestContext context, int table)
     {
         int week = System.Globalization.ISOWeek.GetWeekOfYear(context.Now);
         bool isBridge = table == DefenceRequests.RankingTable;

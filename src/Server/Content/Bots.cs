@@ -87,7 +87,7 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
     /// </summary>
     int[] GetMods(Bot bot, int hero)
     {
-        if (bot.tier < TierWithBestMods || !content.Recommended.TryGetValue(hero, out int[]? best)
+        if (!bot.HasBestMods || !content.Recommended.TryGetValue(hero, out int[]? best)
             || best.Contains(bot.mods[0]))
         {
             return bot.mods;
@@ -152,6 +152,9 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
 
         /// <summary>Rank of the SuperMonsters that the bot fights, from 1.</summary>
         public int SummonRank => 1 + tier * SummonRanks.HighestRank / Tiers;
+
+        /// <summary>Whether the bot's heroes use the recommended mods, except for one of its own choice.</summary>
+        public bool HasBestMods => tier >= TierWithBestMods;
 
         public bool IsOnline(int hour) => (hour - hours[0] + 24) % 24 < Length;
 

@@ -68,7 +68,7 @@ static class LeagueMatchRequests
             return new
             {
                 r_gold, r_ball,
-                l_rank = LeagueRanking.RankOf(table, account.Nickname, l_wp), l_r_wp = l_wp - before, l_wp,
+                l_rank = LeagueRanking.RankOf(table, l_wp), l_r_wp = l_wp - before, l_wp,
                 l_try = league.Tries, l_box = league.Boxes,
                 c_s_r = WarIslandRanking.Compare(context, BestMatchRanking, log.Points(0), 0),
                 rank_list = LeaguePageRequests.Of(context, table.Take(ShownRanks)),

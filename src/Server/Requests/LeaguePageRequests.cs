@@ -25,7 +25,7 @@ static class LeaguePageRequests
                 : null,
             first_season = IsFirstSeason(account),
             start_date = MessageTime.Write(LeagueRanking.BeginOf(league.Season)),
-            l_rank = LeagueRanking.RankOf(table, account.Nickname, l_wp), l_wp, l_try = league.Tries,
+            l_rank = LeagueRanking.RankOf(table, l_wp), l_wp, l_try = league.Tries,
             l_box = league.Boxes,
         };
     }

@@ -75,7 +75,7 @@ static class WeeklyRewardRequests
             list = table.Take(ShownRanks)
                 .Select((place, i) =>
                     new RewardRankUser { rank = i + 1, nickname = place.Nickname, score = place.Points }),
-            my_rank = my_score > 0 ? LeagueRanking.RankOf(table, context.Account.Nickname, my_score) : 0, my_score,
+            my_rank = my_score > 0 ? LeagueRanking.RankOf(table, my_score) : 0, my_score,
         };
     }
 

@@ -15,13 +15,13 @@ static class BotWeeklyPoints
     const double Spread = 0.05;
 
     /// <summary>Tombstone battles that a bot wins, as a share of its battles in other modes.</summary>
-    const double TombstoneShare = 0.1;
+    public const double TombstoneShare = 0.1;
 
     /// <summary>
-    /// Different heroes with whom a bot wins in a day: <c>Heroes</c>, and more for each battle, because somebody who
-    /// plays more also tries more heroes.
+    /// Most people win with the same five heroes each day. Who fights more than <c>UsualBattles</c> battles a day also
+    /// tries others: <c>HeroesForBattle</c> for each further battle.
     /// </summary>
-    const double Heroes = 3.8, HeroesForBattle = 0.08;
+    const double UsualBattles = 20, HeroesForBattle = 0.08;
 
     /// <summary>Creates the ranking entries of all bots, with the points that they have at a given time.</summary>
     public static IEnumerable<LeagueRanking.Place> CreatePlaces(GameContent content, RankingPeriod period,
@@ -38,11 +38,15 @@ static class BotWeeklyPoints
     public static int Of(GameContent content, Bots.Bot bot, RankingPeriod period, WeeklyRewardKind kind, int[] hours)
     {
         double days = bot.CountDays(hours);
-        // A bot wins with most of its heroes in the first battles of a day.
-        if (kind == WeeklyRewardKind.WinningHeroes) days = Math.Ceiling(days);
+        // A bot wins with all its heroes in the first battles of a day.
+        if (kind == WeeklyRewardKind.WinningHeroes) return (int)(CountHeroesADay(bot) * Math.Ceiling(days));
         int seed = BotChat.HashCode(bot.id * 10 + (int)kind, period.TableOf(default));
         return (int)(OfDay(content, bot, kind) * days * Bots.Vary(Spread, seed));
     }
+
+    /// <summary>Average number of different heroes with whom a bot wins in a day.</summary>
+    public static double CountHeroesADay(Bots.Bot bot) =>
+        bot.lineup.Length + HeroesForBattle * Math.Max(0, bot.plays_a_day - UsualBattles);
 
     /// <summary>Average points that a bot earns in a day.</summary>
     static double OfDay(GameContent content, Bots.Bot bot, WeeklyRewardKind kind)
@@ -50,23 +54,22 @@ static class BotWeeklyPoints
         var tier = content.Bots.TierOf(bot);
         var points = content.BotPoints;
         double victories = BotBattleStatistics.CountWinsADay(bot, Mode.World);
+        int monster = content.WarIsland.SuperMonsters.Keys.Min(); // All bring nearly the same.
         double hunts = points.IsSummonOpen(bot) ? BotBattleStatistics.CountADay(bot, Mode.Summon) : 0;
         switch (kind)
         {
             case WeeklyRewardKind.WonStages: return victories;
-            case WeeklyRewardKind.WinningHeroes: return Heroes + HeroesForBattle * bot.plays_a_day;
+            case WeeklyRewardKind.WinningHeroes: return CountHeroesADay(bot);
             case WeeklyRewardKind.StagePoints: return victories * Ranked(points.AverageOfStages(tier));
             case WeeklyRewardKind.ChallengeLevels: return victories * tier.challenge;
             case WeeklyRewardKind.LeaguePoints:
-                int gained = LeagueSeason.GetPointChange(bot.wp, bot.wp, isWon: true);
-                return gained * BotBattleStatistics.CountWinsADay(bot, Mode.League);
+                return points.GainOfLeague(bot) * BotBattleStatistics.CountWinsADay(bot, Mode.League);
             case WeeklyRewardKind.DefencePoints:
                 double runs = BotBattleStatistics.CountADay(bot, Mode.Defence);
-                return Math.Min(1, runs) * Ranked(points.OfDefence(bot.defence_round)); // The best run of a day counts.
+                return Ranked(points.AverageOfDefence(bot.defence_round, runs)); // The best run of a day counts.
             case WeeklyRewardKind.SummonPoints:
-                int monster = content.WarIsland.SuperMonsters.Keys.Min(); // All bring nearly the same.
-                return Math.Min(1, hunts) * Ranked(points.OfSummon(bot, monster)); // The best battle of a day counts.
-            case WeeklyRewardKind.SummonParts: return hunts * BotPoints.SummonParts;
+                return Ranked(points.AverageOfSummon(bot, monster, hunts)); // The best battle of a day counts.
+            case WeeklyRewardKind.SummonParts: return hunts * points.PartsOfSummon(bot, monster);
             case WeeklyRewardKind.TombstoneWins:
                 bool isOpen = SyncLevels.RateOf(bot.exp) >= SyncLevels.TombstonePercent;
                 return isOpen ? TombstoneShare * bot.plays_a_day * (tier.challenge + 1) : 0;

@@ -135,7 +135,7 @@ static class WeeklyRewardRankings
             var kind = (WeeklyRewardKind)id;
             int points = account.Points.GetValueOrDefault(period.TableOf(kind));
             if (points <= 0) continue;
-            int rank = LeagueRanking.RankOf(Table(context, period, kind), account.Nickname, points);
+            int rank = LeagueRanking.RankOf(Table(context, period, kind), points);
             places.Add(new() { id = id, rank = rank });
         }
         return [.. places];
