@@ -21,6 +21,9 @@ sealed record Fight(string Stage, int Seed, string Lineup, int? Rank, int? Tech,
 
     public string Things { get; init; } = "";
 
+    /// <summary>Health of a colossal's core and parts, separated by commas; empty for an unhurt one.</summary>
+    public string Health { get; init; } = "";
+
     public static IEnumerable<Fight> Of(Options options, string stage, (string Things, string Endings) hand) =>
         options.SeedsInOrder
             .Select(seed =>

@@ -7,4 +7,17 @@ namespace Fablemarch.Balance;
 /// <param name="Took">Seconds with loading and all rounds.</param>
 /// <param name="Points">Points for the rankings. For a defence, those after the last round that was held.</param>
 sealed record Outcome(BattleResult? Result, Progress Progress, IReadOnlyList<string> Faults, float Reached = 0,
-    double Took = 0, int Points = 0);
+    double Took = 0, int Points = 0)
+{
+    /// <summary>Points after each round of a defence in their order, also after the last one, which was lost.</summary>
+    public IReadOnlyList<int> RoundPoints { get; init; } = [];
+
+    /// <summary>Health that is left of a colossal's core and of each part.</summary>
+    public int[] Left { get; init; } = [];
+
+    /// <summary>Returns how many parts a colossal has lost in a battle.</summary>
+    /// <param name="before">Health of its core and parts at the beginning. <paramref name="after"/> is what is
+    /// left.</param>
+    public static int CountLostParts(int[] before, int[] after) =>
+        Enumerable.Range(1, after.Length - 1).Count(i => before[i] > 0 && after[i] == 0);
+}

@@ -13,6 +13,9 @@ static class People
 
     const int Weeks = 4; // Number of league weeks that each player plays.
 
+    // Number of defences in a row, and by how many rounds the first one begins earlier than those of the player.
+    const int Defences = 10, RoundsBefore = 17;
+
     static readonly GameContent content = GameContent.Find();
 
     /// <summary>Nicknames of invented players, one of each strength, the weakest first.</summary>
@@ -30,10 +33,12 @@ static class People
         {
             var bot = Find(name);
             var season = Season.Play(bot, Weeks);
-            var (tales, _) = await Measure(name, Tales, options.SeedsInOrder, options.Jobs);
-            var (bridge, round) = await Measure(name, Bridge, options.SeedsInOrder, options.Jobs);
-            var (colossals, _) = await Measure(name, Colossals, options.SeedsInOrder, options.Jobs);
+            var bridgeHeld = HoldBridge(bot, options.First);
+            var tales = await Measure(name, Tales, options.SeedsInOrder, options.Jobs);
+            var bridge = await Measure(name, Bridge, options.SeedsInOrder, options.Jobs);
+            var colossals = await Measure(name, Colossals, options.SeedsInOrder, options.Jobs);
             double green = await season;
+            int round = await bridgeHeld;
             Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
                 $"{name,-16}{bot.rank,5}{tales,8:0%}{bridge,8:0%}{colossals,11:0%}{round,8}{bot.defence_round,9}{green,8:0}{bot.wp,9}"));
         }
@@ -42,10 +47,9 @@ static class People
     /// <summary>Plays battles with the heroes of an invented player.</summary>
     /// <param name="name">Nickname of the player.</param>
     /// <param name="mode">One of the constants of this class.</param>
-    /// <returns>The points as a share of those that the rankings give him for the same battles, and the highest round
-    /// that was held. Battles without points in either don't count.</returns>
-    public static async Task<(double Share, float Round)> Measure(string name, string mode, IEnumerable<int> seeds,
-        int jobs)
+    /// <returns>The points as a share of those that the rankings give him for the same battles. Battles without points
+    /// in either don't count.</returns>
+    public static async Task<double> Measure(string name, string mode, IEnumerable<int> seeds, int jobs)
     {
         var plans = seeds.Select(seed => PlanOf(Find(name), mode, seed)).ToList();
         var outcomes = await Task.WhenAll(Workers.Play([.. plans.Select(plan => plan.Fight)], jobs));
@@ -57,7 +61,23 @@ static class People
             fought += outcome.Points;
             listed += points;
         }
-        return (fought / listed, outcomes.Max(outcome => outcome.Reached));
+        return fought / listed;
+    }
+
+    /// <summary>Plays defences in a row, each from the round at which it begins after those before.</summary>
+    /// <returns>The highest round that was won.</returns>
+    static async Task<int> HoldBridge(Bots.Bot bot, int seed)
+    {
+        using var game = Workers.Begin();
+        int held = Math.Max(0, bot.defence_round - RoundsBefore);
+        for (int i = 0; i < Defences; i++)
+        {
+            var outcome =
+                await Workers.Play(game, FightOf(bot, $"{Stages.Bridge}-{DefenceRounds.StartAfter(held)}", seed + i));
+            held = Math.Max(held, (int)outcome.Reached);
+        }
+        game.StandardInput.Close();
+        return held;
     }
 
     static Bots.Bot Find(string name) => content.Bots.All.First(bot => bot.nickname == name);
@@ -72,20 +92,23 @@ static class People
         {
             case Bridge:
                 int first = DefenceRounds.StartAfter(bot.defence_round);
-                return (FightOf($"{Stages.Bridge}-{first}"), outcome => scores.OfDefence(first, (int)outcome.Reached));
+                return (FightOf(bot, $"{Stages.Bridge}-{first}", seed),
+                    outcome => scores.OfDefence(first, (int)outcome.Reached));
             case Colossals:
                 int monster = content.WarIsland.SuperMonsters.Keys.Order()
                     .ElementAt(seed % content.WarIsland.SuperMonsters.Count);
-                return (FightOf($"{Stages.Colossal}-{monster}-{bot.SummonRank}"), _ => scores.OfSummon(bot, monster));
+                return (FightOf(bot, $"{Stages.Colossal}-{monster}-{bot.SummonRank}", seed),
+                    _ => scores.OfSummon(bot, monster));
             default:
                 var pages = scores.PagesOf(content.Bots.TierOf(bot)).ToList();
                 var (stage, page) = pages[seed % pages.Count];
                 string name = stage.LevelOf(page) is > 0 and var level ? $"{stage.Id}-c{level}" : $"{stage.Id}-{page}";
-                return (FightOf(name), outcome => outcome.Result?.IsWon == true ? scores.OfStage(stage, page) : 0);
+                return (FightOf(bot, name, seed),
+                    outcome => outcome.Result?.IsWon == true ? scores.OfStage(stage, page) : 0);
         }
-
-        Fight FightOf(string name) =>
-            new(name, seed, Fight.TextOf(content.Bots.CreateAccount(bot).GetLineup(LineupKind.World)), bot.rank, bot.tech, Gear: 0,
-                Vanish: 0);
     }
+
+    static Fight FightOf(Bots.Bot bot, string stage, int seed) =>
+        new(stage, seed, Fight.TextOf(content.Bots.CreateAccount(bot).GetLineup(LineupKind.World)), bot.rank, bot.tech,
+            Gear: 0, Vanish: 0);
 }

@@ -5,7 +5,7 @@ namespace Fablemarch.Balance;
 static class Stages
 {
     public const string Bridge = "bridge", Colossal = "colossal", March = "march", Green = "green", Evening = "evening",
-        Decisions = "decisions", Months = "months", Odds = "odds", People = "people";
+        Decisions = "decisions", Months = "months", Odds = "odds", People = "people", Stones = "stones", Rankings = "rankings";
 
     public const string Classes = "EDCBAS";
 
@@ -26,6 +26,7 @@ static class Stages
             from rank in Enumerable.Range(1, Classes.Length) from row in SummonRows select $"{Colossal}-{row}-{rank}",
         "green" => Season.Days.Select(day => $"{Green}-{day}"),
         People => Balance.People.Names.Select(name => $"{People}-{name}"),
+        Rankings => Balance.People.Names.Select(name => $"{Rankings}-{name}"),
         Months => [$"{Months}-30"],
         Evening => Classes.Select(letter => $"{Evening}-{letter}"),
         Decisions => Tales.SelectMany(PagesOf).Select(page => $"{Decisions}-{page}"),

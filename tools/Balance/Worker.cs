@@ -57,14 +57,18 @@ static class Worker
         {
             Stages.Bridge => new DefenceExhibit(),
             Stages.Colossal => new SummonExhibit(),
-            Stages.Green => new LeagueExhibit(),
+            Stages.Green or Stages.Stones => new LeagueExhibit(),
             Stages.March => new ConquestExhibit(),
             _ => new BattleExhibit()
         };
         string[] where = battle switch
         {
             DefenceExhibit => [$"round={place[1]}", $"hero={progress.Rank}"],
-            SummonExhibit => [$"unit={place[1]}", $"rank={place[2]}", $"hero={progress.Rank}"],
+            SummonExhibit =>
+                [$"unit={place[1]}", $"rank={place[2]}", $"hero={progress.Rank}", $"health={fight.Health}"],
+            LeagueExhibit when place[0] == Stages.Stones =>
+                ["mode=tombstone", $"tale={place[1]}", $"grade={place[2]}", $"foes={fight.Foes}",
+                    $"places={fight.Places}", $"hero={progress.Rank}"],
             LeagueExhibit => [$"foes={fight.Foes}", $"places={fight.Places}", $"hero={progress.Rank}"],
             ConquestExhibit => [$"place={place[1]}", $"class={place[2]}", $"hero={progress.Rank}"],
             _ => [$"stage={fight.Stage}", $"rank={progress.Rank}"],
@@ -103,27 +107,51 @@ static class Worker
             faults.Add($"no server would believe its result: {why}");
         if (battle is LeagueExhibit && result.IsWon && !log.HasBeatenFoes)
             faults.Add("won, but its log tells of somebody who still stands");
+        int[] left = battle is SummonExhibit ? LeftOf(fight, log) : [];
         return new(result with { Log = "" }, progress,
             [.. faults, .. result.Idle.Select(idle => $"stood idle: {idle}")], battle.Reached,
-            (loop.Clock.Utc - begun).TotalSeconds, PointsOf(fight, battle, log));
+            (loop.Clock.Utc - begun).TotalSeconds, PointsOf(fight, battle, log, left))
+        {
+            Left = left, RoundPoints = battle.RoundPoints,
+        };
     }
 
     /// <summary>Returns the points as the server counts them for the rankings.</summary>
-    static int PointsOf(Fight fight, AutoBattleExhibit battle, Server.BattleLog log)
+    /// <param name="left">Health that is left of a colossal.</param>
+    static int PointsOf(Fight fight, AutoBattleExhibit battle, Server.BattleLog log, int[] left)
     {
-        int[] numbers = [.. fight.Stage.Split('-').Skip(1)
-            .Select(part => int.TryParse(part.TrimStart('c'), CultureInfo.InvariantCulture, out int number) ? number : 0)];
         switch (battle)
         {
-            case DefenceExhibit: return battle.RoundPoints.ElementAtOrDefault((int)battle.Reached - numbers[0]);
+            case DefenceExhibit:
+                return battle.RoundPoints.ElementAtOrDefault((int)battle.Reached - NumbersOf(fight)[0]);
             case SummonExhibit:
-                var monster = server.Value.WarIsland.SuperMonsters[numbers[0]];
-                int[] whole = monster.Health(numbers[1]),
-                    left = [.. monster.Body.Select((piece, i) => log.GetRemainingHealth(piece.Unit, whole[i], whole[i]))];
-                return BattlePoints.OfSummon(whole[0] - left[0], left[1..].Count(health => health == 0), numbers[1]);
-            default: return log.Points(Fight.IsChallenge(fight.Stage) ? numbers[0] : 0);
+                int[] before = HealthOf(fight);
+                return BattlePoints.OfSummon(Math.Max(0, before[0] - left[0]), Outcome.CountLostParts(before, left),
+                    NumbersOf(fight)[1]);
+            default: return log.Points(Fight.IsChallenge(fight.Stage) ? NumbersOf(fight)[1] : 0);
         }
     }
+
+    /// <summary>Returns the health that a battle has left of a colossal's core and parts.</summary>
+    static int[] LeftOf(Fight fight, Server.BattleLog log)
+    {
+        var monster = server.Value.WarIsland.SuperMonsters[NumbersOf(fight)[0]];
+        int[] before = HealthOf(fight), whole = monster.Health(NumbersOf(fight)[1]);
+        return [.. monster.Body.Select((piece, i) => log.GetRemainingHealth(piece.Unit, before[i], whole[i]))];
+    }
+
+    /// <summary>Returns the health of a colossal's core and parts at the beginning of a battle.</summary>
+    static int[] HealthOf(Fight fight) =>
+        fight.Health != ""
+            ? [.. fight.Health.Split(',').Select(health => int.Parse(health, CultureInfo.InvariantCulture))]
+            : server.Value.WarIsland.SuperMonsters[NumbersOf(fight)[0]].Health(NumbersOf(fight)[1]);
+
+    /// <summary>The numbers in the name of a stage: 3 and 2 for "3-2" and for "3-c2".</summary>
+    static int[] NumbersOf(Fight fight) =>
+        [.. from part in fight.Stage.Split('-')
+            let digits = part.TrimStart('c')
+            where int.TryParse(digits, CultureInfo.InvariantCulture, out _)
+            select int.Parse(digits, CultureInfo.InvariantCulture)];
 
     /// <summary>
     /// Total hit points of the enemies as the server knows them; 0 in modes in which it doesn't need them.
@@ -155,7 +183,7 @@ static class Worker
             ? Progress.ForConquest(Stages.Classes.IndexOf(fight.Stage[^1]))
             : Progress.At(fight.Stage.StartsWith(Stages.Colossal, StringComparison.Ordinal)
                 ? ColossalTimes[fight.Stage[^1] - '1']
-                : fight.Stage[0] is 'b' or 'g' ? DrumrockOpens : fight.Stage);
+                : fight.Stage[0] is 'b' or 'g' or 's' ? DrumrockOpens : fight.Stage);
         int? rank = fight.Rank
             ?? (fight.Below is { } below
                 ? Math.Min(by.Rank, Math.Max(fight.Endings == "" ? 1 : EndingsBegin, by.Rank - below))
