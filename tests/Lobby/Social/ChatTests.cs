@@ -100,6 +100,11 @@ public sealed class ChatTests : OnlineBed
         string rude = slip.Name.Text;
         Tap(slip.Name);
         Seconds(0.1f);
+        var button = slip.Declare.Get<Rect>()!;
+        var place = button.ScreenBox().Center;
+        Hear("NormalChat", new { nickname = "Sindbad", msg = "Tea?", time = (int)TimeUtil.GetUnixTimestamp() });
+        Seconds(1);
+        Assert.That(button.ScreenBox().Center, Is.EqualTo(place), "a new line doesn't move the button");
         Tap(slip.Declare.Get<Button>()!);
         Seconds(0.5f);
         Ui.Click("Answers/Yes");

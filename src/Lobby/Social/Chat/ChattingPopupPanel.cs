@@ -181,6 +181,7 @@ public sealed class ChattingPopupPanel : Screen
     internal void OfferReport(ChatData? line)
     {
         reported = line == reported ? null : line;
+        followsUntil = 0;
         shown = -1;
     }
 
@@ -244,7 +245,9 @@ public sealed class ChattingPopupPanel : Screen
 
     void ShowLines(bool fromStart)
     {
-        if (fromStart || IsAtEnd || Lines is [.., { IsOwn: true }])
+        // The button for reporting a line stays under the pointer.
+        bool isReporting = reported != null && Lines.Contains(reported);
+        if (fromStart || (IsAtEnd && !isReporting) || Lines is [.., { IsOwn: true }])
             (followsUntil, isTurned) = (Clock.RealNow + FollowSeconds, fromStart);
         shown = Talk.Version;
         Silence.Active = Lines.Count == 0;
