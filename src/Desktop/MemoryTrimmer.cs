@@ -91,7 +91,9 @@ sealed unsafe class MemoryTrimmer(Loop loop)
     long CountGarbage()
     {
         long made = GC.GetTotalAllocatedBytes() - seen;
-        (seen, left, loaded) = (seen + made, left + made, loaded + made);
+        seen += made;
+        left += made;
+        loaded += made;
         return made;
     }
 }

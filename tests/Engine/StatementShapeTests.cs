@@ -11,6 +11,8 @@ public sealed class StatementShapeTests
     [TestCase("(a, b, c) = (1, 2, 3);", ExpectedResult = "FM005")]
     [TestCase("var (a, b, c) = (1, 2, 3);", ExpectedResult = "FM005")]
     [TestCase("(a, b, c) = (b, c, a);", ExpectedResult = "")]
+    [TestCase("(a, b, c) = (d.a, d.b, d.c);", ExpectedResult = "FM005")]
+    [TestCase("(a, b, c) = (a + 1, b + 1, c + 1);", ExpectedResult = "FM005")]
     [TestCase("var (a, b, c) = Read();", ExpectedResult = "")]
     [TestCase("a = (1, 2, 3);", ExpectedResult = "")]
     [TestCase("a = b ? 1 : 2;", ExpectedResult = "")]

@@ -174,7 +174,10 @@ public sealed class AccountStorageTests : ServerBed
     {
         using var store = new AccountStore(null);
         var all = new ActiveSessions(store);
-        var (player, stranger, earlier, active) = (all.Open(), all.Open(), all.Open(), all.Open());
+        var player = all.Open();
+        var stranger = all.Open();
+        var earlier = all.Open();
+        var active = all.Open();
         store.RunTransaction(() =>
         {
             all.Enter(player, 7);

@@ -134,7 +134,9 @@ public sealed class RankingTests : ServerBed
     [Test]
     public void Scores_of_bots_fit_their_strength()
     {
-        var (bots, usual, last) = (Content.Bots.All.ToDictionary(bot => bot.nickname), Content.BotPoints, Content.Stages[15]);
+        var bots = Content.Bots.All.ToDictionary(bot => bot.nickname);
+        var usual = Content.BotPoints;
+        var last = Content.Stages[15];
         var isReady = Content.Bots.All.ToLookup(bot => Content.Bots.TierOf(bot).challenge > 0);
         Assert.That(isReady[false].Select(bot => ChallengeRanking.Points(Content, bot, last.Id)), Is.All.Zero);
         Check(0.08,

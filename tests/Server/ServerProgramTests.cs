@@ -13,9 +13,11 @@ public sealed partial class ServerProgramTests
     string home = "", folder = "";
 
     [SetUp]
-    public void CreateFolders() =>
-        (home, folder) = (Directory.CreateTempSubdirectory("fablemarch-").FullName,
-            Directory.CreateTempSubdirectory("fablemarch-").FullName);
+    public void CreateFolders()
+    {
+        home = Directory.CreateTempSubdirectory("fablemarch-").FullName;
+        folder = Directory.CreateTempSubdirectory("fablemarch-").FullName;
+    }
 
     [TearDown]
     public void DeleteFolders()

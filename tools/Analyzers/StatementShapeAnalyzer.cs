@@ -52,10 +52,24 @@ public sealed class StatementShapeAnalyzer : DiagnosticAnalyzer
         if (isNested) context.ReportDiagnostic(Diagnostic.Create(NestedCondition, context.Node.GetLocation()));
     }
 
-    /// <summary>Whether a target is also read, as in <c>(a, b) = (b, a)</c>. Single statements would need a copy.</summary>
+    /// <summary>
+    /// Whether a value reads a target that stands before its own, as in <c>(a, b) = (b, a)</c>. Single statements would
+    /// need a copy.
+    /// </summary>
     static bool IsExchange(TupleExpressionSyntax targets, TupleExpressionSyntax values)
     {
-        var names = targets.Arguments.Select(static target => target.ToString()).ToImmutableHashSet();
-        return values.DescendantNodes().Any(value => names.Contains(value.ToString()));
+        var assigned = new HashSet<string>();
+        foreach (var (target, value) in targets.Arguments.Zip(values.Arguments))
+        {
+            if (value.DescendantNodes().Any(IsAssigned)) return true;
+            assigned.Add(target.ToString());
+        }
+        return false;
+
+        bool IsAssigned(SyntaxNode node) => assigned.Contains(node.ToString()) && !IsMemberOfOther(node);
     }
+
+    /// <summary>Whether a name stands behind a dot, like <c>a</c> in <c>other.a</c>.</summary>
+    static bool IsMemberOfOther(SyntaxNode name) =>
+        name.Parent is MemberAccessExpressionSyntax access && access.Name == name;
 }

@@ -67,8 +67,10 @@ static class Evening
                 $"{stage,-12}{string.Concat(average.Select(sum => string.Create(CultureInfo.InvariantCulture, $"{sum,11:0}")))}");
             // Relative to the best mode: otherwise only the highest ranks would count.
             for (int mode = 0; mode < Modes.Count; mode++)
-                (paid[mode], said[mode]) = (paid[mode] + average[mode] / planned.Max(),
-                    said[mode] + planned[mode] / planned.Max());
+            {
+                paid[mode] += average[mode] / planned.Max();
+                said[mode] += planned[mode] / planned.Max();
+            }
         }
         foreach (var game in games) game.StandardInput.Close(); // The process ends when it has read everything.
         int[] poor = [.. Enumerable.Range(0, Modes.Count).Where(mode => paid[mode] < said[mode] * LeastShare)];

@@ -42,7 +42,12 @@ sealed class Overlay(Gpu gpu)
             bottom = Math.Clamp((int)MathF.Floor(part.Bottom * size.Height), 0, size.Height);
         int width = Math.Clamp((int)MathF.Ceiling(part.Right * size.Width), left, size.Width) - left,
             height = Math.Clamp((int)MathF.Ceiling(part.Top * size.Height), bottom, size.Height) - bottom;
-        if (across + width > size.Width) (across, up, row) = (0, up + row, 0);
+        if (across + width > size.Width)
+        {
+            across = 0;
+            up += row;
+            row = 0;
+        }
         if (up + height > size.Height) return null;
         var patch = new Patch(At(left, bottom), At(across, up));
         (across, row) = (across + width, Math.Max(row, height));

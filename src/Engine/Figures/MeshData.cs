@@ -13,7 +13,9 @@ sealed class MeshData
 
     public MeshData(MeshBuilder mesh, SubMesh[]? meshes = null)
     {
-        (Vertices, Indices, Pieces) = ([.. mesh.Vertices], [.. mesh.Indices], meshes ?? []);
+        Vertices = [.. mesh.Vertices];
+        Indices = [.. mesh.Indices];
+        Pieces = meshes ?? [];
         foreach (var vertex in Vertices) Height = MathF.Max(Height, vertex.Pos.Y);
     }
 }

@@ -17,8 +17,10 @@ readonly record struct HeroRecord(long Count, long Wins, int Rank)
         if (!IsTelling) return $"{title}\n· {Lang.MSG("COLLECTING_DATA")}\n";
         string rank = Rank.ToString(Lang.Notation), wins = Wins.ToString("N0", Lang.Notation);
         if (Rank <= HighlightedRanks)
-            (rank, wins) = (UIColor.SetColorHtml(UIColor.Color.YELLOW, rank),
-                UIColor.SetColorHtml(UIColor.Color.GREEN, wins));
+        {
+            rank = UIColor.SetColorHtml(UIColor.Color.YELLOW, rank);
+            wins = UIColor.SetColorHtml(UIColor.Color.GREEN, wins);
+        }
         return $"{title}\n· {Lang.Format("RECORD_STR", Count, rank, wins)}\n";
     }
 }

@@ -101,8 +101,8 @@ public sealed class EventRecord : Singleton<EventRecord>
     void Init(TestLogin login)
     {
         event_list = login.event_list;
-        (event_word_completion_info, event_play_point_completion) = (login.event_word_completion,
-            login.event_play_point_completion);
+        event_word_completion_info = login.event_word_completion;
+        event_play_point_completion = login.event_play_point_completion;
         event_world_clear = ParseStages(login.event_world_clear ?? "");
         event_dazo_present = login.event_dazo_present;
         ReadyEvents = login.event_ripe;

@@ -34,8 +34,11 @@ public sealed class CurrencyBar : Component
     void Show(Label label, Sum sum, int now)
     {
         if (sum.To != now)
-            (sum.From, sum.To, sum.Since) = (double.IsNegativeInfinity(sum.Since) ? now : sum.Shown, now,
-                Clock.RealNow);
+        {
+            sum.From = double.IsNegativeInfinity(sum.Since) ? now : sum.Shown;
+            sum.To = now;
+            sum.Since = Clock.RealNow;
+        }
         float time = (float)Math.Min(Clock.RealNow - sum.Since, 10), left = 1 - MathF.Min(1, time / CountingSeconds);
         sum.Shown = sum.To - (int)((sum.To - (long)sum.From) * left * left * left);
         label.Show(sum.Shown, "#,##0");

@@ -86,13 +86,19 @@ public sealed record RecordInfo
     /// <param name="day">The values with which the new day starts.</param>
     public void BeginDay(RecordInfo day)
     {
-        (DailyWorld, DailyWorldWin, DailyLeague, DailyLeagueWin) = (day.DailyWorld, day.DailyWorldWin, day.DailyLeague,
-            day.DailyLeagueWin);
-        (DailySummon, DailySummonWin, SummonTry, DailySummonPlayCharge) = (day.DailySummon, day.DailySummonWin,
-            day.SummonTry, day.DailySummonPlayCharge);
-        (DailyDefence, DailyDefencePlay, DailyDefencePlayCharge) = (day.DailyDefence, day.DailyDefencePlay,
-            day.DailyDefencePlayCharge);
-        (DefenceSuperUP, SummonSuperUP) = (day.DefenceSuperUP, day.SummonSuperUP);
+        DailyWorld = day.DailyWorld;
+        DailyWorldWin = day.DailyWorldWin;
+        DailyLeague = day.DailyLeague;
+        DailyLeagueWin = day.DailyLeagueWin;
+        DailySummon = day.DailySummon;
+        DailySummonWin = day.DailySummonWin;
+        SummonTry = day.SummonTry;
+        DailySummonPlayCharge = day.DailySummonPlayCharge;
+        DailyDefence = day.DailyDefence;
+        DailyDefencePlay = day.DailyDefencePlay;
+        DailyDefencePlayCharge = day.DailyDefencePlayCharge;
+        DefenceSuperUP = day.DefenceSuperUP;
+        SummonSuperUP = day.SummonSuperUP;
     }
 
     /// <summary>Highest rank at which the player has defeated a super monster; 0 for none.</summary>

@@ -201,7 +201,10 @@ sealed class Account
     /// </summary>
     public void Earn(int gold = 0, int chip = 0, int ball = 0, int ballSuper = 0)
     {
-        (Gold, Chip, Ball, BallSuper) = (Sum(Gold, gold), Sum(Chip, chip), Sum(Ball, ball), Sum(BallSuper, ballSuper));
+        Gold = Sum(Gold, gold);
+        Chip = Sum(Chip, chip);
+        Ball = Sum(Ball, ball);
+        BallSuper = Sum(BallSuper, ballSuper);
 
         static int Sum(int owned, int earned) => (int)Math.Min(int.MaxValue, (long)owned + CheckAmount(earned));
     }

@@ -17,10 +17,11 @@ static class WaitLimits
         account.NextTimeBox = Within(account.NextTimeBox, TimeSpan.FromHours(content.Economy.time_box.hours));
         account.Events.FoolsDay.BoxAt =
             Within(account.Events.FoolsDay.BoxAt, TimeSpan.FromHours(content.Events.box_hours));
-        (ship.NetEnds, ship.DealEnds) = (Within(ship.NetEnds, TimeSpan.FromDays(treasureShipContent.hold_days)),
-            Within(ship.DealEnds, TimeSpan.FromDays(treasureShipContent.trade_days)));
-        (account.LeftClan, account.LastHeroReview, account.LastLineupReview) =
-            (Within(account.LeftClan), Within(account.LastHeroReview), Within(account.LastLineupReview));
+        ship.NetEnds = Within(ship.NetEnds, TimeSpan.FromDays(treasureShipContent.hold_days));
+        ship.DealEnds = Within(ship.DealEnds, TimeSpan.FromDays(treasureShipContent.trade_days));
+        account.LeftClan = Within(account.LeftClan);
+        account.LastHeroReview = Within(account.LastHeroReview);
+        account.LastLineupReview = Within(account.LastLineupReview);
         if (account.Conquest is { End: { } end } conquest)
             conquest.End = Within(end, TimeSpan.FromSeconds(ConquestRanks.Length));
         long unix = new DateTimeOffset(now).ToUnixTimeSeconds();

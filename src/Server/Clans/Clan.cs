@@ -85,9 +85,10 @@ sealed class Clan : ISharedRecord
         RewardedUntil = new[] { RewardedUntil, Attendance.Until, Mission.Until }.Max();
         (Founded, Seen) = (Earlier(Founded), default);
         foreach (var member in Members.Concat(Waiting)) member.Since = Earlier(member.Since);
-        (Attendance.Until, Mission.Until, Research.Until, FriendlyMatches.Until) =
-            (Earlier(Attendance.Until), Earlier(Mission.Until), Earlier(Research.Until),
-                Earlier(FriendlyMatches.Until));
+        Attendance.Until = Earlier(Attendance.Until);
+        Mission.Until = Earlier(Mission.Until);
+        Research.Until = Earlier(Research.Until);
+        FriendlyMatches.Until = Earlier(FriendlyMatches.Until);
         Research.Working = [.. Research.Working.Select(research =>
             research with { Begun = Earlier(research.Begun),
                 Ends = Earlier(research.Begun) + (research.Ends - research.Begun) })];

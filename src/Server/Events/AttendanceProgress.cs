@@ -40,7 +40,9 @@ sealed class AttendanceProgress
     void AddDay(RequestContext context)
     {
         var (account, pay) = (context.Account, context.Content.Events.attendance);
-        (Date, Step, account.Today.IsStamped) = (account.Today.Date, Step % pay.days.Length + 1, true);
+        Date = account.Today.Date;
+        Step = Step % pay.days.Length + 1;
+        account.Today.IsStamped = true;
         if (Step == 1) Week++;
         if (Doors.Length == 0 || Step == 1 && (Week - 1) % pay.weeks.Length == 0) Doors = [.. pay.weeks];
         for (int week = Door; week < Doors.Length; week++)

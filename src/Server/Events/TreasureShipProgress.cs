@@ -47,6 +47,11 @@ sealed class TreasureShipProgress
             (Nets, NetEnds) = (Nets + 1, now.AddDays(content.Events.ship.hold_days));
             Left = [.. Hold(content).prizes.Select(prize => prize.m_c)];
         }
-        if (DealEnds <= now) (Deals, DealEnds, Dealt) = (Deals + 1, now.AddDays(content.Events.ship.trade_days), false);
+        if (DealEnds <= now)
+        {
+            Deals++;
+            DealEnds = now.AddDays(content.Events.ship.trade_days);
+            Dealt = false;
+        }
     }
 }

@@ -62,9 +62,9 @@ static class LineupRequests
         if (pos > Account.LineupSlots || pos != lineup.line_up.Length + 1)
             throw new RequestRefusedException(ErrorCode.Unclear);
         context.Account.Pay(ballSuper: LineupSlotPrices.BallSuper(pos - 1));
-        (lineup.line_up, lineup.formation, lineup.chain_attack) =
-            ([.. lineup.line_up, lineup.line_up[0]], [.. lineup.formation, lineup.formation[0]],
-                [.. lineup.chain_attack, lineup.chain_attack[0]]);
+        lineup.line_up = [.. lineup.line_up, lineup.line_up[0]];
+        lineup.formation = [.. lineup.formation, lineup.formation[0]];
+        lineup.chain_attack = [.. lineup.chain_attack, lineup.chain_attack[0]];
         if (context.Account.OwnLineups.Contains(Account.LineupNumber(kind, 0)))
             context.Account.OwnLineups.Add(Account.LineupNumber(kind, pos - 1));
         return context.WithTotals(

@@ -22,7 +22,9 @@ public sealed partial class MapToolManager
     {
         var wanted = unitList[index];
         bool isThere = Loop.Assets.Load<Model>(wanted.template) != null;
-        (Held, HeldMark, SelectedGrid) = (Held == wanted || !isThere ? null : wanted, null, -1);
+        Held = Held == wanted || !isThere ? null : wanted;
+        HeldMark = null;
+        SelectedGrid = -1;
         if (!isThere) EditorFiles.Tell($"MAKING_NO_FIGURE|{wanted.template}");
         Palette.Refresh();
         Refresh();
@@ -69,7 +71,9 @@ public sealed partial class MapToolManager
         row.Part("Select").Active = mark == HeldMark;
         row.Get<Button>()!.Tapped = () =>
         {
-            (HeldMark, Held, SelectedGrid) = (HeldMark == mark ? null : mark, null, -1);
+            HeldMark = HeldMark == mark ? null : mark;
+            Held = null;
+            SelectedGrid = -1;
             Palette.Refresh();
             Refresh();
         };

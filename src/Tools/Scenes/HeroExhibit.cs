@@ -30,8 +30,9 @@ public sealed class HeroExhibit : Exhibit
             .ToList();
         var hero = heroes.Find(one => one.id == shown)!;
         (hero.r, hero.t) = ((int)settings.Number("rank", 38), (int)settings.Number("tech", 27));
-        (hero.i, hero.skin, hero.spray) = ((int)settings.Number("item", hero.i), (int)settings.Number("skin"),
-            (short)settings.Number("dye"));
+        hero.i = (int)settings.Number("item", hero.i);
+        hero.skin = (int)settings.Number("skin");
+        hero.spray = (short)settings.Number("dye");
         hero.m0 = 2;
         hero.m1 = 12;
         hero.m2 = 43;

@@ -87,7 +87,9 @@ public sealed class ResultExhibit : Exhibit
             var unit = battle.Place(id, isBlue: true, 4 + i % 2 * 2, 3 + i * 2, rank: 30 + i);
             var status = unit.Get<StageUnitStatus>()!;
             var hero = status.GetHeroData();
-            (hero.IsOwn, hero.Tech, hero.Item) = (true, 40, ItemScript.GET(item) ?? hero.Item);
+            hero.IsOwn = true;
+            hero.Tech = 40;
+            hero.Item = ItemScript.GET(item) ?? hero.Item;
             int share = (i * 3 + 2) % 5 + 1;
             status.UpdateStat(UnitStat.COMMON_GIVE_DAMAGE, 32_000 * share);
             status.UpdateStat(UnitStat.COMMON_GET_DAMAGE, 4_870 * (6 - share));

@@ -29,8 +29,8 @@ public sealed class FriendlyMode : BattleMode
                 answered(null);
                 return;
             }
-            (Next.Seed, Next.Opponent) = (reply.seed,
-                Next.Opponent with { Sync = UserData.Instance.GetSyncRate(reply.enemy_exp) });
+            Next.Seed = reply.seed;
+            Next.Opponent = Next.Opponent with { Sync = UserData.Instance.GetSyncRate(reply.enemy_exp) };
             answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, reply.enemy_hero_info));
         });
 

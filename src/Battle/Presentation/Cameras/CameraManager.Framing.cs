@@ -145,8 +145,10 @@ public partial class CameraManager
         var feet = PlaceOf(unit) - Transform.Position;
         // Enemies that enter from far away are expected at the edge of the field.
         if (!BattleMode.Current.IsDuel && unit.Get<StageAIHandler>()?.IsRedTeam() == true)
-            (feet.X, feet.Z) = (MathF.Min(feet.X, maxHeroCameraX + MaxOutside),
-                MathF.Max(feet.Z, minHeroCameraZ - MaxOutside));
+        {
+            feet.X = MathF.Min(feet.X, maxHeroCameraX + MaxOutside);
+            feet.Z = MathF.Max(feet.Z, minHeroCameraZ - MaxOutside);
+        }
         float shownHeight = isWhole ? height : MathF.Min(height, Tallest) + Headroom(unit);
         finder.Add(feet with { Y = 0 }, new(MathF.Min(girth, Broadest) * across, shownHeight * up));
     }

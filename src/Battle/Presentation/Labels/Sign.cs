@@ -57,7 +57,11 @@ public sealed class Sign : Component
     {
         Leave();
         board = BattleContext.Field.Object.Get<BattleLabelLayout>()!;
-        (Unit, Size, since, thought, isReplaced) = (unit, Object.Get<Rect>()!.Size, Clock.Now, Clock.Now, false);
+        Unit = unit;
+        Size = Object.Get<Rect>()!.Size;
+        since = Clock.Now;
+        thought = Clock.Now;
+        isReplaced = false;
         anchor = board.AnchorOf(this);
         board.Add(this);
         offset = Goal = board.BestPlace(this, wish, isNew: true);

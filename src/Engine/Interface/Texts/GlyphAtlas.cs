@@ -73,7 +73,12 @@ sealed class GlyphAtlas(PictureAtlas atlas)
     {
         isNew = true;
         if (current < 0) Open();
-        if (x + width + LetterGap > AtlasPage.PageSize) (x, y, row) = (0, y + row, 0);
+        if (x + width + LetterGap > AtlasPage.PageSize)
+        {
+            x = 0;
+            y += row;
+            row = 0;
+        }
         if (y + height + LetterGap > AtlasPage.PageSize) Open();
 
         byte[] sheet = Touch(y, y + height);

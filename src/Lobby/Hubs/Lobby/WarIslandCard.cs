@@ -36,8 +36,10 @@ public sealed class WarIslandCard : Component
         var left = Math.Max(0, record.GetRemainDefenceChallengeCount());
         var most = record.GetMaxDefenceChallengeCount();
         if (UserData.Instance.IsCompletedStage(SummonRanks.UnlockStage))
-            (left, most) = (left + Math.Max(0, record.GetRemainSummonChallengeCount()),
-                most + record.GetMaxSummonChallengeCount());
+        {
+            left += Math.Max(0, record.GetRemainSummonChallengeCount());
+            most += record.GetMaxSummonChallengeCount();
+        }
         if (shown == (left, most)) return;
         shown = (left, most);
         Tries.Text = Lang.Format("SQUARE_DRUMROCK", left, most);

@@ -188,7 +188,8 @@ public sealed class WorldView : Screen
     void ShowPath(float end)
     {
         float whole = MapScroll.Content.Size.X;
-        (ClearedPath.Size, Untold.Size) = (ClearedPath.Size with { X = end }, Untold.Size with { X = whole - end });
+        ClearedPath.Size = ClearedPath.Size with { X = end };
+        Untold.Size = Untold.Size with { X = whole - end };
         Untold.Object.Active = end < whole;
     }
 

@@ -104,7 +104,9 @@ public sealed class EffectPictureTests : GameBed
         Vector4 color = default;
         foreach (var corner in quads.Vertices)
         {
-            (least, most, sum) = (Vector3.Min(least, corner.Pos), Vector3.Max(most, corner.Pos), sum + corner.Pos);
+            least = Vector3.Min(least, corner.Pos);
+            most = Vector3.Max(most, corner.Pos);
+            sum += corner.Pos;
             color +=
                 new Vector4(corner.Color & 255, corner.Color >> 8 & 255, corner.Color >> 16 & 255, corner.Color >> 24);
         }

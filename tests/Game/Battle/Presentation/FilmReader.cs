@@ -110,7 +110,8 @@ sealed class FilmReader(Loop loop)
 
         public void Add(Box box, float? textSize)
         {
-            (low, high) = (Vector2.Min(low, new(box.Left, box.Bottom)), Vector2.Max(high, new(box.Right, box.Top)));
+            low = Vector2.Min(low, new(box.Left, box.Bottom));
+            high = Vector2.Max(high, new(box.Right, box.Top));
             if (textSize is { } size) textSizes.Add((int)MathF.Round(size));
         }
 

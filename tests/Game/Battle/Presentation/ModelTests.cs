@@ -66,7 +66,9 @@ public sealed class ModelTests : GameBed
         Vector3 low = new(float.MaxValue), high = new(float.MinValue), place = default, color = default;
         foreach (var corner in mesh.Vertices)
         {
-            (low, high, place) = (Vector3.Min(low, corner.Pos), Vector3.Max(high, corner.Pos), place + corner.Pos);
+            low = Vector3.Min(low, corner.Pos);
+            high = Vector3.Max(high, corner.Pos);
+            place += corner.Pos;
             color += new Vector3(corner.Color & 255, corner.Color >> 8 & 255, corner.Color >> 16 & 255);
         }
         int count = mesh.Vertices.Length;
