@@ -25,15 +25,12 @@ static class Screenshot
         float time = FrameSeconds;
         foreach (float moment in moments)
         {
-            for (; time < moment; time += FrameSeconds) Live(host);
+            for (; time < moment; time += FrameSeconds) Advance(host);
             Draw(host);
-            for (; host.Waits; time += FrameSeconds) Live(host); // Rather a little later than without a portrait.
-            host.Draw(); // So the printed draw calls are those of the screen, without the last portrait's.
-            Save(host,
-                moments.Length == 1
-                    ? file
-                    : Path.ChangeExtension(file,
-                        FormattableString.Invariant($"{moment:00.00}{Path.GetExtension(file)}")), size);
+            // If a portrait is still missing, the picture is saved a little later, but complete.
+            for (; host.Waits; time += FrameSeconds) Advance(host);
+            host.Draw(); // Otherwise, the printed number of draw calls would include those of the last portrait.
+            Save(host, moments.Length == 1 ? file : AddMoment(file, moment), size);
         }
         Console.WriteLine(
             FormattableString.Invariant(
@@ -44,7 +41,7 @@ static class Screenshot
     /// Advances the scene by one frame. If pictures are still missing, they are loaded and drawn without advancing it
     /// further, because additional frames would change a battle's decisions.
     /// </summary>
-    static void Live(GameHost host)
+    static void Advance(GameHost host)
     {
         host.Advance(FrameSeconds);
         if (host.Waits) Draw(host);
@@ -56,6 +53,10 @@ static class Screenshot
         do host.Draw();
         while (host.Reads);
     }
+
+    /// <summary>Returns the name of the file for one of several moments, such as duel.04.50.png.</summary>
+    static string AddMoment(string file, float moment) =>
+        Path.ChangeExtension(file, FormattableString.Invariant($"{moment:00.00}{Path.GetExtension(file)}"));
 
     static void Save(GameHost host, string file, WindowShape size)
     {

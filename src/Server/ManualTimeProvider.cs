@@ -34,7 +34,7 @@ public sealed class ManualTimeProvider(DateTime utc) : TimeProvider
     public void Reach(DateTime utc)
     {
         var end = new DateTimeOffset(utc, TimeSpan.Zero) - Off;
-        while (Next(end) is { } timer) timer.Ring();
+        while (TakeNext(end) is { } timer) timer.Ring();
     }
 
     public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
@@ -44,14 +44,17 @@ public sealed class ManualTimeProvider(DateTime utc) : TimeProvider
         return timer;
     }
 
-    ManualTimer? Next(DateTimeOffset end)
+    /// <summary>
+    /// Returns the next timer that must fire and moves the clock to its time. If no timer is due until the end, moves
+    /// the clock there and returns null.
+    /// </summary>
+    ManualTimer? TakeNext(DateTimeOffset end)
     {
         lock (turn)
         {
-            ManualTimer? next = null;
-            foreach (var timer in timers)
-                if (timer.Due <= end && !(next?.Due <= timer.Due)) next = timer;
-            if ((next?.Due ?? end) is var then && then > now) now = then;
+            var next = timers.Where(timer => timer.Due <= end).MinBy(timer => timer.Due);
+            var reached = next?.Due ?? end;
+            if (reached > now) now = reached;
             if (next != null && !next.Repeat()) timers.Remove(next);
             return next;
         }

@@ -50,8 +50,8 @@ public sealed class LowHealthSkill : Component
         acts.Gauges.Empty(); // No other skill comes first.
         acts.SetBattlePointMax(SkillSlot.LastChoice);
         float lain = 0;
-        // If the skill is interrupted before it has an effect, the boss tries again.
-        for (bool isSeen = false; acts.enableSelectSkill();)
+        bool isSeen = false;
+        while (acts.enableSelectSkill()) // If the skill is interrupted before it has an effect, the boss tries again.
         {
             IsDue = !acts.IsSelectSkillState();
             if (!IsDue && !isSeen) BattleContext.Camera.CloseUps.ShowBoss(Object);

@@ -33,14 +33,14 @@ sealed class CameraPainter
         stageShader = gpu.Compile("stage", WorldShaders.StageVertex, WorldShaders.Stage);
         figureShader = gpu.Compile("figures", WorldShaders.FigureVertex, WorldShaders.Toon(false));
         burningShader = gpu.Compile("burning figures", WorldShaders.FigureVertex, WorldShaders.Toon(true));
-        pieces = gpu.Mesh(Marshal.SizeOf<QuadVertex>(), ownIndices: false,
+        pieces = gpu.CreateMesh(Marshal.SizeOf<QuadVertex>(), ownIndices: false,
             (3, VertexAttribPointerType.Float, 0), (2, VertexAttribPointerType.Float, 12),
             (4, VertexAttribPointerType.UnsignedByte, 20));
-        figures = gpu.Mesh(Marshal.SizeOf<SkinnedVertex>(), ownIndices: true,
+        figures = gpu.CreateMesh(Marshal.SizeOf<SkinnedVertex>(), ownIndices: true,
             (3, VertexAttribPointerType.Float, 0), (4, VertexAttribPointerType.Byte, 12),
             (4, VertexAttribPointerType.UnsignedByte, 16), (4, VertexAttribPointerType.UnsignedByte, 20),
             (4, VertexAttribPointerType.UnsignedByte, 24), (4, VertexAttribPointerType.Short, 28));
-        stamps = gpu.Texture(EffectSpriteSheet.Width, EffectSpriteSheet.Height, painted.Result);
+        stamps = gpu.CreateTexture(EffectSpriteSheet.Width, EffectSpriteSheet.Height, painted.Result);
         (stages, filter) = (new StageMeshes(gpu), new PictureFilter(gpu));
     }
 

@@ -16,7 +16,7 @@ sealed class DrawBatch(Gpu gpu)
     readonly List<InterfaceVertex> vertices = new(4096);
     readonly List<Call> calls = new(16);
 
-    public Mesh Mesh { get; } = gpu.Mesh(Marshal.SizeOf<InterfaceVertex>(), ownIndices: false,
+    public Mesh Mesh { get; } = gpu.CreateMesh(Marshal.SizeOf<InterfaceVertex>(), ownIndices: false,
         (2, VertexAttribPointerType.Float, 0), (2, VertexAttribPointerType.Float, 8),
         (4, VertexAttribPointerType.UnsignedByte, 16), (4, VertexAttribPointerType.UnsignedByte, 20));
 

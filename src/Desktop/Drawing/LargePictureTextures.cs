@@ -45,6 +45,6 @@ sealed unsafe class LargePictureTextures(Gpu gpu, PictureFiles files)
         // Needs no mipmaps: it is loaded at about the size at which it is drawn.
         using var pixels = files.Take(picture.File);
         int width = pixels.Width >> picture.Halved, height = pixels.Height >> picture.Halved;
-        return gpu.Texture(width, height, new ReadOnlySpan<byte>(pixels.At(picture.Halved), width * height * 4));
+        return gpu.CreateTexture(width, height, new ReadOnlySpan<byte>(pixels.At(picture.Halved), width * height * 4));
     }
 }

@@ -96,7 +96,7 @@ sealed class Overlay(Gpu gpu)
         var gl = gpu.Gl;
         gl.DeleteTexture(picture);
         gl.ActiveTexture(TextureUnit);
-        (picture, made) = (gpu.Texture(size.Width, size.Height), size);
+        (picture, made) = (gpu.CreateTexture(size.Width, size.Height), size);
         gl.ActiveTexture(0);
         gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0,
             TextureTarget.Texture2D, picture, 0);

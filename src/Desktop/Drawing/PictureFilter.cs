@@ -76,7 +76,7 @@ sealed class PictureFilter(Gpu gpu)
     {
         var gl = gpu.Gl;
         Free();
-        picture = gpu.Texture(width, height, smaller: true);
+        picture = gpu.CreateTexture(width, height, smaller: true);
         copy = gl.GenFramebuffer();
         size = (width, height);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, HighestLevel);

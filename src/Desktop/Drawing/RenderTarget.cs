@@ -16,7 +16,7 @@ sealed class RenderTarget
         Width = width;
         Height = height;
         this.samples = samples;
-        Picture = gpu.Texture(width, height);
+        Picture = gpu.CreateTexture(width, height);
         copy = gl.GenFramebuffer();
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, copy);
         gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0,

@@ -131,10 +131,10 @@ sealed class ModelBuilder
             if (mirror) space = OtherSide(space);
             place *= Matrix4x4.CreateScale(grow(space)) * bones.Bind[bones.Find(space)];
         }
-        float wide = Extent(solid, place);
-        if (detail < 1 && wide < 0.1f) return; // Too small to be seen from the battle's camera.
+        float diagonal = MeasureDiagonal(solid, place);
+        if (detail < 1 && diagonal < 0.1f) return; // Too small to be seen from the battle's camera.
 
-        bool line = (detail >= 1 || wide > 0.3f) && part.Get("line") is not { ValueKind: JsonValueKind.False };
+        bool line = (detail >= 1 || diagonal > 0.3f) && part.Get("line") is not { ValueKind: JsonValueKind.False };
         int from = Mesh.Vertices.Count;
         Mesh.Add(solid, place, PaintOf(part, worn), SkinOf(part, chain, solid, place), part.Number("crease", 52), line);
         if (part.Get("head") != null || part.Flag("face")) Soften(from);
@@ -207,8 +207,8 @@ sealed class ModelBuilder
         return size * Turned(part.Vector("turn")) * Matrix4x4.CreateTranslation(part.Vector("at"));
     }
 
-    /// <summary>Height of a solid at its place.</summary>
-    static float Extent(Solid solid, in Matrix4x4 place)
+    /// <summary>Returns the diagonal of the box around a solid at its place.</summary>
+    static float MeasureDiagonal(Solid solid, in Matrix4x4 place)
     {
         Vector3 low = new(float.MaxValue), high = new(float.MinValue);
         foreach (var point in solid.Points)

@@ -41,11 +41,18 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest, Sh
 
     public void Send(string text)
     {
-        int size = text.Length + Overhead, all = Count(size);
+        int size = text.Length + Overhead;
+        int waiting = Count(size);
         Interlocked.Increment(ref queued);
-        bool isTooMuch = all > mostUnread && all != size || all > shared?.Free;
-        if (isTooMuch || !unread.Writer.TryWrite(text)) Count(-size);
-        if (isTooMuch && !IsClosed) socket.Abort();
+        bool isOnlyText = waiting == size;
+        bool isOverOwnLimit = waiting > mostUnread && !isOnlyText;
+        bool isOverSharedLimit = waiting > shared?.Free;
+        if (isOverOwnLimit || isOverSharedLimit)
+        {
+            Count(-size);
+            if (!IsClosed) socket.Abort();
+        }
+        else if (!unread.Writer.TryWrite(text)) Count(-size); // The connection is closed.
     }
 
     /// <summary>Closes the connection after all queued texts have been sent.</summary>
@@ -126,8 +133,8 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest, Sh
         bool isWhole = false;
         for (int sent = 0; !isWhole;)
         {
-            encoder.Convert(text.AsSpan(sent), outgoing, flush: true, out int letters, out int bytes, out isWhole);
-            sent += letters;
+            encoder.Convert(text.AsSpan(sent), outgoing, flush: true, out int converted, out int bytes, out isWhole);
+            sent += converted;
             await socket.SendAsync(outgoing.AsMemory(0, bytes), WebSocketMessageType.Text, endOfMessage: isWhole,
                 CancellationToken.None);
         }

@@ -15,24 +15,28 @@ static class ClanResearchRequests
     /// <summary>Donates mods and items to a research. Those that it doesn't need stay with the player.</summary>
     public static object ClanResearchDonation(RequestContext context)
     {
-        var (clan, research) = (Clans.OwnClan(context), GetRequested(context));
+        var clan = Clans.OwnClan(context);
+        var research = GetRequested(context);
         if (!clan.Research.Collects(research))
             throw new RequestRefusedException(
                 clan.Research.Done.Contains(research.Id) ? ErrorCode.Taken : ErrorCode.Locked);
-        var mods = Take("mod", context.Account.Mods, ErrorCode.TooFewMods, 0, ClanResearch.ModPlaces);
-        var items =
-            Take("item", context.Account.Items, ErrorCode.TooFewItems, ClanResearch.ModPlaces, ClanResearch.ItemPlaces);
-        (clan.Research.Wanted, clan.Research.Until) = (research.Id, context.Now);
+        var mods = Take("mod", context.Account.Mods, ErrorCode.TooFewMods, firstPlace: 0, ClanResearch.ModPlaces);
+        var items = Take("item", context.Account.Items, ErrorCode.TooFewItems, firstPlace: ClanResearch.ModPlaces,
+            ClanResearch.ItemPlaces);
+        // From now on, bots donate to this research, too.
+        clan.Research.Wanted = research.Id;
+        clan.Research.Until = context.Now;
         ClanChannel.NotifyChanged(context, clan);
         return new { m_list = mods.Select(one => new { m = one.Id, c = one.Count }),
             i_list = items.Select(one => new { i = one.Id, c = one.Count }) };
 
-        List<ClanResearch.Ingredient> Take(string kind, ItemCounts stock, ErrorCode missing, int first, int places)
+        List<ClanResearch.Ingredient> Take(string kind, ItemCounts stock, ErrorCode missing, int firstPlace,
+            int places)
         {
             var taken = new List<ClanResearch.Ingredient>();
             foreach (var (id, count) in Pairs(context, kind))
             {
-                int place = Array.FindIndex(research.Needs, first, places, ingredient => ingredient.Id == id);
+                int place = Array.FindIndex(research.Needs, firstPlace, places, ingredient => ingredient.Id == id);
                 if (place < 0 || count < 1) throw new RequestRefusedException(ErrorCode.Unclear);
                 int pieces = clan.Research.Give(context, clan, clan.Find(context.Account.Id)!, research, place, count,
                     context.Now);

@@ -25,12 +25,14 @@ static class WeeklyRewardRequests
 
     public static object WeeklyRewardAwardList(RequestContext context)
     {
-        var week = WeeklyRewardRankings.GetProgress(context).Weekly;
-        var month = WeeklyRewardRankings.GetProgress(context).Monthly;
+        var progress = WeeklyRewardRankings.GetProgress(context);
+        var (week, month) = (progress.Weekly, progress.Monthly);
         return new
         {
-            weekly_reward_list = week?.Places ?? [], monthly_reward_list = month?.Places ?? [],
-            weekly_reward_gold = week?.Gold ?? 0, weekly_reward_chip = week?.Chip ?? 0,
+            weekly_reward_list = week?.Places ?? [],
+            monthly_reward_list = month?.Places ?? [],
+            weekly_reward_gold = week?.Gold ?? 0,
+            weekly_reward_chip = week?.Chip ?? 0,
             monthly_reward_gold = month?.Gold ?? 0,
             monthly_reward_chip = month?.Chip ?? 0,
         };

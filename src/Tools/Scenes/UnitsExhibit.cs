@@ -46,13 +46,16 @@ public sealed class UnitsExhibit : Exhibit
         while (row.Read()) yield return (row.Id, row.Int("kind"), row.Text("template"));
     }
 
-    /// <summary>Texts in each language.</summary>
-    static IEnumerable<Texts> Tongues(Loop loop) => Texts.Languages.Select(language =>
+    /// <summary>Returns the game's texts in each language.</summary>
+    static IEnumerable<Texts> TextsOfAllLanguages(Loop loop)
     {
-        var texts = new Texts(loop.Assets.Text);
-        texts.SetLanguage(language);
-        return texts;
-    });
+        foreach (var language in Texts.Languages)
+        {
+            var texts = new Texts(loop.Assets.Text);
+            texts.SetLanguage(language);
+            yield return texts;
+        }
+    }
 
     static void Enter(Loop loop, SelectionScreen screen, Camera camera, SceneObject stand,
         (string Figure, string Name) who, string clip)
@@ -73,7 +76,7 @@ public sealed class UnitsExhibit : Exhibit
         Play(clip);
         var texts = InterfaceLanguage.Get(loop).Texts;
         int id = Units(loop).FirstOrDefault(unit => unit.Figure == who.Figure).Id;
-        var names = Tongues(loop).Select(one => one[$"unit_name_{id}"].Replace(' ', '\u00A0')).Distinct();
+        var names = TextsOfAllLanguages(loop).Select(texts => texts[$"unit_name_{id}"].Replace(' ', '\u00A0')).Distinct();
         screen.Say(id == 0 ? who.Name : string.Join("   ", names));
         string NameOf(string name) =>
             texts[$"unit_{name}_name_{id}"] is var text && text.StartsWith("unit_") ? name : text;

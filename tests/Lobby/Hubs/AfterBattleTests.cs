@@ -64,7 +64,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Choose();
         GameMaster.Instance.SetSelectedStage(1);
         foreach (var hero in lineup) (hero.Rank, hero.Tech) = (4, 4);
-        Assert.That((DefeatAdvice.Of(SceneType.STAGE, lineup), Growing(SceneType.STAGE, lineup)),
+        Assert.That((DefeatAdvice.Of(SceneType.STAGE, lineup), DescribeUpgrades(SceneType.STAGE, lineup)),
             Is.EqualTo((ADVICE_KIND.RANK_TECH_UPGRADE, Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_0"))));
         UserData.Instance.Gold = UserData.Instance.Chip = 0;
         Assert.That(DefeatAdvice.Of(SceneType.STAGE, lineup), Is.EqualTo(ADVICE_KIND.MOD_ITEM_EQUIP));
@@ -115,7 +115,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         foreach (var hero in lineup) (hero.Rank, hero.Tech) = (5, 5);
         (UserData.Instance.Gold, UserData.Instance.Chip) = (gold, 0);
         var (rank, tech) = StageDataScript.GET(5)!.AdvisedNow(0);
-        return Growing(SceneType.STAGE, lineup) == Lang.Format("DAZO_ADVICE_TO_BEGIN", rank, tech);
+        return DescribeUpgrades(SceneType.STAGE, lineup) == Lang.Format("DAZO_ADVICE_TO_BEGIN", rank, tech);
     }
 
     [Test]
@@ -125,7 +125,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         foreach (var hero in lineup) (hero.Rank, hero.Tech) = (9, 9);
         lineup[3].Rank = 1;
         foreach (var kind in (SceneType[])[SceneType.LEAGUE, SceneType.STAGE])
-            Assert.That((Growing(kind, lineup), GoldToFetch(kind, lineup)),
+            Assert.That((DescribeUpgrades(kind, lineup), GoldToFetch(kind, lineup)),
                 Is.EqualTo((Lang.Format("DAZO_ADVICE_LEFT_BEHIND", lineup[3].GetName(), 1, 9), 0)));
 
         foreach (var hero in lineup) (hero.Rank, hero.Tech) = (63, 63);
@@ -133,7 +133,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         foreach (int rank in (int[])[31, 50])
         {
             lineup[3].Rank = rank;
-            Assert.That(Growing(SceneType.LEAGUE, lineup),
+            Assert.That(DescribeUpgrades(SceneType.LEAGUE, lineup),
                 Is.EqualTo(Lang.Format("DAZO_ADVICE_LEFT_BEHIND", lineup[3].GetName(), rank, 63)));
         }
 
@@ -142,7 +142,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         FinishLesson();
         int waiting = GoldToFetch(SceneType.STAGE, lineup);
         Assert.That(waiting, Is.GreaterThan(100), "he can't pay for the next rank, but gold waits at the school");
-        Assert.That(Growing(SceneType.STAGE, lineup), Does.Contain(lineup[3].GetName()).And.Contain($"{waiting:N0}"));
+        Assert.That(DescribeUpgrades(SceneType.STAGE, lineup), Does.Contain(lineup[3].GetName()).And.Contain($"{waiting:N0}"));
     }
 
     [Test]
@@ -154,12 +154,12 @@ public sealed class AfterBattleTests : TwoDeviceBed
         foreach (var (rank, gold) in new[] { (39, 100), (55, 10_000_000), (55, 100) })
         {
             (atHome.Rank, UserData.Instance.Gold) = (rank, gold);
-            Assert.That(Changing(SceneType.STAGE, lineup)?.Contains(atHome.GetName()),
+            Assert.That(DescribeReplacement(SceneType.STAGE, lineup)?.Contains(atHome.GetName()),
                 Is.EqualTo((rank, gold) == (55, 100) ? true : null), $"{rank}, {gold}");
         }
         LineupManager.Instance.SetLeagueRest($"{atHome.ID}");
         foreach (var kind in (SceneType[])[SceneType.STAGE, SceneType.LEAGUE])
-            Assert.That(Changing(kind, lineup) == null, Is.EqualTo(kind == SceneType.LEAGUE),
+            Assert.That(DescribeReplacement(kind, lineup) == null, Is.EqualTo(kind == SceneType.LEAGUE),
                 "he rests, but only in the league");
     }
 
@@ -174,7 +174,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         {
             atHome.Rank = rank;
             string? advice = rank == 60 ? Lang.Format("LINEUP_RESTING", lineup[0].GetName()) : null;
-            Assert.That((RankGap.Describe(LineupManager.KIND.LEAGUE), Changing(SceneType.LEAGUE, lineup)),
+            Assert.That((RankGap.Describe(LineupManager.KIND.LEAGUE), DescribeReplacement(SceneType.LEAGUE, lineup)),
                 Is.EqualTo((advice ?? Lang.Format("LINEUP_RESTING_BEST", lineup[0].GetName()), advice)), $"{rank}");
         }
     }
@@ -189,7 +189,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         int waiting = ClickSchoolScript.CLICK_SCHOOL_ID.Values.Where(ClickSchoolView.IsPayable)
             .Sum(lesson => lesson.rewardGold);
         Assert.That(waiting, Is.Positive);
-        Assert.That(Growing(SceneType.STAGE, lineup),
+        Assert.That(DescribeUpgrades(SceneType.STAGE, lineup),
             Does.Contain($"{waiting:N0}").And.Contain(Lang.MSG("VIEW_click_school")));
         UserData.Instance.Gold = waiting;
         Assert.That(GoldToFetch(SceneType.STAGE, lineup), Is.Zero,
@@ -197,10 +197,10 @@ public sealed class AfterBattleTests : TwoDeviceBed
         UserData.Instance.Gold = 0;
         foreach (var lesson in ClickSchoolScript.CLICK_SCHOOL_ID.Values)
             UserRecord.Instance.AddRewardSchoolID(lesson.id);
-        Assert.That(Growing(SceneType.STAGE, lineup),
+        Assert.That(DescribeUpgrades(SceneType.STAGE, lineup),
             Does.Contain(Lang.MSG("LEAGUE")).IgnoreCase.And.Contain(Lang.MSG("VIEW_relayStation")));
         UserData.Instance.Ball = UserData.Instance.BallSuper = 0;
-        Assert.That(Growing(SceneType.STAGE, lineup),
+        Assert.That(DescribeUpgrades(SceneType.STAGE, lineup),
             Does.Contain(Lang.MSG("LEAGUE")).IgnoreCase.And.Contain(Lang.MSG("DEFENCE")));
     }
 

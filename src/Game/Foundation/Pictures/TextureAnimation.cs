@@ -28,8 +28,10 @@ public sealed class TextureAnimation : Component
         image.CutSize = size;
         yield return Wait.Over(lifeTime, share =>
         {
-            // At the very end the last picture stays, not the first of another round.
-            int index = Math.Min((int)(share * cycle * count + 1e-4), Math.Max(0, (int)(cycle * count) - 1)) % count;
+            const double RoundingError = 1e-4;
+            int reached = (int)(share * cycle * count + RoundingError);
+            int last = Math.Max(0, (int)(cycle * count) - 1); // At the very end, it stays instead of the first picture.
+            int index = Math.Min(reached, last) % count;
             image.CutFrom = new(size.X * (index % uvAnimationTileX), 1 - size.Y * (1 + index / uvAnimationTileX));
         });
         if (isDestroy) Object.Destroy();

@@ -25,9 +25,7 @@ static class DefeatAdvice
     public static ADVICE_KIND Of(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
         if (kind == SceneType.TOMBSTONE) return OfTombstone(heroes);
-        bool isKnown = kind is SceneType.STAGE or SceneType.LEAGUE or SceneType.WARISLAND_SUMMON
-            or SceneType.WARISLAND_DEFENCE;
-        if (!isKnown) return ADVICE_KIND.GO_BOOK_VIEW;
+        if (!IsAboutLineup(kind)) return ADVICE_KIND.GO_BOOK_VIEW;
 
         HeroData[] lineup = [.. heroes.Take(PlayerLimits.LineupSize)];
         if (FindLeftBehind(lineup) != null) return ADVICE_KIND.RANK_TECH_UPGRADE;
@@ -38,6 +36,10 @@ static class DefeatAdvice
         }
         return IsBeginner(kind) ? GearOrStrength(lineup, EnoughRankFor(kind)) : GearOrExamples(lineup);
     }
+
+    /// <summary>Whether the advice for a mode depends on the player's lineup for it.</summary>
+    static bool IsAboutLineup(SceneType kind) =>
+        kind is SceneType.STAGE or SceneType.LEAGUE or SceneType.WARISLAND_SUMMON or SceneType.WARISLAND_DEFENCE;
 
     static ADVICE_KIND OfTombstone(IReadOnlyList<HeroData> heroes)
     {
@@ -88,7 +90,7 @@ static class DefeatAdvice
     /// Returns the advice about upgrades: the hero who needs them most, or the recommended levels, and whether the
     /// player can afford them or where he can earn more.
     /// </summary>
-    public static string Growing(SceneType kind, IReadOnlyList<HeroData> heroes)
+    public static string DescribeUpgrades(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
         int waiting = GoldToFetch(kind, heroes);
         if (FindLeftBehind(heroes) is { } one)
@@ -157,16 +159,13 @@ static class DefeatAdvice
     /// league (see <see cref="RankGap.DescribeResting"/>), or the one with the lowest rank, if the player owns a hero
     /// of much higher rank and can't pay for the upgrades to that rank. Otherwise null.
     /// </summary>
-    public static string? Changing(SceneType kind, IReadOnlyList<HeroData> heroes)
+    public static string? DescribeReplacement(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
-        if (kind is not (SceneType.STAGE or SceneType.LEAGUE or SceneType.WARISLAND_SUMMON
-            or SceneType.WARISLAND_DEFENCE))
-        {
-            return null;
-        }
+        if (!IsAboutLineup(kind)) return null;
         var lineup = BattleMode.Get(kind).Lineup;
         if (RankGap.DescribeResting(lineup, heroes) is { } resting) return resting;
-        var (atHome, weakest) = (RankGap.FindSubstitute(lineup, heroes), heroes.MinBy(hero => hero.Rank));
+        var atHome = RankGap.FindSubstitute(lineup, heroes);
+        var weakest = heroes.MinBy(hero => hero.Rank);
         if (atHome == null || weakest == null || !RankGap.IsFarBehind(weakest.Rank, atHome.Rank)) return null;
         bool canCatchUp = HeroUpgradeScript.GOODS_FOR_RANK(weakest.Rank, atHome.Rank) <= UserData.Instance.Gold;
         return canCatchUp

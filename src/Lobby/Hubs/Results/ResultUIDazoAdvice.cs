@@ -89,7 +89,7 @@ public sealed class ResultUIDazoAdvice : Screen
         Levels.Active = !ITutorial.Current.IsPlaying;
         LineupPreview.Preparing = place => Seat(place, heroes);
         Object.Active = IsAsked || adviceKind != ADVICE_KIND.RANK_TECH_UPGRADE || !IsBrief(result.kind)
-            || (leading ?? Changing(result.kind, heroes)) != null;
+            || (leading ?? DescribeReplacement(result.kind, heroes)) != null;
     }
 
     public void OnClickGoHeroView() => Result.OnClickGoHeroView();
@@ -130,7 +130,7 @@ public sealed class ResultUIDazoAdvice : Screen
     /// <summary>Shows the text of the advice and its button. Both change once the heroes are equipped.</summary>
     void ShowWay()
     {
-        string? change = leading ?? Changing(advised!.kind, heroes);
+        string? change = leading ?? DescribeReplacement(advised!.kind, heroes);
         string words = change ?? DescribeAdvice();
         var (way, picture) = FindButton(isLineupChange: change != null);
         foreach (var button in (ReadOnlySpan<SceneObject>)[RetryButton, SchoolButton, GoHeroButton, AutoEquipButton,
@@ -146,7 +146,7 @@ public sealed class ResultUIDazoAdvice : Screen
 
     string DescribeAdvice() => adviceKind switch
     {
-        ADVICE_KIND.RANK_TECH_UPGRADE => Growing(advised!.kind, heroes),
+        ADVICE_KIND.RANK_TECH_UPGRADE => DescribeUpgrades(advised!.kind, heroes),
         ADVICE_KIND.MOD_ITEM_EQUIP =>
             Lang.MSG(CanImprove ? "DAZO_ADVICE_TO_WIN_BATTLE_1" : "DAZO_ADVICE_TO_WIN_BATTLE_2"),
         _ => Lang.MSG("BATTLE_RESULT_DEFEAT_DESC6"),
