@@ -85,7 +85,7 @@ public sealed class ClanTests : ServerBed
         var news =
             JsonNode.Parse(Convert.FromBase64String((string)(await captains.Receive("ClanEventChat"))["data"]!))!;
         Assert.That(((string?)news["kind"], (string?)news["value1"]),
-            Is.EqualTo(($"{(int)ClanNews.ClanNewsKind.SentOff}", "Member")));
+            Is.EqualTo(($"{(int)ClanNewsKind.SentOff}", "Member")));
         using (await TestConnection.Open(Join("Guest").SignIn(), "Connect")) await captains.Receive("Connect");
         Assert.That((string?)(await captains.Receive("ExitMember"))["nickname"], Is.EqualTo("Guest"));
     }
@@ -593,7 +593,7 @@ public sealed class ClanTests : ServerBed
         Pass(TimeSpan.FromMinutes(1)); // The server simulates clans once a minute.
         Assert.That(Now(), Is.EqualTo((2, 0, 0)));
         var told = Player.Ask("Game/ClanHistoryList")["list"]!.AsArray()
-            .Where(news => (int)news!["kind"]! == (int)ClanNews.ClanNewsKind.NewMission);
+            .Where(news => (int)news!["kind"]! == (int)ClanNewsKind.NewMission);
         Assert.That(told.Select(news => (string?)news!["v1"]), Is.EqualTo((string[])["2"]));
         Player.SignIn();
         Assert.That(

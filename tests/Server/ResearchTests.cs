@@ -21,18 +21,19 @@ public sealed class ResearchTests : ServerBed
                 foreach (var (thing, count) in research.Price.Mods) account.Mods[thing] = count + 1;
                 foreach (var (thing, count) in research.Price.Items) account.Items[thing] = count + 1;
                 foreach (var (thing, count) in research.Price.Sprays) account.Sprays[thing] = count + 1;
-                if (research.Kind == 2) account.Heroes.RemoveAll(hero => hero.id == research.Reward);
-                if (research.Kind == 3) account.AddHero(Content.Skins[research.Reward].Hero, Content);
+                if (research.Kind == ResearchKind.Hero) account.Heroes.RemoveAll(hero => hero.id == research.Reward);
+                if (research.Kind == ResearchKind.Skin) account.AddHero(Content.Skins[research.Reward].Hero, Content);
             });
             var before = ReadAccount();
             string first = Player.Error("Game/ResearchReward", ("research_id", id));
             var now = ReadAccount();
             bool isPaid = now.Gold == before.Gold - research.Price.Gold + research.RewardGold
                 && now.Chip == before.Chip - research.Price.Chip + research.RewardChip
-                && now.BallSuper == before.BallSuper + (research.Kind == 5 ? research.Reward : 0)
-                && research.Price.Mods.Where(one => research.Kind != 0 || one.Id != research.Reward)
+                && now.BallSuper == before.BallSuper + (research.Kind == ResearchKind.BallSuper ? research.Reward : 0)
+                && research.Price.Mods.Where(one => research.Kind != ResearchKind.Mod || one.Id != research.Reward)
                     .All(one => now.Mods[one.Id] == 1);
-            bool isOnce = research.Kind < 2 || Player.Error("Game/ResearchReward", ("research_id", id)) == "13";
+            bool isRepeatable = research.Kind is ResearchKind.Mod or ResearchKind.Item;
+            bool isOnce = isRepeatable || Player.Error("Game/ResearchReward", ("research_id", id)) == "13";
             if (first != "0" || !isPaid || !isOnce) failed.Add($"{id}: {first} {isPaid} {isOnce}");
         }
         Assert.That(failed, Is.Empty);

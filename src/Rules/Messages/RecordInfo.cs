@@ -113,13 +113,15 @@ public sealed record RecordInfo
             _ => 0,
         };
 
-    public void SetRankOf(int superMonster, int rank) => _ = superMonster switch
+    public void SetRankOf(int superMonster, int rank)
     {
-        9400 => SummonRank9400 = rank,
-        9410 => SummonRank9410 = rank,
-        9420 => SummonRank9420 = rank,
-        9430 => SummonRank9430 = rank,
-        9440 => SummonRank9440 = rank,
-        _ => 0,
-    };
+        switch (superMonster)
+        {
+            case 9400: SummonRank9400 = rank; break;
+            case 9410: SummonRank9410 = rank; break;
+            case 9420: SummonRank9420 = rank; break;
+            case 9430: SummonRank9430 = rank; break;
+            case 9440: SummonRank9440 = rank; break;
+        }
+    }
 }

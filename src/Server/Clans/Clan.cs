@@ -101,11 +101,11 @@ sealed class Clan : ISharedRecord
         bool isApplicant = Waiting.RemoveAll(member => member.Id == newcomer.Id) > 0;
         Members.Add(newcomer);
         if (isApplicant) ClanChannel.NotifyApplicant(context, this, newcomer.Id, joined: true);
-        AddNews(context, newcomer.Since, Server.ClanNews.ClanNewsKind.Joined, nickname);
+        AddNews(context, newcomer.Since, ClanNewsKind.Joined, nickname);
     }
 
     /// <summary>Adds news and sends them to the members who are connected.</summary>
-    public void AddNews(RequestContext context, DateTime time, ClanNews.ClanNewsKind kind, string first = "",
+    public void AddNews(RequestContext context, DateTime time, ClanNewsKind kind, string first = "",
         string second = "")
     {
         News.Add(new(time, kind, first, second));

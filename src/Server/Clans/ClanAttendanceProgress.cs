@@ -26,7 +26,7 @@ sealed class ClanAttendanceProgress
     {
         member.Answers++;
         if (Answers == ClanLimits.AttendancePage) return;
-        if (++Answers == ClanLimits.AttendancePage) clan.AddNews(context, now, ClanNews.ClanNewsKind.RollCall);
+        if (++Answers == ClanLimits.AttendancePage) clan.AddNews(context, now, ClanNewsKind.RollCall);
     }
 
     /// <summary>

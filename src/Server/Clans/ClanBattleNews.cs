@@ -26,15 +26,15 @@ readonly record struct ClanBattleNews(int Sync, int Points, int Grade, int Round
         if (now == before && !leads || Clans.FindByMember(context, context.Account.Id) is not { } clan) return;
         string name = context.Account.Nickname;
         if (now.Sync > before.Sync)
-            clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Sync, name, $"{context.Account.Exp}");
+            clan.AddNews(context, context.Now, ClanNewsKind.Sync, name, $"{context.Account.Exp}");
         if (now.Points > before.Points)
-            clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Points, name, $"{now.Points}");
+            clan.AddNews(context, context.Now, ClanNewsKind.Points, name, $"{now.Points}");
         if (now.Grade > before.Grade && now.Grade == LeagueGrades.Letters.Length - 1)
-            clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.League, name);
+            clan.AddNews(context, context.Now, ClanNewsKind.League, name);
         if (now.Round > before.Round && now.Round == DefenceRounds.LastRound)
-            clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Defence, name);
-        if (now.Calmed > before.Calmed) clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Summon, name);
-        if (leads && !clan.News.Exists(news => news.Kind == ClanNews.ClanNewsKind.Leads && news.First == name))
-            clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Leads, name);
+            clan.AddNews(context, context.Now, ClanNewsKind.Defence, name);
+        if (now.Calmed > before.Calmed) clan.AddNews(context, context.Now, ClanNewsKind.Summon, name);
+        if (leads && !clan.News.Exists(news => news.Kind == ClanNewsKind.Leads && news.First == name))
+            clan.AddNews(context, context.Now, ClanNewsKind.Leads, name);
     }
 }

@@ -6,15 +6,6 @@ namespace Fablemarch.Server;
 /// <summary>Sends messages to the connected members of a clan: who is online, and what has changed.</summary>
 static class ClanChannel
 {
-    /// <summary>Number of the notification that makes the game load the clan again. It has no text.</summary>
-    const int ClanChanged = 19;
-
-    /// <summary>
-    /// Numbers of the notifications that a member has become a mate, or is none any more. They contain the member's
-    /// name.
-    /// </summary>
-    const int ManagerAppointed = 20, ManagerDismissed = 18;
-
     public static object Connect(RequestContext context)
     {
         var clan = Clans.OwnClan(context);
@@ -38,7 +29,7 @@ static class ClanChannel
     /// </summary>
     /// <param name="former">Account ID of somebody who has just left the clan and is told, too; 0 for nobody.</param>
     internal static void NotifyChanged(RequestContext context, Clan clan, long former = 0) =>
-        Send(context, context.Account.Nickname, WriteNews(ClanChanged),
+        Send(context, context.Account.Nickname, WriteNews(ClanNewsKind.ClanChanged),
             GetConnectedMembers(context, clan).Append(former).Except([context.Account.Id]));
 
     /// <summary>
@@ -51,9 +42,12 @@ static class ClanChannel
             applicant);
 
     /// <summary>Notifies the other members that a member has become a mate, or has lost this rank.</summary>
-    internal static void NotifyMate(RequestContext context, Clan clan, string nickname, bool isAppointed) =>
-        Send(context, context.Account.Nickname, WriteNews(isAppointed ? ManagerAppointed : ManagerDismissed, nickname),
+    internal static void NotifyMate(RequestContext context, Clan clan, string nickname, bool isAppointed)
+    {
+        var kind = isAppointed ? ClanNewsKind.ManagerAppointed : ClanNewsKind.ManagerDismissed;
+        Send(context, context.Account.Nickname, WriteNews(kind, nickname),
             GetConnectedMembers(context, clan).Except([context.Account.Id]));
+    }
 
     /// <summary>Sends news to the chat of the clan, unless they are older than <see cref="ChatEntry.Lasts"/>.</summary>
     internal static void SendNews(RequestContext context, Clan clan, ClanNews news)
@@ -62,7 +56,7 @@ static class ClanChannel
             Send(context, clan.Name, WriteNews(news), GetConnectedMembers(context, clan));
     }
 
-    internal static string WriteNews(ClanNews news) => WriteNews((int)news.Kind, news.First, news.Second);
+    internal static string WriteNews(ClanNews news) => WriteNews(news.Kind, news.First, news.Second);
 
     internal static void Send(RequestContext context, string nickname, string about, IEnumerable<long> to) =>
         context.Connections.Send(ChannelKind.Clan, "ClanEventChat",
@@ -71,8 +65,8 @@ static class ClanChannel
     internal static IEnumerable<long> GetConnectedMembers(RequestContext context, Clan clan) =>
         context.Connections.GetAccounts(ChannelKind.Clan).Where(id => clan.Find(id) != null);
 
-    static string WriteNews(int kind, string value1 = "", string value2 = "") =>
-        MessageJson.Write(new { kind = $"{kind}", value1, value2 });
+    static string WriteNews(ClanNewsKind kind, string value1 = "", string value2 = "") =>
+        MessageJson.Write(new { kind = $"{(int)kind}", value1, value2 });
 
     internal static void HandleClosed(RequestContext context)
     {

@@ -64,7 +64,7 @@ static class ClanLeaderRequests
     {
         var (clan, mate) = GetNamedMember(context, Grade.Mate);
         (clan.Captain.Grade, mate.Grade) = (Grade.Mate, Grade.Captain);
-        clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Captain, context.Account.Nickname,
+        clan.AddNews(context, context.Now, ClanNewsKind.Captain, context.Account.Nickname,
             context.Find(context.Text("nickname"))!.Nickname);
         ClanChannel.NotifyChanged(context, clan);
         return new { nickname = context.Text("nickname"), accept_time = MessageTime.Write(context.Now) };
@@ -74,7 +74,7 @@ static class ClanLeaderRequests
     {
         var (clan, member) = GetNamedMember(context, Grade.Member);
         clan.Members.Remove(member);
-        clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.SentOff,
+        clan.AddNews(context, context.Now, ClanNewsKind.SentOff,
             context.Find(context.Text("nickname"))!.Nickname, context.Account.Nickname);
         if (member.Id < 0) clan.DismissedBots.Add(member.Id);
         ClanChannel.NotifyChanged(context, clan, member.Id);

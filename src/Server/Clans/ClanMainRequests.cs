@@ -128,7 +128,7 @@ static class ClanMainRequests
             var time = Bots.Opening.AddDays(day).AddHours(who.hours[0])
                 - context.Time.LocalTimeZone.GetUtcOffset(context.Now);
             if (time < context.Now)
-                yield return new(time, day % 2 == 0 ? ClanNews.ClanNewsKind.Defence : ClanNews.ClanNewsKind.Summon,
+                yield return new(time, day % 2 == 0 ? ClanNewsKind.Defence : ClanNewsKind.Summon,
                     who.nickname);
         }
     }

@@ -70,7 +70,7 @@ static class ClanMembershipRequests
         var clan = Clans.OwnClan(context);
         if (clan.Captain.Id == context.Account.Id) throw new RequestRefusedException(ErrorCode.CaptainStays);
         clan.Members.RemoveAll(member => member.Id == context.Account.Id);
-        clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Left, context.Account.Nickname);
+        clan.AddNews(context, context.Now, ClanNewsKind.Left, context.Account.Nickname);
         context.Account.LeftClan = context.Now;
         ClanChannel.NotifyChanged(context, clan);
         return new { };

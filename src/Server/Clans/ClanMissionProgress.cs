@@ -65,7 +65,7 @@ sealed class ClanMissionProgress
     {
         if (IsDone(context.Content)) return;
         Done += battles;
-        if (IsDone(context.Content)) clan.AddNews(context, time, ClanNews.ClanNewsKind.MissionDone, $"{Number}");
+        if (IsDone(context.Content)) clan.AddNews(context, time, ClanNewsKind.MissionDone, $"{Number}");
     }
 
     void BeginNext(RequestContext context, Clan clan)
@@ -78,6 +78,6 @@ sealed class ClanMissionProgress
         Number = Number % context.Content.Goals.clan_missions.Length + 1;
         Done = 0;
         Paid.Clear();
-        clan.AddNews(context, Until, ClanNews.ClanNewsKind.NewMission, $"{Number}");
+        clan.AddNews(context, Until, ClanNewsKind.NewMission, $"{Number}");
     }
 }

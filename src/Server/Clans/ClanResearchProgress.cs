@@ -68,7 +68,7 @@ sealed class ClanResearchProgress
         basket[place] += taken;
         giver.Gifts += taken * GetWorth(context.Content, research, place);
         if (taken > 0 && research.IsPaid(basket))
-            clan.AddNews(context, time, ClanNews.ClanNewsKind.ResearchReady, $"{research.Id}");
+            clan.AddNews(context, time, ClanNewsKind.ResearchReady, $"{research.Id}");
         return taken;
     }
 
@@ -86,7 +86,7 @@ sealed class ClanResearchProgress
         Baskets.Remove(research.Id);
         if (research.Grade > 0) Working.Add(new(research.Id, time, time + research.Lasts));
         if (!Done.Contains(research.Id)) Done.Add(research.Id);
-        clan.AddNews(context, time, ClanNews.ClanNewsKind.ResearchStarted, $"{research.Id}");
+        clan.AddNews(context, time, ClanNewsKind.ResearchStarted, $"{research.Id}");
     }
 
     /// <summary>
@@ -138,7 +138,7 @@ sealed class ClanResearchProgress
         foreach (var over in Working.Where(research => research.Ends <= now).ToArray())
         {
             Working.Remove(over);
-            clan.AddNews(context, over.Ends, ClanNews.ClanNewsKind.ResearchOver, $"{over.Id}");
+            clan.AddNews(context, over.Ends, ClanNewsKind.ResearchOver, $"{over.Id}");
         }
     }
 

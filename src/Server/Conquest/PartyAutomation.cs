@@ -41,8 +41,12 @@ static class PartyAutomation
             if (connection.Socket.IsClosed || Find(later, connection.Account) is not { } current) return;
             if (current.Id != party || current.End <= later.Now) return;
             if (current.Begun != null) SimulateBotAction(later, current);
-            else if (AdvanceToNow(later, current) | PartyInvitations.HasOtherGuests(later, current))
-                PartyChannel.SendState(later, current);
+            else
+            {
+                bool isPartyChanged = AdvanceToNow(later, current);
+                bool areGuestsChanged = PartyInvitations.UpdateGuests(later, current);
+                if (isPartyChanged || areGuestsChanged) PartyChannel.SendState(later, current);
+            }
             ScheduleUpdates(later, connection, party);
         });
 

@@ -40,10 +40,10 @@ static class PartyInvitations
             .Any(id => id > 0 && !party.Invited.Contains(id));
 
     /// <summary>
-    /// Whether the players who can be invited, or those with an open invitation, have changed since the last call.
-    /// Stores them for the next one.
+    /// Updates the list of players who can be invited or have an open invitation.
     /// </summary>
-    public static bool HasOtherGuests(RequestContext context, ConquestParty party)
+    /// <returns>Whether the list has changed.</returns>
+    public static bool UpdateGuests(RequestContext context, ConquestParty party)
     {
         var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
         List<long> guests = [.. FindGuests(context, party, listeners),

@@ -7,8 +7,6 @@ namespace Fablemarch.Server;
 sealed class GameContent
 {
     const int UnitKindHero = 1; // Value of the column "kind" for heroes, in the unit table.
-    const int ResearchKindHero = 2; // Value of the column "kind" for research that unlocks a hero.
-    const int ResearchKindBanner = 4; // Value of the column "kind" for research that unlocks a banner.
     const int NoGift = -1; // Stands for the rank of things that can't be given as a gift.
 
     /// <summary>
@@ -73,10 +71,10 @@ sealed class GameContent
         BannerValues = ReadTable("banner", row => row.Int("info"));
         Researches = ReadTable("research", ResearchRow.Read);
         FirstHeroes = [.. pairs.SelectMany(pair => (int[])[pair.left, pair.right]),
-            Researches.Values.First(one => one.Kind == ResearchKindHero).Reward];
-        ResearchedHeroes = [.. Researches.Values.Where(one => one.Kind == ResearchKindHero).Select(one => one.Reward)];
+            Researches.Values.First(one => one.Kind == ResearchKind.Hero).Reward];
+        ResearchedHeroes = [.. Researches.Values.Where(one => one.Kind == ResearchKind.Hero).Select(one => one.Reward)];
         ClanResearches = ReadTable("clan_research", ClanResearch.Of);
-        BannerResearches = Researches.Where(one => one.Value.Kind == ResearchKindBanner)
+        BannerResearches = Researches.Where(one => one.Value.Kind == ResearchKind.Banner)
             .ToDictionary(one => one.Value.Reward, one => one.Key);
         ClickSchool = ReadTable("click_school", ClickSchoolRow.Read);
         var modGifts = ReadTable("mod", row => ("mod", row.Int("parent_id") > 0 ? NoGift : row.Int("rank")));

@@ -2,12 +2,14 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
+/// <summary>What a research brings. The table "research" contains the numbers.</summary>
+enum ResearchKind { Mod, Item, Hero, Skin, Banner, BallSuper }
+
 /// <summary>Table row: a research.</summary>
-/// <param name="Kind">Kind of the reward: 0 a mod, 1 an item, 2 a hero, 3 a skin, 4 a banner, 5 BallSuper.</param>
 /// <param name="Reward">ID of what it brings, or the amount.</param>
-sealed record ResearchRow(int Kind, int Reward, int RewardGold, int RewardChip, Requirements Requirements,
+sealed record ResearchRow(ResearchKind Kind, int Reward, int RewardGold, int RewardChip, Requirements Requirements,
     ResearchPrice Price)
 {
-    public static ResearchRow Read(TableReader row) => new(row.Int("kind"), row.Int("reward"), row.Int("reward_gold"),
-        row.Int("reward_chip"), Requirements.OfResearch(row), ResearchPrice.Of(row));
+    public static ResearchRow Read(TableReader row) => new((ResearchKind)row.Int("kind"), row.Int("reward"),
+        row.Int("reward_gold"), row.Int("reward_chip"), Requirements.OfResearch(row), ResearchPrice.Of(row));
 }

@@ -94,7 +94,7 @@ sealed class BallOpening(RequestContext context, Random dice)
         {
             account.AddHero(id, content);
             heroes.Add(id);
-            Clans.FindByMember(context, account.Id)?.AddNews(context, context.Now, ClanNews.ClanNewsKind.Hero,
+            Clans.FindByMember(context, account.Id)?.AddNews(context, context.Now, ClanNewsKind.Hero,
                 account.Nickname, $"{id}");
             return;
         }

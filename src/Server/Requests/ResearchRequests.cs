@@ -25,20 +25,24 @@ static class ResearchRequests
         bool mod_message = false, item_message = false;
         switch (research.Kind)
         {
-            case 0:
+            case ResearchKind.Mod:
                 mod_message = context.Give("mod", research.Reward, new(RewardPlace.Research, $"{research_id}"));
                 account.School.ModResearchCount++;
                 break;
-            case 1:
+            case ResearchKind.Item:
                 item_message = context.Give("item", research.Reward, new(RewardPlace.Research, $"{research_id}"));
                 account.School.ItemResearchCount++;
                 break;
-            case 2: account.AddHero(research.Reward, content); break;
-            case 3:
+            case ResearchKind.Hero:
+                account.AddHero(research.Reward, content);
+                break;
+            case ResearchKind.Skin:
                 account.GetHero(content.Skins[research.Reward].Hero);
                 account.Skins.Add(research.Reward);
                 break;
-            case 5: account.Earn(ballSuper: research.Reward); break;
+            case ResearchKind.BallSuper:
+                account.Earn(ballSuper: research.Reward);
+                break;
         }
         return context.WithTotals(new { research_id, mod_message, item_message });
     }
@@ -49,9 +53,9 @@ static class ResearchRequests
     /// </summary>
     static bool IsDone(Account account, int id, ResearchRow research) => research.Kind switch
     {
-        0 or 1 => false,
-        2 => account.Heroes.Exists(hero => hero.id == research.Reward),
-        3 => account.Skins.Contains(research.Reward),
+        ResearchKind.Mod or ResearchKind.Item => false,
+        ResearchKind.Hero => account.Heroes.Exists(hero => hero.id == research.Reward),
+        ResearchKind.Skin => account.Skins.Contains(research.Reward),
         _ => account.Researches.Contains(id),
     };
 }

@@ -12,9 +12,6 @@ static class WarIslandRequests
     const int Tombstone = 2; // Number of the Tombstone mode in requests for additional tries.
     const int MostCharges = 3; // How often a day the player can buy tries, for each mode.
 
-    const int FellowshipOfSummon = 0; // Number of the Summon mode in requests for fellowship rewards.
-    const int FellowshipOfDefence = 1; // Number of the Defence mode in requests for fellowship rewards.
-    const int FellowshipOfConquest = 2; // Number of the Conquest mode in requests for fellowship rewards.
     const int HighestFellowship = 100; // Highest level of the fellowship.
 
     public static object ContentPlayCharge(RequestContext context)
@@ -60,20 +57,20 @@ static class WarIslandRequests
     public static object FellowshipReward(RequestContext context)
     {
         var records = context.Account.Records;
-        int mode = context.Int("kind");
+        var mode = (FellowshipKind)context.Int("kind");
         var (points, reached, guide) = mode switch
         {
-            FellowshipOfSummon => (records.FellowshipSummonExp, records.FellowshipSummonLv, "KAREN_NAME"),
-            FellowshipOfDefence => (records.FellowshipDefenceExp, records.FellowshipDefenceLv, "JOE_NAME"),
-            FellowshipOfConquest =>
+            FellowshipKind.Summon => (records.FellowshipSummonExp, records.FellowshipSummonLv, "KAREN_NAME"),
+            FellowshipKind.Defence => (records.FellowshipDefenceExp, records.FellowshipDefenceLv, "JOE_NAME"),
+            FellowshipKind.Conquest =>
                 (records.FellowshipConquestCompetitionExp, records.FellowshipConquestCompetitionLv, "KIM_NAME"),
             _ => throw new RequestRefusedException(ErrorCode.Unclear)
         };
         int level = reached + 1;
         if (level > HighestFellowship || points < context.Content.WarIsland.GetFellowshipPoints(level))
             throw new RequestRefusedException(ErrorCode.Missing);
-        if (mode == FellowshipOfSummon) records.FellowshipSummonLv = level;
-        else if (mode == FellowshipOfDefence) records.FellowshipDefenceLv = level;
+        if (mode == FellowshipKind.Summon) records.FellowshipSummonLv = level;
+        else if (mode == FellowshipKind.Defence) records.FellowshipDefenceLv = level;
         else records.FellowshipConquestCompetitionLv = level;
 
         int rank = level % 10 == 0 ? Legendary : Rare;

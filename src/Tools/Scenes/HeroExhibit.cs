@@ -48,9 +48,10 @@ public sealed class HeroExhibit : Exhibit
             screen.InitAction(HeroBookView.BuildInitData(shown, LineupManager.KIND.MAX, false));
         });
         ScriptedTaps.Follow(loop, settings, pause: 0.4f);
+        int next = heroes.IndexOf(hero) + 1;
         if (settings.Number("leaf") is > 0 and var pause)
             screen.Every(pause,
-                () => screen.HeroList.SelectHeroFromData(HeroData.GET(heroes[shown++ % heroes.Count].id)), first: 1);
+                () => screen.HeroList.SelectHeroFromData(HeroData.GET(heroes[next++ % heroes.Count].id)), first: 1);
         if (settings.Text("show") is { Length: > 0 } moment) screen.After(2, () => Show(screen, moment));
     }
 

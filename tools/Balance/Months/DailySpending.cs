@@ -128,7 +128,7 @@ sealed class DailySpending(GameContent content, PlayerHabits habits, AverageAcco
         foreach (int id in content.Researches.Keys.Where(id => id >= FirstResearch && id <= FirstResearch + day).Order())
         {
             var research = content.Researches[id];
-            if (research.Kind != (int)ResearchScript.KIND.HERO || researches.Contains(id)) continue;
+            if (research.Kind != ResearchKind.Hero || researches.Contains(id)) continue;
             if (account.Gold < research.Price.Gold * GoldLeft || account.Chip < research.Price.Chip * ChipsLeft) continue;
             if (!research.Requirements.AreMet(account, account)) continue;
             researches.Add(id);

@@ -58,7 +58,7 @@ public sealed partial class StartFlowManager
         if (!IsNeedPatch && Resources.getAssetBundleNames() is [_, ..]
             && !(Resources.IsAssetsData() && Resources.readAssetsData()))
         {
-            Verify();
+            RegisterPacks();
         }
         NextScene();
     }
@@ -117,7 +117,7 @@ public sealed partial class StartFlowManager
         }
         yield return Wait.Until(() => busy == 0);
         OpenPacks();
-        if (!PackFolder.AreRejected) failed.AddRange(Verify().Except(failed));
+        if (!PackFolder.AreRejected) failed.AddRange(RegisterPacks().Except(failed));
         isNewWorld |= patchFileList.Exists(name => Packs.Find(name)?.AssetNames.Any(IsWorld) == true);
         failed.RemoveAll(name => Packs.IsGivenUp(name, Resources.GetAssetBundleHash(name)));
         if (failed.Count == 0) GoOn(whenThere);
@@ -213,19 +213,19 @@ public sealed partial class StartFlowManager
         path.StartsWith("tables/") || path.StartsWith("texts/") || path.StartsWith("raw/");
 
     /// <summary>
-    /// Registers the files of all content packs with the asset loader. Returns the names of packs that were not found.
+    /// Registers the files of all content packs with the asset loader.
     /// </summary>
-    /// <returns>Names of the missing packs.</returns>
-    static List<string> Verify()
+    /// <returns>Names of the packs that were not found.</returns>
+    static List<string> RegisterPacks()
     {
-        var broken = new List<string>();
+        var missing = new List<string>();
         foreach (string name in Resources.getAssetBundleNames()!)
         {
-            if (Packs.Find(name) is not { } pack) broken.Add(name);
+            if (Packs.Find(name) is not { } pack) missing.Add(name);
             else Resources.Patch(name, pack);
         }
         Resources.saveAssetsData();
-        return broken;
+        return missing;
     }
 
     /// <summary>

@@ -18,7 +18,7 @@ public sealed class FellowshipButton : Component
     public required SceneObject BoxImage { get; set; }
     public required SceneObject FellowshipImage { get; set; }
 
-    /// <summary>Battle mode: 0 for summons, 1 for defence, 2 for the conquest competition.</summary>
+    /// <summary>Number of a <see cref="FellowshipKind"/>.</summary>
     public int Kind { get; set; }
 
     (int Level, int Exp) Now
@@ -26,10 +26,10 @@ public sealed class FellowshipButton : Component
         get
         {
             var record = UserRecord.Instance;
-            return Kind switch
+            return (FellowshipKind)Kind switch
             {
-                0 => (record.FellowshipSummonLv, record.FellowshipSummonExp),
-                1 => (record.FellowshipDefenceLv, record.FellowshipDefenceExp),
+                FellowshipKind.Summon => (record.FellowshipSummonLv, record.FellowshipSummonExp),
+                FellowshipKind.Defence => (record.FellowshipDefenceLv, record.FellowshipDefenceExp),
                 _ => (record.FellowshipConquestCompetitionLv, record.FellowshipConquestCompetitionExp),
             };
         }
@@ -73,10 +73,10 @@ public sealed class FellowshipButton : Component
             return;
         }
         int page = level switch { < 5 => 0, <= 10 => 1, _ => 2 };
-        TutorialManager.Instance.goGuideTutorialSort(Kind switch
+        TutorialManager.Instance.goGuideTutorialSort((FellowshipKind)Kind switch
         {
-            0 => TutorialScript.SORT.GUIDE_WARISLAND_FELLOWSHIP_SUMMON_1 + page,
-            1 => TutorialScript.SORT.GUIDE_WARISLAND_FELLOWSHIP_DEFENCE_1 + page,
+            FellowshipKind.Summon => TutorialScript.SORT.GUIDE_WARISLAND_FELLOWSHIP_SUMMON_1 + page,
+            FellowshipKind.Defence => TutorialScript.SORT.GUIDE_WARISLAND_FELLOWSHIP_DEFENCE_1 + page,
             _ => TutorialScript.SORT.GUIDE_WARISLAND_FELLOWSHIP_CONQEST_COMPETITION_1 + page,
         }, []);
     }

@@ -6,12 +6,6 @@ namespace Fablemarch.Lobby;
 /// <summary>Turns messages of the clan chat into lines for the chat panel.</summary>
 static class ClanChatting
 {
-    /// <summary>
-    /// Numbers of clan events: another captain (Captain), a new mission, which gets no line in the chat (NewMission),
-    /// and a member who has become a manager (ManagerAppointed), or is none any more (ManagerDismissed).
-    /// </summary>
-    const int Captain = 1, NewMission = 15, ManagerDismissed = 18, ManagerAppointed = 20;
-
     const string ReminderMark = "reminder";
 
     static ChattingPopupManager Talk => ChattingPopupManager.Instance;
@@ -19,20 +13,28 @@ static class ClanChatting
     static int Now => (int)TimeUtil.GetUnixTimestamp();
 
     /// <summary>Returns the text of an entry in the clan's history; empty if there is nothing to tell.</summary>
+    /// <param name="kind">Number of a <see cref="ClanNewsKind"/>.</param>
     public static string GetClanHistoryContent(int kind, string v1, string v2)
     {
-        if (kind is < 1 or > 17) return "";
+        if (kind is < (int)ClanNewsKind.Captain or > (int)ClanNewsKind.RollCall) return "";
         string text = $"CLAN_HISTORY_{kind}";
-        switch (kind)
+        switch ((ClanNewsKind)kind)
         {
-            case 5: return Lang.Format(text, Lang.Escape(v1), UserData.SYNC_WITH_COLOR(SyncLevels.StepOf(Number(v2))));
-            case 6: return Lang.Format(text, Lang.Escape(v1), Number(v2));
-            case 9: return Lang.Format(text, Lang.Escape(v1), StageUnitScript.GET(Number(v2))?.name);
-            case 12 when ClanResearchScript.GET(Number(v1)) is { } research:
-                return $"{Lang.Format(text, research.Name)}\n{Lang.Format(research.IsPassive() ? "CLAN_HISTORY_12_0" : "CLAN_HISTORY_12_1", research.GetDesc())}";
-            case 12 or 13 or 14: return Lang.Format(text, ClanResearchScript.GET(Number(v1))?.Name);
-            case 15 or 16: return Lang.Format(text, ClanMissionScript.GET(Number(v1))?.name);
-            default: return Lang.Format(text, Lang.Escape(v1), Lang.Escape(v2));
+            case ClanNewsKind.Sync:
+                return Lang.Format(text, Lang.Escape(v1), UserData.SYNC_WITH_COLOR(SyncLevels.StepOf(Number(v2))));
+            case ClanNewsKind.Points:
+                return Lang.Format(text, Lang.Escape(v1), Number(v2));
+            case ClanNewsKind.Hero:
+                return Lang.Format(text, Lang.Escape(v1), StageUnitScript.GET(Number(v2))?.name);
+            case ClanNewsKind.ResearchStarted when ClanResearchScript.GET(Number(v1)) is { } research:
+                string effect = research.IsPassive() ? "CLAN_HISTORY_12_0" : "CLAN_HISTORY_12_1";
+                return $"{Lang.Format(text, research.Name)}\n{Lang.Format(effect, research.GetDesc())}";
+            case ClanNewsKind.ResearchStarted or ClanNewsKind.ResearchReady or ClanNewsKind.ResearchOver:
+                return Lang.Format(text, ClanResearchScript.GET(Number(v1))?.Name);
+            case ClanNewsKind.NewMission or ClanNewsKind.MissionDone:
+                return Lang.Format(text, ClanMissionScript.GET(Number(v1))?.name);
+            default:
+                return Lang.Format(text, Lang.Escape(v1), Lang.Escape(v2));
         }
     }
 
@@ -56,13 +58,14 @@ static class ClanChatting
         if (Event(ChatNewsText.Decode(news.data)) is not { } about) return;
         ClanData.Instance.RefreshDatas();
         string? me = UserData.Instance.Nickname;
-        if (about.kind == ManagerDismissed && about.value1 == me)
+        var kind = (ClanNewsKind)about.kind;
+        if (kind == ClanNewsKind.ManagerDismissed && about.value1 == me)
         {
             IBattleState.Current.RunInLobby(static () =>
                 PopupMessage.MSG(null, "", Lang.MSG("FIRE_MANAGER_MSG"), modal: true, null));
         }
-        else if (about.kind == ManagerAppointed && about.value1 == me) TellOffice("CLAN_NOW_MATE");
-        else if (about.kind == Captain && about.value2 == me) TellOffice("CLAN_NOW_CAPTAIN");
+        else if (kind == ClanNewsKind.ManagerAppointed && about.value1 == me) TellOffice("CLAN_NOW_MATE");
+        else if (kind == ClanNewsKind.Captain && about.value2 == me) TellOffice("CLAN_NOW_CAPTAIN");
     }
 
     /// <summary>Tells the player that he has a new office in his clan.</summary>
@@ -117,7 +120,7 @@ static class ClanChatting
     {
         if (ChatNewsText.Decode(data) is not { } about) return null;
         if (Event(about) is { } done)
-            return done.kind == NewMission
+            return done.kind == (int)ClanNewsKind.NewMission
                 ? null
                 : CreateLine(Lang.MSG("CLAN"), GetClanHistoryContent(done.kind, done.value1, done.value2), time);
         return ChatNewsText.Write(ChattingPopupManager.Kind.Looting, about) is { } found

@@ -17,7 +17,7 @@ public sealed class FellowshipReward : HttpHandler
 
     protected override string[] Needed => ["mod_id"];
 
-    /// <param name="kind">0 summon, 1 defence, 2 conquest and competition.</param>
+    /// <param name="kind">Number of a <see cref="FellowshipKind"/>.</param>
     public static void Request(int kind, Action<FellowshipReward>? callback)
     {
         if (IsSending) return;
@@ -30,17 +30,17 @@ public sealed class FellowshipReward : HttpHandler
         IsSending = false;
         var record = UserRecord.Instance;
         var (name, level) = ("", 0);
-        switch (SentInt("kind"))
+        switch ((FellowshipKind)SentInt("kind"))
         {
-            case 0:
+            case FellowshipKind.Summon:
                 record.IncFellowshipSummonLv();
                 (name, level) = ("KAREN_NAME", record.FellowshipSummonLv);
                 break;
-            case 1:
+            case FellowshipKind.Defence:
                 record.IncFellowshipDefenceLv();
                 (name, level) = ("JOE_NAME", record.FellowshipDefenceLv);
                 break;
-            case 2:
+            case FellowshipKind.Conquest:
                 record.IncFellowshipConquesCompetitiontLv();
                 (name, level) = ("KIM_NAME", record.FellowshipConquestCompetitionLv);
                 break;
