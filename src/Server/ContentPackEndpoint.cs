@@ -37,7 +37,7 @@ sealed class ContentPackEndpoint(string? folder)
     /// Address under which the game can download packs: the host name that it has used for this request, perhaps that
     /// of a proxy or a tunnel. It starts with https, unless the server runs on the same machine as the game.
     /// </summary>
-    static string AddressOf(HostString host) => 
+    static string AddressOf(HostString host) =>
         Uri.TryCreate($"http://{host}/", UriKind.Absolute, out var address) && address.IsLoopback
             ? address.AbsoluteUri
             : $"https://{host}/";

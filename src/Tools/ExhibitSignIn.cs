@@ -25,7 +25,7 @@ public static class ExhibitSignIn
             TimeUpdate.Request(Loop.Current.Scenes.Current.WhileAlive((TimeUpdate _) => entered()));
         LogInHandler.ReadOptions(Gallery.Start(Loop.Current).Settings);
         PlatformService.ReadOptions(Gallery.Start(Loop.Current).Settings);
-        ReqKey.Request(LogInHandler.Developer == "" ? "" : "99.99.99",
+        ReqKey.Request(LogInHandler.Developer == "" ? "" : ReqKey.DeveloperVersion,
             Loop.Current.Scenes.Current.WhileAlive((ReqKey reply) =>
             {
                 if (!reply.IsSucceed() || LogInHandler.EnterByName()) return;

@@ -60,7 +60,7 @@ public abstract class OnlineBed : GameBed
         if (!ScriptManager.IsCoreLoaded) UIDataManager.Instance.Init();
         bool isSignedIn = false;
         TestLogin.succeedCallback = () => isSignedIn = true;
-        ReqKey.Request("99.99.99", _ => login());
+        ReqKey.Request(ReqKey.DeveloperVersion, _ => login());
         Until(() => isSignedIn && RecordManager.Instance.isLoginComplete, "the login");
     }
 

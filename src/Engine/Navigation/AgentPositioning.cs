@@ -84,7 +84,8 @@ public sealed class AgentPositioning
             side = AgentNavigation.Turned(straight, AgentNavigation.Fanned(i, turn));
             float way = Way(side);
             if (way >= least) break; // All others are farther away.
-            if (Cost(side, way, least) is var cost && cost < least) (best, least) = (side, cost);
+            float cost = Cost(side, way, least);
+            if (cost < least) (best, least) = (side, cost);
         }
         return best;
 

@@ -35,8 +35,10 @@ sealed class PathFinder
         nodes.Add(new Node(goal, from) { ToGoal = 0 });
         for (int k = 0; k < blockers.Count; k++)
             for (int i = 0; i < 8; i++)
-                if (blockers[k].Corner(i, Clearance) is var corner && !blockers.Cover(corner))
-                    nodes.Add(new Node(corner, from));
+            {
+                var corner = blockers[k].Corner(i, Clearance);
+                if (!blockers.Cover(corner)) nodes.Add(new Node(corner, from));
+            }
         return Search();
     }
 

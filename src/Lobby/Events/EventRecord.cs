@@ -117,7 +117,8 @@ public sealed class EventRecord : Singleton<EventRecord>
         event_word_completion_info = reply.ReadOr("event_word_completion", event_word_completion_info);
         event_play_point_completion = reply.ReadOr("event_play_point_completion", event_play_point_completion);
         if (reply.ReadOr<string?>("event_world_clear", null) is { } stages) event_world_clear = ParseStages(stages);
-        if (reply.ReadOr("event_fools_day", event_fools_day) is var day && day != event_fools_day) SetFoolsDay(day);
+        var foolsDay = reply.ReadOr("event_fools_day", event_fools_day);
+        if (foolsDay != event_fools_day) SetFoolsDay(foolsDay);
         event_dazo_present = reply.ReadOr("event_dazo_present", event_dazo_present);
         ReadyEvents = reply.ReadOr("event_ripe", ReadyEvents);
         Told();

@@ -16,6 +16,7 @@ static class SessionRequests
     internal static object CompleteLogin(RequestContext context)
     {
         context.Accounts.Get(context.Session.Account).LastLogin = context.Now;
+        // The game sends the number of its language.
         context.Account.Language = context.Int("lang") switch
         {
             0 => "kor",

@@ -131,7 +131,8 @@ public sealed partial class MapToolManager : Screen
 
     protected override void OnFrame()
     {
-        if (Table.Pointed is var now && now == pointed) return;
+        var now = Table.Pointed;
+        if (now == pointed) return;
         pointed = now;
         Draw();
     }

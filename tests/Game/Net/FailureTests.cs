@@ -23,7 +23,7 @@ public sealed class FailureTests : OnlineBed
         Action<FakeServer> dies = server => server.AbortsRequests = true;
         Action<FakeServer> Says(string reply) => server => server.Reply = reply;
         Action ask = () => HttpAgent.NEW.Request<TestRequest>(null),
-            exchangeKeys = () => ReqKey.Request("99.99.99", null), signIn = () => TestLogin.Request("Ada");
+            exchangeKeys = () => ReqKey.Request(ReqKey.DeveloperVersion, null), signIn = () => TestLogin.Request("Ada");
         yield return Mishap("no server is there", _ => MoveTo("http://127.0.0.1:1/"), ask, "ERROR_6", restarts: true);
         yield return Mishap("server dies", dies, ask, "ERROR_6", restarts: true);
         yield return Mishap("server dies at the key exchange", dies, exchangeKeys, "NetworkError", restarts: false);

@@ -8,8 +8,8 @@ public sealed class SignInTests : OnlineBed
     public void Keys_are_exchanged_at_most_once_a_second_and_open_a_session()
     {
         int answers = 0;
-        ReqKey.Request("99.99.99", _ => answers++);
-        ReqKey.Request("99.99.99", _ => answers++);
+        ReqKey.Request(ReqKey.DeveloperVersion, _ => answers++);
+        ReqKey.Request(ReqKey.DeveloperVersion, _ => answers++);
         Until(() => answers > 0, "the keys are there");
         Assert.That(
             (ReqKey.AuthKey.Length, HttpAgent.GET_PACKET_NUMBER(), HttpAgent.SESSION["Cookie"].Contains("session=")),

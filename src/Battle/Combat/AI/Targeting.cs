@@ -108,17 +108,18 @@ sealed class Targeting(StageAIHandler mind)
         if (Refuses(Next)) Next = null;
     }
 
+    /// <summary>Returns the enemy that is farthest away; null if there is none.</summary>
     public SceneObject? FindFarthest()
     {
         enemies.Clear();
         BattleContext.Targets.getTargetList(mind.Object, HeroSkill.TARGET.ENEMY, enemies, isIncludeHide: false);
-        (SceneObject? farthest, float most) = (null, -1);
+        SceneObject? farthest = null;
+        float most = -1;
         foreach (var enemy in enemies)
-            if (Vector3.DistanceSquared(enemy.Transform.Position, mind.Transform.Position) is var distance
-                && distance > most)
-            {
-                (farthest, most) = (enemy, distance);
-            }
+        {
+            float distance = Vector3.DistanceSquared(enemy.Transform.Position, mind.Transform.Position);
+            if (distance > most) (farthest, most) = (enemy, distance);
+        }
         enemies.Clear();
         return farthest;
     }

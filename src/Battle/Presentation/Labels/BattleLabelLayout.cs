@@ -118,7 +118,8 @@ public sealed class BattleLabelLayout : Component
             for (int column = -grid.Columns; column <= grid.Columns; column++)
             {
                 var place = wish + grid.Step * new Vector2(column, row);
-                if (Cost(place) is var cost && cost < least) (best, least) = (place, cost);
+                float cost = Cost(place);
+                if (cost < least) (best, least) = (place, cost);
             }
         return best;
 

@@ -142,8 +142,10 @@ sealed class GlyphAtlas(PictureAtlas atlas)
                     var from = pixels.AsSpan(line * width, width);
                     var to = fat.AsSpan((line + reach + dy) * wide + reach + dx, width);
                     for (int i = 0; i < width; i++)
-                        if (from[i] > 0 && rest + from[i] is var cover && cover > to[i])
-                            to[i] = (byte)Math.Min(cover, 255);
+                    {
+                        int cover = rest + from[i];
+                        if (from[i] > 0 && cover > to[i]) to[i] = (byte)Math.Min(cover, 255);
+                    }
                 }
             }
         return (fat, left - reach, top - reach, wide, high);

@@ -45,7 +45,11 @@ sealed class Codebook
         if (entries.Length == 0) throw new FormatException("an empty codebook is asked");
         uint next = reader.Peek();
         int entry = quick[next & quick.Length - 1];
-        if (entry < 0) entry = entries[Array.BinarySearch(words, Reversed(next)) is var at && at >= 0 ? at : ~at - 1];
+        if (entry < 0)
+        {
+            int found = Array.BinarySearch(words, Reversed(next));
+            entry = entries[found >= 0 ? found : ~found - 1];
+        }
         reader.Skip(lengths[entry]);
         return entry;
     }

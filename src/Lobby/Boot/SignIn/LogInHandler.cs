@@ -81,7 +81,8 @@ public sealed partial class LogInHandler : Screen
             StartFlow.ShowPopupError(Lang.MSG("GATE_TABLES"));
             return;
         }
-        ReqKey.Request(Developer != "" ? "99.99.99" : StartFlow.patchVersion.asset_version, WhileAlive((ReqKey reply) =>
+        string version = Developer != "" ? ReqKey.DeveloperVersion : StartFlow.patchVersion.asset_version;
+        ReqKey.Request(version, WhileAlive((ReqKey reply) =>
         {
             if (reply.IsSucceed()) StartFlow.AfterLogo(Begin);
         }));
