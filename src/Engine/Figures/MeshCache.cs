@@ -28,10 +28,9 @@ public sealed class MeshCache
     public bool IsBuilding => building.Count > 0;
 
     /// <summary>
-    /// Frees meshes that no visible figure or stage uses; their models stay loaded. The most recently requested ones
-    /// are kept, up to
-    /// <paramref name="left"/> bytes, in case the player returns. PERF: on a normal day a player sees 150 figures and
-    /// places, which would take 40 MB. Building a mesh again takes 1 to 40 ms in the background.
+    /// Frees meshes that no visible figure or stage uses; their models stay loaded. Some of the most recently requested
+    /// ones are kept in case the player returns. PERF: on a normal day a player sees 150 figures and places, which
+    /// would take 40 MB. Building a mesh again takes 1 to 40 ms in the background.
     /// </summary>
     /// <param name="left">Bytes of unused meshes that may stay.</param>
     public void FreeUnused(int left = 6 << 20)
@@ -39,13 +38,15 @@ public sealed class MeshCache
         int before = wishes;
         foreach (var figure in loop.View.Figures) figure.Model?.Wanted = ++wishes;
         foreach (var ground in loop.View.Stages) ground.Stage?.Wanted = ++wishes;
-        LazyMesh[] latest =
-            [.. from known in built let mesh = known.TryGetTarget(out var it) ? it : null
-                where mesh is { IsBuilt: true } orderby mesh.Wanted descending select mesh];
+        var known = new List<LazyMesh>(built.Count);
+        foreach (var reference in built)
+            if (reference.TryGetTarget(out var mesh) && mesh.IsBuilt) known.Add(mesh);
         built.Clear();
-        foreach (var mesh in latest)
+        foreach (var mesh in known.OrderByDescending(mesh => mesh.Wanted))
         {
-            if (mesh.Wanted > before || (left -= mesh.Bytes) >= 0) built.Add(new(mesh));
+            bool isVisible = mesh.Wanted > before;
+            if (!isVisible) left -= mesh.Bytes;
+            if (isVisible || left >= 0) built.Add(new(mesh));
             else mesh.Forget();
         }
     }

@@ -15,11 +15,16 @@ sealed class IdleUnitObserver
     const float MaxIdleSeconds = 8; // Seconds for which a unit may stand still before it is reported.
     const float MinMovement = 0.3f; // Metres. A unit that moves less between two checks counts as standing still.
 
-    readonly Dictionary<SceneObject, (Vector3 Place, float Time, float Way, SceneObject? Target)> still = new(32);
+    readonly Dictionary<SceneObject, Idling> still = new(32);
     readonly List<SceneObject> units = new(32), enemies = new(32);
     readonly List<string> found = [];
 
     public IReadOnlyList<string> Found => found;
+
+    /// <summary>What a unit has done since its last attack.</summary>
+    /// <param name="Time">Seconds for which it has stood still at its place.</param>
+    /// <param name="Way">Distance that it has walked to its target.</param>
+    readonly record struct Idling(Vector3 Place, SceneObject? Target, float Time = 0, float Way = 0);
 
     public void Update()
     {
@@ -45,21 +50,26 @@ sealed class IdleUnitObserver
         {
             still.Remove(unit);
         }
-        else if (!still.TryGetValue(unit, out var since)) still[unit] = (place, 0, 0, mind.target);
+        else if (!still.TryGetValue(unit, out var since)) still[unit] = new(place, mind.target);
         else if (since.Time < MaxIdleSeconds && since.Way < LongestWay)
         {
-            float before = since.Target == mind.target ? since.Way : 0;
-            still[unit] = Vector3.Distance(since.Place, place) is > MinMovement and var way
-                ? (place, 0, before + way, mind.target)
-                : (since.Place, since.Time + CheckInterval, before, mind.target);
+            still[unit] = Continue(since, place, mind.target);
         }
         else
         {
             found.Add(
                 FormattableString.Invariant(
                     $"{mind.unit.template} {mind.aniHandler.GetNowState()} at {place.X:0.0} {place.Z:0.0} until {BattleContext.Clock.GetTime():0} s, target {(mind.target == null ? "none" : mind.target.Name)}"));
-            still[unit] = (place, 0, 0, mind.target);
+            still[unit] = new(place, mind.target);
         }
+    }
+
+    static Idling Continue(Idling since, Vector3 place, SceneObject? target)
+    {
+        float way = since.Target == target ? since.Way : 0;
+        float moved = Vector3.Distance(since.Place, place);
+        if (moved > MinMovement) return new(place, target, Time: 0, way + moved);
+        return new(since.Place, target, since.Time + CheckInterval, way);
     }
 
     bool HasEnemies(StageAIHandler mind)
