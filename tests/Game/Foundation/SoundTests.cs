@@ -73,6 +73,15 @@ public sealed class SoundTests : GameBed
     }
 
     [Test]
+    public void Sound_that_begins_while_the_last_scene_fades_out_keeps_its_volume()
+    {
+        Sounds.EndBGE();
+        Sounds.PlayUISound(UISound.win_bgm);
+        Seconds(0.5f);
+        Assert.That(VolumeOf(Sounds.GetUISound(UISound.win_bgm)), Is.EqualTo(1));
+    }
+
+    [Test]
     public void Only_one_piece_of_music_plays_at_a_time([Values] bool isAlone)
     {
         Sounds.StartBGM();
