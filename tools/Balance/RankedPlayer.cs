@@ -42,7 +42,9 @@ sealed class RankedPlayer : IDisposable
     /// <param name="game">The process that plays his battles.</param>
     public RankedPlayer(Bots.Bot bot, int seed, Process game)
     {
-        (this.bot, this.seed, this.game) = (bot, seed, game);
+        this.bot = bot;
+        this.seed = seed;
+        this.game = game;
         dice = new(seed * 1000 + bot.id);
         var log = new LimitedLog(Console.Error.WriteLine, time);
         contexts = new(accounts, new(accounts, log), time, dice, new(null), log, log, isDevelopment: false,
