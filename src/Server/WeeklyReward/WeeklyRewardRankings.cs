@@ -96,9 +96,10 @@ static class WeeklyRewardRankings
     {
         var today = Today(context);
         int before = today.Best.GetValueOrDefault(kind);
-        if (points / PointsPerRankedPoint <= before) return;
-        today.Best[kind] = points / PointsPerRankedPoint;
-        Add(context, kind, points / PointsPerRankedPoint - before);
+        int ranked = points / PointsPerRankedPoint;
+        if (ranked <= before) return;
+        today.Best[kind] = ranked;
+        Add(context, kind, ranked - before);
     }
 
     /// <summary>Counts a battle. League points are added by <see cref="LeagueSeason.Count"/>.</summary>

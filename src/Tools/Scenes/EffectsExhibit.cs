@@ -39,6 +39,7 @@ public sealed class EffectsExhibit : Exhibit
                 row => row.Name.StartsWith(settings.Text("effect", "Heal"), StringComparison.OrdinalIgnoreCase)));
         screen.ShowLeft(rows, Choose, first);
         Choose(first);
+        ShowFilters(screen, world, settings);
 
         void Choose(int chosen)
         {
@@ -50,22 +51,29 @@ public sealed class EffectsExhibit : Exhibit
             else shown = Play(named[chosen - effects.Length]);
             steps.Show(step < 0 ? null : FxSample.All[step]);
         }
+    }
 
+    /// <summary>Lists the filters of a camera, and shows the world through the chosen one.</summary>
+    static void ShowFilters(SelectionScreen screen, Camera world, Settings settings)
+    {
         (string Name, string About, float Grey, float Blur, float Twirl)[] filters =
         [
-            ("plain", "", 0, 0, 0), ("grey", "the world fades, the hero stays", 1, 0, 0), ("blur", "", 0, 0.6f, 0),
+            ("plain", "", 0, 0, 0),
+            ("grey", "the world fades, the hero stays", 1, 0, 0),
+            ("blur", "", 0, 0.6f, 0),
             ("twirl", "", 0, 0, 160),
             ("all", "", 0.7f, 0.3f, -120),
         ];
         int filter = Math.Max(0, Array.FindIndex(filters, one => one.Name == settings.Text("filter", "plain")));
+        screen.ShowRight([.. filters.Select(one => (one.Name, one.About))], Use, filter);
+        Use(filter);
+
         void Use(int chosen)
         {
             world.Grey = filters[chosen].Grey;
             world.Blur = filters[chosen].Blur;
             world.Twirl = filters[chosen].Twirl;
         }
-        screen.ShowRight([.. filters.Select(one => (one.Name, one.About))], Use, filter);
-        Use(filter);
     }
 
     static Camera NewCamera(string name, int order)
