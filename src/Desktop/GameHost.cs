@@ -7,9 +7,6 @@ namespace Fablemarch.Desktop;
 /// </summary>
 sealed class GameHost : IDisposable
 {
-    // Longest time by which a frame advances the game. After a longer pause, the game goes on where it was.
-    const float MaxFrameSeconds = 0.1f;
-
     /// <summary>Milliseconds between two frames while the window is hidden.</summary>
     const int HiddenFrameMilliseconds = 33;
 
@@ -93,7 +90,6 @@ sealed class GameHost : IDisposable
             // The machine has slept, or its clock was set. The length of the frame doesn't tell: on Linux and Mac, it
             // leaves out the time slept.
             if ((DateTime.UtcNow - loop.Clock.Utc).Duration() > clockTolerance) loop.Clock.Utc = DateTime.UtcNow;
-            passed = MathF.Min(passed, MaxFrameSeconds);
             monitor.Update(loop.Clock.RealNow);
             for (int left = pacer.Take(passed); left > 0 && !loop.Ended; left--) Advance(FramePacer.FrameLength);
             if (loop.View.IsCovered) LoadOn(last);

@@ -16,6 +16,12 @@ public sealed class FramePacer
     /// </summary>
     const float Tolerance = 0.75f;
 
+    /// <summary>
+    /// Longest time in seconds that the game makes up for. After a longer pause, for example because the machine has
+    /// slept, it goes on where it was.
+    /// </summary>
+    const float LongestPause = 0.1f;
+
     float due;
     int last = 1;
 
@@ -23,7 +29,7 @@ public sealed class FramePacer
     /// <param name="seconds">Time since the previous picture.</param>
     public int Take(float seconds)
     {
-        due += seconds / FrameLength;
+        due += MathF.Min(seconds, LongestPause) / FrameLength;
         if (MathF.Abs(due - last) >= Tolerance) last = Math.Max(0, (int)MathF.Round(due));
         due -= last;
         return last;

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Text;
@@ -55,6 +56,16 @@ public sealed class WindowTests : GameBed
     [TestCase("zh", "Hant_SG", null)]
     public void Traditional_Chinese_is_no_language_of_the_game(string system, string? country, string? language) =>
         Assert.That(DeviceMonitor.Readable(system, country), Is.EqualTo(language));
+
+    [TestCase("http://127.0.0.1:5000", true)]
+    [TestCase("http://[::1]:5000", true)]
+    [TestCase("http://friend.example:5000", false)]
+    public void Only_a_server_on_another_machine_is_reached_through_the_proxy(string server, bool isBypassed)
+    {
+        var proxy = new LocalProxyBypass(new WebProxy("http://proxy.example:8080"));
+        Assert.That((proxy.IsBypassed(new(server)), proxy.GetProxy(new(server)) == null),
+            Is.EqualTo((isBypassed, isBypassed)));
+    }
 
     [TestCase(-1, -1)]
     [TestCase(0, 0)]
