@@ -55,6 +55,11 @@ public abstract class RoutineBed : MonthBed
                 continue;
             }
             PressHighlighted();
+            if (!IsMainViewFree)
+            {
+                GoBack();
+                PressHighlighted(); // The shelf may show more new things than the one that a hero has just got.
+            }
             ReturnToMainView();
             bool stays = name != "School" && !(name == "Missions" && IsOnlyTradeLeft)
                 && ScreenReader.Find(name) is { IsMarked: true };
