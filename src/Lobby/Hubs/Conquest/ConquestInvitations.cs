@@ -46,7 +46,11 @@ sealed class ConquestInvitations(ConquestPartyManager party)
         {
             return;
         }
-        var (call, end) = open[0];
+        Show(open[0].Call, open[0].End);
+    }
+
+    void Show(ConquestInvite call, double end)
+    {
         shown = call.sender;
         notice = PopupAlarm.SHOW_TOP_PARENT(
             Lang.Format("CONQEUST_INVITE_POPUP_TITLE", SubViewConquest.RANK_STR[call.rank], Lang.Escape(call.sender)),
