@@ -52,7 +52,9 @@ public sealed class ManualTimeProvider(DateTime utc) : TimeProvider
     {
         lock (turn)
         {
-            var next = timers.Where(timer => timer.Due <= end).MinBy(timer => timer.Due);
+            ManualTimer? next = null;
+            foreach (var timer in timers) // PERF: in each frame, a query would create garbage.
+                if (timer.Due <= end && (next == null || timer.Due < next.Due)) next = timer;
             var reached = next?.Due ?? end;
             if (reached > now) now = reached;
             if (next != null && !next.Repeat()) timers.Remove(next);
