@@ -62,6 +62,7 @@ public partial class StagePlayController
     public void SetGameEnd()
     {
         isOver = true;
+        Loop.HasUnsavedWork = true;
         BattleContext.Camera.cameraNotUpdate = true;
         PlayAutoSkillMobStop();
     }
