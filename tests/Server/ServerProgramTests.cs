@@ -127,7 +127,7 @@ public sealed partial class ServerProgramTests
             return process.ExitCode;
         }
 
-        /// <summary>What the program has printed since it told its address. Call this after its end.</summary>
+        /// <summary>Output after the line with the address. Call this after the program has ended.</summary>
         public string ReadLog() => process.StandardOutput.ReadToEnd();
 
         public void Dispose()

@@ -52,7 +52,7 @@ static class EvenOdds
     /// </summary>
     static double EvenRank((int Rank, double Share)[] won)
     {
-        // Nobody wins or loses for certain: the odds would be infinite.
+        // Shares of 0 and 1 are avoided, because their odds would be 0 and infinite.
         double[] odds = [.. won.Select(one => Math.Log((one.Share + 0.01) / (1.01 - one.Share)))];
         double middle = won.Average(one => one.Rank);
         double slope = won.Zip(odds, (one, odd) => (one.Rank - middle) * odd).Sum()

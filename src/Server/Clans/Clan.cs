@@ -67,7 +67,7 @@ sealed class Clan : ISharedRecord
     public IEnumerable<Bots.Bot> GetBots(GameContent content) =>
         Members.Select(member => content.Bots.FindById(member.Id)).OfType<Bots.Bot>();
 
-    /// <summary>Number of applicants whom a member can accept: 0 for everybody below a mate.</summary>
+    /// <summary>Number of applicants whom a member can accept: 0 if his grade is below mate.</summary>
     public int CountApplicantsFor(long member) => Find(member)!.Grade < Grade.Mate ? 0 : Waiting.Count;
 
     /// <summary>Begins the update of a minute.</summary>

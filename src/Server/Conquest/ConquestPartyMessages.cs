@@ -72,7 +72,7 @@ static class ConquestPartyMessages
     {
         if (PartyAutomation.FindParty(context, context.Account.Id) is { } current) return JoinReply(context, current);
         var party = PartyInvitations.FindInviting(context, context.Text("nickname"))
-            ?? throw new RequestRefusedException(ErrorCode.ConquestHasStarted); // Or everybody has left.
+            ?? throw new RequestRefusedException(ErrorCode.ConquestHasStarted); // Or it was dissolved.
         CheckRoom(party);
         CheckClass(context, party.Rank);
         return Enter(context, party);
@@ -100,7 +100,7 @@ static class ConquestPartyMessages
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
         if (PartyAutomation.FindParty(context, guest.Id) is { } other)
             return other.Id == party.Id ? null : throw new RequestRefusedException(ErrorCode.AtAnotherFire);
-        // The same answer for all reasons, so that nobody learns who has muted him.
+        // The error is the same for all reasons. Otherwise it would reveal that the guest has muted the player.
         if (!PartyInvitations.CanInvite(context, party, guest))
             throw new RequestRefusedException(ErrorCode.OutOfEarshot);
         if (!party.Invited.Contains(guest.Id)) party.Invited.Add(guest.Id);
@@ -127,7 +127,7 @@ static class ConquestPartyMessages
         if (party.Begun != null) return null; // The conquest has begun.
         party.Find(context.Account.Id)!.IsReady = ready;
         SendToParty(context, party, nameof(ConquestReady), new { nickname = context.Account.Nickname, ready });
-        PartyAutomation.FindParty(context, context.Account.Id); // If everybody is ready now, the countdown begins.
+        PartyAutomation.FindParty(context, context.Account.Id); // Starts the countdown if all are ready.
         return null;
     }
 

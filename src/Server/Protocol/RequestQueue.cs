@@ -25,7 +25,7 @@ sealed class RequestQueue(TimeProvider time)
 
     /// <summary>
     /// <see cref="Client.Used"/> of the player whose request began last. A player who hasn't asked for a while
-    /// continues from there, so that nobody can save up time.
+    /// continues from there. Otherwise a pause would give him priority afterwards.
     /// </summary>
     TimeSpan reached;
 

@@ -20,7 +20,7 @@ public sealed class ClanIntroduce : BackgroundRequest
         var data = ClanData.Instance;
         if (data.clan_name != clan.name) return;
         var me = user_list.FirstOrDefault(member => member.nickname == UserData.Instance.Nickname);
-        // The clan's research doesn't lower prices for somebody who has only applied.
+        // Only members pay the lower prices that the clan's research brings, not applicants.
         if (me != null) data.SetClanBuffs(clan.a_b_l, clan.p_b_l, null);
         data.SetClanGrade(me?.clan_grade ?? 0);
         data.SetClanJoinWaitCount(data.IsClanStaff ? wait_user_list.Length : 0);
