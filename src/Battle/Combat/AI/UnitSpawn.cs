@@ -74,7 +74,7 @@ sealed class UnitSpawn(StageAIHandler mind)
     public void BeginWalk()
     {
         if (mind.Object.Get<PartsAnimationHandler>() is { isDiePart: true }) return;
-        mind.Object.Active = true;
+        mind.Appear();
         mind.StartAIEvent();
         mind.Prepare();
         mind.Movement.StandAside();

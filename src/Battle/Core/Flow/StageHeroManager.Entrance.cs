@@ -63,7 +63,7 @@ public partial class StageHeroManager
         if (BattleContext.Field.AppearEffect is { Destroyed: false } template)
             ShowOnce(template.Copy(null, hero.Transform.Position, Quaternion.Identity));
         SoundManager.instance.PlayUISound(SoundManager.UISound.end_hero_down);
-        hero.Active = true;
+        Show(hero);
     }
 
     public void PlayHeroExit(SceneObject hero)
@@ -78,7 +78,7 @@ public partial class StageHeroManager
         hero.Active = false;
     }
 
-    [FixedName] public void SetHeroAppear(SceneObject hero) => hero.Active = true;
+    [FixedName] public void SetHeroAppear(SceneObject hero) => Show(hero);
 
     /// <summary>
     /// Sends the command that lets a hero enter or leave the battle. A hero enters at a random free position, or in the
@@ -129,8 +129,15 @@ public partial class StageHeroManager
 
     static float PlayHeroAppearAndAni(SceneObject hero)
     {
-        hero.Active = true;
+        Show(hero);
         return hero.Get<StageAnimationHandler>()!.EntranceAnimations.Appear(0);
+    }
+
+    /// <summary>Shows a hero, or an actor of a story scene.</summary>
+    static void Show(SceneObject hero)
+    {
+        if (hero.Get<StageAIHandler>() is { } mind) mind.Appear();
+        else hero.Active = true;
     }
 
     static IEnumerator<Wait> EndHeroMove(SceneObject hero, float seconds)
