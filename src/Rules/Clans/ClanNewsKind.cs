@@ -1,8 +1,8 @@
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// What has happened in a clan. The members' games receive the number, and the clan's history stores it. Its text has
-/// the key CLAN_HISTORY_ with this number.
+/// The kinds of entries in a clan's history. The history stores the number, and the members' games receive it. The text
+/// of kind N has the key CLAN_HISTORY_N.
 /// </summary>
 public enum ClanNewsKind
 {

@@ -111,7 +111,7 @@ static class ConquestPartyMessages
             party.MakeRoom();
             party.OpenInvitations.Add(
                 new(guest.Id, context.Account.Nickname, context.Now + ConquestRanks.InvitationTime));
-            PartyAutomation.FindParty(context, context.Account.Id); // Nobody sets out now.
+            PartyAutomation.FindParty(context, context.Account.Id); // Stops the countdown, because the party waits for the guest now.
             PartyChannel.SendState(context, party);
         }
         context.Connections.Send(ChannelKind.Party, nameof(ConquestInvite),

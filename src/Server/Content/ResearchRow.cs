@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>What a research brings. The table "research" contains the numbers.</summary>
+/// <summary>The kinds of rewards of a research. The table "research" contains their numbers.</summary>
 enum ResearchKind { Mod, Item, Hero, Skin, Banner, BallSuper }
 
 /// <summary>Table row: a research.</summary>

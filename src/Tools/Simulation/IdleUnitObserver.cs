@@ -21,7 +21,7 @@ sealed class IdleUnitObserver
 
     public IReadOnlyList<string> Found => found;
 
-    /// <summary>What a unit has done since its last attack.</summary>
+    /// <summary>Where a unit has stood or walked since its last attack.</summary>
     /// <param name="Time">Seconds for which it has stood still at its place.</param>
     /// <param name="Way">Distance that it has walked to its target.</param>
     readonly record struct Idling(Vector3 Place, SceneObject? Target, float Time = 0, float Way = 0);

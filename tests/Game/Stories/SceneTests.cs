@@ -472,7 +472,7 @@ public sealed class SceneTests : StoryBed
         string scene = Scene(Moment.START_LEAGUE, Direction.MSG, sort: Sort.LEAGUE);
         Open(GameMaster.SceneType.LEAGUE, scene, Scene(Moment.START_LEAGUE, Direction.MSG, sort: Sort.LEAGUE));
         Story.PlayLeagueEvent(Moment.START_LEAGUE);
-        Story.talkevent!.Object.Active = false; // Its text never ends.
+        Story.talkevent!.Object.Active = false; // The scene can no longer reach the end of its text.
         Assert.That(RunWhile(() => !Controller.isStart, 100), Is.InRange(59, 61));
         Assert.That(Story.IsBeforeMatch, Is.False);
     }

@@ -8,8 +8,8 @@ using Microsoft.Data.Sqlite;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// What is stored about an account, a clan or a party has a limit, because each request reads and writes it while all
-/// others wait. To store a list without a limit, use <see cref="EntryTable{T}"/>.
+/// Checks that the stored data of an account, a clan or a party doesn't grow without a limit. Each request reads and
+/// writes all of it, while other requests wait. To store a list without a limit, use <see cref="EntryTable{T}"/>.
 /// </summary>
 public sealed class StoredSizeTests : DayBed
 {

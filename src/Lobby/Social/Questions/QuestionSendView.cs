@@ -12,7 +12,7 @@ public sealed class QuestionSendView : Component
     static readonly Letter empty = new(0, "", "", "", "", "", false);
 
     /// <summary>
-    /// What the player has entered and not sent yet. It outlives the lobby, which closes for a battle.
+    /// The letter that the player has begun and not sent yet. It is static, because a battle closes the lobby.
     /// </summary>
     static Letter draft = empty;
 
