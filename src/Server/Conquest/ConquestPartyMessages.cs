@@ -111,7 +111,8 @@ static class ConquestPartyMessages
             party.MakeRoom();
             party.OpenInvitations.Add(
                 new(guest.Id, context.Account.Nickname, context.Now + ConquestRanks.InvitationTime));
-            PartyAutomation.FindParty(context, context.Account.Id); // Stops the countdown, because the party waits for the guest now.
+            // Stops the countdown, because the party waits for the guest now.
+            PartyAutomation.FindParty(context, context.Account.Id);
             PartyChannel.SendState(context, party);
         }
         context.Connections.Send(ChannelKind.Party, nameof(ConquestInvite),
