@@ -69,7 +69,7 @@ sealed class CameraPainter
             gpu.Draw(figures, 0, 3);
             gpu.DrawBeforeMarked(figures, 0, 3);
         }
-        filter.Draw(camera, place);
+        filter.Rehearse(camera, place);
         if (place.Canvas != 0) return;
         // Behind a result, the battlefield is copied from a texture as large as the window. Drivers have an extra
         // shader for textures whose size isn't a power of two.

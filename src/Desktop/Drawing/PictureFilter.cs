@@ -14,9 +14,39 @@ sealed class PictureFilter(Gpu gpu)
         void main() { on = vec2(gl_VertexID & 1, gl_VertexID >> 1); gl_Position = vec4(on * 2.0 - 1.0, 0.0, 1.0); }
         """;
 
+    // Draws a ring of eight parts. The middle, about half of the picture, is never coloured.
+    const string Ring = """
+        out vec2 on;
+        void main() {
+          float angle = float(gl_VertexID / 2) * radians(45.0);
+          vec2 edge = clamp(vec2(cos(angle), sin(angle)) * 1.5, -1.0, 1.0);
+          float inner = abs(edge.x * edge.y) > 0.5 ? 0.66 : 0.78;
+          vec2 at = edge * (gl_VertexID % 2 == 0 ? 1.0 : inner);
+          on = at * 0.5 + 0.5;
+          gl_Position = vec4(at, 0.0, 1.0);
+        }
+        """;
+
+    const int RingVertexCount = 18;
+
+    // Opacity of the rim at a point of the picture.
+    const string RimShare = """
+        float rimAt(vec2 on) {
+          vec2 edge = abs(on - 0.5) * 2.0;
+          return smoothstep(0.62, 1.25, length(edge * edge));
+        }
+
+        """;
+
+    const string RimPixels = RimShare + """
+        uniform vec4 Rim;
+        in vec2 on; out vec4 result;
+        void main() { result = vec4(Rim.rgb, 1.0) * rimAt(on) * Rim.a; }
+        """;
+
     // How: grey, blur, twist in radians, width divided by height. A blurred pixel is the mean of five soft samples from
     // smaller copies of the picture.
-    const string Pixels = """
+    const string Pixels = RimShare + """
         uniform sampler2D Picture; uniform vec4 How; uniform vec2 Size; uniform vec4 Rim;
         in vec2 on; out vec4 result;
         void main() {
@@ -30,19 +60,49 @@ sealed class PictureFilter(Gpu gpu)
           if (How.y > 0.0)
             c = (c + textureLod(Picture, at + step, level) + textureLod(Picture, at - step, level) + textureLod(Picture, at + step * vec2(1.0, -1.0), level) + textureLod(Picture, at - step * vec2(1.0, -1.0), level)) / 5.0;
           c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))), How.x);
-          vec2 edge = abs(on - 0.5) * 2.0;
-          float rim = smoothstep(0.62, 1.25, length(edge * edge));
-          result = vec4(mix(c.rgb, Rim.rgb, rim * Rim.a), c.a);
+          result = vec4(mix(c.rgb, Rim.rgb, rimAt(on) * Rim.a), c.a);
         }
         """;
 
     // PERF: compiled with all others. Later the driver would load its compiler once more, 7 MB.
-    readonly Shader shader = gpu.Compile("filter", Corners, Pixels);
+    readonly Shader shader = gpu.Compile("filter", Corners, Pixels), rimShader = gpu.Compile("rim", Ring, RimPixels);
     readonly uint empty = gpu.Gl.GenVertexArray();
     uint picture, copy;
     (int Width, int Height) size;
 
+    /// <summary>Draws all filters of a camera over what it has drawn.</summary>
     public void Draw(Camera camera, in Place place)
+    {
+        if (camera.Grey <= 0 && camera.Blur <= 0 && camera.Twirl == 0) DrawRim(camera);
+        else DrawAll(camera, place);
+    }
+
+    /// <summary>
+    /// Draws with each shader once. Drivers compile them on first use, which would otherwise interrupt the battle.
+    /// </summary>
+    public void Rehearse(Camera camera, in Place place)
+    {
+        DrawAll(camera, place);
+        DrawRim(camera);
+    }
+
+    /// <summary>
+    /// Blends the coloured rim over the picture. PERF: without a graphics card, <see cref="DrawAll"/> would double the
+    /// time of a frame, for two seconds after each fall of a hero.
+    /// </summary>
+    void DrawRim(Camera camera)
+    {
+        gpu.Set(blend: true);
+        gpu.Gl.ColorMask(true, true, true, false);
+        rimShader.Use();
+        rimShader.Set("Rim", camera.RimColor.ToVector(), camera.Rim);
+        gpu.Gl.BindVertexArray(empty);
+        gpu.Gl.DrawArrays(PrimitiveType.TriangleStrip, 0, RingVertexCount);
+        gpu.Gl.ColorMask(true, true, true, true);
+        gpu.DrawCalls++;
+    }
+
+    void DrawAll(Camera camera, in Place place)
     {
         var gl = gpu.Gl;
         if (size != (place.Width, place.Height)) Resize(place.Width, place.Height);
