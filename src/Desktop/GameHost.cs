@@ -37,6 +37,7 @@ sealed class GameHost : IDisposable
     readonly AudioOutput? output;
     readonly MemoryTrimmer memoryTrimmer;
     readonly FramePacer pacer = new();
+    RenderTarget? screen; // Drawn to in place of the window.
     (int Width, int Height) pixels;
     TimeSpan drawing; // Time that the last picture took.
     bool keepsPicture; // Whether the window goes on showing the last picture.
@@ -65,6 +66,9 @@ sealed class GameHost : IDisposable
     public FastRun? FastRun { get; init; }
 
     public int DrawCalls => gpu.DrawCalls;
+
+    /// <summary>Size of the picture in pixels.</summary>
+    (int Width, int Height) Pixels => screen != null ? (screen.Width, screen.Height) : window.Pixels;
 
     /// <summary>
     /// Whether pictures for the current screen are still missing, because they are being loaded or a camera hasn't
@@ -181,7 +185,7 @@ sealed class GameHost : IDisposable
 
     public void Advance(float seconds)
     {
-        if (pixels != window.Pixels) Resize();
+        if (pixels != Pixels) Resize();
         FastRun?.WaitForServer(loop);
         loop.Advance(seconds);
         if (!loop.Ended) output?.Update();
@@ -221,7 +225,18 @@ sealed class GameHost : IDisposable
         gpu.Gl.Clear(ClearBufferMask.ColorBufferBit);
     }
 
-    /// <summary>The pixels of the window as red, green and blue, top row first.</summary>
+    /// <summary>
+    /// Draws pictures of this size from now on, and no longer to the window: the desktop may have no room for a window
+    /// that is so large.
+    /// </summary>
+    public void DrawAside(int width, int height)
+    {
+        screen = new(gpu, width, height, samples: 1);
+        gpu.Gl.Screen = screen.Canvas;
+        Resize();
+    }
+
+    /// <summary>The pixels of the picture as red, green and blue, top row first.</summary>
     public byte[] Read()
     {
         var (width, height) = pixels;
@@ -240,7 +255,7 @@ sealed class GameHost : IDisposable
 
     void Resize()
     {
-        pixels = window.Pixels;
+        pixels = Pixels;
         ui.Resize(pixels.Width, pixels.Height);
     }
 }

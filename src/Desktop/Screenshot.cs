@@ -17,6 +17,7 @@ static class Screenshot
     /// <param name="started">When the program began, as a timestamp of Stopwatch.</param>
     public static void Save(GameHost host, string file, float[] moments, WindowShape size, long started)
     {
+        host.DrawAside(size.Width, size.Height);
         host.SmoothEdges = true;
         host.Frame(FrameSeconds);
         host.Finish();

@@ -102,8 +102,15 @@ sealed unsafe class GL
 
     public void DeleteFramebuffer(uint framebuffer) => Delete(Call.DeleteFramebuffers, framebuffer);
 
+    /// <summary>
+    /// Framebuffer that is drawn to in place of the window. 0 stands for the window itself.
+    /// </summary>
+    public uint Screen { get; set; }
+
+    /// <summary>Selects what is drawn to. 0 stands for <see cref="Screen"/>.</summary>
     public void BindFramebuffer(FramebufferTarget target, uint framebuffer) =>
-        ((delegate* unmanaged<FramebufferTarget, uint, void>)at[(int)Call.BindFramebuffer])(target, framebuffer);
+        ((delegate* unmanaged<FramebufferTarget, uint, void>)at[(int)Call.BindFramebuffer])(target,
+            framebuffer == 0 ? Screen : framebuffer);
 
     public void BlitFramebuffer(int left, int bottom, int right, int top, int toLeft, int toBottom, int toRight,
         int toTop, ClearBufferMask what, BlitFramebufferFilter filter) =>
