@@ -305,6 +305,18 @@ public sealed class AccountStorageTests : ServerBed
     }
 
     [Test]
+    public void Backup_contains_every_change_after_ten_seconds()
+    {
+        foreach (string name in (string[])["Sindbad", "Morgiana", "Kasim"])
+        {
+            using var other = new Player(Server, name);
+            other.Register(name);
+            Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10));
+            Assert.That(File.ReadAllText(Path + ".copy").Contains(name, StringComparison.Ordinal), $"{name} is missing");
+        }
+    }
+
+    [Test]
     public async Task Nobody_waits_for_the_backup()
     {
         using var store = new AccountStore(Path);

@@ -14,8 +14,9 @@ static class Inspection
     /// <summary>One file of each kind: written by hand, built, read by the server.</summary>
     static readonly string[] played = ["installation.txt", "built/built.txt", "world/economy.json"];
 
-    /// <param name="program">Folder of the program for developers, which plays the packed content.</param>
-    public static IEnumerable<string> Of(string archive, string system, string program)
+    /// <param name="program">Folder of the program for developers, which plays the packed content. Null if it isn't to
+    /// be played.</param>
+    public static IEnumerable<string> Of(string archive, string system, string? program)
     {
         var files = Read(archive).ToDictionary(file => file.Path, file => (file.Content, file.IsProgram));
         var layout = new Layout(system);
@@ -39,9 +40,12 @@ static class Inspection
         }
         foreach (var same in files.Keys.GroupBy(path => path.ToLowerInvariant()).Where(same => same.Count() > 1))
             yield return $"{string.Join(" and ", same)} would be one file on Windows and most Macs";
-        var content = files.Where(file => file.Key.StartsWith(layout.Content))
-            .Select(file => (file.Key[layout.Content.Length..], file.Value.Content));
-        foreach (string flaw in TrialRun.Flaws(program, content)) yield return $"with the packed content, {flaw}";
+        if (program != null)
+        {
+            var content = files.Where(file => file.Key.StartsWith(layout.Content))
+                .Select(file => (file.Key[layout.Content.Length..], file.Value.Content));
+            foreach (string flaw in TrialRun.Flaws(program, content)) yield return $"with the packed content, {flaw}";
+        }
         if (!files.TryGetValue(layout.Program, out var found)) yield break;
 
         if (layout.IsWindows)

@@ -33,6 +33,19 @@ public sealed class PackTests : GameBed
     }
 
     [Test]
+    public void Pack_with_the_later_name_wins_if_several_contain_a_file()
+    {
+        foreach (var (name, size, colour) in new[] { ("b", 20, "112233"), ("c", 30, "445566"), ("a", 10, "000000") })
+            Take(name, ("templates/GameEnd.xml", $"<object name='{name}'/>"), ("colours.txt", $"ink #{colour}"),
+                ("pictures/bar/new.png", Png((byte)size, 9)));
+        Packs.OpenAll();
+        Assert.That(
+            (Resources.Load<SceneObject>("GameEnd")!.Name, Resources.Load<Sprite>("bar/new")!.Width,
+                Ui.Palette["ink"]), Is.EqualTo(("c", 30, new Color(0x44, 0x55, 0x66))));
+        Assert.That(Packs.In("pictures/bar"), Is.EqualTo(new[] { "new.png" }), "each file once");
+    }
+
+    [Test]
     public void Files_are_found_by_name_alone_until_the_packs_are_replaced()
     {
         Resources.SetAsssetManager();

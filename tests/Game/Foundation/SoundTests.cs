@@ -124,6 +124,21 @@ public sealed class SoundTests : GameBed
     }
 
     [Test]
+    public void Volume_of_the_music_applies_at_once_and_to_every_next_piece()
+    {
+        Sounds.StartBGM();
+        Sounds.SetBGMVolume(Set.soundBGMVolume = 0.5f);
+        Assert.That(MusicVolume, Is.EqualTo(Squared(0.5f)), "the piece that plays");
+        foreach (var next in (Action[])[() => Sounds.Visit("BGM_Yarn"), Sounds.PlayChainBGM, Sounds.PlayBackgoundBGM,
+            Sounds.StartBGMForTutorial])
+        {
+            next();
+            Seconds(1.2f);
+            Assert.That(MusicVolume, Is.EqualTo(Squared(0.5f)), Music.Clip);
+        }
+    }
+
+    [Test]
     public void Volume_setting_applies_to_existing_sound_channels()
     {
         var unit = new SceneObject("Unit").Add<SoundChannel>();

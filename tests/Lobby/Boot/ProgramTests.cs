@@ -30,9 +30,7 @@ public sealed partial class ProgramTests : GameBed
         process.WaitForExit();
         Assert.That(File.Exists(settings), said.Result);
         Assert.That(File.ReadAllText(log), Does.StartWith("Fablemarch"), "the log of a game that was killed");
-        var kept =
-            LocalJson.Read<SettingManager.SettingData>(SettingManager.Instance.Decryption(File.ReadAllText(settings)));
-        Assert.That((Lang.Language)kept.local, Is.EqualTo(Lang.Language.kor));
+        Assert.That((Lang.Language)ReadSettings().local, Is.EqualTo(Lang.Language.kor));
     }
 
     [Test, Platform("Linux")]
@@ -61,6 +59,31 @@ public sealed partial class ProgramTests : GameBed
         Assert.That(
             TrialRun.Flaws(Path.GetDirectoryName(typeof(GameHost).Assembly.Location)!,
                 Package.PlayedFilesOf(FolderFiles.Find("content"))), Is.Empty);
+
+    /// <summary>The program and its content are replaced by small files, so that packing takes no time.</summary>
+    [TestCase("linux-x64", "so")]
+    [TestCase("osx-x64", "dylib")]
+    public void Package_contains_what_the_system_needs_to_start_the_game(string system, string library)
+    {
+        string program = Path.GetDirectoryName(typeof(GameHost).Assembly.Location)!,
+            built = Path.Combine(home, "built"), content = Path.Combine(home, "content");
+        foreach (string file in (string[])["Fablemarch.dll", "Fablemarch.deps.json"])
+            Write(built, file, File.ReadAllBytes(Path.Combine(program, file)));
+        Write(built, "Fablemarch", [.. new byte[99], .. "Fablemarch.dll"u8, .. new byte[99]]);
+        foreach (string file in (string[])[$"libSDL3.{library}", $"libe_sqlite3.{library}"]) Write(built, file, []);
+        foreach (string file in (string[])["installation.txt", "built/built.txt", "world/economy.json"])
+            Write(content, file, []);
+        Write(home, "icon", []);
+        string archive = new Package(system, built, Path.Combine(home, "icon"), content).Write(home);
+        Assert.That(Inspection.Of(archive, system, program: null), Is.Empty);
+
+        static void Write(string folder, string file, byte[] whole)
+        {
+            string path = Path.Combine(folder, file);
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            File.WriteAllBytes(path, whole);
+        }
+    }
 
     [TestCase("127.0.0.1:5000", "http://127.0.0.1:5000/")]
     [TestCase("march.example.org", "http://march.example.org/", Description = "The game changes it to https.")]
@@ -158,7 +181,13 @@ public sealed partial class ProgramTests : GameBed
         if (!process.WaitForExit(TimeSpan.FromMinutes(1))) process.Kill();
         Assert.That((process.ExitCode, faults.Result), Is.EqualTo((0, "")));
         Assert.That(File.ReadAllText(settings), Does.Match(@"window=\d+x\d+"));
+        Assert.That(ReadSettings().graphic, Is.Zero, "the quality of pictures without a graphics card");
     }
+
+    /// <summary>The settings that the started program has saved.</summary>
+    SettingManager.SettingData ReadSettings() =>
+        LocalJson.Read<SettingManager.SettingData>(SettingManager.Instance.Decryption(
+            File.ReadAllText(Path.Combine(home, "fablemarch", "SettingData.json"))));
 
     [Test]
     public void Window_shows_no_more_pictures_than_the_player_wants()
@@ -174,10 +203,77 @@ public sealed partial class ProgramTests : GameBed
             Is.InRange(1, 1.2 * Wanted), "pictures a second");
     }
 
-    static unsafe void CloseWindow()
+    [Test]
+    public unsafe void Game_goes_on_while_its_window_is_hidden_and_ends_when_everything_is_saved()
     {
-        var closed = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT };
-        SDL3.SDL_PushEvent(&closed);
+        using var window = GameWindow.Open(new(320, 180), played: false);
+        using var host = new GameHost(Loop, window, output: null);
+        List<int> pictures = [];
+        Ui.After(0.2f, () => Send(SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED));
+        foreach (float moment in (float[])[0.3f, 0.6f, 0.9f])
+            Ui.After(moment, () => pictures.Add(Loop.View.PictureCount));
+        Ui.After(0.65f, () => Send(SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED));
+        Ui.After(0.9f, () => SDL3.SDL_SetWindowSize(window.Handle, 640, 360));
+        Ui.After(1, () =>
+        {
+            Loop.HasUnsavedWork = true;
+            CloseWindow();
+            Ui.After(1, () => Loop.HasUnsavedWork = false);
+        });
+        var settings = new Settings();
+        host.Run(new(), settings, keepsShape: true);
+        Assert.That(pictures[1] - pictures[0], Is.Zero, "pictures of a hidden window");
+        Assert.That(pictures[2] - pictures[1], Is.Positive, "pictures after it has returned");
+        Assert.That(WindowShape.Of(settings), Is.EqualTo(new WindowShape(640, 360)), "the size for the next start");
+        Assert.That(Loop.HasUnsavedWork, Is.False, "what wasn't saved yet when the player has closed the window");
+    }
+
+    [Test, Platform("Linux")] // Other systems don't take the player's folder from an environment variable.
+    public async Task Server_inside_the_game_offers_the_packs_in_the_folder_of_the_player()
+    {
+        const string Setting = "XDG_CONFIG_HOME";
+        string? before = Environment.GetEnvironmentVariable(Setting);
+        Environment.SetEnvironmentVariable(Setting, home);
+        try
+        {
+            Directory.CreateDirectory(GameServer.Content);
+            File.WriteAllText(Path.Combine(GameServer.Content, "far"), "new pages");
+            using var server = new LocalServer(GameServer.Accounts, time: null, development: false, firstDay: true);
+            using var client = new HttpClient { BaseAddress = new(server.Address) };
+            Assert.That(await client.GetStringAsync($"{ContentPackEndpoint.Root}/packs/far"), Is.EqualTo("new pages"));
+        }
+        finally
+        {
+            Environment.SetEnvironmentVariable(Setting, before);
+        }
+    }
+
+    [Test]
+    public void Terminal_tells_what_is_wrong_and_the_log_file_everything()
+    {
+        string file = Path.Combine(home, "log.txt");
+        var (terminal, before) = (new StringWriter(), Console.Error);
+        Console.SetError(terminal);
+        using (var log = new LogFile(Loop.Log, file))
+        {
+            foreach (var kind in Enum.GetValues<LogKind>()) Loop.Log.Write(kind, $"a {kind}");
+            Assert.That(log.Faults, Is.EqualTo(2), "an error and a fault");
+        }
+        Console.SetError(before);
+        Faults.Clear();
+        Assert.That(Kinds(File.ReadAllText(file)), Is.EqualTo(Enum.GetValues<LogKind>()));
+        Assert.That(Kinds(terminal.ToString()), Is.EqualTo(Enum.GetValues<LogKind>().Skip(1)));
+
+        static IEnumerable<LogKind> Kinds(string text) =>
+            Enum.GetValues<LogKind>().Where(kind => text.Contains($"{kind}: a {kind}"));
+    }
+
+    static void CloseWindow() => Send(SDL_EventType.SDL_EVENT_QUIT);
+
+    static unsafe void Send(SDL_EventType type)
+    {
+        var happened = new SDL_Event { type = (uint)type };
+        SDL3.SDL_PushEvent(&happened);
     }
 
     Process Open(string program, params string[] options)

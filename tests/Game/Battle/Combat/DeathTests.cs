@@ -154,6 +154,21 @@ public class DeathTests : CombatBed
     }
 
     [Test]
+    public void Buff_from_a_chest_for_one_hero_goes_to_the_one_who_breaks_it()
+    {
+        var script = StageUnitScript.GET_LIST().First(one => one.IsHaveSoloDropBuff());
+        var friend = Place(Quixote, true, 6, 9);
+        var chest = Place(script.id, false, 12, 9);
+        Place(Mob, false, 20, 9); // Without another enemy the battle would be won.
+        var given = new List<(SceneObject, int)>();
+        foreach (var unit in (SceneObject[])[Blue, friend, Red])
+            Buffs(unit).onAddBuffEvent += buff => given.Add((unit, buff.Script.ID));
+        Seconds(FrameTime);
+        Kill(chest, friend);
+        Assert.That(given, Is.EqualTo(new[] { (friend, script.solo_drop_buff) }));
+    }
+
+    [Test]
     public void Opening_a_supply_box_is_logged_as_a_command()
     {
         var box = Place(StageUnitScript.SUPPLY_BOX_UNIT_ID, false, 12, 9);
