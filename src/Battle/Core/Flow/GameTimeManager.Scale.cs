@@ -83,7 +83,11 @@ public sealed partial class GameTimeManager
 
     public void SetDefaultTimeScale() => Clock.Scale = DEFAULT_VALUE;
 
-    public void SetDefaultTimeScaleForBattle() => SetDefaultTimeScale();
+    /// <summary>Ends slow motion, for example before the heroes walk on. A pause and a question go on.</summary>
+    public void SetDefaultTimeScaleForBattle()
+    {
+        if (FindTimeScale() > PAUSE_VALUE) SetDefaultTimeScale();
+    }
 
     public float GetTimeScale() => Clock.Scale;
 
