@@ -46,6 +46,11 @@ public abstract class BattleMode
     /// <summary>Whether the player has used up all attempts of the day.</summary>
     public virtual bool IsOverForToday => false;
 
+    /// <summary>
+    /// Key of the text that tells what becomes of a running battle if the player leaves it for a conquest.
+    /// </summary>
+    public virtual string WhatLeavingCosts => "CONQUEST_LEAVES_BATTLE";
+
     // Rules.
 
     /// <summary>Whether the battle has a title, story scenes and an entrance of the boss.</summary>

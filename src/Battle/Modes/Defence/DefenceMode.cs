@@ -26,6 +26,8 @@ public sealed class DefenceMode : BattleMode
 
     public override bool IsOverForToday => UserRecord.Instance.IsMaxDailyDefence();
 
+    public override string WhatLeavingCosts => "CONQUEST_LEAVES_BRIDGE";
+
     public override string Music => "BGM_Defence";
 
     protected override string ResultTitle =>

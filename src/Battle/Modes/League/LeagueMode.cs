@@ -24,6 +24,8 @@ public sealed class LeagueMode : BattleMode
 
     public override int MaxSeriesLength => SeriesBySync();
 
+    public override string WhatLeavingCosts => "CONQUEST_LEAVES_MATCH";
+
     public override string Music => "BGM_League";
 
     public override bool IsDuel => true;

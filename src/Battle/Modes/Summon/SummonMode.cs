@@ -24,6 +24,11 @@ public sealed class SummonMode : BattleMode
 
     public override string Music => "BGM_Boss";
 
+    public override string WhatLeavingCosts => WasPaid ? "CONQUEST_LEAVES_COLOSSAL" : base.WhatLeavingCosts;
+
+    /// <summary>Whether the player has paid for the running battle. The first one of a day is free.</summary>
+    internal static bool WasPaid => UserRecord.Instance.SummonTry > 1 && !UserData.Instance.ValidSuperPassTime();
+
     public override string Question => "SUMMON_START_QUESTION_DESC";
 
     public override int MaxSeriesLength =>

@@ -25,6 +25,8 @@ public sealed class TombstoneMode : BattleMode
             ? Lang.Format("TOMBSTONE_START_ERROR", 100 + grade, 100 + UserData.Instance.GetChallengeLevel())
             : null;
 
+    public override string WhatLeavingCosts => "CONQUEST_LEAVES_MATCH";
+
     public override string Music => "BGM_War_night";
 
     public override bool IsDuel => true;

@@ -67,11 +67,12 @@ sealed class ConquestInvitations(ConquestPartyManager party)
         Close(call);
         party.searchCancel(); // Otherwise the search could end in another party while the player reads the question.
         bool isFree = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW
+            || GameMaster.Instance.Mode != CommandManager.Mode.RECODING // The player only watches.
             || BattleContext.IsOpen && BattleContext.IsOver;
         int price = UserData.Instance.ValidSuperPassTime() ? 0 : BattlePrices.Conquest(call.rank);
         string warning = isFree
             ? ConquestPartyManager.ClassRule(call.rank)
-            : Lang.MSG("CONQUEST_LEAVES_BATTLE");
+            : Lang.MSG(BattleMode.Current.WhatLeavingCosts);
         question = PopupMessage.RESOURCE_GOLD(price, MessageBox.GET_TOP_PARENT(), ConquestPartyManager.Offer(call.rank),
             warning, modal: true, () => Accept(call), () => Decline(call));
     }

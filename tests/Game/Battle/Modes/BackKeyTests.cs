@@ -1,3 +1,5 @@
+using Fablemarch.Game.Net.WebSocket;
+
 namespace Fablemarch.Game.Tests;
 
 public sealed class BackKeyTests : GameBed
@@ -55,6 +57,28 @@ public sealed class BackKeyTests : GameBed
         Ui.Click("Answers/Yes");
         Seconds(10);
         Assert.That((Gallery.Shown!.Name, Loop.View.Figures.Length), Is.EqualTo(("scenes", 0)));
+    }
+
+    [TestCase("battle", "BATTLE_PVE_END_QUESTION", "CONQUEST_LEAVES_BATTLE")]
+    [TestCase("league", "BATTLE_PVP_END_QUESTION", "CONQUEST_LEAVES_MATCH")]
+    [TestCase("defence", "DEFENCE_END_QUESTION", "CONQUEST_LEAVES_BRIDGE")]
+    [TestCase("summon", "SUMMON_END_QUESTION", "CONQUEST_LEAVES_COLOSSAL")]
+    public void Player_reads_what_it_costs_to_leave_a_battle_also_for_a_conquest(string scene, string question,
+        string warning)
+    {
+        Gallery.Open(scene);
+        Seconds(10);
+        (UserData.Instance.Nickname, UserRecord.Instance.SummonTry) = ("Mio", 2); // The first colossal was free.
+        Ui.Press(Key.Back);
+        Seconds(0.5f);
+        Assert.That(Question()!.Desc!.Text, Does.StartWith(Lang.MSG(question)));
+        Ui.Click("Answers/No");
+        Seconds(0.5f);
+        new ConquestInvite { sender = "Uta", receiver = "Mio" }.Succeeded();
+        Seconds(1);
+        Ui.Click("PopupAlarm/Okbutton");
+        Seconds(0.5f);
+        Assert.That(Question()!.Desc!.Text, Does.Contain(Lang.MSG(warning)));
     }
 
     [Test]
