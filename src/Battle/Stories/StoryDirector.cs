@@ -38,7 +38,10 @@ sealed class StoryDirector
 
     /// <summary>ID of a unit that sits in a tree of the first stage and is visible from the beginning.</summary>
     const int WatcherUnit = 1001;
-    static readonly Vector3 WatcherPlace = new(62, 4.5f, 18.4f), WatcherTurn = new(0, 180, 0);
+
+    /// <summary>Places of this unit: on a branch, and behind the leaves of the same tree.</summary>
+    static readonly Vector3 WatcherPlace = new(62.1f, 4.5f, 17.6f), WatcherHideout = new(59.9f, 4.7f, 20.6f);
+    static readonly Vector3 WatcherTurn = new(0, 180, 0);
 
     readonly EventSceneHandler scene;
     readonly StoryWalks walks;
@@ -76,11 +79,25 @@ sealed class StoryDirector
         if (watcher == null) return;
         (watcher.Transform.LocalPosition, watcher.Transform.LocalEuler) = (WatcherPlace, WatcherTurn);
         watcher.Active = true;
+        StoryWalks.Rest(watcher);
     }
 
     public void LookAtWatcher()
     {
-        if (watcher != null && !IsZoomedIn) scene.Start(ZoomIn(watcher));
+        if (watcher == null || IsZoomedIn) return;
+        Add(watcher);
+        scene.Start(ZoomIn(watcher));
+    }
+
+    /// <summary>
+    /// Lets the unit in the tree hide behind the leaves. If the camera shows it, the heroes are shown again. Does
+    /// nothing if it has hidden already.
+    /// </summary>
+    public void DismissWatcher()
+    {
+        if (watcher.OrNull() is not { ActiveInScene: true } leaving) return;
+        watcher = null;
+        scene.Start(HideInTree(leaving));
     }
 
     /// <summary>Adds the actors that the camera must show to the list.</summary>
@@ -112,7 +129,12 @@ sealed class StoryDirector
     }
 
     /// <summary>Shows who speaks after the battle.</summary>
-    public void Speak(StageEventScript row) => speakers.Show(row, actors);
+    public void Speak(StageEventScript row)
+    {
+        bool isWatcher = row.direction_kind == StageEventScript.DIRECTION_KIND.MSG_AND_SCREEN;
+        if (BattleContext.IsOver && !isWatcher) DismissWatcher();
+        speakers.Show(row, actors);
+    }
 
     /// <summary>
     /// Returns the picture for the text of a speaker. There is none for an actor whom the camera shows.
@@ -176,6 +198,7 @@ sealed class StoryDirector
     IEnumerator<Wait> GetUp(SceneObject actor)
     {
         var ending = BattleContext.Controller!.Ending;
+        if (actor == watcher) watcher = null; // Now it stands on the ground.
         // PERF: without a window, no picture is drawn.
         bool isGuest = BattleContext.IsOver && scene.Loop.View.HasWindow;
         if (isGuest)
@@ -314,6 +337,24 @@ sealed class StoryDirector
         }
         if (actor != null) actor.Active = false;
         yield return Wait.Frame;
+    }
+
+    /// <summary>Lets an actor leap from its branch to a place behind the leaves.</summary>
+    IEnumerator<Wait> HideInTree(SceneObject actor)
+    {
+        const float Seconds = 0.45f, Height = 0.7f; // Duration and height of the leap.
+        bool isFilmed = IsZoomedIn && actors.Contains(actor);
+        for (float t = 0; t < Seconds && actor != null; t += scene.Clock.Delta)
+        {
+            float share = t / Seconds;
+            var way = Vector3.Lerp(WatcherPlace, WatcherHideout, share);
+            actor.Transform.LocalPosition = way + new Vector3(0, Height * MathF.Sin(share * MathF.PI), 0);
+            yield return Wait.Frame;
+        }
+        if (actor != null) Remove(actor);
+        if (!isFilmed) yield break;
+        EndZoom();
+        VictoryCheer.ShowListeners();
     }
 
     IEnumerator<Wait> ZoomIn(SceneObject actor) => Zoom(true, BattleContext.Camera.updateMainCameraZoomIn(actor));

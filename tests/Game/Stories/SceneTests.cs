@@ -221,6 +221,26 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
+    public void Unit_in_the_tree_has_hidden_when_others_speak_about_it()
+    {
+        Loop.View.HasWindow = true;
+        Open(Scene(Moment.END, Direction.MSG_AND_SCREEN), Scene(Moment.END, Direction.MSG));
+        var watcher = Arena.Field.Object.Parent!.Find($"{Monster}")!;
+        var fallen = Arena.Place(Monster, isBlue: false, 12, 7);
+        Seconds(0.5f);
+        fallen.Get<StageUnitStatus>()!.SetHP(0);
+        fallen.Get<StageAnimationHandler>()!.checkDie(null);
+        var words = Story.talkevent!.ChatTxt!.Object;
+        RunWhile(() => !words.ActiveInScene, 12);
+        Assert.That(watcher.ActiveInScene, "it speaks");
+        RunWhile(() => words.ActiveInScene, 12);
+        RunWhile(() => !words.ActiveInScene, 12);
+        Assert.That(watcher.ActiveInScene, Is.False);
+        Seconds(1);
+        Assert.That(BattleContext.Camera.CloseUps.IsInPicture(BattleContext.Heroes.heros[0]!));
+    }
+
+    [Test]
     public void Words_of_a_boss_stand_beside_it_silence_the_labels_and_end_with_the_battle()
     {
         Loop.View.HasWindow = true;

@@ -156,14 +156,23 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     /// </summary>
     public static IEnumerator<Wait> ListenTogether()
     {
-        List<SceneObject> heroes = [], centre = Controller.Ending.Centre;
-        BattleContext.Units.GetBlueTeam(false, heroes);
-        heroes = FindParty(heroes);
-        var way = Controller.Start(new VictoryCheer(heroes, centre).Gather());
+        var heroes = FindListeners();
+        var way = Controller.Start(new VictoryCheer(heroes, Controller.Ending.Centre).Gather());
         BattleContext.Camera.CloseUps.EndFall();
-        BattleContext.Camera.CloseUps.ShowWinners(heroes, centre, CloseUpText.Talk);
+        ShowListeners();
         yield return way;
         Controller.Start(Listen(heroes));
+    }
+
+    /// <summary>Lets the camera show all heroes above the text of the last story scene.</summary>
+    public static void ShowListeners() =>
+        BattleContext.Camera.CloseUps.ShowWinners(FindListeners(), Controller.Ending.Centre, CloseUpText.Talk);
+
+    static List<SceneObject> FindListeners()
+    {
+        List<SceneObject> heroes = [];
+        BattleContext.Units.GetBlueTeam(false, heroes);
+        return FindParty(heroes);
     }
 
     /// <summary>Lets the heroes stand still until they cheer. Otherwise they would look around for enemies.</summary>
