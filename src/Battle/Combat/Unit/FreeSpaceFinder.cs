@@ -7,6 +7,7 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
     const int Directions = 9;
     // Radius in metres of the largest ring on which a summoned unit can appear. Rings are 1 m apart.
     const int SummonRings = 4;
+    const float SummonRadius = 0.6f; // Radius in metres of the free space that a summoned unit needs at least.
 
     SceneObject Self => unit.Object;
 
@@ -75,6 +76,13 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
     /// </summary>
     public Vector3 FindNear(Vector3 centre, List<SceneObject> placed)
     {
+        // Where the unit at the centre stands, the new one would push it away at once.
+        return FindByDice(centre, placed) ?? FindBeside(centre, placed) ?? centre;
+    }
+
+    /// <summary>Tries a few directions on one side of the centre, in random order.</summary>
+    Vector3? FindByDice(Vector3 centre, List<SceneObject> placed)
+    {
         var turns = new List<float>();
         for (int ring = 1; ring <= SummonRings; ring++)
         {
@@ -83,15 +91,27 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
             while (turns.Count > 0)
             {
                 var place = centre + Turned(Take(turns, Mathfx.Range(0, turns.Count - 1))) * ring;
-                if (IsFree(place)
-                    && placed.TrueForAll(one => Vector3.DistanceSquared(one.Transform.LocalPosition, place) >= 1))
-                {
-                    return place;
-                }
+                if (IsFree(place) && IsApart(place, placed)) return place;
             }
         }
-        return centre;
+        return null;
     }
+
+    /// <summary>Returns the nearest position around the centre at which a summoned unit has room.</summary>
+    Vector3? FindBeside(Vector3 centre, List<SceneObject> placed)
+    {
+        for (int ring = 1; ring <= SummonRings; ring++)
+            for (int part = 0; part < 4 * Directions; part++)
+            {
+                var place = centre + Turned(90f / Directions * part) * ring;
+                if (BattleContext.Controller!.IsEmptyPosition(place, SummonRadius) && IsApart(place, placed))
+                    return place;
+            }
+        return null;
+    }
+
+    static bool IsApart(Vector3 place, List<SceneObject> placed) =>
+        placed.TrueForAll(one => Vector3.DistanceSquared(one.Transform.LocalPosition, place) >= 1);
 
     public Quaternion GetRotation(Unit.BUFF_POSITION where, SceneObject? giver)
     {

@@ -53,6 +53,19 @@ public class MoveTests : CombatBed
     }
 
     [Test]
+    public void Boss_stays_where_it_is_when_it_calls_guards()
+    {
+        const int OldMotherOven = 1004;
+        var boss = Place(OldMotherOven, false, 14, 7);
+        Seconds(0.5f);
+        PauseAI(boss);
+        var place = boss.Transform.Position;
+        AnimationHandler(boss).playSummon(Mob, 5, (int)Unit.BUFF_POSITION.ATTACKER_RANDOM, boss);
+        Seconds(0.2f);
+        Assert.That(Vector3.Distance(boss.Transform.Position, place), Is.LessThan(0.3f));
+    }
+
+    [Test]
     public void Calm_battle_allocates_nothing()
     {
         for (int i = 0; i < 10; i++) PauseAI(Place(Siegfried, i % 2 == 0, 3 + i * 2, 3));
