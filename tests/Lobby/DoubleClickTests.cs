@@ -1,4 +1,6 @@
 using Fablemarch.Game.Net.Http;
+using Fablemarch.Rules;
+using Fablemarch.Server;
 using static Fablemarch.Game.UIPopupManager;
 
 namespace Fablemarch.Lobby.Tests;
@@ -72,7 +74,28 @@ public sealed class DoubleClickTests : InventoryBed
         (player => player.Donate(), "Mod1/Plus", "Mod1/Minus", "Mod1/Chosen/SelectedCount"),
     ];
 
+    /// <summary>Number of clicks in a series with three clicks a second.</summary>
+    const int Clicks = 12;
+
+    /// <summary>
+    /// How to get to something that a player clicks again and again, the first control, what is left to do, and how
+    /// much of it a series of clicks does. The game hands out a letter every 0.65 s.
+    /// </summary>
+    static readonly Dictionary<string, (Action<DoubleClickTests> Enter, string Control, Func<int> Left, int Steps)>
+        series = new()
+        {
+            ["letters"] =
+                (player => player.ReadLetters(), "First/GetButton", static () => ReadMail().Count, Clicks / 2),
+            ["message boxes"] = (static _ =>
+            {
+                for (int i = 0; i < Clicks; i++) PopupMessage.MSG(null, "", $"{i}", modal: true, null);
+            }, "Answers/Ok", CountBoxes, Clicks),
+            ["pages"] = (player => player.TakeApart(), "TopBar/Back", static () => Lobby.IsMain() ? 0 : 1, 1),
+        };
+
     static IEnumerable<string> Aims => aims.Keys;
+
+    static IEnumerable<string> Series => series.Keys;
 
     /// <summary>Seconds between two clicks, and until the server answers.</summary>
     static IEnumerable<(float Apart, float Delay)> Paces => Environment.GetEnvironmentVariable("PACES") == "all"
@@ -157,6 +180,24 @@ public sealed class DoubleClickTests : InventoryBed
             Assert.That(screen.Number(number), Is.EqualTo(first));
             while (PopupManager.Instance.ClosePopup()) SecondsOnline(0.5f);
         }
+    }
+
+    [Test]
+    public async Task Series_of_clicks_takes_one_step_after_the_other([ValueSource(nameof(Series))] string name)
+    {
+        var (enter, control, left, steps) = series[name];
+        await using var server = await Enter();
+        enter(this);
+        SecondsOnline(1);
+        int before = left();
+        Ui.Click(control);
+        for (int clicks = 1; clicks < Clicks; clicks++)
+        {
+            SecondsOnline(1 / 3f);
+            Click();
+        }
+        SecondsOnline(1);
+        Assert.That(before - left(), Is.EqualTo(steps));
     }
 
     [Test]
@@ -366,6 +407,24 @@ public sealed class DoubleClickTests : InventoryBed
     {
         Open(View.mod);
         TapAll("Shelf/Right/ToChips", "Source/AddAll");
+    }
+
+    static int CountBoxes()
+    {
+        List<PopupMessage> boxes = [];
+        MessageBox.GetParent()!.CollectBelow(boxes);
+        return boxes.Count;
+    }
+
+    void ReadLetters()
+    {
+        Change(account =>
+        {
+            for (int i = 0; i < Clicks; i++)
+                account.AddLetter(new(RewardPlace.StageRandomBall), Loop.Clock.Utc).gold = 10;
+        });
+        Open(View.message, "message");
+        Loop.Scenes.Get<MailList>()!.View.RowOf(0)!.Name = "First";
     }
 
     /// <summary>Selects something of which the clan's research needs more than ten.</summary>

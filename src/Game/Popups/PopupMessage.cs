@@ -139,6 +139,7 @@ public sealed partial class PopupMessage : MessageBox
     PopupMessage Ask(SceneObject? parent, string title, string text, bool modal, Action? yes, Action? no)
     {
         (YesFunc, NoFunc) = (yes, no);
+        YesButton.OrNull()?.Purpose = this; // Who has clicked yes hasn't read the next question yet.
         return SetButtonType(ButtonType.YesAndNo).Open(parent, title, text, modal, clickNo);
     }
 

@@ -15,8 +15,8 @@ public sealed class QuickClickTests : InterfaceBed
         screen = Show("""
             <object name="S"><Canvas/>
               <object name="List" place="center 300 300"><Column/><object name="Row" place="topleft 300 300"><Image/><Button/></object></object>
-              <object name="Under" place="center 100 100"><Image/><Button/></object>
-              <object name="Over" place="center 100 100"><Image/><Button/></object>
+              <object name="Under" place="center 100 100"><Image/><Button/><Label text="Under"/></object>
+              <object name="Over" place="center 100 100"><Image/><Button/><Label text="Over"/></object>
             </object>
             """);
         foreach (string name in new[] { "Under", "Over" }) screen.Get<Button>(name)!.Tapped += () => taps.Add(name);
@@ -25,7 +25,10 @@ public sealed class QuickClickTests : InterfaceBed
     [TestCase(0.1f, 2, ExpectedResult = "Over")]
     [TestCase(0.3f, 2, ExpectedResult = "Over")]
     [TestCase(0.3f, 3, ExpectedResult = "Over")]
-    [TestCase(0.5f, 2, ExpectedResult = "Over Under")]
+    [TestCase(0.5f, 2, ExpectedResult = "Over")]
+    [TestCase(0.5f, 4, ExpectedResult = "Over Under")]
+    [TestCase(1.1f, 2, ExpectedResult = "Over Under")]
+    [TestCase(0.2f, 12, ExpectedResult = "Over")]
     public string Control_that_was_uncovered_by_the_first_click_ignores_quick_ones(float apart, int clicks)
     {
         screen.Get<Button>("Over")!.Tapped += () => screen.Find("Over")!.Active = false;
@@ -75,7 +78,7 @@ public sealed class QuickClickTests : InterfaceBed
         };
         Click(2, 0.2f);
         Assert.That(Ui.Focus, Is.SameAs(field));
-        Seconds(0.5f);
+        Seconds(1);
         Click(1, 0.2f);
         Assert.That(Ui.Focus, Is.Null);
     }
@@ -90,18 +93,20 @@ public sealed class QuickClickTests : InterfaceBed
         Assert.That(taps, Is.EqualTo(new[] { "Over" }));
     }
 
-    [Test]
-    public void List_row_that_shows_another_item_ignores_a_quick_click()
+    /// <summary>Rows, windows and texts follow each other as fast as a player can see that there is another one.</summary>
+    [TestCase(1, ExpectedResult = 12)]
+    [TestCase(2, ExpectedResult = 12)]
+    [TestCase(3, ExpectedResult = 12)]
+    [TestCase(5, ExpectedResult = 6)]
+    [TestCase(8, ExpectedResult = 4)]
+    public int Next_row_takes_a_click_once_it_has_been_visible_for_a_moment(int clicksPerSecond)
     {
         screen.Find("Over")!.Active = screen.Find("Under")!.Active = false;
-        List<string> letters = ["first", "second"];
+        var letters = Enumerable.Range(1, 20).Select(static number => $"{number}").ToList();
         var list = screen.Get<Column>("List")!;
         Fill();
-        Click(2, 0.2f, new(640, 500));
-        Assert.That(taps, Is.EqualTo(new[] { "first" }));
-        Seconds(0.5f);
-        Click(1, 0.2f, new(640, 500));
-        Assert.That(taps, Is.EqualTo(new[] { "first", "second" }));
+        Click(12, 1f / clicksPerSecond, new(640, 500));
+        return taps.Count;
 
         void Fill() => list.Show(letters, (row, letter) => row.Get<Button>()!.Tapped = () =>
         {

@@ -325,6 +325,7 @@ public abstract partial class EveningBed : RevisitBed
 
     void Tap(Vector2 at)
     {
+        Ui.Pointer.Look();
         Ui.Pointer.Down(at);
         Ui.Pointer.Up(at);
     }

@@ -80,6 +80,7 @@ public sealed class Pointer
     public void Move(Vector2 at)
     {
         (Moved, At) = (at - At, at);
+        quickClicks.MoveTo(at);
         Notify(haul, this, static (one, pointer) => one.OnMiddleDrag(pointer));
         if (!Held) Hover(Nearest<IHover>(Under));
         else if (dragging) Notify(drag, this, static (one, pointer) => one.OnDrag(pointer));
@@ -141,10 +142,11 @@ public sealed class Pointer
     internal static SceneObject? ControlOf(SceneObject? under) => Nearest<ITap>(under) ?? Nearest<IPress>(under);
 
     /// <summary>Lets the next click count, whatever it hits. For simulated players, who name what they click.</summary>
-    internal void Look() => quickClicks.Forget();
+    public void Look() => quickClicks.Forget();
 
     internal void Frame()
     {
+        quickClicks.Watch();
         if (!Held || dragging || hold.Length == 0 || ui.Clock.RealNow < nextHold) return;
         nextHold += HoldInterval;
         IsRepeating = true;

@@ -1,52 +1,131 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Finds clicks that hit something the player can't have read yet. People often click twice. If the first click opens,
-/// moves or removes something, the second one would reach a control that wasn't there when the player decided to click.
+/// Finds clicks that hit something the player can't have read yet. People often click several times. If the first click
+/// opens, moves or removes something, the next one would reach a control that wasn't there when the player decided to
+/// click. What counts is therefore how long a control has been under the resting pointer.
 /// </summary>
 sealed class QuickClicks(Interface ui)
 {
     /// <summary>
-    /// Seconds of real time within which a click belongs to the one before it. A frame counts as at most 0.1 s, however
-    /// long it took: the player saw nothing new meanwhile.
+    /// Seconds of real time for which a control must have been under the pointer before a click on it counts. A frame
+    /// counts as at most 0.1 s, however long it took: the player saw nothing new meanwhile. NextStepSeconds: if the
+    /// control looks like the one that the player has clicked. ReadSeconds: for all others.
     /// </summary>
-    const double QuickClickSeconds = 0.4;
+    const double NextStepSeconds = 0.3, ReadSeconds = 1;
+
+    /// <summary>Seconds between two clicks up to which they may be meant as one.</summary>
+    const double DoubleClickSeconds = 0.4;
+
+    /// <summary>Seconds without a click after which the player has seen what is there now.</summary>
+    const double PauseSeconds = 1.5;
 
     /// <summary>
     /// Distance in interface units within which two clicks are at the same place. A finger is less exact than a mouse.
     /// </summary>
     const float SamePlaceDistance = 24;
 
-    /// <summary>
-    /// What was under the first click of the series. It alone answers further clicks, until the player pauses.
-    /// </summary>
-    (SceneObject? Control, object? Item, bool IsUsable) first;
-
-    double clickedAt = double.MinValue;
+    bool isSeries;
+    double clickedAt, shownSince;
     Vector2 clickedPlace;
+    Target answered; // What the last click that counted has hit, and how that looked.
+    string answeredLook = "";
+    Target shown; // What is at the place of the last click now.
 
     /// <summary>
-    /// Whether a click counts. A click that quickly follows another one at the same place counts only if its control
-    /// was under the first click of the series, too, with the same item of its list. Controls that stay in place
-    /// therefore answer every click. A button that has been disabled since the first click doesn't tell the reason,
-    /// because the player hasn't asked for it.
+    /// Whether a click counts. At another place than the last click, or after a pause, every click does.
     /// </summary>
     /// <param name="control">The control under the pointer; null if there is none.</param>
     public bool Counts(SceneObject? control, Vector2 place)
     {
+        Watch();
+        var target = Target.Of(control);
         double now = ui.Clock.RealNow;
-        bool isQuick = now - clickedAt < QuickClickSeconds && Vector2.Distance(place, clickedPlace) < SamePlaceDistance;
+        if (!isSeries) shownSince = double.MinValue;
+        bool counts = !isSeries || Counts(target, now - clickedAt, now - shownSince);
+        isSeries = true;
         (clickedAt, clickedPlace) = (now, place);
-        var (known, item, wasUsable) = first;
-        var shown = VisualNode.ItemOf(control);
-        bool isUsable = control.OrNull()?.Get<Button>() is not { Usable: false };
-        if (isQuick) return ReferenceEquals(control, known) && Equals(shown, item) && (isUsable || !wasUsable);
-        first = (control, shown, isUsable);
-        return true;
+        shown = target; // A finger may hit what is beside the last place. That isn't new.
+        if (counts) (answered, answeredLook) = (target, target.Look);
+        return counts;
+    }
+
+    /// <summary>
+    /// Notices when something else appears at the place of the last click. Call this once a frame.
+    /// </summary>
+    public void Watch()
+    {
+        if (!isSeries) return;
+        double now = ui.Clock.RealNow;
+        if (now - clickedAt >= PauseSeconds)
+        {
+            Forget();
+            return;
+        }
+        var target = Target.Of(Pointer.ControlOf(ui.LaidOutAt(clickedPlace)));
+        // A button that the game enables could be read before.
+        if (target != shown && target != shown with { IsUsable = true }) shownSince = now;
+        shown = target;
+    }
+
+    /// <summary>Call this when the pointer moves. At another place begins a new series.</summary>
+    public void MoveTo(Vector2 place)
+    {
+        if (isSeries && Vector2.Distance(place, clickedPlace) >= SamePlaceDistance) Forget();
     }
 
     /// <summary>
     /// Lets the next click begin a new series, because the player has dragged something or looked for a control.
     /// </summary>
-    public void Forget() => (clickedAt, first) = (double.MinValue, default);
+    public void Forget()
+    {
+        isSeries = false;
+        answered = shown = default;
+    }
+
+    /// <param name="pause">Seconds since the last click, whether it counted or not.</param>
+    /// <param name="age">Seconds for which the control has been there.</param>
+    bool Counts(in Target target, double pause, double age)
+    {
+        if (target.Answers(answered)) return !target.Undoes || pause >= DoubleClickSeconds;
+        bool isNextStep = target.IsUsable && Equals(target.Purpose, answered.Purpose) && target.Look == answeredLook;
+        return isNextStep ? age >= NextStepSeconds : age >= ReadSeconds && pause >= DoubleClickSeconds;
+    }
+
+    /// <summary>What a click hits.</summary>
+    /// <param name="Item">What the list row shows that contains the control; null if it isn't in a list.</param>
+    readonly record struct Target(SceneObject? Control, object? Item, object? Purpose, bool IsUsable)
+    {
+        public static Target Of(SceneObject? control)
+        {
+            var button = control.OrNull()?.Get<Button>();
+            return new(control, VisualNode.ItemOf(control), button.OrNull()?.Purpose,
+                button.OrNull() is not { Usable: false });
+        }
+
+        public bool Undoes => Control.OrNull()?.Get<Button>() is { Undoes: true };
+
+        /// <summary>
+        /// The text on the control, or else its picture. The same button of the next row, the cross of another window
+        /// and the next text of a tutorial look the same.
+        /// </summary>
+        public string Look
+        {
+            get
+            {
+                if (Control.OrNull() is not { } control) return "";
+                if (control.GetBelow<Label>() is { } label) return label.DisplayedText;
+                var icon = control.Children.Count > 0 ? control.Children[0] : control;
+                return icon.GetBelow<Image>() is { Sprite: { } picture } ? picture.Name : "";
+            }
+        }
+
+        /// <summary>
+        /// Whether it is the control of an earlier click and still does the same. A button that has been disabled
+        /// meanwhile doesn't: it would tell the reason, for which the player hasn't asked.
+        /// </summary>
+        public bool Answers(in Target earlier) =>
+            ReferenceEquals(Control, earlier.Control) && Equals(Item, earlier.Item) && Equals(Purpose, earlier.Purpose)
+            && (IsUsable || !earlier.IsUsable);
+    }
 }
