@@ -22,10 +22,9 @@ public abstract partial class EveningBed : RevisitBed
     /// </summary>
     const int MaxWrong = 3;
 
-    const string Nothing = "nothing", Game = "/Game/";
+    const string Game = "/Game/";
 
-    /// <summary>The screens so far, each with the step that led to it and the lines that describe it.</summary>
-    readonly List<(string Step, HashSet<string> Lines)> screens = [];
+    readonly ScreenHistory screens = new();
 
     FakeServer? proxy;
     TimeZoneOverride? zone;
@@ -65,7 +64,7 @@ public abstract partial class EveningBed : RevisitBed
             return [];
         }
         Act(step);
-        List<string> effect = [.. DescribeScreen(step)];
+        List<string> effect = [.. screens.Describe(step, ScreenReader)];
         if (!BattleContext.IsOpen) effect.AddRange(DescribeFiguresAndSounds());
         // While replies are held back, it isn't known which requests have arrived.
         if (proxy!.ReplyGate == null)
@@ -364,25 +363,6 @@ public abstract partial class EveningBed : RevisitBed
     }
 
     /// <summary>
-    /// Compares the screen with the most similar one that was shown before. So a second visit takes few lines, and a
-    /// text that is shown often appears once in the recording.
-    /// </summary>
-    IEnumerable<string> DescribeScreen(string step)
-    {
-        HashSet<string> now = [.. ScreenReader.Describe(), .. ScreenReader.DescribeArrangement()];
-        var (like, before) = screens.AsEnumerable().Reverse().Append((Nothing, []))
-            .MinBy(screen => Distance(screen.Lines, now));
-        int same = screens.Count(screen => screen.Step.Split(" (")[0] == step);
-        if (screens.Count > 0 && !ReferenceEquals(before, screens[^1].Lines)) yield return $"as after {like}";
-        string[] paths = [.. now.Select(PathOf)];
-        foreach (string path in before.Select(PathOf).Except(paths).Select(path => TopOfGone(path, paths)).Distinct())
-            yield return $"- {path}";
-        foreach (var panel in now.Except(before).GroupBy(ParentOf))
-            yield return $"+ {panel.Key}: {string.Join("; ", panel.Select(shown => shown[(panel.Key.Length + 1)..]))}";
-        screens.Add((same == 0 ? step : $"{step} ({same + 1})", now));
-    }
-
-    /// <summary>
     /// Names the figures if other ones are visible than before, and the new sounds except that of nearly every button.
     /// </summary>
     IEnumerable<string> DescribeFiguresAndSounds()
@@ -392,32 +372,6 @@ public abstract partial class EveningBed : RevisitBed
         heard.Remove("button_normal");
         if (heard.Count > 0) yield return $"hears {string.Join(", ", heard)}";
         heard.Clear();
-    }
-
-    static string PathOf(string line) => line[..line.IndexOf(": ", StringComparison.Ordinal)];
-
-    static string ParentOf(string line) => line[..line.LastIndexOf('/', line.IndexOf(": ", StringComparison.Ordinal))];
-
-    /// <summary>The path of the topmost object that has disappeared together with an object.</summary>
-    static string TopOfGone(string path, string[] shown)
-    {
-        for (int end = path.IndexOf('/', StringComparison.Ordinal); end > 0; end = path.IndexOf('/', end + 1))
-        {
-            string top = path[..end];
-            if (!Array.Exists(shown,
-                one => one.StartsWith(top, StringComparison.Ordinal) && (one.Length == end || one[end] is '/' or '[')))
-            {
-                return top;
-            }
-        }
-        return path;
-    }
-
-    /// <summary>Number of lines that only one of the screens has.</summary>
-    static int Distance(HashSet<string> one, HashSet<string> other)
-    {
-        int common = other.Count(one.Contains);
-        return one.Count + other.Count - 2 * common;
     }
 
     /// <summary>

@@ -51,6 +51,7 @@ public sealed class RecordedEveningTests : EveningBed
     [TestCase("tokyo")]
     [TestCase("veteran")]
     [TestCase("hills")]
+    [TestCase("news")]
     public async Task Each_step_shows_and_changes_what_is_recorded(string name)
     {
         await BeginEvening();

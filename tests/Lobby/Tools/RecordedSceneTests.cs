@@ -1,0 +1,42 @@
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>
+/// What the development scenes show. Each line of the files in "Scenes" opens one of them in a new game:
+/// <c>result of=league at=4</c> is what <c>./play --scene result --set of=league --at 4</c> shows. Below it stands what
+/// is on the screen then, compared with the most similar scene before. So a test fails if a screen shows a wrong
+/// number, text, colour or picture. <see cref="Recording"/> tells how to record them again.
+/// </summary>
+[InTimeZone("UTC")]
+public sealed class RecordedSceneTests : OnlineBed
+{
+    /// <summary>After this many scenes with a difference the test ends.</summary>
+    const int MaxWrong = 3;
+
+    readonly ScreenHistory screens = new();
+
+    [TestCase("results")]
+    [TestCase("events")]
+    [TestCase("lobby")]
+    [TestCase("heroes")]
+    [TestCase("battles")]
+    [TestCase("accounts")]
+    public void Each_scene_shows_what_is_recorded(string name)
+    {
+        screens.Clear();
+        var recording = new Recording($"Scenes/{name}.txt");
+        recording.Check(recording.Steps.Select(step => Open(step).Select(line => $"    {line}")), MaxWrong);
+    }
+
+    List<string> Open(string step)
+    {
+        Start();
+        ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
+        var settings = new Settings();
+        string[] words = step.Split(' ');
+        foreach (string option in words[1..]) settings.Add(option);
+        var scene = Gallery.Start(Loop, settings).Open(words[0]);
+        SecondsOnline(settings.Number("at", scene.Moment));
+        Assert.That(Faults, Is.Empty, step);
+        return [.. screens.Describe(step, new(Loop))];
+    }
+}
