@@ -20,7 +20,20 @@ public sealed class RecordedSceneTests : OnlineBed
     [TestCase("heroes")]
     [TestCase("battles")]
     [TestCase("accounts")]
-    public void Each_scene_shows_what_is_recorded(string name)
+    public void Each_scene_shows_what_is_recorded(string name) => Check(name);
+
+    /// <summary>The server offers new pages, so that the game asks whether to download them.</summary>
+    [Test]
+    public async Task Each_screen_before_the_lobby_shows_what_is_recorded()
+    {
+        ContentPackTests.List([ContentPackTests.Pack("far", ("pictures/bar/new.png", ContentPackTests.Picture))]);
+        // The title screen shows this date.
+        File.SetLastWriteTimeUtc(Path.Combine(ContentPackTests.Shelf, "AssetBundles"), Today);
+        await StartServer(null, content: ContentPackTests.Shelf);
+        Check("gate");
+    }
+
+    void Check(string name)
     {
         screens.Clear();
         var recording = new Recording($"Scenes/{name}.txt");
