@@ -93,7 +93,9 @@ public sealed class QuickClickTests : InterfaceBed
         Assert.That(taps, Is.EqualTo(new[] { "Over" }));
     }
 
-    /// <summary>Rows, windows and texts follow each other as fast as a player can see that there is another one.</summary>
+    /// <summary>
+    /// Rows, windows and texts follow each other as fast as a player can see that there is another one.
+    /// </summary>
     [TestCase(1, ExpectedResult = 12)]
     [TestCase(2, ExpectedResult = 12)]
     [TestCase(3, ExpectedResult = 12)]
