@@ -11,7 +11,7 @@ public class LobbyService : ILobby
     public virtual bool HandleBack()
     {
         if (!UIViewManager.IsOpen) return false;
-        if (UIViewManager.Instance.IsMain()) return MoreMenu.RollUp();
+        if (UIViewManager.Instance.IsMain()) return UIViewManager.Instance.IsChangingView() || MoreMenu.RollUp();
         UIViewManager.Instance.GoBack();
         return true;
     }

@@ -223,17 +223,22 @@ public sealed partial class TutorialManager
     }
 
     /// <summary>
-    /// Treats the back key like a touch. Returns false in the first day's tutorial, where the game asks whether to
-    /// quit: an accidental touch there would skip texts that are shown only once.
+    /// Treats the back key like a touch. If a lesson of the click school or other help asks for a certain touch, the
+    /// key closes what is open instead and ends the help, which the player can ask for again. Returns false in the
+    /// first day's tutorial, where the game asks whether to quit: an accidental touch there would skip texts that are
+    /// shown only once.
     /// </summary>
     internal bool HandleBack()
     {
-        if (!IsShown || tutorialScript is not { sort: not SORT.FIRST_LOGIN }
-            || tutorialCanvas!.ClickPoint.Object.Active)
+        if (!IsShown || tutorialScript is not { sort: not SORT.FIRST_LOGIN } row) return false;
+        if (!tutorialCanvas!.ClickPoint.Object.Active)
         {
-            return false;
+            tutorialCanvas.clickCanvas();
+            return true;
         }
-        tutorialCanvas.clickCanvas();
+        if (!row.IsGuideTutorial() || LanternScene.IsOn) return false;
+        if (!PopupManager.Instance.ClosePopup() && !ILobby.Current.HandleBack()) return false;
+        close(immediately: true);
         return true;
     }
 
