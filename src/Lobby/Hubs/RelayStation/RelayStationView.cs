@@ -14,6 +14,7 @@ public sealed class RelayStationView : Screen
     const float HopSeconds = 0.4f;
 
     readonly BallChoice choice = new();
+    Coroutine changing;
 
     /// <summary>Parameter with which the relay station is opened.</summary>
     /// <param name="isSuperpassBuy">Whether to open the page of the super pass. <c>isFirstBuy</c> has the same
@@ -61,7 +62,7 @@ public sealed class RelayStationView : Screen
     {
         RewardHistory.Object.Active = TodayHeroDetail.Object.Active = PassCard.Active = false;
         choice.Choose(BallChoice.First);
-        ShowChoice();
+        ShowBall();
         if (string.IsNullOrEmpty(data) || JsonSerializer.Deserialize<InitData>(data) is not { } init) return;
         if (init.isSuperpassBuy || init.isFirstBuy) OnClickPass();
     }
@@ -76,7 +77,15 @@ public sealed class RelayStationView : Screen
 
     public void OnClickAutoOpen() => Count(choice.Turn());
 
-    public void OnClickOpen() => Series.Begin(choice);
+    public void OnClickOpen()
+    {
+        if (!changing.Ended)
+        {
+            BallContainer.Reset();
+            ShowBall();
+        }
+        Series.Begin(choice);
+    }
 
     public void OnClickDropInfo() => DropItemPopupManager.GET()?.SetBallSuperDropPopup();
 
@@ -107,8 +116,7 @@ public sealed class RelayStationView : Screen
         Clear(false);
         TopPanel.SetHidden(false);
         choice.Reset();
-        ShowChoice();
-        if (Running) Start(LayOut());
+        ShowBall();
         if (RewardHistory.addCount > 1)
         {
             RewardHistory.Show(choice.Kind, () =>
@@ -134,11 +142,15 @@ public sealed class RelayStationView : Screen
     {
         RewardHistory.reset();
         resetView();
+        ShowStock();
     }
 
     protected override void OnHide() => TopPanel.SetHidden(false);
 
-    protected override void OnFrame()
+    protected override void OnFrame() => ShowStock();
+
+    /// <summary>Shows how many balls the player has, and how far he is from a guaranteed hero.</summary>
+    void ShowStock()
     {
         var user = UserData.Instance;
         NormalCount.Show(user.Ball, "#,##0");
@@ -153,8 +165,8 @@ public sealed class RelayStationView : Screen
     {
         choice.Choose(kind);
         ShowChoice();
-        ShowGlow();
-        Start(LayOut());
+        changing.Stop();
+        changing = Start(ChangeBall());
     }
 
     void Count(bool isChanged)
@@ -164,11 +176,18 @@ public sealed class RelayStationView : Screen
         SoundManager.instance.PlayUISound(SoundManager.UISound.button_normal);
     }
 
-    void ShowChoice()
+    /// <summary>Shows the chosen ball on the table, and the choice.</summary>
+    void ShowBall()
     {
+        changing.Stop();
         BallEmpty.Active = choice.Kind == BallKind.None;
         BallNormal.Active = choice.Kind == BallKind.Normal;
         BallSuper.Active = choice.Kind == BallKind.Super;
+        ShowChoice();
+    }
+
+    void ShowChoice()
+    {
         MinusButton.Usable = PlusButton.Usable = AutoButton.Usable = OpenButton.Usable = choice.Kind != BallKind.None;
         AutoText.Text = choice.Way switch
         {
@@ -180,10 +199,12 @@ public sealed class RelayStationView : Screen
 
     void ShowGlow() => BallOpenEffect.Active = choice.Held > 0;
 
-    IEnumerator<Wait> LayOut()
+    IEnumerator<Wait> ChangeBall()
     {
         BallContainer.Play("Selected");
         yield return Wait.Seconds(HopSeconds);
+        ShowBall();
+        ShowGlow();
         BallContainer.Play("Enter");
     }
 }
