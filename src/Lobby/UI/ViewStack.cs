@@ -8,6 +8,11 @@ namespace Fablemarch.Lobby;
 /// <param name="viewOf">Returns the view with a number, or null if there is none.</param>
 sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
 {
+    /// <summary>
+    /// Longest time in seconds for which a screen with an <see cref="IEarlyLoader"/> is delayed while it loads.
+    /// </summary>
+    const float LongestDelay = 0.2f;
+
     readonly List<Opened> opened = [];
     UIView? current;
 
@@ -121,6 +126,12 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         bool isHanded = true;
         try
         {
+            if (!atOnce && to != current.OrNull() && to.Object.Get<IEarlyLoader>() is { } loader)
+            {
+                string? data = isBack ? null : handed?.Data;
+                for (float waited = 0; waited < LongestDelay && !loader.IsLoaded(data); waited += to.Clock.RealDelta)
+                    yield return Wait.Frame;
+            }
             if (current.OrNull() is { } from && from != to)
             {
                 if (atOnce) from.Hide();

@@ -4,7 +4,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Lobby;
 
 /// <summary>Screen about one of the player's heroes, on which he is described, upgraded and equipped.</summary>
-public sealed class HeroBookView : Screen
+public sealed class HeroBookView : Screen, IEarlyLoader
 {
     /// <summary>Number of tech levels that open one more mod slot.</summary>
     public const int REQ_MOD_TECH = EquipmentRules.TechForPlace;
@@ -73,11 +73,9 @@ public sealed class HeroBookView : Screen
         var last = LastUpdateHeroData == null ? null : HeroData.GET(LastUpdateHeroData.ID);
         (LastUpdateHeroData, state) = (null, default);
         CloseSubPanel();
+        Theatre.Restart();
         if (HeroList.ShownLineup != null) HeroList.OnChangeButtons();
-        var joined = RecordManager.Instance.GetNewItemList(RecordManager.Kind.Hero)?.Select(HeroData.GET)
-            .FirstOrDefault(hero => hero is { IsOwn: true });
-        // The badge in the hub has announced a new hero, so he is shown first.
-        var wanted = opened is { MainToHero: false } ? HeroData.GET(opened.HeroID) : joined;
+        var wanted = FindWanted(opened);
         if (wanted != null) HeroList.ListAndSelect(wanted);
         else HeroList.SelectHeroFromData(opened is not { MainToHero: false } && last is { IsOwn: true } ? last : null);
         if (opened is { MainToHero: false, HeroID: not 0, LineupKind: < LineupManager.KIND.MAX })
@@ -89,6 +87,33 @@ public sealed class HeroBookView : Screen
                 HeroList.OnClickLineup(opened.LineupKind);
         }
     }
+
+    /// <summary>Returns the hero with whom the screen must open; null if it can be any hero.</summary>
+    static HeroData? FindWanted(InitData? opened)
+    {
+        if (opened is { MainToHero: false }) return HeroData.GET(opened.HeroID);
+        // The badge in the hub has announced a new hero, so he is shown first.
+        return RecordManager.Instance.GetNewItemList(RecordManager.Kind.Hero)?.Select(HeroData.GET)
+            .FirstOrDefault(static hero => hero is { IsOwn: true });
+    }
+
+    /// <summary>
+    /// Loads the hero with whom the screen will open and the place around him, so that both appear together.
+    /// </summary>
+    bool IEarlyLoader.IsLoaded(string? data)
+    {
+        if (!Loop.View.HasWindow) return true;
+        var opened = string.IsNullOrEmpty(data) ? null : JsonSerializer.Deserialize<InitData>(data);
+        var hero = (data == null ? null : FindWanted(opened)) ?? LastUpdateHeroData
+            ?? HeroData.HEROES_LIST.Where(static hero => hero.IsOwn).MaxBy(static hero => (hero.Rank, -hero.ID));
+        if (hero == null) return true;
+        bool hasHall = Loop.Meshes.Prepare(HallOf(hero));
+        bool hasFigure = Portraits.Of(Loop).Prepare(Outfit.From(hero).Figure);
+        return hasHall && hasFigure;
+    }
+
+    /// <summary>Returns the place in which heroes of the hero's race are shown.</summary>
+    Stage HallOf(HeroData hero) => Loop.Assets.Load<Stage>($"hero_{(int)hero.UNIT_SCRIPT.race}")!;
 
     /// <summary>
     /// Prepares the screen for a tutorial: closes the panels, opens the first page and selects a hero.
@@ -215,7 +240,6 @@ public sealed class HeroBookView : Screen
     void ShowHero(HeroData hero, int rank, int tech)
     {
         var race = hero.UNIT_SCRIPT.race;
-        Ground.Stage = Loop.Assets.Load<Stage>($"hero_{(int)race}");
         Race.Sprite = HeroFace.GET_RACE_SPRITE(race);
         InfoTitles.Text = UIColor.OnDark(hero.GetName());
         HeroInfoPanels.SetData(hero, rank, tech, state.IsRaised);
@@ -256,7 +280,8 @@ public sealed class HeroBookView : Screen
     {
         Overclock.End();
         LastUpdateHeroData?.EndPreview();
-        LastUpdateHeroData = face.heroData;
+        LastUpdateHeroData = face.heroData!;
+        Ground.Stage = HallOf(LastUpdateHeroData);
         HeroViewer.SetData(face.heroData);
         Open(SubPanel);
     }

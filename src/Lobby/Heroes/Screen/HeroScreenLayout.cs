@@ -58,6 +58,17 @@ public sealed class HeroScreenLayout : Widget
             });
     }
 
+    /// <summary>Shows the overview without a fade, because the screen is opened again.</summary>
+    public void Restart()
+    {
+        if (now == Scene.Rest && hasList && moving.Count == 0) return;
+        Play(Scene.Rest, hasList: true);
+        foreach (var (part, isSeen) in moving) (part.Alpha, part.Object.Active) = (isSeen ? 1 : 0, isSeen);
+        moving.Clear();
+        var tweens = Object.Get<TweenPlayer>()!;
+        tweens.Play(tweens.First); // Play has ended the movement with which the screen appears.
+    }
+
     protected override void OnFrame()
     {
         bool isCaptionLeaving = moving.Exists(static one => !one.Seen && IsCaption(one.Part));
