@@ -56,7 +56,7 @@ public sealed class LeagueTests : AccountBed
                 seen.Add(green.MyRankText.Text);
             return seen.Count == 2;
         }, "the rank");
-        Assert.That(seen, Is.EqualTo(new[] { "--", Lang.Format("LEAGUE_RANK", Record.LeagueRank) }));
+        Assert.That(seen, Is.EqualTo(new[] { "", Lang.Format("LEAGUE_RANK", Record.LeagueRank) }));
     }
 
     [Test]

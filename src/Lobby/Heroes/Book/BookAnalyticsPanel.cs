@@ -52,7 +52,7 @@ public abstract class BookAnalyticsPanel : Screen
         // Removes the rows of the previous category.
         foreach (var list in (ReadOnlySpan<ScrollList>)[HeroScrollRect, LineupScrollRect])
             list.Show<Review>([], (_, _) => { });
-        (NotEnoughData.Active, Sorted.Active) = (false, true);
+        NotEnoughData.Active = Sorted.Active = false;
         Request();
     }
 

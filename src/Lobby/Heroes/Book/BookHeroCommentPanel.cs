@@ -41,11 +41,15 @@ public sealed class BookHeroCommentPanel : Screen
 
     public bool CanWrite => subject is { CanWrite: true };
 
+    /// <summary>Whether the first reviews of other heroes were requested and haven't arrived yet.</summary>
+    public bool IsLoading { get; private set; }
+
     public static bool IsOwn(Review review) => review.nickname == UserData.Instance.Nickname;
 
     public void SetData(params int[] heroes)
     {
         (subject, slot) = (ReviewSubject.Of(heroes), heroes.Length / 2);
+        (IsLoading, Setup.Object.Active) = (true, false);
         Load(CommentSort.Recommend);
         ShowSetup(null);
     }
@@ -171,7 +175,8 @@ public sealed class BookHeroCommentPanel : Screen
         subject!.RequestReviews(page + 1, (int)sort, WhileAlive((IReadOnlyList<Review>? list, Review? mine) =>
         {
             if (asked != load) return;
-            reqAdd = false;
+            reqAdd = IsLoading = false;
+            Setup.Object.Active = true;
             if (list != null) AddPage(list, mine);
         }));
     }

@@ -58,8 +58,11 @@ public sealed class BookHeroInfoView : Screen
         };
     }
 
-    protected override void OnFrame() =>
+    protected override void OnFrame()
+    {
         CommentRegisterButton.Active = HeroCommentPanel.Object.Active && HeroCommentPanel.CanWrite;
+        ShowNumbers();
+    }
 
     void Open(int[] heroes, bool isFace)
     {
@@ -69,7 +72,12 @@ public sealed class BookHeroInfoView : Screen
         basic = shown = null;
         ShowPanels(isFace);
         HeroCommentPanel.SetData(heroes); // Shows the heroes without equipment until the reviews have arrived.
+        ShowNumbers();
     }
+
+    /// <summary>Hides the hero's values while the review that determines them is being loaded.</summary>
+    void ShowNumbers() =>
+        LeftPage.Numbers.Active = HeroRecordPanel.Object.Active || !HeroCommentPanel.IsLoading;
 
     void ShowPage(bool isRecord)
     {

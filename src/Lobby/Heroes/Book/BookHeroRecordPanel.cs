@@ -28,14 +28,12 @@ public sealed class BookHeroRecordPanel : Screen
         HeroSkillPanel.SetData(shown);
         Postmark.Sprite = Resources.Load<Sprite>($"book/postmark_{(int)shown.UNIT_SCRIPT.race}");
         Property.Text = new HeroDescription(shown, shown.Rank, shown.Tech).Traits(Quiet);
-        ShowRecord();
+        JoinRecordText.Text = "";
         JoinRecordText.Object.GetAbove<ScrollArea>()!.Offset = default;
         Game.Net.Http.HeroRecord.Request(WhileAlive(ShowRecord));
     }
 
-    /// <summary>
-    /// Shows the hero's battle statistics that are known now. Called again when the server has sent newer ones.
-    /// </summary>
+    /// <summary>Shows the hero's battle statistics. Called when the server has sent them.</summary>
     void ShowRecord()
     {
         JoinRecordText.Text = HeroData.GET(hero!.ID)?.GetRecordText() ?? "";

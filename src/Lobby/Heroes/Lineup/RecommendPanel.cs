@@ -35,6 +35,7 @@ public sealed class RecommendPanel : Screen
         Recommended.SetData(Lang.Format("RECOMMEND_LINEUP", Lang.MSG(kind.ToString())),
             RecommendLineupScript.GET_RECOMMEND_LINEUP(hero.ID, kind) ?? []);
         Popular.SetData(Lang.MSG("POPULAR_LINEUP"), []);
+        Popular.None.Active = false; // It isn't known yet.
         OnClickRecommendLineup();
 
         int question = ++asked; // A late answer may belong to another hero.

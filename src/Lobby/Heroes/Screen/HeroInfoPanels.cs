@@ -89,15 +89,16 @@ public sealed class HeroInfoPanels : Screen
         ContentsButton.Changed += isOn => ShowRecords(isOn);
     }
 
-    /// <summary>Shows the hero's battle statistics that are known now, and requests newer ones if asked to.</summary>
+    /// <summary>Shows the hero's battle statistics.</summary>
+    /// <param name="asks">Whether to request them. They are then shown when the server has sent them.</param>
     void ShowRecords(bool asks)
     {
         if (hero == null) return;
-        Show();
-        if (asks) Game.Net.Http.HeroRecord.Request(WhileAlive(Show));
+        Show("");
+        if (asks) Game.Net.Http.HeroRecord.Request(WhileAlive(() => Show(hero.GetRecordText())));
+        else Show(hero.GetRecordText());
 
-        void Show() =>
-            ContentsDesc.Text =
-                $"<color=amberL>{Lang.Format("HERO_RECORD_OF_ALL", hero.UNIT_SCRIPT.name)}</color>\n\n{hero.GetRecordText()}";
+        void Show(string records) => ContentsDesc.Text =
+            $"<color=amberL>{Lang.Format("HERO_RECORD_OF_ALL", hero.UNIT_SCRIPT.name)}</color>\n\n{records}";
     }
 }

@@ -138,6 +138,7 @@ public sealed class ConquestMainView : Screen
         Show(isMap: Party.NowState == ConquestPartyManager.State.Game, unrolls: false);
         ShowMembers();
         ShowGameData();
+        ShowWaiting();
     }
 
     protected override void OnHide()

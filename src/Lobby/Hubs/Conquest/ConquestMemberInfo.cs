@@ -38,6 +38,7 @@ public sealed class ConquestMemberInfo : Screen
             cell.Get<Image>()!.Sprite = Resources.Load<Sprite>($"cell/portrait_{(int)hero.race}");
             cell.GetBelow<Portrait>(hiddenToo: true)!.Figure = face ?? "";
         }
+        ShowButtons();
     }
 
     public void OnClickBanish() => Confirm("BANISH", "CONQUEST_BANISH_QUESTION", ConquestExile.REQ);
@@ -53,10 +54,15 @@ public sealed class ConquestMemberInfo : Screen
     /// </summary>
     protected override void OnFrame()
     {
+        ShowButtons();
+        if (!Party.UserList.Exists(one => one.nickname == userData?.nickname)) Shut();
+    }
+
+    void ShowButtons()
+    {
         Banish.Active = Delegate.Active = Party.IsPartyMaster();
         var sheet = Object.Get<Rect>()!;
         sheet.Size = sheet.Size with { Y = Party.IsPartyMaster() ? Height : Height - Buttons };
-        if (!Party.UserList.Exists(one => one.nickname == userData?.nickname)) Shut();
     }
 
     void Confirm(string title, string question, Action<string> request)

@@ -21,6 +21,9 @@ public sealed class LeagueView : Screen
 
     bool isLastWeek;
 
+    /// <summary>Whether the server has sent the player's rank and boxes, which are unknown after the login.</summary>
+    bool isOwnKnown;
+
     /// <summary>Number of the newest request. Replies to older requests are ignored.</summary>
     int wish;
 
@@ -139,8 +142,9 @@ public sealed class LeagueView : Screen
 
     void ShowMain(LeagueMain reply)
     {
-        if (!reply.IsSucceed()) return;
+        isOwnKnown = true;
         ShowOwn();
+        if (!reply.IsSucceed()) return;
         ShowPodium(reply);
         LineupManager.Instance.SetLeagueRest(reply.r_h);
         HeroLineupController.SetRestHeroForLeague(reply.r_h);
@@ -190,12 +194,13 @@ public sealed class LeagueView : Screen
 
     void ShowOwn()
     {
+        Basket.BoxText.Object.Parent!.Active = isOwnKnown || Record.LeagueBox > 0;
         Basket.Refresh();
         MyGrade.Sprite = UserRecord.LEAGUE_GRADE_XS(Record.LeagueWP);
-        // After the login, the rank is unknown until the server has answered.
+        string without = isOwnKnown ? "--" : "";
         MyRankText.Text = Record.LeagueWP > 0 && Record.LeagueRank > 0
             ? Lang.Format("LEAGUE_RANK", UIDefine.POINT_WITH_K(Record.LeagueRank))
-            : "--";
+            : without;
         Points.Text = Lang.Format("BATTLE_RESULT_POINT", Record.LeagueWP);
     }
 

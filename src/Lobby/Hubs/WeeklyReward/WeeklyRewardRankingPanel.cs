@@ -18,6 +18,13 @@ public sealed class WeeklyRewardRankingPanel : Screen
     /// <summary>Called when the player taps a row.</summary>
     public Action<RewardRankUser>? ClickAction { get; set; }
 
+    public void Clear()
+    {
+        (users, chosen) = ([], "");
+        rankList.Show(users, Write);
+        NoListPanel.Active = MyRank.Active = false;
+    }
+
     public void Show(RewardInfoHandler reply)
     {
         (users, chosen) = (reply.list, "");

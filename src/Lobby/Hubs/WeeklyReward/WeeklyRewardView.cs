@@ -145,8 +145,18 @@ public sealed class WeeklyRewardView : Screen
         }
         var data = string.IsNullOrEmpty(text) ? new(0, 0, 0) : JsonSerializer.Deserialize<InitData>(text)!;
         (selectedRewardSort, selectedID) = ((REWARD_SORT)data.sort, 0);
+        Clear();
         Kinds.InitList(data.kind == 0 ? CONTENT_KIND.Normal : (CONTENT_KIND)data.kind, data.id);
         SetRewardButton();
+    }
+
+    /// <summary>Hides the players of the ranking that was shown before, until the server has sent others.</summary>
+    void Clear()
+    {
+        Ranking.Clear();
+        Banner.Object.Active = PointText.Object.Parent!.Active = false;
+        foreach (var place in Lineup.Children) place.Active = false;
+        selectedLineup = [];
     }
 
     void SetRewardSort(REWARD_SORT sort)
@@ -268,6 +278,7 @@ public sealed class WeeklyRewardView : Screen
         for (int i = 0; i < heroes.Length; i++)
             HeroFigureSetup.Show(Lineup.Part($"H{i}"), nickname, heroes[i], worn[i]);
         PointText.Text = score;
+        PointText.Object.Parent!.Active = score != "";
     }
 
     /// <summary>Opens the view with the ranking of a weekly reward.</summary>

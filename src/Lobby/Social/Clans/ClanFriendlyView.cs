@@ -38,7 +38,11 @@ public sealed class ClanFriendlyView : Screen
         Refresh();
     }
 
-    protected override void OnCreate() => HeroLineupController.SetData(LineupManager.KIND.FRIENDLY);
+    protected override void OnCreate()
+    {
+        HeroLineupController.SetData(LineupManager.KIND.FRIENDLY);
+        Records.Show(Array.Empty<ClanFriendlyHistory>(), ShowRecord);
+    }
 
     protected override void OnShow()
     {

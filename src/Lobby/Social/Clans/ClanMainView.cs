@@ -17,6 +17,9 @@ public sealed class ClanMainView : Screen
 
     ClanInfo.ClanInfoData clan = new();
     string clanNotice = "";
+
+    /// <summary>Name of the clan to which the data belongs; empty until the server has sent it.</summary>
+    string knownClan = "";
     bool requesting;
 
     public required Label ClanName { get; set; }
@@ -40,6 +43,8 @@ public sealed class ClanMainView : Screen
     public required Rect MissionFill { get; set; }
 
     static ClanData Clan => ClanData.Instance;
+
+    bool IsKnown => knownClan != "" && knownClan == Clan.clan_name;
 
     TextInput Notice => NoticeMsg.Part<TextInput>("Box/Input");
 
@@ -133,9 +138,14 @@ public sealed class ClanMainView : Screen
         requesting = false;
         SituationCompetition.Active = true;
         ClanName.ShowVerbatim(Clan.clan_name);
-        NoticeChangeButton.Active = NoticeMsg.Active = false;
-        SetNotice("");
-        Content.Show(Array.Empty<ClanHistoryList.ClanHistory>(), ShowNews);
+        NoticeMsg.Active = false;
+        if (!IsKnown)
+        {
+            clan = new();
+            NoticeChangeButton.Active = false;
+            (clanNotice, NoticeContent.Text) = ("", "");
+            Content.Show(Array.Empty<ClanHistoryList.ClanHistory>(), ShowNews);
+        }
         Content.Object.Parent!.Get<ScrollArea>()!.Offset = default;
         ShowRollCall();
         ShowMission();
@@ -162,7 +172,7 @@ public sealed class ClanMainView : Screen
     void Reload() => ClanInfo.Request(WhileAlive((ClanInfo reply) =>
     {
         if (!reply.IsSucceed() || reply.my_clan == null || !Object.ActiveInScene) return;
-        clan = reply.my_clan;
+        (clan, knownClan) = (reply.my_clan, Clan.clan_name);
         NoticeChangeButton.Active = Clan.IsClanMaster;
         ShowRollCall();
         ShowMission();
@@ -182,7 +192,9 @@ public sealed class ClanMainView : Screen
 
     void ShowRollCall()
     {
-        bool isFull = clan.a_c >= ClanLimits.AttendancePage, canAnswer = !clan.u_a_c, canFetch = isFull && !clan.a_c_r;
+        Answer.Object.Active = SituationAttendanceText1.Object.Active = IsKnown;
+        bool isFull = clan.a_c >= ClanLimits.AttendancePage, canAnswer = IsKnown && !clan.u_a_c,
+            canFetch = isFull && !clan.a_c_r;
         SituationAttendanceText1.Text = $"{Math.Min(clan.a_c, ClanLimits.AttendancePage)}/{ClanLimits.AttendancePage}";
         Fill.Size = new(AttendanceBarWidth * Math.Min(clan.a_c, ClanLimits.AttendancePage) / ClanLimits.AttendancePage,
             Fill.Size.Y);

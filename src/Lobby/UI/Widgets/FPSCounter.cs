@@ -12,7 +12,11 @@ public sealed class FPSCounter : Component
 
     public int _currentFps { get; private set; }
 
-    protected override void OnShow() => start = 0;
+    protected override void OnShow()
+    {
+        start = 0;
+        Object.Get<Label>()?.Text = "";
+    }
 
     protected override void OnFrame()
     {
