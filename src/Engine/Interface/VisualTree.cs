@@ -88,6 +88,17 @@ sealed class VisualTree
         }
     }
 
+    public void Collect(List<(SceneObject Object, Box Area, float Opacity)> found)
+    {
+        found.Clear();
+        foreach (ref readonly var element in all.AsSpan(0, count))
+        {
+            float opacity = element.FadeLayer.Group == 0 ? element.Alpha : element.Alpha * element.FadeLayer.Alpha;
+            if (opacity > 0 && !element.IsCutAway)
+                found.Add((element.Node.Object, element.Box.Through(element.Matrix), opacity));
+        }
+    }
+
     public SceneObject? At(Vector2 point)
     {
         for (int i = count - 1; i >= 0; i--)

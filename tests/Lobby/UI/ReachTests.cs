@@ -6,7 +6,7 @@ public sealed class ReachTests : NavigationBed
     /// <summary>
     /// Scenes of panels and battle displays that <see cref="NavigationBed.ViewPaths"/> don't lead to.
     /// </summary>
-    static readonly IReadOnlyDictionary<string, string[]> ways = new Dictionary<string, string[]>
+    internal static IReadOnlyDictionary<string, string[]> Ways { get; } = new Dictionary<string, string[]>
     {
         ["gamestart"] = ["", "tap=eng"],
         ["lobby"] = ["view=league", "view=league tap=Signs/RankList", "view=league tap=Signs/Rules",
@@ -39,7 +39,7 @@ public sealed class ReachTests : NavigationBed
 
     readonly HashSet<string> wrong = [];
 
-    static IEnumerable<string> Scenes => ways.Keys;
+    static IEnumerable<string> Scenes => Ways.Keys;
 
     [SetUp]
     public void Open() => wrong.Clear();
@@ -86,7 +86,7 @@ public sealed class ReachTests : NavigationBed
     public void All_controls_elsewhere_can_be_touched(string scene)
     {
         SignInAs("OwlAtNoon");
-        foreach (string way in ways[scene])
+        foreach (string way in Ways[scene])
         {
             var settings = new Settings();
             foreach (string option in way.Split(' ', StringSplitOptions.RemoveEmptyEntries)) settings.Add(option);
@@ -103,7 +103,7 @@ public sealed class ReachTests : NavigationBed
         Assert.That(wrong, Is.Empty, string.Join('\n', wrong));
     }
 
-    /// <summary>Also reports buttons without a function, which the samples of <see cref="ways"/> contain.</summary>
+    /// <summary>Also reports buttons without a function, which the samples of <see cref="Ways"/> contain.</summary>
     void LookInGame(string place)
     {
         Look(place);
