@@ -204,10 +204,14 @@ public sealed class LobbyViewTests : OnlineBed
     }
 
     [Test]
-    public void Menu_that_opens_for_a_moment_stays_after_a_tap()
+    public void Menu_opens_for_a_moment_at_the_first_visit_without_a_message_and_stays_after_a_tap()
     {
         Enter("Curious");
         CloseDailyPopups();
+        GoIn("Heroes");
+        Until(() => PopupAlarm.IsAnyShown, "a message about new mails");
+        Seconds(2.5f);
+        Assert.That((PopupAlarm.IsAnyShown, Loop.Scenes.Find("ETCContents")!.Active), Is.EqualTo((true, false)));
         GoIn("Heroes");
         Until(() => Loop.Scenes.Find("ETCContents")!.Active, "the menu opens");
         Ui.Click("ETC");
@@ -215,7 +219,9 @@ public sealed class LobbyViewTests : OnlineBed
         Assert.That((Loop.Scenes.Find("ETCContents")!.Active, Loop.Scenes.Find("newMarkNotice")!.ActiveInScene),
             Is.EqualTo((true, NotificationBadges.HasBadge("Notice"))));
         Master.GoBack();
-        Seconds(1);
+        Seconds(0.2f);
+        Master.GoBack(); // The menu is still being rolled up.
+        Seconds(0.8f);
         Assert.That((Loop.Scenes.Find("ETCContents")!.Active, PopupManager.Instance.IsAnyOpen),
             Is.EqualTo((false, false)), "the menu is closed");
     }
@@ -239,6 +245,7 @@ public sealed class LobbyViewTests : OnlineBed
     {
         Enter("Wanderer");
         CloseDailyPopups();
+        HearAll(); // The letter carrier greets nobody while he brings a message.
         var words = Loop.Scenes.Get<LobbyStreetScene>()!.Words;
         HashSet<string> heard = [words.Text];
         for (int returns = 0; returns < 5; returns++)

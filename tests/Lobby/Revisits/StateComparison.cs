@@ -45,7 +45,7 @@ static class StateComparison
         "LineupView/Left/RecommendPanel", "/Border", "/HeroInfoPanels", "HeroListForPanel.sortLineupKind",
         "ModView.seen", "WeeklyRewardView.greeted", "QuestionView/Send/", "QuestionSendView.draft",
         "RevealQueue.unseen", "PopupAlarmManager.NowShowData", "PopupAlarmManager.hasShownDuringVisit",
-        "MoreMenu.shown", "Setting/Tabs/",
+        "Setting/Tabs/",
         "Setting/Division0/Quality/", "ChattingPopupManager.AlramOn", "ChattingPopupManager.Draft",
         "ChattingPopupPanel.nowDivision",
         "ChattingPopupPanel/Window/Tabs", "ChattingPopupPanel/Window/Board/Foot", "WarIslandView/Milestone/View",

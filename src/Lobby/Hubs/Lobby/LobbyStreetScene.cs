@@ -14,13 +14,23 @@ public sealed class LobbyStreetScene : Component
     /// </summary>
     static readonly IReadOnlyList<string> guides = ["marigold", "saffron", "rubadub", "tallow", "bobbin", "colophon"];
 
+    /// <summary>Name of the figure of the letter carrier, whose portrait is on all notifications.</summary>
+    const string Carrier = "bobbin";
+
     HeroData? hero;
     (string Name, Model? Model) figure;
     int textureIndex;
     int greeting = -1;
 
+    /// <summary>
+    /// Whether the letter carrier stays away from the street until the next visit, because he brings a notification.
+    /// </summary>
+    bool isCarrierAway;
+
+    Coroutine carrierLeaving;
+
     /// <summary>Name of the figure of the guide who walks past. He is never the guide who greets the player.</summary>
-    string Passer => guides[greeting % (guides.Count - 1) + 1];
+    string passer = "";
 
     public required ScenePreview Street { get; set; }
     public required Label Words { get; set; }
@@ -35,7 +45,10 @@ public sealed class LobbyStreetScene : Component
 
     protected override void OnShow()
     {
-        greeting = (greeting + 1) % guides.Count; // Each visit to the lobby shows the next greeting.
+        isCarrierAway = PopupAlarmManager.Instance.HasNews;
+        // Each visit to the lobby shows the next greeting.
+        greeting = Next(greeting);
+        passer = guides[Next(greeting)];
         Words.Text = Lang.MSG($"HUB_GREETING_{greeting}");
         Start(Change());
     }
@@ -43,18 +56,53 @@ public sealed class LobbyStreetScene : Component
     /// <summary>Hides the greeting during tutorials, and guides who appear elsewhere on the screen.</summary>
     protected override void OnFrame()
     {
+        if (!isCarrierAway && carrierLeaving.Ended && PopupGuide.Is(Carrier))
+            carrierLeaving = Start(SendCarrierAway());
         Words.Object.Parent!.Active = !TutorialManager.Instance.isPlayTutorial() && IsFree(guides[greeting]);
         if (Street.Place.OrNull() is not { } place) return;
         place.Part("Guide").Active = IsFree(guides[greeting]);
-        place.Part("Passer").Active = IsFree(Passer);
+        place.Part("Passer").Active = IsFree(passer);
 
-        static bool IsFree(string who) => !TutorialManager.Instance.Shows(who) && !PopupGuide.Is(who);
+        bool IsFree(string who)
+        {
+            if (TutorialManager.Instance.Shows(who)) return false;
+            return who == Carrier ? !isCarrierAway : !PopupGuide.Is(who);
+        }
+    }
+
+    /// <summary>Returns the index of the next guide who is not away.</summary>
+    int Next(int guide)
+    {
+        int next = (guide + 1) % guides.Count;
+        return isCarrierAway && guides[next] == Carrier ? (next + 1) % guides.Count : next;
+    }
+
+    /// <summary>
+    /// Hides the letter carrier behind an effect, because a notification has appeared while he is in the street.
+    /// </summary>
+    IEnumerator<Wait> SendCarrierAway()
+    {
+        if (Street.Place.OrNull() is { } place)
+        {
+            if (guides[greeting] == Carrier) Cover(place.Part("Guide"));
+            if (passer == Carrier) Cover(place.Part("Passer"));
+        }
+        yield return Wait.Seconds(HideDelay);
+        isCarrierAway = true;
+    }
+
+    /// <summary>Plays an effect that covers a figure after <see cref="HideDelay"/>.</summary>
+    static void Cover(SceneObject figure)
+    {
+        var flurry = new SceneObject("Flurry", figure.Parent) { Layer = figure.Layer };
+        flurry.Transform.LocalPosition = figure.Transform.LocalPosition;
+        flurry.Add<ScrapsEffect>().Size = 0.8f;
     }
 
     void ShowFigures(SceneObject place)
     {
         place.Part<Figure>("Guide").Model = Loop.Assets.Load<Model>(guides[greeting] + "/near");
-        place.Part<Figure>("Passer").Model = Loop.Assets.Load<Model>(Passer);
+        place.Part<Figure>("Passer").Model = Loop.Assets.Load<Model>(passer);
         hero ??= Next();
         if (hero != null && GetDetailedModel(hero) is var name && name != figure.Name)
         {
@@ -76,9 +124,7 @@ public sealed class LobbyStreetScene : Component
             yield return Wait.Until(() => coming != null);
             if (Street.Place.OrNull() is not { } place || coming == figure.Model) continue;
             var stand = place.Part("hero1");
-            var flurry = new SceneObject("Flurry", place) { Layer = place.Layer };
-            flurry.Transform.LocalPosition = stand.Transform.LocalPosition;
-            flurry.Add<ScrapsEffect>().Size = 0.8f;
+            Cover(stand);
             yield return Wait.Seconds(HideDelay);
             if (stand == null) continue;
             stand.Active = false;

@@ -94,8 +94,9 @@ public sealed class MainViews : Screen
     void ShowDailyPopups()
     {
         DailyPopupQueue.ShowMissed();
-        // Otherwise something would cover the menu.
-        if (!DailyPopupQueue.IsOn && !PopupReward.IsOn() && !TutorialManager.Instance.isPlayTutorial()) ETC.Peep();
+        // A notification appears in the place of the menu, which then waits for the next visit.
+        bool isAnnounced = PopupAlarm.IsAnyShown || PopupAlarmManager.Instance.HasNews;
+        if (PopupAlarmManager.HasRoom && !PopupReward.IsOn() && !isAnnounced) ETC.Peep();
     }
 
     /// <summary>

@@ -11,9 +11,6 @@ public sealed class MoreMenu : Component
     const float EdgeHeight = 30; // Height of the menu without its buttons.
     const float LineHeight = 60; // Height that each line of buttons adds.
 
-    /// <summary>Names of the buttons that had a badge when the menu last checked for new ones.</summary>
-    static HashSet<string> shown = [];
-
     /// <summary>Names of the buttons in this menu.</summary>
     public static IReadOnlyList<string> Buttons => ["Message", "Notice", "State", "SparkNote", "Question"];
 
@@ -36,10 +33,13 @@ public sealed class MoreMenu : Component
         else Open();
     }
 
-    /// <summary>Handles the back button: closes the menu, or returns false if it isn't open.</summary>
+    /// <summary>
+    /// Handles the back button: closes the menu, or returns false if it isn't visible. While it is being rolled up, the
+    /// button does nothing.
+    /// </summary>
     public static bool RollUp()
     {
-        if (Loop.Current.Scenes.Get<MoreMenu>() is not { IsOpen: true } menu) return false;
+        if (!IsOut || Loop.Current.Scenes.Get<MoreMenu>() is not { } menu) return false;
         menu.Close();
         return true;
     }
@@ -48,13 +48,10 @@ public sealed class MoreMenu : Component
     public static bool Waits(string button) =>
         LobbyDestinations.All[button].IsThere() && NotificationBadges.HasBadge(button);
 
-    /// <summary>Opens the menu for a moment if a button has a new badge since the last check.</summary>
+    /// <summary>Opens the menu for a moment if a button has a badge that the player doesn't know yet.</summary>
     public void Peep()
     {
-        var waiting = Buttons.Where(Waits).ToHashSet();
-        bool isNew = !waiting.IsSubsetOf(shown);
-        shown = waiting;
-        if (!isNew) return;
+        if (!PopupAlarmManager.Instance.IsNewInMenu([.. Buttons.Where(Waits)])) return;
         Open();
         Cancel(Close);
         After(PeepSeconds, Close);
@@ -101,9 +98,5 @@ public sealed class MoreMenu : Component
 
     void Hide() => ETCContents.Active = IsOut = false;
 
-    internal static void ResetStatics()
-    {
-        shown = [];
-        IsOut = false;
-    }
+    internal static void ResetStatics() => IsOut = false;
 }

@@ -19,6 +19,9 @@ public sealed class AlarmData
     /// <summary>Number of unopened mails that the player knows of.</summary>
     public int letters { get; set; }
 
+    /// <summary>Buttons of <see cref="MoreMenu"/> that have a badge of which the player knows.</summary>
+    public List<string> menuBadges { get; set; } = [];
+
     /// <summary>Index of the most recently announced step of the player's sync rate (overall progress).</summary>
     [JsonPropertyName("bond")] public int sync { get; set; }
 

@@ -42,6 +42,23 @@ public sealed partial class PopupAlarmManager
         }
     }
 
+    /// <summary>
+    /// Whether the player is on the screen that the news is about. He needs no notification when he leaves it.
+    /// </summary>
+    static bool IsSeen(ShowData news)
+    {
+        if (!UIViewManager.IsOpen || !GameMaster.Instance.isLoadingComplete) return false;
+        return UIViewManager.Instance.NowView() == news.kind switch
+        {
+            KIND.LETTER => View.message,
+            KIND.MISSION => View.mission,
+            KIND.RESEARCH => View.research,
+            KIND.CLICK_SCHOOL => View.click_school,
+            KIND.WEEKLY_REWARD or KIND.MONTHLY_REWARD => View.weekly_reward,
+            _ => null,
+        };
+    }
+
     /// <summary>Whether the player has a mission and hasn't taken its reward yet.</summary>
     static bool IsUnrewardedMission(int id)
     {

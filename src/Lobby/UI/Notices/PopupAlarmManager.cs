@@ -139,6 +139,18 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         PushSync();
     }
 
+    /// <summary>
+    /// Stores which buttons of <see cref="MoreMenu"/> have a badge. Returns whether the player doesn't know of one yet.
+    /// </summary>
+    internal bool IsNewInMenu(List<string> badges)
+    {
+        bool isNew = badges.Exists(badge => !alarmData.menuBadges.Contains(badge));
+        bool isChanged = isNew || badges.Count != alarmData.menuBadges.Count;
+        alarmData.menuBadges = badges;
+        if (isChanged) Save();
+        return isNew;
+    }
+
     protected override void OnCreate()
     {
         fileName = $"Alarm{SettingManager.Instance.GetUserCode()}.json";
@@ -149,6 +161,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     {
         if (!UIViewManager.IsOpen || !UIViewManager.Instance.IsMain() || !GameMaster.Instance.isLoadingComplete)
             hasShownDuringVisit = false;
+        if (NowShowData != null && IsSeen(NowShowData)) NowShowData = null;
         if (HasRoom)
         {
             if (NowShowData is { } news && !hasShownDuringVisit && !PopupAlarm.IsAnyShown) Show(news);
@@ -160,6 +173,8 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     {
         NowShowData = null;
         told = news;
+        // The menu needn't open for the same mails.
+        if (news.kind == KIND.LETTER) alarmData.menuBadges.Add("Message");
         shownAt = Clock.RealNow;
         if (TextOf(news) is { } text)
         {
