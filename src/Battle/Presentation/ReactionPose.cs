@@ -85,8 +85,11 @@ public sealed class ReactionPose : Component
     /// Position of the top of the figure's head, relative to the unit. It is lower while the unit lies.
     /// </summary>
     public Vector3 Top =>
-        new(SideOffset, MathF.Max(VisualSize.Of(Object).Height * (1 - LyingHeightLoss * lying), HeadOfLyingBoss),
-            DepthOffset);
+        new Vector3(SideOffset,
+            MathF.Max(VisualSize.Of(Object).Height * (1 - LyingHeightLoss * lying), HeadOfLyingBoss), DepthOffset)
+        + Lag;
+
+    Vector3 Lag => Object.Get<Body>() is { } body ? body.Lag : Vector3.Zero;
 
     /// <summary>
     /// Height of the top of a boss's head while it lies, because some bosses only crouch then. Otherwise 0.
@@ -253,7 +256,7 @@ public sealed class ReactionPose : Component
         float nod = MathF.Sin(MathF.PI * MathF.Sqrt(Since(nodded, NodTime) / NodTime));
         float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2);
         float late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
-        var apart = new Vector3(SideOffset, Leap, DepthOffset);
+        var apart = new Vector3(SideOffset, Leap, DepthOffset) + Lag;
         if (thrown + late + breath + sigh + weariness + forth + MathF.Abs(nod) < 1e-5f) return new() { Shift = apart };
 
         float far = push * thrown / MathF.Max(1, figure.Size);

@@ -14,6 +14,15 @@ public sealed class Body : Component
     /// </summary>
     public bool Kinematic { get; set; }
 
+    /// <summary>
+    /// Distance from the object's position to the place where it should be drawn. Bodies move in steps, which are far
+    /// apart in slow motion: what is drawn glides from one step to the next.
+    /// </summary>
+    public Vector3 Lag => LastMove.AtHeight(0) * (Loop.Clock.StepShare - 1);
+
+    /// <summary>Movement in the last physics step.</summary>
+    internal Vector2 LastMove { get; set; }
+
     protected override void OnShow() => Loop.Physics.Add(this);
 
     protected override void OnHide() => Loop.Physics.Remove(this);

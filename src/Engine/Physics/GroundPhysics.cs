@@ -90,8 +90,11 @@ public sealed class GroundPhysics
         foreach (var collider in colliders)
             if (!collider.Trigger) solids.Add((collider, collider.Footprint));
         foreach (var body in bodies)
+        {
+            body.LastMove = Vector2.Zero;
             if (!body.Kinematic && body.Velocity.OnGround() != Vector2.Zero)
                 Move(body, body.Velocity.OnGround() * seconds);
+        }
 
         foreach (var one in colliders)
             if (one.Object.Wants(Callback.Touch)) FindTouches(one);
@@ -104,6 +107,7 @@ public sealed class GroundPhysics
     {
         if (body.Object.Get<Collider>() is { Trigger: false, Running: true } own) way = Slide(own, way);
         body.Transform.Position += way.AtHeight(0);
+        body.LastMove = way;
     }
 
     // Moves in pieces no longer than the body is wide, so that a fast one doesn't jump over a wall.
