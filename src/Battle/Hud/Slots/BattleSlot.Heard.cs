@@ -3,8 +3,14 @@ namespace Fablemarch.Battle;
 // Reactions to events of the hero.
 public sealed partial class BattleSlot
 {
+    // Seconds after which the icons follow the hero's buffs. Some buffs last for one frame and would only flicker.
+    const float MarkDelay = 0.25f;
+
+    readonly Action showMarks; // PERF: a field, so that buffs allocate nothing.
     bool IsBuff, IsDeBuff, isDead, isRaised;
     Sprite? card;
+
+    public BattleSlot() => showMarks = ShowMarks;
 
     void Listen()
     {
@@ -85,7 +91,7 @@ public sealed partial class BattleSlot
     void OnBuffList(bool hasBuff, bool hasDebuff)
     {
         (IsBuff, IsDeBuff) = (hasBuff, hasDebuff);
-        ShowMarks();
+        if (!IsPending(showMarks)) After(MarkDelay, showMarks);
     }
 
     void OnDefenceBuff(int id)

@@ -12,12 +12,18 @@ public sealed class Sign : Component
     const float SearchInterval = 0.15f; // Seconds between two searches for a better position.
     const float MoveSpeed = 16; // Share of the missing distance by which the label moves per real second.
     const float FadeSpeed = 10; // Change of the opacity per real second when a speech bubble appears again.
+    const float ShrinkSpeed = 1200; // Interface units by which a label gets narrower per real second.
+    // Real seconds for which speech stays hidden after there was no room, so that it doesn't flicker.
+    const float QuietSeconds = 0.6f;
     const float TailInset = 22; // Least distance of the pointer from both ends of the label, in interface units.
 
     BattleLabelLayout? board;
     Vector2 offset, anchor;
     double since, thought;
     bool isReplaced, isDrowned;
+    float leastWidth = float.MaxValue; // Width to which the label is shrinking.
+    Vector2 shift; // Distance from the anchor to the place where the label is drawn.
+    double drowned; // Real time at which speech was last without room.
 
     public Kinds Kind { get; set; }
 
@@ -65,16 +71,14 @@ public sealed class Sign : Component
         anchor = board.AnchorOf(this);
         board.Add(this);
         offset = Goal = board.BestPlace(this, wish, isNew: true);
+        shift = FindShift();
+        (leastWidth, drowned) = (float.MaxValue, double.MinValue);
         if (Kind == Kinds.Speech) Hush();
         Place();
     }
 
-    /// <summary>Changes the width of the label while it is shown.</summary>
-    public void Narrow(float width)
-    {
-        var rect = Object.Get<Rect>()!;
-        rect.Size = Size = rect.Size with { X = width };
-    }
+    /// <summary>Makes the label narrower while it is shown.</summary>
+    public void Narrow(float width) => leastWidth = width;
 
     /// <summary>
     /// Ends the label's animation, which makes it invisible. A speech bubble stays until its text is over.
@@ -114,13 +118,19 @@ public sealed class Sign : Component
                 (Goal, thought) = (board!.BestPlace(this, default, isNew: false), Clock.Now);
             offset = Vector2.Lerp(offset, Goal, MathF.Min(1, MoveSpeed * Clock.RealDelta));
         }
+        if (Size.X > leastWidth) Shrink();
+        // A label that suddenly has to stay on the screen glides there.
+        shift = Kind >= Kinds.Speech
+            ? Vector2.Lerp(shift, FindShift(), MathF.Min(1, MoveSpeed * Clock.RealDelta))
+            : FindShift();
         Place();
     }
 
     /// <summary>Hides speech while skill names leave no room for it, and shows it again afterwards.</summary>
     public void Hush()
     {
-        isDrowned = board!.IsDrowned(this);
+        if (board!.IsDrowned(this)) drowned = Clock.RealNow;
+        isDrowned = Clock.RealNow < drowned + QuietSeconds;
         var group = Object.Get<Group>()!;
         float alpha = isDrowned ? 0 : MathF.Min(1, group.Alpha + FadeSpeed * Clock.RealDelta);
         if (alpha != group.Alpha) group.Alpha = alpha;
@@ -128,12 +138,24 @@ public sealed class Sign : Component
 
     protected override void OnHide() => Leave();
 
-    void Place()
+    void Shrink()
+    {
+        var rect = Object.Get<Rect>()!;
+        float width = MathF.Max(leastWidth, Size.X - ShrinkSpeed * Clock.RealDelta);
+        rect.Size = Size = rect.Size with { X = width };
+    }
+
+    Vector2 FindShift()
     {
         var box = Covers;
-        Transform.Position = new(box.Center.X, box.Bottom, 0);
+        return new Vector2(box.Center.X, box.Bottom) - anchor;
+    }
+
+    void Place()
+    {
+        Transform.Position = new(anchor + shift, 0);
         if (Tail == null) return;
-        float reach = TailReach, aside = anchor.X - box.Center.X, above = box.Bottom - anchor.Y;
+        float reach = TailReach, aside = -shift.X, above = shift.Y;
         Tail.Offset = Tail.Offset with { X = Math.Clamp(aside, -reach, reach) };
         if (Thread == null) return;
         bool isInReach = MathF.Abs(aside) <= reach + 4;

@@ -16,6 +16,7 @@ public sealed class BattleHudTests : BattleBed
         var slot = Slot(0)!;
         hero.ChangeCurrentHP(333, 1000);
         hero.ChangeBuffList(true, false);
+        Seconds(0.3f);
         Assert.That((slot.hpText.Text, slot.buff.Object.Active, slot.debuff.Object.Active),
             Is.EqualTo(("33%", true, false)));
         var danger = slot.Object.Part("Danger");
