@@ -49,7 +49,7 @@ public sealed class DefenceBuffCardSelect : Screen
         Loading.Alpha = 1;
         Cards.Active = false;
         AbortButton.Active = true;
-        if (isNewLoading) SetBuffUI();
+        if (isNewLoading) ShowCards();
     }
 
     public void monsterLoadingComplete()
@@ -161,16 +161,20 @@ public sealed class DefenceBuffCardSelect : Screen
             status.GetBaseHP());
     }
 
-    void SetBuffUI()
+    void ShowCards()
     {
         Cards.Active = true;
         foreach (var card in BuffList) card.SetAffordable(IsAffordable(card));
-        Object.Get<TweenPlayer>()?.Play("on");
     }
 
     IEnumerator<Wait> Reveal()
     {
-        SetBuffUI();
+        ShowCards();
+        if (Object.Get<TweenPlayer>() is { } player) // The title is there already: only the cards enter.
+        {
+            player.Finish();
+            player.Play("cards");
+        }
         yield return Wait.Over(FadeSeconds, share => Loading.Alpha = 1 - share, isReal: true);
         Loading.Object.Active = false;
     }
