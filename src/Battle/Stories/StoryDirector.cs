@@ -11,6 +11,7 @@ sealed class StoryDirector
     // Seconds for which a scene shows its dark panel instead of the talk box, to draw attention to something.
     const float FocusTime = 1.5f;
     const float EntranceDelay = 0.5f; // Seconds before an actor enters.
+    const float RisingSeconds = 0.4f; // Seconds in which an actor rises from the ground.
 
     /// <summary>Direction in degrees of actors who get up: towards the camera and the left.</summary>
     const float TowardsCameraAngle = 205;
@@ -304,11 +305,12 @@ sealed class StoryDirector
         (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (place, new(0, turn, 0));
         BattleContext.Heroes.PlayHeroAppear(actor);
         StoryWalks.Rest(actor);
-        float rising = BattleContext.Heroes.HeroAppearExitTerm;
         // The actor doesn't appear suddenly, but rises like a picture in a pop-up book.
-        for (float t = 0; t < rising && !IsTouchedAway(); t += scene.Clock.Delta)
+        for (float t = 0; t < RisingSeconds && !IsTouchedAway(); t += scene.Clock.Delta)
         {
-            actor.Transform.LocalEuler = new(-90 * (1 - EffectMath.EaseOut(t / rising)), turn, 0);
+            // Slowly first: the eye must see where the actor comes from.
+            float share = (1 - MathF.Cos(MathF.PI * t / RisingSeconds)) / 2;
+            actor.Transform.LocalEuler = new(-90 * (1 - share), turn, 0);
             yield return Wait.Frame;
         }
         actor.Transform.LocalEuler = new(0, turn, 0);
