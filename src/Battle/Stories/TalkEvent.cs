@@ -148,6 +148,8 @@ public sealed partial class TalkEvent : TalkStyle
             isLeft = character_left is Player or SpeakerWithoutPicture;
             isRight = character_right is Player or SpeakerWithoutPicture;
         }
+        // The speakers appear at their final places.
+        if (IsAside) paper!.FitToText(isRight && !isLeft, MathF.Max(left.NameWidth, right.NameWidth));
         yield return Wait.For(Pause(FadeTime - PanelTime));
 
         panel.Come(PanelTime); // The box appears with the text, in its final size.
