@@ -344,7 +344,7 @@ public sealed class SceneTests : StoryBed
         EventSceneHandler.TellOnce();
         for (int tries = 0; tries < 2; tries++)
         {
-            var battle = WorldBattleTests.Open(Loop, page, "1", $"rank={rank}", $"tech={tech}", "gear=2");
+            var battle = WorldBattleTests.Open(Loop, page, "2", $"rank={rank}", $"tech={tech}", "gear=2");
             RunWhile(() => battle.Result == null && !Ui.Reaches("Chain/Button"), 150);
             Seconds(0.5f);
             float held = BattleContext.Clock.GetTime();
