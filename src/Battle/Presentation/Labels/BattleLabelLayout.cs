@@ -148,7 +148,7 @@ public sealed class BattleLabelLayout : Component
     /// <summary>
     /// Whether the label is a word about a hero. Such words appear above the hero's card instead of at the unit.
     /// </summary>
-    static bool IsAtCard(Sign sign) =>
+    internal static bool IsAtCard(Sign sign) =>
         sign.Kind == Sign.Kinds.Word && BattleContext.Display!.GetCardPosition(sign.Unit!) != null;
 
     /// <summary>Whether a speech bubble of a unit can be read now.</summary>

@@ -21,6 +21,7 @@ public sealed class Sign : Component
     Vector2 offset, anchor;
     double since, thought;
     bool isReplaced, isDrowned;
+    bool isAtCard; // Whether it is shown at the card of its hero. It then stays there when the cards leave.
     float leastWidth = float.MaxValue; // Width to which the label is shrinking.
     Vector2 shift; // Distance from the anchor to the place where the label is drawn.
     double drowned; // Real time at which speech was last without room.
@@ -69,6 +70,7 @@ public sealed class Sign : Component
         thought = Clock.Now;
         isReplaced = false;
         anchor = board.AnchorOf(this);
+        isAtCard = BattleLabelLayout.IsAtCard(this);
         board.Add(this);
         offset = Goal = board.BestPlace(this, wish, isNew: true);
         shift = FindShift();
@@ -111,7 +113,8 @@ public sealed class Sign : Component
     public void Move()
     {
         // Without its unit, it stays where it was.
-        if (Unit is { Destroyed: false, ActiveInScene: true }) anchor = board!.AnchorOf(this);
+        if (Unit is { Destroyed: false, ActiveInScene: true } && BattleLabelLayout.IsAtCard(this) == isAtCard)
+            anchor = board!.AnchorOf(this);
         if (Kind >= Kinds.Speech && !isReplaced)
         {
             if (Clock.Now >= thought + SearchInterval)
