@@ -37,14 +37,20 @@ public abstract class GameBed
     /// </summary>
     protected void StartAgain()
     {
-        string file = Path.Combine(FileInOutput.Folder, "SettingData.json");
-        if (File.Exists(file))
-            Assert.That(SettingManager.Instance.Decryption(File.ReadAllText(file)),
-                Is.EqualTo(LocalJson.Write(SettingManager.Instance.settingData)), "the settings file lacks a change");
+        CheckSettingsAreSaved();
         CheckRecordsAreSaved();
         string device = Loop.Device.Id;
         Start(FileInOutput.Folder, Loop.Clock.Utc);
         Loop.Device.Id = device;
+    }
+
+    /// <summary>Checks that the settings file contains everything that the player has chosen.</summary>
+    protected static void CheckSettingsAreSaved()
+    {
+        string file = Path.Combine(FileInOutput.Folder, "SettingData.json");
+        if (File.Exists(file))
+            Assert.That(SettingManager.Instance.Decryption(File.ReadAllText(file)),
+                Is.EqualTo(LocalJson.Write(SettingManager.Instance.settingData)), "the settings file lacks a change");
     }
 
     /// <summary>Checks that the files of <see cref="RecordManager"/> contain all marks that the player sees.</summary>

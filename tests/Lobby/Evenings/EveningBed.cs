@@ -52,8 +52,12 @@ public abstract partial class EveningBed : RevisitBed
     protected override string Address => (proxy ??= new() { ForwardTo = Server.Address, KeepsHost = true }).Address;
 
     /// <summary>Carries out the steps of a recording and compares their effects.</summary>
-    private protected void Check(Recording recording) =>
+    private protected void Check(Recording recording)
+    {
         recording.Check(recording.Steps.Select(step => Do(step).Select(line => $"    {line}")), MaxWrong);
+        CheckSettingsAreSaved();
+        CheckRecordsAreSaved();
+    }
 
     /// <summary>Carries out a step and returns the lines that describe its effect.</summary>
     List<string> Do(string step)

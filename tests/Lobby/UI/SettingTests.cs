@@ -106,11 +106,15 @@ public sealed class SettingTests : AccountBed
         Ui.Click("CreateIdBtn");
         Until(() => IsInLobby && UserData.Instance.Nickname == "Babbage", "the other account", step: 0.1f);
 
+        Change("Ada", ada => ada.Exp = UserData.SYNC_EXP[^1]);
         OpenSettings();
         Tap("Setting/Tabs/2");
         Tap("LinkPanel/GOOGLE");
         Until(() => Loop.Scenes.Find("MovePanel")!.ActiveInScene, "the question whether to switch the account");
-        Assert.That(Loop.Scenes.Find("Other/Nickname")!.Get<Label>()!.Text, Is.EqualTo("Ada"));
+        Assert.That(
+            ((string[])["Other/Nickname", "Other/Sync", "Mine/Nickname", "Mine/Sync"])
+                .Select(label => Loop.Scenes.Find(label)!.Get<Label>()!.DisplayedText),
+            Is.EqualTo(new[] { "Ada", $"{UserData.SYNC_RATE[^1]}%", "Babbage", $"{UserData.SYNC_RATE[0]}%" }));
         Tap("MovePanel/Cancel");
         Assert.That(Loop.Scenes.Find("LinkPanel")!.ActiveInScene);
 
