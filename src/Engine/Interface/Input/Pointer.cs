@@ -141,7 +141,10 @@ public sealed class Pointer
     /// <summary>The object that would hear a tap on the given one; null if there is none.</summary>
     internal static SceneObject? ControlOf(SceneObject? under) => Nearest<ITap>(under) ?? Nearest<IPress>(under);
 
-    /// <summary>Lets the next click count, whatever it hits. For simulated players, who name what they click.</summary>
+    /// <summary>
+    /// Lets the next click count, whatever it hits: the player has seen it before. Simulated players name what they
+    /// click.
+    /// </summary>
     public void Look() => quickClicks.Forget();
 
     internal void Frame()
