@@ -53,7 +53,13 @@ public sealed class HeroExplorationPanel : Screen
 
     public void OnClickLong() => Choose(lengths[1]);
 
-    public void OnClickStartOKButton() => Ask(selectedDistance);
+    /// <summary>
+    /// Starts the exploration. On a new day its price may be another one, because events begin and end at midnight.
+    /// </summary>
+    public void OnClickStartOKButton()
+    {
+        if (TopPanel.IsToday()) Ask(selectedDistance);
+    }
 
     public void OnClickStartCancelButton() => Show(EXPLORATION_PANEL_KIND.DEFAULT);
 
