@@ -17,7 +17,7 @@ public sealed class WorldRewardTests
             // With evenly spread numbers, each reward comes exactly as often as its chance says.
             dice.FixedResult = (i + 0.5) / Battles;
             var reward =
-                WorldBattleReward.Of(content, content.Stages[stage], level, isWon: true, isFirst: false, [], dice);
+                WorldBattleReward.Of(content, content.Stages[stage], level, isWon: true, isFirst: false, new(), dice);
             foreach (var one in ((DropKind, int)[])[(DropKind.Mod, reward.Mod), (DropKind.Item, reward.Item),
                 (DropKind.Spray, reward.Spray)])
                 found[one] = found.GetValueOrDefault(one) + 1;
@@ -28,9 +28,32 @@ public sealed class WorldRewardTests
     }
 
     [Test]
+    public void First_weapon_fits_a_hero_and_a_later_one_can_be_any()
+    {
+        var content = GameContent.Find();
+        var account = AccountFactory.Of("Ada", "", default, content);
+        int[] weapons = Draw();
+        Assert.That(weapons, Has.Length.GreaterThan(50).And.All.Matches<int>(IsForHeroes));
+        account.Items.Put(weapons[0]);
+        Assert.That(Draw(), Has.Some.Matches<int>(weapon => !IsForHeroes(weapon)));
+
+        int[] Draw()
+        {
+            var dice = new Random(1);
+            return [.. Enumerable.Range(0, 1000)
+                .Select(_ => FirstWeapon.Pick(content, account, content.BallDrops.BallOdds, dice))
+                .Where(chance => chance.Kind == DropKind.Item).Select(chance => chance.Id)];
+        }
+
+        bool IsForHeroes(int weapon) => account.Heroes.Exists(hero =>
+            content.ItemKinds[content.Items[weapon].Kind].Contains(hero.id));
+    }
+
+    [Test]
     public void Each_stage_and_challenge_pays_what_the_tables_promise()
     {
         var content = GameContent.Find();
+        var newcomer = AccountFactory.Of("Ada", "", default, content);
         var pay = content.Economy.world;
         foreach (var stage in content.Stages.Values)
             for (int level = 0; level < pay.challenge_gold.Length; level++)
@@ -47,7 +70,7 @@ public sealed class WorldRewardTests
                 Assert.That(first.Spray == stage.Spray, Is.EqualTo(level == 0), "the spray of the stage");
 
                 WorldBattleReward Of(bool isWon, bool isFirst) =>
-                    WorldBattleReward.Of(content, stage, level, isWon, isFirst, [], new(1));
+                    WorldBattleReward.Of(content, stage, level, isWon, isFirst, newcomer, new(1));
             }
     }
 }

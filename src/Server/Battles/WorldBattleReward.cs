@@ -8,24 +8,24 @@ sealed record WorldBattleReward(int Gold, int Ball, int BallSuper, int Mod, int 
     /// <summary>Draws the reward of a battle.</summary>
     /// <param name="isFirst">Whether the stage was cleared for the first time, at all or at this challenge
     /// level.</param>
-    /// <param name="lineup">The heroes who fought.</param>
     public static WorldBattleReward Of(GameContent content, StageRow stage, int level, bool isWon, bool isFirst,
-        IEnumerable<HeroInfo> lineup, Random dice)
+        Account account, Random dice)
     {
         var pay = content.Economy.world;
         int at = Math.Min(stage.Id, pay.gold_win.Length) - 1;
         double gold = pay.gold_win[at] * pay.challenge_gold[level];
         if (!isWon) return new((int)(gold * pay.gold_loss_share), 0, 0, 0, 0, 0);
 
-        var chance = DropRates.Pick([.. content.DropRates.World(stage.Id, level),
-            .. content.DropRates.Unlisted(stage.Id, level, pay.drop.mod, pay.drop.item, pay.drop.legendary_mod)],
-            dice.NextDouble());
+        DropChance[] chances = [.. content.DropRates.World(stage.Id, level),
+            .. content.DropRates.Unlisted(stage.Id, level, pay.drop.mod, pay.drop.item, pay.drop.legendary_mod)];
+        var chance = FirstWeapon.Pick(content, account, chances, dice);
         int balls = pay.balls_win[at] + pay.challenge_balls[level];
         var reward = new WorldBattleReward((int)gold, balls, 0, Found(DropKind.Mod), Found(DropKind.Item),
             Found(DropKind.Spray));
         if (!isFirst) return reward;
         if (level > 0) return reward with { BallSuper = pay.first_clear.challenge.ball_super * level };
-        int weapon = Weapon(content, pay.first_clear.last_sub_stage.weapon[at], lineup);
+        int weapon = Weapon(content, pay.first_clear.last_sub_stage.weapon[at],
+            account.GetLineup(LineupKind.World));
         return reward with
         {
             BallSuper = pay.first_clear.last_sub_stage.ball_super,

@@ -9,7 +9,7 @@ sealed class BallDrops
     const int KindOfBall = 1; // Value of the column "ball" for things that are in normal balls.
     const int KindOfBallSuper = 2; // Value of the column "ball" for things that are in super balls.
 
-    readonly DropChance[] ballOdds, ballSuperOdds;
+    readonly DropChance[] ballSuperOdds;
     readonly int[] legendaryMods;
     readonly double goldShare;
 
@@ -19,7 +19,7 @@ sealed class BallDrops
         var odds = economy.ball.odds;
         double gold = odds.First(row => row.kind == "gold").rate;
         goldShare = gold / (gold + odds.First(row => row.kind == "chip").rate);
-        ballOdds = [.. odds.SelectMany(InBall)];
+        BallOdds = [.. odds.SelectMany(InBall)];
 
         DropCandidate[] legendary =
             [.. mods.Where(candidate => candidate.Rank == Legendary && IsIn(candidate, KindOfBallSuper))];
@@ -55,8 +55,13 @@ sealed class BallDrops
                 item.Rank == rank && item.Grade == grade && item.Drop.Research == 0));
     }
 
+    /// <summary>
+    /// Equipment that a Ball can contain, with its probabilities. The remaining probability is that of gold or chips.
+    /// </summary>
+    public IReadOnlyList<DropChance> BallOdds { get; }
+
     /// <summary>Draws the content of a Ball. The default value means gold or chips.</summary>
-    public DropChance DrawFromBall(Random dice) => DropRates.Pick(ballOdds, dice.NextDouble());
+    public DropChance DrawFromBall(Random dice) => DropRates.Pick(BallOdds, dice.NextDouble());
 
     public DropChance DrawFromBallSuper(Random dice) =>
         DropRates.Pick(ballSuperOdds, dice.NextDouble()) is { Chance: > 0 } dropChance ? dropChance : ballSuperOdds[^1];

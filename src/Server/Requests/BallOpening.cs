@@ -19,7 +19,10 @@ sealed class BallOpening(RequestContext context, Random dice)
 
     public void OpenBall()
     {
-        var chance = content.BallDrops.DrawFromBall(dice);
+        bool isFirstWeapon = !things.Keys.Any(thing => thing.Kind == DropKind.Item);
+        var chance = isFirstWeapon
+            ? FirstWeapon.Pick(content, account, content.BallDrops.BallOdds, dice)
+            : content.BallDrops.DrawFromBall(dice);
         if (chance != default) AddContent(chance);
         else if (content.BallDrops.IsGold(dice)) gold.Add(Amount("gold") + researches.GoldInBalls);
         else chip.Add(Amount("chip"));

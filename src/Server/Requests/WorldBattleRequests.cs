@@ -59,8 +59,7 @@ static class WorldBattleRequests
         {
             account.AddAdminLetter(letter, content, context.Now);
         }
-        var lineup = account.GetLineup(LineupKind.World);
-        var reward = WorldBattleReward.Of(content, stage, level, log.IsWon, s_f, lineup, context.Dice);
+        var reward = WorldBattleReward.Of(content, stage, level, log.IsWon, s_f, account, context.Dice);
         var researches = Clans.Effects(context);
         reward = reward with { Gold = researches.Gold(ClanBuffModes.World, reward.Gold),
             Ball = researches.Balls(ClanBuffModes.World, reward.Ball) };
