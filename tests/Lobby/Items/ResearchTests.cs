@@ -99,6 +99,26 @@ public sealed class ResearchTests : AccountBed
     }
 
     [Test]
+    public async Task Finished_banner_says_what_it_is_for_although_its_price_could_not_be_paid_again()
+    {
+        await Begin();
+        var banner = ResearchScript.GET_LIST(ResearchScript.KIND.BANNER).First(static research => research.Gold > 0);
+        ChangeAndSignIn($"'$.Researches', json('[{banner.ID}]'), '$.Gold', 0");
+        EnterView(View.research, "HERO");
+        var desk = Loop.Scenes.Get<ResearchView>()!;
+        Ui.Click(desk.BottomButtons.Children[(int)ResearchScript.KIND.BANNER]);
+        Seconds(0.5f);
+        ResearchPanel? card = null;
+        for (int i = 0; card?.Title.Text != banner.Name; i++)
+        {
+            desk.HeroList.ScrollTo(i);
+            Seconds(0.1f);
+            card = desk.HeroList.RowOf(i)!.Get<ResearchPanel>("Study")!;
+        }
+        Assert.That((card.EquipButton.Active, card.Where.Text), Is.EqualTo((true, Lang.MSG("BANNER_USE"))));
+    }
+
+    [Test]
     public async Task Researched_hero_joins_and_is_paid_for_once()
     {
         await Begin();
