@@ -277,6 +277,51 @@ public sealed class EquipmentTests : InventoryBed
     }
 
     [Test]
+    public void List_stays_in_place_after_a_conversion_and_combining_begins_with_what_the_player_has()
+    {
+        var mods = ModScript.GET_LIST().Where(mod => mod.Rank is UIDefine.RANK.NONE or UIDefine.RANK.RARE).Take(30);
+        int weapon = ItemScript.GET_LIST().First(item => item.Rank == UIDefine.RANK.LEGENDARY).ID;
+        ChangeAndSignIn(
+            $"'$.Mods', json('{{{string.Join(',', mods.Select(mod => $"\"{mod.ID}\":2"))}}}'), '$.Items', json('{{\"{weapon}\":4}}')");
+        EnterView(View.mod);
+        Tap("ToChips");
+        var list = Loop.Scenes.Get<ToChipManager>()!.SourceScroll;
+        Ui.Click(list.RowOf(1)!.Part("AddAll"));
+        Ui.Click(list.RowOf(2)!.Part("AddAll"));
+        list.ScrollTo(15);
+        Seconds(0.3f);
+        string before = Read(17);
+        Hold(Knot, 2.1f);
+        Until(() => UserData.Instance.GetAllMods().Count == 28, "the conversion");
+        Seconds(2);
+        Assert.That(Read(15), Is.EqualTo(before), "two rows above have disappeared");
+        Tap("DivisionButton1");
+        var mix = Loop.Scenes.Get<MixManager>()!;
+        Assert.That(mix.SourceScroll.RowOf(0)?.Part<Label>("nameText/Label").Text,
+            Is.EqualTo(UIColor.OnDark(ItemScript.GET(weapon)!.GetNameWithGrade())));
+
+        string Read(int row) =>
+            $"{list.RowOf(row)!.Part<Label>("nameText/Label").Text} {list.RowOf(row)!.Get<Rect>()!.ScreenBox()}";
+    }
+
+    [Test]
+    public void Player_without_a_hero_for_a_weapon_is_led_to_those_who_could_carry_it()
+    {
+        var weapon = ItemScript.GET_LIST().First(static item =>
+            item.Rank == UIDefine.RANK.RARE && !HeroData.HEROES_LIST.Any(hero => hero.IsOwn && item.Suits(hero.ID)));
+        ChangeAndSignIn($"'$.Items', json('{{\"{weapon.ID}\":1}}')");
+        EnterView(View.item);
+        var items = Lobby.GetUIView(View.item)!.Object.Get<ItemView>()!;
+        Tap($"Left/Tabs/Tab{1 + weapon.GetDivision()}");
+        Touch(items, weapon.ID);
+        Tap("Shelf/Right/ToHero");
+        Tap("Answers/Ok");
+        Seconds(0.3f);
+        Ui.Click(items.ItemDetail.HeroListGroup.Object.Children[0]);
+        WaitForView(View.book);
+    }
+
+    [Test]
     public void Hero_in_the_details_of_an_item_opens_above_the_popup_for_conversion()
     {
         ChangeAndSignIn($"'$.Heroes[0].id', {hero}, '$.Items', json('{{\"{Sharper}\":5}}')");

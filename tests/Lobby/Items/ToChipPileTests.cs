@@ -26,12 +26,21 @@ public sealed class ToChipPileTests
         pile.KeepsForClanResearch = true;
         Assert.That((pile.Buttons, pile.Ready, pile.Shown), Is.EqualTo((32, new[] { rare }, new[] { few, rare })),
             "no row moves");
-        pile.SortKeptLast();
-        Assert.That(pile.Shown, Is.EqualTo(new[] { rare, few }));
         Assert.That(
             new[] { ToChipYield.ChipsFor(ToChipYield.Kind.Item, 2), ToChipYield.ChipsFor(ToChipYield.Kind.Mod, 3),
                 ToChipYield.ChipsFor(ToChipYield.Kind.Mod, 2) },
             Is.EqualTo(new[] { 0, 0, 20 }));
+    }
+
+    [Test]
+    public void Others_stay_in_their_places_after_things_were_taken_apart()
+    {
+        var pile = Lay(ToChipYield.Kind.Mod, rare, many, few);
+        pile.Press(0);
+        SelectedStack less = new(2, 0, 1), found = new(4, 0, 20);
+        var left = pile.Continue([found, rare, few, less]);
+        Assert.That((left.Filter, left.Shown), Is.EqualTo((0, new[] { less, few, found })));
+        Assert.That(left.Continue([rare]).Shown, Is.EqualTo(new[] { rare }), "a filter without things ends");
     }
 
     [Test]

@@ -81,6 +81,9 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 
     protected abstract bool IsOwn(int thing);
 
+    /// <summary>Shows who can use the selected item, because none of the player's heroes can.</summary>
+    protected virtual void ShowUsers() { }
+
     /// <summary>Shows the details of the selected item or mod.</summary>
     protected abstract void Tell();
 
@@ -108,6 +111,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     {
         if (FindReceiver(Chosen) is not { } receiver)
         {
+            ShowUsers();
             PopupMessage.MSG(null, "", Lang.MSG("WEAPON_FOR_NOBODY"), modal: true, null);
             return;
         }

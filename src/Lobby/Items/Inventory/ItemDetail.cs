@@ -8,7 +8,8 @@ public sealed class ItemDetail : EquipmentDetail
     public required ItemPanel TargetItemPanel { get; set; }
 
     /// <summary>
-    /// Heroes who can use the item. In the lobby, a touch on one of the player's own heroes opens the hero screen.
+    /// Heroes who can use the item. In the lobby, a touch on one of the player's own heroes opens the hero screen, and a
+    /// touch on another one his page in the book.
     /// </summary>
     public required Layout HeroListGroup { get; set; }
 
@@ -41,8 +42,7 @@ public sealed class ItemDetail : EquipmentDetail
     }
 
     /// <summary>Shows the faces of the heroes who can use an item, the player's own heroes first.</summary>
-    /// <param name="open">Called with the ID of one of the player's own heroes when he is touched. Null if a touch does
-    /// nothing.</param>
+    /// <param name="open">Called with the ID of a hero when he is touched. Null if a touch does nothing.</param>
     internal static void ShowHeroes(Layout list, ItemScript item, Action<int>? open)
     {
         int[] heroes = [.. ItemKindScript.GET(item.KindID)!.LinkedHeroes.OrderByDescending(hero =>
@@ -53,7 +53,7 @@ public sealed class ItemDetail : EquipmentDetail
             face.SetData(hero);
             face.SetGrayscale(!hero.IsOwn);
             face.Deselected();
-            cell.Get<Button>()!.Usable = hero.IsOwn && open != null;
+            cell.Get<Button>()!.Usable = open != null;
             face.SetClickAction(() => open?.Invoke(id));
         });
     }
@@ -65,8 +65,10 @@ public sealed class ItemDetail : EquipmentDetail
     void OpenHero(int id)
     {
         Leaving();
-        UIViewManager.Instance.PushView(View.hero,
-            HeroBookView.BuildInitData(id, LineupManager.KIND.MAX, main_to_hero: false));
+        if (HeroData.GET(id) is { IsOwn: true })
+            UIViewManager.Instance.PushView(View.hero,
+                HeroBookView.BuildInitData(id, LineupManager.KIND.MAX, main_to_hero: false));
+        else UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(id, showCommentView: false, 0));
     }
 
     protected override void ShowTab(Button tab, string text)

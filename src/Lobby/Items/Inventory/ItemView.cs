@@ -59,6 +59,8 @@ public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
 
     protected override bool IsOwn(int thing) => UserData.Instance.GetItemCount(thing, out _);
 
+    protected override void ShowUsers() => ItemDetail.OnClickHero();
+
     protected override void Tell()
     {
         if (Hero != null) EquipPanel.SetData(Hero, ItemScript.GET(Chosen));

@@ -93,7 +93,12 @@ public sealed class ToChipManager : Screen
         kind = division;
         SourceTitle.Text = Lang.Format("OWN_LIST",
             Lang.MSG(kind == Kind.Spray ? "SPRAY" : $"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}"));
-        FillList(keepsForResearch: false, keepsForClanResearch: false);
+        ResearchScript.OutIngredients(out var mods, out var items, out var sprays);
+        ClanResearchScript.OutIngredients(out var clanMods, out var clanItems);
+        pile = new(kind, Sources(), kind switch { Kind.Mod => mods, Kind.Item => items, _ => sprays },
+            kind switch { Kind.Mod => clanMods, Kind.Item => clanItems, _ => [] });
+        Begin();
+        SourceScroll.Area.RelativeOffset = Vector2.Zero;
         if (pile.Shown.FindIndex(one => one.Id == thing) is >= 0 and var place) SourceScroll.ScrollTo(place);
     }
 
@@ -124,21 +129,29 @@ public sealed class ToChipManager : Screen
         if (!isAsking) OpenUI(division);
     }
 
-    void FillList(bool keepsForResearch, bool keepsForClanResearch)
+    /// <summary>Shows a list in which nothing is selected yet.</summary>
+    void Begin()
     {
-        ResearchScript.OutIngredients(out var mods, out var items, out var sprays);
-        ClanResearchScript.OutIngredients(out var clanMods, out var clanItems);
-        pile = new(kind, Sources(), kind switch { Kind.Mod => mods, Kind.Item => items, _ => sprays },
-            kind switch { Kind.Mod => clanMods, Kind.Item => clanItems, _ => [] })
-        {
-            KeepsForResearch = keepsForResearch,
-            KeepsForClanResearch = keepsForClanResearch,
-        };
-        pile.SortKeptLast();
         SplitEffect.Active = false;
         ExcuteManager.Init();
         Show();
-        SourceScroll.Area.RelativeOffset = SelectedScroll.Area.RelativeOffset = Vector2.Zero;
+        SelectedScroll.Area.RelativeOffset = Vector2.Zero;
+    }
+
+    /// <summary>
+    /// Updates the list after things were taken apart. The others stay where they are, so that the next click selects
+    /// what the player has seen there.
+    /// </summary>
+    void Continue()
+    {
+        var (before, first) = (pile.Shown, SourceScroll.FirstVisible);
+        pile = pile.Continue(Sources());
+        Begin();
+        var after = pile.Shown;
+        int seen = before.FindIndex(first, stack => PlaceOf(stack) >= 0);
+        if (seen >= 0) SourceScroll.ScrollBy(PlaceOf(before[seen]) - seen);
+
+        int PlaceOf(SelectedStack stack) => after.FindIndex(one => one.Id == stack.Id);
     }
 
     /// <summary>
@@ -264,7 +277,7 @@ public sealed class ToChipManager : Screen
         After(EffectTime, () =>
         {
             isAsking = false;
-            FillList(pile.KeepsForResearch, pile.KeepsForClanResearch);
+            Continue();
         });
     }
 }

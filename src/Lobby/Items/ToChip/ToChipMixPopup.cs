@@ -43,14 +43,21 @@ public sealed class ToChipMixPopup : Screen
         MixManager.OpenUI(division, thing);
     }
 
+    /// <summary>
+    /// Opens the page for taking things apart: at the mods, or at another kind if only that can be taken apart.
+    /// </summary>
     public void OnClickUnravel()
     {
-        if (!MixManager.IsBusy && !ToChipManager.Object.Active) OpenUI(ToChipYield.Kind.Mod);
+        if (MixManager.IsBusy || ToChipManager.Object.Active) return;
+        ToChipYield.Kind[] kinds = [ToChipYield.Kind.Mod, ToChipYield.Kind.Item, ToChipYield.Kind.Spray];
+        OpenUI(kinds.FirstOrDefault(ToChipManager.Has, ToChipYield.Kind.Mod));
     }
 
+    /// <summary>Opens the page for combining things: at the first kind that can be combined, or at the mods.</summary>
     public void OnClickCombine()
     {
-        if (!ToChipManager.IsBusy && !MixManager.Object.Active) OpenUI(MixRules.Kind.Mod);
+        if (!ToChipManager.IsBusy && !MixManager.Object.Active)
+            OpenUI(MixCandidate.Possible() ?? MixRules.Kind.Mod);
     }
 
     /// <summary>Shows the details of an item or a mod. A spray has none besides its colour.</summary>

@@ -53,9 +53,22 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
     }
 
     /// <summary>
-    /// Moves what is kept for research to the end of the list. Call this only before the list is shown.
+    /// Returns the selection after things were taken apart: nothing is selected, but order, filter and what is kept for
+    /// research stay.
     /// </summary>
-    public void SortKeptLast() => offered = [.. offered.OrderBy(IsKeptForResearch)];
+    /// <param name="left">Things that can still be taken apart.</param>
+    public ToChipSelection Continue(IReadOnlyList<SelectedStack> left)
+    {
+        var order = offered.Select(stack => stack.Id).ToList();
+        return new(kind, [.. left.OrderBy(PlaceOf)], neededForResearch, neededForClanResearch)
+        {
+            KeepsForResearch = KeepsForResearch,
+            KeepsForClanResearch = KeepsForClanResearch,
+            Filter = left.Any(stack => stack.Rank == Filter) ? Filter : AllRanks,
+        };
+
+        int PlaceOf(SelectedStack stack) => order.IndexOf(stack.Id) is >= 0 and var place ? place : order.Count;
+    }
 
     public void Add(SelectedStack one)
     {
