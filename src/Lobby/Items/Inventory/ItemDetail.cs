@@ -8,8 +8,8 @@ public sealed class ItemDetail : EquipmentDetail
     public required ItemPanel TargetItemPanel { get; set; }
 
     /// <summary>
-    /// Heroes who can use the item. In the lobby, a touch on one of the player's own heroes opens the hero screen, and a
-    /// touch on another one his page in the book.
+    /// Heroes who can use the item. In the lobby, a touch on one of the player's own heroes opens the hero screen, and
+    /// a touch on another one his page in the book.
     /// </summary>
     public required Layout HeroListGroup { get; set; }
 

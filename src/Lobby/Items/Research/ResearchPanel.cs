@@ -211,7 +211,8 @@ public sealed class ResearchPanel : Screen
         if (!isDone && missing != null && conditions.Count <= MostConditionsInShortList)
             Where.Text = Lang.MSG($"RESEARCH_CONDITION_{missing.Trace}");
         // What a finished banner has cost doesn't matter any more.
-        else if (research.Kind == KIND.BANNER && (isDone || missing == null) && !isFlying) Where.Text = Lang.MSG("BANNER_USE");
+        else if (research.Kind == KIND.BANNER && (isDone || missing == null) && !isFlying)
+            Where.Text = Lang.MSG("BANNER_USE");
         // The button tells where a missing thing is found. Without one, it tells about the first missing requirement,
         // unless the card already does.
         traced = needs.Find(need => !need.IsMet && need.Drop != null) ?? (Where.Text == "" ? missing : null);
