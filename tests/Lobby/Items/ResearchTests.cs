@@ -108,13 +108,15 @@ public sealed class ResearchTests : AccountBed
         var desk = Loop.Scenes.Get<ResearchView>()!;
         Ui.Click(desk.BottomButtons.Children[(int)ResearchScript.KIND.BANNER]);
         Seconds(0.5f);
-        ResearchPanel? card = null;
-        for (int i = 0; card?.Title.Text != banner.Name; i++)
+        ResearchPanel card;
+        int row = 0;
+        do
         {
-            desk.HeroList.ScrollTo(i);
+            desk.HeroList.ScrollTo(row);
             Seconds(0.1f);
-            card = desk.HeroList.RowOf(i)!.Get<ResearchPanel>("Study")!;
+            card = desk.HeroList.RowOf(row++)!.Get<ResearchPanel>("Study")!;
         }
+        while (card.Title.Text != banner.Name);
         Assert.That((card.EquipButton.Active, card.Where.Text), Is.EqualTo((true, Lang.MSG("BANNER_USE"))));
     }
 

@@ -44,7 +44,7 @@ sealed class MotionReader(Loop loop)
     public void Look()
     {
         frame++;
-        if (loop.View.IsCovered || loop.View.Main is not { } camera)
+        if (loop.View.IsCovered || loop.View.Main.OrNull() is not { } camera)
         {
             tracks.Clear();
             return;
@@ -69,8 +69,8 @@ sealed class MotionReader(Loop loop)
         {
             path += "/" + parent.Name;
             var visual = parent.Get<Label>() is { DisplayedText: not "" } label ? label : (Visual?)parent.Get<Image>();
-            if (visual is { Running: true } && visual.Color.A * opacity > byte.MaxValue * LeastOpacity)
-                Note(visual, path, new(rect.ScreenBox().Center, 0), ControlJump);
+            if (visual.OrNull() is { Running: true } drawn && drawn.Color.A * opacity > byte.MaxValue * LeastOpacity)
+                Note(drawn, path, new(rect.ScreenBox().Center, 0), ControlJump);
         }
         foreach (var child in parent.Children) ReadInterface(child, path, opacity);
     }
@@ -87,7 +87,8 @@ sealed class MotionReader(Loop loop)
         {
             if (IsMoment(track)) faults.Add(DescribeFlash(track));
             else if (frame - track.Last <= Moment) faults.Add($"{name} is gone for a moment at {Time(frame)}");
-            (track.Since, track.Step, track.Jump) = (frame, 0, 0);
+            track.Since = frame;
+            track.Step = track.Jump = 0;
         }
         else
         {
