@@ -1,7 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Camera for the user interface. Shows only canvases on its render layers, and none while it is inactive.
+/// Camera for the user interface. Shows only canvases on its render layers, and none while it is inactive. Message
+/// boxes are always visible, because the game may wait for the answer.
 /// </summary>
 public sealed class InterfaceCamera : Component
 {
@@ -31,7 +32,8 @@ public sealed class InterfaceCamera : Component
     {
         (Shows.OrNull() ?? Loop.Scenes.Root).CollectBelow(canvases, hiddenToo: true);
         foreach (var canvas in canvases)
-            if (!canvas.Object.IsBelow(Loop.Scenes.Persistent) && (Leaves == null || !canvas.Object.IsBelow(Leaves)))
+            if (!canvas.Object.IsBelow(Loop.Scenes.Persistent) && (Leaves == null || !canvas.Object.IsBelow(Leaves))
+                && canvas.Object.Get<MessageBox>() == null)
                 canvas.Seen = Running && (Layers >> canvas.Object.Layer & 1) != 0;
         // Otherwise, a reference to this camera from outside of the scene would keep the whole scene in memory.
         canvases.Clear();
