@@ -240,7 +240,6 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     static void ClosePanels()
     {
         BattleContext.MapSettings.settingPanel.OrNull()?.Close();
-        BattleContext.Display?.CloseExitPopup();
         BattleContext.Field.skillrangemanager.RemoveAllRange();
         BattleContext.Field.interactionManager?.CloseInteractionUI();
     }

@@ -62,6 +62,7 @@ public partial class StagePlayController
     public void SetGameEnd()
     {
         isOver = true;
+        BattleContext.Display?.CloseExitPopup(); // The player can't leave a decided battle.
         Loop.HasUnsavedWork = true;
         BattleContext.Camera.cameraNotUpdate = true;
         PlayAutoSkillMobStop();
