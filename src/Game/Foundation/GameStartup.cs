@@ -27,6 +27,7 @@ public static class GameStartup
     {
         ClanChat.ResetStatics();
         NormalChat.ResetStatics();
+        BattleStart.ResetStatics();
         ClanData.ResetStatics();
         ConquestFight.ResetStatics();
         ConquestJoin.ResetStatics();

@@ -3,13 +3,8 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>
 /// Base class of requests that start a battle against another player's lineup. The reply contains the opponent.
 /// </summary>
-public abstract class DuelStart : HttpHandler
+public abstract class DuelStart : BattleStart
 {
-    /// <summary>Minimum number of seconds between two requests, so that a double tap starts only one battle.</summary>
-    protected const float RequestInterval = 5;
-
-    public string seed { get; set; } = "";
-
     public string enemy_nickname { get; set; } = "";
 
     public int enemy_exp { get; set; }
@@ -23,8 +18,6 @@ public abstract class DuelStart : HttpHandler
     public string user_banner { get; set; } = "";
 
     public string enemy_banner { get; set; } = "";
-
-    public override bool MayGetLost => true;
 
     protected override string[] Needed => ["seed", "enemy_nickname", "enemy_hero_info", "enemy_formation"];
 

@@ -12,9 +12,12 @@ public sealed class LeagueStart : DuelStart
 
     /// <param name="auto">Number of battles that the player starts in a row. 0 for a battle that follows
     /// automatically.</param>
-    public static void Request(int auto, Action<LeagueStart>? callback) =>
+    public static void Request(int auto, Action<LeagueStart>? callback)
+    {
+        auto = GetSentLength<LeagueStart>(auto);
         Ask(new { bin = Encipher(new BinParameters { auto = auto, machine_id = ServerIdentity.DeviceNumber }) },
             callback, RequestInterval);
+    }
 
     public override void Succeed()
     {

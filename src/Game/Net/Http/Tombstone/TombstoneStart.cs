@@ -3,18 +3,11 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>
 /// Request that starts a tombstone battle against a player from the most recent <see cref="TombstoneUserList"/>.
 /// </summary>
-public sealed class TombstoneStart : HttpHandler
+public sealed class TombstoneStart : BattleStart
 {
-    /// <summary>Minimum number of seconds between two requests, so that a double tap starts only one battle.</summary>
-    const float RequestInterval = 5;
-
-    public string seed { get; set; } = "";
-
     public string user_banner { get; set; } = "";
 
     public string enemy_banner { get; set; } = "";
-
-    public override bool MayGetLost => true;
 
     protected override string[] Needed => ["seed"];
 
@@ -25,7 +18,7 @@ public sealed class TombstoneStart : HttpHandler
         var lineups = LineupManager.Instance;
         string bin = Encipher(new BinParameters
         {
-            auto = auto,
+            auto = GetSentLength<TombstoneStart>(auto),
             machine_id = ServerIdentity.DeviceNumber,
             line_up_info = heroinfo,
             chain_attack = lineups.tombstoneChainAttackString,

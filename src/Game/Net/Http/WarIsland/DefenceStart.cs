@@ -1,31 +1,29 @@
 namespace Fablemarch.Game.Net.Http;
 
-public sealed class DefenceStart : HttpHandler
+public sealed class DefenceStart : BattleStart
 {
-    /// <summary>Minimum number of seconds between two requests, so that a double tap starts only one defence.</summary>
-    const float RequestInterval = 5;
-
     public int start_round { get; set; }
 
     /// <summary>Number of defences that the player has started today.</summary>
     public int d_d_p { get; set; }
 
-    public string seed { get; set; } = "";
-
     public int achievements { get; set; }
-
-    public override bool MayGetLost => true;
 
     protected override string[] Needed => ["start_round", "seed"];
 
     /// <param name="last_round">The highest round that the player has won.</param>
     /// <param name="auto">Number of runs that the player starts in a row. 0 for a run that follows
     /// automatically.</param>
-    public static void Request(int last_round, int auto, Action<DefenceStart>? callback) =>
-        Ask(
-            new { bin = Encipher(
-                new BinParameters { last_round = last_round, auto = auto, machine_id = ServerIdentity.DeviceNumber }) },
-                callback, RequestInterval);
+    public static void Request(int last_round, int auto, Action<DefenceStart>? callback)
+    {
+        var parameters = new BinParameters
+        {
+            last_round = last_round,
+            auto = GetSentLength<DefenceStart>(auto),
+            machine_id = ServerIdentity.DeviceNumber,
+        };
+        Ask(new { bin = Encipher(parameters) }, callback, RequestInterval);
+    }
 
     public override void Succeed() =>
         UserRecord.Instance.UpdateFellowshipDefencePlay(ValueOr(d_d_p, UserRecord.Instance.DailyDefencePlay));

@@ -1,17 +1,10 @@
 namespace Fablemarch.Game.Net.Http;
 
-public sealed class SummonStart : HttpHandler
+public sealed class SummonStart : BattleStart
 {
-    /// <summary>Minimum number of seconds between two requests, so that a double tap starts only one battle.</summary>
-    const float RequestInterval = 5;
-
     public int summon_id { get; set; }
 
-    public string seed { get; set; } = "";
-
     public int achievements { get; set; }
-
-    public override bool MayGetLost => true;
 
     protected override string[] Needed => ["summon_id", "seed"];
 
@@ -48,7 +41,7 @@ public sealed class SummonStart : HttpHandler
         var parameters = new BinParameters
         {
             summon_id = summon_id,
-            auto = auto,
+            auto = GetSentLength<SummonStart>(auto),
             machine_id = ServerIdentity.DeviceNumber,
         };
         Ask(new { bin = Encipher(parameters) }, callback, RequestInterval);
