@@ -16,6 +16,7 @@ public static class BattleStartup
         DefenceEnd.ResetStatics();
         FactoryManager.ResetStatics();
         IBuffManager.ResetStatics();
+        LateResult.ResetStatics();
         StageAIPattern.ResetStatics();
         StageEnd.ResetStatics();
         Targeting.ResetStatics();
@@ -26,5 +27,6 @@ public static class BattleStartup
         ILobby.Current = lobby;
         ConquestGameManager.Register();
         GameMaster.Register();
+        LateResult.Register();
     }
 }

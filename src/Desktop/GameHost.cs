@@ -23,9 +23,6 @@ sealed class GameHost : IDisposable
     /// <summary>Difference to the machine's clock from which the game's clock is set again.</summary>
     static readonly TimeSpan clockTolerance = TimeSpan.FromSeconds(1);
 
-    /// <summary>Longest time for which the game goes on after the player has closed the window.</summary>
-    static readonly TimeSpan longestSaving = TimeSpan.FromSeconds(4);
-
     readonly Loop loop;
     readonly Interface ui;
     readonly GameWindow window;
@@ -107,27 +104,11 @@ sealed class GameHost : IDisposable
         }
         if (!loop.Ended)
         {
-            SaveWork();
             loop.Quit();
             loop.Advance(0);
         }
         if (keepsShape) window.Shape.Keep(settings);
         SettingsFile.Save(settings);
-    }
-
-    /// <summary>
-    /// Runs the game quickly and without drawing until everything is stored: a battle that is won counts, although the
-    /// heroes still cheer when the player closes the window.
-    /// </summary>
-    void SaveWork()
-    {
-        long start = Stopwatch.GetTimestamp();
-        while (loop.HasUnsavedWork && !loop.Ended && Stopwatch.GetElapsedTime(start) < longestSaving)
-        {
-            Advance(FramePacer.FrameLength);
-            // Otherwise the server's reply would be late in game time.
-            Task.WaitAny([loop.TakeExpected()], longestSaving);
-        }
     }
 
     /// <summary>

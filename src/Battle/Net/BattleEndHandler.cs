@@ -4,7 +4,7 @@ namespace Fablemarch.Battle;
 
 /// <summary>
 /// Base class for requests that report the end of a battle, with its log. If a request fails, the player can send it
-/// again or leave.
+/// again or leave. If he leaves or closes the game, <see cref="LateResult"/> sends it.
 /// </summary>
 public abstract class BattleEndHandler : BackgroundRequest
 {
@@ -26,6 +26,11 @@ public abstract class BattleEndHandler : BackgroundRequest
 
     public RankingInfo? c_s_r { get; set; }
 
+    /// <summary>Whether the player waits for the result. Before that, he still sees how the heroes cheer.</summary>
+    public override bool IsAwaited => !IsHeldBack && !LateResult.IsSending;
+
+    static bool IsHeldBack => BattleContext.IsOpen && BattleContext.Controller is { IsResultHeldBack: true };
+
     /// <summary>
     /// Text of the button with which the player leaves without sending the log again. Shown after a failed request.
     /// </summary>
@@ -36,15 +41,19 @@ public abstract class BattleEndHandler : BackgroundRequest
     protected static void Report<T>(Action<T>? callback, string? point = null) where T : BattleEndHandler, new()
     {
         string result = CompressUtil.Compression(UIDataManager.Instance.battleLog);
-        again = Send;
-        Send();
+        var log = new UnsentResult(SettingManager.Instance.GetUserCode(), typeof(T).Name, result, point);
+        log.Store();
+        again = () => Send(log, callback);
+        again();
+    }
 
-        void Send()
-        {
-            string bin = Encipher(new BinParameters { value = HttpAgent.GET_PACKET_NUMBER() });
-            if (point == null) Ask(new { result, bin }, callback);
-            else Ask(new { point, result, bin }, callback);
-        }
+    /// <summary>Sends a log that is stored until the server has confirmed it.</summary>
+    internal static void Send<T>(UnsentResult log, Action<T>? callback) where T : BattleEndHandler, new()
+    {
+        var (point, result) = (log.Point, log.Log);
+        string bin = Encipher(new BinParameters { value = HttpAgent.GET_PACKET_NUMBER() });
+        if (point == null) Ask(new { result, bin }, callback);
+        else Ask(new { point, result, bin }, callback);
     }
 
     /// <summary>
@@ -54,6 +63,7 @@ public abstract class BattleEndHandler : BackgroundRequest
 
     public override void Succeed()
     {
+        UnsentResult.Delete();
         if (IsCounted) HttpAgent.INC_PACKET_NUMBER();
         TakeTotals();
         Reported(this);
@@ -64,7 +74,9 @@ public abstract class BattleEndHandler : BackgroundRequest
     /// </summary>
     public override void Failed()
     {
-        if (E == ErrorCode.BattleOver)
+        if (LateResult.IsSending || E == ErrorCode.BattleOver) UnsentResult.Delete();
+        if (LateResult.IsSending) return;
+        if (E == ErrorCode.BattleOver && !IsHeldBack)
             PopupMessage.MSG_TOP_PARENT(Lang.MSG("NOTICE"), Lang.ERROR_MSG(E), true, OpenLobby);
         else OfferAgain(Lang.ERROR_MSG(E));
     }
@@ -75,16 +87,30 @@ public abstract class BattleEndHandler : BackgroundRequest
     /// </summary>
     public override bool OfferRetry()
     {
-        OfferAgain(FailureText);
+        if (LateResult.IsSending) LateResult.Fail();
+        else OfferAgain(FailureText);
         return true;
     }
 
     protected virtual void OpenLobby() => GameMaster.Instance.SceneToUIFlow(View.main);
 
-    /// <summary>Offers to send the result again.</summary>
-    void OfferAgain(string why) =>
-        PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("NOTICE"), why, Lang.MSG("RESULT_NOT_SENT"), true, again, OpenLobby)
+    /// <summary>Offers to send the result again. Before its page is due, it is sent again without a question.</summary>
+    void OfferAgain(string why)
+    {
+        if (IsHeldBack)
+        {
+            BattleContext.Controller!.ShowWhenDue(again!);
+            return;
+        }
+        PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("NOTICE"), why, Lang.MSG("RESULT_NOT_SENT"), true, again, Leave)
             .setLabel(Lang.MSG("RESULT_SEND_AGAIN"), LeaveText);
+    }
+
+    void Leave()
+    {
+        LateResult.Send();
+        OpenLobby();
+    }
 
     public sealed record BinParameters
     {

@@ -120,12 +120,14 @@ public sealed partial class EventSceneHandler
         return row;
     }
 
-    /// <summary>Whether to skip a table row because the player has already completed this sub-stage.</summary>
+    /// <summary>
+    /// Whether to skip a table row because the player has completed this sub-stage in an earlier battle.
+    /// </summary>
     static bool checkEventSkip(StageEventScript.DIRECTION_KIND kind)
     {
         var master = GameMaster.Instance;
         return kind != StageEventScript.DIRECTION_KIND.SOUND
-            && master.SelectedStageNow < UserData.Instance.GetStageNow(master.SelectedStageID);
+            && master.SelectedStageNow < master.nowPlayingStage;
     }
 
     /// <summary>Waits for the boss's entrance and for everything that delays the text, then shows the text.</summary>

@@ -67,12 +67,6 @@ public sealed class Loop
     /// </summary>
     public Action<Action> RunInBackground { get; set; } = static work => work();
 
-    /// <summary>
-    /// Whether something isn't stored yet, such as the result of a battle. If the player closes the window, the host
-    /// lets the game go on until it is.
-    /// </summary>
-    public bool HasUnsavedWork { get; set; }
-
     /// <summary>Whether the game has ended, so that the host can close the window.</summary>
     public bool Ended { get; private set; }
 

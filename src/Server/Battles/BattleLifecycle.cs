@@ -28,7 +28,7 @@ static class BattleLifecycle
     public static CurrentBattle Begin(RequestContext context, int lineup, CurrentBattle battle,
         IEnumerable<HeroInfo>? foes = null)
     {
-        GiveUpDuel(context);
+        CountAsLost(context);
         var heroes = context.Account.GetLineup(lineup).ToList();
         if (heroes.Count == 0) throw new RequestRefusedException(ErrorCode.Missing);
         if (heroes.Exists(hero => context.Account.Work.exploration_hero.Contains(hero.id)))
@@ -56,7 +56,11 @@ static class BattleLifecycle
         string hash = TextHash.Compute(context.Text("result", int.MaxValue));
         if (context.Account.Battle is not { } battle || battle.Mode != mode)
             throw new RequestRefusedException(ErrorCode.BattleOver);
-        if (battle.Log == hash) return battle.Reply!;
+        if (battle.Log == hash)
+        {
+            var known = battle.Reply ?? throw new RequestRefusedException(ErrorCode.BattleOver);
+            return AddChanges(context, known); // The account may have changed since.
+        }
 
         context.Session.CheckPacket(context.Parameters<Packet>().value);
         if (battle is { Log: not null, HasMoreRounds: false }) throw new RequestRefusedException(ErrorCode.BattleOver);
@@ -72,6 +76,12 @@ static class BattleLifecycle
         ClanBattleNews.Announce(context, before, reply);
         return reply;
     }
+
+    /// <summary>
+    /// Called at the login, by which the game gets the account with all rewards. It must not add them again if it
+    /// repeats the log.
+    /// </summary>
+    public static void ForgetReply(Account account) => account.Battle?.Reply = null;
 
     /// <summary>Adds everything that the battle has changed to its reply, so that it can be sent again.</summary>
     static JsonObject AddChanges(RequestContext context, object result)
@@ -115,9 +125,14 @@ static class BattleLifecycle
 
     /// <summary>
     /// Counts an open League or Tombstone battle as lost, because the player has started another battle or signed in
-    /// again. Leaving a battle of another mode has no effect.
+    /// again. Leaving a battle of another mode has no effect. Does nothing if the battle was over and its log follows.
     /// </summary>
     public static void GiveUpDuel(RequestContext context)
+    {
+        if (!context.HasUnsentResult) CountAsLost(context);
+    }
+
+    static void CountAsLost(RequestContext context)
     {
         // During the tutorial the game leads the player back into the battle.
         if (context.Account is not { DueStep: 0,

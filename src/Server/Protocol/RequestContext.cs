@@ -47,6 +47,12 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     /// <summary>Where the request comes from, see <see cref="ClientAddresses.Of"/>.</summary>
     public string ClientAddress { get; init; } = "";
 
+    /// <summary>
+    /// Whether the game has the log of the player's last battle, and sends it later because the server hasn't confirmed
+    /// it.
+    /// </summary>
+    public bool HasUnsentResult { get; init; }
+
     /// <summary>Random numbers. Requests are handled one after the other, so they can share one generator.</summary>
     public required Random Dice { get; init; }
 

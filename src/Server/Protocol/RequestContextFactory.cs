@@ -19,13 +19,15 @@ sealed class RequestContextFactory(AccountStore accounts, TransactionRunner runn
     /// <param name="host">Host and port by which the game has reached this server.</param>
     /// <param name="client">Where the request comes from.</param>
     /// <param name="battle">The battle log that was sent with a request or message.</param>
+    /// <param name="hasUnsentResult">See <see cref="RequestContext.HasUnsentResult"/>.</param>
     public RequestContext Create(IFormCollection form, Session? session = null, string host = "",
-        ClientConnection? connection = null, BattleLog? battle = null, string client = "") =>
+        ClientConnection? connection = null, BattleLog? battle = null, string client = "",
+        bool hasUnsentResult = false) =>
         new(form, session, Sessions, accounts, content.Value, time, reports, isDevelopment)
         {
             HasTutorial = hasTutorial, Host = host, Dice = dice, Connection = connection, Log = battle,
             Connections = Connections, Schedule = Schedule,
-            ServerLog = log, NewAccounts = newAccounts, ClientAddress = client,
+            ServerLog = log, NewAccounts = newAccounts, ClientAddress = client, HasUnsentResult = hasUnsentResult,
         };
 
     /// <summary>Runs an action in a transaction of its own, after some time. Dispose the result to cancel it.</summary>

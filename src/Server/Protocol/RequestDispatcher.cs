@@ -19,6 +19,12 @@ sealed class RequestDispatcher : IDisposable
     /// </summary>
     const string Order = "Order";
 
+    /// <summary>
+    /// HTTP header of a game that sends the log of the player's last battle later, because the server hasn't confirmed
+    /// it.
+    /// </summary>
+    const string Unsent = "Unsent";
+
     /// <summary>Length in bytes up to which a request isn't counted in <see cref="bodies"/>.</summary>
     const int LongestUncountedRequest = 1 << 17;
 
@@ -211,7 +217,7 @@ sealed class RequestDispatcher : IDisposable
                 }
                 if (order != null && known?.FindReply(order) is { } before) return before;
                 var requestContext = contexts.Create(form, known, request.Host.Value ?? "", battle: battle,
-                    client: addresses.Of(request));
+                    client: addresses.Of(request), hasUnsentResult: request.Headers.ContainsKey(Unsent));
                 string reply = requestContext.WithAccountChanges(route.Answer(requestContext)).ToJsonString();
                 opened = requestContext.Opened;
                 if (order != null && known != null)

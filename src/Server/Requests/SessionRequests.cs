@@ -26,6 +26,7 @@ static class SessionRequests
             _ => "eng",
         };
         BattleLifecycle.GiveUpDuel(context);
+        BattleLifecycle.ForgetReply(context.Account);
         SummonRequests.ReplaceSleepingMonster(context.Account, context.Content, context.Now);
         return LoginReply.Of(context.Account);
     }

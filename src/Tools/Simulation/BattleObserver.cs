@@ -1,7 +1,7 @@
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Reports the result of a simulated battle, and stops the battle before the result is sent to the server.
+/// Reports the result of a simulated battle, which isn't sent to the server, and stops the battle.
 /// </summary>
 sealed class BattleObserver : Component
 {
@@ -49,6 +49,7 @@ sealed class BattleObserver : Component
     {
         if (BattleContext.IsOpen)
         {
+            BattleContext.Controller?.IsReported = false;
             ending.Update();
             Player?.Reach().OrNull()?.Tap();
         }

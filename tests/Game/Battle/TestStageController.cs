@@ -20,4 +20,6 @@ public sealed class TestStageController : StagePlayController
     }
 
     public override void SetResult(bool isWin) => Result = isWin;
+
+    protected override void Report(bool isWin) { }
 }

@@ -204,7 +204,7 @@ public sealed partial class ProgramTests : GameBed
     }
 
     [Test]
-    public unsafe void Game_goes_on_while_its_window_is_hidden_and_ends_when_everything_is_saved()
+    public unsafe void Game_goes_on_while_its_window_is_hidden()
     {
         using var window = GameWindow.Open(new(320, 180), played: false);
         using var host = new GameHost(Loop, window, output: null);
@@ -214,18 +214,12 @@ public sealed partial class ProgramTests : GameBed
             Ui.After(moment, () => pictures.Add(Loop.View.PictureCount));
         Ui.After(0.65f, () => Send(SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED));
         Ui.After(0.9f, () => SDL3.SDL_SetWindowSize(window.Handle, 640, 360));
-        Ui.After(1, () =>
-        {
-            Loop.HasUnsavedWork = true;
-            CloseWindow();
-            Ui.After(1, () => Loop.HasUnsavedWork = false);
-        });
+        Ui.After(1, CloseWindow);
         var settings = new Settings();
         host.Run(new(), settings, keepsShape: true);
         Assert.That(pictures[1] - pictures[0], Is.Zero, "pictures of a hidden window");
         Assert.That(pictures[2] - pictures[1], Is.Positive, "pictures after it has returned");
         Assert.That(WindowShape.Of(settings), Is.EqualTo(new WindowShape(640, 360)), "the size for the next start");
-        Assert.That(Loop.HasUnsavedWork, Is.False, "what wasn't saved yet when the player has closed the window");
     }
 
     [Test, Platform("Linux")] // Other systems don't take the player's folder from an environment variable.

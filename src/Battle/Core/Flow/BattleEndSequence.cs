@@ -271,16 +271,21 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         return longest;
     }
 
+    /// <summary>Whether a loser of the battle still lives, and dies at its end.</summary>
+    internal static bool IsToFall(SceneObject? loser) =>
+        loser != null && loser.Get<StageAnimationHandler>() is { Clips.Death: not null } actor
+        && actor.GetNowState() != ActorState.DEATH;
+
     /// <summary>Lets all losers die who still live. Returns the seconds until the visible ones have fallen.</summary>
     float DropLosers()
     {
         float longest = 0;
         foreach (var loser in losers)
         {
-            if (loser == null || loser.Get<StageAnimationHandler>() is not { Clips.Death: { } death } actor) continue;
-            if (actor.GetNowState() == ActorState.DEATH) continue;
+            if (!IsToFall(loser)) continue;
+            var actor = loser.Get<StageAnimationHandler>()!;
             actor.checkDie(null);
-            if (loser.Get<Figure>() is { Enabled: true }) longest = MathF.Max(longest, death.Length);
+            if (loser.Get<Figure>() is { Enabled: true }) longest = MathF.Max(longest, actor.Clips.Death!.Length);
         }
         return longest;
     }

@@ -36,6 +36,7 @@ public partial class StagePlayController
     public virtual void commandPlayHeroScene(CommandParameters parameters)
     {
         SetGameEnd();
+        ReportSoon(isWin: true);
         Start(PlayEndWorld());
     }
 
@@ -63,7 +64,6 @@ public partial class StagePlayController
     {
         isOver = true;
         BattleContext.Display?.CloseExitPopup(); // The player can't leave a decided battle.
-        Loop.HasUnsavedWork = true;
         BattleContext.Camera.cameraNotUpdate = true;
         PlayAutoSkillMobStop();
     }
@@ -136,6 +136,7 @@ public partial class StagePlayController
 
     void PlayEndBattle(bool isBlueWin)
     {
+        ReportSoon(isBlueWin);
         var (winners, losers) = (new List<SceneObject>(), new List<SceneObject>());
         BattleContext.Units.GetBlueTeam(!isBlueWin, isBlueWin ? winners : losers);
         BattleContext.Units.GetRedTeam(isBlueWin, isBlueWin ? losers : winners);

@@ -17,7 +17,7 @@ public sealed class ConquestDefencePlayController : DefencePlayController
 
     protected override float Radius => 14;
 
-    public override void SetResult(bool isWin) => Show(ConquestMode.Tell(isWin));
+    protected override void Report(bool isWin) => ShowWhenDue(ConquestMode.Tell(isWin));
 
     protected override IEnumerator<Wait> TellRound()
     {

@@ -2,5 +2,5 @@ namespace Fablemarch.Battle;
 
 public sealed class ConquestStagePlayController : StagePlayController
 {
-    public override void SetResult(bool isWin) => Show(ConquestMode.Tell(isWin));
+    protected override void Report(bool isWin) => ShowWhenDue(ConquestMode.Tell(isWin));
 }

@@ -128,14 +128,21 @@ public partial class DefencePlayController : WarIslandPlayController
         else DefeatBlueTeam();
     }
 
-    /// <summary>Shows the result of the defence after the server has confirmed the most recent round.</summary>
-    public override void SetResult(bool isWin)
+    /// <summary>
+    /// Waits until the server has confirmed the most recent round, which <see cref="DefenceManager"/> reports.
+    /// </summary>
+    protected override void Report(bool isWin)
     {
-        Start(Tell());
+        Start(AwaitLastRound());
 
-        IEnumerator<Wait> Tell()
+        IEnumerator<Wait> AwaitLastRound()
         {
             while (Manager.IsReporting) yield return Wait.Frame;
+            ShowWhenDue(Open);
+        }
+
+        void Open()
+        {
             if (Manager.Results.Count == 0) BattleMode.Current.Leave();
             else if (BattleContext.Field.ResultUIManager != null)
                 BattleContext.Field.ResultUIManager.ResultOn(Manager.Results, isWin);

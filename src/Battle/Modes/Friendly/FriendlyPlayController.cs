@@ -17,10 +17,14 @@ public sealed class FriendlyPlayController : LeaguePlayController
 
     protected override void Report(bool isWin) => FriendlyEnd.Request(WhileAlive((FriendlyEnd end) =>
     {
-        if (!end.IsSucceed()) return;
+        if (end.IsSucceed()) ShowWhenDue(() => Open(isWin));
+    }));
+
+    void Open(bool isWin)
+    {
         var result = new ResultUIData { isWin = isWin };
         result.initFriendly();
         result.AddPoint((int)float.Parse(calculationResultPoint(), CultureInfo.InvariantCulture), 0);
         Show(result);
-    }));
+    }
 }

@@ -54,15 +54,6 @@ public abstract class DuelPlayController : StagePlayController
         return lineup.Select(static hero => (float)(hero.Rank + hero.Tech)).DefaultIfEmpty().Average();
     }
 
-    /// <summary>Reports the battle and shows its result. Does nothing for a replay.</summary>
-    public override void SetResult(bool isWin)
-    {
-        if (GameMaster.Instance.Mode != CommandManager.Mode.REPLAY) Report(isWin);
-    }
-
-    /// <summary>Reports the battle to the server and shows the result.</summary>
-    protected abstract void Report(bool isWin);
-
     /// <summary>Starts the fight when all heroes have entered.</summary>
     protected virtual void Begin()
     {

@@ -51,7 +51,11 @@ public class LeaguePlayController : DuelPlayController
         var boxes = record.LeagueBox;
         LeagueEnd.Request(WhileAlive((LeagueEnd end) =>
         {
-            if (!end.IsSucceed()) return;
+            if (end.IsSucceed()) ShowWhenDue(() => Open(end));
+        }));
+
+        void Open(LeagueEnd end)
+        {
             var result = new ResultUIData();
             result.initLeague(); // Before ClearEnemy, because it uses the opponent's name.
             LineupManager.Instance.ClearEnemy(LineupManager.ENEMY.LEAGUE);
@@ -63,7 +67,7 @@ public class LeaguePlayController : DuelPlayController
             result.AddLeagueWinPoint(points, end.l_wp);
             result.AddLeagueTopRankingList(end.rank_list?.nickname ?? [], end.rank_list?.wp ?? []);
             ILobby.Current.ShowMatchResult(() => Show(result));
-        }));
+        }
     }
 
     /// <summary>Starts the fight. The first battle of the tutorial starts with a story scene.</summary>

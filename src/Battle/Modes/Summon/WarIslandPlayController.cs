@@ -80,19 +80,23 @@ public class WarIslandPlayController : StagePlayController
     public override float getRankPoint() =>
         1 + 0.1f * Math.Max(0, GameMaster.Instance.SelectedBattle.SummonTarget!.Rank);
 
-    public override void SetResult(bool isWin)
+    protected override void Report(bool isWin)
     {
         int before = UserData.Instance.Exp, life = UserRecord.Instance.GetSummonCoreHP();
         SummonEnd.Request(WhileAlive((SummonEnd end) =>
         {
-            if (!end.IsSucceed()) return;
+            if (end.IsSucceed()) ShowWhenDue(() => Open(end));
+        }));
+
+        void Open(SummonEnd end)
+        {
             var result = new ResultUIData();
             result.initSummon(life);
             result.isWin = isWin;
             result.Fill(end, before);
             Show(result);
             if (isWin) SettingManager.Instance.SetInitSummonRankList(end.s_id, end.s_rank);
-        }));
+        }
     }
 
     IEnumerator<Wait> Enter()

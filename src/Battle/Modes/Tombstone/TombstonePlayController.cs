@@ -19,7 +19,11 @@ public sealed class TombstonePlayController : DuelPlayController
 
     protected override void Report(bool isWin) => TombstoneEnd.Request(WhileAlive((TombstoneEnd end) =>
     {
-        if (!end.IsSucceed()) return;
+        if (end.IsSucceed()) ShowWhenDue(() => Open(end, isWin));
+    }));
+
+    static void Open(TombstoneEnd end, bool isWin)
+    {
         var result = new ResultUIData { isWin = isWin };
         result.initTombstone();
         result.AddGold(end.r_gold);
@@ -28,5 +32,5 @@ public sealed class TombstonePlayController : DuelPlayController
         result.AddMod(end.r_mod_id);
         result.AddDecryptionMod(end.detox_mod_id);
         Show(result);
-    }));
+    }
 }

@@ -15,7 +15,7 @@ public sealed partial class HttpAgent
     RequestKind kind;
     OrderedDictionary<string, string> sentFields = [];
     Transfer? transfer;
-    Func<bool> asksAgain = () => false;
+    Func<bool> asksAgain = () => false, isAwaited = () => true;
     bool isFromGate;
     int order;
 
@@ -31,6 +31,8 @@ public sealed partial class HttpAgent
     Transfer Await<T>(Transfer sent, Action<T>? callback, bool checkState = true, bool needData = false)
         where T : HttpHandler, new()
     {
+        var request = new T();
+        isAwaited = () => request.IsAwaited;
         asksAgain = () => new T { FailureText = transfer!.FailureText } is var unheard
             && (unheard.OfferRetry() || unheard.MayGetLost && ReportUnanswered(callback));
         return Await(sent, checkState, () => Take(callback, needData));
@@ -69,8 +71,9 @@ public sealed partial class HttpAgent
         }
     }
 
-    static IEnumerator<Wait> CheckNetworkState(Transfer sent, bool checkState)
+    IEnumerator<Wait> CheckNetworkState(Transfer sent, bool checkState)
     {
+        yield return Wait.Until(isAwaited);
         yield return Wait.RealSeconds(SlowAfter);
         if (!sent.IsDone) HttpWating.ADD(sent);
         if (!checkState) yield break;

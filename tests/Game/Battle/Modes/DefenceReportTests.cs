@@ -41,6 +41,8 @@ public sealed class DefenceReportTests : OnlineBed
             Is.EqualTo((1, 1, held)));
         Faults.Clear();
 
+        road.ChangeReply = (_, answer) => answer;
+        Until(() => UserRecord.Instance.TotalDefenceRound == 2, "the round whose reply was lost counts later");
         var result = BattleContext.Field.ResultUIManager;
         Seconds(5);
         result.Retry();

@@ -2,7 +2,10 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>The reply to a won match is lost, refused and late.</summary>
+/// <summary>
+/// The reply to a won match is lost twice, refused and late. The player is told of it only when he waits for the
+/// result.
+/// </summary>
 public sealed class DuelEndTests : OnlineBed
 {
     [TestCase("League")]
@@ -13,7 +16,7 @@ public sealed class DuelEndTests : OnlineBed
         await using var server = new FakeServer { ForwardTo = Server.Address };
         int told = 0;
         server.ChangeReply = (path, answer) =>
-            path != $"/Game/{mode}End" ? answer : told++ switch { 0 => "{", 1 => """{"E":"1"}""", _ => answer };
+            path != $"/Game/{mode}End" ? answer : told++ switch { <= 1 => "{", 2 => """{"E":"1"}""", _ => answer };
         SignInAs("ElZurdo");
         var (record, gold) = (UserRecord.Instance, UserData.Instance.Gold);
         int matches = record.TotalLeague;
@@ -35,7 +38,7 @@ public sealed class DuelEndTests : OnlineBed
         string[] ends = [.. server.Requests.Where(text =>
             text.StartsWith($"/Game/{mode}End ", StringComparison.Ordinal))];
         Assert.That((ends.Length, ends.Distinct().Count(), record.TotalLeague - matches, record.DailyTombstone),
-            Is.EqualTo((3, 1, mode == "League" ? 1 : 0, mode == "Tombstone" ? 1 : 0)));
+            Is.EqualTo((4, 1, mode == "League" ? 1 : 0, mode == "Tombstone" ? 1 : 0)));
 
         int paid = UserData.Instance.Gold;
         Assert.That(paid, mode == "Friendly" ? Is.EqualTo(gold) : Is.GreaterThanOrEqualTo(gold));

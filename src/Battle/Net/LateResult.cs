@@ -1,0 +1,91 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Battle;
+
+/// <summary>
+/// Sends the result of a battle without the player, who has left it before the server has confirmed the result, or has
+/// closed the game. If that fails, it is repeated at intervals.
+/// </summary>
+static class LateResult
+{
+    const float RetryInterval = 10; // Seconds between two attempts.
+
+    static readonly Action<BattleEndHandler> ended = static _ => End(isStillDue: false);
+
+    static bool isDue;
+    static Action afterwards = delegate { };
+
+    /// <summary>Whether the reply is expected now. The player isn't told of a failure then.</summary>
+    public static bool IsSending { get; private set; }
+
+    public static void Send()
+    {
+        isDue = true;
+        if (IsSending) return;
+        IsSending = true;
+        switch (UnsentResult.Find())
+        {
+            case { Request: nameof(StageEnd) } left: BattleEndHandler.Send<StageEnd>(left, ended); break;
+            case { Request: nameof(LeagueEnd) } left: BattleEndHandler.Send<LeagueEnd>(left, ended); break;
+            case { Request: nameof(SummonEnd) } left: BattleEndHandler.Send<SummonEnd>(left, ended); break;
+            case { Request: nameof(DefenceEnd) } left: BattleEndHandler.Send<DefenceEnd>(left, ended); break;
+            case { Request: nameof(FriendlyEnd) } left: BattleEndHandler.Send<FriendlyEnd>(left, ended); break;
+            case { Request: nameof(TombstoneEnd) } left: BattleEndHandler.Send<TombstoneEnd>(left, ended); break;
+            default: End(isStillDue: false); break;
+        }
+    }
+
+    /// <summary>
+    /// Sends the result before the player starts another battle. The server accepts only that of the last one.
+    /// </summary>
+    /// <param name="next">Called after the reply, also if none comes.</param>
+    public static void SendBefore(Action next)
+    {
+        if (!isDue)
+        {
+            next();
+            return;
+        }
+        afterwards += next;
+        Send();
+    }
+
+    /// <summary>
+    /// Forgets the result, because another battle has begun. The server could take it for the result of that one.
+    /// </summary>
+    public static void Drop()
+    {
+        isDue = false;
+        UnsentResult.Delete();
+    }
+
+    /// <summary>Keeps the result, because no reply came.</summary>
+    public static void Fail()
+    {
+        HttpTransport.Instance.After(RetryInterval, SendIfDue);
+        End(isStillDue: true);
+    }
+
+    static void End(bool isStillDue)
+    {
+        (isDue, IsSending) = (isStillDue, false);
+        (var next, afterwards) = (afterwards, delegate { });
+        next();
+    }
+
+    static void SendIfDue()
+    {
+        if (isDue) Send();
+    }
+
+    internal static void Register() => TestLogin.StateFilled += static _ =>
+    {
+        if (UnsentResult.Exists) Send();
+    };
+
+    internal static void ResetStatics()
+    {
+        isDue = IsSending = false;
+        afterwards = delegate { };
+    }
+}

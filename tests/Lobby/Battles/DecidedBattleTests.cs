@@ -1,0 +1,114 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>A battle that is decided counts once, whatever happens before the player has seen its result.</summary>
+public sealed class DecidedBattleTests : AccountBed
+{
+    static GameMaster Master => GameMaster.Instance;
+
+    static UserRecord Record => UserRecord.Instance;
+
+    protected override async Task Begin()
+    {
+        await StartServer(Accounts);
+        SignInAs("ElZurdo");
+    }
+
+    [TestCase(GameMaster.SceneType.STAGE)]
+    [TestCase(GameMaster.SceneType.LEAGUE)]
+    public async Task Game_that_is_closed_right_after_the_last_blow_has_counted_the_battle(GameMaster.SceneType mode)
+    {
+        await Begin();
+        int before = UserData.Instance.Exp;
+        Fight(mode);
+        SecondsOnline(0.1f);
+        CloseAndStartAgain();
+        await Begin();
+        Until(() => UserData.Instance.Exp > before, "the victory counts", 20);
+    }
+
+    [Test]
+    public async Task Unsent_result_is_sent_later([Values] bool startsAgain)
+    {
+        await Begin();
+        await using var road = new FakeServer { ForwardTo = Server.Address };
+        road.CreateReply = (path, _) => path == "/Game/LeagueEnd" ? "" : null;
+        int won = Record.TotalLeagueWin;
+        Fight(GameMaster.SceneType.LEAGUE);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the question whether to send it again", step: 0.1f);
+        Seconds(0.5f);
+        Ui.Press(Key.Back);
+        Until(() => Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete, "the lobby",
+            step: 0.1f);
+        Assert.That(Record.TotalLeagueWin, Is.EqualTo(won));
+        Faults.Clear(); // The log contains the empty replies.
+
+        road.CreateReply = (_, _) => null;
+        if (startsAgain)
+        {
+            CloseAndStartAgain();
+            await Begin();
+        }
+        else EnterView(View.world);
+        Until(() => Record.TotalLeagueWin > won, "the victory counts");
+    }
+
+    [Test]
+    public async Task Match_of_a_series_whose_reply_was_lost_is_paid_once()
+    {
+        await Begin();
+        await using var road = new FakeServer { ForwardTo = Server.Address };
+        int started = 0;
+        road.ChangeReply = (path, answer) => path == "/Game/LeagueStart" && ++started == 2 ? null : answer;
+        var (tries, matches) = (Record.LeagueTry, Record.TotalLeague);
+        Master.IncRetry(LineupManager.KIND.LEAGUE);
+        Fight(GameMaster.SceneType.LEAGUE);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the lost reply", step: 0.1f);
+        Tap("Answers/Ok");
+        Seconds(1);
+        Tap("Buttons/Start");
+        Tap("Answers/Yes");
+        Until(() => !BattleContext.IsOver && BattleContext.IsOpen, "the second match", step: 0.1f);
+        Until(() => BattleContext.IsOver, "its end", 120, step: 0.1f);
+        SecondsOnline(0.5f);
+        Assert.That((Record.LeagueTry - tries, Record.TotalLeague - matches), Is.EqualTo((2, 2)));
+    }
+
+    [TestCase(0.05f)]
+    [TestCase(0.3f)]
+    [TestCase(6)]
+    public async Task Question_whether_to_leave_stays_during_a_film_and_closes_when_it_decides_the_battle(float moment)
+    {
+        await Begin();
+        Loop.View.HasWindow = true; // Otherwise, the interface isn't hidden during the film.
+        int exp = UserData.Instance.Exp;
+        Master.SetSelectedStage(9);
+        Master.RequestBattle(GameMaster.SceneType.STAGE, isStart: true);
+        Until(() => BattleContext.IsOpen && Ui.Reaches("Chain/Button") && IsBossWeak, "the last chance", 120, step: 0.1f);
+        Ui.Click("Chain/Button");
+        Seconds(moment);
+        Ui.Press(Key.Back);
+        Seconds(0.5f);
+        for (float t = 0; t < 25 && !BattleContext.IsOver; t += FrameTime)
+        {
+            Assert.That(Ui.Reaches("Answers/No"), $"the question is visible {t} s after it was opened");
+            Frame();
+        }
+        SecondsOnline(0.5f);
+        Assert.That((BattleContext.IsOver, Loop.Scenes.Get<PopupMessage>()), Is.EqualTo((true, (PopupMessage?)null)));
+        Assert.That(UserData.Instance.Exp, Is.GreaterThan(exp));
+        Until(() => IsResultShown, "the result", step: 0.1f);
+    }
+
+    static bool IsBossWeak => BattleContext.Units.boss is { Destroyed: false } boss
+        && boss.Get<StageUnitStatus>()! is var status && status.GetCurrentHP() < 0.3f * status.GetBaseHP();
+
+    /// <summary>Fights a battle until it is decided.</summary>
+    void Fight(GameMaster.SceneType mode)
+    {
+        Master.SetSelectedStage(1);
+        Master.RequestBattle(mode, isStart: true);
+        Until(() => BattleContext.IsOpen && BattleContext.IsOver, "the end of the battle", 120, step: 0.1f);
+    }
+}
