@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>A player who comes each day and knows only what is visible on the screen.</summary>
-public abstract partial class MonthBed : TutorialBed
+public abstract partial class MonthBed : BattleStartBed
 {
     /// <summary>If the main view isn't reached after this many presses of the back key, the player is stuck.</summary>
     const int MaxSteps = 12;
@@ -38,8 +38,6 @@ public abstract partial class MonthBed : TutorialBed
     protected static bool IsLeading => Environment.GetEnvironmentVariable("HAND") == "acts";
 
     protected int Day { get; private set; }
-
-    static GameMaster Master => GameMaster.Instance;
 
     protected static bool IsMainViewOpen =>
         UIViewManager.IsOpen && Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete

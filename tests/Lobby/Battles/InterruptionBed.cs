@@ -1,0 +1,311 @@
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Server;
+using Fablemarch.Server.Tests;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>
+/// Follows a player through battles, rewards and the tutorial, and interrupts him in the frames that a test has chosen.
+/// </summary>
+public abstract class InterruptionBed : MonthBed
+{
+    /// <summary>Wednesday evening. No day, week or season ends during a test.</summary>
+    static readonly DateTime evening = Today.Date.AddHours(18);
+
+    /// <summary>Stage of a player whose heroes fall soon.</summary>
+    protected const string Weak = "1-1";
+
+    /// <summary>Frames until the player has to be in the main view again, whatever interrupts him.</summary>
+    const int MaxFrames = 30 * 900;
+
+    /// <summary>Seconds without progress after which the player presses the next button himself.</summary>
+    const float Patience = 8;
+
+    Queue<Moment> plan = [];
+    (bool, bool, bool, bool, EndingPhase) seen;
+    FakeServer? proxy;
+    volatile bool losesNext;
+    bool isFollowed, isInterrupting;
+
+    /// <summary>Frames since the beginning of the course, without those of interruptions.</summary>
+    protected int Passed { get; private set; }
+
+    /// <summary>Frames in which something has begun or ended: loading, a fight, a film or a part of the end.</summary>
+    protected List<int> Turns { get; } = [];
+
+    /// <summary>What has really interrupted the player.</summary>
+    private protected List<string> Done { get; } = [];
+
+    /// <summary>
+    /// Starts a new game, follows the player to the end of a course, and returns what the server has stored then.
+    /// </summary>
+    private protected async Task<Dictionary<string, object>> Follow(Course course, IEnumerable<Moment> moments)
+    {
+        await CloseProxy();
+        isFollowed = isInterrupting = losesNext = false;
+        Passed = 0;
+        seen = default;
+        plan = new(moments.OrderBy(static moment => moment.Frame));
+        Turns.Clear();
+        Done.Clear();
+        Start();
+        Look();
+        Loop.Clock.Utc = evening;
+        await StartServer(Accounts, firstDay: course.Reached is FirstDay or "",
+            dice: new AdjustableDice { FixedResult = 0.5 });
+        Connect(Server.Address);
+        SignIn(static () => new GuestLoginHandler().register("Ada"));
+        Change(account => Equip(account, course.Reached));
+        Enter();
+        if (course.Reached is not (FirstDay or "")) WaitUntilIdle(() => IsMainViewFree);
+        isFollowed = true;
+        try
+        {
+            course.Play(this);
+        }
+        catch (WindowClosedException)
+        {
+            CloseAndStartAgain();
+            Look();
+            await CloseProxy();
+            Connect(Server.Address);
+            Enter();
+            WaitUntilIdle();
+        }
+        isFollowed = false;
+        using var file = BackedUpDatabaseFile.Connect(Accounts);
+        return StoredValues.Read(file, evening, hasEvents: false);
+    }
+
+    void Connect(Uri server) => proxy = new() { ForwardTo = server, ChangeReply = Pass };
+
+    void Enter()
+    {
+        DiscardDataAndSignIn();
+        Gallery.Open("lobby");
+        Loop.View.HasWindow = true; // Without a window, the game leaves out films and most of the display.
+    }
+
+    /// <summary>Gives the player heroes who win, letters and yarn.</summary>
+    /// <param name="reached">Stage that he has reached. Empty for a player who begins with the tutorial.</param>
+    static void Equip(Account account, string reached)
+    {
+        const int HardRound = 60; // Round of the bridge that weak heroes don't win.
+        const int Lead = 9; // Levels that the heroes have above those that are usual at a later stage.
+        if (reached == "") return;
+        Prepare(account, reached);
+        if (reached == FirstDay) return;
+        if (reached == Weak) account.Records.TotalDefenceRound = HardRound;
+        else foreach (var hero in account.Heroes) (hero.r, hero.t) = (hero.r + Lead, hero.t + Lead);
+        (account.Ball, account.BallSuper) = (2, 1);
+        foreach (int gift in GameContent.Find().ModRanks.Keys.Take(3))
+            account.AddLetter(new(RewardPlace.MessageAdmin, "first"), evening).Attach("mod", 0, gift);
+    }
+
+    [TearDown]
+    public async Task CloseProxy()
+    {
+        if (proxy != null) await proxy.DisposeAsync();
+        proxy = null;
+    }
+
+    /// <summary>The reply, or null if it gets lost on its way.</summary>
+    string? Pass(string path, string reply)
+    {
+        if (path.EndsWith("version.json", StringComparison.Ordinal))
+            return reply.Replace(Server.Address.AbsoluteUri, proxy!.Address, StringComparison.Ordinal);
+        if (!losesNext || !path.StartsWith("/Game/", StringComparison.Ordinal)) return reply;
+        losesNext = false;
+        lock (Done) Done.Add($"{path} lost");
+        return null;
+    }
+
+    protected override void Frame()
+    {
+        Time.Reach(Loop.Clock.Utc);
+        base.Frame();
+        if (!isFollowed || isInterrupting) return;
+        if (++Passed > MaxFrames) Assert.Fail("the player doesn't come back");
+        NoteTurn();
+        if (!plan.TryPeek(out var next) || Passed < next.Frame) return;
+        plan.Dequeue();
+        isInterrupting = true;
+        Interrupt(next);
+        isInterrupting = false;
+    }
+
+    void NoteTurn()
+    {
+        bool isOpen = BattleContext.IsOpen;
+        var now = (Master.isLoadingComplete, isOpen && BattleContext.Controller?.isStart == true, IsFilmShown,
+            IsResultShown || PopupReward.IsOn(), isOpen ? BattleContext.Controller?.Ending.Phase ?? default : default);
+        if (now != seen) Turns.Add(Passed);
+        seen = now;
+    }
+
+    static bool IsFilmShown => BattleContext.IsOpen && BattleContext.Field.chainAttackManager.OrNull()?.IsShown == true;
+
+    void Interrupt(Moment moment)
+    {
+        string place = BattleContext.IsOpen ? $"{Master.LoadedScene}, {BattleContext.Controller?.Ending.Phase}"
+            : $"{Loop.Scenes.Current.Name}";
+        lock (Done) Done.Add($"{moment.How} for {moment.Seconds:0.00} s in frame {Passed}: {place}");
+        switch (moment.How)
+        {
+            case Interruption.Escape: Ask(moment.Seconds); break;
+            case Interruption.Pause: Switch("Menu/Pause", "Menu/Pause"); break;
+            case Interruption.Settings: Switch("Menu/Setup", "TimeStopPanel/Beside"); break;
+            case Interruption.Chat: Switch("Menu/Chat", "Sheet/Close"); break;
+            case Interruption.Doze:
+                if (!Ui.Reaches("Menu/Saving")) return;
+                Ui.Click("Menu/Saving");
+                Seconds(moment.Seconds);
+                if (Ui.Reaches("Wake/Icon")) Ui.Drag("Wake/Icon", new(-400, 0));
+                break;
+            case Interruption.Size:
+                Ui.Resize(1024, 768);
+                Seconds(moment.Seconds);
+                Ui.Resize(1280, 720);
+                break;
+            case Interruption.Stutter:
+                for (float passed = 0; passed < 0.5f; passed += FrameTime) Loop.Advance(FrameTime);
+                break;
+            case Interruption.LostReply: losesNext = true; break;
+            case Interruption.Close when BattleContext.IsOpen && BattleContext.IsOver && Master.GetRetryCount() == 0:
+                Seconds(1);
+                throw new WindowClosedException();
+        }
+
+        void Switch(string on, string off)
+        {
+            if (!Ui.Reaches(on)) return;
+            Ui.Click(on);
+            Seconds(moment.Seconds);
+            if (Ui.Reaches(off)) Ui.Click(off);
+        }
+    }
+
+    /// <summary>
+    /// Presses Escape. If the game asks whether to leave, the player thinks about it, during a film until its end, and
+    /// stays. Only if the battle is decided by then and could still be left, he leaves.
+    /// </summary>
+    void Ask(float seconds)
+    {
+        Ui.Press(Key.Back);
+        bool wasAsked = false;
+        for (float passed = 0; passed < seconds || (wasAsked && IsFilmShown); passed += FrameTime)
+        {
+            Frame();
+            if (!BattleContext.IsOpen) continue;
+            bool isAsked = Ui.Reaches("Answers/No");
+            if (wasAsked && !isAsked && !BattleContext.IsOver) Assert.Fail($"the question disappears: {Done[^1]}");
+            wasAsked = isAsked;
+        }
+        if (Ui.Reaches("Answers/No"))
+            Ui.Click(BattleContext.IsOpen && BattleContext.IsOver ? "Answers/Yes" : "Answers/No");
+        else if (GameEnd.IsAsked) Ui.Click("Panel/Cancel");
+    }
+
+    /// <summary>Fights a battle, or several in a row, and returns to the main view.</summary>
+    protected void Fight(string battle, int count)
+    {
+        const float Step = 0.2f;
+        int seen = 0;
+        bool wasResult = false;
+        // Seconds in which the game hasn't gone on by itself.
+        for (float idle = Patience; ; idle += Step)
+        {
+            Seconds(Step);
+            if (IsResultShown && !wasResult) seen++;
+            wasResult = IsResultShown;
+            if (!Master.isLoadingComplete || IgnoreClicks.isOn) continue;
+            bool isFighting = Master.LoadedScene != GameMaster.SceneType.UIFLOW && !IsResultShown;
+            if (isFighting || HandleInterruption()) idle = 0;
+            if (isFighting) React();
+            else if (Ui.Reaches("ResultUI/Unfinished")) Ui.Click("ResultUI/Unfinished");
+            else if (seen == count) break;
+            else if (idle < Patience) continue;
+            else if (!IsResultShown)
+            {
+                ReturnToMainView();
+                StartBattle(battle, count - seen - 1);
+                idle = 0;
+            }
+            else if (Ui.Reaches("Buttons/Start")) Ui.Click("Buttons/Start");
+        }
+        WaitUntilIdle();
+        ReturnToMainView();
+    }
+
+    /// <summary>Follows the tutorial to its end.</summary>
+    protected void Learn()
+    {
+        while (!IsOver)
+        {
+            Seconds(0.2f);
+            if (Master.isLoadingComplete && !IgnoreClicks.isOn) React();
+        }
+        WaitUntilIdle();
+    }
+
+    /// <summary>Opens all balls of yarn and all letters.</summary>
+    protected void OpenGifts()
+    {
+        while (UserData.Instance.Ball + UserData.Instance.BallSuper > 0)
+        {
+            ReturnToMainView();
+            Press("Station");
+            Press(UserData.Instance.Ball > 0 ? "NormalBall/Basket" : "SuperBall/Basket");
+            Press("OpenButton");
+        }
+        while (UIDataManager.Instance.messageCount > 0)
+        {
+            ReturnToMainView();
+            foreach (string way in (string[])["Row/ETC", "Rows/Message", "Letters/ReceiveAll"]) Press(way);
+        }
+        ReturnToMainView();
+    }
+
+    /// <summary>Uses the controls that a battle offers.</summary>
+    void React()
+    {
+        if (Ui.Reaches("Chain/Button")) Ui.Click("Chain/Button");
+        else if (Ui.Reaches("Cards/Card0")) Ui.Click("Cards/Card0");
+        else HandleInterruption();
+    }
+
+    /// <param name="Reached">Stage that the player has reached. Empty for a new player.</param>
+    private protected sealed record Course(string Name, string Reached, Action<InterruptionBed> Play);
+
+    /// <param name="Frame">Frame of the course in which the player is interrupted.</param>
+    /// <param name="Seconds">How long it takes.</param>
+    private protected readonly record struct Moment(int Frame, Interruption How, float Seconds);
+
+    private protected enum Interruption
+    {
+        /// <summary>Escape, and "No" if the game asks whether to leave.</summary>
+        Escape,
+        Pause,
+        Settings,
+        Chat,
+
+        /// <summary>Power-saving mode.</summary>
+        Doze,
+
+        /// <summary>Another size of the window.</summary>
+        Size,
+
+        /// <summary>Half a second without a picture, in which no reply arrives.</summary>
+        Stutter,
+
+        /// <summary>The next reply of the server gets lost.</summary>
+        LostReply,
+
+        /// <summary>
+        /// The player closes the window a second after a battle was decided. The course ends with it.
+        /// </summary>
+        Close,
+    }
+
+    sealed class WindowClosedException : Exception;
+}
