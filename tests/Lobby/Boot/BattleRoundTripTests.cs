@@ -45,6 +45,35 @@ public sealed class BattleRoundTripTests : OnlineBed
     }
 
     [Test]
+    public void Player_who_leaves_a_series_is_told_what_its_earlier_battles_have_brought()
+    {
+        var series = GameMaster.Instance.Series;
+        var mode = BattleMode.Get(GameMaster.SceneType.STAGE);
+        Leave();
+        Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "nothing to tell after a single battle");
+        CloseDailyPopups();
+        series.Set(mode, 1);
+        GameMaster.Instance.SceneToWorldWithQuestion();
+        Tap("Answers/Yes");
+        Until(() => IsResultShown, "the first result", step: 0.5f);
+        int gold = BatterySavingManager.Instance.GetResultData().Single().gold;
+        Until(() => !IsResultShown, "the second battle", step: 0.5f);
+        Leave();
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text,
+            Does.StartWith(Lang.MSG("SERIES_SO_FAR")).And.Contain(UIDefine.TEXT_WITH_COUNT(Lang.MSG("GOLD"), gold)));
+
+        void Leave()
+        {
+            Until(() => IsIn(GameMaster.SceneType.STAGE), "the battle", step: 0.1f);
+            Seconds(10);
+            Ui.Press(Key.Back);
+            Tap("Answers/Yes");
+            Until(() => IsIn(GameMaster.SceneType.UIFLOW), "the lobby", step: 0.1f);
+            Seconds(0.5f);
+        }
+    }
+
+    [Test]
     public void Player_returns_to_the_lobby_after_a_battle_without_a_server()
     {
         Until(() => IsIn(GameMaster.SceneType.STAGE), "the battle");

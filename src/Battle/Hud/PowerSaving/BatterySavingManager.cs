@@ -57,6 +57,9 @@ public sealed class BatterySavingManager : Singleton<BatterySavingManager>
         if (overlay != null) overlay.init(results);
     }
 
+    /// <summary>Results of the series so far, without the running battle.</summary>
+    internal List<ResultUIData> Results => results;
+
     [FixedName] public List<ResultUIData> GetResultData() => results;
 
     void Apply()
