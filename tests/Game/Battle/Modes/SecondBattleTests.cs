@@ -31,8 +31,9 @@ public sealed class SecondBattleTests : GameBed
         (new LeagueExhibit(), "mode=tombstone hero=10"),
     ];
 
-    /// <summary>Values that the player's last choice in each mode sets.</summary>
-    static readonly string[] chosen = ["GameMaster.SelectedBattle", "GameMaster.IsTombstone"];
+    /// <summary>Values that the player's last choice in each mode sets, and the number of a frame.</summary>
+    static readonly string[] unequal =
+        ["GameMaster.SelectedBattle", "GameMaster.IsTombstone", "CameraManager.released"];
 
     [Test]
     public void Second_battle_of_each_mode_goes_like_the_first_and_leaves_nothing_behind()
@@ -53,7 +54,7 @@ public sealed class SecondBattleTests : GameBed
             // This class is created by the first conquest, so its values differ after that.
             if (i == 0) left.RemoveAll(line => line.Contains(nameof(ConquestGameManager), StringComparison.Ordinal));
         }
-        Assert.That(string.Join('\n', left.Where(line => !chosen.Any(line.Contains))), Is.Empty,
+        Assert.That(string.Join('\n', left.Where(line => !unequal.Any(line.Contains))), Is.Empty,
             "the first battle ended with other values than the second");
         Assert.That(EventHandlers.FindGrowth(handlers, EventHandlers.Count(BattleMemoryTests.Components(Loop))),
             Is.Empty, "handlers");
