@@ -488,7 +488,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         result.Object.Part("Campfire/Gains").CollectBelow(labels);
         Assert.That(labels.Select(label => label.DisplayedText),
             Is.EqualTo(new[] { "150", "x\u00A01", Lang.Format("BATTLE_RESULT_POINT_RANK", -8, 60) }));
-        Assert.That(result.Object.Part<Label>("Campfire/Levels/0").Text,
+        Assert.That(result.Object.Part<Label>("Campfire/Levels/0/Text").Text,
             Is.EqualTo(Lang.Format("STAGE_ADVISED_LEVELS", lineup[0].Rank, lineup[0].Tech)));
     }
 

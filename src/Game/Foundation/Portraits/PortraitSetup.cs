@@ -13,7 +13,11 @@ sealed class PortraitSetup
 
     readonly SceneObject studio;
     readonly PortraitCrop crop;
-    readonly Vector3 head;
+    readonly Vector3 head; // Bone of the head, or the middle of the face that the picture shows elsewhere.
+
+    /// <summary>Height of the visible part if the picture shows a face that isn't on the bone of the head.</summary>
+    readonly float? faceHeight;
+
 
     /// <summary>
     /// Centre and size of a figure without a head, such as a weapon; null for other figures. Its origin is the hand
@@ -49,6 +53,12 @@ sealed class PortraitSetup
         (Camera.Layers, Camera.FieldOfView) = (loop.Layers.Mask("portrait"), 30);
         this.crop = crop;
         head = model.HasBone("head") ? Figure.At("head") : place + new Vector3(0, model.Height * model.Size * 0.7f, 0);
+        if (model.Face is var (face, high) && crop is PortraitCrop.Face or PortraitCrop.Bust)
+        {
+            const float Bust = 1.5f; // Height of a bust, relative to that of a face.
+            head = Vector3.Transform(face * model.Size, sitter.Transform.ToWorld);
+            faceHeight = high * model.Size * (crop == PortraitCrop.Bust ? Bust : 1);
+        }
         AimCamera(picture, room);
     }
 
@@ -73,6 +83,7 @@ sealed class PortraitSetup
         float floor = studio.Transform.Position.Y;
         (float middle, float high) = crop switch
         {
+            PortraitCrop.Face or PortraitCrop.Bust when faceHeight is { } face => (head.Y, face),
             PortraitCrop.Face => (head.Y + 0.30f * size, 0.95f * size),
             PortraitCrop.Bust => (head.Y + 0.12f * size, 1.45f * size),
             PortraitCrop.Half => (floor + whole * 1.04f - half / 2, half),
@@ -90,7 +101,8 @@ sealed class PortraitSetup
         float away = seen / 2 / MathF.Tan(15 * MathF.PI / 180) + (thing?.Size.Z ?? 0) / 2;
         // A figure that needs more room for its wings still stands at the bottom.
         if (room > 1 && thing == null) middle += (frame - high) / 2;
-        var aim = new Vector3(thing?.Middle.X ?? head.X, middle, studio.Transform.Position.Z);
+        float depth = faceHeight == null ? studio.Transform.Position.Z : head.Z;
+        var aim = new Vector3(thing?.Middle.X ?? head.X, middle, depth);
         Camera.Transform.Position = aim + new Vector3(0, away * 0.07f, -away);
         Camera.LookAt(aim);
     }

@@ -82,9 +82,12 @@ public sealed class ResultUIDazoAdvice : Screen
         DefeatRewardRank.GetBelow<Label>(hiddenToo: true)!.Text = result.GetWinPointString();
         ShowWay();
         for (int i = 0; i < LineupManager.MEMBEM_MAX; i++)
-            Levels.Children[i].Get<Label>()!.Text = heroes.ElementAtOrDefault(i) is { } hero
-                ? Lang.Format("STAGE_ADVISED_LEVELS", hero.Rank, hero.Tech)
-                : "";
+        {
+            var plate = Levels.Children[i];
+            plate.Active = i < heroes.Count;
+            if (plate.Active)
+                plate.Part<Label>("Text").Text = Lang.Format("STAGE_ADVISED_LEVELS", heroes[i].Rank, heroes[i].Tech);
+        }
         // The tutorial explains the two numbers only after the first upgrade.
         Levels.Active = !ITutorial.Current.IsPlaying;
         LineupPreview.Preparing = place => Seat(place, heroes);
