@@ -143,11 +143,26 @@ public sealed class PopupRewardItem : Component
         Speech.Active = unit != null;
         if (unit == null) return;
         Speech.Part<Label>("Words").Text = unit.hero_speech1;
+        PlaceSpeech();
         if (Newcomer is { } hero)
             After(SpeechDelay,
                 () =>
                     SoundManager.PlayAudioClip(Object.GetOrAdd<SoundChannel>(),
                         SoundManager.instance.GetHeroSound(hero, 1), isStop: true));
+    }
+
+    /// <summary>
+    /// Places the greeting at the right side of the hero. If a companion stands there, such as a wolf, it would seem to
+    /// speak, and the greeting is at the left side.
+    /// </summary>
+    void PlaceSpeech()
+    {
+        const float Companion = 0.7f; // Distance by which a companion reaches farther than the things in the hands.
+        var reach = Loop.Assets.Load<Model>(Figure.Figure)?.MeasureReach("show") ?? default;
+        bool isAtLeft = reach.Y > reach.X + Companion;
+        var place = Speech.Get<Image>()!.Rect;
+        place.Offset = place.Offset with { X = MathF.Abs(place.Offset.X) * (isAtLeft ? -1 : 1) };
+        (Speech.Part("Tail").Active, Speech.Part("TailAtRight").Active) = (!isAtLeft, isAtLeft);
     }
 
     string DescribeKind() => reward.type switch
