@@ -43,7 +43,11 @@ public abstract class BattleEndHandler : BackgroundRequest
         string result = CompressUtil.Compression(UIDataManager.Instance.battleLog);
         var log = new UnsentResult(SettingManager.Instance.GetUserCode(), typeof(T).Name, result, point);
         log.Store();
-        again = () => Send(log, callback);
+        again = () =>
+        {
+            LateResult.IsDue = false;
+            Send(log, callback);
+        };
         again();
     }
 
@@ -97,6 +101,7 @@ public abstract class BattleEndHandler : BackgroundRequest
     /// <summary>Offers to send the result again. Before its page is due, it is sent again without a question.</summary>
     void OfferAgain(string why)
     {
+        LateResult.IsDue = true; // The player may start a conquest instead.
         if (IsHeldBack)
         {
             BattleContext.Controller!.ShowWhenDue(again!);

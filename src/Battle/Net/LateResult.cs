@@ -12,15 +12,20 @@ static class LateResult
 
     static readonly Action<BattleEndHandler> ended = static _ => End(isStillDue: false);
 
-    static bool isDue;
     static Action afterwards = delegate { };
+
+    /// <summary>
+    /// Whether a result has not been confirmed and no reply is expected any more. It is then sent before the next
+    /// battle at the latest.
+    /// </summary>
+    public static bool IsDue { get; set; }
 
     /// <summary>Whether the reply is expected now. The player isn't told of a failure then.</summary>
     public static bool IsSending { get; private set; }
 
     public static void Send()
     {
-        isDue = true;
+        IsDue = true;
         if (IsSending) return;
         IsSending = true;
         switch (UnsentResult.Find())
@@ -41,7 +46,7 @@ static class LateResult
     /// <param name="next">Called after the reply, also if none comes.</param>
     public static void SendBefore(Action next)
     {
-        if (!isDue)
+        if (!IsDue)
         {
             next();
             return;
@@ -55,7 +60,8 @@ static class LateResult
     /// </summary>
     public static void Drop()
     {
-        isDue = false;
+        IsDue = false;
+        HttpTransport.Instance.Cancel(SendIfDue); // It would also send the result of the next battle.
         UnsentResult.Delete();
     }
 
@@ -68,14 +74,14 @@ static class LateResult
 
     static void End(bool isStillDue)
     {
-        (isDue, IsSending) = (isStillDue, false);
+        (IsDue, IsSending) = (isStillDue, false);
         (var next, afterwards) = (afterwards, delegate { });
         next();
     }
 
     static void SendIfDue()
     {
-        if (isDue) Send();
+        if (IsDue) Send();
     }
 
     internal static void Register() => TestLogin.StateFilled += static _ =>
@@ -85,7 +91,7 @@ static class LateResult
 
     internal static void ResetStatics()
     {
-        isDue = IsSending = false;
+        IsDue = IsSending = false;
         afterwards = delegate { };
     }
 }

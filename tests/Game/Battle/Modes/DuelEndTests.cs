@@ -47,6 +47,24 @@ public sealed class DuelEndTests : OnlineBed
         Faults.Clear(); // The log contains the damaged reply.
     }
 
+    [Test]
+    public async Task Victory_whose_report_got_lost_counts_although_another_battle_begins_during_the_cheers()
+    {
+        await using var server = new FakeServer { ForwardTo = Server.Address };
+        server.CreateReply = (path, _) => path == "/Game/LeagueEnd" ? "" : null;
+        SignInAs("ElZurdo");
+        var record = UserRecord.Instance;
+        int won = record.TotalLeagueWin;
+        Begin("League");
+        Until(() => BattleContext.IsOpen && BattleContext.IsOver, "the end of the match", 120, step: 0.1f);
+        SecondsOnline(0.5f);
+        Faults.Clear(); // The log contains the empty reply.
+        server.CreateReply = (_, _) => null;
+        Begin("League"); // In the same way, a conquest begins when the party is ready.
+        Until(() => !BattleContext.IsOpen || !BattleContext.IsOver, "the next battle", step: 0.1f);
+        Assert.That(record.TotalLeagueWin, Is.EqualTo(won + 1));
+    }
+
     void Begin(string mode)
     {
         var (master, lineups) = (GameMaster.Instance, LineupManager.Instance);
