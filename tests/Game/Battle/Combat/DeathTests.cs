@@ -139,13 +139,7 @@ public class DeathTests : CombatBed
     {
         var script = StageUnitScript.GET_LIST().First(one => one.kind == kind && one.IsHaveDropBuff());
         var friend = Place(Quixote, true, 6, 9);
-        var chest = Place(script.id, false, 12, 9);
-        Place(Mob, false, 20, 9); // Without another enemy the battle would be won.
-        var given = new List<(SceneObject, int)>();
-        foreach (var unit in (SceneObject[])[Blue, friend, Red])
-            Buffs(unit).onAddBuffEvent += buff => given.Add((unit, buff.Script.ID));
-        Seconds(FrameTime);
-        Kill(chest, Blue);
+        var given = Break(script.id, by: Blue, friend);
         Assert.That(given, Is.EqualTo(new[] { (Blue, script.drop_buff), (friend, script.drop_buff) }));
         if (kind == Unit.KIND.OBJECT_DESTROY)
             Assert.That(
@@ -158,13 +152,7 @@ public class DeathTests : CombatBed
     {
         var script = StageUnitScript.GET_LIST().First(one => one.IsHaveSoloDropBuff());
         var friend = Place(Quixote, true, 6, 9);
-        var chest = Place(script.id, false, 12, 9);
-        Place(Mob, false, 20, 9); // Without another enemy the battle would be won.
-        var given = new List<(SceneObject, int)>();
-        foreach (var unit in (SceneObject[])[Blue, friend, Red])
-            Buffs(unit).onAddBuffEvent += buff => given.Add((unit, buff.Script.ID));
-        Seconds(FrameTime);
-        Kill(chest, friend);
+        var given = Break(script.id, by: friend, friend);
         Assert.That(given, Is.EqualTo(new[] { (friend, script.solo_drop_buff) }));
     }
 
@@ -239,5 +227,20 @@ public class DeathTests : CombatBed
         Assert.That(HP(fence), Is.GreaterThan(0));
         Seconds(0.2f);
         Assert.That(fence == null || HP(fence) == 0, Is.EqualTo(falls));
+    }
+
+    /// <summary>
+    /// Lets a unit destroy something that carries a buff. Returns which buffs the heroes and the enemy get.
+    /// </summary>
+    List<(SceneObject Unit, int Buff)> Break(int carrier, SceneObject by, SceneObject friend)
+    {
+        var chest = Place(carrier, false, 12, 9);
+        Place(Mob, false, 20, 9); // Without another enemy the battle would be won.
+        var given = new List<(SceneObject, int)>();
+        foreach (var unit in (SceneObject[])[Blue, friend, Red])
+            Buffs(unit).onAddBuffEvent += buff => given.Add((unit, buff.Script.ID));
+        Seconds(FrameTime);
+        Kill(chest, by);
+        return given;
     }
 }
