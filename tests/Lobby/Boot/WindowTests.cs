@@ -175,6 +175,34 @@ public sealed class WindowTests : GameBed
     }
 
     [Test]
+    public void Keyboard_has_every_key_of_the_game_and_its_equal_keys_do_the_same()
+    {
+        using var window = GameWindow.Open(new(320, 180), played: false);
+        input = new Input(window, Ui);
+        var heard = new List<Key>();
+        Ui.KeyPressed += heard.Add;
+        Ui.BackPressed += () => heard.Add(Key.Back);
+        var reached = new HashSet<Key>();
+        foreach (var key in Enum.GetValues<SDL_Keycode>().Except([SDL_Keycode.SDLK_F11]))
+        {
+            reached.UnionWith(Hear(key));
+            var left = Hear(key, SDL_Keymod.SDL_KMOD_LCTRL);
+            reached.UnionWith(left);
+            Assert.That(Hear(key, SDL_Keymod.SDL_KMOD_RCTRL), Is.EqualTo(left), $"{key} with the right Ctrl key");
+        }
+        Assert.That(Enum.GetValues<Key>().Except(reached), Is.EqualTo(new[] { Key.All }), "only a text field takes it");
+        Assert.That(Hear(SDL_Keycode.SDLK_KP_ENTER), Is.EqualTo(Hear(SDL_Keycode.SDLK_RETURN)), "Enter");
+        Assert.That(Hear(SDL_Keycode.SDLK_AC_BACK), Is.EqualTo(Hear(SDL_Keycode.SDLK_ESCAPE)), "back");
+
+        Key[] Hear(SDL_Keycode key, SDL_Keymod held = 0)
+        {
+            heard.Clear();
+            Press(key, held);
+            return [.. heard];
+        }
+    }
+
+    [Test]
     public void Wheel_and_pointer_of_the_window_scroll_a_list()
     {
         using var window = GameWindow.Open(new(1280, 720), played: false);
