@@ -105,6 +105,25 @@ public sealed class AccountStorageTests : ServerBed
             "without the database its backup is used");
     }
 
+    /// <summary>After a crash, the latest changes are only in the log that SQLite keeps beside the database.</summary>
+    [Test]
+    public async Task Log_of_a_damaged_database_is_not_applied_to_its_backup()
+    {
+        const int Format = 18; // Place of the first byte that tells the file's format. The second one follows.
+        const string Kept = ".kept";
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10));
+        Change(account => account.Gold = 1);
+        string[] parts = ["", "-wal", ".copy"];
+        foreach (string part in parts) File.Copy(Path + part, Path + part + Kept);
+        await Server.DisposeAsync();
+        foreach (string part in parts) File.Move(Path + part + Kept, Path + part, overwrite: true);
+        byte[] damaged = await File.ReadAllBytesAsync(Path);
+        damaged[Format]++;
+        await File.WriteAllBytesAsync(Path, damaged);
+        await StartServer();
+        Assert.That((Server.RestoredFrom.HasValue, ReadAccount().Gold), Is.EqualTo((true, 3000)));
+    }
+
     /// <summary>The version is stored twice. Older games wrote it once.</summary>
     [TestCase(0, false)]
     [TestCase(1, true)]
