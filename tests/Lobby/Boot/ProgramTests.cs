@@ -171,16 +171,20 @@ public sealed partial class ProgramTests : GameBed
     }
 
     [Test, Platform("Linux")]
-    public void Signal_to_end_closes_the_window()
+    public void Signal_to_end_closes_the_window_and_its_settings_keep_no_option_of_this_run(
+        [Values("", "--size 800x600 --set seed=5")] string options)
     {
         string settings = Path.Combine(home, "fablemarch", "settings.txt");
-        using var process = Open(typeof(GameHost).Assembly.Location);
+        using var process = Open(typeof(GameHost).Assembly.Location,
+            options.Split(' ', StringSplitOptions.RemoveEmptyEntries));
         var faults = process.StandardError.ReadToEndAsync();
         SpinWait.SpinUntil(() => File.Exists(settings) || process.HasExited, TimeSpan.FromMinutes(1));
         using (var kill = Process.Start("kill", [$"{process.Id}"])) kill.WaitForExit();
         if (!process.WaitForExit(TimeSpan.FromMinutes(1))) process.Kill();
         Assert.That((process.ExitCode, faults.Result), Is.EqualTo((0, "")));
-        Assert.That(File.ReadAllText(settings), Does.Match(@"window=\d+x\d+"));
+        string kept = File.ReadAllText(settings);
+        if (options == "") Assert.That(kept, Does.Match(@"window=\d+x\d+"));
+        else Assert.That(kept, Does.Not.Contain("800x600").And.Not.Contain("seed="));
         Assert.That(ReadSettings().graphic, Is.Zero, "the quality of pictures without a graphics card");
     }
 
