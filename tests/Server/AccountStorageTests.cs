@@ -297,7 +297,8 @@ public sealed class AccountStorageTests : ServerBed
         string copy = Path + ".copy", earlier = Path + ".earlier";
         Change(account =>
         {
-            for (int i = 0; i < 3; i++) account.AddLetter(new(RewardPlace.TimeBox), Time.GetUtcNow().UtcDateTime).gold = 500;
+            for (int i = 0; i < 3; i++)
+                account.AddLetter(new(RewardPlace.TimeBox), Time.GetUtcNow().UtcDateTime).gold = 500;
         });
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10)); // Now the accounts are copied.
         File.Copy(copy, earlier);
