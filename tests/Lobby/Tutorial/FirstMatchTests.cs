@@ -50,6 +50,24 @@ public sealed class FirstMatchTests : TutorialBed
         Assert.That((GameEnd.IsAsked, BattleContext.Clock.GetTime() - asked > 1), Is.EqualTo((false, true)));
     }
 
+    [Test]
+    public async Task Back_key_closes_the_settings_of_the_first_match()
+    {
+        await StartServer(Accounts, firstDay: true);
+        SignIn(() => new GuestLoginHandler().register("Ada"));
+        Enter(GameContent.Find(), team: 0);
+        Until(() => Ui.Reaches("Setup"), "the button of the settings", step: 0.1f);
+        Ui.Click("Setup");
+        Seconds(1);
+        var settings = Loop.Scenes.Get<SettingPanel>()!;
+        Assert.That(settings.Object.ActiveInScene);
+        GameMaster.Instance.GoBack();
+        Seconds(1);
+        Assert.That((GameEnd.IsAsked, settings.Object.ActiveInScene), Is.EqualTo((false, false)));
+        GameMaster.Instance.GoBack();
+        Assert.That(GameEnd.IsAsked);
+    }
+
     async Task Fight(IEnumerable<int> teams)
     {
         await StartServer(Accounts, firstDay: true, dice: new(1));
