@@ -123,6 +123,9 @@ public sealed partial class StartFlowManager : Screen
         }
         spriteIndex = settings.connectCount;
         ShowTitle();
+        // A message about the accounts may be open since the start. The player reads it before he is asked for a name,
+        // and after some of them the game ends.
+        if (PopupManager.Instance.IsAnyOpen) yield return Wait.Until(() => !PopupManager.Instance.IsAnyOpen);
         if (isLogoShown)
         {
             isLogoShown = false;
