@@ -166,6 +166,13 @@ public sealed class RelayStationTests : ServerBed
         Assert.That(((int)dressed["hero_id"]!, (string?)dressed["skin_id"], (int)dressed["t_ball_super"]!),
             Is.EqualTo((0, $"{costume}", 0)));
 
+        Change(account => account.BallSuper = 50);
+        Assert.That((Buy(guest, $"{costume}"), ReadAccount().BallSuper), Is.EqualTo(("13", 50)),
+            "the player has both");
+        Change(account => account.Heroes.RemoveAll(hero => hero.id == guest));
+        Assert.That((Buy(guest, $"{costume}"), ReadAccount().BallSuper), Is.EqualTo(("0", 41)),
+            "he pays only for the hero");
+
         string Buy(int hero, string skins) =>
             Player.Error("Game/TodayHeroPurchase", ("hero_id", hero), ("skin_id", skins));
     }

@@ -35,6 +35,16 @@ public sealed class HitEffectTests : CombatBed
         Assert.That((Hit(Red, Blue, 100), HP(Blue)), Is.EqualTo((100 - victim, 500 + attacker)));
     }
 
+    [TestCase(BUFF_SLEEP, false)]
+    [TestCase(BUFF_STUN, true)]
+    public void Hit_wakes_a_sleeping_unit_and_ends_no_other_debuff(Unit.BUFF_KIND kind, bool isKept)
+    {
+        Give(Red, Debuff(kind));
+        Assert.That(Buffs(Red).getBuffExist(kind));
+        Hit(Red, Blue, 1);
+        Assert.That(Buffs(Red).getBuffExist(kind), Is.EqualTo(isKept));
+    }
+
     [TestCase(BUFF_RATE_NORMAL_ATK, true, 2, 1)]
     [TestCase(BUFF_RATE_SKILL_ATK, true, 1, 2)]
     [TestCase(BUFF_HATE_WOMAN, true, 2, 2)]
