@@ -536,7 +536,7 @@ public sealed class ConquestTests : AccountBed
         Change("ada", Grow);
         DiscardDataAndSignIn();
         EnterView(View.WarIsland);
-        Ui.Click("Entrances/Conquest");
+        Ui.Click("Scenes/ConquestPlace");
         Seconds(1);
     }
 }
