@@ -92,7 +92,7 @@ public sealed class SettingPanel : BattleDisplayOption
     {
         LoadSetting();
         ShowPause(willPause: Clock.Scale == 0);
-        Object.Part<Button>("SettingPanel/EndButton").Enabled = !ITutorial.Current.IsPlaying
+        Object.Part<Button>("SettingPanel/EndButton").Usable = !ITutorial.Current.IsPlaying
             && !ITutorial.Current.IsPaused;
     }
 
