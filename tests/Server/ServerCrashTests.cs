@@ -36,7 +36,12 @@ public sealed class ServerCrashTests
                     "the battle is counted completely or not at all");
 
             // Sends the last battle again, in case the killed server didn't count it, and starts the next one.
-            if (life > 0) Assert.That((int)player.EndBattle("Game/StageEnd", log)["t_gold"]!, Is.EqualTo(gold + Pay));
+            if (life > 0)
+            {
+                bool isCounted = (int)reply["gold"]! > gold;
+                Assert.That((int?)player.EndBattle("Game/StageEnd", log)["t_gold"],
+                    Is.EqualTo(isCounted ? null : gold + Pay));
+            }
             gold += life > 0 ? Pay : (int)reply["gold"]!;
             player.AskEncrypted("Game/StageStart", new { stage_id = 1 });
             var ending = Task.Run(() => player.EndBattle("Game/StageEnd", log));

@@ -24,6 +24,7 @@ public abstract class StoryBed : TableBed
         SetTable("stage_event", scenes);
         Arena = new TestBattle(Loop, static root => root.Add<TestStageController>(), scene, "battle");
         GameMaster.Instance.SelectedBattle.StageNow = 1;
+        GameMaster.Instance.SelectedBattle.Progress = UserData.Instance.GetStageNow(1);
         Arena.Place(3, isBlue: true, 6, 7);
         Loop.Advance(FrameTime);
     }

@@ -58,7 +58,8 @@ public sealed class FirstStageTests : OnlineBed
 
         GameMaster.Instance.SetSelectedStage(1);
         GameMaster.Instance.SceneToWorldWithQuestion();
-        for (int box = 1; box <= 5; box++)
+        // The first reply is lost while the heroes cheer. The log is then sent again without a question.
+        for (int box = 1; box <= 4; box++)
         {
             Until(() => Loop.Scenes.Get<PopupMessage>() != null, $"box {box}", step: 0.5f);
             Seconds(0.3f);
