@@ -66,7 +66,7 @@ static class OfflinePlayer
         UserData.Instance.SetStageNow(row.ID, isTold ? now + 1 : now);
         GameMaster.Instance.SetSelectedStage(row.ID);
         GameMaster.Instance.SelectedBattle.Preview = WorldMode.Choose(row.ID, now, seed);
-        GameMaster.Instance.SelectedBattle.Progress = now;
+        GameMaster.Instance.SelectedBattle.Progress = UserData.Instance.GetStageNow(row.ID);
     }
 
     public static (StageDataScript Stage, int Step, bool IsChallenge) Find(string stage)

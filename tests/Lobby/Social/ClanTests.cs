@@ -40,6 +40,7 @@ public sealed class ClanTests : AccountBed
         Until(() => Company.state == ClanData.State.Join, "the clan is joined");
         Say("Answers/Ok");
         Assert.That(NotificationBadges.HasBadge("ClanButton"));
+        Until(() => Ui.Reaches("MainView/Answer"), "the data of the clan");
         Tap("MainView/Answer");
         Until(() => Company.IsAttendance, "the attendance is stored");
         Assert.That(NotificationBadges.HasBadge("ClanButton"), Is.False);
