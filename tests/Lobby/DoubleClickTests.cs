@@ -56,7 +56,7 @@ public sealed class DoubleClickTests : InventoryBed
             "AnalyticsHeroReviewRecommend"),
         ["harder tale"] = new(player => player.Map("WorldStages/13"), "Info/UpgradeButton", "StageUpgrade",
             "WorldStageInfo/Info/DowngradeButton"),
-        ["details after a defeat"] = new(player => player.Lose(), "Buttons/ToUnitButton"),
+        ["details after a defeat"] = new(player => player.Lose(), "Campfire/ToUnitButton"),
     };
 
     /// <summary>

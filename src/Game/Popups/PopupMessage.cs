@@ -86,6 +86,7 @@ public sealed partial class PopupMessage : MessageBox
             ResourceType.ball => user.Ball,
             _ => user.BallSuper,
         };
+        YesButton.OrNull()?.Costs = true;
         Resource[(int)kind].Active = true;
         var price = ResourcePrice[(int)kind];
         price.Text = amount.ToString("N0", Lang.Notation);

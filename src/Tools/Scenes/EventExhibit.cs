@@ -22,6 +22,7 @@ public sealed class EventExhibit : Exhibit
         var kind = (EVENT_KIND)(int)settings.Number("event", 3);
         Show(loop, Kinds.Contains(kind) ? kind : Kinds[0],
             Enum.Parse<State>(settings.Text("state", nameof(State.half))));
+        ScriptedTaps.Follow(loop, settings);
     }
 
     /// <summary>Creates the lobby's parent object for popups.</summary>

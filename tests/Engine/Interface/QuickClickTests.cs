@@ -37,6 +37,18 @@ public sealed class QuickClickTests : InterfaceBed
     }
 
     [Test]
+    public void Button_that_costs_something_needs_a_pause_after_clicks_on_something_else()
+    {
+        screen.Get<Button>("Under")!.Costs = true;
+        screen.Get<Button>("Over")!.Tapped += () => screen.Find("Over")!.Active = false;
+        Click(8, 1);
+        Assert.That(taps, Is.EqualTo(new[] { "Over" }));
+        Seconds(0.6f);
+        Click(3, 0.1f);
+        Assert.That(taps, Has.Count.EqualTo(4));
+    }
+
+    [Test]
     public void Control_that_stays_in_place_answers_each_click()
     {
         Click(10, 0.1f);

@@ -496,13 +496,18 @@ public sealed class AfterBattleTests : TwoDeviceBed
     public void Defeat_advice_leads_to_the_weakest_hero()
     {
         End(isWin: false, item: 0, stage: 5);
-        foreach (string way in (string[])["ToUnitButton", "Guide", "ToUnitButton"]) Ui.Click(way);
+        foreach (string way in (string[])["ToUnitButton", "Guide", "ToUnitButton"])
+        {
+            Seconds(1); // The buttons come in.
+            Ui.Click(way);
+        }
         Assert.That((result.DefeatPanel.ActiveInScene, result.RewardsPanel.Object.ActiveInScene),
             Is.EqualTo((true, false)), "the defeat stays visible");
         lineup[0].Rank = lineup[3].Rank + 1;
         foreach (var lesson in ClickSchoolScript.CLICK_SCHOOL_ID.Values)
             UserRecord.Instance.AddRewardSchoolID(lesson.id);
         Ui.Click("Guide");
+        Seconds(1);
         Ui.Click("GoHeroButton");
         Until(() =>
         {

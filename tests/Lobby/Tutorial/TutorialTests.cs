@@ -2,6 +2,10 @@ namespace Fablemarch.Lobby.Tests;
 
 public sealed class TutorialTests : TutorialBed
 {
+    /// <summary>What the guide of the first day asks for, the topmost first.</summary>
+    static readonly string[] aims = ["ResumeButton", "Again/Ok", "More/Leave", "ClickPoint", "OkButton",
+        "LeftHeroImage"];
+
     [Test]
     public async Task Tutorial_leads_through_a_match_and_a_battle_to_the_lobby_and_appears_once()
     {
@@ -24,6 +28,31 @@ public sealed class TutorialTests : TutorialBed
             if (Tutorial.tutorialCanvas is { Destroyed: false, IsReady: true, Light.IsOn: true } && lit.Add(StepId))
                 CheckLight();
             Touch();
+        }
+    }
+
+    /// <summary>
+    /// The player never stops tapping. He moves the pointer only to what the guide shows, and rests in battles.
+    /// </summary>
+    [Test]
+    public async Task First_day_can_be_tapped_through([Values(2, 3, 5)] int clicksPerSecond)
+    {
+        await Begin();
+        Ui.Pointer.Move(Ui.Size / 2);
+        Until(() =>
+        {
+            if (!IsOver && !IsFighting && GameMaster.Instance.isLoadingComplete) TapOn();
+            return IsOver;
+        }, "the end of the first day", step: 1f / clicksPerSecond);
+        CheckWhatItBrought();
+
+        void TapOn()
+        {
+            string? aim = Array.Find(aims,
+                name => Ui.Reaches(name) && Loop.Scenes.Find(name)!.Get<Button>() is not { Usable: false });
+            if (aim != null) Ui.Pointer.Move(Loop.Scenes.Find(aim)!.Get<Rect>()!.ScreenBox().Center);
+            Ui.Pointer.Down(Ui.Pointer.At);
+            Ui.Pointer.Up(Ui.Pointer.At);
         }
     }
 

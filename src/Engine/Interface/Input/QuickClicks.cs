@@ -17,7 +17,10 @@ sealed class QuickClicks(Interface ui)
     /// <summary>Seconds between two clicks up to which they may be meant as one.</summary>
     const double DoubleClickSeconds = 0.4;
 
-    /// <summary>Seconds without a click after which the player has seen what is there now.</summary>
+    /// <summary>
+    /// Seconds without a click after which the player has seen what is there now. Buttons that cost something always
+    /// need this pause.
+    /// </summary>
     const double PauseSeconds = 1.5;
 
     /// <summary>
@@ -88,7 +91,10 @@ sealed class QuickClicks(Interface ui)
     bool Counts(in Target target, double pause, double age)
     {
         if (target.Answers(answered)) return !target.Undoes || pause >= DoubleClickSeconds;
-        bool isNextStep = target.IsUsable && Equals(target.Purpose, answered.Purpose) && target.Look == answeredLook;
+        if (target.Control.OrNull()?.Get<Button>() is { Costs: true }) return false;
+        // A touch area covers the screen while a text is read, and leads to the next one.
+        bool isNextStep = target.Control.OrNull()?.Get<TouchArea>() != null
+            || (target.IsUsable && Equals(target.Purpose, answered.Purpose) && target.Look == answeredLook);
         return isNextStep ? age >= NextStepSeconds : age >= ReadSeconds && pause >= DoubleClickSeconds;
     }
 
@@ -106,8 +112,8 @@ sealed class QuickClicks(Interface ui)
         public bool Undoes => Control.OrNull()?.Get<Button>() is { Undoes: true };
 
         /// <summary>
-        /// The text on the control, or else its picture. The same button of the next row, the cross of another window
-        /// and the next text of a tutorial look the same.
+        /// The text on the control, or else its picture. The same button of the next row and the cross of another
+        /// window look the same.
         /// </summary>
         public string Look
         {
