@@ -33,7 +33,7 @@ static class People
         {
             var bot = Find(name);
             var season = Season.Play(bot, Weeks);
-            var bridgeHeld = HoldBridge(bot, options.First);
+            var bridgeHeld = HoldBridge(bot, Math.Max(0, bot.defence_round - RoundsBefore), Defences, options.First);
             var tales = await Measure(name, Tales, options.SeedsInOrder, options.Jobs);
             var bridge = await Measure(name, Bridge, options.SeedsInOrder, options.Jobs);
             var colossals = await Measure(name, Colossals, options.SeedsInOrder, options.Jobs);
@@ -65,12 +65,12 @@ static class People
     }
 
     /// <summary>Plays defences in a row, each from the round at which it begins after those before.</summary>
+    /// <param name="held">The highest round that was won before.</param>
     /// <returns>The highest round that was won.</returns>
-    static async Task<int> HoldBridge(Bots.Bot bot, int seed)
+    public static async Task<int> HoldBridge(Bots.Bot bot, int held, int defences, int seed)
     {
         using var game = Workers.Begin();
-        int held = Math.Max(0, bot.defence_round - RoundsBefore);
-        for (int i = 0; i < Defences; i++)
+        for (int i = 0; i < defences; i++)
         {
             var outcome =
                 await Workers.Play(game, FightOf(bot, $"{Stages.Bridge}-{DefenceRounds.StartAfter(held)}", seed + i));

@@ -45,6 +45,12 @@ if (options.Stages[0].StartsWith(Stages.People, StringComparison.Ordinal))
     return 0;
 }
 
+if (options.Stages is [Stages.Records])
+{
+    await Records.Update(options);
+    return 0;
+}
+
 if (options.Stages[0].StartsWith(Stages.Rankings, StringComparison.Ordinal))
 {
     await Rankings.Report([.. options.Stages.Select(stage => stage[(Stages.Rankings.Length + 1)..])], options);

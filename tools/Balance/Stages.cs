@@ -5,7 +5,8 @@ namespace Fablemarch.Balance;
 static class Stages
 {
     public const string Bridge = "bridge", Colossal = "colossal", March = "march", Green = "green", Evening = "evening",
-        Decisions = "decisions", Months = "months", Odds = "odds", People = "people", Stones = "stones", Rankings = "rankings";
+        Decisions = "decisions", Months = "months", Odds = "odds", People = "people", Stones = "stones", Rankings = "rankings",
+        Records = "records";
 
     public const string Classes = "EDCBAS";
 
@@ -27,6 +28,7 @@ static class Stages
         "green" => Season.Days.Select(day => $"{Green}-{day}"),
         People => Balance.People.Names.Select(name => $"{People}-{name}"),
         Rankings => Balance.People.Names.Select(name => $"{Rankings}-{name}"),
+        Records => [Records],
         Months => [$"{Months}-30"],
         Evening => Classes.Select(letter => $"{Evening}-{letter}"),
         Decisions => Tales.SelectMany(PagesOf).Select(page => $"{Decisions}-{page}"),

@@ -56,10 +56,6 @@ sealed class BotPoints(GameContent content)
     const int LeagueSeconds = 100;
     const int LeagueSurvivors = 3;
 
-    // Damage that heroes deal and take together in a bot's best League match, as a multiple of their hit points. With
-    // the recommended mods, heroes heal more and endure longer.
-    const double LeagueDamage = 3.3, LeagueDamageWithBestMods = 6;
-
     readonly ConcurrentDictionary<(int Stage, int Page), int> stages = [];
     readonly ConcurrentDictionary<int, int> defences = [];
     readonly ConcurrentDictionary<int, double> gains = [];
@@ -178,10 +174,15 @@ sealed class BotPoints(GameContent content)
             .Average(rival => LeagueSeason.GetPointChange(bot.wp, rival.wp, isWon: true)));
 
     /// <summary>Highest points of a bot in a League match.</summary>
-    public int BestOfLeague(Bots.Bot bot)
-    {
-        double damage = bot.HasBestMods ? LeagueDamageWithBestMods : LeagueDamage;
-        return BattlePoints.OfStage(LeagueSeconds, LeagueSurvivors, PlayerLimits.LineupSize,
-            (long)(damage * bot.lineup.Sum(hero => content.HealthOf(hero, bot.rank))), level: 0);
-    }
+    public int BestOfLeague(Bots.Bot bot) => OfLeague((long)(bot.match_damage * HealthOf(bot)));
+
+    /// <summary>
+    /// Returns the damage in a League match with the given points, as a multiple of the heroes' hit points.
+    /// </summary>
+    public double DamageOfMatch(Bots.Bot bot, int points) => (points - OfLeague(damage: 0)) / HealthOf(bot);
+
+    double HealthOf(Bots.Bot bot) => bot.lineup.Sum(hero => content.HealthOf(hero, bot.rank));
+
+    static int OfLeague(long damage) =>
+        BattlePoints.OfStage(LeagueSeconds, LeagueSurvivors, PlayerLimits.LineupSize, damage, level: 0);
 }
