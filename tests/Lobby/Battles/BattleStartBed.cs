@@ -27,7 +27,7 @@ public abstract class BattleStartBed : TutorialBed
     /// giant; or "twice" for a series.
     /// </param>
     /// <param name="more">Number of battles that follow by themselves.</param>
-    protected void StartBattle(string battle, int more = 0)
+    protected GameMaster.SceneType StartBattle(string battle, int more = 0)
     {
         string[] words = battle.Split(' ');
         var type = Enum.Parse<GameMaster.SceneType>(words[0], ignoreCase: true);
@@ -46,6 +46,7 @@ public abstract class BattleStartBed : TutorialBed
         if (words[^1] == "twice") more++;
         while (more-- > 0) Master.IncRetry(BattleMode.Get(type).Lineup);
         Master.RequestBattle(type, isStart: true);
+        return type;
     }
 
     void FindTombstone()

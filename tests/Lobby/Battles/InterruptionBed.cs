@@ -18,14 +18,23 @@ public abstract class InterruptionBed : MonthBed
     /// <summary>Frames until the player has to be in the main view again, whatever interrupts him.</summary>
     const int MaxFrames = 30 * 900;
 
+    /// <summary>Seconds after which a pause has begun, so that the next press of its button ends it.</summary>
+    const float UntilPause = 0.6f;
+
     /// <summary>Seconds without progress after which the player presses the next button himself.</summary>
     const float Patience = 8;
+
+    /// <summary>
+    /// Requests with which the test itself chooses an opponent. It wouldn't understand that their reply is lost.
+    /// </summary>
+    static readonly string[] choices = ["TombstoneUserList", "ClanList", "ClanJoin"];
 
     Queue<Moment> plan = [];
     (bool, bool, bool, bool, EndingPhase) seen;
     FakeServer? proxy;
     volatile bool losesNext;
     bool isFollowed, isInterrupting;
+    int battlesLeft; // Battles of the course whose result the player hasn't seen.
 
     /// <summary>Frames since the beginning of the course, without those of interruptions.</summary>
     protected int Passed { get; private set; }
@@ -43,7 +52,7 @@ public abstract class InterruptionBed : MonthBed
     {
         await CloseProxy();
         isFollowed = isInterrupting = losesNext = false;
-        Passed = 0;
+        Passed = battlesLeft = 0;
         seen = default;
         plan = new(moments.OrderBy(static moment => moment.Frame));
         Turns.Clear();
@@ -65,12 +74,15 @@ public abstract class InterruptionBed : MonthBed
         }
         catch (WindowClosedException)
         {
+            isInterrupting = losesNext = false;
+            plan.Clear();
             CloseAndStartAgain();
             Look();
             await CloseProxy();
             Connect(Server.Address);
             Enter();
-            WaitUntilIdle();
+            if (course.Reached is FirstDay or "") course.Play(this); // The tutorial goes on.
+            else WaitUntilIdle();
         }
         isFollowed = false;
         using var file = BackedUpDatabaseFile.Connect(Accounts);
@@ -114,7 +126,8 @@ public abstract class InterruptionBed : MonthBed
     {
         if (path.EndsWith("version.json", StringComparison.Ordinal))
             return reply.Replace(Server.Address.AbsoluteUri, proxy!.Address, StringComparison.Ordinal);
-        if (!losesNext || !path.StartsWith("/Game/", StringComparison.Ordinal)) return reply;
+        if (!losesNext || !path.StartsWith("/Game/", StringComparison.Ordinal) || choices.Any(path.EndsWith))
+            return reply;
         losesNext = false;
         lock (Done) Done.Add($"{path} lost");
         return null;
@@ -153,7 +166,7 @@ public abstract class InterruptionBed : MonthBed
         switch (moment.How)
         {
             case Interruption.Escape: Ask(moment.Seconds); break;
-            case Interruption.Pause: Switch("Menu/Pause", "Menu/Pause"); break;
+            case Interruption.Pause: Switch("Menu/Pause", "Menu/Pause", UntilPause); break;
             case Interruption.Settings: Switch("Menu/Setup", "TimeStopPanel/Beside"); break;
             case Interruption.Chat: Switch("Menu/Chat", "Sheet/Close"); break;
             case Interruption.Doze:
@@ -171,16 +184,17 @@ public abstract class InterruptionBed : MonthBed
                 for (float passed = 0; passed < 0.5f; passed += FrameTime) Loop.Advance(FrameTime);
                 break;
             case Interruption.LostReply: losesNext = true; break;
-            case Interruption.Close when BattleContext.IsOpen && BattleContext.IsOver && Master.GetRetryCount() == 0:
+            case Interruption.Close when BattleContext.IsOpen && BattleContext.IsOver
+                && battlesLeft <= (IsResultShown ? 0 : 1):
                 Seconds(1);
                 throw new WindowClosedException();
         }
 
-        void Switch(string on, string off)
+        void Switch(string on, string off, float least = 0)
         {
             if (!Ui.Reaches(on)) return;
             Ui.Click(on);
-            Seconds(moment.Seconds);
+            Seconds(least + moment.Seconds);
             if (Ui.Reaches(off)) Ui.Click(off);
         }
     }
@@ -212,12 +226,14 @@ public abstract class InterruptionBed : MonthBed
         const float Step = 0.2f;
         int seen = 0;
         bool wasResult = false;
+        GameMaster.SceneType? started = null;
         // Seconds in which the game hasn't gone on by itself.
         for (float idle = Patience; ; idle += Step)
         {
             Seconds(Step);
             if (IsResultShown && !wasResult) seen++;
             wasResult = IsResultShown;
+            battlesLeft = count - seen;
             if (!Master.isLoadingComplete || IgnoreClicks.isOn) continue;
             bool isFighting = Master.LoadedScene != GameMaster.SceneType.UIFLOW && !IsResultShown;
             if (isFighting || HandleInterruption()) idle = 0;
@@ -228,7 +244,9 @@ public abstract class InterruptionBed : MonthBed
             else if (!IsResultShown)
             {
                 ReturnToMainView();
-                StartBattle(battle, count - seen - 1);
+                // If the reply was lost, the player presses the button once more, without another choice.
+                if (started is { } type && count == 1) Master.RequestBattle(type, isStart: true);
+                else started = StartBattle(battle, count - seen - 1);
                 idle = 0;
             }
             else if (Ui.Reaches("Buttons/Start")) Ui.Click("Buttons/Start");

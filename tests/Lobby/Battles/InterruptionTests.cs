@@ -36,9 +36,12 @@ public sealed class InterruptionTests : InterruptionBed
 
     /// <summary>
     /// Ends of the paths of values that depend on each blow of a battle. An interruption may change these, because
-    /// units decide once per frame.
+    /// units decide once per frame. A defeated super monster stays until the player opens its page again.
     /// </summary>
-    static readonly string[] incidental = ["Kill", "Death", "StagePoints", ".9998"];
+    static readonly string[] incidental = ["Kill", "Death", "StagePoints", ".9998", "SummonRank", "SummonHP"];
+
+    /// <summary>Interruptions that have caused most faults. They are chosen in half of all cases.</summary>
+    static readonly Interruption[] severe = [Interruption.Escape, Interruption.LostReply, Interruption.Close];
 
     /// <summary>
     /// Beginnings of the paths of values that are compared after a defence. How many rounds it lasts, and what they
@@ -74,7 +77,7 @@ public sealed class InterruptionTests : InterruptionBed
 
         Moment Choose()
         {
-            var kinds = Enum.GetValues<Interruption>();
+            var kinds = dice.Next(2) == 0 ? severe : Enum.GetValues<Interruption>();
             int frame = dice.Next(2) == 0 ? dice.Next(length)
                 : turns[dice.Next(turns.Length)] + dice.Next((int)(AfterTurn / FrameTime));
             return new(frame, kinds[dice.Next(kinds.Length)], dice.NextSingle() * 2);
