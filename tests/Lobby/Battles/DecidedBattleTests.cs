@@ -80,12 +80,17 @@ public sealed class DecidedBattleTests : AccountBed
     [TestCase(6)]
     public async Task Question_whether_to_leave_stays_during_a_film_and_closes_when_it_decides_the_battle(float moment)
     {
+        const int Tale = 4;
+        await Begin();
+        // The last page of a tale, after which the heroes listen to the boss before they cheer.
+        Change("elzurdo", static account => account.Stages.Find(static stage => stage.id == Tale)!.stage_now = 3);
         await Begin();
         Loop.View.HasWindow = true; // Otherwise, the interface isn't hidden during the film.
         int exp = UserData.Instance.Exp;
-        Master.SetSelectedStage(9);
+        Master.SetSelectedStage(Tale);
         Master.RequestBattle(GameMaster.SceneType.STAGE, isStart: true);
-        Until(() => BattleContext.IsOpen && Ui.Reaches("Chain/Button") && IsBossWeak, "the last chance", 120, step: 0.1f);
+        Until(() => BattleContext.IsOpen && BattleContext.Units.boss != null && Ui.Reaches("Chain/Button"),
+            "the boss lies on the ground", step: 0.1f);
         Ui.Click("Chain/Button");
         Seconds(moment);
         Ui.Press(Key.Back);
@@ -100,9 +105,6 @@ public sealed class DecidedBattleTests : AccountBed
         Assert.That(UserData.Instance.Exp, Is.GreaterThan(exp));
         Until(() => IsResultShown, "the result", step: 0.1f);
     }
-
-    static bool IsBossWeak => BattleContext.Units.boss is { Destroyed: false } boss
-        && boss.Get<StageUnitStatus>()! is var status && status.GetCurrentHP() < 0.3f * status.GetBaseHP();
 
     /// <summary>Fights a battle until it is decided.</summary>
     void Fight(GameMaster.SceneType mode)

@@ -182,10 +182,13 @@ public partial class DefencePlayController : WarIslandPlayController
         Manager.isRedTeamDieWait = true;
         while (!BattleContext.Units.IsRedTeamAllDeath()) yield return Wait.Frame;
         Manager.isRoundTimePause = true;
-        yield return Wait.For(playRoundEndEvent());
         while (!checkRoundEnd()) yield return Wait.Frame;
         Manager.isRedTeamDieWait = false;
-        if (!isOver) yield return Wait.For(TellRound());
+        if (isOver) yield break;
+        // Before the story scene, so that the round counts even if the player closes the game meanwhile.
+        var report = Start(TellRound());
+        yield return Wait.For(playRoundEndEvent());
+        yield return report;
     }
 
     /// <summary>Ends the defence with the given coroutine. Later deaths no longer change the result.</summary>
