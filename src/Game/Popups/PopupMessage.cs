@@ -140,7 +140,7 @@ public sealed partial class PopupMessage : MessageBox
     PopupMessage Ask(SceneObject? parent, string title, string text, bool modal, Action? yes, Action? no)
     {
         (YesFunc, NoFunc) = (yes, no);
-        YesButton.OrNull()?.Purpose = this; // Who has clicked yes hasn't read the next question yet.
+        YesButton.OrNull()?.Purpose = this; // A quick second click must not answer the next question.
         return SetButtonType(ButtonType.YesAndNo).Open(parent, title, text, modal, clickNo);
     }
 

@@ -166,7 +166,7 @@ sealed class BotPoints(GameContent content)
     static double DamageOfSummon(Bots.Bot bot) => SummonDamage * bot.rank * bot.rank;
 
     /// <summary>
-    /// Average League points that a victory brings a bot. Whoever is far ahead of all others gets few for each.
+    /// Average League points that a victory brings a bot. A bot with far more points than all others gets few for each.
     /// </summary>
     public double GainOfLeague(Bots.Bot bot) => gains.GetOrAdd(bot.id, _ =>
         content.Bots.All.Where(one => one.id != bot.id).OrderBy(one => Math.Abs(one.wp - bot.wp))

@@ -42,7 +42,7 @@ public abstract class InterruptionBed : MonthBed
     /// <summary>Frames in which something has begun or ended: loading, a fight, a film or a part of the end.</summary>
     protected List<int> Turns { get; } = [];
 
-    /// <summary>What has really interrupted the player.</summary>
+    /// <summary>The interruptions that have taken place.</summary>
     private protected List<string> Done { get; } = [];
 
     /// <summary>

@@ -245,7 +245,7 @@ public sealed class LobbyViewTests : OnlineBed
     {
         Enter("Wanderer");
         CloseDailyPopups();
-        HearAll(); // The letter carrier greets nobody while he brings a message.
+        HearAll(); // The letter carrier says no greeting while he brings a message.
         var words = Loop.Scenes.Get<LobbyStreetScene>()!.Words;
         HashSet<string> heard = [words.Text];
         for (int returns = 0; returns < 5; returns++)

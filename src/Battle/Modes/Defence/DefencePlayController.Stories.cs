@@ -81,7 +81,7 @@ public partial class DefencePlayController
             potals[i].Transform.LocalScale = mobs[i].Transform.LocalScale;
             potals[i].Active = true;
         }
-        Cancel(deactivePotals); // It would hide the new gates together with those of the wave before.
+        Cancel(deactivePotals); // The call planned for the wave before would hide the new gates too early.
         After(GateSeconds, deactivePotals);
     }
 

@@ -31,9 +31,9 @@ sealed class QuickClicks(Interface ui)
     bool isSeries;
     double clickedAt, shownSince;
     Vector2 clickedPlace;
-    Target answered; // What the last click that counted has hit, and how that looked.
+    Target answered; // Control of the last click that counted, and its look at that time.
     string answeredLook = "";
-    Target shown; // What is at the place of the last click now.
+    Target shown; // Control that is at the place of the last click in this frame.
 
     /// <summary>
     /// Whether a click counts. At another place than the last click, or after a pause, every click does.
@@ -98,7 +98,7 @@ sealed class QuickClicks(Interface ui)
         return isNextStep ? age >= NextStepSeconds : age >= ReadSeconds && pause >= DoubleClickSeconds;
     }
 
-    /// <summary>What a click hits.</summary>
+    /// <summary>A control under the pointer, with what it does at the moment.</summary>
     /// <param name="Item">What the list row shows that contains the control; null if it isn't in a list.</param>
     readonly record struct Target(SceneObject? Control, object? Item, object? Purpose, bool IsUsable)
     {

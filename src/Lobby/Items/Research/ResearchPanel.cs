@@ -210,7 +210,7 @@ public sealed class ResearchPanel : Screen
         Where.Text = "";
         if (!isDone && missing != null && conditions.Count <= MostConditionsInShortList)
             Where.Text = Lang.MSG($"RESEARCH_CONDITION_{missing.Trace}");
-        // What a finished banner has cost doesn't matter any more.
+        // A finished banner can be used, whether or not its price could be paid again.
         else if (research.Kind == KIND.BANNER && (isDone || missing == null) && !isFlying)
             Where.Text = Lang.MSG("BANNER_USE");
         // The button tells where a missing thing is found. Without one, it tells about the first missing requirement,

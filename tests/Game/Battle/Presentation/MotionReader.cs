@@ -6,7 +6,7 @@ namespace Fablemarch.Game.Tests;
 /// </summary>
 sealed class MotionReader(Loop loop)
 {
-    /// <summary>Number of frames below which nobody can see what it was, or why it was gone.</summary>
+    /// <summary>Number of frames for which something must be shown, or hidden, so that it isn't a flicker.</summary>
     const int Moment = 4;
 
     /// <summary>Shortest jumps that count: metres for units, units of the interface for the rest.</summary>
