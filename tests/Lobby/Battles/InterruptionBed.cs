@@ -21,6 +21,8 @@ public abstract class InterruptionBed : MonthBed
     /// <summary>Seconds after which a pause has begun, so that the next press of its button ends it.</summary>
     const float UntilPause = 0.6f;
 
+    const int FilmWeight = 4; // How often the list of turns contains the beginning of a film.
+
     /// <summary>Seconds without progress after which the player presses the next button himself.</summary>
     const float Patience = 8;
 
@@ -39,7 +41,10 @@ public abstract class InterruptionBed : MonthBed
     /// <summary>Frames since the beginning of the course, without those of interruptions.</summary>
     protected int Passed { get; private set; }
 
-    /// <summary>Frames in which something has begun or ended: loading, a fight, a film or a part of the end.</summary>
+    /// <summary>
+    /// Frames in which something has begun or ended: loading, a fight, a film or a part of the end. The beginning of a
+    /// film is listed several times, because much changes there at once.
+    /// </summary>
     protected List<int> Turns { get; } = [];
 
     /// <summary>The interruptions that have taken place.</summary>
@@ -152,7 +157,7 @@ public abstract class InterruptionBed : MonthBed
         bool isOpen = BattleContext.IsOpen;
         var now = (Master.isLoadingComplete, isOpen && BattleContext.Controller?.isStart == true, IsFilmShown,
             IsResultShown || PopupReward.IsOn(), isOpen ? BattleContext.Controller?.Ending.Phase ?? default : default);
-        if (now != seen) Turns.Add(Passed);
+        if (now != seen) Turns.AddRange(Enumerable.Repeat(Passed, IsFilmShown && !seen.Item3 ? FilmWeight : 1));
         seen = now;
     }
 
@@ -162,6 +167,7 @@ public abstract class InterruptionBed : MonthBed
     {
         string place = BattleContext.IsOpen ? $"{Master.LoadedScene}, {BattleContext.Controller?.Ending.Phase}"
             : $"{Loop.Scenes.Current.Name}";
+        if (IsFilmShown) place += " in a film";
         lock (Done) Done.Add($"{moment.How} for {moment.Seconds:0.00} s in frame {Passed}: {place}");
         switch (moment.How)
         {
@@ -217,7 +223,7 @@ public abstract class InterruptionBed : MonthBed
         }
         if (Ui.Reaches("Answers/No"))
             Ui.Click(BattleContext.IsOpen && BattleContext.IsOver ? "Answers/Yes" : "Answers/No");
-        else if (GameEnd.IsAsked) Ui.Click("Panel/Cancel");
+        else if (Ui.Reaches("Panel/Cancel")) Ui.Click("Panel/Cancel");
     }
 
     /// <summary>Fights a battle, or several in a row, and returns to the main view.</summary>

@@ -13,7 +13,7 @@ public sealed class InterruptionTests : InterruptionBed
     /// <summary>Moments in one run of a course.</summary>
     const int MomentsAtOnce = 5;
 
-    /// <summary>Seconds after a turn of the course in which every other interruption comes.</summary>
+    /// <summary>Seconds after a turn of the course within which every other interruption comes.</summary>
     const float AfterTurn = 1.5f;
 
     static readonly Course[] courses =
@@ -79,7 +79,7 @@ public sealed class InterruptionTests : InterruptionBed
         {
             var kinds = dice.Next(2) == 0 ? severe : Enum.GetValues<Interruption>();
             int frame = dice.Next(2) == 0 ? dice.Next(length)
-                : turns[dice.Next(turns.Length)] + dice.Next((int)(AfterTurn / FrameTime));
+                : turns[dice.Next(turns.Length)] + (int)(MathF.Pow(dice.NextSingle(), 3) * AfterTurn / FrameTime);
             return new(frame, kinds[dice.Next(kinds.Length)], dice.NextSingle() * 2);
         }
     }
