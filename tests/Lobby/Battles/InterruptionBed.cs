@@ -143,7 +143,9 @@ public abstract class InterruptionBed : MonthBed
         Time.Reach(Loop.Clock.Utc);
         base.Frame();
         if (!isFollowed || isInterrupting) return;
-        if (++Passed > MaxFrames) Assert.Fail("the player doesn't come back");
+        if (++Passed > MaxFrames)
+            Assert.Fail($"the player doesn't come back after {string.Join("; ", Done)}; "
+                + $"he can press {string.Join(", ", ScreenReader.Controls())}");
         NoteTurn();
         if (!plan.TryPeek(out var next) || Passed < next.Frame) return;
         plan.Dequeue();
@@ -160,6 +162,8 @@ public abstract class InterruptionBed : MonthBed
         if (now != seen) Turns.AddRange(Enumerable.Repeat(Passed, IsFilmShown && !seen.Item3 ? FilmWeight : 1));
         seen = now;
     }
+
+    static bool IsAsked => GameEnd.IsAsked || (BattleContext.IsOpen && BattleContext.Clock.isPause);
 
     static bool IsFilmShown => BattleContext.IsOpen && BattleContext.Field.chainAttackManager.OrNull()?.IsShown == true;
 
@@ -221,6 +225,9 @@ public abstract class InterruptionBed : MonthBed
             if (wasAsked && !isAsked && !BattleContext.IsOver) Assert.Fail($"the question disappears: {Done[^1]}");
             wasAsked = isAsked;
         }
+        // A question that has just been opened can't be answered at once.
+        for (float passed = 0; passed < 1 && IsAsked && !Ui.Reaches("Answers/No") && !Ui.Reaches("Panel/Cancel");
+            passed += FrameTime) Frame();
         if (Ui.Reaches("Answers/No"))
             Ui.Click(BattleContext.IsOpen && BattleContext.IsOver ? "Answers/Yes" : "Answers/No");
         else if (Ui.Reaches("Panel/Cancel")) Ui.Click("Panel/Cancel");
@@ -293,7 +300,9 @@ public abstract class InterruptionBed : MonthBed
     /// <summary>Uses the controls that a battle offers.</summary>
     void React()
     {
-        if (Ui.Reaches("Chain/Button")) Ui.Click("Chain/Button");
+        // A pause that was pressed during a film begins after it.
+        if (BattleContext.IsOpen && BattleContext.Clock.isPause && Ui.Reaches("Menu/Pause")) Ui.Click("Menu/Pause");
+        else if (Ui.Reaches("Chain/Button")) Ui.Click("Chain/Button");
         else if (Ui.Reaches("Cards/Card0")) Ui.Click("Cards/Card0");
         else HandleInterruption();
     }
