@@ -37,20 +37,14 @@ sealed class StoryDirector
     /// <summary>Longest time in real seconds for which a scene waits for a chain attack.</summary>
     const float LongestChain = 20;
 
-    /// <summary>ID of a unit that sits in a tree of the first stage and is visible from the beginning.</summary>
-    const int WatcherUnit = 1001;
-
-    /// <summary>Places of this unit: on a branch, and behind the leaves of the same tree.</summary>
-    static readonly Vector3 WatcherPlace = new(62.1f, 4.5f, 17.6f), WatcherHideout = new(59.9f, 4.7f, 20.6f);
-    static readonly Vector3 WatcherTurn = new(0, 180, 0);
-
     readonly EventSceneHandler scene;
     readonly StoryWalks walks;
     readonly StorySpeakers speakers;
     readonly StoryCast cast = new();
     readonly List<SceneObject> actors = [];
     readonly StoryPlaces places;
-    SceneObject? watcher, approached;
+    readonly TreeWatcher watcher;
+    SceneObject? approached;
     Coroutine? zooming;
     bool isTouchedAway;
 
@@ -60,6 +54,7 @@ sealed class StoryDirector
         walks = new(this, scene);
         speakers = new(scene);
         places = new(actors);
+        watcher = new(this, scene);
     }
 
     public static float SectionStart => BattleContext.Controller!.GetWaveStartPosX();
@@ -74,32 +69,15 @@ sealed class StoryDirector
 
     public void Clear() => cast.Clear();
 
-    public void SetWatcher()
-    {
-        watcher = Find(WatcherUnit);
-        if (watcher == null) return;
-        (watcher.Transform.LocalPosition, watcher.Transform.LocalEuler) = (WatcherPlace, WatcherTurn);
-        watcher.Active = true;
-        StoryWalks.Rest(watcher);
-    }
+    public void SetWatcher() => watcher.Place(Find(TreeWatcher.Unit));
 
-    public void LookAtWatcher()
-    {
-        if (watcher == null || IsZoomedIn) return;
-        Add(watcher);
-        scene.Start(ZoomIn(watcher));
-    }
+    public void LookAtWatcher() => watcher.Show();
 
-    /// <summary>
-    /// Lets the unit in the tree hide behind the leaves. If the camera shows it, the heroes are shown again. Does
-    /// nothing if it has hidden already.
-    /// </summary>
-    public void DismissWatcher()
-    {
-        if (watcher.OrNull() is not { ActiveInScene: true } leaving) return;
-        watcher = null;
-        scene.Start(HideInTree(leaving));
-    }
+    /// <summary>Lets the unit in the tree hide, if it is still there.</summary>
+    public void DismissWatcher() => watcher.Dismiss();
+
+    /// <summary>Whether an actor has appeared in the present scene, and hasn't been removed.</summary>
+    public bool Contains(SceneObject actor) => actors.Contains(actor);
 
     /// <summary>Adds the actors that the camera must show to the list.</summary>
     public void AddActors(List<SceneObject> list)
@@ -133,7 +111,7 @@ sealed class StoryDirector
     public void Speak(StageEventScript row)
     {
         bool isWatcher = row.direction_kind == StageEventScript.DIRECTION_KIND.MSG_AND_SCREEN;
-        if (BattleContext.IsOver && !isWatcher) DismissWatcher();
+        if (BattleContext.IsOver && !isWatcher) watcher.Dismiss();
         speakers.Show(row, actors);
     }
 
@@ -199,7 +177,7 @@ sealed class StoryDirector
     IEnumerator<Wait> GetUp(SceneObject actor)
     {
         var ending = BattleContext.Controller!.Ending;
-        if (actor == watcher) watcher = null; // Now it stands on the ground.
+        watcher.Release(actor); // It stands on the ground from now on.
         // PERF: without a window, no picture is drawn.
         bool isGuest = BattleContext.IsOver && scene.Loop.View.HasWindow;
         if (isGuest)
@@ -341,25 +319,8 @@ sealed class StoryDirector
         yield return Wait.Frame;
     }
 
-    /// <summary>Lets an actor leap from its branch to a place behind the leaves.</summary>
-    IEnumerator<Wait> HideInTree(SceneObject actor)
-    {
-        const float Seconds = 0.45f, Height = 0.7f; // Duration and height of the leap.
-        bool isFilmed = IsZoomedIn && actors.Contains(actor);
-        for (float t = 0; t < Seconds && actor != null; t += scene.Clock.Delta)
-        {
-            float share = t / Seconds;
-            var way = Vector3.Lerp(WatcherPlace, WatcherHideout, share);
-            actor.Transform.LocalPosition = way + new Vector3(0, Height * MathF.Sin(share * MathF.PI), 0);
-            yield return Wait.Frame;
-        }
-        if (actor != null) Remove(actor);
-        if (!isFilmed) yield break;
-        EndZoom();
-        VictoryCheer.ShowListeners();
-    }
-
-    IEnumerator<Wait> ZoomIn(SceneObject actor) => Zoom(true, BattleContext.Camera.updateMainCameraZoomIn(actor));
+    public IEnumerator<Wait> ZoomIn(SceneObject actor) =>
+        Zoom(true, BattleContext.Camera.updateMainCameraZoomIn(actor));
 
     public IEnumerator<Wait> ZoomOut() => Zoom(false, BattleContext.Camera.updateMainCameraZoomOut());
 
@@ -418,7 +379,7 @@ sealed class StoryDirector
     /// <summary>Finds an actor, or creates him.</summary>
     SceneObject? Find(int id) => cast.Find(id) ?? Prepare([id]).FirstOrDefault();
 
-    void Add(SceneObject actor)
+    public void Add(SceneObject actor)
     {
         if (!actors.Contains(actor)) actors.Add(actor);
     }
