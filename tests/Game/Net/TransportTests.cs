@@ -1,5 +1,9 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
 using Fablemarch.Game.Net;
 using Fablemarch.Game.Net.Http;
+using Fablemarch.Server;
 
 namespace Fablemarch.Game.Tests;
 
@@ -187,6 +191,32 @@ public sealed class TransportTests : OnlineBed
         Minutes(21);
         Assert.That(server.Requests, Has.Count.EqualTo(1), "this request gets lost");
         Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "the game continues without a message");
+    }
+
+    [Test]
+    public async Task Download_may_take_any_time_while_data_arrives_and_fails_after_silence()
+    {
+        const int Length = 5, Patience = 60;
+        var time = new ManualTimeProvider(Loop.Clock.Utc);
+        HttpTransport.Instance.Time = time;
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        Directory.CreateDirectory(FileInOutput.Folder);
+        var download = HttpTransport.Instance.Fetch($"http://{listener.LocalEndpoint}/",
+            FileInOutput.pathForDocumentsFile("pack"), Patience);
+        using var client = await listener.AcceptTcpClientAsync();
+        await using var line = client.GetStream();
+        await line.ReadAtLeastAsync(new byte[1 << 12], 1);
+        await line.WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 200 OK\r\nContent-Length: {Length}\r\n\r\n"));
+        for (int sent = 1; sent < Length; sent++)
+        {
+            await line.WriteAsync(new byte[1]);
+            Assert.That(() => download.Progress, Is.EqualTo((float)sent / Length).After(30_000, 1));
+            time.Reach(time.GetUtcNow().UtcDateTime.AddSeconds(0.9 * Patience));
+        }
+        time.Reach(time.GetUtcNow().UtcDateTime.AddSeconds(0.2 * Patience));
+        Until(() => download.IsDone, "the end of the download");
+        Assert.That((download.Progress, download.Error != null), Is.EqualTo((0.8f, true)), "nothing came for too long");
     }
 
     /// <summary>Sends requests as views do: the callbacks use variables of the method.</summary>

@@ -19,6 +19,9 @@ public sealed class HttpTransport : Singleton<HttpTransport>
 
     Task lastOrder = Task.CompletedTask;
 
+    /// <summary>Clock that measures how long a download waits for data.</summary>
+    internal TimeProvider Time { get; set; } = TimeProvider.System;
+
     /// <summary>
     /// Sends a request. Requests with content are sent one after the other, so that the server receives them in order
     /// and an older reply can't overwrite a newer one.
@@ -91,7 +94,7 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         string? error = null;
         try
         {
-            using var silence = new CancellationTokenSource(patience);
+            using var silence = new CancellationTokenSource(patience, Time);
             using var answer = await client.GetAsync(ServerAddress.ToEncrypted(url),
                 HttpCompletionOption.ResponseHeadersRead, silence.Token);
             answer.EnsureSuccessStatusCode();
@@ -101,8 +104,8 @@ public sealed class HttpTransport : Singleton<HttpTransport>
             for (int read; (read = await from.ReadAsync(some, silence.Token)) > 0;)
             {
                 await to.WriteAsync(some.AsMemory(0, read), silence.Token);
-                download.Add(read, answer.Content.Headers.ContentLength);
                 silence.CancelAfter(patience);
+                download.Add(read, answer.Content.Headers.ContentLength);
             }
         }
         catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException
