@@ -17,6 +17,14 @@ sealed unsafe class DeviceMonitor
     Device device = new();
     double askedAt = double.MinValue;
 
+    /// <summary>Returns the charge of the battery in percent; below 0 if there is none.</summary>
+    internal Func<int> ReadCharge { get; init; } = static () =>
+    {
+        int percent;
+        SDL_GetPowerInfo(null, &percent);
+        return percent;
+    };
+
     /// <summary>Sets the fixed properties of the device, and updates it from then on.</summary>
     public void Watch(Device watched)
     {
@@ -30,9 +38,8 @@ sealed unsafe class DeviceMonitor
     {
         if (now - askedAt < SecondsBetweenQueries) return;
         askedAt = now;
-        int percent;
-        SDL_GetPowerInfo(null, &percent);
-        device.Battery = ToCharge(percent);
+        int percent = ReadCharge();
+        device.Battery = percent < 0 ? -1 : percent / 100f;
         device.Network = FindNetwork();
     }
 
@@ -74,12 +81,6 @@ sealed unsafe class DeviceMonitor
         SDL_free(wishes);
         return first;
     }
-
-    /// <summary>
-    /// Converts the charge of a battery from percent, below 0 if there is none, to the value of
-    /// <see cref="Device.Battery"/>.
-    /// </summary>
-    internal static float ToCharge(int percent) => percent < 0 ? -1 : percent / 100f;
 
     /// <summary>
     /// Returns the language, or null for traditional Chinese, which has other characters than the game's texts. A Mac

@@ -59,8 +59,13 @@ static unsafe class FatalMessage
         {
             place = fault.Message;
         }
-        Show(fault.Message, isOpen ? $"{Both(words => words.Stopped)}\n\n{place}" : Missing);
+        Show(fault.Message, Explain(place, isOpen));
     }
+
+    /// <summary>Text for the player about an exception that has ended the game.</summary>
+    /// <param name="place">Path of the file that describes it.</param>
+    internal static string Explain(string place, bool isOpen) =>
+        isOpen ? $"{Both(words => words.Stopped)}\n\n{place}" : Missing;
 
     /// <summary>
     /// A text in the player's language followed by English, because the system may lack the characters of that

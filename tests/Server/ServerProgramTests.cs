@@ -58,6 +58,12 @@ public sealed partial class ServerProgramTests
         using Player known = new(closed.Address), stranger = new(closed.Address, "there");
         Assert.That((known.Refusal("Auth/CheckAccount"), stranger.Refusal("Auth/GuestRegister", ("nickname", "Alice"))),
             Is.EqualTo((ErrorCode.None, ErrorCode.NoNewAccounts)), "--closed");
+        Assert.That(known.SignIn()["tutorial"]!["play_tutorial"]!.AsArray(), Is.Not.Empty,
+            "a new player begins with the tutorial");
+        known.Ask("Game/ClientLogWrite", ("log", "The screen stays black."));
+        closed.End();
+        Assert.That(closed.ReadLog(), Does.Contain($"--server 127.0.0.1:{closed.Address.Port}")
+            .And.Contain("The screen stays black."), "how to connect, and what games report");
     }
 
     [TestCase("", "There is no folder 'content'")]

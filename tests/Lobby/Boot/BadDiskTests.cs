@@ -1,4 +1,5 @@
 using Fablemarch.Desktop;
+using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
 
@@ -56,5 +57,25 @@ public sealed class BadDiskTests : OnlineBed
         using var server = new LocalServer(place, Time, development: false, firstDay: true);
         Assert.That((server.MustEnd, server.News), Is.EqualTo((wasHere, Lang.Format(news, FileInOutput.Folder))));
         if (wasHere) Assert.That(File.ReadAllBytes(place), Is.EqualTo(known));
+    }
+
+    [TestCase("newer", "JOURNEY_NEWER", true)]
+    [TestCase("damaged", "JOURNEY_BACK", false)]
+    [TestCase("damaged without a copy", "JOURNEY_LOST", false)]
+    public async Task Player_is_told_what_has_happened_to_his_accounts(string how, string news, bool mustEnd)
+    {
+        string place = Path.Combine(FileInOutput.Folder, "accounts.db"), copy = place + ".copy";
+        await StartServer(place);
+        await StartServer(null);
+        var copied = File.GetLastWriteTime(copy);
+        if (how == "newer")
+        {
+            using var file = BackedUpDatabaseFile.Connect(place);
+            file.Run("PRAGMA user_version = 4711; PRAGMA application_id = 4711");
+        }
+        else File.WriteAllText(place, "damaged");
+        if (how == "damaged without a copy") File.Delete(copy);
+        using var server = new LocalServer(place, Time, development: false, firstDay: true);
+        Assert.That((server.MustEnd, server.News), Is.EqualTo((mustEnd, Lang.Format(news, TimeUtil.Shown(copied)))));
     }
 }

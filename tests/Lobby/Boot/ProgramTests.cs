@@ -186,6 +186,7 @@ public sealed partial class ProgramTests : GameBed
         if (options == "") Assert.That(kept, Does.Match(@"window=\d+x\d+"));
         else Assert.That(kept, Does.Not.Contain("800x600").And.Not.Contain("seed="));
         Assert.That(ReadSettings().graphic, Is.Zero, "the quality of pictures without a graphics card");
+        Assert.That(File.Exists(Path.Combine(home, "fablemarch", "accounts.db")), "the accounts are kept");
     }
 
     /// <summary>The settings that the started program has saved.</summary>

@@ -248,7 +248,15 @@ public sealed class SeveralServersTests : OnlineBed
         StartGame(new(gate.Address), isOwn: false);
         Until(() => Place == "servers", "the question for a server");
         Seconds(1);
-        Ui.Click(Loop.Scenes.Get<SelectServer>()!.ButtonGroup.Object.Children[1]);
+        List<SceneObject> rows = [.. Loop.Scenes.Get<SelectServer>()!.ButtonGroup.Object.Children];
+        rows.RemoveAll(row => !row.Active);
+        Assert.That(rows.Select(row => row.Part<Label>("state/Label").DisplayedText),
+            Is.EqualTo(new[] { "Quiet", "Lively" }));
+        foreach (int chosen in (int[])[0, 1])
+        {
+            Ui.Click(rows[chosen]);
+            Assert.That(rows.MaxBy(row => row.Get<Group>()!.Alpha), Is.SameAs(rows[chosen]), "the marked server");
+        }
         Ui.Click("Ok");
         Enter("Mio");
         Return(new(gate.Address), "Mio");

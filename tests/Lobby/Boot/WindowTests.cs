@@ -67,11 +67,36 @@ public sealed class WindowTests : GameBed
             Is.EqualTo((isBypassed, isBypassed)));
     }
 
-    [TestCase(-1, -1)]
-    [TestCase(0, 0)]
-    [TestCase(40, 0.4f)]
-    public void Charge_of_the_battery_is_a_share(int percent, float charge) =>
-    Assert.That(DeviceMonitor.ToCharge(percent), Is.EqualTo(charge));
+    [Test]
+    public void Dark_screen_shows_the_charge_of_the_battery_while_it_falls()
+    {
+        int percent = 100;
+        var monitor = new DeviceMonitor { ReadCharge = () => percent };
+        monitor.Watch(Loop.Device);
+        var screen = Resources.Load<SceneObject>("BatterySavingModePopup")!.Copy();
+        screen.Active = true;
+        var side = screen.Part("Left");
+        foreach (var (charge, bars) in ((int, int)[])[(100, 5), (99, 4), (40, 2), (7, 0), (-1, 0)])
+        {
+            percent = charge;
+            Loop.Advance(15); // The battery isn't asked in each frame.
+            monitor.Update(Loop.Clock.RealNow);
+            Frame();
+            Assert.That(side.Part("Battery").Active, Is.EqualTo(charge >= 0), $"{charge} %: the battery");
+            if (charge < 0) continue;
+            Assert.That(side.Part<Label>("BatteryText").Text, Is.EqualTo($"{charge}%"));
+            Assert.That(Enumerable.Range(0, 5).Count(i => side.Part($"Battery/BatteryLevelImage/Bar{i}").Active),
+                Is.EqualTo(bars), $"{charge} %: bars");
+        }
+    }
+
+    [Test]
+    public void Fatal_message_says_what_the_player_can_do()
+    {
+        Assert.That(FatalMessage.Explain("fault.txt", isOpen: true), Does.Contain("had to stop").And.EndWith("fault.txt"));
+        Assert.That(FatalMessage.Explain("fault.txt", isOpen: false), Does.EndWith("unpack the game again."));
+        Assert.That(FatalMessage.Undrawn, Does.EndWith("OpenGL 3.3."));
+    }
 
     [Test]
     public void Settings_of_the_window_are_read_as_they_were_written()
@@ -95,7 +120,8 @@ public sealed class WindowTests : GameBed
         var device = new Device { Memory = 0, Language = "" };
         var browse = device.Browse;
         new DeviceMonitor().Watch(device);
-        Assert.That((device.Memory > 0, device.Browse != browse), Is.EqualTo((true, true)));
+        Assert.That(device.Memory, Is.InRange(1000, 10_000_000), "megabytes");
+        Assert.That(device.Browse, Is.Not.EqualTo(browse));
     }
 
     [Test]

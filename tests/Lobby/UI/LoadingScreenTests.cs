@@ -54,8 +54,10 @@ public sealed class LoadingScreenTests : GameBed
         var progress = Loop.Scenes.Get<GameLoadingUI>()!;
         progress.SetAllProgress(1, 4, isDownload: true);
         progress.SetProgress(0.7f);
-        Assert.That((progress.loadingText.DisplayedText, progress.loadingAllImg.Amount, progress.loadingOneImg.Amount),
-            Is.EqualTo((Lang.Format("PATCH_UPDATE_FILE_DOWNLOAD", 1, 4), 0.25f, 0.7f)));
+        progress.SetProgressText(0.25f);
+        Assert.That((progress.loadingText.DisplayedText, progress.loadingAllImg.Amount, progress.loadingOneImg.Amount,
+                progress.loadingAllAmountT.DisplayedText),
+            Is.EqualTo((Lang.Format("PATCH_UPDATE_FILE_DOWNLOAD", 1, 4), 0.25f, 0.7f, "25.0%")));
     }
 
     [Test]
