@@ -61,6 +61,18 @@ public sealed class SettingTests : GameBed
             Is.EqualTo(level switch { 0 => 7, 1 => 11, _ => 12 }), "all options except automatic chain attacks");
     }
 
+    [TestCase("ja", Lang.Language.jpn, "jpn")]
+    [TestCase("ko", Lang.Language.kor, "kor")]
+    [TestCase("es", Lang.Language.spa, "eng")]
+    [TestCase("zh", Lang.Language.chi, "eng")]
+    [TestCase("fr", Lang.Language.eng, "eng")]
+    public void Language_of_the_system_chooses_the_texts_and_the_voices(string system, Lang.Language texts,
+        string voices)
+    {
+        Loop.Device.Language = system;
+        Assert.That(((Lang.Language)Settings.getLocal(), Settings.getLocalStringSound()), Is.EqualTo((texts, voices)));
+    }
+
     [TestCase("abc", "ab", "11094253")]
     [TestCase("", "", "0")]
     public void File_names_depend_on_server_and_nickname(string server, string nickname, string code)

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby.Tests;
@@ -19,10 +20,15 @@ public sealed class SettingTests : AccountBed
     {
         await Begin("Ada");
         OpenSettings();
-        Tap("BGM/Slider"); // Clicks the middle of the slider.
-        Assert.That(Settings.soundBGMVolume, Is.EqualTo(0.5f).Within(0.02f));
-        Tap("Quality/0");
-        Tap("Frame/Switch");
+        foreach (var (control, setting) in ((string, string)[])[("BGM/Slider", "soundBGMVolume"),
+            ("Effect/Slider", "soundEffectVolume"), ("Quality/0", "graphic"), ("Frame/Switch", "frame")])
+        {
+            var before = ReadSettings();
+            Tap(control);
+            Assert.That(ReadSettings().Except(before).Select(changed => changed.Key).Except(["battleSettings"]),
+                Is.EqualTo(new[] { setting }), control);
+        }
+        Assert.That(Settings.soundBGMVolume, Is.EqualTo(0.5f).Within(0.02f), "a click on the middle of the slider");
         Tap("advertising/Switch");
         Tap("customer/Switch");
         Until(() => !SettingManager.Instance.IsPushed("advertising") && !SettingManager.Instance.IsPushed("customer"),
@@ -181,6 +187,11 @@ public sealed class SettingTests : AccountBed
         GameMaster.Instance.SceneToUIFlow(View.main);
         Until(() => IsInLobby, "the main view", step: 0.1f);
     }
+
+    /// <summary>All settings of the device with their values as JSON.</summary>
+    static Dictionary<string, string?> ReadSettings() =>
+        JsonNode.Parse(LocalJson.Write(Settings))!.AsObject()
+            .ToDictionary(setting => setting.Key, setting => setting.Value?.ToJsonString());
 
     void OpenSettings()
     {
