@@ -101,6 +101,15 @@ public sealed class GameStartTests : OnlineBed
         await OpenAgain();
         WaitForEndOfLogo();
         Assert.That(Loop.Scenes.Find("SelectServerUI")!.ActiveInScene, "the title screen can be tapped at once");
+        SceneObject[] pictures = [.. Loop.Scenes.Find("bimgs")!.Children];
+        int first = Array.FindIndex(pictures, picture => picture.Active);
+        foreach (var (button, shown) in ((string, int)[])[("clickRight", first + 1), ("clickLeft", first),
+            ("clickLeft", first - 1)])
+        {
+            Ui.Click(button);
+            Assert.That(Array.FindIndex(pictures, picture => picture.Active),
+                Is.EqualTo((shown + pictures.Length) % pictures.Length), $"the picture after {button}");
+        }
 
         await OpenAgain();
         await Server.DisposeAsync();

@@ -85,6 +85,15 @@ public sealed partial class ProgramTests : GameBed
         }
     }
 
+    [Test]
+    public void Note_for_each_system_names_the_folder_of_the_player(
+        [Values("win-x64", "osx-arm64", "linux-x64")] string system)
+    {
+        var layout = new Packing.Layout(system);
+        Assert.That(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "notes", $"{layout.Family}.txt")),
+            Does.Contain(layout.Journey));
+    }
+
     [TestCase("127.0.0.1:5000", "http://127.0.0.1:5000/")]
     [TestCase("march.example.org", "http://march.example.org/", Description = "The game changes it to https.")]
     [TestCase("https://march.example.org/", "https://march.example.org/")]

@@ -90,6 +90,27 @@ public sealed class WindowTests : GameBed
         }
     }
 
+    [Test, Platform("Linux")] // Other systems don't take their language from an environment variable.
+    public unsafe void Fatal_message_appears_in_the_language_of_the_system_and_in_English()
+    {
+        const string Setting = "PATH", Boxes = "zenity"; // The program that can show all letters in a message box.
+        string? before = Environment.GetEnvironmentVariable(Setting);
+        string spoken = SDL3.SDL_getenv("LANG") ?? "";
+        string english = FatalMessage.Undrawn, folder = Directory.CreateTempSubdirectory("fablemarch-").FullName;
+        File.WriteAllText(Path.Combine(folder, Boxes), "");
+        Environment.SetEnvironmentVariable(Setting, folder);
+        var told = new HashSet<string>();
+        foreach (string language in (string[])["es_ES", "ja_JP", "ko_KR", "zh_CN"])
+        {
+            SDL3.SDL_SetEnvironmentVariable(SDL3.SDL_GetEnvironment(), "LANG", $"{language}.UTF-8", true);
+            Assert.That(FatalMessage.Undrawn, Does.EndWith($"\n{english}"), language);
+            Assert.That(told.Add(FatalMessage.Undrawn), $"{language} has words of its own");
+        }
+        SDL3.SDL_SetEnvironmentVariable(SDL3.SDL_GetEnvironment(), "LANG", spoken, true);
+        Environment.SetEnvironmentVariable(Setting, before);
+        Directory.Delete(folder, recursive: true);
+    }
+
     [Test]
     public void Fatal_message_says_what_the_player_can_do()
     {

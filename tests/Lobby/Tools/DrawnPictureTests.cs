@@ -56,6 +56,8 @@ public sealed class DrawnPictureTests : GameBed
         .Select(point => $"{point.Item1}: {drawn(point.Item2)}"), Is.Empty);
         var grey = drawn(At(-500, -300));
         Assert.That(grey.R == grey.G && grey.G == grey.B && !IsSame(grey, Back), $"a grey picture: {grey}");
+        group.Object.Active = false; // Without a fading layer, another shader draws the grey picture.
+        Assert.That(IsSame(Picture()(At(-500, -300)), grey), "a grey picture without a fading one");
         coin.Grey = false;
         Assert.That(Picture()(At(-500, -300)).B, Is.LessThan(grey.B), "the golden picture has its colour again");
     }
