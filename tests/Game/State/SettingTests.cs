@@ -24,6 +24,19 @@ public sealed class SettingTests : GameBed
     }
 
     [Test]
+    public void Each_choice_is_saved_at_once()
+    {
+        foreach (var choose in (Action[])[() => Settings.setPopupToday("sale"), () => Settings.SetTombstone(2, 3),
+            () => Settings.SetInitSummonRankList(9400, 3)])
+        {
+            string before = LocalJson.Write(Settings.settingData);
+            choose();
+            Assert.That(LocalJson.Write(Settings.settingData), Is.Not.EqualTo(before));
+            CheckSettingsAreSaved();
+        }
+    }
+
+    [Test]
     public void Missing_options_of_older_settings_get_their_defaults()
     {
         Settings.settingData.battleSettings = new bool[9];
@@ -88,10 +101,12 @@ public sealed class SettingTests : GameBed
         UserData.Instance.Nickname = "Ada";
         Settings.SetWorldData(5, 3);
         Settings.SetLastRetryCount(LineupManager.KIND.LEAGUE, -3);
+        Assert.That(Settings.GetLastRetryCount(LineupManager.KIND.LEAGUE), Is.Zero);
+        Settings.SetLastRetryCount(LineupManager.KIND.LEAGUE, 4);
         Settings.SetLastRetryCount(LineupManager.KIND.DEFENCE, 9);
         Restart();
         UserData.Instance.Nickname = "Ada";
-        Assert.That(Counts(), Is.EqualTo((3, 5, 0, 0)));
+        Assert.That(Counts(), Is.EqualTo((3, 5, 4, 0)));
         Restart();
         UserData.Instance.Nickname = "Bob";
         Assert.That(Counts(), Is.EqualTo((0, 0, 0, 0)));
