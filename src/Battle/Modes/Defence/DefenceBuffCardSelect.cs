@@ -12,6 +12,7 @@ public sealed class DefenceBuffCardSelect : Screen
     const float AutoSelectSeconds = 2;
 
     Coroutine? coSelectRandomCard;
+    bool isSelected; // Whether a card was selected. The screen then accepts no further touch until it is opened again.
 
     /// <summary>Cards on the screen: one for each kind of buff, then the one that buys nothing.</summary>
     public DefenceBuffCard[] BuffList { get; set; } = [];
@@ -34,6 +35,7 @@ public sealed class DefenceBuffCardSelect : Screen
     public void Init(bool isNewLoading)
     {
         (Object.Active, isShow) = (true, true);
+        isSelected = false;
         if (BattleContext.IsOpen) BattleContext.Display?.CloseHeroInfo();
         Points.Text = Lang.Format("WAR_CARD_POINT", Manager.buffPoint);
         BuffList[DefenceManager.BUFF_NONE_INDEX].setNoneBuff();
@@ -44,7 +46,7 @@ public sealed class DefenceBuffCardSelect : Screen
             DefenceManager.StageEvent(StageEventScript.DEFENCE_KIND.BUFF_SELECT_START, 0);
             RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.DEFENCE_BUFF_SELECT, 1);
         }
-        WaitForStory();
+        UpdateVisibility();
         Loading.Object.Active = !isNewLoading;
         Loading.Alpha = 1;
         Cards.Active = false;
@@ -77,7 +79,7 @@ public sealed class DefenceBuffCardSelect : Screen
 
     public void SelectCard(int index)
     {
-        if (isShow && Manager.isMonsterLoadingComplete) Manager.selectCard(index);
+        if (isShow && !isSelected && Manager.isMonsterLoadingComplete) Manager.selectCard(index);
     }
 
     public void StartSelectRandomCard()
@@ -94,7 +96,6 @@ public sealed class DefenceBuffCardSelect : Screen
 
     public void OnClickAbort()
     {
-        StopSelectRandomCard();
         // In a conquest, leaving counts as a defeat.
         var (question, hint) = BattleMode.Current is ConquestMode ? (Lang.MSG("BATTLE_PVP_END_QUESTION"), "")
             : (Lang.Format("DEFENCE_ABORT_QUESTION", Manager.round), DefenceMode.NextStart);
@@ -111,6 +112,8 @@ public sealed class DefenceBuffCardSelect : Screen
     public void disable()
     {
         if (!isShow) return;
+        isSelected = true;
+        UpdateVisibility();
         foreach (var card in BuffList) card.buttonEnabled(false);
         Object.Get<TweenPlayer>()?.Play("BuffCardSelectExit");
         After(LeaveSeconds, deactive);
@@ -125,17 +128,17 @@ public sealed class DefenceBuffCardSelect : Screen
 
     protected override void OnCreate() => Manager.warDefenceBuffSelect = this;
 
-    protected override void OnFrame() => WaitForStory();
+    protected override void OnFrame() => UpdateVisibility();
 
     /// <summary>
-    /// Hides the screen while a story scene is played, which explains the first cards. They can't be selected before
-    /// its end.
+    /// Hides the screen while a story scene is played, which explains the first cards. The screen accepts touches from
+    /// the end of the scene until a card is selected.
     /// </summary>
-    void WaitForStory()
+    void UpdateVisibility()
     {
         bool isTold = BattleContext.IsOpen && BattleContext.Field.stageEvent?.IsEventPlaying() == true;
         var whole = Object.GetOrAdd<Group>();
-        (whole.Alpha, whole.Touchable) = isTold ? (0, false) : (1, true);
+        (whole.Alpha, whole.Touchable) = isTold ? (0, false) : (1, !isSelected);
     }
 
     /// <summary>Draws a card of one kind.</summary>
@@ -181,7 +184,8 @@ public sealed class DefenceBuffCardSelect : Screen
 
     IEnumerator<Wait> SelectRandomCard()
     {
-        yield return Wait.Seconds(AutoSelectSeconds);
+        do yield return Wait.Seconds(AutoSelectSeconds);
+        while (PopupManager.Instance.IsAnyOpen && !BatterySavingManager.Instance.IsDark); // The player is being asked.
         coSelectRandomCard = null;
         int[] open = [.. Enumerable.Range(0, BuffList.Length)
             .Where(i => BuffList[i].Object.Active && IsAffordable(BuffList[i]))];

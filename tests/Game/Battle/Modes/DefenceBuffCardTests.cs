@@ -42,6 +42,37 @@ public sealed class DefenceBuffCardTests : GameBed
     }
 
     [Test]
+    public void Selected_defence_card_can_not_be_changed_and_helps_in_the_next_round()
+    {
+        Begin(round: 1);
+        for (int round = 2; round <= 4; round++)
+        {
+            for (int i = 0; i < 600 && !(Run.IsChoosing && Run.isMonsterLoadingComplete); i++) Seconds(0.2f);
+            for (int i = 0; i < 100 && !Ui.Reaches("BuffCardSelect/Next"); i++) Seconds(0.1f);
+            Seconds(1); // The cards fall onto the table.
+            var cards = Run.warDefenceBuffSelect!;
+            int points = Run.buffPoint;
+            int index = Array.FindIndex(cards.BuffList,
+                static place => place.Object.Active && place.buff!.point <= Run.buffPoint);
+            int price = cards.BuffList[index].buff!.point;
+            Vector2[] others = [.. new[] { "Next", "AbortButton", "Cards/Card4" }
+                .Select(button => cards.Object.Part<Rect>(button).ScreenBox().Center)];
+            Ui.Click($"Cards/Card{index}");
+            for (; Run.IsChoosing; Seconds(0.1f))
+                foreach (var other in others)
+                {
+                    Ui.Pointer.Look();
+                    Ui.Pointer.Down(other);
+                    Ui.Pointer.Up(other);
+                    Assert.That((Run.selectedIndex, Loop.Scenes.Get<PopupMessage>()),
+                        Is.EqualTo((index, (PopupMessage?)null)));
+                }
+            Seconds(1);
+            Assert.That((Run.buffPoint, Run.selectedIndex), Is.EqualTo((points - price, -1)), $"round {round}");
+        }
+    }
+
+    [Test]
     public void Pause_that_begins_with_the_defence_cards_blocks_nothing()
     {
         Begin(round: 1);

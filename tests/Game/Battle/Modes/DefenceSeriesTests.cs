@@ -70,6 +70,24 @@ public sealed class DefenceSeriesTests : GameBed
     }
 
     [Test]
+    public void Series_waits_until_the_player_has_decided_whether_to_stop_and_then_goes_on()
+    {
+        OfflinePlayer.Enter([7, 2, 53, 58, 42], 500);
+        GameMaster.Instance.Series.IsGoingOn = true;
+        Run.SetStartRound(1);
+        Run.Report = (_, answered, _) => answered(new());
+        GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, View.main, null,
+            CommandManager.Mode.RECODING);
+        while (!Ui.Reaches("AbortButton")) Seconds(0.2f);
+        Ui.Click("AbortButton");
+        Seconds(15);
+        Assert.That((Run.IsChoosing, Run.round), Is.EqualTo((true, 1)));
+        Ui.Click("Answers/No");
+        Seconds(10);
+        Assert.That((Run.IsChoosing, Run.round), Is.EqualTo((false, 2)));
+    }
+
+    [Test]
     public void Defeat_in_the_first_round_counts_no_round()
     {
         OfflinePlayer.Enter([7, 2, 53, 58, 42], 1);
