@@ -3,8 +3,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Base class for requests that report the end of a battle, with its log. If a request fails, the player can send it
-/// again or leave. If he leaves or closes the game, <see cref="LateResult"/> sends it.
+/// Base class for requests that report the end of a battle, with a log of all battle commands. If a request fails, the
+/// player can send it again or leave. If he leaves or closes the game, <see cref="LateResult"/> sends it.
 /// </summary>
 public abstract class BattleEndHandler : BackgroundRequest
 {

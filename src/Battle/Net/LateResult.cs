@@ -61,7 +61,8 @@ static class LateResult
     public static void Drop()
     {
         IsDue = false;
-        HttpTransport.Instance.Cancel(SendIfDue); // It would also send the result of the next battle.
+        // Otherwise the next attempt, which is already scheduled, would send the result of the new battle.
+        HttpTransport.Instance.Cancel(SendIfDue);
         UnsentResult.Delete();
     }
 

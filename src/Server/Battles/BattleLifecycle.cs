@@ -4,7 +4,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Starts and ends battles of any kind. The game plays the battle, and the server checks its log.</summary>
+/// <summary>
+/// Starts and ends battles of any kind. The game runs the battle and sends a log of all battle commands, which the
+/// server checks.
+/// </summary>
 static class BattleLifecycle
 {
     /// <summary>Maximum difference between the clocks of game and server that is tolerated, in seconds.</summary>
@@ -125,7 +128,8 @@ static class BattleLifecycle
 
     /// <summary>
     /// Counts an open League or Tombstone battle as lost, because the player has started another battle or signed in
-    /// again. Leaving a battle of another mode has no effect. Does nothing if the battle was over and its log follows.
+    /// again. Leaving a battle of another mode has no effect. Does nothing if the game has announced that it will still
+    /// send the result.
     /// </summary>
     public static void GiveUpDuel(RequestContext context)
     {

@@ -2,8 +2,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Result of a battle, read from its log. <see cref="BattleLifecycle.Publish"/> passes it to everything that counts
-/// battles.
+/// Result of a battle, read from the log of its commands. <see cref="BattleLifecycle.Publish"/> passes it to everything
+/// that counts battles.
 /// </summary>
 sealed record FinishedBattle(CurrentBattle Battle, End End)
 {

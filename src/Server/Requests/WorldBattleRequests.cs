@@ -3,7 +3,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Requests of battles in stages. The game plays the battle, and the server determines result and reward from its log.
+/// Requests of battles in stages. The game runs the battle and sends a log of all battle commands. From this log, the
+/// server determines result and reward.
 /// </summary>
 static class WorldBattleRequests
 {

@@ -1,10 +1,10 @@
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// What the development scenes show. Each line of the files in "Scenes" opens one of them in a new game:
-/// <c>result of=league at=4</c> is what <c>./play --scene result --set of=league --at 4</c> shows. Below it stands what
-/// is on the screen then, compared with the most similar scene before. So a test fails if a screen shows a wrong
-/// number, text, colour or picture. <see cref="Recording"/> tells how to record them again.
+/// Compares the scenes for developers with recordings, to find a wrong number, text, colour or picture. The files in
+/// the folder "Scenes" contain the recordings. A line such as <c>result of=league at=4</c> opens a scene in a new game,
+/// as <c>./play --scene result --set of=league --at 4</c> does. The lines below it list how the screen then differs
+/// from that of the most similar scene above. <see cref="Recording"/> tells how to record them again.
 /// </summary>
 [InTimeZone("UTC")]
 public sealed class RecordedSceneTests : OnlineBed

@@ -45,8 +45,8 @@ public partial class StagePlayController
     }
 
     /// <summary>
-    /// Reports the battle in the next frame. What still happens in this one, such as counting the last blow, belongs to
-    /// its log.
+    /// Reports the battle in the next frame, because the log of battle commands must also contain what still happens in
+    /// this frame, such as counting the last blow.
     /// </summary>
     void ReportSoon(bool isWin)
     {

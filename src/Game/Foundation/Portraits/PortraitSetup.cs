@@ -18,7 +18,6 @@ sealed class PortraitSetup
     /// <summary>Height of the visible part if the picture shows a face that isn't on the bone of the head.</summary>
     readonly float? faceHeight;
 
-
     /// <summary>
     /// Centre and size of a figure without a head, such as a weapon; null for other figures. Its origin is the hand
     /// that holds it, not the ground.

@@ -35,7 +35,7 @@ public sealed class RecommendPanel : Screen
         Recommended.SetData(Lang.Format("RECOMMEND_LINEUP", Lang.MSG(kind.ToString())),
             RecommendLineupScript.GET_RECOMMEND_LINEUP(hero.ID, kind) ?? []);
         Popular.SetData(Lang.MSG("POPULAR_LINEUP"), []);
-        Popular.None.Active = false; // It isn't known yet.
+        Popular.None.Active = false; // Only the server's answer tells whether there is a popular lineup.
         OnClickRecommendLineup();
 
         int question = ++asked; // A late answer may belong to another hero.

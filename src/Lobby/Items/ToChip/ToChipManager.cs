@@ -139,8 +139,8 @@ public sealed class ToChipManager : Screen
     }
 
     /// <summary>
-    /// Updates the list after things were taken apart. The others stay where they are, so that the next click selects
-    /// what the player has seen there.
+    /// Updates the list after things were taken apart. The rows that are left stay where they were on the screen, so
+    /// that the player's next click hits the row that he has aimed at.
     /// </summary>
     void Continue()
     {

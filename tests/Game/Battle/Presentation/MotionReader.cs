@@ -26,7 +26,7 @@ sealed class MotionReader(Loop loop)
     Vector3 eye;
     int frame, cut;
 
-    /// <summary>What is known of one visible thing.</summary>
+    /// <summary>Position and most recent movement of a visible object.</summary>
     sealed class Track
     {
         public required string Name { get; init; }
