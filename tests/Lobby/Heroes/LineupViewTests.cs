@@ -235,6 +235,37 @@ public sealed class LineupViewTests : TwoDeviceBed
     }
 
     [Test]
+    public void Hero_is_moved_wherever_he_is_grabbed_and_however_few_pictures_are_drawn(
+        [Values(0, 0.2f)] float pause, [Values("tile", "corner", "head")] string grabbed)
+    {
+        SignInAs("OwlAtNoon");
+        EnterView(View.lineup, LineupView.BuildInitData(KIND.WORLD));
+        Ui.Click(Camp, "OnClickFormation");
+        Seconds(0.2f);
+        int[] cells = [.. Lineups.GetFormation(KIND.WORLD)];
+        int from = cells.Max(), to = Enumerable.Range(0, 35).Last(cell => !cells.Contains(cell));
+        var list = Camp.HeroList.Object.Part<ScrollArea>("HeroFaceView");
+        var offset = list.Offset = new(0, 40);
+        Ui.Pointer.Down(PlaceOf(from) + grabbed switch
+        {
+            "corner" => new(30, -20),
+            "head" => new Vector2(0, 60),
+            _ => default,
+        });
+        Loop.Advance(pause);
+        Ui.Pointer.Move(PlaceOf(to) + new Vector2(5, 5));
+        Loop.Advance(pause);
+        Ui.Pointer.Up(PlaceOf(to));
+        Settle();
+        cells[Array.IndexOf(cells, from)] = to;
+        Assert.That((string.Join(' ', Lineups.GetFormation(KIND.WORLD)), list.Offset),
+            Is.EqualTo((string.Join(' ', cells), offset)), "his card was visible, so the list needn't scroll");
+
+        static Vector2 PlaceOf(int cell) =>
+            Camp.FormationPanel.GridPanel.Object.Children[cell].Get<Rect>()!.ScreenBox().Center;
+    }
+
+    [Test]
     public void Lineup_tells_that_it_follows_the_world_map_until_it_is_changed()
     {
         Enter(KIND.LEAGUE, rank: 1);

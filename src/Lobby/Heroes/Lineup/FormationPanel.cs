@@ -8,6 +8,7 @@ namespace Fablemarch.Lobby;
 public sealed class FormationPanel : Screen
 {
     const int Columns = 5; // Number of cells in each row.
+    const float CellGap = 4; // Interface units between two cells.
     const int EnemyCount = 3; // Number of portraits that show the enemies of a stage.
 
     /// <summary>
@@ -17,9 +18,8 @@ public sealed class FormationPanel : Screen
 
     LineupManager.KIND lineupKind;
     int position;
-    int focused = -1;
+    int focused = -1; // Cell into which the dragged hero would be dropped; -1 if there is none.
     HeroData? dragged;
-    Vector3 draggedFrom;
 
     /// <summary>Cells from which heroes are being moved away, while the server's answer is awaited.</summary>
     readonly HashSet<int> waiting = [];
@@ -115,6 +115,18 @@ public sealed class FormationPanel : Screen
 
     static int CellOf(SceneObject? under) => under.OrNull()?.GetAbove<FormationGrid>()?.Index ?? -1;
 
+    /// <summary>
+    /// Returns the cell at a position of the finger; -1 if there is none. The faces of heroes don't count, because they
+    /// reach up into other cells.
+    /// </summary>
+    int CellAt(Vector2 finger)
+    {
+        var cells = GridPanel.Object.Children;
+        for (int i = 0; i < cells.Count; i++)
+            if (cells[i].Get<Rect>()!.ScreenBox().Inset(-CellGap / 2).Contains(finger)) return i;
+        return -1;
+    }
+
     /// <summary>Returns the lineup position of the hero in a cell; -1 if there is none.</summary>
     int PositionAt(int cell)
     {
@@ -133,33 +145,34 @@ public sealed class FormationPanel : Screen
 
     void OnDragStart(SceneObject? under)
     {
-        int at = PositionAt(CellOf(under));
+        int cell = CellOf(under), at = PositionAt(cell);
         if (at < 0) return;
         dragged = HeroAt(at)!;
-        draggedFrom = GridPanel.Object.Children[CellOf(under)].Transform.Position;
+        focused = cell; // Until the finger moves, even if it holds him by his head, which is above another cell.
         DragHero.SetData(dragged);
         DragHero.Object.Active = true;
+        DragHero.Object.Transform.Position = new(Interface.Pointer.At, 0);
         OnHeroSelectEvent(at);
-        OnDrag(Vector2.Zero, under);
     }
 
-    void OnDrag(Vector2 moved, SceneObject? under)
+    void OnDrag(Vector2 finger)
     {
         if (dragged == null) return;
-        DragHero.Object.Transform.Position = draggedFrom + new Vector3(moved, 0);
-        int cell = CellOf(under);
+        DragHero.Object.Transform.Position = new(finger, 0);
+        int cell = CellAt(finger);
         if (cell == focused) return;
         focused = cell;
         Refresh();
     }
 
-    void OnDragEnd(SceneObject? under)
+    void OnDragEnd()
     {
         if (dragged == null) return;
         // An answer of the server may have moved him meanwhile.
         int at = LineupManager.Instance.GetLineupIndex(lineupKind, SelectedFormationSlotIndex, dragged.ID);
+        int to = focused;
         StopDrag();
-        if (at >= 0) Drop(at, CellOf(under));
+        if (at >= 0) Drop(at, to);
         Refresh();
     }
 
@@ -213,9 +226,6 @@ public sealed class FormationPanel : Screen
     {
         var grid = cell.Get<FormationGrid>()!;
         grid.Index = number;
-        // While a hero is dragged, the cell under the finger counts, not a face that reaches up from the cell before
-        // it.
-        grid.HeroFaceImage.Object.GetOrAdd<Image>().Touchable = dragged == null;
         if (HasSuperMonster && number == PlayerLimits.SuperMonsterCell)
         {
             grid.SetData(FormationGrid.State.Unselectable, StageUnitScript.GET(UserRecord.Instance.SummonID), null,

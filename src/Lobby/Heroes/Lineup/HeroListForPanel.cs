@@ -9,9 +9,7 @@ public sealed class HeroListForPanel : Screen
     const string Races = "ButtonsForDefault/ButtonDefault", Features = "ButtonsForFeature/ButtonFeature",
         Lineups = "ButtonsForLineup/ButtonLineup";
 
-    /// <summary>Distance from one face to the next, both within a row and from row to row.</summary>
-    const float FaceDistance = 90;
-    const int FacesInRow = 5; // Number of faces in each row of the list.
+    const float FaceDistance = 90; // Distance from one face to the next in a single row.
 
     readonly List<HeroFace> heroFaceList = [];
     SceneObject? selectedButton;
@@ -110,7 +108,7 @@ public sealed class HeroListForPanel : Screen
             {
                 continue;
             }
-            ScrollTo(hero_data == null ? 0 : i);
+            ScrollTo(face, hero_data == null ? 0 : i);
             face.OnClick();
             return;
         }
@@ -192,12 +190,12 @@ public sealed class HeroListForPanel : Screen
     /// </summary>
     static bool IsNew(HeroFace face) => RecordManager.Instance.IsNewItem(RecordManager.Kind.Hero, face.heroData!.ID);
 
-    void ScrollTo(int index)
+    void ScrollTo(HeroFace face, int index)
     {
         Interface.LayOutNow(); // The scroll range is known only after the layout.
-        View.Offset = Vector2.Min(
-            ButtonsForDefault != null ? new(FaceDistance * index, 0) : new(0, FaceDistance * (index / FacesInRow)),
-            View.Reach);
+        // A single row begins with the hero. A list of several rows scrolls only if he isn't visible.
+        if (ButtonsForDefault != null) View.Offset = Vector2.Min(new(FaceDistance * index, 0), View.Reach);
+        else if (face.Object.Active) View.Show(face.Object.Get<Rect>()!);
     }
 
     void ShowLineupButtons(bool isLineup)

@@ -16,10 +16,10 @@ public sealed class LineupDrag : Widget, IPress, IDrag
 
     public Action<SceneObject?> OnDragStartAction { get; set; } = _ => { };
 
-    /// <summary>Called with the distance from the start of the drag, and with the object under the finger.</summary>
-    public Action<Vector2, SceneObject?> OnDragAction { get; set; } = (_, _) => { };
+    /// <summary>Called with the position of the finger when it moves.</summary>
+    public Action<Vector2> OnDragAction { get; set; } = _ => { };
 
-    public Action<SceneObject?> OnDragEndAction { get; set; } = _ => { };
+    public Action OnDragEndAction { get; set; } = () => { };
 
     protected override void OnFrame()
     {
@@ -40,11 +40,15 @@ public sealed class LineupDrag : Widget, IPress, IDrag
         if (!pointer.Held) Release(pointer); // Otherwise the finger has only begun to move.
     }
 
-    void IDrag.OnDragStart(Pointer pointer) => PickUp();
+    void IDrag.OnDragStart(Pointer pointer)
+    {
+        if (!isDrag && target == null) target = Interface.At(pointer.From); // A quick second press calls no OnPress.
+        PickUp();
+    }
 
     void IDrag.OnDrag(Pointer pointer)
     {
-        if (isDrag) OnDragAction(pointer.At - pointer.From, pointer.Under);
+        if (isDrag) OnDragAction(pointer.At);
     }
 
     void IDrag.OnDragEnd(Pointer pointer) => Release(pointer);
@@ -61,7 +65,7 @@ public sealed class LineupDrag : Widget, IPress, IDrag
     void Release(Pointer pointer)
     {
         target = null;
-        if (isDrag) OnDragEndAction(pointer.Under);
+        if (isDrag) OnDragEndAction();
         else OnClickAction(pointer.Under);
         isDrag = false;
     }
