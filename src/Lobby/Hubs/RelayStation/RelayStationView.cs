@@ -63,6 +63,7 @@ public sealed class RelayStationView : Screen
         RewardHistory.Object.Active = TodayHeroDetail.Object.Active = PassCard.Active = false;
         choice.Choose(BallChoice.First);
         ShowBall();
+        ShowGlow();
         if (string.IsNullOrEmpty(data) || JsonSerializer.Deserialize<InitData>(data) is not { } init) return;
         if (init.isSuperpassBuy || init.isFirstBuy) OnClickPass();
     }
@@ -83,6 +84,7 @@ public sealed class RelayStationView : Screen
         {
             BallContainer.Reset();
             ShowBall();
+            ShowGlow();
         }
         Series.Begin(choice);
     }
