@@ -94,6 +94,18 @@ public sealed class LobbyViewTests : OnlineBed
         Seconds(1);
         Assert.That(Bill().Offset, Is.EqualTo(Vector2.Zero), "the gap between two posters passes under the pointer");
         Ui.Pointer.Move(Vector2.Zero);
+        Until(() => Bill().Offset.X < -40, "a poster is moving", step: 0.02f);
+        Ui.Pointer.Down(Bill().ScreenBox().Center with { X = Bill().ScreenBox().Right + 12 });
+        Seconds(0.3f);
+        Ui.Pointer.Up(Ui.Pointer.At);
+        Until(() => !UIViewManager.Instance.IsMain() || PopupManager.Instance.IsAnyOpen, "the poster opens", 2);
+        Until(() =>
+        {
+            bool isHome = IsInSquare && !PopupManager.Instance.IsAnyOpen;
+            if (!isHome) Master.GoBack();
+            return isHome;
+        }, "the main view", step: 0.3f);
+        Ui.Pointer.Move(Vector2.Zero);
         Until(() => Bill().Offset != Vector2.Zero, "a poster is moving again", step: 0.1f);
         UIViewManager.Instance.PushView(View.book);
         Seconds(0.8f);

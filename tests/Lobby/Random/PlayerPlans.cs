@@ -66,7 +66,7 @@ static class PlayerPlans
         ["Row/Heroes", "RegisterCommentButton", "Sheet/Yes", "/Answers/?", "Sheet/Good/Text", "Sheet/Yes"],
 
         // Events, research, letters, clans, and what changes with the day.
-        ["EventBannerParent/", "BannerParent/Bill", "Wares/?", "QuestionPanel/Box/Yes?", "BannerParent/Bill", "Wares/?",
+        ["EventBannerParent", "BannerParent/Bill", "Wares/?", "QuestionPanel/Box/Yes?", "BannerParent/Bill", "Wares/?",
             "QuestionPanel/Box/Yes?", "Again/Ok?",
             "BannerParent/Bill", "Wares/?", "QuestionPanel/Box/Plus?", "QuestionPanel/Box/Yes?", "Again/Ok?", "Wares/?",
             "QuestionPanel/Box/Yes?"],

@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows the event posters one after another on the lobby's main screen.</summary>
+/// <summary>
+/// Shows the event posters one after another on the lobby's main screen. The frame around them is the button: a poster
+/// can slide away between the press and the release.
+/// </summary>
 public sealed class EventPosterCarousel : Component
 {
     const float PosterSeconds = 3; // Seconds for which a poster stays.
@@ -43,6 +46,7 @@ public sealed class EventPosterCarousel : Component
         // The screen may have been closed while a poster was sliding.
         (first, Event.Get<Rect>()!.Offset) = (0, Vector2.Zero);
         ShowPoster(Event, 0);
+        Object.Get<Button>()!.Tapped = all[0].Open;
         Start(Slide());
         NotificationBadges.Changed += Mark;
     }
@@ -64,11 +68,11 @@ public sealed class EventPosterCarousel : Component
             if (all.Count == 1)
             {
                 ShowPoster(Event, first);
+                Object.Get<Button>()!.Tapped = all[first].Open;
                 continue;
             }
             ShowPoster(coming!, first + 1);
             coming!.Active = true;
-            coming.Get<Button>()!.Tapped = Event.Get<Button>()!.Tapped;
             float time = 0;
             do
             {
@@ -83,7 +87,7 @@ public sealed class EventPosterCarousel : Component
             {
                 first = (first + 1) % all.Count;
                 (Event, coming) = (coming, Event);
-                Event.Get<Button>()!.Tapped = all[first].Open;
+                Object.Get<Button>()!.Tapped = all[first].Open;
             }
             Event.Get<Rect>()!.Offset = Vector2.Zero;
             coming.Active = false;
@@ -118,6 +122,5 @@ public sealed class EventPosterCarousel : Component
         paper.Part<Label>("Title").Text = poster.Title;
         paper.Part<Label>("Left").Text =
             UIDefine.COUNTDOWN_STRING((poster.End - ServerTime.Now).TotalSeconds, addText: true, onlyDay: false);
-        paper.Get<Button>()!.Tapped = poster.Open;
     }
 }
