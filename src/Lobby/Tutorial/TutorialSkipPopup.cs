@@ -23,13 +23,25 @@ public sealed class TutorialSkipPopup : Screen
     {
         Answer();
         TutorialManager.Instance.EndDay();
-        TutorialPlay.Request(TutorialScript.LAST_TUTORIAL_ID, 0, null);
+        TutorialPlay.Request(TutorialScript.LAST_TUTORIAL_ID, 0, WhileAlive((TutorialPlay _) => DeclineTours()));
     }
 
     public void OnClickResume()
     {
         Answer();
         TutorialPlay.Request(tutorialScript!.tutorial_Id, 0, null);
+    }
+
+    /// <summary>
+    /// Marks the tutorials as completed that would later lead the player through several screens. Those of a single
+    /// sentence still play, because some of them unlock a place.
+    /// </summary>
+    static void DeclineTours()
+    {
+        // The last step of a tutorial ends it. This is the only one that has several.
+        var last = TutorialScript.GET_SORT(TutorialScript.SORT.FIRST_RESEARCH_HERO);
+        while (TutorialScript.GET(last?.next_Id ?? 0) is { } next) last = next;
+        if (last != null) TutorialPlay.Request(last.tutorial_Id, 0, null);
     }
 
     void Answer()

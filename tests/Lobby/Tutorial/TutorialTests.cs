@@ -123,6 +123,9 @@ public sealed class TutorialTests : TutorialBed
     }
 
     [Test]
+        Assert.That(ReadAccount().Explained, Is.EqualTo([(int)TutorialScript.SORT.FIRST_RESEARCH_HERO]),
+            "whoever goes on alone isn't led through the research later");
+        Assert.That(TutorialManager.IsComplete(TutorialScript.SORT.FIRST_RESEARCH_HERO));
     public async Task Popups_after_the_tutorial_appear_one_per_visit()
     {
         await StartServer(Accounts);
