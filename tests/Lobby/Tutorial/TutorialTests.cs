@@ -2,7 +2,10 @@ namespace Fablemarch.Lobby.Tests;
 
 public sealed class TutorialTests : TutorialBed
 {
-    /// <summary>What the guide of the first day asks for, the topmost first.</summary>
+    /// <summary>
+    /// Names of the controls that the player has to press during the first day's tutorial. If several are visible, the
+    /// one that comes first in this list covers the others.
+    /// </summary>
     static readonly string[] aims = ["ResumeButton", "Again/Ok", "More/Leave", "ClickPoint", "OkButton",
         "LeftHeroImage"];
 
@@ -120,12 +123,12 @@ public sealed class TutorialTests : TutorialBed
         Seconds(3);
         Assert.That((ReadAccount().Heroes.Count, ReadAccount().Records.TotalLeague, DailyPopupQueue.IsOn),
             Is.EqualTo((5, 1, true)), "the daily popups appear now");
-    }
-
-    [Test]
         Assert.That(ReadAccount().Explained, Is.EqualTo([(int)TutorialScript.SORT.FIRST_RESEARCH_HERO]),
             "whoever goes on alone isn't led through the research later");
         Assert.That(TutorialManager.IsComplete(TutorialScript.SORT.FIRST_RESEARCH_HERO));
+    }
+
+    [Test]
     public async Task Popups_after_the_tutorial_appear_one_per_visit()
     {
         await StartServer(Accounts);
