@@ -106,18 +106,21 @@ public sealed class SceneTransition : Component
         Started(wish.Type);
         SoundManager.instance.EndBGM();
         SoundManager.instance.EndBGE();
-        return isSame ? CallSceneLoadSame() : CallSceneLoad(wish);
+        return isSame ? CallSceneLoadSame() : CallSceneLoad(wish, showsLogo: before != GameMaster.SceneType.NONE);
     }
 
-    IEnumerator<Wait> CallSceneLoad(SceneRequest wish)
+    /// <param name="showsLogo">Whether the game's logo appears while the screen is dark. False after the title screen,
+    /// which shows it already.</param>
+    IEnumerator<Wait> CallSceneLoad(SceneRequest wish, bool showsLogo)
     {
         sameSceneLoadCount = 0;
         Dark = RenewPanel(Dark, Darkness);
+        if (Dark != null) Dark.Part("Mark").Active = showsLogo;
         yield return Wait.For(Fade(Dark, isIn: true, DarkTime));
         if (battleResource != null) battleResource.Active = false;
         Panel = RenewPanel(Panel, wish.Type == GameMaster.SceneType.UIFLOW ? LobbyPanel : "BattleLoadingScene");
         // The logo would cover the next text.
-        if (Dark != null && Dark.Find("Mark") is { } mark)
+        if (Dark != null && Dark.Part("Mark") is { Active: true } mark)
             mark.Get<Image>()!.FadeTo(Color.White with { A = 0 }, DarkTime);
         yield return Wait.For(Fade(Panel, isIn: true));
 
