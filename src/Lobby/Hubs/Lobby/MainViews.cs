@@ -1,4 +1,5 @@
 using Fablemarch.Game.Net.Http;
+using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
@@ -17,6 +18,9 @@ public sealed class MainViews : Screen
     public const string SmartGogglesPage = "lantern";
 
     readonly Dictionary<string, SceneObject> marks = [];
+
+    /// <summary>Whether the server has told of new mails and notices since this screen was opened.</summary>
+    bool isNewsKnown;
 
     public required MoreMenu ETC { get; set; }
     public required Row Shelf { get; set; }
@@ -57,6 +61,7 @@ public sealed class MainViews : Screen
         ConquestPartyManager.Instance.Listen();
         // The player may come from the tombstones without passing the world map.
         GameMaster.Instance.IsTombstone = false;
+        isNewsKnown = false;
         After(0, RequestNews); // When the lobby opens, the top bar first lets all requests be sent anew.
     }
 
@@ -71,7 +76,11 @@ public sealed class MainViews : Screen
     void RequestNews()
     {
         WeeklyRewardView.Update();
-        NoticeList.Request(WhileAlive((NoticeList _) => NotificationBadges.Refresh("Notice")));
+        NoticeList.Request(WhileAlive((NoticeList reply) =>
+        {
+            isNewsKnown = reply.IsSucceed() || reply.E == ErrorCode.TooSoon;
+            NotificationBadges.Refresh("Notice");
+        }));
     }
 
     static void Open(LobbyDestination destination)
@@ -96,7 +105,8 @@ public sealed class MainViews : Screen
         DailyPopupQueue.ShowMissed();
         // A notification appears in the place of the menu, which then waits for the next visit.
         bool isAnnounced = PopupAlarm.IsAnyShown || PopupAlarmManager.Instance.HasNews;
-        if (PopupAlarmManager.HasRoom && !PopupReward.IsOn() && !isAnnounced) ETC.Peep();
+        // Without the news, the menu would forget its badges, and open for them at the next visit.
+        if (isNewsKnown && PopupAlarmManager.HasRoom && !PopupReward.IsOn() && !isAnnounced) ETC.Peep();
     }
 
     /// <summary>

@@ -174,7 +174,8 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         NowShowData = null;
         told = news;
         // The menu needn't open for the same mails.
-        if (news.kind == KIND.LETTER) alarmData.menuBadges.Add("Message");
+        if (news.kind == KIND.LETTER && !alarmData.menuBadges.Contains("Message"))
+            alarmData.menuBadges.Add("Message");
         shownAt = Clock.RealNow;
         if (TextOf(news) is { } text)
         {
