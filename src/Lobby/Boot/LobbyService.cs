@@ -79,10 +79,13 @@ public class LobbyService : ILobby
     {
         PackRollback.OnSceneLoaded(scene);
         if (scene != SceneType.UIFLOW) return;
-        // Draws the portraits of all heroes before lists need them: in their own clothes for the book, and in their
-        // skins.
+        // Draws the portraits of all heroes before lists need them. The book shows them in their own clothes. It comes
+        // first, because it shows all of them at once.
         Portraits.Of(Loop.Current).Expect(
-            HeroData.HEROES_LIST.SelectMany(static hero => (string[])[hero.UNIT_SCRIPT.template, hero.GetFace()]));
+        [
+            .. HeroData.HEROES_LIST.Select(static hero => hero.UNIT_SCRIPT.template),
+            .. HeroData.HEROES_LIST.Select(static hero => hero.GetFace()),
+        ]);
         FirebasePush.ShowWaiting();
         GooglePlayManager.Instance.Init();
         RevealQueue.WhenDone(TutorialManager.Instance.ContinueInScene);
