@@ -189,6 +189,35 @@ public sealed class EquipmentTests : InventoryBed
     }
 
     [Test]
+    public void Shelf_opens_at_a_tab_that_contains_something()
+    {
+        ChangeAndSignIn("'$.Mods', json('{\"13\":1,\"2\":5}')");
+        RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Mod, 1); // Was taken apart before he looked at it.
+        EnterMainView();
+        Tap("Mods");
+        WaitForView(View.mod);
+        var shelf = Lobby.GetUIView(View.mod)!.Object.Get<ModView>()!.Shown;
+        Assert.That(shelf.Things, Is.Not.Empty);
+
+        RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Mod, 13);
+        Lobby.GoMain();
+        WaitForView(View.main);
+        Tap("Mods");
+        WaitForView(View.mod);
+        Assert.That(shelf.Things, Is.EqualTo([13]), "the tab for new things");
+        Tap("ToChips");
+        int chips = UserData.Instance.Chip;
+        var page = Loop.Scenes.Get<ToChipManager>()!;
+        Ui.Click(page.SourceScroll.RowOf(0)!.Part("AddAll"));
+        Hold("ExcuteManager/Hold", 2.1f);
+        Until(() => UserData.Instance.Chip > chips, "the mod is converted to chips");
+        Seconds(1);
+        Loop.Scenes.Get<ToChipMixPopup>()!.GoBack();
+        Seconds(1);
+        Assert.That(shelf.Things, Is.Not.Empty);
+    }
+
+    [Test]
     public void Second_tap_locks_an_item_until_the_next_visit_and_the_first_removes_its_new_mark()
     {
         ChangeAndSignIn($"'$.Items', json('{{\"{Sharper}\":1}}')");

@@ -127,8 +127,18 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     {
         left = null;
         ShowFor(string.IsNullOrEmpty(data) ? null : Read(data));
-        int count = Tabs.Count;
-        Open(count > 1 && !RecordManager.Instance.isKindNew(kind) ? count - Divisions : 0);
+        Open(FirstFilledTab());
+    }
+
+    /// <summary>
+    /// Returns the tab for new things, or the first division if there are none. Empty divisions are skipped.
+    /// </summary>
+    int FirstFilledTab()
+    {
+        var tabs = Tabs;
+        if (tabs.Count == 1 || tabs[0].Count() > 0) return 0;
+        int first = tabs.Count - Divisions;
+        return Enumerable.Range(first, Divisions).FirstOrDefault(tab => tabs[tab].Count() > 0, first);
     }
 
     /// <summary>
@@ -206,11 +216,14 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     }
 
     /// <summary>
-    /// Updates the list after equipment was taken apart. The selected hero, slot and tab stay as they are.
+    /// Updates the list after equipment was taken apart. The selected hero, slot and tab stay as they are, but another
+    /// tab opens if this one has become empty.
     /// </summary>
     void Recount(ToChipYield.Kind changed)
     {
-        if (changed == Division) ShowGiven();
+        if (changed != Division) return;
+        ShowGiven();
+        if (Shown.Things.Count == 0) Open(FirstFilledTab());
     }
 
     void Forget()

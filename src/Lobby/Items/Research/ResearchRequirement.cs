@@ -49,7 +49,8 @@ sealed record ResearchRequirement(bool IsMet, string Name, string Count, string 
                 return new(isMet, Lang.MSG("BALL_SUPER"), whole, "BALL_SUPER") { Coin = "etc/ball_super" };
         }
         int thing = GetThing(research, column);
-        if (thing > 0) return OfThing(column, thing, isMet, isMet ? whole : tally);
+        // The player sees how many he would keep.
+        if (thing > 0) return OfThing(column, thing, isMet, string.Create(Lang.Notation, $"{count}/{least}"));
         var (text, trace) = GetGoal(research, column);
         return new(isMet, text, "", trace);
     }

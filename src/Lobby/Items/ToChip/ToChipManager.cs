@@ -223,6 +223,7 @@ public sealed class ToChipManager : Screen
     {
         bool isKept = pile.IsKeptForResearch(one);
         ShowThing(row, one, "nameText/Label", "countText", isKept ? one.Count : one.Count - pile.CountSelected(one));
+        row.Part("Needed").Active = pile.IsNeededForResearch(one);
         row.Part("Mask").Active = isKept || pile.IsAll(one);
         row.Part("Add").Active = row.Part("AddAll").Active = !isKept;
         row.Part<Button>("Add").Tapped = () => Change(() => pile.Add(one));

@@ -39,8 +39,10 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
 
     public int CountSelected(SelectedStack one) => Math.Min(one.Chosen, Free(one));
 
+    public bool IsNeededForResearch(SelectedStack one) => neededForResearch.Contains(one.Id);
+
     public bool IsKeptForResearch(SelectedStack one) =>
-        KeepsForResearch && neededForResearch.Contains(one.Id)
+        KeepsForResearch && IsNeededForResearch(one)
         || KeepsForClanResearch && neededForClanResearch.Contains(one.Id);
 
     public bool IsAll(SelectedStack one) => one.Chosen > 0 && CountSelected(one) == Free(one);
