@@ -25,6 +25,18 @@ public sealed class BatterySavingManager : Singleton<BatterySavingManager>
         if (BattleContext.IsOpen) ShowBattle();
     }
 
+    /// <summary>
+    /// Handles the back key: ends the mode if the screen is dark. Returns false if it isn't, or if a message box in
+    /// front of the dark screen gets the key.
+    /// </summary>
+    public bool Wake()
+    {
+        if (!IsDark || overlay == null || PopupManager.Instance.IsAnyAbove(overlay.Object.Get<Canvas>()!.Order))
+            return false;
+        SetMode(false);
+        return true;
+    }
+
     /// <summary>Applies the mode to a new battle after loading, because the battle has its own camera.</summary>
     public void SetMode()
     {

@@ -64,7 +64,7 @@ public sealed class DefenceSeriesTests : GameBed
         Assert.That(Run.round, Is.EqualTo(3), "the run went on in the dark");
         while (!Run.IsChoosing || !Run.isMonsterLoadingComplete) Seconds(0.2f);
         Seconds(1);
-        Ui.Drag("Wake/Icon", new(-400, 0));
+        Ui.Press(Key.Back); // Wakes the screen, as the lamp does.
         Seconds(10);
         Assert.That(Run.IsChoosing, "the player chooses, as he is awake");
     }
