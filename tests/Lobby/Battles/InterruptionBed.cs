@@ -300,7 +300,7 @@ public abstract class InterruptionBed : MonthBed
     /// <summary>Uses the controls that a battle offers.</summary>
     void React()
     {
-        // A pause that was pressed during a film begins after it.
+        // A pause that was pressed before a film lasts until the player ends it.
         if (BattleContext.IsOpen && BattleContext.Clock.isPause && Ui.Reaches("Menu/Pause")) Ui.Click("Menu/Pause");
         else if (Ui.Reaches("Chain/Button")) Ui.Click("Chain/Button");
         else if (Ui.Reaches("Cards/Card0")) Ui.Click("Cards/Card0");

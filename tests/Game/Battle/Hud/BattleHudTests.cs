@@ -206,11 +206,11 @@ public sealed class BattleHudTests : BattleBed
             "a battle that is over can't be paused");
     }
 
-    [Test]
-    public void Pause_starts_at_once_while_the_story_offers_a_chain_attack()
+    [TestCase(GameTimeManager.TIME_TYPE.CHAIN_ATTACK)]
+    [TestCase(GameTimeManager.TIME_TYPE.BOSS_TIME)]
+    public void Pause_starts_at_once_in_slow_motion(GameTimeManager.TIME_TYPE kind)
     {
-        BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, true);
-        BattleContext.Field.chainAttackManager.IsOfferedByStory = true;
+        BattleContext.Clock.SetTimeType(kind, true);
         Ui.Click(Display, "ClickPauseButton");
         Seconds(0.1f);
         Assert.That((Display.IsLockPauseButton(), Loop.Clock.Scale), Is.EqualTo((false, 0f)));
