@@ -25,9 +25,9 @@ sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(c
             actor.EntranceAnimations.Come(0);
             Perform(actor, actor.Clips.Come ?? actor.Clips.Idle);
             yield return FlyTo(view);
-            yield return Wait.RealSeconds(MathF.Max(0, seconds - FlightSeconds));
+            yield return Pass(seconds - FlightSeconds);
             Perform(actor, actor.Clips.Idle);
-            yield return Wait.RealSeconds(1);
+            yield return Pass(1);
             if (actor != null && actor.Clips.Move is { } move) actor.Clips.Change(move, StopMode.All, 1);
         }
         finally
@@ -43,12 +43,12 @@ sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(c
         var eye = Rig.mainCamera.Transform;
         var start = Rig.View;
         var turn = eye.Rotation;
-        return Wait.Over(FlightSeconds, share =>
+        return Pass(FlightSeconds, share =>
         {
             Rig.View = CameraView.Lerp(start, view, share);
             // The opening clip may not have turned the camera yet.
             eye.Rotation = Quaternion.Slerp(turn, Rig.defaultCameraRot, share);
-        }, isReal: true);
+        });
     }
 
     /// <summary>Plays a clip at normal speed while the battle is slowed down.</summary>

@@ -3,6 +3,8 @@ namespace Fablemarch.Battle;
 /// <summary>Base class of one kind of close-up, which moves the camera of a battle.</summary>
 abstract class CloseUp(CameraCloseUps closeUps)
 {
+    const double Rounding = 1e-3; // Seconds by which sums of frame times may be too short.
+
     protected CameraCloseUps CloseUps { get; } = closeUps;
 
     protected CameraManager Rig => CloseUps.Rig;
@@ -22,6 +24,21 @@ abstract class CloseUp(CameraCloseUps closeUps)
     }
 
     public static Vector3 GetTopOfHead(SceneObject unit) => unit.Get<Figure>()?.TopOfHead ?? unit.Transform.Position;
+
+    /// <summary>Waits for some real seconds, in which the time while the battle is stopped doesn't count.</summary>
+    /// <param name="show">Receives the progress from 0 to 1, at once and in each frame.</param>
+    protected Wait Pass(float seconds, Action<float>? show = null)
+    {
+        double passed = 0;
+        show?.Invoke(0);
+        return Wait.Until(() =>
+        {
+            if (Clock.Scale > 0) passed += Clock.RealDelta;
+            bool isOver = passed >= seconds - Rounding;
+            show?.Invoke(isOver ? 1 : (float)(passed / seconds));
+            return isOver;
+        });
+    }
 
     /// <summary>Adds heroes to those whom a close-up of an enemy shows.</summary>
     protected void AddHeroes(List<SceneObject> list, Predicate<SceneObject> isWanted)
