@@ -124,8 +124,14 @@ public partial class DefencePlayController : WarIslandPlayController
     {
         if (parameters.Length > 1 && !parameters.Flag(1)) return;
         SetGameEnd();
-        if (parameters.Int(0) == WonCode) WinBlueTeam();
+        if (parameters.Int(0) == WonCode) Start(Celebrate());
         else DefeatBlueTeam();
+
+        IEnumerator<Wait> Celebrate()
+        {
+            yield return Wait.For(playRoundEndEvent());
+            WinBlueTeam();
+        }
     }
 
     /// <summary>
@@ -155,12 +161,8 @@ public partial class DefencePlayController : WarIslandPlayController
 
     public override float getRankPoint() => 1;
 
-    protected virtual IEnumerator<Wait> defenceWin()
-    {
-        yield return Wait.For(playRoundEndEvent());
-        yield return Wait.For(
-            Manager.PlayRoundEnd(true, calculationResultPoint(), isFinish: true, WonCode, isOver: true));
-    }
+    protected virtual IEnumerator<Wait> defenceWin() =>
+        Manager.PlayRoundEnd(true, calculationResultPoint(), isFinish: true, WonCode, isOver: true);
 
     /// <summary>Coroutine that reports a won round to the server if more rounds follow.</summary>
     protected virtual IEnumerator<Wait> TellRound() =>
