@@ -57,7 +57,8 @@ public partial class StagePlayController
         IEnumerator<Wait> Next()
         {
             yield return Wait.Frame;
-            if (!IsReported || GameMaster.Instance.Mode == CommandManager.Mode.REPLAY) yield break;
+            bool isWatched = GameMaster.Instance.Mode is CommandManager.Mode.REPLAY or CommandManager.Mode.CLIENT;
+            if (!IsReported || isWatched) yield break;
             CompleteLog(isWin);
             Report(isWin);
         }
