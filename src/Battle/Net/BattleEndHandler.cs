@@ -26,8 +26,11 @@ public abstract class BattleEndHandler : BackgroundRequest
 
     public RankingInfo? c_s_r { get; set; }
 
-    /// <summary>Whether the player waits for the result. Before that, he still sees how the heroes cheer.</summary>
-    public override bool IsAwaited => !IsHeldBack && !LateResult.IsSending;
+    /// <summary>
+    /// Whether the player waits for the reply: for the result page, or for the next battle, which a late result delays.
+    /// Before that, he still sees how the heroes cheer.
+    /// </summary>
+    public override bool IsAwaited => LateResult.IsSending ? LateResult.DelaysBattle : !IsHeldBack;
 
     static bool IsHeldBack => BattleContext.IsOpen && BattleContext.Controller is { IsResultHeldBack: true };
 

@@ -12,7 +12,7 @@ static class LateResult
 
     static readonly Action<BattleEndHandler> ended = static _ => End(isStillDue: false);
 
-    static Action afterwards = delegate { };
+    static Action? afterwards;
 
     /// <summary>
     /// Whether a result has not been confirmed and no reply is expected any more. It is then sent before the next
@@ -22,6 +22,9 @@ static class LateResult
 
     /// <summary>Whether the reply is expected now. The player isn't told of a failure then.</summary>
     public static bool IsSending { get; private set; }
+
+    /// <summary>Whether the player has started another battle, which begins after the reply.</summary>
+    public static bool DelaysBattle => afterwards != null;
 
     public static void Send()
     {
@@ -76,8 +79,8 @@ static class LateResult
     static void End(bool isStillDue)
     {
         (IsDue, IsSending) = (isStillDue, false);
-        (var next, afterwards) = (afterwards, delegate { });
-        next();
+        (var next, afterwards) = (afterwards, null);
+        next?.Invoke();
     }
 
     static void SendIfDue()
@@ -93,6 +96,6 @@ static class LateResult
     internal static void ResetStatics()
     {
         IsDue = IsSending = false;
-        afterwards = delegate { };
+        afterwards = null;
     }
 }
