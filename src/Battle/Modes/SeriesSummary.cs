@@ -6,9 +6,13 @@ namespace Fablemarch.Battle;
 /// </summary>
 static class SeriesSummary
 {
-    /// <summary>Shows the rewards as soon as the player is in the lobby. Does nothing if there were none.</summary>
+    /// <summary>
+    /// Shows the rewards as soon as the player is in the lobby. Called before the lobby is loaded, also for a conquest
+    /// that ends the battle. Does nothing if there were none, or if the player has seen the result page.
+    /// </summary>
     public static void TellInLobby()
     {
+        if (BattleContext.Controller is not ({ isOver: false } or { IsResultHeldBack: true })) return;
         string rewards = Describe(BatterySavingManager.Instance.Results);
         if (rewards != "")
             IBattleState.Current.RunInLobby(() =>

@@ -44,8 +44,9 @@ public sealed class BattleRoundTripTests : OnlineBed
             Is.EqualTo(LeaderboardScript.GET("fablemarch_world")!.name), "the second tap was ignored");
     }
 
-    [Test]
-    public void Player_who_leaves_a_series_is_told_what_its_earlier_battles_have_brought()
+    [TestCase(false)]
+    [TestCase(true)]
+    public void Player_who_leaves_a_series_is_told_what_its_earlier_battles_have_brought(bool isForConquest)
     {
         var series = GameMaster.Instance.Series;
         var mode = BattleMode.Get(GameMaster.SceneType.STAGE);
@@ -66,8 +67,12 @@ public sealed class BattleRoundTripTests : OnlineBed
         {
             Until(() => IsIn(GameMaster.SceneType.STAGE), "the battle", step: 0.1f);
             Seconds(10);
-            Ui.Press(Key.Back);
-            Tap("Answers/Yes");
+            if (isForConquest) GameMaster.Instance.ToConquestPartyRoom(); // As when he accepts an invitation.
+            else
+            {
+                Ui.Press(Key.Back);
+                Tap("Answers/Yes");
+            }
             Until(() => IsIn(GameMaster.SceneType.UIFLOW), "the lobby", step: 0.1f);
             Seconds(0.5f);
         }
