@@ -59,6 +59,12 @@ sealed class CurrentBattle
 
     public string Seed { get; set; } = "";
 
+    /// <summary>
+    /// Tombstone: session and number of the request that started the battle; empty for a request without a number, and
+    /// in other modes.
+    /// </summary>
+    public string StartRequest { get; init; } = "";
+
     public DateTime Begun { get; set; }
 
     /// <summary>Start of the battle by the monotonic clock, which a change of the system time doesn't affect.</summary>

@@ -53,6 +53,12 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     /// </summary>
     public bool HasUnsentResult { get; init; }
 
+    /// <summary>
+    /// Number that the game has given the request; empty for none. If no reply came, the next request of its kind has
+    /// the same number, also with other fields.
+    /// </summary>
+    public string Order { get; init; } = "";
+
     /// <summary>Random numbers. Requests are handled one after the other, so they can share one generator.</summary>
     public required Random Dice { get; init; }
 

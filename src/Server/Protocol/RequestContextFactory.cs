@@ -20,14 +20,16 @@ sealed class RequestContextFactory(AccountStore accounts, TransactionRunner runn
     /// <param name="client">Where the request comes from.</param>
     /// <param name="battle">The battle log that was sent with a request or message.</param>
     /// <param name="hasUnsentResult">See <see cref="RequestContext.HasUnsentResult"/>.</param>
+    /// <param name="order">See <see cref="RequestContext.Order"/>.</param>
     public RequestContext Create(IFormCollection form, Session? session = null, string host = "",
         ClientConnection? connection = null, BattleLog? battle = null, string client = "",
-        bool hasUnsentResult = false) =>
+        bool hasUnsentResult = false, string order = "") =>
         new(form, session, Sessions, accounts, content.Value, time, reports, isDevelopment)
         {
             HasTutorial = hasTutorial, Host = host, Dice = dice, Connection = connection, Log = battle,
             Connections = Connections, Schedule = Schedule,
             ServerLog = log, NewAccounts = newAccounts, ClientAddress = client, HasUnsentResult = hasUnsentResult,
+            Order = order,
         };
 
     /// <summary>Runs an action in a transaction of its own, after some time. Dispose the result to cancel it.</summary>

@@ -217,7 +217,8 @@ sealed class RequestDispatcher : IDisposable
                 }
                 if (order != null && known?.FindReply(order) is { } before) return before;
                 var requestContext = contexts.Create(form, known, request.Host.Value ?? "", battle: battle,
-                    client: addresses.Of(request), hasUnsentResult: request.Headers.ContainsKey(Unsent));
+                    client: addresses.Of(request), hasUnsentResult: request.Headers.ContainsKey(Unsent),
+                    order: request.Headers[Order].ToString());
                 string reply = requestContext.WithAccountChanges(route.Answer(requestContext)).ToJsonString();
                 opened = requestContext.Opened;
                 if (order != null && known != null)

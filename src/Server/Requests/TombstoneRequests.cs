@@ -38,16 +38,27 @@ static class TombstoneRequests
             throw new RequestRefusedException(ErrorCode.Locked);
         if (tombstone.DailyTombstone >= DailyTryLimits.Most(account.Records, tombstone.DailyTombstonePlayCharge))
             throw new RequestRefusedException(ErrorCode.NoTriesLeft);
-        account.PayBattle(
-            BattlePrices.Tombstone(tombstone.TombstoneTry, 1, Clans.Effects(context).PriceOf(ClanBuffModes.Tombstone)),
-            context.Now);
-        tombstone.TombstoneTry++;
+        string request = context.Order == "" ? "" : $"{TextHash.Compute(context.Session.Id)} {context.Order}";
+        if (request != "" && account.Battle is { Log: null or CurrentBattle.WasLeft } last
+            && last.StartRequest == request)
+        {
+            // The game got no reply, and the player has chosen another opponent. He has paid, and not fought yet.
+            account.Battle = null;
+        }
+        else
+        {
+            account.PayBattle(
+                BattlePrices.Tombstone(tombstone.TombstoneTry, 1,
+                    Clans.Effects(context).PriceOf(ClanBuffModes.Tombstone)), context.Now);
+            tombstone.TombstoneTry++;
+        }
         var battle = BattleLifecycle.Begin(context, LineupKind.World, new()
         {
             Mode = CurrentBattle.Kind.Tombstone,
             Rival = opponent.nickname,
             Grade = parameters.stageLevel,
             Level = parameters.level,
+            StartRequest = request,
         }, opponent.hero_info);
         return context.WithTotals(new { seed = battle.Seed, user_banner = BannerRequests.TextOf(context, account),
             enemy_banner = BannerRequests.TextOf(context, context.Find(opponent.nickname)!) });
