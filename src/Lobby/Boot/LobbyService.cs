@@ -79,10 +79,14 @@ public class LobbyService : ILobby
     {
         PackRollback.OnSceneLoaded(scene);
         if (scene != SceneType.UIFLOW) return;
-        // Draws the portraits of all heroes before lists need them. The book shows them in their own clothes. It comes
-        // first, because it shows all of them at once.
+        // Draws the portraits of the bosses on the map and of all heroes before the player sees them. The book shows
+        // the heroes in their own clothes. They come before the costumes, because it shows all of them at once.
         Portraits.Of(Loop.Current).Expect(
         [
+            .. from stage in StageDataScript.GET_LIST()
+               let boss = StageUnitScript.GET(stage.BossName)
+               where boss != null
+               select boss.template,
             .. HeroData.HEROES_LIST.Select(static hero => hero.UNIT_SCRIPT.template),
             .. HeroData.HEROES_LIST.Select(static hero => hero.GetFace()),
         ]);
