@@ -36,6 +36,42 @@ public sealed class RecordTests : GameBed
                 Records.isKindNew(Kind.Gold)), Is.EqualTo((2, true, false, false)));
     }
 
+    /// <summary>The player may close the window at any moment.</summary>
+    [Test]
+    public void Each_mark_and_choice_is_saved_at_once()
+    {
+        Records.ItemGet(RewardPlace.World, new AddResourceData().AddSkin(5).AddSpray(12), "1,4", recoedSave: true);
+        CheckRecordsAreSaved();
+        foreach (int number in (int[])[1, 2, 3]) Records.AddNoticeTitle(number, "news", "2030-05-20 08:00:00");
+        var hero = new ScanHeroData(3, 0, 0, 0, 0, 0, 0);
+        (string What, Action Change)[] changes =
+        [
+            ("the first notice is read", () => Records.SetNoticeRead(1)),
+            ("the second notice is removed", () => Records.RemoveNoticeData(2)),
+            ("a note is read", Records.ReadSparkNote), ("another note is read", Records.ReadKoreaNotice),
+            ("all notices are old", () => Records.CheckOldNotice([9])),
+            ("a thing is locked", () => Records.SetLock(Kind.Skin, 5, true)),
+            ("another thing is locked", () => Records.SetLock(Kind.Spray, 12, true)),
+            ("a thing is unlocked", () => Records.SetLock(Kind.Skin, 5, false)),
+            ("a battle has begun", () => Records.PlayEvent(EventRecordKind.DEFENCE_ROUND_START, 7)),
+            ("a lineup is analysed", () => Records.SetAnalysis("Bob", [new()])),
+            ("a hero is marked", () => Records.SetScanInfo("Bob", 1, "", 0, hero)),
+            ("a lineup is marked", () => Records.SetScanInfo("Bob", 1, "", 0, [hero, hero], 2)),
+            ("the hero's mark is removed", () => Records.RemoveScanInfo(3)),
+            ("the lineup's mark is removed", () => Records.RemoveScanInfo([3, 3])),
+        ];
+        foreach (var (what, change) in changes)
+        {
+            string before = Saved();
+            change();
+            Assert.That(Saved(), Is.Not.EqualTo(before), what);
+            CheckRecordsAreSaved();
+        }
+
+        static string Saved() =>
+            string.Concat(Directory.GetFiles(FileInOutput.Folder).Order().Select(File.ReadAllText));
+    }
+
     [Test]
     public void History_keeps_only_the_newest_entries()
     {

@@ -79,6 +79,26 @@ public sealed class ActiveBuffTests : BuffBed
     }
 
     [Test]
+    public void Each_resistance_protects_only_against_the_debuff_in_its_name()
+    {
+        const string Suffix = "_RESIST";
+        var kinds = Enum.GetValues<Unit.BUFF_KIND>();
+        var debuffs = kinds.Select(kind => Debuff(kind)).ToList();
+        int plain = StageUnitScript.GET_LIST()
+            .First(unit => unit is { kind: Unit.KIND.HERO, resistance: Unit.RESISTANCE.NONE }).id;
+        foreach (var shield in kinds.Where(kind => $"{kind}".EndsWith(Suffix, StringComparison.Ordinal)))
+        {
+            var hero = Place(plain, true, 5, 5);
+            Give(hero, Row(shield, 100));
+            string[] avoided = [.. debuffs.Where(Buffs(hero).CheckDebuffResist).Select(script => $"{script.Kind}")];
+            string own = $"{shield}"[..^Suffix.Length];
+            // The resistance against all debuffs is rolled separately.
+            Assert.That(avoided.Select(name => name.TrimEnd('2')).Distinct(),
+                Is.EqualTo(shield == BUFF_BAD_BUFF_IMMUNE_RESIST ? [] : new[] { own }), $"{shield}");
+        }
+    }
+
+    [Test]
     public void Each_immunity_blocks_only_its_sort_of_buffs()
     {
         // Each row contains the immunity of the unit and whether it still accepts a buff, a debuff and a special

@@ -25,6 +25,58 @@ public sealed class ConditionTests : BuffBed
         Assert.That(Of(hero, ATK), Is.Zero);
     }
 
+    /// <summary>
+    /// The name of a conditional buff says which statistic it changes and what is counted: three enemies, two teammates
+    /// with ranged attacks, and so on.
+    /// </summary>
+    [Test]
+    public void Each_conditional_buff_changes_only_the_statistic_in_its_name()
+    {
+        const int Atalanta = 13;
+        SceneObject hero = Place(Siegfried, true, 5, 5), foe = Place(Wolf, false, 15, 3);
+        foreach (float z in (float[])[6, 9]) Place(Wolf, false, 15, z);
+        foreach (int friend in (int[])[Joan, Atalanta, Atalanta]) Place(friend, true, 5, 8);
+        var conditions = Conditions(hero);
+        (string Kind, float Times)[] counted =
+        [
+            ("GET_{0}_ENEMY", 3), ("GET_{0}_TEAM_MELEE", 1), ("GET_{0}_TEAM_MISSILE", 2), ("GET_{0}_DOWN_HP", 0.25f),
+            ("DEATH_GET_{0}", 4), ("KILL_GET_{0}", 5), ("TEAM_DEATH_GET_{0}", 6),
+        ];
+        foreach (var (name, times) in counted)
+            for (var stat = HP; stat <= MOVE_SPEED; stat++)
+            {
+                var kind = Enum.Parse<Unit.BUFF_KIND>("BUFF_" + string.Format(null, name, stat));
+                if (BuffKinds.Of(kind).Reading != BuffValueType.Condition) continue; // It heals instead.
+                Give(hero, Row(kind, 8, timer: -1));
+                for (int i = 0; i < 4; i++) conditions.IncConditionGCount();
+                for (int i = 0; i < 5; i++) conditions.IncConditionHCount();
+                for (int i = 0; i < 6; i++) conditions.IncConditionJCount();
+                conditions.RefreshConditionBuff();
+                conditions.SetConditionE(75, 100);
+                Assert.That(Values(), Is.EqualTo(Only(stat, 8 * times)), $"{kind}");
+                Buffs(hero).removeAllBuff(false);
+                foreach (var counter in (Action<int>[])[conditions.DecConditionGCount, conditions.DecConditionHCount,
+                    conditions.DecConditionJCount])
+                    for (int i = 0; i < 6; i++) counter((int)stat);
+                conditions.SetConditionE(75, 100);
+            }
+
+        for (var stat = HP; stat <= MOVE_SPEED; stat++)
+        {
+            Give(foe, Row(Enum.Parse<Unit.BUFF_KIND>($"BUFF_HIT_DOWN_{stat}"), (int)stat + 1, timer: -1));
+        }
+        conditions.SetConditionF(Buffs(foe));
+        Assert.That(Values(), Is.EqualTo(new[] { -1f, -2, -3, -4, -5 }), "a hit of the enemy lowers each statistic");
+
+        float[] Values() => [.. Enumerable.Range((int)HP, 5).Select(conditions.GetConditionValues)];
+        static float[] Only(HeroBattleData.ENCHANT_TYPE stat, float value)
+        {
+            float[] values = new float[5];
+            values[(int)stat] = value;
+            return values;
+        }
+    }
+
     [TestCase(BUFF_HISTORY_TARGET_ATK, Unit.RACE.HISTORY, true)]
     [TestCase(BUFF_MYTH_TARGET_ATK, Unit.RACE.MYTHOLOGY, true)]
     [TestCase(BUFF_LITERATURE_TARGET_ATK, Unit.RACE.LITERATURE, true)]
