@@ -157,6 +157,8 @@ public abstract partial class EveningBed : RevisitBed
     /// roll-call account Ball 7         the player has seven balls. The game learns it at the next start.
     /// see STEP               carries out a step without describing it. Later screens are compared with what it shows.
     /// years pass             the player gets a long past. The game learns it at the next start.
+    /// rewards arrive         the history contains a reward from each source
+    /// receipt                shows the receipt of the Yarn House for all kinds of things
     /// restart                closes the game and starts it again
     /// open VIEW DATA TAPS    opens a view or popup as <see cref="RevisitBed.Places"/> does
     /// message JSON           the server sends a message, such as a line of the chat
@@ -200,6 +202,8 @@ public abstract partial class EveningBed : RevisitBed
             case ["account", var value, var number]: SetNumber(value, int.Parse(number, CultureInfo.InvariantCulture));
                 return;
             case ["years", "pass"]: AddPast(); return;
+            case ["rewards", "arrive"]: CollectRewards(); return;
+            case ["receipt"]: ShowReceipt(); break;
             case ["restart"]: StartAgain(); SignInAnew(); break;
             case ["open", .. var place]:
                 Places.First(one => one.Name.Split(' ', StringSplitOptions.RemoveEmptyEntries).SequenceEqual(place))

@@ -52,6 +52,8 @@ public sealed class RecordedEveningTests : EveningBed
     [TestCase("veteran")]
     [TestCase("hills")]
     [TestCase("news")]
+    [TestCase("receipts")]
+    [TestCase("calls")]
     public async Task Each_step_shows_and_changes_what_is_recorded(string name)
     {
         await BeginEvening();

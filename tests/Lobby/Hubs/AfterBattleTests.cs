@@ -20,12 +20,23 @@ public sealed class AfterBattleTests : TwoDeviceBed
     [TestCase(SceneType.LEAGUE, 50, 21, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP))]
     [TestCase(SceneType.LEAGUE, 5000, 20, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP))]
     [TestCase(SceneType.LEAGUE, 5000, 1, ExpectedResult = nameof(ADVICE_KIND.RANK_TECH_UPGRADE))]
+    [TestCase(SceneType.LEAGUE, 89, 20, ExpectedResult = nameof(ADVICE_KIND.RANK_TECH_UPGRADE))]
+    [TestCase(SceneType.LEAGUE, 90, 20, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP))]
+    [TestCase(SceneType.WARISLAND_SUMMON, 1, 50, ExpectedResult = nameof(ADVICE_KIND.RANK_TECH_UPGRADE))]
+    [TestCase(SceneType.WARISLAND_SUMMON, 1, 51, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP))]
+    [TestCase(SceneType.WARISLAND_SUMMON, 2, 50, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP))]
+    [TestCase(SceneType.WARISLAND_DEFENCE, 10, 30, ExpectedResult = nameof(ADVICE_KIND.RANK_TECH_UPGRADE))]
+    [TestCase(SceneType.WARISLAND_DEFENCE, 10, 31, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP))]
+    [TestCase(SceneType.WARISLAND_DEFENCE, 11, 30, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP))]
     [TestCase(SceneType.FRIENDLY, 0, 1, ExpectedResult = nameof(ADVICE_KIND.GO_BOOK_VIEW))]
     [TestCase(SceneType.STAGE, 0, 1, ExpectedResult = nameof(ADVICE_KIND.RANK_TECH_UPGRADE))]
     [TestCase(SceneType.STAGE, 0, 60, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP))]
-    public string Defeat_advice_depends_on_battle_and_weakest_hero(SceneType kind, int points, int weakest)
+    public string Defeat_advice_depends_on_battle_and_weakest_hero(SceneType kind, int reached, int weakest)
     {
-        UserRecord.Instance.UpdateLeague(points);
+        var record = UserRecord.Instance;
+        if (kind == SceneType.WARISLAND_SUMMON) record.SummonRank = reached;
+        else if (kind == SceneType.WARISLAND_DEFENCE) record.TotalDefenceRound = reached;
+        else record.UpdateLeague(reached);
         GameMaster.Instance.SetSelectedStage(5);
         foreach (var hero in lineup) (hero.Rank, hero.Tech) = (60, 60);
         lineup[3].Rank = weakest;
