@@ -55,7 +55,9 @@ public abstract partial class EveningBed
         foreach (bool isMonth in (bool[])[false, true])
             foreach (int kind in content.WeeklyRewards.Keys)
                 account.Points[RankingPeriod.At(now, isMonth).TableOf((WeeklyRewardKind)kind)] = ++number;
-        account.WeeklyRewards.Weekly = new([new() { id = 1, rank = 8 }, new() { id = 3, rank = 21 }], 1700, 90);
+        account.WeeklyRewards.Weekly = new(
+            [new() { id = 4, rank = 8 }, new() { id = 1, rank = 8 }, new() { id = 3, rank = 21 },
+                new() { id = 5, rank = 137 }], 1700, 90);
         account.WeeklyRewards.Monthly = new([new() { id = 2, rank = 5 }], 2900, 130);
         account.AddPass(3, now);
     });

@@ -165,8 +165,11 @@ public sealed class AfterBattleTests : TwoDeviceBed
         foreach (var (rank, gold) in new[] { (39, 100), (55, 10_000_000), (55, 100) })
         {
             (atHome.Rank, UserData.Instance.Gold) = (rank, gold);
-            Assert.That(DescribeReplacement(SceneType.STAGE, lineup)?.Contains(atHome.GetName()),
-                Is.EqualTo((rank, gold) == (55, 100) ? true : null), $"{rank}, {gold}");
+            Assert.That(DescribeReplacement(SceneType.STAGE, lineup),
+                Is.EqualTo(
+                    (rank, gold) == (55, 100)
+                        ? Lang.Format("DAZO_ADVICE_AT_HOME", lineup[0].GetName(), 40, atHome.GetName(), 55)
+                        : null), $"{rank}, {gold}");
         }
         LineupManager.Instance.SetLeagueRest($"{atHome.ID}");
         foreach (var kind in (SceneType[])[SceneType.STAGE, SceneType.LEAGUE])
@@ -378,6 +381,29 @@ public sealed class AfterBattleTests : TwoDeviceBed
             step: 0.1f);
         Seconds(1);
         Assert.That(Loop.Scenes.Get<HeroBookView>()!.LastUpdateHeroData!.GetName(), Is.EqualTo(wearer.GetName()));
+    }
+
+    /// <summary>Each ability of the item has a different value, so that none can stand in place of another.</summary>
+    [Test]
+    public void Gains_by_an_item_are_shown_in_green_and_losses_in_red()
+    {
+        var hero = lineup[0];
+        var plain = new ItemScript(Cells.Blank);
+        var good = new ItemScript(Cells.Blank)
+        {
+            Hp = 700, Atk = 60, Def = 50, AtkSpeed = 4, MoveSpeed = 3, Critical = 9, CriticalDamage = 0.25f,
+            RandomDamage = 11, RegenHp = 12, BreakRegenHp = 13,
+        };
+        hero.Item = plain;
+        string[] amounts = ["700", "60", "50", "4", "3", "9.00%", "25%", "11%", "12.00%", "13.00%"];
+        Assert.That(Differences(good), Is.EqualTo(amounts.Select(amount => $"greenL +{amount}")));
+        hero.Item = good;
+        Assert.That(Differences(plain), Is.EqualTo(amounts.Select(amount => $"redL -{amount}")));
+
+        // The colour and the last word of each line, which is the difference.
+        IEnumerable<string> Differences(ItemScript item) =>
+            EquipmentChange.Abilities(hero, item).Split('\n')
+                .Select(line => $"{line.Split('=', '>')[1]} {line.Split(' ')[^1].Split('<')[0].Trim('(', ')')}");
     }
 
     [Test]

@@ -247,6 +247,32 @@ public sealed class WorldViewTests : TwoDeviceBed
                 Assert.That(names, Is.Not.Empty, $"world mission {each.id} names no hero who could join");
     }
 
+    [TestCase(true, 5)]
+    [TestCase(false, 2)]
+    public void Help_for_each_world_mission_names_only_heroes_who_fit(bool hasAll, int most)
+    {
+        foreach (var hero in HeroData.GET_HERO_DATAS()) hero.IsOwn = hasAll;
+        int checkedMissions = 0;
+        foreach (var mission in WorldMissionScript.GET_LIST())
+        {
+            Func<StageUnitScript, int>? quality = mission.type switch
+            {
+                WorldMissionScript.Type.HeroLineupFeature => static unit => (int)unit.feature,
+                WorldMissionScript.Type.HeroLineupSex => static unit => (int)unit.sex,
+                _ => null,
+            };
+            if (quality == null || WorldMissionHelp.Of(mission) is not (_, [var first, var second])) continue;
+            string[] names = (hasAll ? first : second).Split(Lang.GET_COMMA_WITH_SPACE());
+            var heroes = names.Select(name =>
+                HeroData.GET_HERO_DATAS().First(hero => hero.GetName(isUnitName: true) == name));
+            Assert.That(heroes.Select(hero => quality(hero.UNIT_SCRIPT)),
+                Is.All.EqualTo(int.Parse(mission.type_value)), $"world mission {mission.id}");
+            Assert.That(names, Has.Length.AtMost(most));
+            checkedMissions++;
+        }
+        Assert.That(checkedMissions, Is.GreaterThan(1));
+    }
+
     [Test]
     public void Ranking_is_requested_only_after_an_interval()
     {
