@@ -88,6 +88,19 @@ public sealed class ChatTests : ServerBed
             "the message is three hours old");
     }
 
+    /// <summary>As after an empty battery: the clock is corrected while a player listens.</summary>
+    [Test]
+    public async Task Chat_continues_with_recent_lines_after_the_clock_was_years_behind()
+    {
+        Time.Off = TimeSpan.FromDays(-1000);
+        using var connection = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
+        Time.Off = default;
+        var before = Time.GetUtcNow();
+        Time.Reach(before.UtcDateTime.AddDays(1)); // By then, the next line is due.
+        double first = (double)(await connection.Receive("NormalChat"))["time"]!;
+        Assert.That(DateTimeOffset.UnixEpoch.AddSeconds(first), Is.GreaterThan(before - ChatEntry.Lasts));
+    }
+
     [Test]
     public async Task Greeting_is_returned_once_and_a_reported_bot_stays_hidden_for_the_day()
     {

@@ -157,7 +157,10 @@ static class ChatMessages
         connection.Timer = context.Schedule(next - context.Now, later =>
         {
             if (connection.Socket.IsClosed) return;
-            foreach (var entry in GetBotLines(later, later.Accounts.Get(id), heard, later.Now))
+            // If the clock was corrected meanwhile, the last line may be years old. Only those of the history are sent.
+            var history = later.Now - ChatEntry.Lasts;
+            foreach (var entry in GetBotLines(later, later.Accounts.Get(id), heard > history ? heard : history,
+                later.Now))
                 Send(later, entry, [id]);
             ScheduleBotLines(later, connection, id, later.Now);
         });
