@@ -7,9 +7,10 @@ static class DrawingOrder
     /// SmallBossOffset: distance by which bosses up to the height <see cref="VisibleUnit.Tall"/> are drawn nearer to
     /// the camera, so that units in front don't hide them. BossOnViewOffset: the same for a boss on view, whatever its
     /// height, so that effects don't hide it either. WinnerOffset: the same for the hero who has defeated it, whom the
-    /// boss could hide with the things in its hands.
+    /// boss could hide with the things in its hands. StruckOffset: the same for a defeated enemy that isn't
+    /// larger than the hero, whose weapon would hide its face.
     /// </summary>
-    const float SmallBossOffset = 3.4f, BossOnViewOffset = 6, WinnerOffset = 8;
+    const float SmallBossOffset = 3.4f, BossOnViewOffset = 6, WinnerOffset = 8, StruckOffset = 10;
 
     /// <summary>
     /// WeaponOffset: distance by which weapons are nearer to the camera than the heroes who raise them. WeaponReach:
@@ -20,11 +21,16 @@ static class DrawingOrder
     /// <summary>Sets how much nearer to the camera than its real position each unit is drawn.</summary>
     public static void Choose(List<VisibleUnit> units, BattleLabelLayout labels)
     {
+        const float Smaller = 1.2f; // Height up to which an enemy hides no hero, relative to the hero's height.
+        float winnerHeight = 0;
+        foreach (var one in units)
+            if (one.IsStriker) winnerHeight = one.VisualSize.Height;
         foreach (var one in units)
         {
             one.Figure.DepthBias = one switch
             {
                 { IsStriker: true } => WinnerOffset,
+                { IsWatched: true } when one.VisualSize.Height < winnerHeight * Smaller => StruckOffset,
                 { IsOnView: true } or { IsFallingHero: true } => BossOnViewOffset,
                 { IsBoss: true, VisualSize.Height: <= VisibleUnit.Tall } => SmallBossOffset,
                 _ when labels.IsSpeaking(one.Figure.Object) => SmallBossOffset,

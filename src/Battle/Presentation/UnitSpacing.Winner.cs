@@ -67,14 +67,15 @@ sealed partial class UnitSpacing
     /// </summary>
     bool AddOffsetsAtEdges(in VisibleUnit one)
     {
-        const float WidthFactor = 1.8f; // Factor for a unit's half width, because it may hold things.
+        const float WidthFactor = 1.8f; // Factor for a unit's half width, because it moves.
         const float Gap = 0.1f; // Distance between a unit and the edge of the picture.
         const float Plume = 1.25f; // Factor for a unit's height, because it may wear a feather.
         var closeUps = BattleContext.Camera.CloseUps;
         bool isFreeEnemy = !one.IsOwn && !BattleContext.IsOver && !closeUps.IsBossOffered;
         if (isFreeEnemy || !IsBesideCast(one)) return false;
         var (left, end) = closeUps.FindEdges(one.Place);
-        float girth = one.VisualSize.Girth * WidthFactor + Gap;
+        float reach = VisualSize.FarthestReachOf(one.Figure.Object);
+        float girth = MathF.Max(one.VisualSize.Girth * WidthFactor, reach) + Gap;
         left = (left.Low - girth, left.High + girth);
         end = (end.Low - girth, end.High + girth);
         // Those who have left the picture stay where they are until the boss lies there, also if the camera moves a

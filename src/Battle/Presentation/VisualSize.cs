@@ -30,4 +30,15 @@ public readonly record struct VisualSize(float Girth, float Height)
         var reach = model.MeasureReach(clip, turn * (MathF.PI / 180)) * figure.Size * unit.Transform.LocalScale.Y;
         return (reach.X, reach.Y);
     }
+
+    /// <summary>
+    /// Returns how far a standing unit reaches to any side, with everything that it wears and holds, whatever its
+    /// direction is.
+    /// </summary>
+    public static float FarthestReachOf(SceneObject unit)
+    {
+        var (left, right) = ReachOf(unit);
+        var (back, front) = ReachOf(unit, turn: 90);
+        return MathF.Max(MathF.Max(left, right), MathF.Max(back, front));
+    }
 }

@@ -26,6 +26,18 @@ public sealed class OcclusionFaderTests : BattleBed
         Assert.That(figure.Opacity, Is.EqualTo(1));
     }
 
+    [TestCase(1002, true, TestName = "Smaller enemy is drawn in front of the hero who strikes it down")]
+    [TestCase(Hrym, false, TestName = "Larger enemy is drawn behind the hero who strikes it down")]
+    public void Last_blow_hides_no_face(int id, bool isInFront)
+    {
+        var hero = Place(Yeti, isBlue: true, 11, 7);
+        var enemy = Place(id, isBlue: false, 13, 7);
+        Seconds(FrameTime);
+        BattleContext.Camera.CloseUps.ShowFall(enemy, hero);
+        Seconds(0.1f);
+        Assert.That(enemy.Get<Figure>()!.DepthBias > hero.Get<Figure>()!.DepthBias, Is.EqualTo(isInFront));
+    }
+
     [Test]
     public void Death_of_a_large_monster_is_visible()
     {

@@ -244,8 +244,12 @@ sealed class FallCloseUp : CloseUp
     /// </summary>
     float FindStep()
     {
-        const float ArrivalStep = 0.14f;
+        // For the last blow of a battle, the camera arrives while the slow motion has only begun. The bystanders are
+        // then outside the picture.
+        const float ArrivalStep = 0.14f, LastBlowStep = 0.3f;
         if (haveGathered) return CloseUps.StepBack;
+        if (BattleContext.IsOver && BattleContext.Clock.isDeath && Attacker != null && seconds < ArrivalSeconds)
+            return LastBlowStep;
         return seconds < ArrivalSeconds ? ArrivalStep : GroupPicture.Drift;
     }
 
