@@ -191,6 +191,21 @@ public sealed class CameraTests : BattleBed
             Assert.That(boss.Transform.Euler.Y, Is.EqualTo(270).Within(0.01f), "the boss looks at the heroes again");
     }
 
+    [TestCase(9004)]
+    [TestCase(13004)]
+    [TestCase(15004)]
+    public void Scenery_is_visible_behind_a_boss_that_enters(int id)
+    {
+        var boss = Place(id, isBlue: false, 18, 7);
+        var (place, fieldOfView) = Rig.CloseUps.FindView(boss);
+        Rig.Start(Rig.StartBossAppearCameraAnimation(boss, place, fieldOfView));
+        Seconds(0.8f);
+        var (feet, floorEnd) = (Rig.ToScreen(boss.Transform.Position), Rig.ToScreen(new(18, 0, 17)));
+        Assert.That((feet.Y / Ui.Size.Y, floorEnd.Y / Ui.Size.Y),
+            Is.EqualTo((0.29f, 0.57f)).Using<(float, float)>((a, b) =>
+                MathF.Abs(a.Item1 - b.Item1) < 0.03f && MathF.Abs(a.Item2 - b.Item2) < 0.07f));
+    }
+
     [Test]
     public void Boss_that_is_revived_stays_in_the_picture()
     {

@@ -24,7 +24,8 @@ sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(c
             actor.SetRotation(shown);
             actor.EntranceAnimations.Come(0);
             Perform(actor, actor.Clips.Come ?? actor.Clips.Idle);
-            yield return FlyTo(view);
+            var (lower, turn) = ShowScenery(view);
+            yield return FlyTo(lower, turn);
             yield return Pass(seconds - FlightSeconds);
             Perform(actor, actor.Clips.Idle);
             yield return Pass(1);
@@ -38,16 +39,35 @@ sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(c
         }
     }
 
-    Wait FlyTo(CameraView view)
+    /// <summary>
+    /// Lowers the camera around the boss until the scenery behind the field is visible. From the usual height, a small
+    /// boss would stand in front of nothing but floor. The size of the boss in the picture remains.
+    /// </summary>
+    (CameraView View, Quaternion Turn) ShowScenery(CameraView view)
+    {
+        const float HighestFloor = 0.24f; // Where the scenery begins (0: middle of the picture, 1: its upper edge).
+        const float BehindField = 2.5f; // Distance between the field and the scenery.
+        var ahead = Rig.ViewForward;
+        var feet = boss.Transform.Position - Rig.Transform.Position;
+        float distance = (feet.Z - view.Position.Z) / ahead.Z;
+        var aim = view.Position + ahead * distance;
+        float behind = Rig.maxHeroCameraZ + BehindField - feet.Z, above = view.HalfHeight * HighestFloor;
+        float usual = MathF.Asin(-ahead.Y);
+        float angle = MathF.Atan((aim.Y - feet.Y + above * distance) / behind) + MathF.Atan(above);
+        if (angle >= usual) return (view, Rig.defaultCameraRot);
+        var turn = Rig.defaultCameraRot * Quaternion.CreateFromAxisAngle(Vector3.UnitX, angle - usual);
+        return (view with { Position = aim - Vector3.Transform(Vector3.UnitZ, turn) * distance }, turn);
+    }
+
+    Wait FlyTo(CameraView view, Quaternion turn)
     {
         var eye = Rig.mainCamera.Transform;
         var start = Rig.View;
-        var turn = eye.Rotation;
+        var before = eye.Rotation;
         return Pass(FlightSeconds, share =>
         {
             Rig.View = CameraView.Lerp(start, view, share);
-            // The opening clip may not have turned the camera yet.
-            eye.Rotation = Quaternion.Slerp(turn, Rig.defaultCameraRot, share);
+            eye.Rotation = Quaternion.Slerp(before, turn, share);
         });
     }
 
