@@ -93,6 +93,11 @@ public sealed class OcclusionFader : Component
             bool canHide = !isIntroduction && !one.IsOnView && (!one.IsOwn || one.IsSummoned);
             if (one.IsLeftOut || canHide && IsInTheWay(one, eye)) hiding.Add(one.Figure);
         }
+        // Heroes can be sent to these objects. They aren't among the visible units, whom they would push aside.
+        units.Clear();
+        BattleContext.Field.interactionManager?.AddStanding(units);
+        foreach (var thing in units)
+            if (thing.Get<Figure>() is { } figure && IsInTheWay(new(thing, figure), eye)) hiding.Add(figure);
         foreach (var figure in hiding)
             if (!thin.Contains(figure)) thin.Add(figure);
         for (int i = thin.Count - 1; i >= 0; i--)

@@ -26,6 +26,21 @@ public sealed class OcclusionFaderTests : BattleBed
         Assert.That(figure.Opacity, Is.EqualTo(1));
     }
 
+    [Test]
+    public void Object_to_which_heroes_can_be_sent_is_transparent_while_it_covers_one()
+    {
+        var hero = Place(Joan, isBlue: true, 12, 8.5f);
+        Field.SetInteractionManager();
+        var thing = Field.placementmanager.InitInteraction(new HeroData(9370, 1, 0), new(12, 0, 7), 0)!;
+        thing.Get<Figure>()!.Model = Loop.Assets.Load<Model>("keepsake_4");
+        Field.interactionManager!.SetInteracionEffect();
+        Seconds(1);
+        Assert.That(thing.Get<Figure>()!.Opacity, Is.LessThan(0.7f));
+        hero.Transform.Position = new(5, 0, 8.5f);
+        Seconds(1);
+        Assert.That(thing.Get<Figure>()!.Opacity, Is.EqualTo(1));
+    }
+
     [TestCase(1002, true, TestName = "Smaller enemy is drawn in front of the hero who strikes it down")]
     [TestCase(Hrym, false, TestName = "Larger enemy is drawn behind the hero who strikes it down")]
     public void Last_blow_hides_no_face(int id, bool isInFront)
