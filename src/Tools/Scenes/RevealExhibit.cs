@@ -5,7 +5,7 @@ namespace Fablemarch.Tools;
 public sealed class RevealExhibit : Exhibit
 {
     public override string About =>
-        "the animations for opened rewards: with=hero, mod, spray and other types, three, speed or newcomer (a new hero for research), way=AutoOpen, rare=no for plain balls";
+        "the animations for opened rewards: with=hero, mod, spray and other types, three, speed or newcomer (a new hero for research), hero=60 (that hero), way=AutoOpen, rare=no for plain balls";
 
     public override float Moment => 3.5f;
 
@@ -15,15 +15,22 @@ public sealed class RevealExhibit : Exhibit
         var way = Enum.Parse<OpenType>(settings.Text("way", nameof(OpenType.NormalOpen)));
         string with = settings.Text("with", "three");
         bool isRare = settings.Text("rare") != "no";
+        int hero = (int)settings.Number("hero");
         if (with == "newcomer") ExhibitSignIn.Enter(Join);
         else Next();
+
+        PopupRewardItem.Reward[] Choose()
+        {
+            if (hero > 0) return [new(ResourceType.hero, hero)];
+            return with == "three" ? Three : [Sample(Enum.Parse<ResourceType>(with), isRare)];
+        }
 
         void Next()
         {
             if (with == "speed") OPEN_SPEED(null, OpenKind.ball, "1,216", null, Next);
             else
                 OPEN(null, isRare ? OpenKind.ball_super : OpenKind.ball, way, "38",
-                    with == "three" ? Three : [Sample(Enum.Parse<ResourceType>(with), isRare)], null, Next);
+                    Choose(), null, Next);
         }
     }
 

@@ -9,7 +9,7 @@ public sealed class WorldMapExhibit : Exhibit
     const int HighestRank = 42; // Rank of the player's strongest hero. The others have up to 10 ranks less.
 
     public override string About =>
-        "the world map, lineup and exploration screens of an advanced player: told=7 (finished stages), open=next, tale, finds, favour (of=3, done=20), porch, night, camp, board, endings (of=9) or company, tap=1235x415";
+        "the world map, lineup and exploration screens of an advanced player: told=7 (finished stages), open=next, tale, finds, favour (of=3, done=20), porch, night, camp, board, endings (of=9) or company, lineup=7,2,53,58,42, tap=1235x415";
 
     public override float Moment => 7;
 
@@ -23,6 +23,9 @@ public sealed class WorldMapExhibit : Exhibit
         // Two of these heroes can begin a chain attack, and two can continue it.
         if (open == "endings")
             LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up = [46, 3, 49, 19, 1];
+        if (settings.Text("lineup") is { Length: > 0 } lineup)
+            LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up =
+                [.. lineup.Split(',').Select(int.Parse)];
         bool isCamp = open is "camp" or "board" or "endings" or "company";
         GameMaster.Instance.SceneLoaded += _ =>
             Show(open, (int)settings.Number("of", 1) - 1, (int)settings.Number("done", 0));
