@@ -175,7 +175,8 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         if (GetStageData(said.place) is not { } place) return;
         place.signal = (SignalKind)said.signal;
         OnChangeStage(place.id);
-        Start(Fade(place));
+        place.Fading.Stop(); // Otherwise, the signal before would end this one too early.
+        place.Fading = Start(Fade(place));
     }
 
     static IEnumerator<Wait> Fade(Stage place)
@@ -224,6 +225,9 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         public int progress { get; private set; }
 
         public SignalKind signal { get; set; }
+
+        /// <summary>Coroutine that ends <see cref="signal"/>.</summary>
+        public Coroutine Fading { get; set; }
 
         /// <summary>Number of the mission, the party's task at this place, from 1.</summary>
         public int mission { get; init; }

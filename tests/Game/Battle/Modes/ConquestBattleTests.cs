@@ -1,3 +1,5 @@
+using Fablemarch.Game.Net.WebSocket;
+
 namespace Fablemarch.Game.Tests;
 
 /// <summary>Battles of a conquest and their results on its map.</summary>
@@ -34,6 +36,24 @@ public sealed class ConquestBattleTests : GameBed
         if (place == 3)
             Assert.That(foes.Select(foe => foe.Get<StageUnitStatus>()!.getUnit().id).Take(4),
                 Is.EquivalentTo(DefenceWaveScript.GET_ROUND(6, DefenceWaveScript.WaveKind.WAVE1)!));
+    }
+
+    [Test]
+    public void Second_signal_at_a_place_is_shown_as_long_as_the_first()
+    {
+        const float Shown = 30;
+        OfflinePlayer.Enter([7, 2, 53, 58, 42], 70);
+        March.ConquestStart();
+        Call(ConquestGameManager.SignalKind.Battle);
+        Seconds(Shown - 10);
+        Call(ConquestGameManager.SignalKind.Help);
+        Seconds(Shown - 1);
+        Assert.That(March.GetStageData(1)!.signal, Is.EqualTo(ConquestGameManager.SignalKind.Help));
+        Seconds(2);
+        Assert.That(March.GetStageData(1)!.signal, Is.EqualTo(ConquestGameManager.SignalKind.None));
+
+        static void Call(ConquestGameManager.SignalKind kind) =>
+            new ConquestSignal { place = 1, signal = (int)kind }.Succeeded();
     }
 
     [Test]
