@@ -89,10 +89,10 @@ public sealed class TutorialTests : ServerBed
     }
 
     [Test]
-    public void First_match_is_free_and_against_a_slightly_stronger_opponent()
+    public void First_match_is_free_counts_once_and_is_against_a_slightly_stronger_opponent()
     {
         LiveUntil(1021);
-        Change(account => (account.Gold, account.League.Tries) = (0, 9));
+        Change(account => account.Gold = 0);
         JsonNode Meet() => Player.Ask("Game/LeagueStart");
         foreach (int _ in (int[])[1, 2])
         {
@@ -102,7 +102,11 @@ public sealed class TutorialTests : ServerBed
                 Is.EqualTo(new[] { (1, 1), (10, 1), (1, 1), (10, 1), (1, 1) }));
             Play(1021);
         }
-        Change(account => account.Records.TotalLeague = 1);
+        Change(account =>
+        {
+            Assert.That(account.League.Tries, Is.EqualTo(1), "the next match costs more with each try");
+            account.Records.TotalLeague = 1;
+        });
         Assert.That((string?)Meet()["E"], Is.EqualTo($"{(int)ErrorCode.TooLittleGold}"));
     }
 

@@ -23,7 +23,8 @@ static class LeagueMatchRequests
             account.PayBattle(
                 BattlePrices.League(league.Tries, 1, Clans.Effects(context).PriceOf(ClanBuffModes.League)),
                 context.Now);
-        league.Tries++;
+        // The tutorial leads the player back into the first match after an interruption.
+        if (first == null || league.Tries == 0) league.Tries++;
         if (account.Records.TotalLeague == 0) league.FirstSeason = league.Season;
 
         var rival = first ?? LeagueRanking.DrawOpponent(context, league, LeagueSeason.Points(account));
