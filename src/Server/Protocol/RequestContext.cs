@@ -48,8 +48,8 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     public string ClientAddress { get; init; } = "";
 
     /// <summary>
-    /// Whether the game has the log of the player's last battle, and sends it later because the server hasn't confirmed
-    /// it.
+    /// Whether the player's last battle must not be counted as left: the game has its log and sends it later, or the
+    /// reply that should start it was lost.
     /// </summary>
     public bool HasUnsentResult { get; init; }
 

@@ -55,7 +55,7 @@ public sealed class DecidedBattleTests : AccountBed
     }
 
     [Test]
-    public async Task Match_of_a_series_whose_reply_was_lost_is_paid_once()
+    public async Task Match_of_a_series_whose_reply_was_lost_is_paid_once([Values] bool isInLobby)
     {
         await Begin();
         await using var road = new FakeServer { ForwardTo = Server.Address };
@@ -67,8 +67,19 @@ public sealed class DecidedBattleTests : AccountBed
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the lost reply", step: 0.1f);
         Tap("Answers/Ok");
         Seconds(1);
-        Tap("Buttons/Start");
-        Tap("Answers/Yes");
+        if (isInLobby)
+        {
+            Ui.Press(Key.Back); // The page of the league counts matches that the player has left as lost.
+            Until(() => Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete, "the lobby",
+                step: 0.1f);
+            SecondsOnline(2);
+            Master.RequestBattle(GameMaster.SceneType.LEAGUE, isStart: true);
+        }
+        else
+        {
+            Tap("Buttons/Start");
+            Tap("Answers/Yes");
+        }
         Until(() => !BattleContext.IsOver && BattleContext.IsOpen, "the second match", step: 0.1f);
         Until(() => BattleContext.IsOver, "its end", 120, step: 0.1f);
         SecondsOnline(0.5f);
