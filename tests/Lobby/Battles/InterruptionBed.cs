@@ -1,6 +1,7 @@
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Server;
 using Fablemarch.Server.Tests;
+using NUnit.Framework.Interfaces;
 
 namespace Fablemarch.Lobby.Tests;
 
@@ -32,11 +33,13 @@ public abstract class InterruptionBed : MonthBed
     static readonly string[] choices = ["TombstoneUserList", "ClanList", "ClanJoin"];
 
     Queue<Moment> plan = [];
-    (bool, bool, bool, bool, EndingPhase) seen;
+    (bool, bool, bool, bool, bool, EndingPhase) seen;
     FakeServer? proxy;
-    volatile bool losesNext;
+    volatile bool losesNext, isCutOff, hasRefused;
     bool isFollowed, isInterrupting;
     int battlesLeft; // Battles of the course whose result the player hasn't seen.
+    int decidedFrames; // Frames since the last battle was decided.
+    Exit exit;
 
     /// <summary>Frames since the beginning of the course, without those of interruptions.</summary>
     protected int Passed { get; private set; }
@@ -47,17 +50,23 @@ public abstract class InterruptionBed : MonthBed
     /// </summary>
     protected List<int> Turns { get; } = [];
 
+    /// <summary>Frame in which the last film has begun; 0 if there was none.</summary>
+    protected int FilmBegin { get; private set; }
+
     /// <summary>The interruptions that have taken place.</summary>
     private protected List<string> Done { get; } = [];
 
     /// <summary>
     /// Starts a new game, follows the player to the end of a course, and returns what the server has stored then.
     /// </summary>
-    private protected async Task<Dictionary<string, object>> Follow(Course course, IEnumerable<Moment> moments)
+    /// <param name="exit">How the player leaves the last battle.</param>
+    private protected async Task<Dictionary<string, object>> Follow(Course course, IEnumerable<Moment> moments,
+        Exit exit = default)
     {
         await CloseProxy();
-        isFollowed = isInterrupting = losesNext = false;
-        Passed = battlesLeft = 0;
+        isFollowed = isInterrupting = losesNext = isCutOff = hasRefused = false;
+        Passed = battlesLeft = decidedFrames = FilmBegin = 0;
+        this.exit = exit;
         seen = default;
         plan = new(moments.OrderBy(static moment => moment.Frame));
         Turns.Clear();
@@ -79,7 +88,8 @@ public abstract class InterruptionBed : MonthBed
         }
         catch (WindowClosedException)
         {
-            isInterrupting = losesNext = false;
+            isInterrupting = losesNext = isCutOff = hasRefused = false;
+            this.exit = default;
             plan.Clear();
             CloseAndStartAgain();
             Look();
@@ -94,7 +104,7 @@ public abstract class InterruptionBed : MonthBed
         return StoredValues.Read(file, evening, hasEvents: false);
     }
 
-    void Connect(Uri server) => proxy = new() { ForwardTo = server, ChangeReply = Pass };
+    void Connect(Uri server) => proxy = new() { ForwardTo = server, CreateReply = Refuse, ChangeReply = Pass };
 
     void Enter()
     {
@@ -120,10 +130,25 @@ public abstract class InterruptionBed : MonthBed
     }
 
     [TearDown]
+    public void NoteInterruptions()
+    {
+        if (TestContext.CurrentContext.Result.Outcome.Status == TestStatus.Failed)
+            Note($"The last interruptions: {string.Join("; ", Done)}");
+    }
+
+    [TearDown]
     public async Task CloseProxy()
     {
         if (proxy != null) await proxy.DisposeAsync();
         proxy = null;
+    }
+
+    /// <summary>Returns null if a request reaches the server. Otherwise, the game gets an empty reply.</summary>
+    string? Refuse(string path, string fields)
+    {
+        if (!isCutOff || !path.EndsWith("End", StringComparison.Ordinal)) return null;
+        hasRefused = true;
+        return "";
     }
 
     /// <summary>The reply, or null if it gets lost on its way.</summary>
@@ -142,25 +167,49 @@ public abstract class InterruptionBed : MonthBed
     {
         Time.Reach(Loop.Clock.Utc);
         base.Frame();
+        // After a restart, the tutorial would repeat its match.
+        isCutOff = isFollowed && exit.IsUnsent && IsDecided && battlesLeft == 1;
         if (!isFollowed || isInterrupting) return;
         if (++Passed > MaxFrames)
             Assert.Fail($"the player doesn't come back after {string.Join("; ", Done)}; "
                 + $"he can press {string.Join(", ", ScreenReader.Controls())}");
         NoteTurn();
+        CloseWindow();
         if (!plan.TryPeek(out var next) || Passed < next.Frame) return;
         plan.Dequeue();
         isInterrupting = true;
         Interrupt(next);
+        Seconds(Reaction);
         isInterrupting = false;
     }
 
     void NoteTurn()
     {
         bool isOpen = BattleContext.IsOpen;
-        var now = (Master.isLoadingComplete, isOpen && BattleContext.Controller?.isStart == true, IsFilmShown,
-            IsResultShown || PopupReward.IsOn(), isOpen ? BattleContext.Controller?.Ending.Phase ?? default : default);
-        if (now != seen) Turns.AddRange(Enumerable.Repeat(Passed, IsFilmShown && !seen.Item3 ? FilmWeight : 1));
+        var now = (IsFilmShown, isOpen, Master.isLoadingComplete,
+            isOpen && BattleContext.Controller?.isStart == true, IsResultShown || PopupReward.IsOn(),
+            isOpen ? BattleContext.Controller?.Ending.Phase ?? default : default);
+        if (IsFilmShown && !seen.Item1) FilmBegin = Passed;
+        if (now != seen) Turns.AddRange(Enumerable.Repeat(Passed, IsFilmShown && !seen.Item1 ? FilmWeight : 1));
         seen = now;
+    }
+
+    /// <summary>Whether the last battle of the course is decided, and the player hasn't left it.</summary>
+    bool IsDecided => BattleContext.IsOpen && BattleContext.IsOver && battlesLeft <= (IsResultShown ? 0 : 1);
+
+    /// <summary>
+    /// Closes the window as <see cref="exit"/> says. Before that, leaves a battle whose result the server didn't get.
+    /// </summary>
+    void CloseWindow()
+    {
+        if (hasRefused && BattleContext.IsOpen && Ui.Reaches("Answers/No")) Ui.Click("Answers/No");
+        if (IsDecided) decidedFrames++;
+        bool isTime = exit.IsUnsent
+            ? hasRefused && Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete
+            : exit.Frames > 0 && decidedFrames >= exit.Frames;
+        if (!isTime) return;
+        lock (Done) Done.Add($"window closed in frame {Passed}{(exit.IsUnsent ? ", result not sent" : "")}");
+        throw new WindowClosedException();
     }
 
     static bool IsAsked => GameEnd.IsAsked || (BattleContext.IsOpen && BattleContext.Clock.isPause);
@@ -194,10 +243,6 @@ public abstract class InterruptionBed : MonthBed
                 for (float passed = 0; passed < 0.5f; passed += FrameTime) Loop.Advance(FrameTime);
                 break;
             case Interruption.LostReply: losesNext = true; break;
-            case Interruption.Close when BattleContext.IsOpen && BattleContext.IsOver
-                && battlesLeft <= (IsResultShown ? 0 : 1):
-                Seconds(1);
-                throw new WindowClosedException();
         }
 
         void Switch(string on, string off, float least = 0)
@@ -274,7 +319,8 @@ public abstract class InterruptionBed : MonthBed
         while (!IsOver)
         {
             Seconds(0.2f);
-            if (Master.isLoadingComplete && !IgnoreClicks.isOn) React();
+            if (IsStartScreenOpen) SignInAgain(); // The game has restarted because a reply was lost.
+            else if (Master.isLoadingComplete && !IgnoreClicks.isOn) React();
         }
         WaitUntilIdle();
     }
@@ -314,6 +360,13 @@ public abstract class InterruptionBed : MonthBed
     /// <param name="Seconds">How long it takes.</param>
     private protected readonly record struct Moment(int Frame, Interruption How, float Seconds);
 
+    /// <summary>How the player leaves the last battle. Usually, he reads its result.</summary>
+    /// <param name="Frames">Frames from the last blow until he closes the window; 0 if he doesn't.</param>
+    /// <param name="IsUnsent">
+    /// Whether the server doesn't get the result. He doesn't send it again, returns to the lobby and closes the window.
+    /// </param>
+    private protected readonly record struct Exit(int Frames, bool IsUnsent);
+
     private protected enum Interruption
     {
         /// <summary>Escape, and "No" if the game asks whether to leave.</summary>
@@ -333,11 +386,6 @@ public abstract class InterruptionBed : MonthBed
 
         /// <summary>The next reply of the server gets lost.</summary>
         LostReply,
-
-        /// <summary>
-        /// The player closes the window a second after a battle was decided. The course ends with it.
-        /// </summary>
-        Close,
     }
 
     sealed class WindowClosedException : Exception;

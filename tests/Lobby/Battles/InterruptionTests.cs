@@ -16,10 +16,17 @@ public sealed class InterruptionTests : InterruptionBed
     /// <summary>Seconds after a turn of the course within which every other interruption comes.</summary>
     const float AfterTurn = 1.5f;
 
+    /// <summary>
+    /// Seconds within which the player closes the window after the last blow. The result appears within this time.
+    /// </summary>
+    const float UntilResult = 8;
+
+    const int WaysToLeave = 3; // Number of ways in which the player leaves the last battle, see Exit.
+
     static readonly Course[] courses =
     [
         Fight("tale", "3-2", "stage 3"),
-        Fight("last page", "8-3", "stage 8"),
+        Fight("last page", "3-3", "stage 3"),
         Fight("league", "8-3", "league"),
         Fight("friendly", "8-3", "friendly 0"),
         Fight("tombstone", "8-3", "tombstone"),
@@ -36,12 +43,14 @@ public sealed class InterruptionTests : InterruptionBed
 
     /// <summary>
     /// Ends of the paths of values that depend on each blow of a battle. An interruption may change these, because
-    /// units decide once per frame. A defeated super monster stays until the player opens its page again.
+    /// units decide once per frame. A defeated super monster stays until the player opens its page again. On a busy
+    /// machine, the account begins a moment later.
     /// </summary>
-    static readonly string[] incidental = ["Kill", "Death", "StagePoints", ".9998", "SummonRank", "SummonHP"];
+    static readonly string[] incidental =
+        ["Ada.Begun", "Kill", "Death", "StagePoints", ".9998", "SummonRank", "SummonHP"];
 
     /// <summary>Interruptions that have caused most faults. They are chosen in half of all cases.</summary>
-    static readonly Interruption[] severe = [Interruption.Escape, Interruption.LostReply, Interruption.Close];
+    static readonly Interruption[] severe = [Interruption.Escape, Interruption.LostReply];
 
     /// <summary>
     /// Beginnings of the paths of values that are compared after a defence. How many rounds it lasts, and what they
@@ -55,19 +64,24 @@ public sealed class InterruptionTests : InterruptionBed
 
     /// <summary>All courses, or in a normal run only two.</summary>
     static IEnumerable<string> Names => courses.Select(static course => course.Name)
-        .Where(static name => chosen == null ? moments > 0 || name is "league" or "gifts" : name == chosen);
+        .Where(static name => chosen == null ? moments > 0 || name is "last page" or "gifts" : name == chosen);
 
     [TestCaseSource(nameof(Names))]
     public async Task Interrupted_player_has_the_same_as_an_undisturbed_one(string name)
     {
         var course = Array.Find(courses, course => course.Name == name)!;
         var usual = await Follow(course, []);
-        var (length, turns) = (Passed, (int[])[.. Turns]);
+        var (length, film) = (Passed, FilmBegin);
+        int[] turns = [.. Turns];
         var dice = new Random(seed);
         var faults = new List<string>();
-        for (int left = Math.Max(moments, MomentsAtOnce); left > 0; left -= MomentsAtOnce)
+        int runs = moments > 0 ? (moments + MomentsAtOnce - 1) / MomentsAtOnce : film > 0 ? WaysToLeave : 1;
+        for (int run = 0; run < runs; run++)
         {
-            var interrupted = await Follow(course, [.. Enumerable.Range(0, MomentsAtOnce).Select(_ => Choose())]);
+            var plan = Enumerable.Range(0, MomentsAtOnce).Select(_ => Choose()).ToArray();
+            // The blow at the end of a film can decide the battle, behind a question that the player has opened.
+            if (film > 0) plan[0] = new(film + GetFramesAfterTurn(), Interruption.Escape, 1);
+            var interrupted = await Follow(course, plan, ChooseExit(run));
             string changes = StoredValues.DescribeChanges(Compared(usual, course), Compared(interrupted, course),
                 "Ada", default);
             Note($"{name}, {length} and {Passed} frames: {changes}\n   {string.Join("\n   ", Done)}");
@@ -78,10 +92,18 @@ public sealed class InterruptionTests : InterruptionBed
         Moment Choose()
         {
             var kinds = dice.Next(2) == 0 ? severe : Enum.GetValues<Interruption>();
-            int frame = dice.Next(2) == 0 ? dice.Next(length)
-                : turns[dice.Next(turns.Length)] + (int)(MathF.Pow(dice.NextSingle(), 3) * AfterTurn / FrameTime);
+            int frame = dice.Next(2) == 0 ? dice.Next(length) : turns[dice.Next(turns.Length)] + GetFramesAfterTurn();
             return new(frame, kinds[dice.Next(kinds.Length)], dice.NextSingle() * 2);
         }
+
+        int GetFramesAfterTurn() => (int)(MathF.Pow(dice.NextSingle(), 3) * AfterTurn / FrameTime);
+
+        Exit ChooseExit(int run) => (run % WaysToLeave) switch
+        {
+            0 => default,
+            1 => new(0, IsUnsent: true),
+            _ => new(1 + (int)(dice.NextSingle() * UntilResult / FrameTime), IsUnsent: false),
+        };
     }
 
     static Dictionary<string, object> Compared(Dictionary<string, object> stored, Course course) => stored

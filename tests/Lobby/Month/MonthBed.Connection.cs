@@ -8,7 +8,8 @@ public abstract partial class MonthBed
     /// <summary>Whether a response was lost since this was reset.</summary>
     protected bool HasLost { get; set; }
 
-    bool IsStartScreenOpen => Loop.Scenes.Current.Name == "StartFlow" && Loop.Scenes.Get<PopupMessage>() == null;
+    protected bool IsStartScreenOpen =>
+        Loop.Scenes.Current.Name == "StartFlow" && Loop.Scenes.Get<PopupMessage>() == null;
 
     /// <param name="each">From now on, one of this many responses is lost.</param>
     protected void LoseResponses(int each) => proxy = new(Server.Address, each);
@@ -57,7 +58,7 @@ public abstract partial class MonthBed
     }
 
     /// <summary>After a restart, signs in again with the buttons that the game shows.</summary>
-    void SignInAgain()
+    protected void SignInAgain()
     {
         if ((ScreenReader.Find("popupError/Sheet/Answers/Yes")
             ?? ScreenReader.Find("SelectServerUI")) is not { IsUsable: true } way)
