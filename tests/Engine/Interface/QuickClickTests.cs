@@ -48,6 +48,20 @@ public sealed class QuickClickTests : InterfaceBed
         Assert.That(taps, Has.Count.EqualTo(4));
     }
 
+    /// <summary>Such as "One more", which disappears until the player has seen what he has got.</summary>
+    [Test]
+    public void Button_that_costs_something_comes_back_and_answers_a_player_who_still_clicks()
+    {
+        var over = screen.Find("Over")!;
+        over.Get<Button>()!.Costs = true;
+        foreach (bool isShown in new[] { true, false, true })
+        {
+            over.Active = isShown;
+            Click(3, 0.6f);
+        }
+        Assert.That(taps, Is.EqualTo(new[] { "Over", "Over", "Over", "Under", "Over" }));
+    }
+
     [Test]
     public void Control_that_stays_in_place_answers_each_click()
     {

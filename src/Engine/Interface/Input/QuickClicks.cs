@@ -33,6 +33,7 @@ sealed class QuickClicks(Interface ui)
     Vector2 clickedPlace;
     Target answered; // Control of the last click that counted, and its look at that time.
     string answeredLook = "";
+    Target paid; // Control that costs something and has answered a click of this series.
     Target shown; // Control that is at the place of the last click in this frame.
 
     /// <summary>
@@ -50,6 +51,7 @@ sealed class QuickClicks(Interface ui)
         (clickedAt, clickedPlace) = (now, place);
         shown = target; // A finger may hit what is beside the last place. That isn't new.
         if (counts) (answered, answeredLook) = (target, target.Look);
+        if (counts && target.Costs) paid = target;
         return counts;
     }
 
@@ -83,7 +85,7 @@ sealed class QuickClicks(Interface ui)
     public void Forget()
     {
         isSeries = false;
-        answered = shown = default;
+        answered = shown = paid = default;
     }
 
     /// <param name="pause">Seconds since the last click, whether it counted or not.</param>
@@ -91,7 +93,8 @@ sealed class QuickClicks(Interface ui)
     bool Counts(in Target target, double pause, double age)
     {
         if (target.Answers(answered)) return !target.Undoes || pause >= DoubleClickSeconds;
-        if (target.Control.OrNull()?.Get<Button>() is { Costs: true }) return false;
+        // The player knows the price if he has paid it before, such as for the ball whose contents he has just seen.
+        if (target.Costs && !target.Answers(paid)) return false;
         // A touch area covers the screen while a text is read, and leads to the next one.
         bool isNextStep = target.Control.OrNull()?.Get<TouchArea>() != null
             || (target.IsUsable && Equals(target.Purpose, answered.Purpose) && target.Look == answeredLook);
@@ -108,6 +111,8 @@ sealed class QuickClicks(Interface ui)
             return new(control, VisualNode.ItemOf(control), button.OrNull()?.Purpose,
                 button.OrNull() is not { Usable: false });
         }
+
+        public bool Costs => Control.OrNull()?.Get<Button>() is { Usable: true, Costs: true };
 
         public bool Undoes => Control.OrNull()?.Get<Button>() is { Undoes: true };
 
