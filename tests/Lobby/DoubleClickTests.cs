@@ -91,6 +91,9 @@ public sealed class DoubleClickTests : InventoryBed
                 for (int i = 0; i < Clicks; i++) PopupMessage.MSG(null, "", $"{i}", modal: true, null);
             }, "Answers/Ok", CountBoxes, Clicks),
             ["pages"] = (player => player.TakeApart(), "TopBar/Back", static () => Lobby.IsMain() ? 0 : 1, 1),
+            ["ramble"] = (player => player.Ramble("DownPanels/0/Long"), "DownPanels/1/Yes",
+                static () => Enumerable.Range(0, HeroData.EXPLORATION_MAX)
+                    .Count(static slot => HeroData.GET_EXPLORATION_HERO(slot) == 0), 1),
         };
 
     static IEnumerable<string> Aims => aims.Keys;

@@ -54,11 +54,10 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>Carries out the steps of a recording and compares their effects.</summary>
     private protected void Check(Recording recording)
     {
-        tooNear.Clear();
         recording.Check(recording.Steps.Select(step => Do(step).Select(line => $"    {line}")), MaxWrong);
         CheckSettingsAreSaved();
         CheckRecordsAreSaved();
-        Assert.That(tooNear, Is.Empty, string.Join('\n', tooNear));
+        CheckCosts();
     }
 
     /// <summary>Carries out a step and returns the lines that describe its effect.</summary>
@@ -69,7 +68,7 @@ public abstract partial class EveningBed : RevisitBed
             Do(known);
             return [];
         }
-        Watch(() => Act(step), control => $"/{control}".EndsWith($"/{step}", StringComparison.Ordinal));
+        Watch(control => $"/{control}".EndsWith($"/{step}", StringComparison.Ordinal), () => Act(step));
         List<string> effect = [.. screens.Describe(step, ScreenReader)];
         if (!BattleContext.IsOpen) effect.AddRange(DescribeFiguresAndSounds());
         // While replies are held back, it isn't known which requests have arrived.

@@ -14,7 +14,7 @@ namespace Fablemarch.Lobby.Tests;
 /// everything. <see cref="StateComparison"/> and <see cref="choices"/> list what stays on purpose.
 /// </summary>
 [InTimeZone("UTC")]
-public abstract class RevisitBed : MonthBed
+public abstract partial class RevisitBed : MonthBed
 {
     /// <summary>Pages that <see cref="NavigationBed.ViewPaths"/> don't open.</summary>
     static readonly NavigationBed.ViewPath[] more =
@@ -361,10 +361,12 @@ public abstract class RevisitBed : MonthBed
     /// <summary>Presses a control, writes into a field, and confirms what the game asks.</summary>
     private protected void Use(Control control)
     {
-        Tap(control);
-        if (control.Object.Get<TextInput>() != null) Ui.Type("Wick");
-        for (int i = 0; i < 60 && HandleInterruption(); i++) Seconds(0.3f);
-        Seconds(0.4f);
+        Watch(one => one.Object == control.Object, () => Tap(control), () =>
+        {
+            if (control.Object.Get<TextInput>() != null) Ui.Type("Wick");
+            for (int i = 0; i < 60 && HandleInterruption(); i++) Seconds(0.3f);
+            Seconds(0.4f);
+        });
     }
 
     /// <summary>Turns the wheel above every list.</summary>

@@ -57,6 +57,7 @@ public sealed class UsedGameTests : RevisitBed
         });
         Assert.That(wrong, Is.Empty,
             "what a panel shows in a new game, and in the used one:\n" + string.Join('\n', wrong));
+        CheckCosts();
     }
 
     /// <summary>

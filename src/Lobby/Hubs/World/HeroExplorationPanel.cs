@@ -85,8 +85,9 @@ public sealed class HeroExplorationPanel : Screen
 
     protected override void OnFrame()
     {
-        if (hero == null || kind != EXPLORATION_PANEL_KIND.ON) return;
-        double left = HeroData.GET_EXPLORATION_REMAIN_TIME(Slot);
+        int slot = Slot;
+        if (slot < 0 || !DownPanels.Children[(int)EXPLORATION_PANEL_KIND.ON].Active) return;
+        double left = HeroData.GET_EXPLORATION_REMAIN_TIME(slot);
         if (left <= 0) Follow();
         else if (shownSecond != (int)left)
             TimeText.Text = Lang.Format("HERO_WORK_EXPLORATION_NOTICE",
@@ -106,7 +107,10 @@ public sealed class HeroExplorationPanel : Screen
     void Show(EXPLORATION_PANEL_KIND kind)
     {
         (this.kind, shownSecond) = (kind, -1);
-        for (int i = 0; i < DownPanels.Children.Count; i++) DownPanels.Children[i].Active = i == (int)kind;
+        bool isQuestion = kind is EXPLORATION_PANEL_KIND.EXPLORATION_QUESTION or EXPLORATION_PANEL_KIND.CANCEL_QUESTION;
+        // A question lies over the hero's picture, so the page that has led to it stays visible.
+        for (int i = 0; i < DownPanels.Children.Count; i++)
+            DownPanels.Children[i].Active = i == (int)kind || (isQuestion && i == (int)kind - 1);
         Tag.Play(kind == EXPLORATION_PANEL_KIND.REWARD ? "swing" : "rest");
         ShowWay(Short, "RAMBLE_SHORT", lengths[0]);
         ShowWay(Long, "RAMBLE_LONG", lengths[1]);

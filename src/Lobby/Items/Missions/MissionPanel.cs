@@ -63,6 +63,7 @@ public sealed class MissionPanel : Screen
         GoldIcon.Active = GoldText.Object.Active = isReached && !isTrade;
         RewardButton.Object.Active = isReached && !isDone;
         (Price.Active, Receive.Active) = (isTrade, !isTrade);
+        RewardButton.Costs = isTrade;
         if (isTrade) Price.Part<Label>("Count").Show(mission.Goal);
         ShortCutButton.Active = !isReached && Place != View.main;
         CompleteButton.Active = isDone;
