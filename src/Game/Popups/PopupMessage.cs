@@ -86,6 +86,7 @@ public sealed partial class PopupMessage : MessageBox
             ResourceType.ball => user.Ball,
             _ => user.BallSuper,
         };
+        YesButton.OrNull()?.Costs = true;
         Resource[(int)kind].Active = true;
         var price = ResourcePrice[(int)kind];
         price.Text = amount.ToString("N0", Lang.Notation);
@@ -140,7 +141,6 @@ public sealed partial class PopupMessage : MessageBox
     {
         (YesFunc, NoFunc) = (yes, no);
         YesButton.OrNull()?.Purpose = this; // A quick second click must not answer the next question.
-        YesButton.OrNull()?.Costs = true; // The game asks before it takes something.
         return SetButtonType(ButtonType.YesAndNo).Open(parent, title, text, modal, clickNo);
     }
 

@@ -37,7 +37,10 @@ public abstract partial class RevisitBed
         }
     }
 
-    static bool IsCostly(Control control) => control.Object.Get<Button>() is { Usable: true, Costs: true };
+    /// <summary>Whether a click costs something. The yes to a question often does.</summary>
+    static bool IsCostly(Control control) =>
+        control.Object.Get<Button>() is { Usable: true } button
+        && (button.Costs || $"{control}".EndsWith("/Answers/Yes", StringComparison.Ordinal));
 
     static Box BoxOf(SceneObject shown) => shown.Get<Rect>()!.ScreenBox();
 }
