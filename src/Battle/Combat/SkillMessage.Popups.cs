@@ -89,7 +89,8 @@ public sealed partial class SkillMessage
             if (earlier.IsOwn == isOwn) earlier.ReduceToFace();
         var shown = spare.TryPop(out var used) ? used : new();
         shown.unit = unit;
-        shown.msg = msg;
+        (shown.msg, shown.sign) = (msg, msg.Get<Sign>()!);
+        shown.text = msg.Part("skill").GetBelow<Label>(hiddenToo: true);
         shown.remainTime = ShownSeconds;
         shown.IsOwn = isOwn;
         skillMsgs.Add(shown);
@@ -136,29 +137,26 @@ public sealed partial class SkillMessage
     {
         public SceneObject unit { get; set; } = null!;
         public SceneObject msg { get; set; } = null!;
+        public Sign sign { get; set; } = null!;
+        public Label? text { get; set; }
         public float remainTime { get; set; }
 
         /// <summary>Whether the unit belongs to the player's team.</summary>
         public bool IsOwn { get; set; }
 
         /// <summary>
-        /// Hides the skill's name and keeps the face. Used for all but the newest label of each team.
+        /// Narrows the label until it shows only the face. Used for all but the newest label of each team.
         /// </summary>
-        public void ReduceToFace()
-        {
-            var text = msg.Part("skill").GetBelow<Label>(hiddenToo: true);
-            if (text == null || !text.Object.Active) return;
-            text.Object.Active = false;
-            msg.Get<Sign>()!.Narrow(FaceOnly);
-        }
+        public void ReduceToFace() => sign.Narrow(FaceOnly);
 
         /// <summary>
-        /// Removes the label if its unit has left the battle. Doesn't move it: its <see cref="Sign"/> component follows
-        /// the unit.
+        /// Removes the label if its unit has left the battle, and hides the skill's name when there is no room left for
+        /// it. Doesn't move the label: its <see cref="Sign"/> component follows the unit.
         /// </summary>
         public void SetPosition()
         {
             if (unit is not { Destroyed: false, ActiveInScene: true }) remainTime = 0;
+            if (sign.Size.X <= FaceOnly) text.OrNull()?.Object.Active = false;
         }
 
         /// <summary>Subtracts time from the label's remaining seconds and returns them.</summary>
