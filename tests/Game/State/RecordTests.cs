@@ -153,7 +153,7 @@ public sealed class RecordTests : GameBed
     [TestCase(RewardPlace.Ball, "", "[Yarn balls]", "It was inside the yarn.")]
     [TestCase(RewardPlace.Ball, "1000", "[Yarn balls x\u00A01,000]", "It was inside the yarn.")]
     [TestCase(RewardPlace.Combination, "mod", "[Four make one]", "Four became one: Bookmark.")]
-    [TestCase(RewardPlace.TimeBox, "normal", "[Free Snack box]", "Snack: Free.")]
+    [TestCase(RewardPlace.TimeBox, "normal", "[Free Snack box]", "A bite for the road from the Yarn House.")]
     public void Letter_about_things_without_room_says_where_they_are_from(RewardPlace place, string source,
         string title, string text)
     {

@@ -51,7 +51,6 @@ public readonly struct RewardSourceText(RewardPlace place, string data)
                     return FormatPlace(Lang.MSG($"{WorldMissionScript.GET(Id)?.npc}_NAME"));
                 case RewardPlace.ClickSchool when First == "": return "";
                 case RewardPlace.ClickSchool: return FormatPlace(ClickSchoolScript.GET(Id)?.name);
-                case RewardPlace.TimeBox: return FormatPlace(Pass);
                 case RewardPlace.MessageAdmin when data.Split('\n') is [var title, _, ..]: return title;
                 default: return Format;
             }
