@@ -251,8 +251,9 @@ public sealed class JoeTreasureShip : Screen
             "gold" => (ResourceType.gold, reply.r_c, 1),
             _ => (ResourceType.chip, reply.r_c, 1),
         };
-        OPEN(null, OpenKind.JoeTreasureShip, OpenType.NormalOpen,
-            $"{UserData.Instance.Ball / TreasureShipPrices.BallsPerDraw}", type, value, count, null, OnClickDraw);
+        int left = UserData.Instance.Ball / TreasureShipPrices.BallsPerDraw;
+        OPEN(null, OpenKind.JoeTreasureShip, OpenType.NormalOpen, Digits.Text(left), type, value, count, null,
+            left > 0 ? OnClickDraw : null);
         if (RemainCount > 0 || !HasList) return;
         isRefresh = true;
         Call();
