@@ -21,7 +21,7 @@ public sealed class TombstoneTests : AccountBed
         });
         DiscardDataAndSignIn();
         Enter();
-        Ui.Click($"{Stones}/UserDatas/User2");
+        Ui.Click($"{Stones}/UserDatas/User2/Face");
         Seconds(0.5f);
         string march = LineupManager.Instance.GetTombstoneEnemyNickname()!;
         await using (var server = new FakeServer { ForwardTo = Server.Address, ReplyGate = new() })
