@@ -22,6 +22,11 @@ public abstract class InterruptionBed : MonthBed
     /// <summary>Seconds after which a pause has begun, so that the next press of its button ends it.</summary>
     const float UntilPause = 0.6f;
 
+    /// <summary>
+    /// Steps of loading in each frame. As in a window, the game loads in many steps in which no time passes.
+    /// </summary>
+    const int LoadingSteps = 30;
+
     const int FilmWeight = 4; // How often the list of turns contains the beginning of a film.
 
     /// <summary>Seconds without progress after which the player presses the next button himself.</summary>
@@ -53,6 +58,9 @@ public abstract class InterruptionBed : MonthBed
     /// <summary>Frame in which the last film has begun; 0 if there was none.</summary>
     protected int FilmBegin { get; private set; }
 
+    /// <summary>Frame in which the last battle was loaded; 0 if there was none.</summary>
+    protected int BattleBegin { get; private set; }
+
     /// <summary>The interruptions that have taken place.</summary>
     private protected List<string> Done { get; } = [];
 
@@ -65,7 +73,7 @@ public abstract class InterruptionBed : MonthBed
     {
         await CloseProxy();
         isFollowed = isInterrupting = losesNext = isCutOff = hasRefused = false;
-        Passed = battlesLeft = decidedFrames = FilmBegin = 0;
+        Passed = battlesLeft = decidedFrames = FilmBegin = BattleBegin = 0;
         this.exit = exit;
         seen = default;
         plan = new(moments.OrderBy(static moment => moment.Frame));
@@ -167,6 +175,7 @@ public abstract class InterruptionBed : MonthBed
     {
         Time.Reach(Loop.Clock.Utc);
         base.Frame();
+        for (int step = 0; step < LoadingSteps && Loop.View.IsCovered; step++) Loop.Advance(0);
         // After a restart, the tutorial would repeat its match.
         isCutOff = isFollowed && exit.IsUnsent && IsDecided && battlesLeft == 1;
         if (!isFollowed || isInterrupting) return;
@@ -190,6 +199,7 @@ public abstract class InterruptionBed : MonthBed
             isOpen && BattleContext.Controller?.isStart == true, IsResultShown || PopupReward.IsOn(),
             isOpen ? BattleContext.Controller?.Ending.Phase ?? default : default);
         if (IsFilmShown && !seen.Item1) FilmBegin = Passed;
+        if (isOpen && Master.isLoadingComplete && !(seen.Item2 && seen.Item3)) BattleBegin = Passed;
         if (now != seen) Turns.AddRange(Enumerable.Repeat(Passed, IsFilmShown && !seen.Item1 ? FilmWeight : 1));
         seen = now;
     }

@@ -21,6 +21,8 @@ public sealed class InterruptionTests : InterruptionBed
     /// </summary>
     const float UntilResult = 8;
 
+    const int FramesUntilEntrance = 3;
+
     const int WaysToLeave = 3; // Number of ways in which the player leaves the last battle, see Exit.
 
     static readonly Course[] courses =
@@ -72,6 +74,7 @@ public sealed class InterruptionTests : InterruptionBed
         var course = Array.Find(courses, course => course.Name == name)!;
         var usual = await Follow(course, []);
         var (length, film) = (Passed, FilmBegin);
+        int battle = BattleBegin;
         int[] turns = [.. Turns];
         var dice = new Random(seed);
         var faults = new List<string>();
@@ -81,6 +84,8 @@ public sealed class InterruptionTests : InterruptionBed
             var plan = Enumerable.Range(0, MomentsAtOnce).Select(_ => Choose()).ToArray();
             // The blow at the end of a film can decide the battle, behind a question that the player has opened.
             if (film > 0) plan[0] = new(film + GetFramesAfterTurn(), Interruption.Escape, 1);
+            // When the loading screen disappears, the units have been placed, but have not entered.
+            if (battle > 0) plan[1] = new(battle + dice.Next(FramesUntilEntrance), Interruption.Escape, 1);
             var interrupted = await Follow(course, plan, ChooseExit(run));
             string changes = StoredValues.DescribeChanges(Compared(usual, course), Compared(interrupted, course),
                 "Ada", default);
