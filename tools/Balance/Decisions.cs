@@ -15,10 +15,14 @@ static class Decisions
 
     const int PagesOfTale = 3;
 
-    /// <summary>Rank and craft by the number of the page, as content/world/economy.md promises them for half an hour a
-    /// day. Between two entries they grow evenly.</summary>
+    /// <summary>
+    /// Rank and craft by the number of the page, as the first five of ten players had them who played half an hour a
+    /// day. They grow from evening to evening: on the first three days, players met the pages up to 7, 11 and 15.
+    /// Between two entries, rank and craft grow evenly.
+    /// </summary>
     static readonly IReadOnlyList<(int Page, float Rank, float Craft)> growth =
-        [(1, 1, 1), (7, 10, 7), (16, 18, 13), (26, 28, 22), (36, 37, 30), (45, 42, 38)];
+        [(1, 1, 1), (4, 6, 4), (7, 7, 4), (8, 11, 9), (11, 12, 9), (12, 15, 11), (15, 15, 11), (16, 19, 14),
+            (26, 28, 21), (32, 32, 25), (36, 38, 31), (45, 41, 36)];
 
     /// <summary>By tale the kind of heroes on which its boss is hard, as the boss's card says.</summary>
     static readonly Dictionary<int, Unit.RACE> unfit = new()
@@ -70,8 +74,9 @@ static class Decisions
         (string Name, Func<string, int, IEnumerable<int>> Heroes, string Things, string Endings) player, int seed)
     {
         var (rank, craft) = StrengthAt(page);
-        return new(page, seed, Fight.IsFirstTale(page) ? Options.Starters : string.Join(',', player.Heroes(page, seed)),
-            rank, craft, null, 0)
+        return new(page, seed,
+            Fight.IsFirstTale(page) ? Options.Starters : FirstFives.At(rank, seed, player.Heroes(page, seed)), rank,
+            craft, null, 0)
         {
             Things = player.Things, Endings = player.Endings,
         };

@@ -28,6 +28,20 @@ static class FirstFives
         })]);
     }
 
+    /// <summary>
+    /// Returns other heroes with the ranks and equipment that the first five have at that rank. Each has a weapon
+    /// that suits him and is as good.
+    /// </summary>
+    public static string At(int rank, int seed, IEnumerable<int> heroes) =>
+        LineupLogText.Write([.. LineupLogText.Read(CommandParameters.Read(At(rank, seed).Split(',')))
+            .Zip(heroes, (first, hero) => first with { id = hero, i = FindWeapon(first.i, hero) })]);
+
+    static int FindWeapon(int like, int hero)
+    {
+        var (rank, grade) = (ItemScript.GET(like)!.Rank, ItemScript.GET(like)!.Grade);
+        return ItemScript.GET_LIST().First(item => item.Rank == rank && item.Grade == grade && item.Suits(hero)).ID;
+    }
+
     /// <summary>Reads lines such as "3 7,0,0,21,16,…": a day, and the lineup as battle logs contain it.</summary>
     static List<List<List<HeroInfo>>> Read()
     {
