@@ -17,6 +17,9 @@ sealed partial record DayProgress(int Day, double Pages, double Again, double Ra
     /// </summary>
     const double Share = 0.2;
 
+    /// <summary>Averages such as 5.6 aren't exact, so a value that is just a fifth lower could seem lower.</summary>
+    const double Inexact = 0.01;
+
     const int PagesOfTale = 3;
 
     double Tales => Pages / PagesOfTale + Again;
@@ -42,7 +45,7 @@ sealed partial record DayProgress(int Day, double Pages, double Again, double Ra
             ("tales, those told again too", Tales, Again > 0 ? life.Tales : Tales),
             ("rank", Rank, life.Rank), ("craft", Craft, life.Craft), ("heroes", Heroes, life.Heroes)];
         return from one in all
-               where one.Said - one.Is > Math.Max(1, one.Said * Share)
+               where one.Said - one.Is > Math.Max(1, one.Said * Share) + Inexact
                select $"{one.What}: {one.Is:0.#} in place of {one.Said}";
     }
 
