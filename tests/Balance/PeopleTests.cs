@@ -1,8 +1,8 @@
 namespace Fablemarch.Balance.Tests;
 
 /// <summary>
-/// If these tests fail after a change of battles or points, measure how battles end now (tools/simulate people and
-/// rankings), and adjust BotPoints or people.json. content/world/numbers.md tells how.
+/// If these tests fail after a change of battles or points, measure how battles end now: tools/simulate records, or
+/// people for the constants of BotPoints. content/world/numbers.md tells how.
 /// </summary>
 public sealed class PeopleTests
 {

@@ -144,11 +144,10 @@ public sealed class RankingTests : ServerBed
                 / usual.OfStage(last, last.PageAt(Content.Bots.TierOf(bot).challenge))));
         Assert.That(Scores("DefenceMain").Select(node => (int)node["d_r"]! - bots[Name(node)].defence_round),
             Is.All.Zero);
-        Check(0.1,
-            Scores("DefenceMain")
-                .Select(node => (double)(int)node["s"]! / usual.BestOfDefence(bots[Name(node)].defence_round)));
+        Check(0.05,
+            Scores("DefenceMain").Select(node => (double)(int)node["s"]! / usual.BestOfDefence(bots[Name(node)])));
         int monster = ReadAccount().Records.SummonID;
-        Check(0.1,
+        Check(0.05,
             Scores("SummonMain")
                 .Select(node => (double)(int)node["s"]! / usual.BestOfSummon(bots[Name(node)], monster)));
 

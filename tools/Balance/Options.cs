@@ -18,7 +18,8 @@ sealed class Options
                    months, or months-120: how far players of a quarter, a half and one and a half hours a day get in so many
                    days, computed from averages; fails if a day of the first month brings nothing new;
                    people, or people-OwlAtNoon: points of invented players in battles, compared with the rankings;
-                   records: writes the best results of all invented players into people.json (--seeds 2);
+                   records: lets all invented players play for a week, and writes how well they do into people.json
+                   (--seeds 2);
                    rankings, or rankings-OwlAtNoon: places of players who play like an invented one for a week (--seeds 2);
                    decisions, or decisions-4-1: what good decisions are worth to a player of half an hour a day;
                    odds, or odds-4-1: the rank at which a player's first five win half of their battles, and how often

@@ -15,11 +15,16 @@ sealed class RankedPlayer : IDisposable
     const string Nickname = "Twin";
     const int Hour = 20; // Hour of the day at which he plays (UTC).
 
-    // Battles of the week before, and by how many rounds his first defence begins earlier than those of the other.
-    const int DefencesBefore = 4, MatchesBefore = 5, RoundsBefore = 12;
+    const int DaysBefore = 7; // For so many days before the week he has fought matches and defences.
+    const int LeastBefore = 4; // Number of matches, and of defences, that he has fought at least by then.
 
-    /// <summary>Start of the week in which the rankings are compared.</summary>
-    static readonly DateTime begin = LeagueRanking.BeginOf(LeagueRanking.SeasonAt(new(2026, 5, 5)));
+    /// <summary>By how many rounds his first defence begins earlier than those of the other.</summary>
+    const int RoundsBefore = 12;
+
+    const int Weeks = 52; // Number of weeks of which each seed plays another one.
+
+    /// <summary>The first of the weeks in which the rankings are compared.</summary>
+    static readonly int firstWeek = LeagueRanking.SeasonAt(new(2026, 5, 5));
 
     static readonly GameContent content = GameContent.Find();
 
@@ -27,7 +32,8 @@ sealed class RankedPlayer : IDisposable
     readonly int seed;
     readonly Process game;
     readonly Random dice;
-    readonly ManualTimeProvider time = new(begin.AddHours(-5));
+    readonly DateTime begin; // Start of the week that he plays. The points of others vary from week to week.
+    readonly ManualTimeProvider time;
     readonly AccountStore accounts = new(path: null);
     readonly RequestContextFactory contexts;
     readonly Session session;
@@ -38,6 +44,9 @@ sealed class RankedPlayer : IDisposable
     int[]? health;
     int fights;
 
+    /// <summary>The highest round of the defence that he has won.</summary>
+    public int HighestRound => Ask(context => context.Account.Records.TotalDefenceRound);
+
     /// <param name="bot">The invented player whose heroes and habits he has.</param>
     /// <param name="game">The process that plays his battles.</param>
     public RankedPlayer(Bots.Bot bot, int seed, Process game)
@@ -46,6 +55,9 @@ sealed class RankedPlayer : IDisposable
         this.seed = seed;
         this.game = game;
         dice = new(seed * 1000 + bot.id);
+        int week = firstWeek + seed % Weeks;
+        begin = LeagueRanking.BeginOf(week);
+        time = new(begin.AddHours(-5));
         var log = new LimitedLog(Console.Error.WriteLine, time);
         contexts = new(accounts, new(accounts, log), time, dice, new(null), log, log, isDevelopment: false,
             hasTutorial: false);
@@ -54,7 +66,7 @@ sealed class RankedPlayer : IDisposable
         var account = content.Bots.CreateAccount(bot);
         account.Nickname = Nickname;
         account.Records.TotalDefenceRound = Math.Max(0, bot.defence_round - RoundsBefore);
-        account.League.Season = LeagueRanking.SeasonAt(begin) - 1;
+        account.League.Season = week - 1;
         accounts.RunTransaction(() =>
         {
             accounts.Add(account, "");
@@ -73,8 +85,8 @@ sealed class RankedPlayer : IDisposable
     /// </summary>
     public async Task PlayBefore()
     {
-        for (int i = 0; bot.defence_round > 0 && i < DefencesBefore; i++) await Defend();
-        for (int i = 0; i < MatchesBefore; i++) await PlayMatch();
+        for (int i = 0; bot.defence_round > 0 && i < CountBefore(Mode.Defence); i++) await Defend();
+        for (int i = 0; i < CountBefore(Mode.League); i++) await PlayMatch();
         if (content.BotPoints.IsSummonOpen(bot))
             foreach (int monster in content.WarIsland.SuperMonsters.Keys)
             {
@@ -107,6 +119,8 @@ sealed class RankedPlayer : IDisposable
     }
 
     public void Dispose() => accounts.Dispose();
+
+    double CountBefore(Mode mode) => Math.Max(LeastBefore, DaysBefore * BotBattleStatistics.CountADay(bot, mode));
 
     /// <summary>The fraction of a battle becomes a whole battle on some days.</summary>
     int Around(double count) => (int)(count + dice.NextDouble());

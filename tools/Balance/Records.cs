@@ -1,52 +1,51 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
-using Fablemarch.Rules;
 using Fablemarch.Server;
 
 namespace Fablemarch.Balance;
 
 /// <summary>
-/// Lets all invented players fight, and writes into people.json what their rankings can't compute from their heroes:
-/// the damage in their best match, and the highest round of the defence.
+/// Lets all invented players play for a week, and writes into people.json what the rankings can't compute from the
+/// strength of their heroes: how well these heroes do in each mode.
 /// </summary>
 static class Records
 {
-    const int Days = 10; // Days for which each player plays matches. His best one counts.
-    const int Defences = 12; // Number of defences in a row.
+    const int Days = 7;
 
     static readonly GameContent content = GameContent.Find();
 
-    /// <param name="options">Each player plays once with each seed.</param>
+    /// <param name="options">Each player plays a week with each seed.</param>
     public static async Task Update(Options options)
     {
         string path = Path.Combine(FolderFiles.Find("content"), "world", "people.json"),
             text = await File.ReadAllTextAsync(path);
         using var free = new SemaphoreSlim(options.Jobs);
-        foreach (var row in await Task.WhenAll(content.Bots.All.Select(bot => Measure(bot, options, free))))
+        foreach (var (name, results) in await Task.WhenAll(content.Bots.All.Select(bot => Measure(bot, options, free))))
         {
-            Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
-                $"{row.Name,-16} match {row.MatchDamage:0.0}, round {row.Round}"));
-            text = Line(row.Name).Replace(text, row.Write);
+            Console.WriteLine($"{name,-16} {results}");
+            text = Line(name).Replace(text, results);
         }
         await File.WriteAllTextAsync(path, text);
     }
 
-    static async Task<Row> Measure(Bots.Bot bot, Options options, SemaphoreSlim free)
+    static async Task<(string Name, string Results)> Measure(Bots.Bot bot, Options options, SemaphoreSlim free)
     {
         await free.WaitAsync();
         try
         {
-            double damage = 0;
-            var rounds = new List<int>();
+            var weeks = new List<(int Round, Dictionary<string, int> Points)>();
+            using var game = Workers.Begin();
             foreach (int seed in options.SeedsInOrder)
             {
-                int best = await Season.FindBestMatch(bot, seed, Days);
-                damage += content.BotPoints.DamageOfMatch(bot, best) / options.Seeds;
-                if (bot.defence_round == 0) continue; // The player hasn't unlocked the defence.
-                rounds.Add(await People.HoldBridge(bot, held: 0, Defences, seed));
+                using var player = new RankedPlayer(bot, seed, game);
+                await player.PlayBefore();
+                List<RankedPlayer.Places> places = [];
+                for (int day = 0; day < Days; day++) places = await player.PlayDay(day);
+                weeks.Add((player.HighestRound,
+                    places.DistinctBy(one => one.Ranking).ToDictionary(one => one.Ranking, one => one.OwnPoints)));
             }
-            // No average: nearly all players stand before the boss of a tenth round, or five rounds after one.
-            return new(bot.nickname, damage, rounds.Order().ElementAtOrDefault(rounds.Count / 2));
+            game.StandardInput.Close(); // The process ends when it has read everything.
+            return (bot.nickname, Write(bot, weeks));
         }
         finally
         {
@@ -54,14 +53,24 @@ static class Records
         }
     }
 
-    static Regex Line(string name) =>
-        new($"(?<=\"nickname\": \"{Regex.Escape(name)}\".*)\"defence_round\": \\d+, \"match_damage\": [\\d.]+");
-
-    /// <param name="MatchDamage">See <see cref="Bots.Bot"/>.</param>
-    /// <param name="Round">The highest round of the defence that was won.</param>
-    sealed record Row(string Name, double MatchDamage, int Round)
+    /// <summary>Returns the part of the player's line that contains his results.</summary>
+    static string Write(Bots.Bot bot, List<(int Round, Dictionary<string, int> Points)> weeks)
     {
-        public string Write(Match _) => string.Create(CultureInfo.InvariantCulture,
-            $"\"defence_round\": {Round}, \"match_damage\": {MatchDamage:0.0}");
+        // No average: nearly all players stand before the boss of a tenth round, or five rounds after one.
+        int round = weeks.Select(week => week.Round).Order().ElementAt(weeks.Count / 2);
+        double Median(string ranking) =>
+            Rankings.Median(weeks.Select(week => (double)week.Points.GetValueOrDefault(ranking)));
+        var reached = from kind in Enum.GetValues<WeeklyRewardKind>()
+                      let computed = Days * BotWeeklyPoints.OfDay(content, bot with { defence_round = round }, kind)
+                      let played = weeks.Average(week => week.Points.GetValueOrDefault(kind.ToString()))
+                      select Share(played, computed);
+        return string.Create(CultureInfo.InvariantCulture,
+            $"\"defence_round\": {round}, \"defence_best\": {Share(Median("BestDefence"), content.BotPoints.BestOfDefence(round))}, \"match_damage\": {content.BotPoints.DamageOfMatch(bot, (int)Median("BestMatch")):0.0}, \"reached\": [{string.Join(", ", reached)}]");
     }
+
+    static string Share(double part, double whole) =>
+        (whole == 0 ? 0 : part / whole).ToString("0.##", CultureInfo.InvariantCulture);
+
+    static Regex Line(string name) =>
+        new($"(?<=\"nickname\": \"{Regex.Escape(name)}\".*)\"defence_round\": .*?\\]");
 }

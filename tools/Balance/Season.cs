@@ -47,22 +47,11 @@ static class Season
     /// </summary>
     public static async Task<double> Play(Bots.Bot bot, int weeks)
     {
-        var played = await PlayDays(bot, bot.id, weeks * AWeek);
-        return played.Chunk(played.Count / weeks).Average(week => week[^1].Points);
-    }
-
-    /// <summary>
-    /// Simulates the matches of an invented player. Returns the highest points that a match brings.
-    /// </summary>
-    public static async Task<int> FindBestMatch(Bots.Bot bot, int seed, int days) =>
-        (await PlayDays(bot, seed, days)).Max(match => match.Outcome.Points);
-
-    static Task<List<(Outcome Outcome, double Points)>> PlayDays(Bots.Bot bot, int seed, int days)
-    {
         int aDay = Math.Max(1, (int)BotBattleStatistics.CountADay(bot, BotBattleStatistics.Mode.League));
         string lineup = Fight.TextOf(content.Bots.CreateAccount(bot).GetLineup(LineupKind.League));
-        return Play(seed, days * aDay, aDay, bot,
-            match => new($"{Stages.Green}-1", seed * 1000 + match, lineup, bot.rank, bot.tech, Gear: 0, Vanish: 0));
+        var played = await Play(bot.id, weeks * AWeek * aDay, aDay, bot,
+            match => new($"{Stages.Green}-1", bot.id * 1000 + match, lineup, bot.rank, bot.tech, Gear: 0, Vanish: 0));
+        return played.Chunk(played.Count / weeks).Average(week => week[^1].Points);
     }
 
     /// <summary>Returns the outcome of each match, and the player's points after it.</summary>

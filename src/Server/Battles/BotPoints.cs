@@ -85,10 +85,14 @@ sealed class BotPoints(GameContent content)
             _ => BattlePoints.OfStage(StageSeconds, StageSurvivors, StageKills,
                 (long)(StageDamage * content.HealthOf(stage, page)), stage.LevelOf(page)));
 
+    /// <summary>Highest points of a bot in Defence.</summary>
+    public int BestOfDefence(Bots.Bot bot) => (int)(bot.defence_best * BestOfDefence(bot.defence_round));
+
     /// <summary>
-    /// Highest points of a bot in Defence. Few runs win both the last round of a block and those before it.
+    /// Highest points in Defence with a run through a whole block. Few runs win both the last round of a block and
+    /// those before it.
     /// </summary>
-    /// <param name="held">The highest round that the bot has won.</param>
+    /// <param name="held">The highest round that was won.</param>
     public int BestOfDefence(int held) => defences.GetOrAdd(held, ComputeBestOfDefence);
 
     /// <summary>Average points of a bot's best Defence run on a day.</summary>

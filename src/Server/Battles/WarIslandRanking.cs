@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Rankings by score on the WarIsland, with players and bots. The scores of bots vary by up to 10 % from week to week.
+/// Rankings by score on the WarIsland, with players and bots. The scores of bots vary by up to 5 % from week to week.
 /// </summary>
 static class WarIslandRanking
 {
@@ -41,12 +41,12 @@ static class WarIslandRanking
     static int BestOf(BotPoints points, Bots.Bot bot, int table) =>
         table switch
         {
-            DefenceRequests.RankingTable => points.BestOfDefence(bot.defence_round),
+            DefenceRequests.RankingTable => points.BestOfDefence(bot),
             LeagueMatchRequests.BestMatchRanking => points.BestOfLeague(bot),
             _ => points.BestOfSummon(bot, table),
         };
 
-    /// <summary>Weekly factor for the score of a bot, from 0.9 to 1.1.</summary>
+    /// <summary>Weekly factor for the score of a bot, from 0.95 to 1.05.</summary>
     static double GetWeeklyFactor(int bot, int table, int week) =>
-        0.9 + new Random(unchecked(bot * 7919 + table * 31 + week)).NextDouble() * 0.2;
+        0.95 + new Random(unchecked(bot * 7919 + table * 31 + week)).NextDouble() * 0.1;
 }

@@ -143,12 +143,17 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
     /// <param name="chain">IDs of the heroes in the chain attack.</param>
     /// <param name="wp">League points at the end of a week.</param>
     /// <param name="defence_round">The highest round of Defence that the bot has won.</param>
+    /// <param name="defence_best">Highest points of a run in Defence, as a multiple of those that
+    /// <see cref="BotPoints"/> computes for this round.</param>
     /// <param name="match_damage">Damage that its heroes deal and take together in the bot's best League match, as a
     /// multiple of their hit points.</param>
+    /// <param name="reached">Points in the weekly rankings, as multiples of those that <see cref="BotWeeklyPoints"/>
+    /// computes, in the order of <see cref="WeeklyRewardKind"/>.</param>
     /// <param name="hours">The first and the last hour in which the bot plays, in the server's local time.</param>
     public sealed record Bot(int id, string nickname, string lang, int clan, int grade, int banner, int tier, int exp,
-        int wp, int defence_round, double match_damage, int[] lineup, int rank, int tech, int[] items, int[] mods,
-        int[] formation, int[] chain, int[] hours, int plays_a_day, string voice, int lines_a_day)
+        int wp, int defence_round, double defence_best, double match_damage, double[] reached, int[] lineup, int rank,
+        int tech, int[] items, int[] mods, int[] formation, int[] chain, int[] hours, int plays_a_day, string voice,
+        int lines_a_day)
     {
         /// <summary>Number of hours a day in which the bot plays. They may continue after midnight.</summary>
         public int Length => (hours[1] - hours[0] + 24) % 24 + 1;

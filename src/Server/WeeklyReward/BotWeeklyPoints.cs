@@ -41,15 +41,18 @@ static class BotWeeklyPoints
         // A bot wins with all its heroes in the first battles of a day.
         if (kind == WeeklyRewardKind.WinningHeroes) return (int)(CountHeroesADay(bot) * Math.Ceiling(days));
         int seed = BotChat.HashCode(bot.id * 10 + (int)kind, period.TableOf(default));
-        return (int)(OfDay(content, bot, kind) * days * Bots.Vary(Spread, seed));
+        return (int)(bot.reached[(int)kind - 1] * OfDay(content, bot, kind) * days * Bots.Vary(Spread, seed));
     }
 
     /// <summary>Average number of different heroes with whom a bot wins in a day.</summary>
     public static double CountHeroesADay(Bots.Bot bot) =>
         bot.lineup.Length + HeroesForBattle * Math.Max(0, bot.plays_a_day - UsualBattles);
 
-    /// <summary>Average points that a bot earns in a day.</summary>
-    static double OfDay(GameContent content, Bots.Bot bot, WeeklyRewardKind kind)
+    /// <summary>
+    /// Average points that heroes of the bot's strength earn in a day. How well its own heroes do is in
+    /// <see cref="Bots.Bot.reached"/>.
+    /// </summary>
+    public static double OfDay(GameContent content, Bots.Bot bot, WeeklyRewardKind kind)
     {
         var tier = content.Bots.TierOf(bot);
         var points = content.BotPoints;

@@ -28,7 +28,7 @@ public sealed class Unread(World world, Faults faults) : RuleBook(world, faults)
         ["goals"] = "from_stage super_pass_days",
         ["heroes"] = "damage desc",
         ["people"] = """
-            challenge defence_round exp grade greeting hours lang lines_a_day match_damage notice plays_a_day rank stage tier tiers visible wp
+            challenge defence_best defence_round exp grade greeting hours lang lines_a_day match_damage notice plays_a_day rank reached stage tier tiers visible wp
             """,
         ["reviews"] = "bad days_ago good id",
         ["talk"] = "talks voice",
