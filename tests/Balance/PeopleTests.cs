@@ -20,11 +20,12 @@ public sealed class PeopleTests
 
     /// <summary>
     /// Players of different strength, on the first days of a week. Who seldom plays would have no points by then.
+    /// None of them seldom destroys a part of a super monster, because then a single one means many places.
     /// </summary>
     [Test]
     public async Task Equal_players_have_equal_places()
     {
-        string[] players = [People.Names[1], People.Names[6], People.Names[7]];
+        string[] players = [People.Names[1], People.Names[4], People.Names[6]];
         var evenings = await Rankings.Play(players, seeds: [1], days: 3, jobs: players.Length);
         var apart = evenings.GroupBy(one => one.Places.Ranking)
             .ToDictionary(ranking => ranking.Key, ranking => Rankings.Median(ranking.Select(one => one.Apart)));
