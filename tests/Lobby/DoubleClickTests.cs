@@ -74,8 +74,8 @@ public sealed class DoubleClickTests : InventoryBed
         (player => player.Donate(), "Mod1/Plus", "Mod1/Minus", "Mod1/Chosen/SelectedCount"),
     ];
 
-    /// <summary>Number of clicks in a series with three clicks a second.</summary>
-    const int Clicks = 12;
+    /// <summary>Number of clicks in a series, and frames from one to the next: three clicks a second.</summary>
+    const int Clicks = 12, FramesApart = 10;
 
     /// <summary>
     /// How to get to something that a player clicks again and again, the first control, what is left to do, and how
@@ -196,7 +196,11 @@ public sealed class DoubleClickTests : InventoryBed
         Ui.Click(control);
         for (int clicks = 1; clicks < Clicks; clicks++)
         {
-            SecondsOnline(1 / 3f);
+            for (int frame = 0; frame < FramesApart; frame++)
+            {
+                WaitForReplies();
+                Frame();
+            }
             Click();
         }
         SecondsOnline(1);

@@ -12,7 +12,7 @@ sealed class QuickClicks(Interface ui)
     /// counts as at most 0.1 s, however long it took: the player saw nothing new meanwhile. NextStepSeconds: if the
     /// control looks like the one that the player has clicked. ReadSeconds: for all others.
     /// </summary>
-    const double NextStepSeconds = 0.3, ReadSeconds = 1;
+    const double NextStepSeconds = 0.25, ReadSeconds = 1;
 
     /// <summary>Seconds between two clicks up to which they may be meant as one.</summary>
     const double DoubleClickSeconds = 0.4;
