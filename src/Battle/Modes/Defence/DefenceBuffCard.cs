@@ -77,6 +77,7 @@ public sealed class DefenceBuffCard : Component
     {
         buff = card;
         (SelectTitle.Text, SelectDesc.Text) = (card.name, card.desc);
+        Button.Purpose = DefenceManager.Instance.round; // Clicks on the last card must not buy the next one.
         Lasts.Active = card.type == DefenceBuffScript.Type.UNTIL_NEXT_ROUND;
         int sort = card.sort == DefenceBuffScript.Sort.NONE ? other : (int)card.sort;
         Disc.Sprite = Resources.Load<Sprite>($"icons/green/disc_{sort}");

@@ -72,6 +72,26 @@ public sealed class DefenceBuffCardTests : GameBed
         }
     }
 
+    /// <summary>The cards of the next round appear where the player has clicked the last one.</summary>
+    [Test]
+    public void Clicks_that_go_on_after_a_card_was_selected_select_none_in_the_next_round(
+        [Values(1, 3)] int clicksPerSecond)
+    {
+        const float SecondsWithCards = 4;
+        Begin(round: 1);
+        for (int i = 0; i < 600 && !(Run.IsChoosing && Run.isMonsterLoadingComplete); i++) Seconds(0.2f);
+        for (int i = 0; i < 100 && !Ui.Reaches("Cards/Card4"); i++) Seconds(0.1f);
+        Seconds(1);
+        Ui.Click("Cards/Card4");
+        for (float seen = 0; seen < SecondsWithCards && Run.round < 3; Seconds(1f / clicksPerSecond))
+        {
+            Ui.Pointer.Down(Ui.Pointer.At);
+            Ui.Pointer.Up(Ui.Pointer.At);
+            if (Run.round == 2 && Run.IsChoosing && Run.isMonsterLoadingComplete) seen += 1f / clicksPerSecond;
+        }
+        Assert.That((Run.round, Run.IsChoosing, Run.selectedIndex), Is.EqualTo((2, true, -1)));
+    }
+
     [Test]
     public void Pause_that_begins_with_the_defence_cards_blocks_nothing()
     {
