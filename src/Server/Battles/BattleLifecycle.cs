@@ -129,7 +129,7 @@ static class BattleLifecycle
     /// <summary>
     /// Counts an open League or Tombstone battle as lost, because the player has started another battle or signed in
     /// again. Leaving a battle of another mode has no effect. Does nothing if the game has announced that it will still
-    /// send the result.
+    /// send the result, or that the player hasn't seen the battle.
     /// </summary>
     public static void GiveUpDuel(RequestContext context)
     {
@@ -144,9 +144,15 @@ static class BattleLifecycle
         {
             return;
         }
+        if (battle.StartRequest != "" && battle.StartRequest == GetStartRequest(context, context.UnseenStart)) return;
         battle.Log = CurrentBattle.WasLeft;
         Publish(context, FinishedBattle.Left(battle));
     }
+
+    /// <summary>Returns the value of <see cref="CurrentBattle.StartRequest"/> for a request of this session.</summary>
+    /// <param name="order">See <see cref="RequestContext.Order"/>.</param>
+    public static string GetStartRequest(RequestContext context, string order) =>
+        order == "" ? "" : $"{TextHash.Compute(context.Session.Id)} {order}";
 
     /// <summary>
     /// Time since the start of the battle. Uses the larger of two values, because the system clock may have been set

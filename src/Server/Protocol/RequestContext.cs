@@ -59,6 +59,12 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     /// </summary>
     public string Order { get; init; } = "";
 
+    /// <summary>
+    /// <see cref="Order"/> of a request that has started a Tombstone battle of which the game doesn't know, because the
+    /// reply was lost; empty for none.
+    /// </summary>
+    public string UnseenStart { get; init; } = "";
+
     /// <summary>Random numbers. Requests are handled one after the other, so they can share one generator.</summary>
     public required Random Dice { get; init; }
 

@@ -21,15 +21,16 @@ sealed class RequestContextFactory(AccountStore accounts, TransactionRunner runn
     /// <param name="battle">The battle log that was sent with a request or message.</param>
     /// <param name="hasUnsentResult">See <see cref="RequestContext.HasUnsentResult"/>.</param>
     /// <param name="order">See <see cref="RequestContext.Order"/>.</param>
+    /// <param name="unseenStart">See <see cref="RequestContext.UnseenStart"/>.</param>
     public RequestContext Create(IFormCollection form, Session? session = null, string host = "",
         ClientConnection? connection = null, BattleLog? battle = null, string client = "",
-        bool hasUnsentResult = false, string order = "") =>
+        bool hasUnsentResult = false, string order = "", string unseenStart = "") =>
         new(form, session, Sessions, accounts, content.Value, time, reports, isDevelopment)
         {
             HasTutorial = hasTutorial, Host = host, Dice = dice, Connection = connection, Log = battle,
             Connections = Connections, Schedule = Schedule,
             ServerLog = log, NewAccounts = newAccounts, ClientAddress = client, HasUnsentResult = hasUnsentResult,
-            Order = order,
+            Order = order, UnseenStart = unseenStart,
         };
 
     /// <summary>Runs an action in a transaction of its own, after some time. Dispose the result to cancel it.</summary>

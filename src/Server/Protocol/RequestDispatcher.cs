@@ -25,6 +25,9 @@ sealed class RequestDispatcher : IDisposable
     /// </summary>
     const string Unsent = "Unsent";
 
+    /// <summary>HTTP header with the value of <see cref="RequestContext.UnseenStart"/>.</summary>
+    const string Unseen = "Unseen";
+
     /// <summary>Length in bytes up to which a request isn't counted in <see cref="bodies"/>.</summary>
     const int LongestUncountedRequest = 1 << 17;
 
@@ -218,7 +221,7 @@ sealed class RequestDispatcher : IDisposable
                 if (order != null && known?.FindReply(order) is { } before) return before;
                 var requestContext = contexts.Create(form, known, request.Host.Value ?? "", battle: battle,
                     client: addresses.Of(request), hasUnsentResult: request.Headers.ContainsKey(Unsent),
-                    order: request.Headers[Order].ToString());
+                    order: request.Headers[Order].ToString(), unseenStart: request.Headers[Unseen].ToString());
                 string reply = requestContext.WithAccountChanges(route.Answer(requestContext)).ToJsonString();
                 opened = requestContext.Opened;
                 if (order != null && known != null)

@@ -38,7 +38,7 @@ static class TombstoneRequests
             throw new RequestRefusedException(ErrorCode.Locked);
         if (tombstone.DailyTombstone >= DailyTryLimits.Most(account.Records, tombstone.DailyTombstonePlayCharge))
             throw new RequestRefusedException(ErrorCode.NoTriesLeft);
-        string request = context.Order == "" ? "" : $"{TextHash.Compute(context.Session.Id)} {context.Order}";
+        string request = BattleLifecycle.GetStartRequest(context, context.Order);
         if (request != "" && account.Battle is { Log: null or CurrentBattle.WasLeft } last
             && last.StartRequest == request)
         {

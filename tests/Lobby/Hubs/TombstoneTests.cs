@@ -104,6 +104,37 @@ public sealed class TombstoneTests : AccountBed
         }
     }
 
+    [TestCase("looks at other tombstones")]
+    [TestCase("fights elsewhere")]
+    public async Task Battle_that_the_player_has_never_seen_is_not_counted_if_he(string then)
+    {
+        await Begin();
+        ChangeAndSignIn("'$.Exp', 5000");
+        Enter();
+        await using var server = new FakeServer
+        {
+            ForwardTo = Server.Address,
+            ChangeReply = (path, answer) => path.EndsWith("/TombstoneStart", StringComparison.Ordinal) ? null : answer,
+        };
+        Ui.Click($"{Stones}/UserDatas/User2");
+        Seconds(0.5f);
+        Ui.Click($"{Stones}/HeroLineupController/BattlePanel/BattleButton");
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the warning", step: 0.1f);
+        Tap("Answers/Ok");
+        Seconds(0.5f);
+        Assert.That(ReadAccount().Battle, Is.Not.Null);
+        if (then.EndsWith("tombstones", StringComparison.Ordinal))
+            Ui.Click(Loop.Scenes.Get<TombStoneOfTheDead>()!, "OnClickLevelRightButton");
+        else
+        {
+            GameMaster.Instance.SetSelectedStage(1);
+            GameMaster.Instance.RequestBattle(GameMaster.SceneType.STAGE, isStart: true);
+            Until(() => BattleContext.IsOpen, "the battle", step: 0.1f);
+        }
+        SecondsOnline(1);
+        Assert.That(ReadAccount().Tombstone.DailyTombstone, Is.Zero);
+    }
+
     void Enter()
     {
         EnterView(View.world);
