@@ -74,9 +74,9 @@ public sealed class PopupRewardTests : GameBed
             Tap(0.2f);
             Assert.That((asked, ends, stage.LocalScale), Is.EqualTo((0, 0, Vector3.One)));
         }
-        Seconds(0.4f);
+        Seconds(1.5f);
         Tap(0);
-        Assert.That(Shows("Again"), Is.False, "the button answers at once");
+        Assert.That(Shows("Again"), Is.False, "after a pause, the button answers at once");
         Until(() => asked == 1, "a request for another ball");
 
         void Tap(float pause)

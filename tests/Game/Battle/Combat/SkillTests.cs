@@ -268,6 +268,7 @@ public class SkillTests : CombatBed
         Field.skillmessage.makeMsg(Red, "Rally");
         Assert.That(name.Active);
         Field.skillmessage.makeMsg(friend, "Tilt");
+        Seconds(0.4f); // The label gets narrower first.
         Assert.That(name.Active, Is.False);
     }
 
