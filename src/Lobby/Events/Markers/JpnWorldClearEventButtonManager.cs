@@ -41,6 +41,7 @@ public sealed class JpnWorldClearEventButtonManager : Screen
         {
             if (!reply.IsSucceed()) return;
             isGlowing = RewardEffect.Active = true;
+            Badge.Get<TweenPlayer>()!.Play("taken");
             After(GlowSeconds, Hide);
         }));
     }
