@@ -30,7 +30,13 @@ public abstract class BattleEndHandler : BackgroundRequest
     /// Whether the player waits for the reply: for the result page, or for the next battle, which a late result delays.
     /// Before that, he still sees how the heroes cheer.
     /// </summary>
-    public override bool IsAwaited => LateResult.IsSending ? LateResult.DelaysBattle : !IsHeldBack;
+    public override bool IsAwaited => HasLeft ? LateResult.DelaysBattle : !IsHeldBack;
+
+    /// <summary>
+    /// Whether the player has left the battle. For a conquest, he can do so before the reply has come.
+    /// </summary>
+    static bool HasLeft => LateResult.IsSending
+        || GameMaster.Instance.LoadedScene is GameMaster.SceneType.UIFLOW or GameMaster.SceneType.CONQUEST;
 
     static bool IsHeldBack => BattleContext.IsOpen && BattleContext.Controller is { IsResultHeldBack: true };
 
@@ -81,8 +87,8 @@ public abstract class BattleEndHandler : BackgroundRequest
     /// </summary>
     public override void Failed()
     {
-        if (LateResult.IsSending || E == ErrorCode.BattleOver) UnsentResult.Delete();
-        if (LateResult.IsSending) return;
+        if (HasLeft || E == ErrorCode.BattleOver) UnsentResult.Delete();
+        if (HasLeft) return;
         if (E == ErrorCode.BattleOver && !IsHeldBack)
             PopupMessage.MSG_TOP_PARENT(Lang.MSG("NOTICE"), Lang.ERROR_MSG(E), true, OpenLobby);
         else OfferAgain(Lang.ERROR_MSG(E));
@@ -94,7 +100,7 @@ public abstract class BattleEndHandler : BackgroundRequest
     /// </summary>
     public override bool OfferRetry()
     {
-        if (LateResult.IsSending) LateResult.Fail();
+        if (HasLeft) LateResult.Fail();
         else OfferAgain(FailureText);
         return true;
     }

@@ -55,6 +55,34 @@ public sealed class DecidedBattleTests : AccountBed
     }
 
     [Test]
+    public async Task Player_who_has_left_for_a_conquest_is_not_asked_about_the_result_of_the_battle()
+    {
+        await Begin();
+        using var reply = new ManualResetEventSlim();
+        await using var road = new FakeServer { ForwardTo = Server.Address };
+        road.CreateReply = (path, _) =>
+        {
+            if (path != "/Game/LeagueEnd") return null;
+            reply.Wait();
+            return "";
+        };
+        int won = Record.TotalLeagueWin;
+        Fight(GameMaster.SceneType.LEAGUE);
+        Seconds(0.1f);
+        _ = Loop.TakeExpected(); // The reply is held back, so nobody waits for it.
+        Master.ToConquestPartyRoom(); // As when he accepts an invitation.
+        for (; Master.LoadedScene != GameMaster.SceneType.UIFLOW || !Master.isLoadingComplete; WaitForBackground())
+            Seconds(FrameTime);
+        reply.Set();
+        Until(() => LateResult.IsDue, "the failure", 20);
+        Assert.That(Loop.Scenes.Get<PopupMessage>().OrNull()?.Desc!.Text, Is.Null);
+        Faults.Clear(); // The log contains the empty replies.
+
+        road.CreateReply = (_, _) => null;
+        Until(() => Record.TotalLeagueWin > won, "the victory counts", step: 0.1f);
+    }
+
+    [Test]
     public async Task Match_of_a_series_whose_reply_was_lost_is_paid_once([Values] bool isInLobby)
     {
         await Begin();
