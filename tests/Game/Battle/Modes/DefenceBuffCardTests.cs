@@ -58,7 +58,10 @@ public sealed class DefenceBuffCardTests : GameBed
             Vector2[] others = [.. new[] { "Next", "AbortButton", "Cards/Card4" }
                 .Select(button => cards.Object.Part<Rect>(button).ScreenBox().Center)];
             Ui.Click($"Cards/Card{index}");
+            List<(SceneObject Object, Box Area, float Opacity)> shown = [];
             for (; Run.IsChoosing; Seconds(0.1f))
+            {
+                Ui.CollectVisible(shown);
                 foreach (var other in others)
                 {
                     Ui.Pointer.Look();
@@ -67,6 +70,10 @@ public sealed class DefenceBuffCardTests : GameBed
                     Assert.That((Run.selectedIndex, Loop.Scenes.Get<PopupMessage>()),
                         Is.EqualTo((index, (PopupMessage?)null)));
                 }
+            }
+            Assert.That(
+                shown.Where(one => one.Object.IsBelow(cards.Cards) && one.Area.Top > 0).Select(one => one.Object.Name),
+                Is.Empty, "no part of a card stays at the lower edge");
             Seconds(1);
             Assert.That((Run.buffPoint, Run.selectedIndex), Is.EqualTo((points - price, -1)), $"round {round}");
         }
