@@ -9,7 +9,6 @@ public sealed class DefenceBuffCard : Component
     const float BarLength = 114; // Length of the health bar at full health, in interface units.
     const float BarHeight = 10;
     const float LowHealth = 0.35f; // Share of the hero's health below which the bar warns.
-    const float PaleAlpha = 0.7f; // Opacity of a card that the player can't afford.
 
     public required Label SelectTitle { get; set; }
     public required Label SelectPoint { get; set; }
@@ -18,6 +17,9 @@ public sealed class DefenceBuffCard : Component
 
     /// <summary>Label that says that the buff lasts for a round. Hidden for buffs that work at once.</summary>
     public required SceneObject Lasts { get; set; }
+
+    /// <summary>Light paper over the description of a card that the player can't afford.</summary>
+    public required SceneObject Pale { get; set; }
 
     public required Portrait SelectHeroFace { get; set; }
 
@@ -69,7 +71,7 @@ public sealed class DefenceBuffCard : Component
     /// Sets whether the player has enough points for the card. If not, it is pale and can't be selected.
     /// </summary>
     public void SetAffordable(bool isAffordable) =>
-        (Button.Usable, Object.GetOrAdd<Group>().Alpha) = (isAffordable, isAffordable ? 1 : PaleAlpha);
+        (Button.Usable, Pale.Active) = (isAffordable, !isAffordable);
 
     Palette Palette => Interface.Get(Loop).Palette;
 
