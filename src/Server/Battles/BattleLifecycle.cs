@@ -127,15 +127,18 @@ static class BattleLifecycle
     }
 
     /// <summary>
-    /// Counts an open League or Tombstone battle as lost, because the player has started another battle or signed in
-    /// again. Leaving a battle of another mode has no effect. Does nothing if the game has announced that it will still
-    /// send the result, or that the player hasn't seen the battle.
+    /// Counts an open League or Tombstone battle as lost, because the player has signed in again or opened the page of
+    /// one of these modes. Does nothing if <see cref="RequestContext.HasUnsentResult"/> is true.
     /// </summary>
     public static void GiveUpDuel(RequestContext context)
     {
         if (!context.HasUnsentResult) CountAsLost(context);
     }
 
+    /// <summary>
+    /// Counts an open League or Tombstone battle as lost, unless the player hasn't seen it, see
+    /// <see cref="RequestContext.UnseenStart"/>. Leaving a battle of another mode has no effect.
+    /// </summary>
     static void CountAsLost(RequestContext context)
     {
         // During the tutorial the game leads the player back into the battle.

@@ -20,8 +20,7 @@ sealed class RequestDispatcher : IDisposable
     const string Order = "Order";
 
     /// <summary>
-    /// HTTP header of a game that sends the log of the player's last battle later, because the server hasn't confirmed
-    /// it.
+    /// HTTP header that is present if <see cref="RequestContext.HasUnsentResult"/> is true. Its value has no meaning.
     /// </summary>
     const string Unsent = "Unsent";
 

@@ -9,10 +9,14 @@ sealed class QuickClicks(Interface ui)
 {
     /// <summary>
     /// Seconds of real time for which a control must have been under the pointer before a click on it counts. A frame
-    /// counts as at most 0.1 s, however long it took: the player saw nothing new meanwhile. NextStepSeconds: if the
-    /// control looks like the one that the player has clicked. ReadSeconds: for all others.
+    /// counts as at most 0.1 s, however long it took: the player saw nothing new meanwhile.
     /// </summary>
-    const double NextStepSeconds = 0.25, ReadSeconds = 1;
+    const double ReadSeconds = 1;
+
+    /// <summary>
+    /// Replaces <see cref="ReadSeconds"/> for a control that looks like the one that the player has clicked.
+    /// </summary>
+    const double NextStepSeconds = 0.25;
 
     /// <summary>Seconds between two clicks up to which they may be meant as one.</summary>
     const double DoubleClickSeconds = 0.4;

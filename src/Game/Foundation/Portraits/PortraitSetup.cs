@@ -124,12 +124,12 @@ sealed class PortraitSetup
     /// <param name="share">Share of the way. 1 for the whole way.</param>
     public void Follow(float share)
     {
-        const float Nearest = 0.001f; // Difference that isn't visible, relative to the frame.
+        const float Tolerance = 0.001f; // Difference that isn't visible, relative to the frame.
         if (!studio.Loop.View.HasWindow) return;
         string clip = Figure.Object.Get<ClipPlayer>()!.PlayingOn(0)?.Name ?? "idle";
         if (fitted != clip) (fitted, goal) = (clip, Fit(usual, clip));
         if (now == goal) return;
-        now = share >= 1 || MathF.Abs(now.Size - goal.Size) + MathF.Abs(now.Aside - goal.Aside) < usual.Size * Nearest
+        now = share >= 1 || MathF.Abs(now.Size - goal.Size) + MathF.Abs(now.Aside - goal.Aside) < usual.Size * Tolerance
             ? goal
             : goal with
             {

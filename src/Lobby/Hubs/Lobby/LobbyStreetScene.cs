@@ -47,8 +47,8 @@ public sealed class LobbyStreetScene : Component
     {
         isCarrierAway = PopupAlarmManager.Instance.HasNews;
         // Each visit to the lobby shows the next greeting.
-        greeting = Next(greeting);
-        passer = guides[Next(greeting)];
+        greeting = NextGuide(greeting);
+        passer = guides[NextGuide(greeting)];
         Words.Text = Lang.MSG($"HUB_GREETING_{greeting}");
         Start(Change());
     }
@@ -71,7 +71,7 @@ public sealed class LobbyStreetScene : Component
     }
 
     /// <summary>Returns the index of the next guide who is not away.</summary>
-    int Next(int guide)
+    int NextGuide(int guide)
     {
         int next = (guide + 1) % guides.Count;
         return isCarrierAway && guides[next] == Carrier ? (next + 1) % guides.Count : next;

@@ -51,7 +51,7 @@ public sealed class MoreMenu : Component
     /// <summary>Opens the menu for a moment if a button has a badge that the player doesn't know yet.</summary>
     public void Peep()
     {
-        if (!PopupAlarmManager.Instance.IsNewInMenu([.. Buttons.Where(Waits)])) return;
+        if (!PopupAlarmManager.Instance.UpdateMenuBadges([.. Buttons.Where(Waits)])) return;
         Open();
         Cancel(Close);
         After(PeepSeconds, Close);

@@ -140,9 +140,10 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     }
 
     /// <summary>
-    /// Stores which buttons of <see cref="MoreMenu"/> have a badge. Returns whether the player doesn't know of one yet.
+    /// Stores which buttons of <see cref="MoreMenu"/> have a badge. Returns true if the player doesn't know of one of
+    /// these badges yet.
     /// </summary>
-    internal bool IsNewInMenu(List<string> badges)
+    internal bool UpdateMenuBadges(List<string> badges)
     {
         bool isNew = badges.Exists(badge => !alarmData.menuBadges.Contains(badge));
         bool isChanged = isNew || badges.Count != alarmData.menuBadges.Count;
