@@ -12,7 +12,8 @@ static class SeriesSummary
     /// </summary>
     public static void TellInLobby()
     {
-        if (BattleContext.Controller is not ({ isOver: false } or { IsResultHeldBack: true })) return;
+        bool isLeftEarly = BattleContext.Controller is { isOver: false } or { IsResultHeldBack: true };
+        if (!isLeftEarly) return;
         string rewards = Describe(BatterySavingManager.Instance.Results);
         if (rewards != "")
             IBattleState.Current.RunInLobby(() =>

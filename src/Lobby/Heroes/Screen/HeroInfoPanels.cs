@@ -94,9 +94,8 @@ public sealed class HeroInfoPanels : Screen
     void ShowRecords(bool asks)
     {
         if (hero == null) return;
-        Show("");
+        Show(asks ? "" : hero.GetRecordText());
         if (asks) Game.Net.Http.HeroRecord.Request(WhileAlive(() => Show(hero.GetRecordText())));
-        else Show(hero.GetRecordText());
 
         void Show(string records) => ContentsDesc.Text =
             $"<color=amberL>{Lang.Format("HERO_RECORD_OF_ALL", hero.UNIT_SCRIPT.name)}</color>\n\n{records}";
