@@ -57,8 +57,7 @@ public partial class StagePlayController
         IEnumerator<Wait> Next()
         {
             yield return Wait.Frame;
-            bool isWatched = GameMaster.Instance.Mode is CommandManager.Mode.REPLAY or CommandManager.Mode.CLIENT;
-            if (!IsReported || isWatched) yield break;
+            if (!IsReported || GameMaster.Instance.IsWatching) yield break;
             CompleteLog(isWin);
             Report(isWin);
         }

@@ -67,7 +67,7 @@ sealed class ConquestInvitations(ConquestPartyManager party)
         Close(call);
         party.searchCancel(); // Otherwise the search could end in another party while the player reads the question.
         bool isFree = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW
-            || GameMaster.Instance.Mode != CommandManager.Mode.RECODING // The player only watches.
+            || GameMaster.Instance.IsWatching
             || BattleContext.IsOpen && BattleContext.IsOver;
         int price = UserData.Instance.ValidSuperPassTime() ? 0 : BattlePrices.Conquest(call.rank);
         string warning = isFree
