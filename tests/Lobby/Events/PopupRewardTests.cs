@@ -58,6 +58,22 @@ public sealed class PopupRewardTests : GameBed
     }
 
     [Test]
+    public void Amount_says_what_it_counts()
+    {
+        Open(OpenType.NormalOpen, null, new PopupRewardItem.Reward(ResourceType.chip, 1));
+        Until(() => Shows("RewardItem/Card/Inside/About"), "the explanation of a single reward");
+        Assert.That(Text("RewardItem/Card/Inside/About/Kind"), Is.EqualTo("Buttons"));
+        ClosePopup();
+        Open(OpenType.NormalOpen, null, new(ResourceType.gold, 5000), new(ResourceType.chip, 40),
+            new(ResourceType.ball, 3));
+        Until(() => Shows("RewardItem3/C/Inside/Brief"), "the last of three rewards");
+        Assert.That("ABC".Select(book => Text($"RewardItem3/{book}/Inside/Brief/Line")),
+            Is.EqualTo(new[] { "Gold", "Buttons", "Yarn balls" }.Select(static name => $"<color=amberL>{name}</color>")));
+
+        string Text(string path) => Loop.Scenes.Find(path)!.Get<Label>()!.DisplayedText;
+    }
+
+    [Test]
     public void Impatient_taps_neither_open_nor_close_anything()
     {
         int asked = 0;

@@ -167,6 +167,10 @@ public sealed class PopupRewardItem : Component
 
     string DescribeKind() => reward.type switch
     {
+        ResourceType.gold => Lang.MSG("GOLD"),
+        ResourceType.chip => Lang.MSG("CHIP"),
+        ResourceType.ball => Lang.MSG("BALL"),
+        ResourceType.ball_Super => Lang.MSG("BALL_SUPER"),
         ResourceType.mod => Lang.MSG("MOD"),
         ResourceType.item => Lang.MSG("ITEM"),
         ResourceType.spray => Lang.MSG("SPRAY"),
@@ -177,6 +181,10 @@ public sealed class PopupRewardItem : Component
 
     string DescribeEffect() => reward.type switch
     {
+        ResourceType.gold when isAlone => Lang.MSG("HELP_GOLD"),
+        ResourceType.chip when isAlone => Lang.MSG("HELP_CHIP"),
+        ResourceType.ball when isAlone => Lang.MSG("HELP_BALL"),
+        ResourceType.ball_Super when isAlone => Lang.MSG("HELP_BALL_SUPER"),
         ResourceType.mod => ModScript.GET(reward.value)?.GetBuffStrings() ?? "",
         ResourceType.item when Weapon is { } item => DescribeWeapon(item),
         ResourceType.spray => Lang.MSG("RESULT_DETAIL_SPRAY"),
