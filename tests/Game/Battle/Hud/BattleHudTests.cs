@@ -183,6 +183,20 @@ public sealed class BattleHudTests : BattleBed
             least > 640 ? Is.GreaterThanOrEqualTo(least) : Is.EqualTo(least));
     }
 
+    [TestCase("Wood")]
+    [TestCase("The Beach of All the Shipwrecks 101%")]
+    [TestCase("The Wood in which Every Tree Has Heard the Story Already")]
+    public void Weather_stands_between_title_and_clock(string title)
+    {
+        Title.InitPVETitle(title);
+        Seconds(0.2f);
+        Title.InitEnviromentEffect(2);
+        Seconds(0.2f);
+        var weather = Title.enviromentImage.Rect.ScreenBox();
+        Assert.That((Title.titleText.Rect.ScreenBox().Right < weather.Left,
+            weather.Right < Title.PVETimeTexts[0].Rect.ScreenBox().Left), Is.EqualTo((true, true)));
+    }
+
     [Test]
     public void Pause_starts_after_a_moment_and_ends_at_once()
     {
