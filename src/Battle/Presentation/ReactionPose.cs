@@ -242,7 +242,7 @@ public sealed class ReactionPose : Component
     }
 
     void UpdateWeariness() =>
-        wearinessGoal = !status!.isDie() && status.GetCurrentHP() < status.GetBaseHP() * HeroStateManager.LowHealthShare
+        wearinessGoal = !status!.isDie() && status.GetCurrentHP() < status.GetBaseHP() * LowHealthWarning.HealthShare
             ? 1
             : 0;
 

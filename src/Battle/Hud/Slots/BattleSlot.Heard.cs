@@ -43,7 +43,7 @@ public sealed partial class BattleSlot
     void OnHP(float current, float baseHp)
     {
         hpBar.UpdateHP(current, baseHp);
-        danger.Active = current > 0 && current < baseHp * HeroStateManager.LowHealthShare;
+        warning.SetHealth(current, baseHp, Clock.RealNow);
         hpText.Show((int)(current / baseHp * 100), Lang.Notation.PercentFormat);
     }
 
@@ -56,7 +56,6 @@ public sealed partial class BattleSlot
             skill.Object.Get<SkillIconEffectHandler>()!.turnOffDie();
         }
         heroPRT.SetBlackAndWhite();
-        danger.Active = false;
         Rise(false);
         ShowMarks();
     }

@@ -33,6 +33,7 @@ public sealed class BattleHudTests : BattleBed
         bool Warns(float health)
         {
             hero.ChangeCurrentHP(health, 1000);
+            Seconds(0.5f);
             return danger.Active;
         }
     }

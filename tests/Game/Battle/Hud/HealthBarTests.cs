@@ -92,11 +92,34 @@ public sealed class HealthBarTests : BattleBed
         state.TurnOnHP();
         state.UpdateHP(100, 1000);
         state.UpdateHP((int)(left * 1000), 1000);
+        Seconds(0.5f);
         var danger = gauge.Object.Part("Danger");
         Assert.That((danger.Active, gauge.hpBar!.Object.Parent == danger), Is.EqualTo((isShown, isShown)));
         BattleContext.Controller!.isOver = true;
         Seconds(0.1f);
         Assert.That(danger.Active, Is.False, "after the battle no hero is in danger");
+    }
+
+    [TestCase(0.29f, 0.31f, true)]
+    [TestCase(0.31f, 0.29f, false)]
+    public void Warning_about_low_health_stays_as_it_is_while_the_health_changes_around_the_limit(float first,
+        float then, bool isShown)
+    {
+        var unit = Place(Joan, true, 12, 7);
+        var danger = Gauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT).Object.Part("Danger");
+        var state = unit.Get<HeroStateManager>()!;
+        state.TurnOnHP();
+        state.UpdateHP((int)(first * 1000), 1000);
+        Seconds(0.5f);
+        for (int i = 0; i < 10; i++)
+        {
+            state.UpdateHP((int)((i % 2 == 0 ? then : first) * 1000), 1000);
+            Seconds(0.2f);
+            Assert.That(danger.Active, Is.EqualTo(isShown));
+        }
+        state.UpdateHP((int)(then * 1000), 1000);
+        Seconds(0.5f);
+        Assert.That(danger.Active, Is.Not.EqualTo(isShown));
     }
 
     [Test]
@@ -108,7 +131,7 @@ public sealed class HealthBarTests : BattleBed
             var gauge = Gauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
             unit.Get<HeroStateManager>()!.TurnOnHP();
             unit.Get<HeroStateManager>()!.UpdateHP(100, 1000);
-            Seconds(0.1f);
+            Seconds(0.5f);
             return gauge.Object.Part("Danger/Alarm").Transform.LocalScale.X;
         })];
         Assert.That(sizes, Is.Ordered.Descending.And.All.InRange(0.65f, 1));
