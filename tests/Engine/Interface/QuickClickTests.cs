@@ -59,7 +59,7 @@ public sealed class QuickClickTests : InterfaceBed
             over.Active = isShown;
             Click(3, 0.6f);
         }
-        Assert.That(taps, Is.EqualTo(new[] { "Over", "Over", "Over", "Under", "Over" }));
+        Assert.That(taps, Is.EqualTo(new[] { "Over", "Over", "Over", "Under", "Over", "Over" }));
     }
 
     [Test]

@@ -98,7 +98,7 @@ sealed class QuickClicks(Interface ui)
     {
         if (target.Answers(answered)) return !target.Undoes || pause >= DoubleClickSeconds;
         // The player knows the price if he has paid it before, such as for the ball whose contents he has just seen.
-        if (target.Costs && !target.Answers(paid)) return false;
+        if (target.Costs) return target.Answers(paid) && age >= NextStepSeconds;
         // A touch area covers the screen while a text is read, and leads to the next one.
         bool isNextStep = target.Control.OrNull()?.Get<TouchArea>() != null
             || (target.IsUsable && Equals(target.Purpose, answered.Purpose) && target.Look == answeredLook);
