@@ -1,4 +1,5 @@
 using Fablemarch.Game.Net.Http;
+using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Lobby.Tests;
 
@@ -55,7 +56,7 @@ public sealed class DecidedBattleTests : AccountBed
     }
 
     [Test]
-    public async Task Player_who_has_left_for_a_conquest_is_not_asked_about_the_result_of_the_battle()
+    public async Task Victory_whose_reply_was_lost_counts_during_a_conquest_without_a_question()
     {
         await Begin();
         using var reply = new ManualResetEventSlim();
@@ -76,10 +77,15 @@ public sealed class DecidedBattleTests : AccountBed
         reply.Set();
         Until(() => LateResult.IsDue, "the failure", 20);
         Assert.That(Loop.Scenes.Get<PopupMessage>().OrNull()?.Desc!.Text, Is.Null);
-        Faults.Clear(); // The log contains the empty replies.
 
+        Nets.CONQUEST.Close(); // The server would refuse the result, because the player is in no party.
+        ConquestGameManager.Instance.ConquestStart();
+        ConquestGameManager.Instance.SelectStageId = 1;
+        Master.RequestBattle(GameMaster.SceneType.CONQUEST, isStart: true);
+        Until(() => BattleContext.IsOpen, "the battle of the conquest", step: 0.1f);
+        Faults.Clear(); // The log contains the empty replies.
         road.CreateReply = (_, _) => null;
-        Until(() => Record.TotalLeagueWin > won, "the victory counts", step: 0.1f);
+        Until(() => Record.TotalLeagueWin > won, "the victory counts", 20, step: 0.1f);
     }
 
     [Test]
