@@ -93,6 +93,7 @@ public partial class StagePlayController
         BattleContext.Display?.ShowDisplay(false);
         BattleContext.Field.HeroHPUICanvas.Active = false;
         BattleContext.Field.interactionManager?.BurstAll();
+        BattleContext.Field.skillrangemanager.RemoveAllRange(); // They would cover the ground below the last unit.
         if (Loop.View.HasWindow) // PERF: without a window, no picture is drawn.
         {
             Start(HideOthers());

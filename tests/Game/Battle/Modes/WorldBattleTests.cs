@@ -207,6 +207,25 @@ public sealed class WorldBattleTests : GameBed
         Assert.That((battle.Result?.IsWon, isUntold), Is.EqualTo(((bool?)true, false)));
     }
 
+    [Test]
+    public void Last_enemy_falls_on_clear_ground_although_heroes_use_skills()
+    {
+        Loop.View.HasWindow = true;
+        var battle = Open(Loop, "4-1", "3", "tech=27", "gear=6", "raised=5", "endings=well");
+        for (int i = 0; i < 10_000 && battle.Result == null && !BattleContext.IsOver; i++) Loop.Advance(FrameTime);
+        var ranges = BattleContext.Field.getSkillRangeParent(isBlue: true)!;
+        Assert.That(CountMarked(), Is.Positive);
+        Seconds(1.2f); // Time is slow.
+        Assert.That(CountMarked(), Is.Zero);
+
+        int CountMarked()
+        {
+            int marked = 0;
+            foreach (var range in ranges.Children) marked += range.Active ? 1 : 0;
+            return marked;
+        }
+    }
+
     /// <summary>A selection of the battles of tools/simulate.</summary>
     [Test]
     public void Heroes_with_typical_levels_fight_without_standing_idle(
