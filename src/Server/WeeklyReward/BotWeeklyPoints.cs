@@ -17,11 +17,13 @@ static class BotWeeklyPoints
     /// <summary>Tombstone battles that a bot wins, as a share of its battles in other modes.</summary>
     public const double TombstoneShare = 0.1;
 
+    /// <summary>Battles a day up to which most players win with only the five heroes of their lineup.</summary>
+    const double UsualBattles = 20;
+
     /// <summary>
-    /// Most people win with the same five heroes each day. Who fights more than <c>UsualBattles</c> battles a day also
-    /// tries others: <c>HeroesForBattle</c> for each further battle.
+    /// Number of other heroes with whom a player wins, for each battle beyond <see cref="UsualBattles"/>.
     /// </summary>
-    const double UsualBattles = 20, HeroesForBattle = 0.08;
+    const double HeroesForBattle = 0.08;
 
     /// <summary>Creates the ranking entries of all bots, with the points that they have at a given time.</summary>
     public static IEnumerable<LeagueRanking.Place> CreatePlaces(GameContent content, RankingPeriod period,

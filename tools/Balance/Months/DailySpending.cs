@@ -39,7 +39,7 @@ sealed class DailySpending(GameContent content, PlayerHabits habits, AverageAcco
         if (upgrades >= LeastUpgrades) news.Add($"{upgrades} upgrades");
     }
 
-    /// <summary>Number of upgrades in a day that players notice. Who plays little is content with less.</summary>
+    /// <summary>Number of upgrades in a day that players notice. Those who play little are content with less.</summary>
     int LeastUpgrades => habits.world < 15 ? 1 : 3;
 
     /// <summary>Returns a sub-stage as the map names it, such as "3-1".</summary>
