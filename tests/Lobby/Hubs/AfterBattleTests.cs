@@ -129,6 +129,19 @@ public sealed class AfterBattleTests : TwoDeviceBed
         return DescribeUpgrades(SceneType.STAGE, lineup) == Lang.Format("DAZO_ADVICE_TO_BEGIN", rank, tech);
     }
 
+    [TestCase(29, 0, ExpectedResult = true)]
+    [TestCase(29, 1000, ExpectedResult = false)]
+    [TestCase(30, 0, ExpectedResult = false)]
+    public bool Defeat_advice_is_to_take_things_apart_if_only_chips_are_missing_for_a_mod_slot(int tech, int chips)
+    {
+        GameMaster.Instance.SetSelectedStage(12);
+        foreach (var hero in lineup) (hero.Rank, hero.Tech) = (37, tech);
+        (UserData.Instance.Gold, UserData.Instance.Chip) = (0, chips);
+        UserData.Instance.IncMod(mod_id: 1, count: 2);
+        return DescribeUpgrades(SceneType.STAGE, lineup)
+            == Lang.Format("DAZO_ADVICE_TO_TAKE_APART", 30, Lang.MSG("VIEW_mod"));
+    }
+
     [Test]
     public void Defeat_advice_names_a_hero_who_is_left_behind()
     {

@@ -72,6 +72,7 @@ public sealed class MonthTests : RoutineBed
             Fight(Tries, "WarislandButton", "Entrances/Defence");
             Fight(Tries, "WarislandButton", "Entrances/Summon");
             FollowBadges();
+            TakeSparesApart();
             UpgradeHeroes();
             PlayStages(LastTries);
             if (each > 0) RestartGame();

@@ -18,6 +18,9 @@ public abstract class RoutineBed : MonthBed
     /// <summary>After this many defeats the player stops trying new stages for the day.</summary>
     const int MaxDefeats = 2;
 
+    /// <summary>Time for which the player holds a button down that has to be held.</summary>
+    const float HoldSeconds = 2.2f;
+
     /// <summary>Day on which the player last completed a challenge level.</summary>
     int challengeDay;
 
@@ -142,6 +145,38 @@ public abstract class RoutineBed : MonthBed
             Press("OpenButton"); // Opens only some of them if the player has many.
             Press("RewardHistory/Buttons/Close");
         }
+    }
+
+    /// <summary>
+    /// Takes spare equipment apart for chips, as a lesson of the school teaches: normal mods and items, and sprays. The
+    /// player keeps one piece of each, and all that research needs.
+    /// </summary>
+    protected void TakeSparesApart()
+    {
+        ReturnToMainView();
+        if (!Press("Shelf/Row/Mods") || !Press("ToChips")) return;
+        TakeApart("Normal");
+        Press("RightButton");
+        TakeApart("Normal");
+        Press("RightButton");
+        TakeApart("Normal", "Rare");
+    }
+
+    void TakeApart(params string[] ranks)
+    {
+        Press("ExceptResearch");
+        foreach (string rank in ranks)
+        {
+            Press($"Ranks/{rank}"); // Shows only this rank.
+            Press($"Ranks/{rank}"); // Selects all that is shown.
+        }
+        Press("ExceptCountPanel/Plus");
+        if (ScreenReader.Number("ExceptCountPanel/ExceptCount") == 0) return; // There is only one piece of each.
+        var button = Loop.Scenes.Find("ExcuteManager/Hold")!.Get<Rect>()!.ScreenBox().Center;
+        Ui.Pointer.Down(button);
+        Seconds(HoldSeconds);
+        Ui.Pointer.Up(button);
+        WaitUntilIdle();
     }
 
     /// <summary>

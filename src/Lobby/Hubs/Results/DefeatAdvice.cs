@@ -111,6 +111,8 @@ static class DefeatAdvice
         if (waiting > 0) return Lang.Format("DAZO_ADVICE_TO_FETCH", rank, tech, waiting, Lang.MSG("VIEW_click_school"));
         if (gold > 0 && purse.Gold >= heroes.Min(PriceOfNextRank))
             return Lang.Format("DAZO_ADVICE_TO_BEGIN", rank, tech);
+        if (FindTechForSlot(heroes, tech) is { } techForSlot && ToChipManager.FindSpare() != null)
+            return Lang.Format("DAZO_ADVICE_TO_TAKE_APART", techForSlot, Lang.MSG("VIEW_mod"));
         bool hasBalls = purse.Ball + purse.BallSuper > 0,
             isBridgeOpen = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_JOE3);
         string withoutBalls = isBridgeOpen ? "DEFENCE" : "VIEW_click_school";
@@ -182,6 +184,20 @@ static class DefeatAdvice
         int chip = heroes.Where(hero => hero.Tech < tech)
             .Sum(hero => HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, tech));
         return (gold, chip);
+    }
+
+    /// <summary>
+    /// Returns the tech level at which a hero gets another slot for a mod, if the recommended tech is enough for it and
+    /// the player lacks the chips for his next level. Otherwise null. Such a slot is worth more than several ranks.
+    /// </summary>
+    static int? FindTechForSlot(IReadOnlyList<HeroData> heroes, int recommended)
+    {
+        var next = from hero in heroes
+                   where !CanRaiseTech(hero)
+                   from place in Enumerable.Range(0, EquipmentRules.ModSlots)
+                   where !EquipmentRules.IsOpen(place, hero.Tech) && EquipmentRules.IsOpen(place, recommended)
+                   select (int?)(place * EquipmentRules.TechForPlace);
+        return next.Min();
     }
 
     /// <summary>
