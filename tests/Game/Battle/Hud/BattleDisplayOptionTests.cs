@@ -51,6 +51,22 @@ public sealed class BattleDisplayOptionTests : BattleBed
     }
 
     [Test]
+    public void Sliders_show_and_change_the_volumes_of_music_and_sounds()
+    {
+        (Settings.settingData.soundBGMVolume, Settings.settingData.soundEffectVolume) = (0.25f, 0.75f);
+        Fight();
+        Ui.Click(Menu, "ClickSetupButton");
+        Seconds(1);
+        var (music, sounds) = (Slider("Music"), Slider("Sounds"));
+        Assert.That((music.Value, sounds.Value), Is.EqualTo((0.25f, 0.75f)));
+        Interface.Get(Loop).Click(music.Object);
+        Assert.That((Settings.settingData.soundBGMVolume, Settings.settingData.soundEffectVolume),
+            Is.EqualTo((0.5f, 0.75f)).Within(0.02f), "a touch on the middle of the upper slider");
+
+        Slider Slider(string name) => Menu.TimeStopPanel!.Get<Slider>($"SettingPanel/sliders/{name}/Slider")!;
+    }
+
+    [Test]
     public void Battle_continues_after_a_pause()
     {
         Fight();
