@@ -188,7 +188,7 @@ static class DefeatAdvice
 
     /// <summary>
     /// Returns the tech level at which a hero gets another slot for a mod, if the recommended tech is enough for it and
-    /// the player lacks the chips for his next level. Otherwise null. Such a slot is worth more than several ranks.
+    /// the player lacks the chips for his next level. Otherwise null. Filled, such a slot is worth one to two ranks.
     /// </summary>
     static int? FindTechForSlot(IReadOnlyList<HeroData> heroes, int recommended)
     {
