@@ -86,6 +86,7 @@ public sealed class EventTests : ServerBed
     [Test]
     public void Event_letters_cost_points_and_each_complete_word_pays_once()
     {
+        int before = ReadMail().Sum(letter => letter.chip);
         Come(0);
         for (int i = 0; i < 6; i++) Change(account => account.Events.Count(EventBattleKind.World));
         Assert.That(
@@ -98,7 +99,7 @@ public sealed class EventTests : ServerBed
         Assert.That((Error("EventPlayPointCompletion", ("index", 0)), Error("EventPlayPointCompletion", ("index", 0)),
             Error("EventPlayPointCompletion", ("index", 9))),
             Is.EqualTo(((string?)null, "13", "1")));
-        Assert.That((ReadMail().Sum(letter => letter.chip), ReadMail()[^1].ball_super),
+        Assert.That((ReadMail().Sum(letter => letter.chip) - before, ReadMail()[^1].ball_super),
             Is.EqualTo((210, 2)));
         Come(14);
         Assert.That(Error("EventPlayPointExchange", ("index", 2)), Is.EqualTo("48"));
