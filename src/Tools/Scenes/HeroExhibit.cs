@@ -28,7 +28,8 @@ public sealed class HeroExhibit : Exhibit
         var heroes = units
             .Select(unit => new HeroInfo { id = unit.id, r = 10 + unit.id, t = 8 + unit.id, i = unit.default_item })
             .ToList();
-        var hero = heroes.Find(one => one.id == shown)!;
+        var hero = heroes.Find(one => one.id == shown)
+            ?? throw new ArgumentException($"There is no hero {shown}, only {string.Join(", ", heroes.Select(one => one.id))}.");
         (hero.r, hero.t) = ((int)settings.Number("rank", 38), (int)settings.Number("tech", 27));
         hero.i = (int)settings.Number("item", hero.i);
         hero.skin = (int)settings.Number("skin");
