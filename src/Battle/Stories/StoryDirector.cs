@@ -177,7 +177,7 @@ sealed class StoryDirector
     IEnumerator<Wait> GetUp(SceneObject actor)
     {
         var ending = BattleContext.Controller!.Ending;
-        watcher.Release(actor); // It stands on the ground from now on.
+        watcher.Release(actor); // The unit may come down from its tree to speak.
         // PERF: without a window, no picture is drawn.
         bool isGuest = BattleContext.IsOver && scene.Loop.View.HasWindow;
         if (isGuest)

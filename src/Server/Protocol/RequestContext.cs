@@ -54,8 +54,8 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     public bool HasUnsentResult { get; init; }
 
     /// <summary>
-    /// Number that the game has given the request; empty for none. If no reply came, the next request of its kind has
-    /// the same number, also with other fields.
+    /// Number that the game has given the request; empty for none. If no reply came, the game uses the number again for
+    /// the next request to the same address, even if its fields differ.
     /// </summary>
     public string Order { get; init; } = "";
 

@@ -70,7 +70,7 @@ public sealed class DecidedBattleTests : AccountBed
         int won = Record.TotalLeagueWin;
         Fight(GameMaster.SceneType.LEAGUE);
         Seconds(0.1f);
-        _ = Loop.TakeExpected(); // The reply is held back, so nobody waits for it.
+        _ = Loop.TakeExpected(); // Otherwise the next frame would wait for the reply, which the test holds back.
         Master.ToConquestPartyRoom(); // As when he accepts an invitation.
         for (; Master.LoadedScene != GameMaster.SceneType.UIFLOW || !Master.isLoadingComplete; WaitForBackground())
             Seconds(FrameTime);

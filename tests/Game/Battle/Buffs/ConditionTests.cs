@@ -46,7 +46,7 @@ public sealed class ConditionTests : BuffBed
             for (var stat = HP; stat <= MOVE_SPEED; stat++)
             {
                 var kind = Enum.Parse<Unit.BUFF_KIND>("BUFF_" + string.Format(null, name, stat));
-                if (BuffKinds.Of(kind).Reading != BuffValueType.Condition) continue; // It heals instead.
+                if (BuffKinds.Of(kind).Reading != BuffValueType.Condition) continue; // Such as healing.
                 Give(hero, Row(kind, 8, timer: -1));
                 for (int i = 0; i < 4; i++) conditions.IncConditionGCount();
                 for (int i = 0; i < 5; i++) conditions.IncConditionHCount();
