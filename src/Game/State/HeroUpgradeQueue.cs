@@ -1,4 +1,5 @@
 using Fablemarch.Game.Net.Http;
+using Fablemarch.Rules;
 
 namespace Fablemarch.Game;
 
@@ -8,23 +9,24 @@ namespace Fablemarch.Game;
 /// </summary>
 public sealed class HeroUpgradeQueue : Singleton<HeroUpgradeQueue>
 {
-    /// <summary>
-    /// Seconds between two upgrade requests. A request within 5 seconds after the previous one is not sent; the rest is
-    /// a reserve, because another clock measures the 5 seconds.
-    /// </summary>
-    const float RequestInterval = 5.5f;
-
-    double readyAt;
-    int open;
+    readonly Queue<Upgrade> open = []; // The first one was sent; the server has answered none of them.
 
     event Action Done = delegate { };
+
+    /// <summary>Gold that the open upgrades cost. The player can't spend it on another one.</summary>
+    public int Gold => open.Sum(upgrade => HeroUpgradeScript.GOODS_FOR_RANK(upgrade.Hero.Rank, upgrade.Rank));
+
+    /// <summary>Buttons that the open upgrades cost.</summary>
+    public int Chip => open.Sum(upgrade => HeroUpgradeScript.GOODS_FOR_TECH(upgrade.Hero.Tech, upgrade.Tech));
+
+    public bool Has(HeroData hero) => open.Any(upgrade => upgrade.Hero == hero);
 
     /// <summary>Adds an upgrade to the queue.</summary>
     /// <param name="told">Called with whether the upgrade has succeeded.</param>
     public void Add(HeroData hero, int rank, int tech, Action<bool> told)
     {
-        open++;
-        Start(Send(hero, rank, tech, told));
+        open.Enqueue(new(hero, rank, tech, told));
+        if (open.Count == 1) SendFirst();
     }
 
     /// <summary>
@@ -33,26 +35,30 @@ public sealed class HeroUpgradeQueue : Singleton<HeroUpgradeQueue>
     /// </summary>
     public void WhenDone(Action tell)
     {
-        if (open == 0)
+        if (open.Count == 0)
         {
             tell();
             return;
         }
-        HttpWating.ADD(() => open == 0);
+        HttpWating.ADD(() => open.Count == 0);
         Done += tell;
     }
 
-    IEnumerator<Wait> Send(HeroData hero, int rank, int tech, Action<bool> told)
+    void SendFirst()
     {
-        yield return Wait.Until(() => Clock.RealNow >= readyAt);
-        readyAt = Clock.RealNow + RequestInterval;
+        // The limit on the frequency of upgrades is there to drop repeated requests. The queue sends none.
+        HttpAgent.TIME_CHECK_CLEAR<HeroUpgrade>();
+        var (hero, rank, tech, told) = open.Peek();
         hero.RequestUpgrade(rank, tech, WhileAlive((bool isDone) =>
         {
-            open--;
+            open.Dequeue();
+            if (open.Count > 0) SendFirst();
             told(isDone);
-            if (open > 0) return;
+            if (open.Count > 0) return;
             (var tell, Done) = (Done, delegate { });
             tell();
         }));
     }
+
+    sealed record Upgrade(HeroData Hero, int Rank, int Tech, Action<bool> Told);
 }

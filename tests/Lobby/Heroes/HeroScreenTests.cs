@@ -48,14 +48,14 @@ public sealed class HeroScreenTests : AccountBed
         int rank = other.Rank;
         Tap("UpgradeUI/RankUp");
         Tap("UpgradePanel/Buttons/Apply");
-        Seconds(3);
-        Assert.That(screen.UpgradePanel.Plan!.Hero, Is.EqualTo(other));
         screen.HeroList.SelectHeroFromData(Shown(id));
         for (int i = 12; i < 20; i++) Tap("UpgradeUI/RankUp");
-        Until(() => other.Rank == rank + 1, "an upgrade requested before the response");
-        Until(() => screen.UpgradePanel.Apply.Usable, "the next upgrade is possible");
         Tap("UpgradePanel/Buttons/Apply");
-        Until(() => Shown(id).Rank == 20 && screen.UpgradePanel.Plan!.Rank == 20, "the second upgrade");
+        Tap("UpgradeUI/RankUp");
+        Seconds(1);
+        Assert.That((other.Rank, Shown(id).Rank, screen.UpgradePanel.Plan!.Rank), Is.EqualTo((rank + 1, 20, 21)),
+            "quick upgrades of several heroes, and a level that is planned before the response");
+        Tap("UpgradeUI/RankDown");
         for (int i = 1; i < 10; i++) Tap("UpgradeUI/TechUp");
         Until(() => screen.UpgradePanel.Apply.Usable, "the next upgrade is possible");
         Tap("UpgradePanel/Buttons/Apply");

@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class HeroUpgradePanel : Screen, IRepeatPress
 {
-    UpgradePlan? ordered; // The plan that was sent to the server. Until it answers, the player can't send another.
+    Coroutine? cheer; // The hero's joy about the last upgrade.
 
     public required SceneObject UpgradeUI { get; set; }
     public required SceneObject OverclockUI { get; set; }
@@ -28,8 +28,9 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
     /// <summary>Returns whether the player can pay for a plan. If not, a message says what is missing.</summary>
     internal static bool CanPay(UpgradePlan plan)
     {
-        int gold = plan.Gold > UserData.Instance.Gold ? plan.Gold : 0,
-            chip = plan.Chip > UserData.Instance.Chip ? plan.Chip : 0;
+        var queue = HeroUpgradeQueue.Instance;
+        int gold = plan.Gold > UserData.Instance.Gold - queue.Gold ? plan.Gold : 0,
+            chip = plan.Chip > UserData.Instance.Chip - queue.Chip ? plan.Chip : 0;
         if (gold + chip > 0) PopupMessage.NOT_ENOUGH_GOLD_CHIP(gold, chip);
         return gold + chip == 0;
     }
@@ -54,12 +55,8 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
 
     public void OnClickApply()
     {
-        if (Plan is not { IsChange: true } plan || ordered != null || !CanPay(plan)) return;
-        if (!plan.IsOverclock)
-        {
-            ordered = plan;
-            Upgrade(plan);
-        }
+        if (Plan is not { IsChange: true } plan || IsOrdered(plan.Hero) || !CanPay(plan)) return;
+        if (!plan.IsOverclock) Upgrade(plan);
         else if (CanOverclock) HeroBook.Overclock.Begin(plan, HeroBook.HeroViewer, () => SetData(plan.Hero));
     }
 
@@ -85,22 +82,34 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
     protected override void OnFrame()
     {
         if (Plan is not { } plan) return;
-        Apply.Usable = plan.IsChange && ordered == null && (!plan.IsOverclock || CanOverclock);
+        Apply.Usable = plan.IsChange && !IsOrdered(plan.Hero) && (!plan.IsOverclock || CanOverclock);
     }
+
+    static bool IsOrdered(HeroData hero) => HeroUpgradeQueue.Instance.Has(hero);
 
     void Upgrade(UpgradePlan plan)
     {
-        var (rank, tech) = (plan.Hero.Rank, plan.Hero.Tech);
-        HeroUpgradeQueue.Instance.Add(plan.Hero, plan.Rank, plan.Tech, isDone =>
+        var hero = plan.Hero;
+        var (rank, tech) = (hero.Rank, hero.Tech);
+        HeroUpgradeQueue.Instance.Add(hero, plan.Rank, plan.Tech, isDone =>
         {
-            ordered = null;
-            if (!isDone || Destroyed || !Object.ActiveInScene || Plan != plan) return;
+            if (!isDone || Destroyed || !Object.ActiveInScene || Plan?.Hero != hero) return;
             HeroBook.Object.Get<TweenPlayer>()!.Play("raised");
-            bool isLast = new UpgradePlan(plan.Hero).IsOverclock; // From here on, levels rise only by overclocks.
-            if (!isLast) SetData(plan.Hero);
-            ShowGains(plan.Hero, rank, tech);
-            Start(HeroBook.HeroViewer.ShowUpgradeSucceed(isLast ? HeroBook.CloseSubPanel : null));
+            bool isLast = new UpgradePlan(hero).IsOverclock; // From here on, levels rise only by overclocks.
+            if (!isLast) KeepPlanning(hero, Plan);
+            ShowGains(hero, rank, tech);
+            cheer?.Stop();
+            cheer = Start(HeroBook.HeroViewer.ShowUpgradeSucceed(isLast ? HeroBook.CloseSubPanel : null));
         });
+    }
+
+    /// <summary>Begins a new plan with the levels that the player has added while the server was asked.</summary>
+    void KeepPlanning(HeroData hero, UpgradePlan before)
+    {
+        SetData(hero);
+        Plan!.RaiseRank(before.Rank - hero.Rank);
+        Plan.RaiseTech(before.Tech - hero.Tech);
+        Refresh(Plan);
     }
 
     /// <summary>Shows what an upgrade has unlocked: a skill, a mod slot or a medal.</summary>
@@ -118,7 +127,7 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
 
     void ChangePlan(Action<UpgradePlan> change, bool ofRank)
     {
-        if (Plan is not { } plan || plan == ordered || HeroBook.Overclock.Hero != null) return;
+        if (Plan is not { } plan || HeroBook.Overclock.Hero != null) return;
         SoundManager.instance.PlayUISound(SoundManager.UISound.button_touch);
         change(plan);
         Refresh(plan);
