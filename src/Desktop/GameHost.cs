@@ -47,7 +47,6 @@ sealed class GameHost : IDisposable
         this.output = output;
         ui = Interface.Get(loop);
         gpu = new Gpu(window.Gl);
-        if (gpu.Software) loop.Device.GraphicsMemory = 0;
         var files = new PictureFiles(ui.PictureAtlas, loop);
         pages = new AtlasTextures(gpu, ui.PictureAtlas, files);
         world = new WorldPainter(gpu, loop.View, pages);
@@ -61,6 +60,9 @@ sealed class GameHost : IDisposable
 
     /// <summary>Set if the game runs faster than real time; null for a normal game.</summary>
     public FastRun? FastRun { get; init; }
+
+    /// <summary>Whether the processor draws, because there is no graphics card.</summary>
+    public bool IsDrawnByProcessor => gpu.Software;
 
     public int DrawCalls => gpu.DrawCalls;
 
