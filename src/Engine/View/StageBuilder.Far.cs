@@ -8,15 +8,20 @@ sealed partial class StageBuilder
     // Position of the sky along the z axis, in world units. It stands behind the whole stage.
     const float SkyDepth = -80;
 
+    /// <summary>Corners of the sky, from left to right, as x and z.</summary>
+    static readonly Vector2[] Corners = [new(-125, 40), new(-110, SkyDepth), new(110, SkyDepth), new(125, 40)];
+
     void AddSky(JsonElement sky)
     {
-        const float HalfWidth = 110; // Half the width of the sky in world units.
         var bands = sky.GetProperty("bands").List(band => (Height: band[0].GetSingle(), Color: SkyColor(band[1])));
         for (int i = 1; i < bands.Length; i++)
         {
             var (low, high) = (bands[i - 1], bands[i]);
-            Sheet(new(-HalfWidth, low.Height, SkyDepth), new(HalfWidth, low.Height, SkyDepth), high.Height, high.Height,
-                low.Color, high.Color);
+            // The sides are seen by cameras that turn, such as at the beginning of a defence.
+            for (int side = 1; side < Corners.Length; side++)
+                Sheet(At(Corners[side - 1]), At(Corners[side]), high.Height, high.Height, low.Color, high.Color);
+
+            Vector3 At(Vector2 corner) => new(corner.X, low.Height, corner.Y);
         }
         if (sky.Get("discs") is { } discs) // Sun, moon, windows: [x, y, radius, colour].
             foreach (var disc in discs.EnumerateArray())
@@ -66,7 +71,8 @@ sealed partial class StageBuilder
     /// </summary>
     void Hill(JsonElement hill, int number)
     {
-        float depth = hill.Number("z"), high = hill.Number("high"), step = hill.Number("step", 2), wide = 34 - depth;
+        float depth = hill.Number("z"), high = hill.Number("high"), step = hill.Number("step", 2),
+            wide = hill.Number("wide", 34 - depth);
         int seed = (int)hill.Number("seed", 1), count = (int)(wide * 2 / step);
         // The hills are the same ones from every section.
         int first = offset == 0 ? 0 : (int)MathF.Floor(offset / step);
