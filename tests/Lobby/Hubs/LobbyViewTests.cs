@@ -198,6 +198,31 @@ public sealed class LobbyViewTests : OnlineBed
     }
 
     [Test]
+    public void Balls_of_yarn_are_announced_only_while_the_player_has_them()
+    {
+        Enter("Spender");
+        CloseDailyPopups();
+        HearAll();
+        GoTo("Middle/World");
+        Own(100);
+        Seconds(1);
+        Own(5);
+        for (; !IsInSquare; Seconds(0.2f))
+            if (!UIViewManager.Instance.IsChangingView()) Master.GoBack();
+        Seconds(1);
+        Assert.That(PopupAlarm.IsAnyShown, Is.False);
+        Own(100);
+        Until(() => PopupAlarm.IsAnyShown, "a message about the balls", step: 0.1f);
+        Assert.That(Toast, Is.EqualTo(Lang.Format("ALARM_TRADE_POSSIBLE_TITLE", 100)));
+
+        static void Own(int balls)
+        {
+            var user = UserData.Instance;
+            user.SetResources(user.Gold, user.Chip, balls, user.BallSuper);
+        }
+    }
+
+    [Test]
     public void News_that_appear_only_once_per_account_are_announced_first()
     {
         Sleep(50);

@@ -25,14 +25,20 @@ public sealed partial class PopupAlarmManager
     static bool IsToldOnce(ShowData? news) =>
         news != null && (news.kind is KIND.LETTER or KIND.BOND || OpensWarIsland(news));
 
-    /// <summary>Whether the news is out of date, because the player has dealt with its subject himself.</summary>
+    /// <summary>
+    /// Whether the news is out of date: the player has dealt with its subject himself, or has spent what it needs.
+    /// </summary>
     static bool IsPast(ShowData news)
     {
         switch (news.kind)
         {
-            case KIND.MISSION: return !IsUnrewardedMission(news.data1);
-            case KIND.RESEARCH: return UserRecord.Instance.IsCompleteResearch(news.data1);
-            case KIND.CLICK_SCHOOL: return UserRecord.Instance.IsAlreadyRewardSchool(news.data1);
+            case KIND.MISSION: return !IsMissionReady(news.data1);
+            case KIND.RESEARCH:
+                return UserRecord.Instance.IsCompleteResearch(news.data1)
+                    || ResearchScript.GET(news.data1)?.isMeetCondition() != true;
+            case KIND.CLICK_SCHOOL:
+                return UserRecord.Instance.IsAlreadyRewardSchool(news.data1)
+                    || ClickSchoolScript.GET(news.data1)?.IsComplete() != true;
             case KIND.LETTER: return UIDataManager.Instance.messageCount == 0;
             case KIND.WEAPON:
                 bool isOwned = UserData.Instance.GetItemCount(news.data2, out _);
@@ -59,12 +65,12 @@ public sealed partial class PopupAlarmManager
         };
     }
 
-    /// <summary>Whether the player has a mission and hasn't taken its reward yet.</summary>
-    static bool IsUnrewardedMission(int id)
+    /// <summary>Whether the player can take the reward of a mission now.</summary>
+    static bool IsMissionReady(int id)
     {
         var record = UserRecord.Instance;
         return Enumerable.Range(0, UserRecord.MISSION_MAX).Any(place =>
-            record.GetMission(place)?.ID == id && !record.IsCompletedMission(place));
+            record.GetMission(place)?.ID == id && record.IsMissionReward(place) && !record.IsCompletedMission(place));
     }
 
     /// <summary>Returns the title and the text for the news, or null if it is out of date.</summary>

@@ -69,14 +69,14 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     {
         for (int place = 0; place < UserRecord.MISSION_MAX; place++)
             if (UserRecord.Instance.IsMissionReward(place) && !UserRecord.Instance.IsCompletedMission(place))
-                Push(KIND.MISSION, UserRecord.Instance.GetMission(place)!.ID, alarmData.missionList);
+                Push(KIND.MISSION, UserRecord.Instance.GetMission(place)!.ID);
     }
 
     public void PushResearch()
     {
         foreach (var research in ResearchScript.GET_DICTIONARY().Values)
             if (!UserRecord.Instance.IsCompleteResearch(research.ID) && research.isMeetCondition())
-                Push(KIND.RESEARCH, research.ID, alarmData.researchList);
+                Push(KIND.RESEARCH, research.ID);
     }
 
     public void PushClickSchool()
@@ -85,7 +85,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
             if (!UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) && !lesson.IsGuideTutorialType()
                 && lesson.IsOpen() && lesson.IsComplete())
             {
-                Push(KIND.CLICK_SCHOOL, lesson.id, alarmData.clickSchoolList);
+                Push(KIND.CLICK_SCHOOL, lesson.id);
             }
     }
 
@@ -119,14 +119,13 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     {
         var now = ServerTime.Now;
         if (now is { DayOfWeek: DayOfWeek.Monday, Hour: 0 }) return;
-        Push(KIND.WEEKLY_REWARD, Number(now.AddDays((7 - (int)now.DayOfWeek) % 7), "yyMMdd"),
-            alarmData.weeklyRewardList);
+        Push(KIND.WEEKLY_REWARD, Number(now.AddDays((7 - (int)now.DayOfWeek) % 7), "yyMMdd"));
     }
 
     public void PushMonthlyReward()
     {
         if (ServerTime.Now is not { Day: 1, Hour: 0 } and var now)
-            Push(KIND.MONTHLY_REWARD, Number(now, "yyMM"), alarmData.monthlyRewardList);
+            Push(KIND.MONTHLY_REWARD, Number(now, "yyMM"));
     }
 
     /// <summary>Checks missions, research, mails and other subjects, and announces what has become ready.</summary>
@@ -185,6 +184,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
             shown.TakeTaps(); // Players touch the letter carrier to get their mail.
             hasShownDuringVisit = true;
         }
+        else AnnouncedOf(news.kind)?.Remove(news.data1); // It is announced if it becomes ready again.
         Save();
         CheckSoon(); // Finds news that was held back by this one.
     }
@@ -207,13 +207,25 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     static int Number(DateTime date, string format) =>
         int.Parse(date.ToString(format, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture);
 
-    void Push(KIND kind, int id, List<int> announced)
+    void Push(KIND kind, int id)
     {
+        var announced = AnnouncedOf(kind)!;
         // Waiting news isn't replaced. The next check finds this news again.
         if (announced.Contains(id) || IsToldOnce(NowShowData)) return;
         announced.Add(id);
         NowShowData = new(kind, id);
     }
+
+    /// <summary>Returns the list of announced news of a kind; null if the kind has none.</summary>
+    List<int>? AnnouncedOf(KIND kind) => kind switch
+    {
+        KIND.MISSION => alarmData.missionList,
+        KIND.RESEARCH => alarmData.researchList,
+        KIND.CLICK_SCHOOL => alarmData.clickSchoolList,
+        KIND.WEEKLY_REWARD => alarmData.weeklyRewardList,
+        KIND.MONTHLY_REWARD => alarmData.monthlyRewardList,
+        _ => null,
+    };
 
     void Save() => BackedUpTextFile.Write(fileName, LocalJson.Write(alarmData) + "\n");
 
