@@ -27,7 +27,10 @@ public sealed class ChattingPopupPanel : Screen
     const float SheetMargin = 28; // Height of the sheet with predefined phrases, without its rows.
     const float PhraseHeight = 56; // Height of each row of phrases.
 
+    const int PhrasesPerRow = 3;
+
     int shown = -1, noticeNumber;
+    float phraseRoom; // Height by which the list is lower while the phrases are open.
     Division nowDivision;
     double followsUntil;
     bool isTurned; // Whether another tab was opened. The list then jumps to its end.
@@ -107,8 +110,9 @@ public sealed class ChattingPopupPanel : Screen
     {
         var phrases = MacroScript.GET_LIST(IsAmongOwn ? MacroScript.Kind.Clan : MacroScript.Kind.Public);
         var sheet = MacroList.Get<Rect>()!;
-        // Two phrases per row.
-        sheet.Size = sheet.Size with { Y = SheetMargin + (phrases.Count + 1) / 2 * PhraseHeight };
+        int rows = (phrases.Count + PhrasesPerRow - 1) / PhrasesPerRow;
+        sheet.Size = sheet.Size with { Y = SheetMargin + rows * PhraseHeight };
+        LeaveRoom(sheet.Size.Y);
         MacroChattingContent.Show(phrases, (button, phrase) =>
         {
             button.Part<Label>("Label").Text = phrase.name;
@@ -133,7 +137,19 @@ public sealed class ChattingPopupPanel : Screen
         ExitMacroList();
     }
 
-    public void ExitMacroList() => MacroList.Active = false;
+    public void ExitMacroList()
+    {
+        MacroList.Active = false;
+        LeaveRoom(0);
+    }
+
+    /// <summary>Makes the list of lines lower, so that the phrases below it cover none.</summary>
+    void LeaveRoom(float height)
+    {
+        if (IsAtEnd) (followsUntil, isTurned) = (Clock.RealNow + FollowSeconds, true);
+        View.Rect.Extra += new Vector2(0, phraseRoom - height);
+        phraseRoom = height;
+    }
 
     public void OnClickNotice()
     {
