@@ -46,7 +46,9 @@ public sealed partial class PopupMessage
         box.YesInputFunc = yes;
         box.InputField!.Object.Active = true;
         box.InputField.Object.Part<Label>("Hint").Text = prompt;
-        return box.Ask(parent, title, text, modal, null, null);
+        box.Ask(parent, title, text, modal, null, null);
+        box.InputField.Offer();
+        return box;
     }
 
     public static PopupMessage RESOURCE_GOLD(int amount, SceneObject? parent, string text1, string text2, bool modal,

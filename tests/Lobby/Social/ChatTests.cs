@@ -94,6 +94,9 @@ public sealed class ChatTests : OnlineBed
         Ui.Click("Right/Chat");
         Seconds(0.5f);
         Assert.That(Board.View.RelativeOffset.Y, Is.EqualTo(1).Within(0.01), "the newest line is visible");
+        Ui.Type("Tea");
+        Assert.That(Board.ChattingInput.Text, Is.EqualTo("Tea"), "the player can write at once");
+        Board.ChattingInput.Text = "";
         Ui.Click("Tabs/Normal");
         Seconds(0.2f);
         var slip = Slips().Last();

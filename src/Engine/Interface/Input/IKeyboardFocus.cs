@@ -10,6 +10,11 @@ public interface IKeyboardFocus
     /// <summary>The selected text, which the copy key would copy now.</summary>
     string Selected { get; }
 
+    /// <summary>
+    /// Whether the back key only takes the focus away. If false, it also does what it does without a focus.
+    /// </summary>
+    bool TakesBack { get; }
+
     void OnText(string text);
 
     /// <summary>Text that an input method is still composing; empty when it is done.</summary>

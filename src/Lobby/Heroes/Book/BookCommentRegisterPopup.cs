@@ -90,6 +90,7 @@ public sealed class BookCommentRegisterPopup : Screen
         {
             if (asked == load && reply.IsSucceed()) ShowBest(reply.nickname, reply.msg);
         }));
+        CommentText.Offer();
     }
 
     void ShowBest(string nickname, string msg)

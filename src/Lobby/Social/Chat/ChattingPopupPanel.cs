@@ -90,11 +90,13 @@ public sealed class ChattingPopupPanel : Screen
     {
         nowDivision = tab;
         ShowLines(fromStart: true);
+        ChattingInput.Offer();
     }
 
     /// <summary>Sends the typed text. If that is impossible, the text stays in the field.</summary>
     public void OnClickSend()
     {
+        ChattingInput.Offer(); // The player may go on typing after a click on the button.
         string text = ChattingInput.Text;
         if (text.Trim() == "") return;
         if (text.Length > PlayerLimits.LongestChatLine)
@@ -141,6 +143,7 @@ public sealed class ChattingPopupPanel : Screen
     {
         MacroList.Active = false;
         LeaveRoom(0);
+        ChattingInput.Offer();
     }
 
     /// <summary>Makes the list of lines lower, so that the phrases below it cover none.</summary>

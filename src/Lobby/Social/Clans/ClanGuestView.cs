@@ -182,6 +182,7 @@ public sealed class ClanGuestView : Screen
         GreetingMsg.Part<Label>("Box/Count").Text = "";
         GreetingMsg.Part("Box/Buttons/Change").Active = mayWrite;
         GreetingMsg.Active = true;
+        if (mayWrite) Greeting.Offer();
     }
 
     static void Warn(string text) => PopupMessage.MSG_WARNING(null, text, modal: true, null);

@@ -115,6 +115,7 @@ public sealed class ClanMainView : Screen
         Notice.Text = clanNotice;
         NoticeMsg.Part<Label>("Box/Input/Hint").Text = Lang.Format("CLAN_DEFAULT_NOTICE", Clan.clan_name);
         NoticeMsg.Active = true;
+        Notice.Offer();
     }
 
     public void ClickChangeNotice()
