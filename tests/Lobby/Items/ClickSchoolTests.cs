@@ -30,6 +30,27 @@ public sealed class ClickSchoolTests : InventoryBed
     }
 
     [Test]
+    public void Quick_clicks_on_several_lessons_reward_each_of_them()
+    {
+        SignInAs("OwlAtNoon");
+        EnterView(View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.LEARNING, 0));
+        var list = Loop.Scenes.Get<ClickSchoolView>()!.loopScroll;
+        ClickSchoolListData[] rows = [.. Enumerable.Range(0, 4)
+            .Select(place => list.RowOf(place)!.GetBelow<ClickSchoolListData>()!)];
+        string[] clicked = [.. rows.Select(row => row.studyTitle.Text)];
+        foreach (var row in rows)
+        {
+            Ui.Click(row.studyButton.Object);
+            SecondsOnline(0.4f);
+        }
+        SecondsOnline(1);
+        Assert.That(from lesson in ClickSchoolScript.GET_LIST(ClickSchoolScript.SORT.LEARNING)
+            where UserRecord.Instance.IsAlreadyRewardSchool(lesson.id)
+            select lesson.name, Is.SupersetOf(clicked));
+        Assert.That(list.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyTitle.Text, Is.Not.EqualTo(clicked[0]));
+    }
+
+    [Test]
     public void Quick_clicks_through_rewards_start_no_lesson()
     {
         SignInAs("OwlAtNoon");

@@ -12,6 +12,7 @@ public sealed class ClickSchoolListData : Screen
 
     ClickSchoolScript? clickSchoolScript;
     bool isNext;
+    bool isChanging; // Whether the list must still be updated because of this row.
 
     /// <summary>Raised when a lesson was rewarded. The view then shows the lesson's closing text.</summary>
     public static event Action<ClickSchoolScript> Paid = delegate { };
@@ -91,6 +92,7 @@ public sealed class ClickSchoolListData : Screen
     public void SetData(ClickSchoolScript lesson, bool isNext)
     {
         (clickSchoolScript, this.isNext) = (lesson, isNext);
+        isChanging = false;
         bool isPaid = UserRecord.Instance.IsAlreadyRewardSchool(lesson.id), isReady = !isPaid && lesson.IsComplete(),
             isToLearn = lesson.IsGuideTutorialType();
         studyTitle.Text = lesson.name;
@@ -119,8 +121,9 @@ public sealed class ClickSchoolListData : Screen
             return;
         }
         studyButton.Usable = false;
+        isChanging = true;
         // The player has repeated a lesson that was already rewarded, so there is nothing to request.
-        if (UserRecord.Instance.IsAlreadyRewardSchool(lesson.id)) After(RefreshDelay, ListRefreshAction);
+        if (UserRecord.Instance.IsAlreadyRewardSchool(lesson.id)) After(RefreshDelay, UpdateList);
         else ClickSchoolReward.Request(lesson.id, WhileAlive<ClickSchoolReward>(Answered));
     }
 
@@ -149,13 +152,25 @@ public sealed class ClickSchoolListData : Screen
         if (!reply.IsSucceed())
         {
             SetData(clickSchoolScript!, isNext);
+            UpdateList();
             return;
         }
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
         var lesson = ClickSchoolScript.CLICK_SCHOOL_ID[reply.click_school_id];
         TutorialTriggers.OnLessonPaid(lesson);
         Paid(lesson);
-        After(RefreshDelay, ListRefreshAction);
+        After(RefreshDelay, UpdateList);
+    }
+
+    /// <summary>
+    /// Updates the list after the last of several quick clicks. Before, another lesson would come under the pointer.
+    /// </summary>
+    void UpdateList()
+    {
+        isChanging = false;
+        foreach (var row in Object.Parent!.Children)
+            if (row.Get<ClickSchoolListData>() is { isChanging: true, Running: true }) return;
+        ListRefreshAction();
     }
 
     internal static void ResetStatics()

@@ -5,7 +5,7 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>
 /// Request that collects the reward of a completed lesson of the ClickSchool, a list of goals with rewards.
 /// </summary>
-public sealed class ClickSchoolReward : HttpHandler
+public sealed class ClickSchoolReward : BackgroundRequest
 {
     public int click_school_id { get; set; }
 
