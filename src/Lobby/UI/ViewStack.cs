@@ -9,7 +9,8 @@ namespace Fablemarch.Lobby;
 sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
 {
     /// <summary>
-    /// Longest time in seconds for which a screen with an <see cref="IEarlyLoader"/> is delayed while it loads.
+    /// Longest time in seconds for which a screen is delayed while its figures, its places and what its
+    /// <see cref="IEarlyLoader"/> names are loaded.
     /// </summary>
     const float LongestDelay = 0.2f;
 
@@ -126,10 +127,10 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         bool isHanded = true;
         try
         {
-            if (!atOnce && to != current.OrNull() && to.Object.Get<IEarlyLoader>() is { } loader)
+            if (!atOnce && to != current.OrNull())
             {
                 string? data = isBack ? null : handed?.Data;
-                for (float waited = 0; waited < LongestDelay && !loader.IsLoaded(data); waited += to.Clock.RealDelta)
+                for (float waited = 0; waited < LongestDelay && !IsLoaded(to, data); waited += to.Clock.RealDelta)
                     yield return Wait.Frame;
             }
             if (current.OrNull() is { } from && from != to)
@@ -150,6 +151,25 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
             IsChanging = false;
         }
         if (!isHanded) GoDown();
+    }
+
+    static bool IsLoaded(UIView view, string? data)
+    {
+        bool hasScene = Prepare(view.Object);
+        return (view.Object.Get<IEarlyLoader>()?.IsLoaded(data) ?? true) && hasScene;
+    }
+
+    /// <summary>
+    /// Starts to build the figures and places below an object that is still hidden. Returns whether all can be drawn.
+    /// </summary>
+    static bool Prepare(SceneObject hidden)
+    {
+        var meshes = hidden.Loop.Meshes;
+        bool isReady = (hidden.Get<Figure>()?.Model is not { } model || meshes.Prepare(model))
+            & (hidden.Get<StageView>()?.Stage is not { } stage || meshes.Prepare(stage));
+        foreach (var child in hidden.Children)
+            if (child.Active) isReady &= Prepare(child);
+        return isReady;
     }
 
     /// <summary>

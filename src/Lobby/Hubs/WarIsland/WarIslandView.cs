@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 /// Screen of the war island (players: Drumrock), from which defence, summon and conquest battles are opened. A bridge
 /// shows one candle for each defence round that the player has held.
 /// </summary>
-public sealed class WarIslandView : Screen
+public sealed class WarIslandView : Screen, IEarlyLoader
 {
     /// <summary>
     /// Highest number of candles that are shown: one for each round of the defence that the player has won. More
@@ -71,6 +71,10 @@ public sealed class WarIslandView : Screen
     /// <summary>Explains the conquest competition, which isn't open.</summary>
     public void OnClickCompetition() =>
         TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
+
+    bool IEarlyLoader.IsLoaded(string? data) =>
+        StageUnitScript.GET(Record.SummonID) is not { } superMonster
+        || Loop.Meshes.Prepare(Loop.Assets.Load<Model>(superMonster.template)!);
 
     protected override void OnCreate()
     {
