@@ -43,6 +43,12 @@ public sealed class UIView : Widget
     /// <summary>Whether going back closes the pages one by one. If false, it leaves the screen at once.</summary>
     public bool CanPopView { get; set; } = true;
 
+    /// <summary>
+    /// Whether the screen was opened only for the page that its data name. Going back from this page then leaves the
+    /// screen, because the player hasn't come through its first page.
+    /// </summary>
+    internal bool IsPageOnly { get; set; }
+
     /// <summary>Whether the first page always lies below the others. If false, it has to be opened like them.</summary>
     public bool IsDefaultView { get => pages.HasGround; set => pages.HasGround = value; }
 
@@ -104,7 +110,8 @@ public sealed class UIView : Widget
     /// </summary>
     public bool DoPopView()
     {
-        if ((CanPopView && pages.Pop()) || StepBack?.Invoke() == true) return true;
+        bool leaves = !CanPopView || (IsPageOnly && pages.Count <= 1);
+        if ((!leaves && pages.Pop()) || StepBack?.Invoke() == true) return true;
         pages.Clear();
         return false;
     }

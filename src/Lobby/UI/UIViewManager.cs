@@ -105,6 +105,13 @@ public sealed class UIViewManager : Screen
     /// <summary>Opens a screen in place of all others.</summary>
     public void GoView(View view, string? data = null) => Open(view, data, views.Go((int)view, data));
 
+    /// <summary>
+    /// Opens one page of a screen in place of all others. Going back leads to the lobby's main screen.
+    /// </summary>
+    /// <param name="data">Data that name the page; null for a screen without pages.</param>
+    public void GoPage(View view, string? data) =>
+        Open(view, data, views.Go((int)view, data, isPageOnly: true));
+
     public void GoMain()
     {
         if (views.GoDown()) OnOpened(View.main, null);

@@ -24,7 +24,8 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     /// Whether the view must get its own data again when the player returns, because it has shown something else
     /// meanwhile or <see cref="Keep"/> has replaced the data.
     /// </param>
-    sealed record Opened(int View, string? Data, bool IsKept = false, bool IsOwed = false);
+    /// <param name="IsPageOnly">Value for <see cref="UIView.IsPageOnly"/>.</param>
+    sealed record Opened(int View, string? Data, bool IsKept = false, bool IsOwed = false, bool IsPageOnly = false);
 
     /// <summary>Whether view 0 always lies at the bottom of the stack, without being opened.</summary>
     public bool HasGround { get; set; } = true;
@@ -35,6 +36,9 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
 
     /// <summary>Number of the current view; 0 if none was opened.</summary>
     public int Now => opened.Count > 0 ? opened[^1].View : 0;
+
+    /// <summary>Number of views that were opened above each other, without view 0 if it always lies below.</summary>
+    public int Count => opened.Count;
 
     /// <summary>Called when the current view has changed, before the new one is shown.</summary>
     public Action Turned { get; set; } = () => { };
@@ -80,10 +84,11 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     }
 
     /// <summary>Opens a view in place of all others.</summary>
-    public bool Go(int view, string? data, bool atOnce = false)
+    /// <param name="isPageOnly">Value for <see cref="UIView.IsPageOnly"/>.</param>
+    public bool Go(int view, string? data, bool atOnce = false, bool isPageOnly = false)
     {
         if (IsChanging || viewOf(view) is not { } to) return false;
-        var wanted = new Opened(view, data);
+        var wanted = new Opened(view, data, IsPageOnly: isPageOnly);
         opened.Clear();
         if (view != 0 || !HasGround) opened.Add(wanted);
         Change(to, wanted, atOnce);
@@ -104,7 +109,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     /// </summary>
     public void Reset()
     {
-        if (!HasGround || Now == 0 || viewOf(0) is not { } ground) return;
+        if (!HasGround || viewOf(0) is not { } ground || Current == ground) return;
         opened.Clear();
         Current.Hide();
         current = ground;
@@ -140,7 +145,11 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
             }
             current = to;
             // The player may have left it by a link, without closing them.
-            if (handed != null && !isBack) to.CloseAllPages();
+            if (handed != null && !isBack)
+            {
+                to.CloseAllPages();
+                to.IsPageOnly = handed.IsPageOnly;
+            }
             Turned();
             float coming = atOnce ? to.Show() : to.ShowAnimation();
             isHanded = handed == null || Hand(to, handed.Data, isBack);

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby.Tests;
 public sealed class CurrentStatePopupTests : InventoryBed
 {
     [Test]
-    public async Task Every_arrow_of_the_daily_overview_leads_to_its_view()
+    public async Task Every_arrow_of_the_daily_overview_leads_to_its_view_and_one_step_back()
     {
         await Begin();
         ChangeAndSignIn("'$.Exp', 10000, '$.Stages[0].stage_now', 99, '$.Today.MissionsPaid', json('[1,0,0]')");
@@ -18,7 +18,9 @@ public sealed class CurrentStatePopupTests : InventoryBed
                 "the number of items left", step: 0.1f);
             Tap($"Lines/{line}/Arrow");
             Until(() => Lobby.NowView() == view && !Lobby.IsChangingView(), line, step: 0.1f);
-            CloseDailyPopups(); // A popup may cover the map.
+            Seconds(1);
+            Ui.Press(Key.Back);
+            Until(() => Lobby.IsMain() && !Lobby.IsChangingView(), $"the main view after {line}", 2, step: 0.1f);
         }
     }
 }

@@ -145,7 +145,9 @@ public sealed class WorldView : Screen
             case View.weekMission: OpenMission(); break;
             case View.challengeInfo: OnClickChallengeButton(); break;
             case View.tombsone: TombstoneMapButton.Enter(this); break;
-            case View.treasureShip: JoeTreasureShip.Open(null); break;
+            case View.treasureShip:
+                JoeTreasureShip.Open(Pages.IsPageOnly ? UIViewManager.Instance.PopView : null);
+                break;
         }
     }
 

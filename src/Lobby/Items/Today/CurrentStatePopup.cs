@@ -95,7 +95,7 @@ public sealed class CurrentStatePopup : Screen
 
     void Go(View view, string? data)
     {
-        UIViewManager.Instance.GoView(view, data);
+        UIViewManager.Instance.GoPage(view, data);
         Close();
     }
 
