@@ -45,6 +45,8 @@ public sealed class HeroScreenTests : AccountBed
         var other = Shown(Array.Find(lineup, hero => hero != id));
         Assert.That(IgnoreClicks.isOn, Is.False, "the next upgrade needn't wait for the animation");
         screen.HeroList.SelectHeroFromData(other);
+        Seconds(0.1f);
+        Assert.That(screen.HeroInfoPanels.MainButton.On, "the next hero has learned nothing");
         int rank = other.Rank;
         Tap("UpgradeUI/RankUp");
         Tap("UpgradePanel/Buttons/Apply");

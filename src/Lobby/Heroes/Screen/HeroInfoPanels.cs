@@ -6,6 +6,7 @@ public sealed class HeroInfoPanels : Screen
     readonly List<SkillPanel> cards = [];
     readonly List<Label> names = [];
     HeroData? hero;
+    bool isNewSkillOpen; // Whether the page with the skills has opened by itself, for a skill that the hero has got.
 
     public required SceneObject InfoButtons { get; set; }
     public required Toggle MainButton { get; set; }
@@ -51,6 +52,11 @@ public sealed class HeroInfoPanels : Screen
     public void SetData(HeroData shown, int rank, int tech, bool isRaised)
     {
         bool isOther = hero != shown;
+        if (isOther && isNewSkillOpen)
+        {
+            SkillPanel.OnClickPassiveSkillButton();
+            OnClickMainPanel();
+        }
         hero = shown;
         var words = new HeroDescription(shown, rank, tech);
         AbilityTitles.Text = StageUnitScript.GET_BASIC_ABILITY_TITLES();
@@ -73,6 +79,13 @@ public sealed class HeroInfoPanels : Screen
         if (ContentsButton.On) ShowRecords(isOther);
     }
 
+    /// <summary>Opens the page with the skills at one that the hero has just learned. It closes with him.</summary>
+    internal void ShowNewSkill(int skill)
+    {
+        OpenSkill(skill);
+        isNewSkillOpen = true;
+    }
+
     internal void OpenSkill(int skill)
     {
         SkillButton.On = true;
@@ -87,6 +100,7 @@ public sealed class HeroInfoPanels : Screen
             names.Add(Part<Label>($"MainPanel/Skills/SkillContainer{i}/Name"));
         }
         ContentsButton.Changed += isOn => ShowRecords(isOn);
+        SkillButton.Changed += _ => isNewSkillOpen = false;
     }
 
     /// <summary>Shows the hero's battle statistics.</summary>

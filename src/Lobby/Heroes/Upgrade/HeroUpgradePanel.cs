@@ -116,7 +116,7 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
     void ShowGains(HeroData hero, int rank, int tech)
     {
         int learned = HeroSkillPanel.LearnedBetween(rank, hero.Rank);
-        if (learned > 0) HeroBook.HeroInfoPanels.OpenSkill(learned);
+        if (learned > 0) HeroBook.HeroInfoPanels.ShowNewSkill(learned);
         int medal = Hero3DViewer.GradeOf(hero.Rank, hero.Tech);
         if (medal > Hero3DViewer.GradeOf(rank, tech))
             HeroBook.HeroViewer.Say(Lang.Format("HERO_MEDAL", Hero3DViewer.Medals[medal]));
