@@ -146,8 +146,8 @@ public sealed class ResultExhibit : Exhibit
         if (open == "dress") Fill(UserData.Instance);
         var rare = ModScript.GET_LIST().Where(mod => mod.Rank == UIDefine.RANK.RARE).Take(3);
         if (of == "bridge")
-            page.ResultOn([.. rare.Select(mod => new ResultUIData { isWin = true, mod_id = mod.ID, gold = 3700 })],
-                isWin: true);
+            page.ResultOn([.. rare.Select(mod => new ResultUIData { isWin = true, mod_id = mod.ID, gold = 3700,
+                battle_time = 68 })], isWin: true);
         else page.ResultOn(result, 0);
         if (open == "") yield break;
         yield return Wait.Seconds(2);

@@ -63,6 +63,7 @@ public sealed class LeagueBeforeRankPanel : Screen
             _ => LeagueView.Place(season.last_rank),
         };
         Points.Text = Lang.Format("BATTLE_RESULT_POINT", season.last_wp);
+        RewardCount.Object.Parent!.Active = season.last_reward > 0;
         RewardCount.Show(season.last_reward, Notation.Times);
         Desc.Text = Lang.MSG(season.last_wp < PointsForReward ? "LEAGUE_BEFORE_RANK_TIP2" : "LEAGUE_BEFORE_RANK_TIP1");
         GradeEffect.Active = true;
