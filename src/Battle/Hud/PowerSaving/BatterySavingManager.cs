@@ -20,8 +20,9 @@ public sealed class BatterySavingManager : Singleton<BatterySavingManager>
     public void SetMode(bool isOn)
     {
         if (GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW) return;
+        bool isComing = isOn && !isSavingMode && BattleContext.IsOpen;
         isSavingMode = isOn;
-        Apply();
+        Apply(isComing);
         if (BattleContext.IsOpen) ShowBattle();
     }
 
@@ -74,25 +75,33 @@ public sealed class BatterySavingManager : Singleton<BatterySavingManager>
 
     [FixedName] public List<ResultUIData> GetResultData() => results;
 
-    void Apply()
+    /// <summary>Shows or hides the dark screen, and applies the settings that belong to the mode.</summary>
+    /// <param name="isComing">Whether the dark screen fades in over the battle.</param>
+    void Apply(bool isComing = false)
     {
         if (IsDark && overlay == null)
             overlay = Resources.Load<SceneObject>("BatterySavingModePopup")!.Copy(Object).Get<BatterySavingMode>()!;
         if (overlay != null)
         {
             overlay.init(results);
-            overlay.SetActive(IsDark);
+            if (isComing && IsDark) overlay.FadeIn(ShowBattle);
+            else overlay.SetActive(IsDark);
         }
         var settings = SettingManager.Instance;
-        settings.setFps();
+        if (!isComing) settings.setFps();
         SoundManager.instance.SetBGMVolume(settings.MusicVolume);
         SoundManager.instance.SetEffectVolume(settings.EffectVolume);
     }
 
+    /// <summary>
+    /// Stops drawing the battle when the dark screen covers it, and draws it again when the mode has ended.
+    /// </summary>
     void ShowBattle()
     {
-        if (isDarkened == IsDark) return;
-        isDarkened = IsDark;
+        bool isCovered = IsDark && overlay != null && !overlay.IsComing;
+        if (isDarkened == isCovered || !BattleContext.IsOpen) return;
+        isDarkened = isCovered;
+        SettingManager.Instance.setFps();
         BattleContext.Camera.onSavingMode(isDarkened);
         BattleDisplayOptions.ApplyAll();
     }

@@ -9,7 +9,7 @@ public sealed class BatterySavingMode : Component
     // Value of the slider at its right end. The mode ends when the player drags the lamp to the left or right end.
     const float MAX_VALUE = 360;
     const float HALF_VALUE = 180; // Value of the slider in the middle, where the lamp starts.
-    const float FadeTime = 0.5f; // Real seconds in which the dark screen fades out.
+    const float FadeTime = 0.5f; // Real seconds in which the dark screen fades in or out.
     const float OutcomeOpacity = 0.6f; // Opacity of the words for victory and defeat in the list of battles.
 
     /// <summary>Speed at which the released slider returns to its start, in slider units per second.</summary>
@@ -25,18 +25,34 @@ public sealed class BatterySavingMode : Component
     bool isEmpty;
     Coroutine? moving;
 
+    /// <summary>Whether the screen is fading in, so that the battle is still visible behind it.</summary>
+    public bool IsComing { get; private set; }
+
+    /// <summary>Shows the screen at once, or fades it out.</summary>
     public void SetActive(bool isActive)
     {
         if (isActive == Object.Active && moving is not { Ended: false }) return;
         moving?.Stop();
-        if (isActive)
+        IsComing = false;
+        if (isActive) Open(1);
+        else if (Object.ActiveInScene) moving = Start(Leave());
+    }
+
+    /// <summary>Fades the screen in.</summary>
+    /// <param name="covered">Called when nothing behind the screen is visible any more.</param>
+    public void FadeIn(Action covered)
+    {
+        moving?.Stop();
+        IsComing = true;
+        Open(Object.Active ? Object.GetOrAdd<Group>().Alpha : 0);
+        moving = Start(Come());
+
+        IEnumerator<Wait> Come()
         {
-            Object.Active = true;
-            Object.GetOrAdd<Group>().Alpha = 1;
-            open.Active = false;
-            lamp.Value = HALF_VALUE;
+            yield return Wait.For(FadeTo(1));
+            IsComing = false;
+            covered();
         }
-        else if (Object.ActiveInScene) moving = Start(Fade());
     }
 
     public void init(List<ResultUIData> results)
@@ -223,10 +239,25 @@ public sealed class BatterySavingMode : Component
         }
     }
 
-    IEnumerator<Wait> Fade()
+    void Open(float opacity)
+    {
+        Object.Active = true;
+        Object.GetOrAdd<Group>().Alpha = opacity;
+        open.Active = false;
+        lamp.Value = HALF_VALUE;
+    }
+
+    IEnumerator<Wait> Leave()
+    {
+        yield return Wait.For(FadeTo(0));
+        Object.Active = false;
+    }
+
+    IEnumerator<Wait> FadeTo(float opacity)
     {
         var group = Object.GetOrAdd<Group>();
-        yield return Wait.Over(FadeTime, share => group.Alpha = 1 - share, isReal: true);
-        Object.Active = false;
+        group.Whole = true; // Otherwise, the battle would shine through the paper more than through what lies on it.
+        float from = group.Alpha;
+        yield return Wait.Over(FadeTime, share => group.Alpha = float.Lerp(from, opacity, share), isReal: true);
     }
 }

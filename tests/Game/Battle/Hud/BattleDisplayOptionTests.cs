@@ -200,7 +200,7 @@ public sealed class BattleDisplayOptionTests : BattleBed
         Seconds(2);
         int film = rig.uiCamera.Layers;
         saving.SetMode(isDarkAfterwards);
-        Seconds(0.2f);
+        Seconds(0.7f);
         Assert.That((rig.uiCamera.Layers, film is 0 || film == whole), Is.EqualTo((film, false)), "the film continues");
         rig.stopCameraChainAttack();
         Assert.That((rig.uiCamera.Layers, rig.UICameraObject!.Active),
@@ -219,6 +219,10 @@ public sealed class BattleDisplayOptionTests : BattleBed
             saving.AddResultData(
                 new() { kind = GameMaster.SceneType.STAGE, repeatCount = i, isWin = i < 3, gold = 10 * i });
         saving.SetMode(true);
+        Seconds(0.2f);
+        Assert.That(BattleContext.Camera.Effects.IsDark, Is.False, "the battle is visible behind the paper that fades in");
+        Seconds(0.5f);
+        Assert.That(BattleContext.Camera.Effects.IsDark);
         Assert.That((Loop.Device.FrameRate, Settings.MusicVolume, Settings.EffectVolume, Settings.ShowsChainAttackFilm,
             Settings.GetBattleSettings(DAMAGE_EFFECT)),
             Is.EqualTo((20, 0f, 0f, false, false)));
