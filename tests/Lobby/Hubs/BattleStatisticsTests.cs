@@ -61,6 +61,9 @@ public sealed class BattleStatisticsTests : AccountBed
             {
                 Until(() => IsResultShown || Answers(), $"{end}: the result", 300, step: 0.5f);
                 expected = (expected.Fought + 1, expected.Won + (end == "won" ? 1 : 0));
+                if (type == GameMaster.SceneType.FRIENDLY && end == "lost")
+                    Assert.That(Loop.Scenes.Get<ResultUIDazoAdvice>()!.DefeatHelpDesc.Text,
+                        Does.Contain("ranks above you"), "the reason for the defeat");
             }
             else
             {

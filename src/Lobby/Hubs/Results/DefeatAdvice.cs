@@ -154,6 +154,18 @@ static class DefeatAdvice
         return canPay ? least : null;
     }
 
+    /// <summary>
+    /// Returns a text that tells how many ranks the other player's heroes are above these, if they are far ahead.
+    /// Otherwise null.
+    /// </summary>
+    public static string? DescribeStronger(IReadOnlyList<HeroData> heroes)
+    {
+        var others = FactoryManager.Instance?.SettingManager.redInfos ?? [];
+        if (heroes.Count == 0 || others.Count == 0) return null;
+        int own = (int)heroes.Average(hero => hero.Rank), other = (int)others.Average(hero => hero.r);
+        return RankGap.IsFarBehind(own, other) ? Lang.Format("DAZO_ADVICE_STRONGER", other - own) : null;
+    }
+
     static int PriceOfNextRank(HeroData hero) => HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, hero.Rank + 1);
 
     /// <summary>

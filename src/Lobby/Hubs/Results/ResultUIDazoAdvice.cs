@@ -152,7 +152,7 @@ public sealed class ResultUIDazoAdvice : Screen
         ADVICE_KIND.RANK_TECH_UPGRADE => DescribeUpgrades(advised!.kind, heroes),
         ADVICE_KIND.MOD_ITEM_EQUIP =>
             Lang.MSG(CanImprove ? "DAZO_ADVICE_TO_WIN_BATTLE_1" : "DAZO_ADVICE_TO_WIN_BATTLE_2"),
-        _ => Lang.MSG("BATTLE_RESULT_DEFEAT_DESC6"),
+        _ => DescribeStronger(heroes) ?? Lang.MSG("BATTLE_RESULT_DEFEAT_DESC6"),
     };
 
     /// <summary>Returns the button that helps to follow the advice, and the name of its picture.</summary>
