@@ -8,6 +8,9 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class HeroSprayPanel : WardrobePanel
 {
+    /// <summary>Opacity of sprays that the player doesn't own, so that he finds his own among them.</summary>
+    const float MissingOpacity = 0.4f;
+
     readonly List<SprayPanel> sprays = [];
 
     public required Label SprayTitle { get; set; }
@@ -32,8 +35,9 @@ public sealed class HeroSprayPanel : WardrobePanel
         {
             var panel = cell.Get<SprayPanel>()!;
             panel.SetData(spray, hidePanel: false);
-            // The player owns no such spray, so there is nothing to lock.
-            if (spray == null || !IsOwn(spray.ID)) panel.Lock!.Active = panel.Unlock!.Active = false;
+            bool isOwn = spray != null && IsOwn(spray.ID);
+            if (!isOwn) panel.Lock!.Active = panel.Unlock!.Active = false; // There is nothing to lock.
+            cell.GetOrAdd<Group>().Alpha = isOwn || spray == null ? 1 : MissingOpacity;
             panel.SetClickAction(() => Touch(panel));
             sprays.Add(panel);
         });
