@@ -57,9 +57,9 @@ public sealed class CellTests : StateBed
         hero.Rank = 11;
         HeroPRT.UpgradeEnded(hero, false);
         HeroPRT.UpgradeEnded(new HeroData(1, 10, 5), true);
-        Assert.That(row.RankText.Text, Is.EqualTo("10"));
+        Assert.That(row.RankText.Text, Is.EqualTo(Lang.Format("HERO_RANK_NUMBER", 10)));
         HeroPRT.UpgradeEnded(hero, true);
-        Assert.That(row.RankText.Text, Is.EqualTo("11"));
+        Assert.That(row.RankText.Text, Is.EqualTo(Lang.Format("HERO_RANK_NUMBER", 11)));
 
         var written = row.RankText.Color;
         row.SetColor(isBlack: true);

@@ -326,7 +326,7 @@ public sealed class LineupViewTests : TwoDeviceBed
         Seconds(1);
         var levels = new List<Label>();
         Camp.RecommendPanel.Recommended.Object.CollectBelow(levels);
-        Assert.That(levels.Select(label => label.Text), Does.Contain("31·31"));
+        Assert.That(levels.Select(label => label.Text), Does.Contain(Lang.Format("HERO_RANK_NUMBER", 31)));
         Ui.Click(Camp.RecommendPanel, "OnClickSave");
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the question");
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Does.Contain("31").And.Contain("63"));

@@ -271,8 +271,8 @@ public sealed class PopupRewardItem : Component
         var grown = reward.HeroUpgradeResult;
         Numbers.Active = grown != null;
         if (grown == null) return;
-        RankText.Show(grown.new_rank);
-        TechText.Show(grown.new_tech);
+        RankText.Text = Lang.Format("HERO_RANK_NUMBER", grown.new_rank);
+        TechText.Text = Lang.Format("HERO_TECH_NUMBER", grown.new_tech);
         (RankEffect.Active, TechEffect.Active) = (grown.new_rank > grown.rank, grown.new_tech > grown.tech);
     }
 

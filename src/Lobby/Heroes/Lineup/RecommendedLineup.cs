@@ -39,7 +39,7 @@ public sealed class RecommendedLineup : Component
             var (face, hero) = (cell.Get<HeroFace>()!, HeroData.GET(one.Item)!);
             face.SetData(hero);
             face.SetGrayscale(!hero.IsOwn);
-            cell.Part<Label>("Levels").Text = hero.IsOwn ? $"{hero.Rank}·{hero.Tech}" : "";
+            cell.Part<Label>("Levels").Text = hero.IsOwn ? Lang.Format("HERO_RANK_NUMBER", hero.Rank) : "";
             face.SetClickAction(() =>
             {
                 Choose(one.Index);

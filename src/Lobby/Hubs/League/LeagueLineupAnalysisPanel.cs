@@ -29,7 +29,8 @@ public sealed class LeagueLineupAnalysisPanel : Screen
     static void Describe(StringBuilder text, int place, HeroInfo hero)
     {
         text.Append(Lang.Notation,
-            $"#{place} {SkinScript.GET(hero.skin)?.GetNameWithColor() ?? StageUnitScript.GET(hero.id)?.name} {hero.r}·{hero.t}\n");
+            $"#{place} {SkinScript.GET(hero.skin)?.GetNameWithColor() ?? StageUnitScript.GET(hero.id)?.name}\n");
+        text.Append(Lang.Notation, $"- {Lang.Format("STAGE_ADVISED_LEVELS", hero.r, hero.t)}\n");
         if (ItemScript.GET(hero.i) is { } item) text.Append(Lang.Notation, $"- {item.name}\n");
         foreach (int id in (ReadOnlySpan<short>)[hero.m0, hero.m1, hero.m2, hero.m3, hero.m4])
             if (ModScript.GET(id) is { } mod) text.Append(Lang.Notation, $"- {mod.name}\n");

@@ -160,7 +160,7 @@ public sealed class ClanInfoView : Screen
             ? Outfit.From(own)
             : null;
         if (portrait.Outfit == null) portrait.Figure = hero.template;
-        RepresentHeroText.Text = $"{hero.name} {member.hero_info.rank}·{member.hero_info.tech}";
+        RepresentHeroText.Text = $"{hero.name} · {Lang.Format("HERO_RANK_NUMBER", member.hero_info.rank)}";
         ShowFaces("World", member.l_world, member.s_world);
         ShowFaces("League", member.l_league, member.s_league);
         ShowFaces("Defence", member.l_defence, member.s_defence);
