@@ -6,7 +6,7 @@ public sealed class HeroInfoPanels : Screen
     readonly List<SkillPanel> cards = [];
     readonly List<Label> names = [];
     HeroData? hero;
-    bool isNewSkillOpen; // Whether the page with the skills has opened by itself, for a skill that the hero has got.
+    bool isNewSkillOpen; // Whether the page with the skills has opened by itself, because the hero has learned one.
 
     public required SceneObject InfoButtons { get; set; }
     public required Toggle MainButton { get; set; }
