@@ -158,6 +158,13 @@ public sealed class RelayStationTests : InventoryBed
         Tap("Till/OpenButton");
         AwaitOffer();
         Assert.That(User.Ball, Is.EqualTo(18));
+        Ui.Press(Key.Back);
+        Seconds(1);
+        AwaitOffer(); // The reward that arrived after the player had left the view.
+        Ui.Press(Key.Back);
+        Seconds(0.1f);
+        Ui.Click("NormalBall/Basket"); // The rewards are still disappearing.
+        Assert.That(Room.OpenButton.Usable, "the next ball is chosen");
     }
 
     [Test]
@@ -342,6 +349,7 @@ public sealed class RelayStationTests : InventoryBed
         if (hasList) Ui.Press(Key.Back);
         Assert.That((IsReceiptThere, Room.RewardHistory.HistoryDetailPanel.Active, Room.RewardHistory.Button.Usable),
             Is.EqualTo((true, false, hasList)), "one step back, where the button is bright if it opens a list");
+        Seconds(0.3f);
         Ui.Press(Key.Back);
         Until(() => !IsReceiptThere, "the balls are selectable again", 10, step: 0.1f);
         Assert.That(PopupReward.IsOn(), Is.False, "no hero is shown twice");

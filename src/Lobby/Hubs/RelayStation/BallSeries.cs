@@ -10,10 +10,10 @@ namespace Fablemarch.Lobby;
 public sealed class BallSeries : Component
 {
     /// <summary>
-    /// Seconds until the ball has left the table (RollSeconds), until its thread has brought the rewards (PullSeconds),
-    /// and between the player's wish to leave and the end (LeaveSeconds).
+    /// Seconds until the ball has left the table (RollSeconds), and until its thread has brought the rewards
+    /// (PullSeconds).
     /// </summary>
-    const float RollSeconds = 0.6f, PullSeconds = 2.7f, LeaveSeconds = 1;
+    const float RollSeconds = 0.6f, PullSeconds = 2.7f;
 
     BallChoice choice = new();
     PopupReward? rewardPopup;
@@ -162,17 +162,21 @@ public sealed class BallSeries : Component
         else RequestBalls(count, opened);
     }
 
+    /// <summary>
+    /// Ends the series when the player leaves the rewards. The room is in its place again before they have faded.
+    /// </summary>
     void Leave()
     {
         isLeaving = true;
-        // Until the end, the player can open nothing from the top bar: the summary would appear behind it.
-        IgnoreClicks.ON(LeaveSeconds);
-        After(LeaveSeconds, () =>
+        if (!isRequestingBallOpen)
         {
-            if (!isRequestingBallOpen) End();
-            // The reply ends the series, so that the summary contains this ball, too.
-            else waiting = ControlLock.Begin();
-        });
+            End();
+            return;
+        }
+        // The reply ends the series, so that the summary contains this ball, too. Until then, the player can open
+        // nothing from the top bar: the summary would appear behind it.
+        waiting = ControlLock.Begin();
+        Room.TidyUp();
     }
 
     void End()

@@ -114,9 +114,7 @@ public sealed class RelayStationView : Screen
     /// </summary>
     public void resetView()
     {
-        BallDirectingGroup.Hide();
-        Clear(false);
-        TopPanel.SetHidden(false);
+        TidyUp();
         choice.Reset();
         ShowBall();
         if (RewardHistory.addCount > 1)
@@ -128,6 +126,14 @@ public sealed class RelayStationView : Screen
             });
         }
         else ShowGlow();
+    }
+
+    /// <summary>Removes the thread of an opened ball, and shows the controls again.</summary>
+    internal void TidyUp()
+    {
+        BallDirectingGroup.Hide();
+        Clear(false);
+        TopPanel.SetHidden(false);
     }
 
     protected override void OnCreate()
