@@ -63,6 +63,7 @@ public abstract class NavigationBed : OnlineBed
                 (int)WeeklyRewardScript.CONTENT_KIND.LEAGUE, 0), "Sorts/Weekly Kinds/Next", 1),
         new(View.clan, null, "Tabs/Row/Friendly", 1),
         new(View.clan, ClanView.BuildInitData(ClanView.CLAN_VIEW_TYPE.FRIENDLY), "Tabs/Row/Member", 1),
+        new(View.clan, ClanView.BuildInitData(ClanView.CLAN_VIEW_TYPE.FRIENDLY), "Content/MossyKettle", 2),
         new(View.click_school, null, "Tabs/Sort3", 1),
     ];
 

@@ -32,6 +32,9 @@ public sealed class ClanFriendlyView : Screen
 
     static ClanData Clan => ClanData.Instance;
 
+    /// <summary>Whether a member is selected as the opponent.</summary>
+    internal bool IsOpponentChosen => HeroLineupController.Object.ActiveInScene;
+
     public void CloseHeroLineupController()
     {
         selected = "";

@@ -96,7 +96,7 @@ public sealed class ClanView : Screen
         var view = Object.GetOrAdd<UIView>();
         view.InitAction = InitAction;
         view.ReturnAction = static () => { };
-        view.StepBack = LeaveGuests;
+        view.StepBack = StepBack;
         memberMarks = [.. Pages.Select(page => page.Object.Part("Tabs/Row/Member/Mark"))];
         foreach (var page in Pages)
             foreach (var (type, button) in buttonNames.Index())
@@ -116,11 +116,16 @@ public sealed class ClanView : Screen
         foreach (var mark in memberMarks) mark.Active = isAsked;
     }
 
-    /// <summary>Goes back from the members of another clan to the list of clans.</summary>
-    bool LeaveGuests()
+    /// <summary>
+    /// Gives up the selected opponent of a friendly battle, or goes back from the members of another clan to the list
+    /// of clans. Returns false if there is neither.
+    /// </summary>
+    bool StepBack()
     {
-        if (curViewType != CLAN_VIEW_TYPE.MEMBER || !MemberView.IsOtherClan) return false;
-        SetViewAndInitUI(CLAN_VIEW_TYPE.CLAN_LIST);
+        if (FriendlyView.IsOpponentChosen) FriendlyView.CloseHeroLineupController();
+        else if (curViewType == CLAN_VIEW_TYPE.MEMBER && MemberView.IsOtherClan)
+            SetViewAndInitUI(CLAN_VIEW_TYPE.CLAN_LIST);
+        else return false;
         return true;
     }
 
