@@ -97,6 +97,7 @@ public sealed class SceneTransition : Component
         if (wish.Type == GameMaster.SceneType.UIFLOW) Master.DecRetry();
         SettingManager.Instance.setFps();
         PopupManager.Instance.RemoveAll();
+        GameEnd.Withdraw(); // The start goes on while the question is shown. It would lie over the next scene.
         IsReady = false;
         IsFailed = false;
         isLobbyOpen = false;

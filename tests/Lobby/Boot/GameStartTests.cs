@@ -73,9 +73,11 @@ public sealed class GameStartTests : OnlineBed
         SettingManager.Instance.settingData.local = (int)Lang.Language.eng;
         SettingManager.Instance.SaveSetting();
         GameEnd.DestorySingletonAndGameStart(false);
-        Seconds(0.1f);
+        Seconds(0.25f); // The sign-in goes on by itself behind the question.
+        Ui.Press(Key.Back);
+        Assert.That(GameEnd.IsAsked);
         Enter("Mio");
-        Assert.That(InterfaceLanguage.Get(Loop).Texts.Language, Is.EqualTo("en"));
+        Assert.That((InterfaceLanguage.Get(Loop).Texts.Language, GameEnd.IsAsked), Is.EqualTo(("en", false)));
 
         LogOut(); // Only one way to sign in exists, so the player isn't asked to choose.
         Touch();
