@@ -12,17 +12,14 @@ public sealed class SettingPanel : BattleDisplayOption
 
     static SettingManager.SettingData Settings => SettingManager.Instance.settingData;
 
-    public void Open() => Object.Active = true;
-
-    /// <summary>Closes the panel. Does nothing during an animation, or while the battle is paused.</summary>
-    public new void Close()
+    public void Open()
     {
-        var sheet = Object.Get<TweenPlayer>()!;
-        if (!Object.ActiveInScene || !sheet.Ended || sheet.State == "off" || Clock.Scale == 0 || Menu.IsLockPauseButton)
-            return;
-        sheet.Play("off");
-        Start(Leave(sheet));
+        Object.Get<Popup>()!.FinishLeaving();
+        Object.Active = true;
     }
+
+    /// <summary>Closes the panel. A paused battle stays paused.</summary>
+    public new void Close() => Object.Get<Popup>()!.Leave();
 
     /// <summary>Shows the saved settings and applies them to the new battle.</summary>
     public void LoadSetting()
@@ -64,18 +61,11 @@ public sealed class SettingPanel : BattleDisplayOption
         if (goesOn) Close(); // A player who continues the battle wants to see it.
     }
 
-    /// <summary>Handles the back key: ends a pause, otherwise closes the panel.</summary>
-    void StepBack()
-    {
-        if (Clock.Scale == 0) Stop();
-        else Close();
-    }
-
     public void AskToLeave() => Menu.ClickQuestionExitButton();
 
     protected override void OnCreate()
     {
-        Object.Add<Popup>().CloseAction = StepBack;
+        Object.Get<Popup>()!.CloseAction = Close;
         var sheet = Object.Part("SettingPanel");
         for (int i = 0; i < toggles.Length; i++)
         {
@@ -109,12 +99,6 @@ public sealed class SettingPanel : BattleDisplayOption
         for (int i = 0; i < Settings.qualityPoint.Length; i++)
             if (Settings.battleSettings[i]) points += Settings.qualityPoint[i];
         return points switch { > 24 => HighQuality, > 14 => FairQuality, _ => LowQuality };
-    }
-
-    IEnumerator<Wait> Leave(TweenPlayer sheet)
-    {
-        while (!sheet.Ended) yield return Wait.Frame;
-        Object.Active = false;
     }
 
     /// <summary>

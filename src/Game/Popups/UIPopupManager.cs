@@ -67,7 +67,13 @@ public sealed class UIPopupManager : Component
 
     SceneObject? PopupOf(int kind)
     {
-        if (kind >= STATIC_KIND) return staticPopups.ElementAtOrDefault(kind - STATIC_KIND);
+        var popup = kind >= STATIC_KIND ? staticPopups.ElementAtOrDefault(kind - STATIC_KIND) : Create(kind);
+        popup.OrNull()?.Get<Popup>()?.FinishLeaving();
+        return popup;
+    }
+
+    SceneObject? Create(int kind)
+    {
         if (Popups[kind] == null) Popups[kind] = Resources.Load<SceneObject>(popupNames[kind])?.Copy(Object);
         return Popups[kind];
     }

@@ -57,10 +57,7 @@ public sealed class PopupAttendance : Screen
         popup.Active = true;
     }
 
-    public void Leave()
-    {
-        if (Object.Get<TweenPlayer>() is { } player && player.Play("off")) Start(FadeAway(player));
-    }
+    public void Leave() => Object.Get<Popup>()!.Leave(CloseAtOnce);
 
     public void ClickSuperPassBuy()
     {
@@ -194,12 +191,6 @@ public sealed class PopupAttendance : Screen
                     addText: false, onlyDay: true))
             : "";
         SuperPassBuy.Active = !hasPass;
-    }
-
-    IEnumerator<Wait> FadeAway(TweenPlayer player)
-    {
-        while (!player.Ended) yield return Wait.Frame;
-        CloseAtOnce();
     }
 
     void CloseAtOnce()

@@ -9,7 +9,6 @@ public sealed class DazoRecommendPopup : Screen
     ModAdvice? advice;
     HeroData? heroData;
     Coroutine pinning;
-    bool isLeaving;
 
     public required SceneObject Advice { get; set; }
     public required SceneObject RewardPopupPanel { get; set; }
@@ -60,10 +59,7 @@ public sealed class DazoRecommendPopup : Screen
 
     public void OnClickCancel() => OnClickOk();
 
-    public void OnClickOk()
-    {
-        if (!isLeaving && Object.Active) Start(Leave());
-    }
+    public void OnClickOk() => Object.Get<Popup>()!.Leave();
 
     /// <summary>
     /// Equips the recommended mods. The replaced ones are lost: if a legendary or a super mod is among them, the player
@@ -91,11 +87,6 @@ public sealed class DazoRecommendPopup : Screen
         Object.Get<Popup>()!.CloseAction = OnClickOk;
         foreach (var row in CompareGroup.Object.Children) rows.Add(row.Get<DazoRecommendListData>()!);
     }
-
-    /// <summary>
-    /// Resets the flag that the popup is closing, in case it is hidden before its closing animation has ended.
-    /// </summary>
-    protected override void OnHide() => isLeaving = false;
 
     void Appear(SceneObject view)
     {
@@ -174,14 +165,5 @@ public sealed class DazoRecommendPopup : Screen
                 : Lang.Format("MOD_ADVICE_REFUSED", string.Join(Lang.GET_COMMA_WITH_SPACE(), refused)),
             modal: true, null);
         OnClickOk();
-    }
-
-    IEnumerator<Wait> Leave()
-    {
-        isLeaving = true;
-        var player = Object.Get<TweenPlayer>()!;
-        player.Play("off");
-        while (!player.Ended) yield return Wait.Frame;
-        Object.Active = false;
     }
 }

@@ -5,9 +5,6 @@ namespace Fablemarch.Lobby;
 /// <summary>Popup for writing a review. It shows the most popular review as an example.</summary>
 public sealed class BookCommentRegisterPopup : Screen
 {
-    const float IgnoreTapsSeconds = 0.5f; // Seconds for which taps are ignored after the review was sent.
-    const float CloseDelay = 0.7f; // Seconds until the popup is closed after the review was sent.
-
     ReviewPhrases? good, bad;
     Action written = delegate { };
     ReviewSubject? subject;
@@ -59,12 +56,7 @@ public sealed class BookCommentRegisterPopup : Screen
         }));
     }
 
-    public new void Close()
-    {
-        IgnoreClicks.ON(IgnoreTapsSeconds);
-        Object.Get<TweenPlayer>()!.Play("off");
-        Start(Leave());
-    }
+    public new void Close() => Object.Get<Popup>()!.Leave();
 
     protected override void OnCreate() => Object.Get<Popup>()!.CloseAction = Close;
 
@@ -101,11 +93,5 @@ public sealed class BookCommentRegisterPopup : Screen
             ? Lang.Format("BEST_COMMENT_WRITER", nickname)
             : Lang.MSG("NO_REVIEW_MESSAGE1");
         BestCommentDetailButton.Active = !BestComment.Fit(isThere ? msg : Lang.MSG("NO_REVIEW_MESSAGE2")) && isThere;
-    }
-
-    IEnumerator<Wait> Leave()
-    {
-        yield return Wait.Seconds(CloseDelay);
-        Object.Active = false;
     }
 }

@@ -9,7 +9,6 @@ public sealed class LeagueBeforeRankPanel : Screen
     const int PointsForReward = 300;
 
     const float GlowSeconds = 4; // Seconds for which the player's grade glows.
-    const float CloseSeconds = 0.5f; // Seconds in which the panel disappears.
 
     public required Label Title { get; set; }
     public required SceneObject NothingRankPanel { get; set; }
@@ -33,11 +32,7 @@ public sealed class LeagueBeforeRankPanel : Screen
         panel.Get<LeagueBeforeRankPanel>()!.SetData(league, begun);
     }
 
-    public void Leave()
-    {
-        Object.Get<TweenPlayer>()?.Play("off");
-        After(CloseSeconds, () => Object.Active = false);
-    }
+    public void Leave() => Object.Get<Popup>()!.Leave();
 
     protected override void OnCreate() => Object.Add<Popup>().CloseAction = Leave;
 

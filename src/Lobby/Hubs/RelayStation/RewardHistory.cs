@@ -6,9 +6,6 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class RewardHistory : Screen
 {
-    /// <summary>Duration of the fade-out, in seconds.</summary>
-    const float FadeSeconds = 0.5f;
-
     public enum HistoryDetail { None = -1, Mod, Item, Etc }
 
     BallSeriesSummary summary = new();
@@ -66,7 +63,6 @@ public sealed class RewardHistory : Screen
         (GoldCount.Text, ChipCount.Text) = (FormatCount(all.gold), FormatCount(all.chip));
         Choose(HistoryDetail.None);
         SwitchPage(isBack: false);
-        Object.GetOrAdd<Group>().Alpha = 1;
         Object.Active = true;
     }
 
@@ -99,13 +95,11 @@ public sealed class RewardHistory : Screen
         SwitchPage(isBack);
     }
 
-    public new void Close()
+    public new void Close() => Object.Get<Popup>()!.Leave(() =>
     {
-        if (IsPending(Leave)) return;
-        IgnoreClicks.ON(FadeSeconds);
-        Start(Fade());
-        After(FadeSeconds, Leave);
-    }
+        reset();
+        closeFunc?.Invoke();
+    });
 
     /// <summary>
     /// Handles the back button: returns from the second page to the first, and from there closes the summary.
@@ -165,18 +159,5 @@ public sealed class RewardHistory : Screen
         (HistoryAllPanel.Active, HistoryDetailPanel.Active) = (!isBack, isBack);
         ButtonLabel.Text = Lang.MSG(isBack ? "RESULT" : "RECORD");
         Button.Usable = isBack || HasChosen; // On the second page, this button leads back to the first one.
-    }
-
-    IEnumerator<Wait> Fade()
-    {
-        var group = Object.GetOrAdd<Group>();
-        for (group.Alpha = 1; group.Alpha > 0; group.Alpha -= Clock.Delta / FadeSeconds) yield return Wait.Frame;
-    }
-
-    void Leave()
-    {
-        reset();
-        Object.Active = false;
-        closeFunc?.Invoke();
     }
 }

@@ -6,8 +6,6 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class SmartGoggles : Screen
 {
-    const float CloseSeconds = 0.15f; // Seconds in which the page disappears.
-
     public required ScrollArea Blocks { get; set; }
     public required UserBanner UserBanner { get; set; }
     public required Label Sync { get; set; }
@@ -22,13 +20,8 @@ public sealed class SmartGoggles : Screen
 
     public void OnClickBack()
     {
-        if (Leaderboards.Object.Active)
-        {
-            Leaderboards.OnToggle();
-            return;
-        }
-        Object.Get<TweenPlayer>()!.Play("off");
-        After(CloseSeconds, () => Object.Active = false);
+        if (Leaderboards.Object.Active) Leaderboards.OnToggle();
+        else Object.Get<Popup>()!.Leave();
     }
 
     public void OnClickLeaderboards() => Leaderboards.OnToggle();

@@ -130,6 +130,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         if (TutorialManager.Instance.isPlayTutorial()) return;
         if (ChattingPopupPanel == null)
             ChattingPopupPanel = Resources.Load<SceneObject>("ChattingPopupPanel")!.Copy().Get<ChattingPopupPanel>()!;
+        ChattingPopupPanel.Object.Get<Popup>()!.FinishLeaving();
         ChattingPopupPanel.Object.Active = true;
     }
 

@@ -165,10 +165,7 @@ public sealed class ChattingPopupPanel : Screen
 
     public void OnClickAlram() => Talk.OnClickAlram();
 
-    public void OnClickClose()
-    {
-        if (Object.Active) Start(Leave());
-    }
+    public void OnClickClose() => Object.Get<Popup>()!.Leave();
 
     /// <summary>Shows the details of an item that a player has found or has linked in the chat.</summary>
     public void ShowItemInfo(int itemId) => ShowInfo<ItemDetail>("item_detail", sheet =>
@@ -272,13 +269,5 @@ public sealed class ChattingPopupPanel : Screen
         Silence.Active = Lines.Count == 0;
         Silence.Get<Label>()!.Text = Lang.MSG(IsAmongOwn && !HasClan ? "CHAT_NO_CLAN" : "CHAT_EMPTY");
         Content.Show(Lines, (slip, line) => slip.Get<GameChat>()!.SetData(line, line == reported));
-    }
-
-    IEnumerator<Wait> Leave()
-    {
-        var player = Window.Object.Get<TweenPlayer>()!;
-        player.Play("off");
-        yield return Wait.Until(() => player.Ended);
-        Object.Active = false;
     }
 }

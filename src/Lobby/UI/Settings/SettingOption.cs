@@ -3,20 +3,12 @@ namespace Fablemarch.Lobby;
 /// <summary>The settings. Changes are saved at once.</summary>
 public sealed class SettingOption : Screen
 {
-    const float FadeSeconds = 0.5f; // Seconds in which the page disappears. Taps are ignored meanwhile.
-
-    bool isLeaving;
-
     public required SceneObject Tabs { get; set; }
 
     public void ClickClose()
     {
-        if (isLeaving) return;
         SettingManager.Instance.setFps();
-        isLeaving = true;
-        IgnoreClicks.ON(FadeSeconds);
-        Object.Get<TweenPlayer>()!.Play("off");
-        After(FadeSeconds, () => Object.Active = false);
+        Object.Get<Popup>()!.Leave();
     }
 
     public void ClickSupport()
@@ -45,11 +37,7 @@ public sealed class SettingOption : Screen
         }
     }
 
-    protected override void OnShow()
-    {
-        isLeaving = false;
-        OnClickDivisionButton(0);
-    }
+    protected override void OnShow() => OnClickDivisionButton(0);
 
     void OnClickDivisionButton(int division)
     {

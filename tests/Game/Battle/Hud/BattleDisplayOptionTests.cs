@@ -76,27 +76,25 @@ public sealed class BattleDisplayOptionTests : BattleBed
             Is.EqualTo(Lang.MSG("Stop")));
         Interface.Get(Loop).Click("BattleManager/Menu/TimeStopPanel/SettingPanel/StopButton");
         Seconds(1);
-        Interface.Get(Loop).Click("BattleManager/Menu/TimeStopPanel/Beside");
-        Seconds(1);
-        Assert.That((Loop.Clock.Scale, Menu.TimeStopPanel!.Active), Is.EqualTo((0f, true)),
-            "the settings stay open during the pause");
+        Assert.That((Loop.Clock.Scale, Menu.TimeStopPanel!.Active), Is.EqualTo((0f, true)));
         Interface.Get(Loop).Click("BattleManager/Menu/TimeStopPanel/SettingPanel/StopButton");
         Seconds(1);
         Assert.That((Loop.Clock.Scale, Menu.TimeStopPanel!.Active), Is.EqualTo((1f, false)));
     }
 
-    [TestCase(false)]
-    [TestCase(true)]
-    public void The_back_key_closes_the_settings_and_ends_a_pause(bool isPaused)
+    [Test]
+    public void Settings_close_while_they_still_open_and_the_battle_stays_as_it_was(
+        [Values] bool isPaused, [Values] bool isByKey)
     {
         Fight();
+        if (isPaused) Ui.Click(Menu, "ClickPauseButton");
+        Seconds(1);
         Ui.Click(Menu, "ClickSetupButton");
-        Seconds(1);
-        if (isPaused) Interface.Get(Loop).Click("BattleManager/Menu/TimeStopPanel/SettingPanel/StopButton");
-        Seconds(1);
-        Assert.That(PopupManager.Instance.ClosePopup());
-        Seconds(1);
-        Assert.That((Loop.Clock.Scale, Menu.TimeStopPanel!.Active), Is.EqualTo((1f, false)));
+        Seconds(0.1f);
+        if (isByKey) PopupManager.Instance.ClosePopup();
+        else Interface.Get(Loop).Click("BattleManager/Menu/TimeStopPanel/Beside");
+        Seconds(0.3f);
+        Assert.That((Loop.Clock.Scale, Menu.TimeStopPanel!.Active), Is.EqualTo((isPaused ? 0f : 1f, false)));
     }
 
     [Test]
