@@ -81,6 +81,11 @@ public sealed class TopPanel : Screen
 
     public void OnClickBackButton()
     {
+        if (UIViewManager.Instance.IsTurning)
+        {
+            Interface.KeepBack();
+            return;
+        }
         var once = backActionForOnce;
         backActionForOnce = null;
         if (once != null) once();

@@ -62,6 +62,9 @@ public sealed class UIViewManager : Screen
 
     public bool IsChangingView() => views.IsChanging;
 
+    /// <summary>Whether a screen or a page of it is opening, so that going back has to wait.</summary>
+    internal bool IsTurning => views.IsChanging || views.Current.IsChangingView;
+
     public bool IsMain() => views.Now == 0;
 
     public View NowView() => (View)views.Now;
@@ -99,7 +102,7 @@ public sealed class UIViewManager : Screen
     /// <summary>Goes back by one page or screen.</summary>
     public void PopView()
     {
-        if (!views.IsChanging && !views.Current.IsChangingView && !views.Current.DoPopView()) views.Pop();
+        if (!IsTurning && !views.Current.DoPopView()) views.Pop();
     }
 
     /// <summary>Opens a screen in place of all others.</summary>

@@ -15,6 +15,7 @@ public sealed class Pointer
     readonly QuickClicks quickClicks;
     IPress[] press = [];
     ITap[] tap = [];
+    Button? early; // Pressed button whose tap the game can't take yet.
     IDrag? drag;
     IRepeatPress[] hold = [];
     IHover[] hover = [];
@@ -72,6 +73,7 @@ public sealed class Pointer
         (press, tap, hold) = !IsIgnored && (control == null || !ui.IsBlocked(control))
             ? (Listeners<IPress>(under), Listeners<ITap>(under), Listeners<IRepeatPress>(under))
             : ([], [], []); // It can still begin a drag.
+        early = !IsIgnored && tap.Length == 0 ? control.OrNull()?.Get<Button>() : null;
         nextHold = ui.Clock.RealNow + HoldDelay;
         Notify(press, this, static (one, pointer) => one.OnPress(pointer));
         Notify(hold, this, static (one, pointer) => one.OnHold(pointer));
@@ -96,9 +98,14 @@ public sealed class Pointer
         var tapped = dragging || tap.Length == 0 || ui.IsBlocked(ControlOf(Under))
             ? []
             : Array.FindAll(Listeners<ITap>(Under), tap.Contains);
+        bool isEarly = !dragging && early.OrNull() is { StepsBack: true, Usable: true } back
+            && ControlOf(Under) == back.Object;
         LetGo();
+        if (isEarly) ui.KeepBack();
+        else if (tapped.Length > 0) ui.BackKey.Forget();
         Notify(tapped, this, static (one, pointer) => one.OnTap(pointer));
         drag = null;
+        early = null;
         dragging = false;
     }
 

@@ -1,0 +1,60 @@
+namespace Fablemarch.Engine;
+
+/// <summary>
+/// Steps back, by the back key or a button with <see cref="Button.StepsBack"/>. If the game can't take a step yet,
+/// because something is still opening or a reply is awaited, it is kept, and taken as soon as possible. Only one is
+/// kept, so that impatient presses don't close more than the player sees.
+/// </summary>
+sealed class BackKey(Interface ui)
+{
+    /// <summary>Real seconds after a step during which another press belongs to it, as in a double click.</summary>
+    const double DoublePressSeconds = 0.25;
+
+    bool isKept, isRetrying;
+    object? target; // What a step that is kept was meant for.
+    double steppedAt = double.MinValue;
+
+    /// <summary>Takes a step back. Ignores it if it repeats the last one.</summary>
+    public void Step(Action step)
+    {
+        if (isKept || ui.Clock.RealNow - steppedAt < DoublePressSeconds) return;
+        step();
+        if (!isKept) steppedAt = ui.Clock.RealNow;
+    }
+
+    /// <summary>Keeps the step that the game can't take yet.</summary>
+    public void Keep()
+    {
+        if (!isRetrying) target = ui.BackTarget?.Invoke();
+        isKept = true;
+    }
+
+    /// <summary>Drops a step that was kept, because the player has done something else since.</summary>
+    public void Forget() => (isKept, target) = (false, null);
+
+    /// <summary>
+    /// Tries again to take a step that was kept. Drops it if something has appeared that the player didn't see when he
+    /// pressed the key.
+    /// </summary>
+    public void Frame()
+    {
+        if (!isKept) return;
+        if (!Equals(target, ui.BackTarget?.Invoke()))
+        {
+            Forget();
+            return;
+        }
+        (isKept, isRetrying) = (false, true);
+        try
+        {
+            ui.GoBack();
+        }
+        finally
+        {
+            isRetrying = false;
+        }
+        if (isKept) return;
+        target = null;
+        steppedAt = ui.Clock.RealNow;
+    }
+}
