@@ -75,7 +75,6 @@ public sealed class ChatTests : OnlineBed
         Until(() => Own().Length == 4, "each line once");
         Assert.That((Own()[3].contents, Board.ChattingInput.Text), Is.EqualTo(("This is not yet the end.", "")));
         Ui.Press(Key.Back);
-        Ui.Press(Key.Back);
         Seconds(0.5f);
         Assert.That(Board.Object.Active, Is.False);
     }

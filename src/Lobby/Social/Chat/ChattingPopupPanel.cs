@@ -104,6 +104,7 @@ public sealed class ChattingPopupPanel : Screen
         else if (WritableText.Check(text) && CanSpeak())
         {
             ChattingInput.Text = "";
+            ChattingInput.Offer();
             Talk.Say(text, IsAmongOwn);
         }
     }
