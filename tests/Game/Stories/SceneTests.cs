@@ -252,9 +252,8 @@ public sealed class SceneTests : StoryBed
         Seconds(1.5f);
         Assert.That((Story.IsSpeaking, Arena.Field.DamageHealUI.Get<Group>()!.Alpha), Is.EqualTo((true, 0)));
         var text = Story.talkevent!.BottomBackground_buttonImage!.Rect.ScreenBox();
-        Assert.That(BattleContext.Camera.getUICameraPos(boss.Transform.Position).X,
-            Is.EqualTo((text.Right + Interface.Get(Loop).Size.X) / 2).Within(60));
-        Assert.That(BattleContext.Camera.OverHead(hero).X, Is.GreaterThan(text.Right));
+        Assert.That(BattleContext.Camera.getUICameraPos(boss.Transform.Position).X, Is.GreaterThan(text.Right));
+        Assert.That(text.Contains(BattleContext.Camera.OverHead(hero)), Is.False);
         boss.Get<StageUnitStatus>()!.SetHP(0);
         boss.Get<StageAnimationHandler>()!.checkDie(null);
         Seconds(1.2f);

@@ -147,9 +147,11 @@ public sealed class CameraAnimations : CameraFeature
         var view = Rig.mainCamera.FieldOfView;
         yield return Wait.Over(BlendTime, share =>
         {
-            eye.LocalPosition = Vector3.Lerp(place, Rig.defaultCameraPos, share);
+            share *= share * (3 - 2 * share);
+            var goal = Rig.FindStart(); // In each frame, because the units already walk.
+            eye.LocalPosition = Vector3.Lerp(place, goal.Position, share);
             eye.Rotation = Quaternion.Lerp(turn, Rig.defaultCameraRot, share);
-            Rig.mainCamera.FieldOfView = float.Lerp(view, Rig.defaultCameraFov, share);
+            Rig.mainCamera.FieldOfView = float.Lerp(view, goal.FieldOfView, share);
         });
     }
 

@@ -7,9 +7,6 @@ public partial class CameraManager
     float zoomTime; // Real seconds since the zoom has begun. Seconds of game time while the camera returns.
     CameraView zoomStart, chainAttackView;
 
-    /// <summary>Whether the camera shows a chain attack, or is returning from it.</summary>
-    protected bool IsAtChainAttack => isZoomingIn || isZoomingOut;
-
     /// <summary>Field of view during a chain attack, for a target of normal size.</summary>
     protected float defaultChainAttackScale { get; set; } = 8;
 
@@ -55,7 +52,8 @@ public partial class CameraManager
     /// Moves the camera one frame towards a position and field of view, or continues the zoom of a chain attack.
     /// </summary>
     /// <param name="position">Relative to the rig.</param>
-    protected void updateLerpMainCamera(Vector3 position, float fieldOfView)
+    /// <param name="step">Share of the way, see <see cref="Glide"/>. Doesn't count for the zoom.</param>
+    protected void updateLerpMainCamera(Vector3 position, float fieldOfView, float step = 0.1f)
     {
         float turn = 0.1f;
         if (isZoomingIn)
@@ -70,7 +68,7 @@ public partial class CameraManager
             View = CameraView.Lerp(zoomStart, new(position, fieldOfView), MathF.Min(1, 2 * zoomTime));
             turn = 0.05f;
         }
-        else MoveView(new(position, fieldOfView), Glide(0.1f));
+        else MoveView(new(position, fieldOfView), Glide(step));
         mainCamera.Transform.Rotation = Quaternion.Slerp(mainCamera.Transform.Rotation, defaultCameraRot, Glide(turn));
     }
 }

@@ -171,6 +171,10 @@ public partial class CameraManager
         return (low - origin, high - origin);
     }
 
+    /// <summary>Returns half the width of the picture at the distance of a point that is relative to the rig.</summary>
+    internal float FindHalfWidth(CameraView view, Vector3 point) =>
+        Vector3.Dot(point - view.Position, ViewForward) * view.HalfHeight * screen.Size.X / screen.Size.Y;
+
     /// <summary>
     /// Returns the position in the world of a point that is relative to the rig, along the axes of the camera.
     /// </summary>

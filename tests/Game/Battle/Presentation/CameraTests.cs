@@ -210,7 +210,8 @@ public sealed class CameraTests : BattleBed
     public void Boss_that_is_revived_stays_in_the_picture()
     {
         var boss = Place(9004, isBlue: false, 13, 7);
-        Stand(3, 2, 7);
+        var hero = Stand(3, 2, 7);
+        Rig.playGameCamera();
         Seconds(0.5f);
         boss.Get<StageUnitStatus>()!.SetHP(0);
         Command.send(boss, Command.Type.commandRevival, new RevivalCommand("null", IsSupport: false, 50));
@@ -220,10 +221,26 @@ public sealed class CameraTests : BattleBed
             Seconds(FrameTime);
         Assert.That((boss.Transform.Position != place, boss.Get<StageUnitStatus>()!.isDie()), Is.EqualTo((true, false)),
             "the boss gets up elsewhere");
-        Assert.That(Rig.getUICameraPos(boss.Transform.Position).X, Is.EqualTo(Ui.Size.X / 2).Within(100),
-            "in the middle of the screen");
-        Seconds(2);
-        Assert.That(Rig.cameraNotUpdate, Is.False);
+        foreach (var unit in new[] { boss, hero })
+            Assert.That(Rig.getUICameraPos(unit.Transform.Position).X, Is.InRange(60, Ui.Size.X - 60), unit.Name);
+    }
+
+    [Test]
+    public void Fight_stays_in_the_picture_while_a_boss_falls_or_uses_its_last_skill([Values] bool isFall)
+    {
+        var boss = Place(9004, isBlue: false, 13, 7);
+        var foe = Place(1002, isBlue: false, 4, 9);
+        var hero = Stand(3, 2, 7);
+        Rig.playGameCamera();
+        Seconds(1);
+        if (isFall) Rig.CloseUps.ShowFall(boss, null);
+        else Rig.CloseUps.ShowBoss(boss);
+        for (int i = 0; i < 20; i++)
+        {
+            Seconds(0.1f);
+            foreach (var unit in new[] { boss, foe, hero })
+                Assert.That(Rig.getUICameraPos(unit.Transform.Position).X, Is.InRange(20, Ui.Size.X - 20), unit.Name);
+        }
     }
 
     [Test]

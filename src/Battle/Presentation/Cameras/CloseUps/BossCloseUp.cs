@@ -22,7 +22,8 @@ sealed class BossCloseUp : CloseUp
         for (float t = 0; boss.Value != null && (t < end || IsStillNeeded()); t += Clock.RealDelta)
         {
             if (boss.Value.Get<StageAnimationHandler>()?.GetNowState() == ActorState.REVIVAL) end = t + Shortest;
-            MoveCamera(boss.Value);
+            hold.IsLent = CameraCloseUps.IsFightGoingOn;
+            if (!hold.IsLent) MoveCamera(boss.Value);
             yield return Wait.Frame;
         }
 
@@ -53,9 +54,7 @@ sealed class BossCloseUp : CloseUp
     {
         if (BattleContext.Field.stageEvent is not { SpeaksDuringFight: true, talkevent: { } text })
             return view.Position;
-        float distance = Vector3.Dot(boss.Transform.Position - Rig.Transform.Position - view.Position, Rig.ViewForward);
-        var screen = Interface.Get(Rig.Loop).Size;
-        float halfWidth = distance * view.HalfHeight * screen.X / screen.Y;
+        float halfWidth = Rig.FindHalfWidth(view, boss.Transform.Position - Rig.Transform.Position);
         return view.Position - Rig.ViewRight * (text.FindMiddleOfFreePart() * halfWidth);
     }
 

@@ -5,6 +5,11 @@ sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(c
 {
     const float FlightSeconds = 1 / 3f; // Real seconds in which the camera moves to the boss.
 
+    /// <summary>
+    /// Real seconds before the fight goes on from which the camera returns, so that the player sees its first blows.
+    /// </summary>
+    const float ReturnSeconds = 0.4f;
+
     readonly GameTimeManager time = BattleContext.Clock;
 
     /// <summary>Coroutine that restores the speed of the battle even if the boss disappears.</summary>
@@ -28,7 +33,7 @@ sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(c
             yield return FlyTo(lower, turn);
             yield return Pass(seconds - FlightSeconds);
             Perform(actor, actor.Clips.Idle);
-            yield return Pass(1);
+            yield return Pass(1, share => hold.IsLent = share > 1 - ReturnSeconds);
             if (actor != null && actor.Clips.Move is { } move) actor.Clips.Change(move, StopMode.All, 1);
         }
         finally

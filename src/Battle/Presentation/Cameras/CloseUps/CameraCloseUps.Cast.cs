@@ -20,7 +20,7 @@ public sealed partial class CameraCloseUps
     {
         get
         {
-            if (cast.Count == 0) return false;
+            if (cast.Count == 0 || IsFightGoingOn) return false;
             bool isEnd = watchingEnd is { Ended: false };
             bool isLastScene = BattleContext.IsOver && Rig.Talk.IsListening;
             return IsWatchingFall || isEnd || isLastScene || IsBossOffered;
@@ -68,10 +68,8 @@ public sealed partial class CameraCloseUps
 
     (float Left, float Right) FindEdges(CameraView view, Vector3 point)
     {
-        var offset = point - Rig.Transform.Position - view.Position;
-        var screen = Interface.Get(Loop).Size;
-        float halfWidth = Vector3.Dot(offset, Rig.ViewForward) * view.HalfHeight * screen.X / screen.Y;
-        float aside = Vector3.Dot(offset, Rig.ViewRight);
+        point -= Rig.Transform.Position;
+        float halfWidth = Rig.FindHalfWidth(view, point), aside = Vector3.Dot(point - view.Position, Rig.ViewRight);
         return (-halfWidth - aside, halfWidth - aside);
     }
 

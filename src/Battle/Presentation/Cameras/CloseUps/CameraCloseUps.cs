@@ -59,6 +59,13 @@ public sealed partial class CameraCloseUps : CameraFeature
         !BattleContext.IsOver && BattleContext.Field.stageEvent?.IsBossSpeaking == true;
 
     /// <summary>
+    /// Whether the heroes fight against living enemies at normal speed, so that the player must see all of them.
+    /// </summary>
+    internal static bool IsFightGoingOn =>
+        BattleContext.Controller is { isOver: false } battle && !battle.isMobDefeat()
+        && !BattleContext.Clock.isDeath && !BattleContext.Clock.isChain;
+
+    /// <summary>
     /// Whether the title and the hero cards have left the picture, so that a falling unit can fill it.
     /// </summary>
     internal static bool IsFreeOfDisplay => BattleContext.IsOver && BattleContext.Display?.IsDisplayShown == false;

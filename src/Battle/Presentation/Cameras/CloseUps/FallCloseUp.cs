@@ -75,7 +75,6 @@ sealed class FallCloseUp : CloseUp
     public IEnumerator<Wait> Play()
     {
         using var hold = Rig.Hold();
-        CloseUps.ShowAlone(true);
         try
         {
             for (; seconds < end; seconds += Clock.RealDelta)
@@ -86,7 +85,9 @@ sealed class FallCloseUp : CloseUp
                 if (haveGathered && !IsFalling(Fallen)) yield break;
                 LeaveOutOthers();
                 TurnLastBoss();
-                if (cast.Count > 0) MoveCamera();
+                hold.IsLent = CameraCloseUps.IsFightGoingOn;
+                CloseUps.ShowAlone(!hold.IsLent);
+                if (!hold.IsLent && cast.Count > 0) MoveCamera();
                 yield return Wait.Frame;
             }
         }
