@@ -38,12 +38,16 @@ public sealed class BattleLabelLayout : Component
     /// <summary>Height from which a unit's damage numbers appear at its shoulders instead of above its head.</summary>
     const float TallHeight = 2.9f;
 
+    /// <summary>Distance by which the faces on the banner about a death stand out above and below it.</summary>
+    const float BannerFaces = 12;
+
     readonly List<Sign> shown = new(64);
     readonly List<SceneObject> units = new(32);
     readonly List<Box> keptFree = new(32);
     Interface screen = null!;
     int keptFreeAt = -1;
     float loudness = 1;
+    Box deathBanner; // Area of the banner about a death, which covers all labels below it. Empty without a banner.
 
     /// <summary>All visible labels, oldest first.</summary>
     public IReadOnlyList<Sign> Shown => shown;
@@ -236,8 +240,9 @@ public sealed class BattleLabelLayout : Component
     /// <summary>Returns how badly a place suits a label. Lower is better.</summary>
     float GetCost(Sign sign, in Box box, bool isNew)
     {
-        float cost = InterfaceCost * Share(box, Taken);
-        foreach (var area in FindAreasToKeepFree())
+        var facesAndSpeakers = FindAreasToKeepFree();
+        float cost = InterfaceCost * (Share(box, Taken) + Share(box, deathBanner));
+        foreach (var area in facesAndSpeakers)
             cost += FaceCost * Share(box, area) * (sign.Kind == Sign.Kinds.Number ? 0.45f : 1);
         bool isOlder = true;
         foreach (var other in shown)
@@ -274,7 +279,7 @@ public sealed class BattleLabelLayout : Component
 
     /// <summary>
     /// Returns the areas of the screen that labels should not cover: the units' faces, from the chin to the top of the
-    /// health bar, the last boss after its fall, a speaker with the text, and the banner about a death.
+    /// health bar, the last boss after its fall, and a speaker with the text. Also finds <see cref="deathBanner"/>.
     /// </summary>
     List<Box> FindAreasToKeepFree()
     {
@@ -306,8 +311,9 @@ public sealed class BattleLabelLayout : Component
         }
         var field = BattleContext.Field;
         if (field.stageEvent is { SpeaksDuringFight: true } story) story.talkevent!.AddAreas(keptFree);
-        if (field.DeathDirecting.OrNull() is { Object.ActiveInScene: true, plate: { } banner })
-            keptFree.Add(banner.Rect.ScreenBox());
+        deathBanner = field.DeathDirecting.OrNull() is { Object.ActiveInScene: true, plate: { } banner }
+            ? banner.Rect.ScreenBox().Inset(-BannerFaces)
+            : default;
         return keptFree;
     }
 }

@@ -14,7 +14,7 @@ public sealed class HeroScreenLayout : Widget
 
     static readonly IReadOnlyList<(string Part, Scene Seen)> cast =
     [
-        ("Left", All & ~Trial), ("Left/Facts", Scene.Rest), ("Left/Apart", Scene.Rest), ("Left/SlotsPanel", Scene.Rest),
+        ("Left", All & ~Trial), ("Left/Facts", Scene.Rest), ("Left/SlotsPanel", Scene.Rest),
         ("Left/Friend", Scene.Rest),
         ("MenusPanel", Scene.Rest),
         ("Right", Scene.Rest | Scene.Raise | Scene.Wind), ("UpgradePanel", Scene.Raise | Scene.Wind),

@@ -118,8 +118,28 @@ public sealed class ResultUIDazoAdvice : Screen
 
     protected override void OnHide() => IsAsked = false;
 
-    /// <summary>Shows the countdown of the result page, which this page covers.</summary>
-    protected override void OnFrame() => Countdown.Text = Result.autoRetryText.Text;
+    protected override void OnFrame()
+    {
+        Countdown.Text = Result.autoRetryText.Text; // This page covers the countdown of the result page.
+        if (LineupPreview.Place.OrNull() is { ActiveInScene: true } place) PlaceLevels(place);
+    }
+
+    /// <summary>
+    /// Moves the labels with the heroes' levels above their heads, where they cover no weapons. The scene with the
+    /// heroes exists until its picture is drawn.
+    /// </summary>
+    void PlaceLevels(SceneObject place)
+    {
+        const float AboveHead = 20; // Distance of the middle of a label from the highest point of its hero.
+        var camera = place.GetBelow<Camera>()!;
+        for (int i = 0; i < heroes.Count; i++)
+        {
+            var figure = place.Part<Figure>($"Seat{i}");
+            var top = figure.Transform.Position with { Y = figure.MeasurePose().High.Y };
+            Levels.Children[i].Get<Rect>()!.Offset =
+                camera.ToPicture(top, LineupPreview.Rect.Size) + new Vector2(0, AboveHead);
+        }
+    }
 
     /// <summary>
     /// Shows the figures of the heroes on the seats of the scene. Seats of missing heroes stay empty.
