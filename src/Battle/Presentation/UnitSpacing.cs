@@ -34,8 +34,11 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     /// </summary>
     const float Passing = 0.3f;
 
-    /// <summary>Largest half width of a boss that counts when heroes are drawn at its sides.</summary>
-    const float BroadestBoss = 2;
+    /// <summary>
+    /// Largest half width that counts when heroes are drawn at the sides of a boss (BroadestBoss) or of a super monster
+    /// (BroadestColossal).
+    /// </summary>
+    const float BroadestBoss = 2, BroadestColossal = 2.6f;
 
     /// <summary>
     /// Largest offset at which a unit is drawn beside its real position, so that it doesn't cover a boss.
@@ -239,7 +242,8 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     /// <summary>Returns the sideways offsets between which one unit would cover the other.</summary>
     (float Left, float Right) FindCoveringOffsets(in VisibleUnit one, in VisibleUnit other, Vector3 right)
     {
-        float body = MathF.Min(other.VisualSize.Girth * VisibleUnit.Solid, BroadestBoss) + one.Girth * Elbows;
+        float broadest = other.IsColossal ? BroadestColossal : BroadestBoss;
+        float body = MathF.Min(other.VisualSize.Girth * VisibleUnit.Solid, broadest) + one.Girth * Elbows;
         // An ordinary enemy, whose hat or shield may be broad.
         if (other.IsWatched && !other.IsLastBody) body += BesideWinner;
         // The head of a lying unit is far from its feet.

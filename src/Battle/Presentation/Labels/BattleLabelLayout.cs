@@ -103,6 +103,7 @@ public sealed class BattleLabelLayout : Component
             case Sign.Kinds.Word:
                 if (BattleContext.Display!.GetCardPosition(unit) is { } card) return new(card.X, Room.Bottom);
                 return BattleContext.Camera.ToScreen(feet) - new Vector2(0, sign.Size.Y + LabelGap);
+            case Sign.Kinds.Number when FindColossal(unit) is { } colossal: return OverGauge(colossal);
             case Sign.Kinds.Number when VisualSize.Of(unit).Height > TallHeight:
                 return BattleContext.Camera.ToScreen(feet + new Vector3(0, TallHeight, 0));
             default: return OverGauge(unit);
@@ -145,7 +146,8 @@ public sealed class BattleLabelLayout : Component
     {
         if (sign.Tail != null) return new(new(sign.TailReach / 2, 16), 11, 5, new(0.5f, 1));
         float aside = sign.Size.X * 0.28f;
-        if (sign.Kind == Sign.Kinds.Number) return new(new(aside, 16), 6, 4, new(0.8f, 1.8f));
+        if (sign.Kind == Sign.Kinds.Number)
+            return new(new(aside, 16), 6, FindColossal(sign.Unit!) == null ? 4 : 8, new(0.8f, 1.8f));
         return new(new(aside, IsAtCard(sign) ? 16 : -14), 5, 3, Vector2.One);
     }
 
@@ -210,6 +212,15 @@ public sealed class BattleLabelLayout : Component
     /// <summary>Returns the super monster to which a part belongs. For other units, returns the unit itself.</summary>
     internal static SceneObject? WholeOf(SceneObject? unit) =>
         unit != null && unit.Get<PartsAnimationHandler>() is { core: { Destroyed: false } core } ? core : unit;
+
+    /// <summary>
+    /// Returns the super monster if the unit is one, or a part of one. Its damage numbers appear side by side above its
+    /// head, because many heroes hit it at the same time. Null for other units.
+    /// </summary>
+    static SceneObject? FindColossal(SceneObject unit) =>
+        WholeOf(unit) is { } whole && whole.Get<StageUnitStatus>()?.getUnit().kind == Unit.KIND.SUPERMONSTER
+            ? whole
+            : null;
 
     /// <summary>
     /// Removes the least important label of the given kinds if there are more than allowed. Among equally important
