@@ -8,6 +8,9 @@ namespace Fablemarch.Battle;
 public sealed class OcclusionFader : Component
 {
     const float HidingOpacity = 0.32f; // Opacity of a unit that hides another one.
+    /// <summary>Part of a hero's height from which he must be visible behind an object of the field.</summary>
+    const float AboveThing = 0.3f;
+
     // Largest change of the opacity per real second, also for units that are left out of a picture.
     const float FadeSpeed = 4, LeavingSpeed = 10;
 
@@ -118,8 +121,8 @@ public sealed class OcclusionFader : Component
         foreach (var other in visibleUnits)
         {
             if (other.Figure == large.Figure || !other.IsOnView && !(large.Hides && other.IsOwn)) continue;
-            if (!other.IsOnView && Hides(large, other.Place + new Vector3(0, other.VisualSize.Height / 2, 0), 0))
-                return true;
+            float middle = other.VisualSize.Height * (large.IsThing ? AboveThing : 0.5f);
+            if (!other.IsOnView && Hides(large, other.Place + new Vector3(0, middle, 0), 0)) return true;
             // Checks three points between the feet and the head of a boss on view.
             for (float along = 0; other.IsOnView && along <= 1; along += 0.5f)
                 if (Hides(large, Vector3.Lerp(other.Place, other.Head, along), other.VisualSize.Girth / 2)) return true;

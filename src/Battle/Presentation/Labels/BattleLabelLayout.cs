@@ -15,7 +15,7 @@ public sealed class BattleLabelLayout : Component
     /// (LabelCost, NumberCost) or interface (InterfaceCost), for moving (MovingCost), and for a pointer that misses the
     /// unit (MissCost).
     /// </summary>
-    const float DistanceCost = 1, FaceCost = 420, LabelCost = 900, InterfaceCost = 3000, NumberCost = 160,
+    const float DistanceCost = 1, FaceCost = 420, LabelCost = 900, InterfaceCost = 3000, NumberCost = 400,
         MovingCost = 45, MissCost = 170;
 
     const float LabelGap = 3; // Least distance between two labels, or between a label and a face, in interface units.
@@ -41,13 +41,16 @@ public sealed class BattleLabelLayout : Component
     /// <summary>Distance by which the faces on the banner about a death stand out above and below it.</summary>
     const float BannerFaces = 12;
 
+    /// <summary>Height by which the animation "ChainButtonUp" raises the chain attack button.</summary>
+    const float ButtonRise = 48;
+
     readonly List<Sign> shown = new(64);
     readonly List<SceneObject> units = new(32);
     readonly List<Box> keptFree = new(32);
+    readonly List<Box> interfaceAreas = new(3); // Areas of the interface that cover all labels below them.
     Interface screen = null!;
     int keptFreeAt = -1;
     float loudness = 1;
-    Box deathBanner; // Area of the banner about a death, which covers all labels below it. Empty without a banner.
 
     /// <summary>All visible labels, oldest first.</summary>
     public IReadOnlyList<Sign> Shown => shown;
@@ -91,6 +94,13 @@ public sealed class BattleLabelLayout : Component
     {
         foreach (var sign in shown)
             if (sign.Kind != Sign.Kinds.Speech && sign.Unit.OrNull()?.Get<StageUnitStatus>() != null) sign.Replace();
+    }
+
+    /// <summary>Ends the words about a unit, because they no longer matter when it dies.</summary>
+    public void EndWords(SceneObject unit)
+    {
+        foreach (var sign in shown)
+            if (sign.Kind == Sign.Kinds.Word && sign.Unit == unit) sign.Replace();
     }
 
     /// <summary>Returns the preferred position of a label, if nothing else is there.</summary>
@@ -167,9 +177,11 @@ public sealed class BattleLabelLayout : Component
 
     /// <summary>
     /// Whether speech must be hidden, because its speaker is outside of the picture, a skill name covers it, or there
-    /// are too many skill names. Actors of a story scene are only hushed by close-ups.
+    /// are too many skill names. Hidden speech also stays hidden while a number is at its place. Actors of a story
+    /// scene are only hushed by close-ups.
     /// </summary>
-    public bool IsDrowned(Sign speech)
+    /// <param name="isHidden">Whether the speech is hidden already.</param>
+    public bool IsDrowned(Sign speech, bool isHidden)
     {
         if (IsHushed || IsFightHushed && speech.Unit.OrNull()?.Get<StageUnitStatus>() != null) return true;
         if (Loop.View.HasWindow && speech.Unit is { Destroyed: false } speaker)
@@ -180,11 +192,12 @@ public sealed class BattleLabelLayout : Component
         var box = speech.Covers;
         int calls = 0;
         foreach (var other in shown)
-            if (other.Kind == Sign.Kinds.Call && other.IsRead
-                && (++calls >= NamesThatHideSpeech || !other.Covers.Cut(box).Empty))
-            {
-                return true;
-            }
+        {
+            if (!other.IsRead) continue;
+            if (other.Kind == Sign.Kinds.Call && ++calls >= NamesThatHideSpeech) return true;
+            if (other.Kind != Sign.Kinds.Call && !(isHidden && other.Kind == Sign.Kinds.Number)) continue;
+            if (!other.Covers.Cut(box).Empty) return true;
+        }
         return false;
     }
 
@@ -251,9 +264,10 @@ public sealed class BattleLabelLayout : Component
     /// <summary>Returns how badly a place suits a label. Lower is better.</summary>
     float GetCost(Sign sign, in Box box, bool isNew)
     {
-        var facesAndSpeakers = FindAreasToKeepFree();
-        float cost = InterfaceCost * (Share(box, Taken) + Share(box, deathBanner));
-        foreach (var area in facesAndSpeakers)
+        UpdateAreas();
+        float cost = 0;
+        foreach (var area in interfaceAreas) cost += InterfaceCost * Share(box, area);
+        foreach (var area in keptFree)
             cost += FaceCost * Share(box, area) * (sign.Kind == Sign.Kinds.Number ? 0.45f : 1);
         bool isOlder = true;
         foreach (var other in shown)
@@ -289,13 +303,15 @@ public sealed class BattleLabelLayout : Component
     }
 
     /// <summary>
-    /// Returns the areas of the screen that labels should not cover: the units' faces, from the chin to the top of the
-    /// health bar, the last boss after its fall, and a speaker with the text. Also finds <see cref="deathBanner"/>.
+    /// Finds the areas of the screen that labels should not cover: the units' faces, from the chin to the top of the
+    /// health bar, the last boss after its fall, and a speaker with the text. Also finds the areas that the interface
+    /// covers.
     /// </summary>
-    List<Box> FindAreasToKeepFree()
+    void UpdateAreas()
     {
-        if (keptFreeAt == Clock.Frame) return keptFree;
+        if (keptFreeAt == Clock.Frame) return;
         keptFreeAt = Clock.Frame;
+        UpdateInterfaceAreas();
         keptFree.Clear();
         units.Clear();
         foreach (var unit in Object.Get<StageUnitController>()!.getAll(isIncludeSummon: true, units))
@@ -320,11 +336,20 @@ public sealed class BattleLabelLayout : Component
             Vector2 from = BattleContext.Camera.ToScreen(least), to = BattleContext.Camera.ToScreen(most);
             keptFree.Add(new(from.X, from.Y, to.X, to.Y));
         }
-        var field = BattleContext.Field;
-        if (field.stageEvent is { SpeaksDuringFight: true } story) story.talkevent!.AddAreas(keptFree);
-        deathBanner = field.DeathDirecting.OrNull() is { Object.ActiveInScene: true, plate: { } banner }
-            ? banner.Rect.ScreenBox().Inset(-BannerFaces)
-            : default;
-        return keptFree;
+        if (BattleContext.Field.stageEvent is { SpeaksDuringFight: true } story) story.talkevent!.AddAreas(keptFree);
+    }
+
+    /// <summary>
+    /// Finds the areas of the boss's health bar, of the banner about a death, and of the chain attack button.
+    /// </summary>
+    void UpdateInterfaceAreas()
+    {
+        interfaceAreas.Clear();
+        interfaceAreas.Add(Taken);
+        if (BattleContext.Field.DeathDirecting.OrNull() is { Object.ActiveInScene: true, plate: { } banner })
+            interfaceAreas.Add(banner.Rect.ScreenBox().Inset(-BannerFaces));
+        if (BattleContext.Display!.RaisedChainButton.OrNull() is not { } button) return;
+        var lowered = button.Rect.ScreenBox();
+        interfaceAreas.Add(lowered with { Top = lowered.Top + ButtonRise });
     }
 }

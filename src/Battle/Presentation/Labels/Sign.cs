@@ -109,13 +109,15 @@ public sealed class Sign : Component
         return new(place.X - Size.X / 2, place.Y, place.X + Size.X / 2, place.Y + Size.Y);
     }
 
-    /// <summary>Moves the label with its unit. Speech and skill names also make room for new labels.</summary>
+    /// <summary>
+    /// Moves the label with its unit. All labels except numbers, which disappear soon, also make room for others.
+    /// </summary>
     public void Move()
     {
         // Without its unit, it stays where it was.
         if (Unit is { Destroyed: false, ActiveInScene: true } && BattleLabelLayout.IsAtCard(this) == isAtCard)
             anchor = board!.AnchorOf(this);
-        if (Kind >= Kinds.Speech && !isReplaced)
+        if (Kind != Kinds.Number && !isReplaced)
         {
             if (Clock.Now >= thought + SearchInterval)
                 (Goal, thought) = (board!.BestPlace(this, default, isNew: false), Clock.Now);
@@ -123,7 +125,7 @@ public sealed class Sign : Component
         }
         if (Size.X > leastWidth) Shrink();
         // A label that suddenly has to stay on the screen glides there.
-        shift = Kind >= Kinds.Speech
+        shift = Kind != Kinds.Number
             ? Vector2.Lerp(shift, FindShift(), MathF.Min(1, MoveSpeed * Clock.RealDelta))
             : FindShift();
         Place();
@@ -132,7 +134,7 @@ public sealed class Sign : Component
     /// <summary>Hides speech while skill names leave no room for it, and shows it again afterwards.</summary>
     public void Hush()
     {
-        if (board!.IsDrowned(this)) drowned = Clock.RealNow;
+        if (board!.IsDrowned(this, isDrowned)) drowned = Clock.RealNow;
         isDrowned = Clock.RealNow < drowned + QuietSeconds;
         var group = Object.Get<Group>()!;
         float alpha = isDrowned ? 0 : MathF.Min(1, group.Alpha + FadeSpeed * Clock.RealDelta);

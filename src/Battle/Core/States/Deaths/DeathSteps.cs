@@ -10,6 +10,7 @@ static class DeathSteps
     {
         unit.aihandler.Movement.StandAside();
         unit.ForcedMovement.Halt();
+        BattleContext.Field.Object.Get<BattleLabelLayout>()?.EndWords(unit.Object);
     }
 
     /// <summary>Finds the unit that has killed another one.</summary>
