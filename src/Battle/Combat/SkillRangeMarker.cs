@@ -44,6 +44,12 @@ public sealed class SkillRangeMarker : Effect
     /// <summary>Whether the marker is drawn less conspicuously, as for skills of the blue team.</summary>
     public bool Quiet { get; set; }
 
+    /// <summary>
+    /// Whether the skill helps the units there. Only the edge of the range is then drawn, because a filled range means
+    /// danger.
+    /// </summary>
+    public bool IsHelp { get; set; }
+
     float Shown =>
         Math.Clamp((float)(Clock.Now - appeared) / FadeInSeconds, 0, 1)
         * Math.Clamp(1 - (float)(Clock.RealNow - left) / FadeOutSeconds, 0, 1);
@@ -65,7 +71,7 @@ public sealed class SkillRangeMarker : Effect
         var color = Color.ToVector();
         color = Vector3.Min(Vector3.One,
             color * color * (Quiet ? new Vector3(3, 5.5f, 1.6f) : new Vector3(1.6f, 2.6f, 1.6f)));
-        uint inner = Quads.Rgba(color, alpha * 0.42f, glow: 0.25f),
+        uint inner = Quads.Rgba(color, IsHelp ? 0 : alpha * 0.42f, glow: 0.25f),
             outer = Quads.Rgba(color, MathF.Min(1, alpha * 1.9f), glow: 0.1f),
             rim = Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.8f), shown * 0.95f);
         if (Shape == Form.Fan) DrawFan();

@@ -47,8 +47,9 @@ sealed class AttackReach(StageAnimationHandler unit)
     public void Show(SceneObject from, int slot)
     {
         if (!from.Loop.View.HasWindow) return;
-        BattleContext.Field.skillrangemanager.SetRange(from, unit.GetEulerY(), unit.script.GetSkill(slot).Type,
-            Width(slot), Length(slot));
+        var skill = unit.script.GetSkill(slot);
+        BattleContext.Field.skillrangemanager.SetRange(from, unit.GetEulerY(), skill.Type, Width(slot), Length(slot),
+            isHelp: !skill.IsEnemyTarget());
     }
 
     /// <summary>
