@@ -122,7 +122,8 @@ public sealed class OcclusionFader : Component
         {
             if (other.Figure == large.Figure || !other.IsOnView && !(large.Hides && other.IsOwn)) continue;
             float middle = other.VisualSize.Height * (large.IsThing ? AboveThing : 0.5f);
-            if (!other.IsOnView && Hides(large, other.Place + new Vector3(0, middle, 0), 0)) return true;
+            // The figure may be drawn beside the place of its unit.
+            if (!other.IsOnView && Hides(large, other.Place + new Vector3(other.Aside, middle, 0), 0)) return true;
             // Checks three points between the feet and the head of a boss on view.
             for (float along = 0; other.IsOnView && along <= 1; along += 0.5f)
                 if (Hides(large, Vector3.Lerp(other.Place, other.Head, along), other.VisualSize.Girth / 2)) return true;

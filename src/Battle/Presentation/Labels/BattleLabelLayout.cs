@@ -158,7 +158,8 @@ public sealed class BattleLabelLayout : Component
         float aside = sign.Size.X * 0.28f;
         if (sign.Kind == Sign.Kinds.Number)
             return new(new(aside, 16), 6, FindColossal(sign.Unit!) == null ? 4 : 8, new(0.8f, 1.8f));
-        return new(new(aside, IsAtCard(sign) ? 16 : -14), 5, 3, Vector2.One);
+        // Beside its card, a word would seem to be about another hero.
+        return IsAtCard(sign) ? new(new(aside, 16), 5, 3, new(2.5f, 1)) : new(new(aside, -14), 5, 3, Vector2.One);
     }
 
     /// <summary>

@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 /// <summary>Units of the player stay visible. This changes only the picture, not the battle.</summary>
 public sealed class OcclusionFaderTests : BattleBed
 {
-    const int Joan = 3, Yeti = 7, Hrym = 5004, MouseKing = 9004;
+    const int Joan = 3, Yeti = 7, Hrym = 5004, MouseKing = 9004, Sphinx = 11005;
 
     [SetUp]
     public void OpenWindow() => Loop.View.HasWindow = true;
@@ -12,7 +12,7 @@ public sealed class OcclusionFaderTests : BattleBed
     public void Large_monster_is_transparent_while_it_covers_a_hero()
     {
         Place(Joan, isBlue: true, 12, 10);
-        var monster = Place(Hrym, isBlue: false, 12, 7);
+        var monster = Place(Sphinx, isBlue: false, 12, 7);
         var figure = monster.Get<Figure>()!;
         Seconds(1);
         Assert.That(figure.Opacity, Is.LessThan(0.7f));
