@@ -7,7 +7,8 @@ namespace Fablemarch.Battle;
 /// </summary>
 public sealed class OcclusionFader : Component
 {
-    const float HidingOpacity = 0.32f; // Opacity of a unit that hides another one.
+    // Opacity of a unit that hides another one, and that of a boss, who must not seem to have left.
+    const float HidingOpacity = 0.32f, HidingBossOpacity = 0.55f;
     /// <summary>Part of a hero's height from which he must be visible behind an object of the field.</summary>
     const float AboveThing = 0.3f;
 
@@ -107,12 +108,18 @@ public sealed class OcclusionFader : Component
         {
             var figure = thin[i];
             bool isLeftOut = BattleContext.Camera.CloseUps.LeavesOut(figure.Object);
-            float goal = hiding.Contains(figure) ? HidingOpacity : 1, speed = FadeSpeed;
+            float goal = hiding.Contains(figure) ? OpacityOf(figure) : 1, speed = FadeSpeed;
             if (isLeftOut) (goal, speed) = (0, LeavingSpeed);
             figure.Opacity = EffectMath.Approach(figure.Opacity, goal, speed * Clock.RealDelta);
             if (figure.Opacity >= 1) thin.RemoveAt(i);
         }
     }
+
+    /// <summary>Returns the opacity of a unit while it hides another one.</summary>
+    static float OpacityOf(Figure figure) =>
+        figure.Object.Get<StageUnitStatus>()?.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER
+            ? HidingBossOpacity
+            : HidingOpacity;
 
     /// <summary>Whether an enemy or object hides a hero, or a boss on view, from the camera.</summary>
     bool IsInTheWay(in VisibleUnit large, Transform eye)
