@@ -22,6 +22,12 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     /// </summary>
     const float Farthest = 0.8f;
 
+    /// <summary>Largest additional offset that keeps units apart which are drawn beside the same boss.</summary>
+    const float BesideBoss = 1.2f;
+
+    /// <summary>Share of the way to its place beside a boss that a unit takes in one frame at most.</summary>
+    const float Step = 0.3f;
+
     /// <summary>
     /// Parting: speed at which units are drawn apart, per second and relative to the missing distance. Returning: the
     /// same for their return to the real position.
@@ -102,8 +108,9 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
             else
             {
                 // Otherwise all of them would stand in one place.
-                if (push * aside > 0) aside += Math.Clamp(push, -Farthest, Farthest);
-                aside = EffectMath.Approach(now, aside, speed);
+                if (push * aside > 0) aside += Math.Clamp(push * 2, -BesideBoss, BesideBoss);
+                // The push depends on the offset. Taking the whole step at once would let the figures tremble.
+                aside = EffectMath.Approach(now, float.Lerp(now, aside, Step), speed);
             }
             one.ReactionPose.SideOffset = aside;
             one.ReactionPose.DepthOffset =
