@@ -55,7 +55,9 @@ sealed class CameraTalk : CameraFeature
         {
             if (BattleContext.IsOver)
             {
-                goal = FrameWithHeroes(unit); // In each frame, because the heroes may still be running.
+                // In each frame, because the heroes may still be running. The view jumps when the body disappears.
+                var view = FrameWithHeroes(unit);
+                goal = time == 0 ? view : CameraView.Lerp(goal, view, Rig.Glide(0.2f));
                 Move();
             }
             else Rig.MoveView(FrameAlone(unit), MathF.Min(1, time));
