@@ -56,7 +56,12 @@ public sealed class ReactionPose : Component
     /// </summary>
     const float SighSeconds = 2.4f, SighBend = 28;
 
-    double nodded = double.MinValue, sighed = double.MinValue;
+    /// <summary>
+    /// Seconds for which a super monster staggers. It bends by an angle in degrees, and leans by one in radians.
+    /// </summary>
+    const float StaggerSeconds = 1.3f, StaggerBend = 16, StaggerLean = 0.16f;
+
+    double nodded = double.MinValue, staggered = double.MinValue, sighed = double.MinValue;
     double struck = double.MinValue, lunged = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
     float hold, push, weariness, wearinessGoal, lying, side;
     float upright; // 1 for a unit that the fight must not bend, because the player looks at its face.
@@ -123,6 +128,13 @@ public sealed class ReactionPose : Component
         }
         StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>("fx_clash"), target);
         target.Get<SoundHandler>()?.PlayWeight(isLast: target.Get<StageUnitStatus>()?.isDie() == true);
+    }
+
+    /// <summary>Lets a large unit stagger for a long moment, because a part of it has broken off.</summary>
+    public void Stagger()
+    {
+        staggered = Clock.Now;
+        BattleContext.Camera.Effects.Shake(1);
     }
 
     /// <summary>
@@ -202,7 +214,7 @@ public sealed class ReactionPose : Component
 
     protected override void OnHide()
     {
-        struck = lunged = held = inhaled = sighed = double.MinValue;
+        struck = lunged = held = inhaled = sighed = staggered = double.MinValue;
         side = SideOffset = DepthOffset = Leap = 0;
     }
 
@@ -254,20 +266,24 @@ public sealed class ReactionPose : Component
         float forth = Forth(Since(lunged, 9));
         // Quickly down, slowly up.
         float nod = MathF.Sin(MathF.PI * MathF.Sqrt(Since(nodded, NodTime) / NodTime));
+        float stagger = 1 - Since(staggered, StaggerSeconds) / StaggerSeconds;
         float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2);
         float late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
         var apart = new Vector3(SideOffset, Leap, DepthOffset) + Lag;
-        if (thrown + late + breath + sigh + weariness + forth + MathF.Abs(nod) < 1e-5f) return new() { Shift = apart };
+        float moved = thrown + late + breath + sigh + weariness + forth + stagger + MathF.Abs(nod);
+        if (moved < 1e-5f) return new() { Shift = apart };
 
         float far = push * thrown / MathF.Max(1, figure.Size);
         float tremble = thrown == 1 && push > 0.3f ? 0.05f * MathF.Sin(sinceBlow * 150) : 0;
         float ahead = Vector2.Dot(Transform.Forward.OnGround(), way);
         var shift = way * (far + tremble) + aim * (AttackMovement * forth);
-        float bend = WearyBend * weariness + NodBend * nod - 12 * breath - SighBend * sigh;
+        float sway = stagger * MathF.Sin(stagger * 12);
+        float bend = StaggerBend * stagger * stagger;
+        bend += WearyBend * weariness + NodBend * nod - 12 * breath - SighBend * sigh;
         return new()
         {
             Shift = shift.AtHeight(0) + apart,
-            Lean = way * far * 0.7f + aim * (LeanIn * forth),
+            Lean = way * far * 0.7f + aim * (LeanIn * forth) + Vector2.UnitX * (StaggerLean * sway),
             Stretch = 0.1f * breath - 0.35f * far,
             // The fight may stand still while a figure is on view, and a hat would hide the face of one that bends
             // forward.

@@ -20,6 +20,12 @@ public sealed class SuperMonsterController : Component
     /// <summary>Index of the part that can only be hit during the special skill. -1 if there is none.</summary>
     public int specialPartIndex { get; set; } = -1;
 
+    /// <summary>
+    /// Numbers, from 1, of the parts that stay on the figure when they are destroyed and only lose their colour. The
+    /// monster couldn't stand or see without them.
+    /// </summary>
+    public List<int> keptParts { get; set; } = [];
+
     /// <summary>Destructible objects around the monster.</summary>
     public List<SceneObject> destructionObjs { get; } = [];
 

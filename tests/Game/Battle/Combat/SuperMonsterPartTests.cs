@@ -45,6 +45,23 @@ public class SuperMonsterPartTests : CombatBed
     }
 
     [Test]
+    public void Destroyed_part_falls_off_the_figure_and_dissolves_on_the_ground()
+    {
+        Loop.View.HasWindow = true;
+        var figure = monster.Get<Figure>()!;
+        string crown = figure.Model!.Pieces[1].Name;
+        float before = figure.MeasurePiece(crown).Lowest;
+        Kill(Body.subParts[0], Blue);
+        Assert.That(figure.MaterialOf(crown).Burn, Is.EqualTo(1), "the figure no longer wears it");
+        var fallen = Loop.Scenes.Root.GetBelow<BrokenPart>()!.Object.Get<Figure>()!;
+        for (int i = 0; i < 100 && fallen.MeasurePiece(crown).Lowest > 0.1f; i++) Seconds(0.1f);
+        Assert.That(before, Is.GreaterThan(1));
+        Assert.That(fallen.MeasurePiece(crown).Lowest, Is.EqualTo(0).Within(0.1f), "it lies on the ground");
+        Seconds(4);
+        Assert.That(fallen.Destroyed);
+    }
+
+    [Test]
     public void Interrupted_turn_still_ends_in_its_direction()
     {
         var acts = AnimationHandler(monster);
