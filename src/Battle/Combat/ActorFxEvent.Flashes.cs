@@ -5,11 +5,16 @@ public sealed partial class ActorFxEvent
     static readonly Color heroHit = new(255, 248, 226), monsterHit = new(240, 74, 48), red = new(255, 0, 0),
         yellow = new(255, 153, 0);
 
-    readonly PooledCoroutine<Color> flashing, blinking;
+    readonly PooledCoroutine<(Color, float)> flashing;
+    readonly PooledCoroutine<Color> blinking;
     Coroutine? flash, coSetHPBlinkShader;
     double flashed = double.MinValue;
 
-    public ActorFxEvent() => (flashing, blinking) = (new(Flash), new(Blink));
+    public ActorFxEvent()
+    {
+        flashing = new(Flash);
+        blinking = new(Blink);
+    }
 
     [FixedName] public void SetShader() => ReturnShader();
 
@@ -18,14 +23,19 @@ public sealed partial class ActorFxEvent
 
     /// <summary>Lets the figure flash after a hit.</summary>
     /// <param name="isHero">Whether the attacker is a hero.</param>
-    public void SetDamageShader(bool isHero)
+    /// <param name="color">Colour of the attacker's skill. Null for the usual one.</param>
+    public void SetDamageShader(bool isHero, Color? color = null)
     {
         // Least real seconds between two flashes. Without them, a unit hit by five others at once would stay white.
         const float FlashInterval = 0.4f;
         if (!Object.ActiveInScene || Clock.RealNow < flashed + FlashInterval) return;
         flashed = Clock.RealNow;
         flash?.Stop();
-        flash = Start(flashing.With(isHero ? heroHit : monsterHit));
+        // The player should see the faces of heroes and bosses.
+        float bright = isHero ? 0.8f : 0.55f;
+        if (IsGreat) bright = isHero ? 0.27f : 0.55f;
+        var usual = isHero ? heroHit : monsterHit;
+        flash = Start(flashing.With((color?.Towards(usual, 0.5f) ?? usual, bright)));
     }
 
     /// <summary>Colours a part of a super monster according to the health that the part has left.</summary>
@@ -48,18 +58,16 @@ public sealed partial class ActorFxEvent
     bool IsGreat => Object.Get<StageUnitStatus>()?.getUnit() is { } unit
         && (unit.IsBossTypeHPGauge() || unit.kind is Unit.KIND.SUPERMONSTER or Unit.KIND.SUPERMONSTER_PARTS);
 
-    IEnumerable<Wait> Flash(CoroutineArguments<Color> color)
+    IEnumerable<Wait> Flash(CoroutineArguments<(Color, float)> arguments)
     {
         const float FullSeconds = 0.06f; // Real seconds for which the flash has its full brightness.
         const float FlashSeconds = 0.15f; // Real seconds for the whole flash. After FullSeconds, it fades.
-        // The player should see the faces of heroes and bosses.
-        float bright = IsGreat ? 0.27f : 0.8f;
-        if (color.Value == monsterHit) bright = 0.55f;
+        var (color, bright) = arguments.Value;
         // Real time: the last blow slows the battle down, but shouldn't leave the unit white for a second.
         for (float passed = 0; passed < FlashSeconds; passed += Clock.RealDelta)
         {
             float left = 1 - (passed - FullSeconds) / (FlashSeconds - FullSeconds);
-            Paint(color.Value.Fade(passed < FullSeconds ? bright : bright / 2 * left));
+            Paint(color.Fade(passed < FullSeconds ? bright : bright / 2 * left));
             yield return Wait.Frame;
         }
         ReturnShader();

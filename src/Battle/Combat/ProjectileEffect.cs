@@ -3,6 +3,8 @@ namespace Fablemarch.Battle;
 /// <summary>Draws a missile and its tail at the position of its object.</summary>
 public sealed class ProjectileEffect : Effect
 {
+    bool isStarted;
+
     public ProjectileEffect() => Length = 0;
 
     public Color Color { get; set; } = new(255, 92, 128);
@@ -12,6 +14,24 @@ public sealed class ProjectileEffect : Effect
     /// <summary>Shape of the missile. A ball of light by default.</summary>
     public ProjectileShape Kind { get; set; }
 
+    /// <summary>Paper figure that flies instead of a drawn shape. Null for none.</summary>
+    public SceneObject? Thing { get; set; }
+
+    /// <summary>Number of turns per second of the paper figure.</summary>
+    public float Spin { get; set; }
+
+    /// <summary>Whether the missile leaves smoke behind instead of a trail of light.</summary>
+    public bool HasSmoke { get; set; }
+
+    /// <summary>
+    /// Place from which the missile seems to come, seen from the attacker's chest: metres ahead and upwards. A gun may
+    /// stand beside the attacker.
+    /// </summary>
+    public Vector2 Muzzle { get; set; }
+
+    /// <summary>Effect that is shown where the missile starts. Null for none.</summary>
+    public SceneObject? StartEffect { get; set; }
+
     public override void Draw(Quads quads)
     {
         const float TailLength = 1.3f; // Largest length of the trail behind the missile, in world units.
@@ -19,18 +39,72 @@ public sealed class ProjectileEffect : Effect
         var (flight, color) = (Object.Get<FxThrow>(), Color.ToVector());
         if (flight != null && !flight.IsSeen) return;
         var at = flight != null ? Seen(flight) : Transform.Position;
-        var come = flight != null ? at - flight.startPos : Vector3.Zero;
+        var come = flight != null ? at - StartOf(flight) : Vector3.Zero;
         var back = come == Vector3.Zero
             ? Vector3.Zero
             : -Vector3.Normalize(come) * MathF.Min(TailLength, come.Length());
         var end = Kind == ProjectileShape.Arrow ? at + back * 0.7f : at; // The tail begins behind the feathers.
-        for (int i = 0; i < TailPieces && back != Vector3.Zero; i++)
+        if (HasSmoke) DrawSmoke(quads, at, at - come);
+        for (int i = 0; i < TailPieces && back != Vector3.Zero && !HasSmoke; i++)
         {
             float from = i / (float)TailPieces, to = (i + 1f) / TailPieces;
             uint near = Quads.Rgba(color, (1 - from) * 0.85f, 0.4f), far = Quads.Rgba(color, (1 - to) * 0.85f, 0.4f);
             quads.Line(EffectSprite.Full, end + back * from, end + back * to, Size * 0.5f * (1 - from), near, far);
         }
-        DrawHead(quads, at, back == Vector3.Zero ? Vector3.UnitX : Vector3.Normalize(-back), color);
+        if (Thing == null) DrawHead(quads, at, back == Vector3.Zero ? Vector3.UnitX : Vector3.Normalize(-back), color);
+    }
+
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        var flight = Object.Get<FxThrow>();
+        if (flight != null && !isStarted) ShowStart(flight);
+        if (Thing == null) return;
+        Thing.Active = flight == null || flight.IsSeen;
+        var at = flight != null ? Seen(flight) : Transform.Position;
+        bool looksLeft = flight != null && at.X < flight.startPos.X;
+        float roll = (looksLeft ? 1 : -1) * Spin * MathF.Tau * Age;
+        // In front of the units, because most of these figures are larger than the drawn shapes.
+        Thing.Transform.Position = at - new Vector3(0, 0, 0.4f);
+        // Props are drawn as if they moved to the right. Seen from behind, they look to the left.
+        Thing.Transform.Rotation =
+            Quaternion.CreateFromAxisAngle(Vector3.UnitZ, roll) * Angles.Yaw(looksLeft ? 0 : 180);
+    }
+
+    protected override void OnHide()
+    {
+        base.OnHide();
+        isStarted = false;
+    }
+
+    /// <summary>Creates the bones in advance, because this allocates memory.</summary>
+    protected override void OnRehearse() => _ = Thing.OrNull()?.Get<Figure>()?.Bones.Length;
+
+    void DrawSmoke(Quads quads, Vector3 at, Vector3 start)
+    {
+        const float PuffDistance = 0.45f; // Metres between two puffs.
+        const float SmokeLength = 4; // Metres behind the missile at which its smoke has disappeared.
+        var way = at - start;
+        float far = way.Length();
+        for (float behind = 0.4f; behind < MathF.Min(far, SmokeLength); behind += PuffDistance)
+        {
+            float left = 1 - behind / SmokeLength;
+            quads.Billboard(EffectSprite.Puff, at - way * (behind / far), Size * (1.6f - 0.9f * left), behind * 5,
+                Quads.Rgba(0.95f, 0.93f, 0.9f, left * 0.85f));
+        }
+    }
+
+    /// <summary>Shows the effect at the place from which the missile is shot.</summary>
+    void ShowStart(FxThrow flight)
+    {
+        isStarted = true;
+        if (StartEffect == null || !flight.IsSeen) return;
+        var ahead = flight.Transform.Forward;
+        if (flight.target != null) ahead = flight.target.Transform.Position - flight.startPos;
+        if (ObjectPool.Instance.doInstantiate(StartEffect, StartOf(flight), Angles.Facing(ahead)) is not { } effect)
+            return;
+        effect.SetLayerBelow(Object.Layer);
+        ObjectPool.Instance.doDestroy(effect, StartEffect.Get<FxEffect>()!._totalTime);
     }
 
     void DrawHead(Quads quads, Vector3 at, Vector3 way, Vector3 color)
@@ -97,16 +171,25 @@ public sealed class ProjectileEffect : Effect
     /// Position at which the missile is drawn: it moves towards the target's feet, but is shown flying towards the
     /// chest.
     /// </summary>
-    static Vector3 Seen(FxThrow flight)
+    Vector3 Seen(FxThrow flight)
     {
         var (at, start) = (flight.Transform.Position, flight.startPos);
+        var from = StartOf(flight);
         if (flight.target == null || flight.target.Get<Figure>() is not { Model: { } model } figure)
-            return at with { Y = start.Y };
+            return at with { Y = from.Y };
         var end = flight.target.Transform.Position;
         float way = Vector3.Distance(start with { Y = 0 }, end with { Y = 0 }),
             come = Vector3.Distance(start with { Y = 0 }, at with { Y = 0 });
         float aim = model.HasBone("chest") ? figure.At("chest").Y : end.Y + model.Height * figure.Size / 2;
-        return at with { Y = float.Lerp(start.Y, aim, way > 0 ? MathF.Min(1, come / way) : 1) };
+        return Vector3.Lerp(from, end with { Y = aim }, way > 0 ? MathF.Min(1, come / way) : 1);
+    }
+
+    /// <summary>Returns the place from which the missile seems to come.</summary>
+    Vector3 StartOf(FxThrow flight)
+    {
+        if (Muzzle == Vector2.Zero || flight.target == null) return flight.startPos;
+        float side = flight.target.Transform.Position.X < flight.startPos.X ? -1 : 1;
+        return flight.startPos + new Vector3(side * Muzzle.X, Muzzle.Y, 0);
     }
 }
 

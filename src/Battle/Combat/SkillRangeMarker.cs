@@ -17,7 +17,9 @@ public sealed class SkillRangeMarker : Effect
     const float LargestClearRadius = 9; // Radius in world units above which a marker is fainter.
     const float QuietOpacity = 0.6f; // Factor for the opacity of the blue team's markers.
 
-    double appeared, left = double.MaxValue;
+    const float WeakOpacity = 0.3f; // Factor for the opacity while a prop shows where the skill strikes.
+
+    double appeared, weakened = double.MaxValue, left = double.MaxValue;
 
     public SkillRangeMarker() => Length = 0;
 
@@ -52,9 +54,16 @@ public sealed class SkillRangeMarker : Effect
 
     float Shown =>
         Math.Clamp((float)(Clock.Now - appeared) / FadeInSeconds, 0, 1)
+        * float.Lerp(1, WeakOpacity, Math.Clamp((float)(Clock.Now - weakened) / FadeInSeconds, 0, 1))
         * Math.Clamp(1 - (float)(Clock.RealNow - left) / FadeOutSeconds, 0, 1);
 
-    public void Appear() => (appeared, left) = (Clock.Now, double.MaxValue);
+    public void Appear()
+    {
+        appeared = Clock.Now;
+        weakened = left = double.MaxValue;
+    }
+
+    public void Weaken() => weakened = Math.Min(weakened, Clock.Now);
 
     public void Leave() => left = Clock.RealNow;
 

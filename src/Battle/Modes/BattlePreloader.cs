@@ -50,7 +50,11 @@ public static class BattlePreloader
             foreach (var buff in BuffsOf(hero)) Prepare(buff);
             foreach (var buff in Inside(hero))
                 pool.Preload(Resources.Load<SceneObject>(ObjectDestruction.EffectOf(buff)), 1);
-            foreach (var effect in EffectsOf(hero, unit)) pool.Preload(effect, EffectsPerKind * times);
+            foreach (var effect in EffectsOf(hero, unit))
+            {
+                pool.Preload(effect, EffectsPerKind * times);
+                pool.Preload(effect.OrNull()?.Get<ProjectileEffect>()?.StartEffect, EffectsPerKind);
+            }
         }
         using var slots = field.Loop.RentList<BattleSlot>();
         field.Loop.Scenes.Root.CollectBelow(slots, hiddenToo: true);

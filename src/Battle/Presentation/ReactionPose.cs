@@ -108,15 +108,20 @@ public sealed class ReactionPose : Component
     /// Shows the reaction to a hit: the target is pushed, the attacker stops for a moment, and heavy hits shake the
     /// camera.
     /// </summary>
-    public static void ReactToHit(SceneObject striker, SceneObject target, HitStrength strength)
+    /// <param name="lost">Share of its whole health that the target loses.</param>
+    public static void ReactToHit(SceneObject striker, SceneObject target, HitStrength strength, float lost = 0)
     {
+        // Heavy hits look stronger the more health they cost.
+        float force = strength == HitStrength.Plain ? 1 : Math.Clamp(0.9f + 2 * lost, 1, 1.6f);
         var offset = (target.Transform.Position - striker.Transform.Position).OnGround();
         float distance = offset.Length();
-        float stay = strength switch { HitStrength.Plain => 0.05f, HitStrength.Heavy => 0.1f, _ => 0.13f };
-        target.Get<ReactionPose>()?.StartHitReaction(distance > 0 ? offset / distance : Vector2.UnitX, strength, stay);
-        if (distance < MeleeDistance && striker != target)
-            striker.Get<ReactionPose>()?.Lunge(distance > 0 ? offset / distance : Vector2.UnitX, stay);
-        if (striker != target && ShowOfSide(striker, "fx_stroke_own", "fx_stroke_foe") is { Destroyed: false } shown)
+        float stay = strength switch { HitStrength.Plain => 0.05f, HitStrength.Heavy => 0.1f, _ => 0.13f } * force;
+        var way = distance > 0 ? offset / distance : Vector2.UnitX;
+        target.Get<ReactionPose>()?.StartHitReaction(way, strength, stay, force);
+        if (distance < MeleeDistance && striker != target) striker.Get<ReactionPose>()?.Lunge(way, stay);
+        bool hasProp = striker.Get<ActorFxEvent>()?.FindPropColor() != null; // It shows the way already.
+        if (striker != target && !hasProp
+            && ShowOfSide(striker, "fx_stroke_own", "fx_stroke_foe") is { Destroyed: false } shown)
         {
             var stroke = shown.Get<AttackLineEffect>()!;
             (stroke.Target, stroke.Size) = (target, strength == HitStrength.Plain ? 1 : 1.4f);
@@ -126,7 +131,8 @@ public sealed class ReactionPose : Component
         {
             return;
         }
-        StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>("fx_clash"), target);
+        if (StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>("fx_clash"), target) is { } clash)
+            clash.Get<ClashEffect>()!.Force = force;
         target.Get<SoundHandler>()?.PlayWeight(isLast: target.Get<StageUnitStatus>()?.isDie() == true);
     }
 
@@ -238,11 +244,11 @@ public sealed class ReactionPose : Component
         HoldPose(stay);
     }
 
-    void StartHitReaction(Vector2 from, HitStrength strength, float stay)
+    void StartHitReaction(Vector2 from, HitStrength strength, float stay, float force)
     {
         (struck, way) = (Clock.Now, from);
         if (Clock.Now > nodded + NodTime * 1.5f && Object.Get<Figure>() is { Size: >= LargeSize }) nodded = Clock.Now;
-        push = strength switch { HitStrength.Plain => 0.2f, HitStrength.Heavy => 0.36f, _ => 0.46f };
+        push = strength switch { HitStrength.Plain => 0.2f, HitStrength.Heavy => 0.36f, _ => 0.46f } * force;
         HoldPose(stay);
     }
 

@@ -37,7 +37,9 @@ sealed class IncomingDamage
             var strength = ReactionPose.HitStrength.Plain;
             if (command.IsCritical) strength = ReactionPose.HitStrength.Critical;
             else if (command.IsSkill || isKilled) strength = ReactionPose.HitStrength.Heavy;
-            ReactionPose.ReactToHit(attacker, Self, strength);
+            // A unit that falls stays near its attacker, because the camera may show both.
+            float lost = isKilled ? 0 : (float)damage / Math.Max(1, unit.status.GetBaseHP());
+            ReactionPose.ReactToHit(attacker, Self, strength, lost);
         }
         if (isKilled) unit.checkDie(attacker);
         unit.playDamage();
@@ -53,8 +55,9 @@ sealed class IncomingDamage
     /// </summary>
     public void ShowHitFlash(SceneObject? attacker)
     {
-        if (unit.actorFxEvent != null && attacker != null && !BattleContext.IsOver)
-            unit.actorFxEvent.SetDamageShader(isHero: !unit.aihandler.IsBlueTeam());
+        if (unit.actorFxEvent == null || attacker == null || BattleContext.IsOver) return;
+        unit.actorFxEvent.SetDamageShader(isHero: !unit.aihandler.IsBlueTeam(),
+            attacker.Get<ActorFxEvent>()?.FindPropColor());
     }
 
     /// <summary>

@@ -9,11 +9,15 @@ public sealed class ClashEffect : Effect
 
     public float Size { get; set; } = 1.2f;
 
+    /// <summary>Factor for the size. It depends on the damage.</summary>
+    [NotCopied]
+    public float Force { get; set; } = 1;
+
     public override void Draw(Quads quads)
     {
         Vector3 at = Transform.Position + new Vector3(0, 0, -0.5f);
         float t = Progress;
-        float size = Size;
+        float size = Size * Force;
         int seed = Id % 89;
         var color = Color.ToVector();
         float left = 1 - t, turn = Noise(seed) * 3;

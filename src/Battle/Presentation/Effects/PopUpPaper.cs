@@ -7,6 +7,7 @@ public sealed class PopUpPaper : Component
     const float FallSeconds = 0.14f; // Seconds in which a paper figure folds down before its end.
 
     float age;
+    bool looksLeft;
 
     public SceneObject? Thing { get; set; }
 
@@ -18,12 +19,16 @@ public sealed class PopUpPaper : Component
 
     public float Size { get; set; } = 1.5f;
 
+    /// <summary>Whether the figure looks to the side to which the unit looks. Otherwise always to the right.</summary>
+    public bool LooksAhead { get; set; }
+
     protected override void OnShow()
     {
         age = 0;
+        looksLeft = LooksAhead && Transform.Forward.X < 0;
         if (Thing == null) return;
         Thing.Active = true;
-        Thing.Transform.LocalPosition = new(0, 0, -Behind);
+        Thing.Transform.LocalPosition = new(0, 0, looksLeft ? Behind : -Behind);
         Thing.Transform.LocalScale = new(Size);
         StandUp(0);
     }
@@ -40,18 +45,15 @@ public sealed class PopUpPaper : Component
     {
         age += Loop.View.FlashesPass ? Clock.RealDelta : Clock.Delta;
         float left = Length == 0 ? float.MaxValue : Length - age;
-        StandUp(age < RiseSeconds ? Back(age / RiseSeconds) : Math.Clamp(left / FallSeconds, 0, 1));
+        StandUp(age < RiseSeconds ? EffectMath.Back(age / RiseSeconds) : Math.Clamp(left / FallSeconds, 0, 1));
         // Hidden as soon as it lies, because the pool may take it back later.
         if (Thing != null) Thing.Active = left > 0;
     }
 
-    /// <summary>Easing function from 0 to 1 that goes a little beyond 1 before its end.</summary>
-    static float Back(float t) => 1 + 2.7f * MathF.Pow(t - 1, 3) + 1.7f * MathF.Pow(t - 1, 2);
-
     void StandUp(float share)
     {
         // Faces the camera, even if the unit turns to which the paper is attached.
-        Transform.Rotation = Angles.Yaw(180);
+        Transform.Rotation = Angles.Yaw(looksLeft ? 0 : 180);
         if (Thing != null) Thing.Transform.LocalEuler = new(-90 * (1 - share), 0, 0);
     }
 }

@@ -8,6 +8,13 @@ public static class EffectMath
 {
     public static float EaseOut(float t) => 1 - MathF.Pow(1 - Math.Clamp(t, 0, 1), 3);
 
+    /// <summary>Easing function from 0 to 1 that goes a little beyond 1 before its end.</summary>
+    public static float Back(float t)
+    {
+        float left = Math.Clamp(t, 0, 1) - 1;
+        return 1 + 2.7f * MathF.Pow(left, 3) + 1.7f * MathF.Pow(left, 2);
+    }
+
     public static float Fade(float t, float from) => Math.Clamp((1 - t) / (1 - from), 0, 1);
 
     /// <summary>Moves a value nearer to a goal, but not farther than one step.</summary>
