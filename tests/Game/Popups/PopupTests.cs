@@ -26,6 +26,22 @@ public sealed class PopupTests : StateBed
         Assert.That((Ui.Reaches("Above/Sheet"), PopupManager.Instance.Newest), Is.EqualTo((true, above)));
     }
 
+    [Test]
+    public void Panel_whose_screen_is_hidden_while_it_disappears_is_closed_when_the_screen_returns()
+    {
+        var screen = new SceneObject("Screen");
+        var panel = Open("Panel", 0);
+        panel.Object.SetParent(screen);
+        int left = 0;
+        panel.Leave(() => left++);
+        Seconds(0.1f);
+        screen.Active = false;
+        Seconds(1);
+        screen.Active = true;
+        Seconds(1);
+        Assert.That((panel.Object.ActiveInScene, left), Is.EqualTo((false, 1)));
+    }
+
     static float Height(Popup panel) => panel.Object.Part<Rect>("Sheet").ScreenBox().Center.Y;
 
     static Popup Open(string name, int order)
