@@ -185,11 +185,14 @@ public sealed class RelayStationTests : InventoryBed
         Assert.That((IsReceiptThere, Room.RewardHistory.OpenCount.Text, PopupReward.IsOn()),
             Is.EqualTo((true, "-2", false)));
         Ui.Press(Key.Back);
-        Until(() => !IsReceiptThere, "the balls are selectable again", 10, step: 0.1f);
-        Choose("NormalBall");
-        Tap("Till/PlusButton");
-        Unroll(balls: 2);
-        Assert.That(User.Ball, Is.EqualTo(16));
+        Ui.Click("NormalBall/Basket"); // The summary is still disappearing.
+        Ui.Click("Till/PlusButton");
+        Ui.Click("Till/OpenButton");
+        WaitForReplies();
+        Until(() => User.Ball == 16, "the second ball", step: 0.1f);
+        SecondsOnline(8);
+        Assert.That(User.Ball, Is.EqualTo(16), "the series ends after two balls");
+        Finish(balls: 2);
     }
 
     [Test]

@@ -95,11 +95,7 @@ public sealed class RewardHistory : Screen
         SwitchPage(isBack);
     }
 
-    public new void Close() => Object.Get<Popup>()!.Leave(() =>
-    {
-        reset();
-        closeFunc?.Invoke();
-    });
+    public new void Close() => Object.Get<Popup>()!.Leave(closeFunc);
 
     /// <summary>
     /// Handles the back button: returns from the second page to the first, and from there closes the summary.
