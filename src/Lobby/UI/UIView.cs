@@ -49,6 +49,9 @@ public sealed class UIView : Widget
     /// </summary>
     internal bool IsPageOnly { get; set; }
 
+    /// <summary>Whether a page lies above the first one.</summary>
+    internal bool HasOpenPage => pages.Count > 0;
+
     /// <summary>Whether the first page always lies below the others. If false, it has to be opened like them.</summary>
     public bool IsDefaultView { get => pages.HasGround; set => pages.HasGround = value; }
 

@@ -153,6 +153,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
             Turned();
             float coming = atOnce ? to.Show() : to.ShowAnimation();
             isHanded = handed == null || Hand(to, handed.Data, isBack);
+            if (!to.HasOpenPage) to.IsPageOnly = false; // The data named none, so the player sees the first page.
             if (coming > 0 && isHanded) yield return Wait.Seconds(coming);
         }
         finally

@@ -23,4 +23,20 @@ public sealed class CurrentStatePopupTests : InventoryBed
             Until(() => Lobby.IsMain() && !Lobby.IsChangingView(), $"the main view after {line}", 2, step: 0.1f);
         }
     }
+
+    [Test]
+    public async Task Page_that_the_player_opens_on_the_map_closes_to_the_map()
+    {
+        await Begin();
+        EnterMainView();
+        foreach (var mission in UserRecord.Instance.WorldMissionList)
+            mission!.c = WorldMissionScript.GET(mission.i)!.count;
+        Lobby.GoPage(View.world, WorldView.BuildInitData(WorldView.View.weekMission, -1)); // All are complete.
+        Seconds(1);
+        Tap("ChallengeInfoButton");
+        Seconds(1);
+        Ui.Press(Key.Back);
+        Seconds(1);
+        Assert.That(Lobby.NowView(), Is.EqualTo(View.world));
+    }
 }
