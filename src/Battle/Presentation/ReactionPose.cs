@@ -41,6 +41,12 @@ public sealed class ReactionPose : Component
     const float WhileGathering = 0.7f;
 
     /// <summary>
+    /// RunLean: angle in radians by which a running unit leans forward at speed 1. StartLean: additional angle when it
+    /// starts, and by which it leans back when it stops. RunChange: seconds in which it gets used to a new speed.
+    /// </summary>
+    const float RunLean = 0.07f, StartLean = 0.2f, RunChange = 0.13f;
+
+    /// <summary>
     /// Largest distance of a melee attack, for which the figure of the attacker moves towards its target.
     /// </summary>
     const float MeleeDistance = 4.5f;
@@ -65,7 +71,7 @@ public sealed class ReactionPose : Component
     double struck = double.MinValue, lunged = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
     float hold, push, weariness, wearinessGoal, lying, side;
     float upright; // 1 for a unit that the fight must not bend, because the player looks at its face.
-    Vector2 way, aim;
+    Vector2 way, aim, run;
     StageUnitStatus? status;
 
     /// <summary>
@@ -169,7 +175,7 @@ public sealed class ReactionPose : Component
         bool isDown =
             Object.Get<StageAnimationHandler>() is { NowActorState: ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN };
         lying = Approach(lying, isDown ? 1 : 0, LyingSpeed * Clock.Delta);
-        figure.PoseOffset = ComputePose(figure);
+        figure.PoseOffset = ComputePose(figure, LeanIntoRun());
         TurnToSide(figure);
         if (Clock.Now > sighed + SighSeconds && IsBeaten(figure)) sighed = Clock.Now;
         FacePlayer(figure);
@@ -222,6 +228,7 @@ public sealed class ReactionPose : Component
     {
         struck = lunged = held = inhaled = sighed = staggered = double.MinValue;
         side = SideOffset = DepthOffset = Leap = 0;
+        run = Vector2.Zero;
     }
 
     /// <summary>Shows an effect that differs between the player's units and enemies.</summary>
@@ -264,7 +271,21 @@ public sealed class ReactionPose : Component
             ? 1
             : 0;
 
-    PoseOffset ComputePose(Figure figure)
+    /// <summary>
+    /// Returns the lean of a running unit: forward while it runs, most of all when it starts, and back when it stops.
+    /// </summary>
+    Vector2 LeanIntoRun()
+    {
+        var now = Vector2.Zero;
+        if (Object.Get<StageAnimationHandler>() is { NowActorState: ActorState.MOVE, Clips.Move: { On: true } steps })
+            now = Transform.Forward.OnGround() * steps.Speed;
+        var change = now - run;
+        run += change * (1 - MathF.Exp(-Clock.Delta / RunChange));
+        if (now == Vector2.Zero && run.Length() < 0.01f) run = Vector2.Zero;
+        return run * RunLean + change * StartLean;
+    }
+
+    PoseOffset ComputePose(Figure figure, Vector2 running)
     {
         float sinceBlow = Since(struck, Reel + hold), sinceHeld = Since(held, 9);
         float breath = Drawn(Since(inhaled, BreathSeconds) / BreathSeconds);
@@ -277,7 +298,7 @@ public sealed class ReactionPose : Component
         float late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
         var apart = new Vector3(SideOffset, Leap, DepthOffset) + Lag;
         float moved = thrown + late + breath + sigh + weariness + forth + stagger + MathF.Abs(nod);
-        if (moved < 1e-5f) return new() { Shift = apart };
+        if (moved < 1e-5f) return new() { Shift = apart, Lean = running };
 
         float far = push * thrown / MathF.Max(1, figure.Size);
         float tremble = thrown == 1 && push > 0.3f ? 0.05f * MathF.Sin(sinceBlow * 150) : 0;
@@ -289,7 +310,7 @@ public sealed class ReactionPose : Component
         return new()
         {
             Shift = shift.AtHeight(0) + apart,
-            Lean = way * far * 0.7f + aim * (LeanIn * forth) + Vector2.UnitX * (StaggerLean * sway),
+            Lean = way * far * 0.7f + aim * (LeanIn * forth) + Vector2.UnitX * (StaggerLean * sway) + running,
             Stretch = 0.1f * breath - 0.35f * far,
             // The fight may stand still while a figure is on view, and a hat would hide the face of one that bends
             // forward.

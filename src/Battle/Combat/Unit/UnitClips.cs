@@ -177,6 +177,20 @@ sealed class UnitClips(StageAnimationHandler unit)
         unit.PlayAnimation(clip, mode);
     }
 
+    /// <summary>
+    /// Lets the figure pass smoothly from standing to walking, and from walking to standing or an attack, when the next
+    /// clip starts. Blows still stop it suddenly.
+    /// </summary>
+    public void EaseWalk(ClipState next)
+    {
+        const float Seconds = 0.14f;
+        // Metres between two units that would run in step, if they started together.
+        const float InStep = 1.7f;
+        if (next.On || Move == null || next != Move && !(Move.On && (next == Idle || Skills.Contains(next)))) return;
+        unit.Object.Get<Figure>()?.Ease(Seconds);
+        if (next == Move) next.Time = MathF.Abs(unit.Transform.Position.Z) / InStep % 1 * next.Length;
+    }
+
     public void ResetSpeeds()
     {
         if (Idle != null) Idle.Speed = 1;

@@ -60,6 +60,29 @@ public sealed class ModelTests : GameBed
         Assert.That(MathF.Abs(MathF.Atan2(arm.X, arm.Z)) * (180 / MathF.PI), Is.LessThan(15));
     }
 
+    [Test]
+    public void Feet_of_runners_move_as_fast_as_the_ground(
+        [Values("joan", "redhood", "xiangyu", "ladyspindle")] string name)
+    {
+        const float InFight = 3.3f, OnMarch = 4.3f; // Metres a second, divided by the speed of the clip.
+        const int Moments = 112;
+        var figure = new SceneObject(name).Add<Figure>();
+        var run = figure.Object.Add<ClipPlayer>();
+        figure.Model = Loop.Assets.Load<Model>(name)!;
+        var clip = run.Play("move", StopMode.All)!;
+        var places = new Vector3[Moments + 1];
+        for (int i = 0; i < places.Length; i++)
+        {
+            clip.Time = clip.Length * (i % Moments) / Moments;
+            places[i] = figure.At("footL");
+        }
+        float ground = places.Min(place => place.Y) + 0.04f * figure.Size;
+        float[] steps = [.. from i in Enumerable.Range(0, Moments)
+                            where places[i].Y < ground && places[i + 1].Y < ground
+                            select (places[i].Z - places[i + 1].Z) / (clip.Length / Moments)];
+        Assert.That(steps.Average(), Is.InRange(InFight, OnMarch));
+    }
+
     /// <summary>Returns the number of corners, their range, and the averages of their places and colours.</summary>
     static string Describe(string name, LazyMesh mesh)
     {
