@@ -24,7 +24,7 @@ static class LastBlow
     /// Share of the boss's fall that is shown while the slow motion lasts, so that the boss tips over as soon as it
     /// ends, and its speed.
     /// </summary>
-    const float Recoil = 0.25f, RecoilSpeed = 0.5f;
+    public const float Recoil = 0.25f, RecoilSpeed = 0.5f;
 
     /// <summary>Seconds for blending into the next clip.</summary>
     const float BlendSeconds = 0.35f;

@@ -67,7 +67,12 @@ public sealed class ReactionPose : Component
     /// </summary>
     const float StaggerSeconds = 1.3f, StaggerBend = 16, StaggerLean = 0.16f;
 
-    double nodded = double.MinValue, staggered = double.MinValue, sighed = double.MinValue;
+    /// <summary>
+    /// Height to which a unit is thrown up when the ground shakes, and seconds until it stands again.
+    /// </summary>
+    const float ThrowHeight = 0.45f, ThrowSeconds = 0.42f;
+
+    double nodded = double.MinValue, staggered = double.MinValue, sighed = double.MinValue, thrownUp = double.MinValue;
     double struck = double.MinValue, lunged = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
     float hold, push, weariness, wearinessGoal, lying, side;
     float upright; // 1 for a unit that the fight must not bend, because the player looks at its face.
@@ -160,6 +165,9 @@ public sealed class ReactionPose : Component
         ShowOfSide(Object, "fx_breath_own", "fx_breath_foe");
     }
 
+    /// <summary>Lets the unit fly up for a moment, because the ground has shaken.</summary>
+    public void ThrowUp() => thrownUp = Clock.Now;
+
     protected override void OnFirstFrame()
     {
         status = Object.Get<StageUnitStatus>();
@@ -226,7 +234,7 @@ public sealed class ReactionPose : Component
 
     protected override void OnHide()
     {
-        struck = lunged = held = inhaled = sighed = staggered = double.MinValue;
+        struck = lunged = held = inhaled = sighed = staggered = thrownUp = double.MinValue;
         side = SideOffset = DepthOffset = Leap = 0;
         run = Vector2.Zero;
     }
@@ -296,7 +304,8 @@ public sealed class ReactionPose : Component
         float stagger = 1 - Since(staggered, StaggerSeconds) / StaggerSeconds;
         float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2);
         float late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
-        var apart = new Vector3(SideOffset, Leap, DepthOffset) + Lag;
+        float flight = ThrowHeight * MathF.Sin(MathF.PI * Since(thrownUp, ThrowSeconds) / ThrowSeconds);
+        var apart = new Vector3(SideOffset, Leap + flight, DepthOffset) + Lag;
         float moved = thrown + late + breath + sigh + weariness + forth + stagger + MathF.Abs(nod);
         if (moved < 1e-5f) return new() { Shift = apart, Lean = running };
 

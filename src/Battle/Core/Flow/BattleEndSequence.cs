@@ -52,6 +52,17 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         isBlueWin && Ending is { Boss.Destroyed: false, Phase: < EndingPhase.Speech }
         && !BattleEnding.IsBehindChainResults;
 
+    /// <summary>The super monster that has been defeated. Null if there is none, and always without a window.</summary>
+    StageAnimationHandler? Colossal =>
+        isBlueWin && Ending.Boss?.Get<StageAnimationHandler>() is { } boss && boss.IsSuperMonster() ? boss : null;
+
+    /// <summary>
+    /// Whether a super monster has received the last blow, and staggers or falls. This takes so long that the heroes
+    /// gather meanwhile.
+    /// </summary>
+    bool IsColossalStaggering => Colossal is { Destroyed: false, Clips.Death: { } fall }
+        && fall.Time > fall.Length * LastBlow.Recoil;
+
     public IEnumerator<Wait> Play()
     {
         StopFight();
@@ -163,11 +174,17 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         return ([.. victor != null ? [victor] : VictoryCheer.FindCast(winners), .. DefeatCast.Fallen], []);
     }
 
-    /// <summary>Lets the heroes run to the sides of a fallen boss as soon as the player has seen its fall.</summary>
-    static IEnumerator<Wait> GatherBesideBoss(VictoryCheer call)
+    /// <summary>
+    /// Lets the heroes run to the sides of a fallen boss as soon as the player has seen its fall. They watch together
+    /// how a super monster falls, which takes longer.
+    /// </summary>
+    IEnumerator<Wait> GatherBesideBoss(VictoryCheer call)
     {
-        while (BattleContext.Camera.CloseUps.IsFallUnfinished) yield return Wait.Frame;
+        while (BattleContext.Camera.CloseUps.IsFallUnfinished && !IsColossalStaggering) yield return Wait.Frame;
+        if (Colossal != null) HideDisplay();
         yield return Wait.For(call.Gather(isCheering: true));
+        while (Colossal is { Destroyed: false, Clips.Death: { On: true } fall } && fall.Time < fall.Length)
+            yield return Wait.Frame;
     }
 
     /// <summary>
@@ -193,7 +210,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         if (controller.Loop.View.HasWindow)
         {
             Ending.Winners.AddRange(cast);
-            if (BattleMode.Current.HasStory && cast.Count > 0) ThrowScraps(cast);
+            if ((BattleMode.Current.HasStory || Colossal != null) && cast.Count > 0) ThrowScraps(cast);
             yield return Wait.For(call.Cheer(BannerTime));
             yield break;
         }

@@ -5,7 +5,7 @@ public sealed class CameraEffects : CameraFeature
 {
     Coroutine? shake;
     double jarred = double.MinValue;
-    float jarForce;
+    float jarForce, jarSeconds;
 
     public void shakeCameraForSuperMonster()
     {
@@ -26,9 +26,18 @@ public sealed class CameraEffects : CameraFeature
     {
         const float ShakeInterval = 0.45f; // Least seconds between two hits that shake the picture.
         if (Clock.Now < jarred + ShakeInterval) return false;
-        jarred = Clock.Now;
-        jarForce = SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.SKILL_CAMERA_EFFECT) ? force : 0;
+        Jar(force, 0.26f);
         return true;
+    }
+
+    /// <summary>Shakes the camera for a second, as when a super monster falls.</summary>
+    public void Quake() => Jar(2, 1);
+
+    void Jar(float force, float seconds)
+    {
+        jarred = Clock.Now;
+        jarSeconds = seconds;
+        jarForce = SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.SKILL_CAMERA_EFFECT) ? force : 0;
     }
 
     /// <summary>Colours the edges of the screen after the death of a hero.</summary>
@@ -105,11 +114,11 @@ public sealed class CameraEffects : CameraFeature
 
     protected override void OnLate()
     {
-        const float ShakeSeconds = 0.26f; // Duration of the shaking after a hit.
         const float LargestShake = 0.016f; // Largest movement of the picture, as a share of half its height.
         const float ShakesPerSecond = 17;
-        float left = 1 - (float)Math.Min(Clock.Now - jarred, ShakeSeconds) / ShakeSeconds;
-        float beat = (1 - left) * ShakeSeconds * ShakesPerSecond * MathF.Tau;
+        if (jarSeconds == 0) return;
+        float since = (float)Math.Min(Clock.Now - jarred, jarSeconds), left = 1 - since / jarSeconds;
+        float beat = since * ShakesPerSecond * MathF.Tau;
         float force = LargestShake * jarForce * left * left;
         Rig.mainCamera.Jar = new Vector2(0.35f * MathF.Sin(beat * 0.7f), MathF.Cos(beat)) * force;
     }
