@@ -20,8 +20,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
 
     /// <summary>
     /// Seconds for which the banner is shown before the battle's log is closed: after a victory, while the winners
-    /// cheer and leave (BannerTime), after a defeat in a tale, while the heroes get up (DefeatTime), and after any
-    /// other defeat (LostMatchTime).
+    /// cheer and leave (BannerTime), and after a defeat, while the heroes get up (DefeatTime). LostMatchTime is for
+    /// defeats of which no picture is drawn, except in tales.
     /// </summary>
     const float BannerTime = 3.4f, DefeatTime = 2.2f, LostMatchTime = 1.4f;
 
@@ -130,24 +130,29 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             BattleContext.Field.stageEvent?.talkevent?.TalkGroup is { Destroyed: false, ActiveInScene: true };
     }
 
-    /// <summary>
-    /// Shows the banner and the defeated heroes on their knees. In story battles, they get up again.
-    /// </summary>
+    /// <summary>Shows the defeated heroes on their knees, then the banner, under which they get up again.</summary>
     IEnumerator<Wait> ShowDefeat()
     {
-        var scene = DefeatScene.OfLineup();
-        if (BattleMode.Current.HasStory)
+        // PERF: without a window, no picture is drawn.
+        if (!BattleMode.Current.HasStory && !controller.Loop.View.HasWindow)
         {
-            yield return Wait.For(scene.SitUp(winners));
             ShowBanner();
-            controller.Start(scene.GetUp());
-            yield return Wait.Seconds(DefeatTime);
+            yield return Wait.Seconds(LostMatchTime);
             yield break;
         }
+        var scene = DefeatScene.OfLineup();
         if (BattleContext.Units.GetSuperMonster() is { Destroyed: false } monster)
-            controller.Start(scene.SitBeside(monster));
+            yield return Wait.For(scene.SitBeside(monster));
+        else if (BattleMode.Current.IsDuel)
+            yield return Wait.For(scene.SitBefore(VictoryCheer.FindCast(winners)));
+        else
+        {
+            if (!BattleMode.Current.HasStory) controller.Start(DefeatScene.HideOthers(winners));
+            yield return Wait.For(scene.SitUp(winners));
+        }
         ShowBanner();
-        yield return Wait.Seconds(LostMatchTime);
+        controller.Start(scene.GetUp());
+        yield return Wait.Seconds(DefeatTime);
     }
 
     void PlayResultSound()
@@ -210,7 +215,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         if (controller.Loop.View.HasWindow)
         {
             Ending.Winners.AddRange(cast);
-            if ((BattleMode.Current.HasStory || Colossal != null) && cast.Count > 0) ThrowScraps(cast);
+            if (cast.Count > 0) ThrowScraps(cast);
             yield return Wait.For(call.Cheer(BannerTime));
             yield break;
         }

@@ -225,15 +225,37 @@ sealed class DefeatScene(List<SceneObject> heroes)
     }
 
     /// <summary>
+    /// Lets the winners of a match run together into a row, where they cheer, and places the defeated heroes on their
+    /// knees before them.
+    /// </summary>
+    public IEnumerator<Wait> SitBefore(List<SceneObject> winners)
+    {
+        // Distance in front of the usual row. Otherwise, heroes who get up would hide the winners.
+        const float Nearer = 1.7f;
+        if (heroes.Count == 0 || winners.Count == 0) yield break;
+        foreach (var hero in heroes.Where(static hero => hero.ActiveInScene)) BattleContext.Heroes.PlayHeroExit(hero);
+        var gathering = Controller.Start(new VictoryCheer(winners, []).Gather(isCheering: true));
+        yield return Wait.Frame; // Now the places of the winners are known.
+        var row = FindPlaces(null, out _).Row;
+        var step = new Vector3(winners.Average(FindGoal) - row.Average(static place => place.X), 0, -Nearer);
+        yield return Wait.For(Kneel([.. row.Select(place => place + step)], [], CameraSeconds, winners));
+        yield return gathering;
+
+        static float FindGoal(SceneObject winner) =>
+            Controller.Ending.Places.GetValueOrDefault(winner, winner.Transform.Position).X;
+    }
+
+    /// <summary>
     /// Lets the defeated heroes appear on their knees, one after the other. The last one still lies there.
     /// </summary>
     /// <param name="centre">Those whom the camera shows with the heroes. May be empty.</param>
     /// <param name="delay">Seconds for which the camera draws back before. Otherwise, edges of the screen would cut the
     /// heroes off.</param>
-    IEnumerator<Wait> Kneel(Vector3[] places, SceneObject[] centre, float delay)
+    /// <param name="winners">Those who stand behind the heroes and look at the player, too. Null for none.</param>
+    IEnumerator<Wait> Kneel(Vector3[] places, SceneObject[] centre, float delay, List<SceneObject>? winners = null)
     {
         foreach (var (hero, place) in heroes.Zip(places)) Controller.Ending.Places[hero] = place;
-        BattleContext.Camera.CloseUps.ShowWinners(heroes, centre);
+        BattleContext.Camera.CloseUps.ShowWinners([.. heroes, .. winners ?? []], centre);
         yield return Wait.Seconds(delay);
         for (int i = 0; i < heroes.Count; i++)
         {
