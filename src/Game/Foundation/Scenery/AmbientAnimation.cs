@@ -22,7 +22,8 @@ public sealed class AmbientAnimation : Component
     /// </summary>
     public Vector3 Way { get; set; }
 
-    public float Speed { get; set; } = 1.6f;
+    /// <summary>Metres a second at which the figure walks.</summary>
+    public float Speed { get; set; } = 1.2f;
 
     /// <summary>Seconds that the figure rests at each end of its walk.</summary>
     public float Pause { get; set; } = 3;
@@ -67,7 +68,9 @@ public sealed class AmbientAnimation : Component
         float whole = Way.Length() / Speed, passed = From;
         for (bool there = true; ; there = !there)
         {
-            player.CrossFade("move", 0.15f);
+            // One second of the clip covers one metre.
+            if (player.CrossFade("walk", 0.3f) is { } steps) steps.Speed = Speed / Transform.LocalScale.X;
+            else player.CrossFade("move", 0.15f);
             Transform.LocalEuler =
                 new(0, MathF.Atan2(there ? Way.X : -Way.X, there ? Way.Z : -Way.Z) * 180 / MathF.PI, 0);
             for (; passed < whole; passed += Clock.Delta)

@@ -13,6 +13,6 @@ public sealed class PowerSavingLoadingPage : BattleLoadingPage
         int last = GameMaster.Instance.GetLastRetryCount(), left = GameMaster.Instance.GetRetryCount();
         SavingModeDesc.Text =
             $"{Lang.Format("REPEAT_BATTLE_COUNT", $"{last - left + 1}/{last + 1}")}\n<size=19>{Lang.MSG("LOADING_BATTLE")}</size>";
-        Place.Preparing = place => ShowLineup(place.Part("Party"), coming.Mode, "move");
+        Place.Preparing = place => ShowLineup(place.Part("Party"), coming.Mode, "walk");
     }
 }

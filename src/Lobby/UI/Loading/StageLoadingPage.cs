@@ -26,7 +26,7 @@ public sealed class StageLoadingPage : BattleLoadingPage
             Place.Preparing = place =>
             {
                 place.Part<StageView>("Ground").Stage = stage;
-                ShowLineup(place.Part("Party"), coming.Mode, "move");
+                ShowLineup(place.Part("Party"), coming.Mode, "walk");
             };
     }
 }
