@@ -10,8 +10,9 @@ sealed class BackKey(Interface ui)
     /// <summary>Real seconds after a step during which another press belongs to it, as in a double click.</summary>
     const double DoublePressSeconds = 0.25;
 
-    bool isKept, isRetrying;
+    bool isKept, isRetrying, wasLocked;
     object? target; // What a step that is kept was meant for.
+    Button? locked; // The topmost back button when the step was kept because the controls were locked.
     double steppedAt = double.MinValue;
 
     /// <summary>Takes a step back. Ignores it if it repeats the last one.</summary>
@@ -29,8 +30,27 @@ sealed class BackKey(Interface ui)
         isKept = true;
     }
 
+    /// <summary>Keeps the step until the controls are unlocked.</summary>
+    /// <param name="button">The topmost back button, or null for none.</param>
+    public void KeepLocked(Button? button)
+    {
+        if (!wasLocked) (wasLocked, locked) = (true, button);
+        Keep();
+    }
+
+    /// <summary>
+    /// Whether something has opened while the controls were locked, such as the result of a battle. A step that was
+    /// kept would close it before the player sees it.
+    /// </summary>
+    /// <param name="button">The topmost back button now, or null for none.</param>
+    public bool IsOutdated(Button? button) => wasLocked && button != locked;
+
     /// <summary>Drops a step that was kept, because the player has done something else since.</summary>
-    public void Forget() => (isKept, target) = (false, null);
+    public void Forget()
+    {
+        isKept = wasLocked = false;
+        target = locked = null;
+    }
 
     /// <summary>
     /// Tries again to take a step that was kept. Drops it if something has appeared that the player didn't see when he
@@ -54,7 +74,7 @@ sealed class BackKey(Interface ui)
             isRetrying = false;
         }
         if (isKept) return;
-        target = null;
+        Forget();
         steppedAt = ui.Clock.RealNow;
     }
 }
