@@ -54,6 +54,12 @@ public sealed class ProjectileEffect : Effect
         if (Thing == null) DrawHead(quads, at, back == Vector3.Zero ? Vector3.UnitX : Vector3.Normalize(-back), color);
     }
 
+    protected override void OnShow()
+    {
+        base.OnShow();
+        if (Thing != null) Thing.Active = false; // It would be seen for a frame where its last flight has ended.
+    }
+
     protected override void OnFrame()
     {
         base.OnFrame();
