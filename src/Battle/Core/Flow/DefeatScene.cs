@@ -3,8 +3,9 @@ using static Fablemarch.Battle.DefeatCast;
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Arranges the picture of a defeat: the heroes kneel in front, and the boss who has won stands behind them. In story
-/// battles the heroes get up again. <see cref="DefeatCast"/> chooses the winner.
+/// Arranges the picture of a defeat: the heroes kneel, and get up again. The boss who has won stands behind them, or a
+/// super monster between them. After a match, the whole other team stands behind them.
+/// <see cref="DefeatCast"/> chooses the boss.
 /// </summary>
 sealed class DefeatScene(List<SceneObject> heroes)
 {
