@@ -131,7 +131,8 @@ public sealed partial class Hero3DViewer : Screen
         UpdateRankTechText(hero.Rank, hero.Tech);
         UpdatePower(0);
         UpdateHeroGrade(hero.Rank, hero.Tech);
-        Write(HeroDescLeft, $"{UIColor.OnDark(hero.GetName())}  {hero.Level}");
+        string name = UIColor.OnDark(hero.GetName());
+        Write(HeroDescLeft, hero.Level == "" ? name : $"{name} · {hero.Level}");
         var pattern = PatternScript.GET(unit.pattern_id);
         if (PatternImage != null) PatternImage.Sprite = pattern?.GetImage();
         Write(PatternName, pattern?.GetName() ?? "");
