@@ -45,9 +45,13 @@ sealed class BackKey(Interface ui)
     /// <param name="button">The topmost back button now, or null for none.</param>
     public bool IsOutdated(Button? button) => wasLocked && button != locked;
 
-    /// <summary>Drops a step that was kept, because the player has done something else since.</summary>
+    /// <summary>
+    /// Drops a step that was kept, because the player has done something else since. The next press then counts,
+    /// however soon it comes.
+    /// </summary>
     public void Forget()
     {
+        steppedAt = double.MinValue;
         isKept = wasLocked = false;
         target = locked = null;
     }

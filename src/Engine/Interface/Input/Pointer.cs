@@ -102,7 +102,8 @@ public sealed class Pointer
             && ControlOf(Under) == back.Object;
         LetGo();
         if (isEarly) ui.KeepBack();
-        else if (tapped.Length > 0) ui.BackKey.Forget();
+        else if (tapped.Length > 0 && !Array.Exists(tapped, static one => one is Button { StepsBack: true }))
+            ui.BackKey.Forget();
         Notify(tapped, this, static (one, pointer) => one.OnTap(pointer));
         drag = null;
         early = null;
@@ -152,7 +153,11 @@ public sealed class Pointer
     /// Lets the next click count, whatever it hits: the player has seen it before. Simulated players name what they
     /// click.
     /// </summary>
-    public void Look() => quickClicks.Forget();
+    public void Look()
+    {
+        quickClicks.Forget();
+        ui.BackKey.Forget();
+    }
 
     internal void Frame()
     {
