@@ -253,8 +253,7 @@ public sealed class ResearchPanel : Screen
 
     static void ShowNeed(SceneObject row, ResearchRequirement need)
     {
-        // Things that the research uses up are a price. They get no check mark.
-        (row.Part("Met").Active, row.Part("Open").Active) = (need.IsMet && !need.IsUsedUp, !need.IsMet);
+        (row.Part("Met").Active, row.Part("Open").Active) = (need.IsMet, !need.IsMet);
         row.Part<Label>("Name").Text = need.IsUsedUp ? Lang.Format("RESEARCH_USES_UP", need.Name) : need.Name;
         var count = row.Part<Label>("Count");
         count.Text = need.Count;
