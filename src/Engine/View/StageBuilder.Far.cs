@@ -8,18 +8,16 @@ sealed partial class StageBuilder
     // Position of the sky along the z axis, in world units. It stands behind the whole stage.
     const float SkyDepth = -80;
 
-    /// <summary>Corners of the sky, from left to right, as x and z.</summary>
-    static readonly Vector2[] Corners = [new(-125, 40), new(-110, SkyDepth), new(110, SkyDepth), new(125, 40)];
-
     void AddSky(JsonElement sky)
     {
+        // From left to right, as x and z. The sides are seen by cameras that turn, such as when a defence begins.
+        Vector2[] corners = [new(-125, 40), new(-110, SkyDepth), new(110, SkyDepth), new(125, 40)];
         var bands = sky.GetProperty("bands").List(band => (Height: band[0].GetSingle(), Color: SkyColor(band[1])));
         for (int i = 1; i < bands.Length; i++)
         {
             var (low, high) = (bands[i - 1], bands[i]);
-            // The sides are seen by cameras that turn, such as at the beginning of a defence.
-            for (int side = 1; side < Corners.Length; side++)
-                Sheet(At(Corners[side - 1]), At(Corners[side]), high.Height, high.Height, low.Color, high.Color);
+            for (int side = 1; side < corners.Length; side++)
+                Sheet(At(corners[side - 1]), At(corners[side]), high.Height, high.Height, low.Color, high.Color);
 
             Vector3 At(Vector2 corner) => new(corner.X, low.Height, corner.Y);
         }

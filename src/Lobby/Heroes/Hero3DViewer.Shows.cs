@@ -42,8 +42,8 @@ public sealed partial class Hero3DViewer
     }
 
     /// <summary>
-    /// Plays an effect and the hero's cheer after an upgrade. If the player selects another hero meanwhile, it stops
-    /// without calling <c>end</c>.
+    /// Plays an effect and the hero's cheer after an upgrade. If the player selects another hero meanwhile, or upgrades
+    /// this one again, it stops without calling <c>end</c>.
     /// </summary>
     public IEnumerator<Wait> ShowUpgradeSucceed(Action? end)
     {
@@ -52,11 +52,12 @@ public sealed partial class Hero3DViewer
         UpdateHeroGrade(hero.Rank, hero.Tech);
         SoundManager.instance.PlayUISound(SoundManager.UISound.upgrade_succeed);
         Surround(RaisedEffect);
+        var shown = effect;
         yield return Wait.Seconds(1);
-        if (LastUpdateHeroData != hero) yield break;
+        if (LastUpdateHeroData != hero || effect != shown) yield break;
         PlayCheer();
         yield return Wait.Seconds(1);
-        if (LastUpdateHeroData != hero) yield break;
+        if (LastUpdateHeroData != hero || effect != shown) yield break;
         CloseEffect();
         end?.Invoke();
     }

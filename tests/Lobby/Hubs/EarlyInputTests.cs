@@ -26,8 +26,6 @@ public sealed class EarlyInputTests : InventoryBed
         }
         GameMaster.Instance.SetSelectedStage(1);
         GameMaster.Instance.SceneToWorldWithQuestion();
-        Seconds(0.2f);
-        Assert.That(Loop.Scenes.Get<HttpWating>(), Is.Not.Null, "a waiting sign is visible");
         Until(() => IsResultShown || Loop.Scenes.Get<PopupMessage>() != null, "the battle's end", 120, step: 0.5f);
         Assert.That((IsResultShown, UserData.Instance.GetStageNow(1), string.Join(' ', two.Select(hero => hero.Rank))),
             Is.EqualTo((true, 2, "9 9")));

@@ -8,8 +8,6 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class HeroUpgradePanel : Screen, IRepeatPress
 {
-    Coroutine? cheer; // The hero's joy about the last upgrade.
-
     public required SceneObject UpgradeUI { get; set; }
     public required SceneObject OverclockUI { get; set; }
     public required Button Apply { get; set; }
@@ -98,8 +96,7 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
             bool isLast = new UpgradePlan(hero).IsOverclock; // From here on, levels rise only by overclocks.
             if (!isLast) KeepPlanning(hero, Plan);
             ShowGains(hero, rank, tech);
-            cheer?.Stop();
-            cheer = Start(HeroBook.HeroViewer.ShowUpgradeSucceed(isLast ? HeroBook.CloseSubPanel : null));
+            Start(HeroBook.HeroViewer.ShowUpgradeSucceed(isLast ? HeroBook.CloseSubPanel : null));
         });
     }
 
