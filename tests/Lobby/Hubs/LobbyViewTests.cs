@@ -382,14 +382,14 @@ public sealed class LobbyViewTests : OnlineBed
             return;
         }
         Ui.Click(door);
-        Seconds(0.8f);
+        SecondsOnline(0.8f);
         Assert.That(UIViewManager.Instance.IsMain() && !PopupManager.Instance.ClosePopup(), Is.False,
             $"{door} opens nothing");
         // Some buttons open a view with something else open in front of it.
         for (int steps = 0; steps < 3 && !UIViewManager.Instance.IsMain(); steps++)
         {
             Master.GoBack();
-            Seconds(0.8f);
+            SecondsOnline(0.8f);
         }
         Until(() => IsInSquare, $"the main view after {door}", step: 0.1f);
     }
