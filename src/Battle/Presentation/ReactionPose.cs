@@ -304,7 +304,7 @@ public sealed class ReactionPose : Component
         float stagger = 1 - Since(staggered, StaggerSeconds) / StaggerSeconds;
         float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2);
         float late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
-        float flight = ThrowHeight * MathF.Sin(MathF.PI * Since(thrownUp, ThrowSeconds) / ThrowSeconds);
+        float flown = Since(thrownUp, ThrowSeconds) / ThrowSeconds, flight = 4 * ThrowHeight * flown * (1 - flown);
         var apart = new Vector3(SideOffset, Leap + flight, DepthOffset) + Lag;
         float moved = thrown + late + breath + sigh + weariness + forth + stagger + MathF.Abs(nod);
         if (moved < 1e-5f) return new() { Shift = apart, Lean = running };

@@ -89,7 +89,7 @@ public sealed class StrikingProp : Effect
     {
         const int TrailPieces = 5;
         const float TrailGap = 0.035f; // Seconds between two pieces of the trail.
-        if (Thing == null || !Thing.Active) return;
+        if (Thing != null && !Thing.Active) return;
         var color = Color.ToVector();
         float since = Age - LeadSeconds, size = SizeAtTarget();
         if (since < 0)
