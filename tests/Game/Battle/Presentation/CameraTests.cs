@@ -63,6 +63,22 @@ public sealed class CameraTests : BattleBed
         Assert.That(Eye.FieldOfView, Is.EqualTo(Preset.MinCameraFOV).Within(0.1f));
     }
 
+    [Test]
+    public void Camera_moves_softly_when_a_unit_appears_far_away()
+    {
+        Stand(3, 3, 5);
+        Stand(5, 5, 6);
+        Rig.playGameCamera();
+        Seconds(3);
+        var start = Eye.Transform.Position;
+        var other = Stand(1002, 23, 7);
+        Seconds(0.25f);
+        float early = Vector3.Distance(start, Eye.Transform.Position);
+        Seconds(1.25f);
+        Assert.That(early, Is.LessThan(Vector3.Distance(start, Eye.Transform.Position) / 3));
+        Assert.That(Rig.getUICameraPos(other.Transform.Position).X, Is.InRange(0, Ui.Size.X));
+    }
+
     [TestCase(203, false, TestName = "Keg left behind is not included")]
     [TestCase(3, true, TestName = "Summoned hero is included")]
     public void Camera_includes_a_summoned_unit_only_if_it_can_move(int id, bool isCast)
