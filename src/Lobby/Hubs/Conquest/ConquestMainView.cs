@@ -164,7 +164,10 @@ public sealed class ConquestMainView : Screen
             Strength.Active = Tally.Active = stagePanel.Active && Divisions.Active && !Mask.Active;
         if (Party.Readiness.SecondsUntilStart is { } left) StartCountingText.Show(left);
         (Secret.On, Secret.Enabled) = (Party.isSecret, Party.IsPartyMaster());
-        if (!Party.HasParty && !UIViewManager.Instance.IsChangingView()) GameMaster.Instance.ToWarIsland("conquest");
+        if (!Party.HasParty)
+        {
+            if (!UIViewManager.Instance.IsChangingView()) GameMaster.Instance.ToWarIsland("conquest");
+        }
         else if (isMap && Conquest.IsOver && !isEndShown) TellEnd();
     }
 
