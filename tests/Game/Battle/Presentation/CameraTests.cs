@@ -64,6 +64,24 @@ public sealed class CameraTests : BattleBed
     }
 
     [Test]
+    public void Camera_comes_nearer_when_few_are_left()
+    {
+        var (left, right) = (Stand(3, 9, 6), Stand(5, 14, 8));
+        var others = new[] { 10, 11, 12, 13, 14 }.Select(x => Stand(5, x, 7)).ToList();
+        Rig.playGameCamera();
+        Seconds(5);
+        float Height() => Rig.OverHead(left).Y - Rig.ToScreen(left.Transform.Position).Y;
+        float among = Height();
+        foreach (var other in others) other.Active = false;
+        Seconds(0.2f);
+        Assert.That(Height(), Is.LessThan(among * 1.05f), "it doesn't jump");
+        Seconds(6);
+        Assert.That(Height(), Is.GreaterThan(among * 1.25f));
+        foreach (var unit in new[] { left, right })
+            Assert.That(Rig.ToScreen(unit.Transform.Position).X, Is.InRange(40, Ui.Size.X - 40), unit.Name);
+    }
+
+    [Test]
     public void Camera_moves_softly_when_a_unit_appears_far_away()
     {
         Stand(3, 3, 5);
