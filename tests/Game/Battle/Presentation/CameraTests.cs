@@ -81,6 +81,20 @@ public sealed class CameraTests : BattleBed
             Assert.That(Rig.ToScreen(unit.Transform.Position).X, Is.InRange(40, Ui.Size.X - 40), unit.Name);
     }
 
+    [TestCase(1002, false, TestName = "Ally left behind may leave the picture")]
+    [TestCase(3, true, TestName = "Hero left behind stays in the picture")]
+    public void Camera_waits_for_heroes_only(int id, bool isShown)
+    {
+        for (int x = 16; x < 21; x++) Stand(5, x, 7);
+        var last = Stand(id, 1, 7);
+        Rig.playGameCamera();
+        Seconds(4);
+        Assert.That(Rig.ToScreen(last.Transform.Position).X > 0, Is.EqualTo(isShown));
+        last.Transform.Position = new(13, 0, 7);
+        Seconds(3);
+        Assert.That(Rig.ToScreen(last.Transform.Position).X, Is.GreaterThan(0));
+    }
+
     [Test]
     public void Camera_moves_softly_when_a_unit_appears_far_away()
     {
@@ -89,7 +103,7 @@ public sealed class CameraTests : BattleBed
         Rig.playGameCamera();
         Seconds(3);
         var start = Eye.Transform.Position;
-        var other = Stand(1002, 23, 7);
+        var other = Stand(3, 23, 7);
         Seconds(0.25f);
         float early = Vector3.Distance(start, Eye.Transform.Position);
         Seconds(1.25f);
