@@ -54,7 +54,7 @@ public sealed class HeroScreenTests : AccountBed
         for (int i = 12; i < 20; i++) Tap("UpgradeUI/RankUp");
         Tap("UpgradePanel/Buttons/Apply");
         Tap("UpgradeUI/RankUp");
-        Seconds(1);
+        SecondsOnline(0.5f);
         Assert.That((other.Rank, Shown(id).Rank, screen.UpgradePanel.Plan!.Rank), Is.EqualTo((rank + 1, 20, 21)),
             "quick upgrades of several heroes, and a level that is planned before the response");
         Tap("UpgradeUI/RankDown");
