@@ -62,9 +62,13 @@ sealed partial class MotionRecorder
         _ => "",
     };
 
-    /// <summary>Whether an endless animation may show and hide the control again and again.</summary>
+    /// <summary>
+    /// Whether the control may appear and disappear again and again: the caret of a text field, or a part of an endless
+    /// animation.
+    /// </summary>
     static bool IsPulsing(SceneObject control)
     {
+        if (control.Name == "Caret") return true;
         for (var at = control; at != null; at = at.Parent)
             if (at.Get<TweenPlayer>() is { Tweens: { } tweens } player && tweens[player.State] is { Loops: true })
                 return true;
