@@ -57,7 +57,8 @@ public sealed class ProjectileEffect : Effect
     protected override void OnShow()
     {
         base.OnShow();
-        if (Thing != null) Thing.Active = false; // It would be seen for a frame where its last flight has ended.
+        // Hidden until its first position is set. Otherwise, it would appear for a frame at the end of its last flight.
+        if (Thing != null) Thing.Active = false;
     }
 
     protected override void OnFrame()

@@ -130,7 +130,8 @@ public sealed class ReactionPose : Component
         var way = distance > 0 ? offset / distance : Vector2.UnitX;
         target.Get<ReactionPose>()?.StartHitReaction(way, strength, stay, force);
         if (distance < MeleeDistance && striker != target) striker.Get<ReactionPose>()?.Lunge(way, stay);
-        bool hasProp = striker.Get<ActorFxEvent>()?.FindPropColor() != null; // It shows the way already.
+        // A skill's prop flies to the target, so a line from the attacker isn't needed.
+        bool hasProp = striker.Get<ActorFxEvent>()?.FindPropColor() != null;
         if (striker != target && !hasProp
             && ShowOfSide(striker, "fx_stroke_own", "fx_stroke_foe") is { Destroyed: false } shown)
         {

@@ -184,7 +184,8 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
             shown.TakeTaps(); // Players touch the letter carrier to get their mail.
             hasShownDuringVisit = true;
         }
-        else AnnouncedOf(news.kind)?.Remove(news.data1); // It is announced if it becomes ready again.
+        // The news is out of date. When the reward is ready again, it is announced once more.
+        else AnnouncedOf(news.kind)?.Remove(news.data1);
         Save();
         CheckSoon(); // Finds news that was held back by this one.
     }
