@@ -22,8 +22,8 @@ sealed class BossCloseUp : CloseUp
         for (float t = 0; boss.Value != null && (t < end || IsStillNeeded()); t += Clock.RealDelta)
         {
             if (boss.Value.Get<StageAnimationHandler>()?.GetNowState() == ActorState.REVIVAL) end = t + Shortest;
-            hold.IsLent = CameraCloseUps.IsFightGoingOn;
-            if (!hold.IsLent) MoveCamera(boss.Value);
+            hold.FollowsFight = CameraCloseUps.IsFightGoingOn;
+            if (!hold.FollowsFight) MoveCamera(boss.Value);
             yield return Wait.Frame;
         }
 

@@ -33,7 +33,7 @@ sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(c
             yield return FlyTo(lower, turn);
             yield return Pass(seconds - FlightSeconds);
             Perform(actor, actor.Clips.Idle);
-            yield return Pass(1, share => hold.IsLent = share > 1 - ReturnSeconds);
+            yield return Pass(1, share => hold.FollowsFight = share > 1 - ReturnSeconds);
             if (actor != null && actor.Clips.Move is { } move) actor.Clips.Change(move, StopMode.All, 1);
         }
         finally

@@ -85,9 +85,9 @@ sealed class FallCloseUp : CloseUp
                 if (haveGathered && !IsFalling(Fallen)) yield break;
                 LeaveOutOthers();
                 TurnLastBoss();
-                hold.IsLent = CameraCloseUps.IsFightGoingOn;
-                CloseUps.ShowAlone(!hold.IsLent);
-                if (!hold.IsLent && cast.Count > 0) MoveCamera();
+                hold.FollowsFight = CameraCloseUps.IsFightGoingOn;
+                CloseUps.ShowAlone(!hold.FollowsFight);
+                if (!hold.FollowsFight && cast.Count > 0) MoveCamera();
                 yield return Wait.Frame;
             }
         }
