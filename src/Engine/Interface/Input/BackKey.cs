@@ -11,7 +11,7 @@ sealed class BackKey(Interface ui)
     const double DoublePressSeconds = 0.25;
 
     bool isKept, isRetrying, wasLocked;
-    object? target; // Panel or screen that was on top when the step was kept.
+    object? target; // Value of Interface.BackTarget when the step was kept.
     Button? locked; // The topmost back button when the step was kept because the controls were locked.
     double steppedAt = double.MinValue;
 
