@@ -18,6 +18,9 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// <summary>Longest time in seconds for which the results of a chain attack can delay the cheering.</summary>
     const float MaxChainResultSeconds = 4;
 
+    /// <summary>Longest time in seconds for which the fall of a super monster can delay the cheering.</summary>
+    const float MaxFallSeconds = 6;
+
     /// <summary>
     /// Seconds for which the banner is shown before the battle's log is closed: after a victory, while the winners
     /// cheer and leave (BannerTime), and after a defeat, while the heroes get up (DefeatTime). LostMatchTime is for
@@ -55,6 +58,9 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// <summary>The super monster that has been defeated. Null if there is none, and always without a window.</summary>
     StageAnimationHandler? Colossal =>
         isBlueWin && Ending.Boss?.Get<StageAnimationHandler>() is { } boss && boss.IsSuperMonster() ? boss : null;
+
+    bool IsColossalFalling =>
+        Colossal is { Destroyed: false, Clips.Death: { On: true } fall } && fall.Time < fall.Length;
 
     /// <summary>
     /// Whether a super monster has received the last blow, and staggers or falls. This takes so long that the heroes
@@ -188,7 +194,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         while (BattleContext.Camera.CloseUps.IsFallUnfinished && !IsColossalStaggering) yield return Wait.Frame;
         if (Colossal != null) HideDisplay();
         yield return Wait.For(call.Gather(isCheering: true));
-        while (Colossal is { Destroyed: false, Clips.Death: { On: true } fall } && fall.Time < fall.Length)
+        for (float waited = 0; waited < MaxFallSeconds && IsColossalFalling; waited += controller.Clock.Delta)
             yield return Wait.Frame;
     }
 
