@@ -104,7 +104,9 @@ static class LastBlow
         float side = FindDrawnPlace(fallen).X < FindDrawnPlace(winner.Object).X ? -1 : 1;
         winner.Transform.Rotation = Angles.Yaw(side * Direction);
         // The last fall begins with a cut. The figure would turn in slow motion there.
-        if (!BattleContext.IsOver) winner.Object.Get<Figure>()?.Side = side;
+        if (BattleContext.IsOver || winner.Object.Get<Figure>() is not { } figure) return;
+        figure.Side = side;
+        figure.EndTurn();
     }
 
     /// <summary>

@@ -185,9 +185,9 @@ public sealed class ReactionPose : Component
             Object.Get<StageAnimationHandler>() is { NowActorState: ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN };
         lying = Approach(lying, isDown ? 1 : 0, LyingSpeed * Clock.Delta);
         figure.PoseOffset = ComputePose(figure, LeanIntoRun());
-        TurnToSide(figure);
         if (Clock.Now > sighed + SighSeconds && IsBeaten(figure)) sighed = Clock.Now;
         FacePlayer(figure);
+        TurnToSide(figure);
     }
 
     /// <summary>Turns the figure to the left or the right, where the unit looks.</summary>
@@ -195,10 +195,9 @@ public sealed class ReactionPose : Component
     {
         float aside = Transform.Forward.X;
         if (side == 0) figure.Side = side = aside < 0 ? -1 : 1;
-        else if (MathF.Abs(aside) > TurnThreshold) side = MathF.Sign(aside);
+        else if (MathF.Abs(aside) > TurnThreshold) figure.Side = side = MathF.Sign(aside);
         // In real time after the battle, because the hero of the last blow turns to the boss in slow motion.
-        float seconds = BattleContext.IsOver ? Clock.RealDelta : Clock.Delta;
-        figure.Side = Approach(figure.Side ?? side, side, 2 * MaxTurnsPerSecond * seconds);
+        figure.Turn(BattleContext.IsOver || figure.Attention > 0 ? Clock.RealDelta : Clock.Delta);
     }
 
     /// <summary>Turns the face to the player if the camera shows the unit.</summary>
@@ -238,6 +237,7 @@ public sealed class ReactionPose : Component
         struck = lunged = held = inhaled = sighed = staggered = thrownUp = double.MinValue;
         side = SideOffset = DepthOffset = Leap = 0;
         run = Vector2.Zero;
+        Object.Get<Figure>()?.EndTurn();
     }
 
     /// <summary>Shows an effect that differs between the player's units and enemies.</summary>

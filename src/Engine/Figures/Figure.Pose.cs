@@ -116,18 +116,18 @@ public sealed partial class Figure
     Vector4 FindTwist(Skeleton skeleton)
     {
         // Angles in degrees from the viewer up to which clips may turn the chest and the face.
-        const float OpenChest = 80, OpenFace = 40;
+        const float OpenChest = 62, OpenFace = 48;
         const float BeyondOpen = 0.25f; // Share that remains of the part of an angle above OpenChest or OpenFace.
         // Largest angle in degrees by which a blow turns the chest. Clips that turn it further spin the figure around.
         const float MaxSwing = 120;
         // Angle of a resting face from the viewer, as a share of that of the whole figure.
-        const float FaceShare = 0.35f;
+        const float FaceShare = 0.5f;
         // Largest angle in degrees between head and chest when the head turns towards the viewer.
         const float MaxNeck = 85;
         // Degrees by which the head is bent forward: below 0, because the camera is above the heads.
         const float HeadBend = -10;
         float hips = pose.Turn[skeleton.Hips].Y, chest = pose.Turn[skeleton.Chest].Y, head = pose.Turn[skeleton.Head].Y;
-        float view = FindView() * (180 / MathF.PI), swing = hips + chest;
+        float view = (this.view ?? FindView()) * (180 / MathF.PI), swing = hips + chest;
         float body = Open(view + swing, OpenChest), face = Open(view * FaceShare + swing + head, OpenFace),
             back = body - view - swing;
         float share = back == 0 ? 0 : MathF.Abs(hips) / MathF.Max(1, MathF.Abs(hips) + MathF.Abs(chest));

@@ -1,0 +1,54 @@
+namespace Fablemarch.Engine;
+
+// Computes how far the figure is drawn turned towards the viewer, see ShowsFace.
+public sealed partial class Figure
+{
+    float? view; // Angle at which the figure is drawn while it turns, see Turn. Null for that of its real direction.
+    float turning; // Speed of this angle in radians per second.
+
+    /// <summary>
+    /// Lets the drawn figure follow its real direction softly. Must be called in each frame from then on.
+    /// </summary>
+    public void Turn(float seconds)
+    {
+        const float Quickness = 24; // Per second. The figure needs about 0.2 seconds for a turn.
+        float goal = FindView();
+        if (view is { } now && (now != goal || turning != 0))
+        {
+            // A critically damped spring: the turn begins and ends softly, and doesn't overshoot.
+            float left = now - goal, pull = (turning + Quickness * left) * seconds;
+            float share = MathF.Exp(-Quickness * seconds);
+            turning = (turning - Quickness * pull) * share;
+            left = (left + pull) * share;
+            if (MathF.Abs(left) + MathF.Abs(turning) < 1e-3f) left = turning = 0;
+            goal += left;
+            (posedAt, solvedAt) = (default, Never);
+        }
+        view = goal;
+    }
+
+    /// <summary>Draws the figure in its real direction at once, as after a cut.</summary>
+    public void EndTurn() => (view, turning) = (null, 0);
+
+    /// <summary>Angle in radians by which the figure is drawn turned from its real direction.</summary>
+    float TurnToSpectator() => MathF.PI - (view ?? FindView()) - MathF.Atan2(Transform.Forward.X, Transform.Forward.Z);
+
+    /// <summary>
+    /// Angle in radians between the direction in which the figure should be drawn and that to the viewer: 0 if it faces
+    /// the viewer, above 0 if it looks to the right. If it looks away from the viewer, it is turned back, so that its
+    /// face stays visible.
+    /// </summary>
+    float FindView()
+    {
+        const float Open = 1; // Angle in radians up to which the figure is drawn in its real direction.
+        const float Farthest = 1.85f; // Angle in radians that the result approaches for large angles.
+        // Largest angle in radians of a figure that gives the viewer its full attention.
+        const float WhileSpeaking = 0.54f;
+        var ahead = Transform.Forward;
+        float real = MathF.Atan2(ahead.X, -ahead.Z), angle = MathF.Abs(real);
+        if (angle > Open) angle = Farthest - (Farthest - Open) * MathF.Exp((Open - angle) / (Farthest - Open));
+        angle = float.Lerp(angle, MathF.Min(angle, WhileSpeaking), Attention);
+        float side = real < 0 ? -1 : 1;
+        return angle * float.Lerp(side, Side ?? side, Math.Clamp(ahead.Z, 0, 1));
+    }
+}
