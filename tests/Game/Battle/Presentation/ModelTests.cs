@@ -60,11 +60,17 @@ public sealed class ModelTests : GameBed
         Assert.That(MathF.Abs(MathF.Atan2(arm.X, arm.Z)) * (180 / MathF.PI), Is.LessThan(15));
     }
 
-    [Test]
-    public void Feet_of_runners_move_as_fast_as_the_ground(
-        [Values("joan", "redhood", "xiangyu", "ladyspindle")] string name)
+    // Metres a second, divided by the speed of the clip: in a fight and on the march, or those of one monster.
+    [TestCase("joan", 3.3f, 4.3f)]
+    [TestCase("redhood", 3.3f, 4.3f)]
+    [TestCase("xiangyu", 3.3f, 4.3f)]
+    [TestCase("ladyspindle", 3.3f, 4.3f)]
+    [TestCase("hrym", 2.7f, 3.3f)]
+    [TestCase("humbaba", 1.9f, 2.4f)]
+    [TestCase("jabberwock", 4.9f, 6)]
+    [TestCase("henhut", 4.8f, 5.9f)]
+    public void Feet_of_runners_move_as_fast_as_the_ground(string name, float slowest, float fastest)
     {
-        const float InFight = 3.3f, OnMarch = 4.3f; // Metres a second, divided by the speed of the clip.
         const int Moments = 112;
         var figure = new SceneObject(name).Add<Figure>();
         var run = figure.Object.Add<ClipPlayer>();
@@ -80,7 +86,7 @@ public sealed class ModelTests : GameBed
         float[] steps = [.. from i in Enumerable.Range(0, Moments)
                             where places[i].Y < ground && places[i + 1].Y < ground
                             select (places[i].Z - places[i + 1].Z) / (clip.Length / Moments)];
-        Assert.That(steps.Average(), Is.InRange(InFight, OnMarch));
+        Assert.That(steps.Average(), Is.InRange(slowest, fastest));
     }
 
     /// <summary>Returns the number of corners, their range, and the averages of their places and colours.</summary>
