@@ -8,8 +8,6 @@ namespace Fablemarch.Battle;
 /// </summary>
 public sealed class ReactionPose : Component
 {
-    public enum HitStrength { Plain, Heavy, Critical }
-
     /// <summary>
     /// Reel: seconds to recover from a hit or an attack. The others: seconds to catch up with the clip after a pause
     /// (CatchUp) and for a breath before a skill (BreathSeconds), and degrees of bending forward at low health

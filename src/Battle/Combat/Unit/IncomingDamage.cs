@@ -34,9 +34,9 @@ sealed class IncomingDamage
         bool isKilled = !wasDead && unit.status.isDie();
         if (attacker != null && !command.IsPlain)
         {
-            var strength = ReactionPose.HitStrength.Plain;
-            if (command.IsCritical) strength = ReactionPose.HitStrength.Critical;
-            else if (command.IsSkill || isKilled) strength = ReactionPose.HitStrength.Heavy;
+            var strength = HitStrength.Plain;
+            if (command.IsCritical) strength = HitStrength.Decisive;
+            else if (command.IsSkill || isKilled) strength = HitStrength.Heavy;
             // A unit that falls stays near its attacker, because the camera may show both.
             float lost = isKilled ? 0 : (float)damage / Math.Max(1, unit.status.GetBaseHP());
             ReactionPose.ReactToHit(attacker, Self, strength, lost);

@@ -1,4 +1,4 @@
-using static Fablemarch.Battle.ReactionPose.HitStrength;
+using static Fablemarch.Battle.HitStrength;
 
 namespace Fablemarch.Game.Tests;
 
@@ -23,8 +23,8 @@ public sealed class ReactionPoseTests : CombatBed
 
     [TestCase(Plain, 0.2f, 0.05f)]
     [TestCase(Heavy, 0.36f, 0.1f)]
-    [TestCase(Critical, 0.46f, 0.13f)]
-    public void Hit_pushes_the_target_and_stops_both_for_a_moment(ReactionPose.HitStrength strength, float push,
+    [TestCase(Decisive, 0.46f, 0.13f)]
+    public void Hit_pushes_the_target_and_stops_both_for_a_moment(HitStrength strength, float push,
         float stop)
     {
         ReactionPose.ReactToHit(Blue, Red, strength);
@@ -37,7 +37,7 @@ public sealed class ReactionPoseTests : CombatBed
 
     [TestCase(Plain, 1)]
     [TestCase(Heavy, 1.4f)]
-    public void Line_from_the_attacker_to_its_target_is_thicker_for_heavy_hits(ReactionPose.HitStrength strength,
+    public void Line_from_the_attacker_to_its_target_is_thicker_for_heavy_hits(HitStrength strength,
         float size)
     {
         ReactionPose.ReactToHit(Blue, Red, strength);
