@@ -24,7 +24,8 @@ public sealed partial class ActorFxEvent
     /// <summary>Lets the figure flash after a hit.</summary>
     /// <param name="isHero">Whether the attacker is a hero.</param>
     /// <param name="color">Colour of the attacker's skill. Null for the usual one.</param>
-    public void SetDamageShader(bool isHero, Color? color = null)
+    /// <param name="isStrong">Whether the hit is that of a skill. Others make the figure flash weakly.</param>
+    public void SetDamageShader(bool isHero, Color? color = null, bool isStrong = true)
     {
         // Least real seconds between two flashes. Without them, a unit hit by five others at once would stay white.
         const float FlashInterval = 0.4f;
@@ -34,6 +35,7 @@ public sealed partial class ActorFxEvent
         // The player should see the faces of heroes and bosses.
         float bright = isHero ? 0.8f : 0.55f;
         if (IsGreat) bright = isHero ? 0.27f : 0.55f;
+        if (!isStrong) bright /= 2;
         var usual = isHero ? heroHit : monsterHit;
         flash = Start(flashing.With((color?.Towards(usual, 0.5f) ?? usual, bright)));
     }

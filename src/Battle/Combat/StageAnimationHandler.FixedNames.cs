@@ -66,7 +66,8 @@ public partial class StageAnimationHandler
     [FixedName] public void bodyChange() => Size.Change();
 
     // Texts above the unit.
-    [FixedName] public SceneObject? ShowDamageFont(DamageCommand command) => CombatText.ShowDamage(command);
+    [FixedName] public SceneObject? ShowDamageFont(DamageCommand command) =>
+        CombatText.ShowDamage(command, command.IsSkill ? HitStrength.Heavy : HitStrength.Plain);
     [FixedName] public SceneObject? ShowRegenFont(int value) => CombatText.ShowHealing(value);
     [FixedName] public void SetBuffText(int buffKind) => CombatText.ShowBlocked((Unit.BUFF_KIND)buffKind);
 

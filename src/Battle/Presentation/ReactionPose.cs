@@ -22,10 +22,9 @@ public sealed class ReactionPose : Component
     const float AttackMovement = 0.32f, LeanIn = 0.22f;
 
     /// <summary>
-    /// LyingHeightLoss: share by which a lying unit is lower than a standing one. LyingSpeed: speed of the change
-    /// between lying and standing, per second.
+    /// Lowest height of <see cref="Top"/> while the unit lies, as a share of its standing height.
     /// </summary>
-    const float LyingHeightLoss = 0.55f, LyingSpeed = 5;
+    const float LyingHeight = 0.45f;
 
     /// <summary>
     /// TurnThreshold: sideways part of a unit's direction, from 0 to 1, above which its figure turns to that side.
@@ -70,11 +69,15 @@ public sealed class ReactionPose : Component
     /// </summary>
     const float ThrowHeight = 0.45f, ThrowSeconds = 0.42f;
 
+    /// <summary>Approximate delay in seconds with which <see cref="Top"/> follows the head.</summary>
+    const float HeadDelay = 0.08f;
+
     double nodded = double.MinValue, staggered = double.MinValue, sighed = double.MinValue, thrownUp = double.MinValue;
     double struck = double.MinValue, lunged = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
-    float hold, push, weariness, wearinessGoal, lying, side;
+    float hold, push, weariness, wearinessGoal, side;
     float upright; // 1 for a unit that the fight must not bend, because the player looks at its face.
     Vector2 way, aim, run;
+    Vector3? top; // Null until the unit has been shown for a frame.
     StageUnitStatus? status;
 
     /// <summary>
@@ -96,22 +99,12 @@ public sealed class ReactionPose : Component
     public float Leap { get; set; }
 
     /// <summary>
-    /// Position of the top of the figure's head, relative to the unit. It is lower while the unit lies.
+    /// Position of the top of the figure's head, relative to the unit. It follows quick movements with a short delay,
+    /// so that what is shown there doesn't tremble.
     /// </summary>
-    public Vector3 Top =>
-        new Vector3(SideOffset,
-            MathF.Max(VisualSize.Of(Object).Height * (1 - LyingHeightLoss * lying), HeadOfLyingBoss), DepthOffset)
-        + Lag;
+    public Vector3 Top => top ?? new(SideOffset, VisualSize.Of(Object).Height, DepthOffset);
 
     Vector3 Lag => Object.Get<Body>() is { } body ? body.Lag : Vector3.Zero;
-
-    /// <summary>
-    /// Height of the top of a boss's head while it lies, because some bosses only crouch then. Otherwise 0.
-    /// </summary>
-    float HeadOfLyingBoss =>
-        lying > 0 && Object.Get<HeroStateManager>() is { HasBossBar: true }
-            ? Object.Get<Figure>()!.TopOfHead.Y - Transform.Position.Y
-            : 0;
 
     /// <summary>
     /// Shows the reaction to a hit: the target is pushed, the attacker stops for a moment, and heavy hits shake the
@@ -128,13 +121,15 @@ public sealed class ReactionPose : Component
         var way = distance > 0 ? offset / distance : Vector2.UnitX;
         target.Get<ReactionPose>()?.StartHitReaction(way, strength, stay, force);
         if (distance < MeleeDistance && striker != target) striker.Get<ReactionPose>()?.Lunge(way, stay);
-        // A skill's prop flies to the target, so a line from the attacker isn't needed.
-        bool hasProp = striker.Get<ActorFxEvent>()?.FindPropColor() != null;
-        if (striker != target && !hasProp
+        // The prop of a skill flies to the target, and so does the missile of a normal attack.
+        bool isFlying = strength == HitStrength.Plain
+            ? distance >= MeleeDistance
+            : striker.Get<ActorFxEvent>()?.FindPropColor() != null;
+        if (striker != target && !isFlying
             && ShowOfSide(striker, "fx_stroke_own", "fx_stroke_foe") is { Destroyed: false } shown)
         {
             var stroke = shown.Get<AttackLineEffect>()!;
-            (stroke.Target, stroke.Size) = (target, strength == HitStrength.Plain ? 1 : 1.4f);
+            (stroke.Target, stroke.Size) = (target, strength == HitStrength.Plain ? 0.7f : 1.4f);
         }
         if (strength == HitStrength.Plain
             || !BattleContext.Camera.Effects.Shake(strength == HitStrength.Heavy ? 0.7f : 1))
@@ -179,13 +174,18 @@ public sealed class ReactionPose : Component
         if (!Loop.View.HasWindow || Object.Get<Figure>() is not { } figure) return;
         // After the battle, the faces of all heroes are visible.
         weariness = Approach(weariness, BattleContext.IsOver ? 0 : wearinessGoal, 2 * Clock.Delta);
-        bool isDown =
-            Object.Get<StageAnimationHandler>() is { NowActorState: ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN };
-        lying = Approach(lying, isDown ? 1 : 0, LyingSpeed * Clock.Delta);
         figure.PoseOffset = ComputePose(figure, LeanIntoRun());
         if (Clock.Now > sighed + SighSeconds && IsBeaten(figure)) sighed = Clock.Now;
         FacePlayer(figure);
         TurnToSide(figure);
+        FollowHead(figure);
+    }
+
+    void FollowHead(Figure figure)
+    {
+        var head = figure.TopOfHead - Transform.Position;
+        head.Y = MathF.Max(head.Y, VisualSize.Of(Object).Height * LyingHeight);
+        top = Vector3.Lerp(top ?? head, head, 1 - MathF.Exp(-Clock.Delta / HeadDelay));
     }
 
     /// <summary>Turns the figure to the left or the right, where the unit looks.</summary>
@@ -235,6 +235,7 @@ public sealed class ReactionPose : Component
         struck = lunged = held = inhaled = sighed = staggered = thrownUp = double.MinValue;
         side = SideOffset = DepthOffset = Leap = 0;
         run = Vector2.Zero;
+        top = null;
         Object.Get<Figure>()?.EndTurn();
     }
 

@@ -12,7 +12,7 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
 
     bool IsBlue => unit.aihandler.IsBlueTeam();
 
-    public SceneObject? ShowDamage(DamageCommand command)
+    public SceneObject? ShowDamage(DamageCommand command, HitStrength strength)
     {
         if (!IsSeen || !SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.DAMAGE_EFFECT)) return null;
         if (command.IsChain) return Ending(command.Damage);
@@ -25,7 +25,7 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
             (false, true) => stock.MobFxNumberCritical,
             (false, false) => stock.MobFxNumber,
         };
-        return Write(CreateNumber(template), command.Damage, isChain: false);
+        return Write(CreateNumber(template), command.Damage, strength);
     }
 
     /// <summary>
@@ -36,12 +36,16 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
         bool goesOn = ending.Frame == unit.Clock.Frame && ending.Number != null;
         ending = (goesOn ? ending.Number : CreateNumber(BattleContext.Field.ChainAttackFxNumber),
             goesOn ? ending.Damage + damage : damage, unit.Clock.Frame);
-        return Write(ending.Number, ending.Damage, isChain: true);
+        return Write(ending.Number, ending.Damage, HitStrength.Decisive, isChain: true);
     }
 
-    SceneObject? Write(SceneObject? number, int damage, bool isChain)
+    SceneObject? Write(SceneObject? number, int damage, HitStrength strength, bool isChain = false)
     {
-        if (number != null) number.Get<DamageFontHandler>()?.Show(damage, unit.Object, isChain);
+        if (number != null && number.Get<DamageFontHandler>() is { } digits)
+        {
+            digits.Strength = strength;
+            digits.Show(damage, unit.Object, isChain);
+        }
         return number;
     }
 

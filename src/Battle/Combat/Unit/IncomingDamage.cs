@@ -32,22 +32,31 @@ sealed class IncomingDamage
         unit.status.updateCurrentHP(damage);
         unit.playDamageDirection(attacker);
         bool isKilled = !wasDead && unit.status.isDie();
+        var strength = FindStrength(command, attacker, isKilled);
         if (attacker != null && !command.IsPlain)
         {
-            var strength = HitStrength.Plain;
-            if (command.IsCritical) strength = HitStrength.Decisive;
-            else if (command.IsSkill || isKilled) strength = HitStrength.Heavy;
             // A unit that falls stays near its attacker, because the camera may show both.
             float lost = isKilled ? 0 : (float)damage / Math.Max(1, unit.status.GetBaseHP());
             ReactionPose.ReactToHit(attacker, Self, strength, lost);
         }
         if (isKilled) unit.checkDie(attacker);
         unit.playDamage();
-        unit.CombatText.ShowDamage(command);
+        unit.CombatText.ShowDamage(command, strength);
         if (attacker == null) return;
         Count(attacker, damage, command.IsSkill);
         if (!command.IsPlain && attacker.Get<StageAnimationHandler>() is { buffHandler: not null } striker)
             ApplyAfterEffects(striker, damage);
+    }
+
+    /// <summary>
+    /// Returns how much a hit matters to the player: most of all a defeat, a chain attack, and the skill of a boss.
+    /// </summary>
+    static HitStrength FindStrength(DamageCommand command, SceneObject? attacker, bool isKilled)
+    {
+        if (isKilled || command.IsChain) return HitStrength.Decisive;
+        if (!command.IsSkill) return HitStrength.Plain;
+        var kind = attacker.OrNull()?.Get<StageUnitStatus>()?.getUnit().kind;
+        return kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER ? HitStrength.Decisive : HitStrength.Heavy;
     }
 
     /// <summary>
@@ -57,7 +66,7 @@ sealed class IncomingDamage
     {
         if (unit.actorFxEvent == null || attacker == null || BattleContext.IsOver) return;
         unit.actorFxEvent.SetDamageShader(isHero: !unit.aihandler.IsBlueTeam(),
-            attacker.Get<ActorFxEvent>()?.FindPropColor());
+            attacker.Get<ActorFxEvent>()?.FindPropColor(), isStrong: FxEffectUtil.IsUsingSkill(attacker));
     }
 
     /// <summary>

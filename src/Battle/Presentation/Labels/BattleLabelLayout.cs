@@ -23,6 +23,12 @@ public sealed class BattleLabelLayout : Component
     /// <summary>Smallest distance between two numbers, so that they don't look like one.</summary>
     const float BetweenNumbers = 12;
 
+    /// <summary>Largest distance between two positions that are tried for a number.</summary>
+    const float NumberStep = 20;
+
+    /// <summary>Seconds after which a further number of the same unit can replace a number.</summary>
+    const float NumberSeconds = 0.15f;
+
     /// <summary>
     /// MostLabels: largest number of numbers and words that are visible at one time. MostWords and MostSkillNames: the
     /// same for words alone and for skill names.
@@ -78,14 +84,23 @@ public sealed class BattleLabelLayout : Component
     /// </summary>
     public void Add(Sign sign)
     {
-        if (sign.Kind is Sign.Kinds.Word or Sign.Kinds.Call)
-            foreach (var other in shown)
-                if (other.Kind == sign.Kind && WholeOf(other.Unit) == WholeOf(sign.Unit)) other.Replace();
+        foreach (var other in shown)
+            if (other.Kind == sign.Kind && WholeOf(other.Unit) == WholeOf(sign.Unit) && IsReplaced(other, sign))
+                other.Replace();
         shown.Add(sign);
         if (sign.Kind == Sign.Kinds.Call) LeaveOut(Sign.Kinds.Call, Sign.Kinds.Call, MostSkillNames);
         if (sign.Kind == Sign.Kinds.Word) LeaveOut(Sign.Kinds.Word, Sign.Kinds.Word, MostWords);
         if (sign.Kind < Sign.Kinds.Speech) LeaveOut(Sign.Kinds.Number, Sign.Kinds.Word, MostLabels);
     }
+
+    /// <summary>Whether a label of a unit disappears when another one of its kind is shown at this unit.</summary>
+    static bool IsReplaced(Sign older, Sign newer) => older.Kind switch
+    {
+        Sign.Kinds.Word or Sign.Kinds.Call => true,
+        Sign.Kinds.Number => older.Weight <= newer.Weight && older.Age >= NumberSeconds
+            && FindColossal(older.Unit!) == null,
+        _ => false,
+    };
 
     public void Remove(Sign sign) => shown.Remove(sign);
 
@@ -115,7 +130,7 @@ public sealed class BattleLabelLayout : Component
                 return BattleContext.Camera.ToScreen(feet) - new Vector2(0, sign.Size.Y + LabelGap);
             case Sign.Kinds.Number when FindColossal(unit) is { } colossal: return OverGauge(colossal);
             case Sign.Kinds.Number when VisualSize.Of(unit).Height > TallHeight:
-                return BattleContext.Camera.ToScreen(feet + new Vector3(0, TallHeight, 0));
+                return Lower(BattleContext.Camera.ToScreen(feet + new Vector3(0, TallHeight, 0)), OverGauge(unit));
             default: return OverGauge(unit);
         }
     }
@@ -157,7 +172,9 @@ public sealed class BattleLabelLayout : Component
         if (sign.Tail != null) return new(new(sign.TailReach / 2, 16), 11, 5, new(0.5f, 1));
         float aside = sign.Size.X * 0.28f;
         if (sign.Kind == Sign.Kinds.Number)
-            return new(new(aside, 16), 6, FindColossal(sign.Unit!) == null ? 4 : 8, new(0.8f, 1.8f));
+            return FindColossal(sign.Unit!) == null
+                ? new(new(MathF.Min(aside, NumberStep), 12), 4, 3, new(1, 2))
+                : new(new(aside, 16), 6, 8, new(0.8f, 1.8f));
         // Beside its card, a word would seem to be about another hero.
         return IsAtCard(sign) ? new(new(aside, 16), 5, 3, new(2.5f, 1)) : new(new(aside, -14), 5, 3, Vector2.One);
     }
@@ -177,9 +194,9 @@ public sealed class BattleLabelLayout : Component
     }
 
     /// <summary>
-    /// Whether speech must be hidden, because its speaker is outside of the picture, a skill name covers it, or there
-    /// are too many skill names. Hidden speech also stays hidden while a number is at its place. Actors of a story
-    /// scene are only hushed by close-ups.
+    /// Whether speech must be hidden, because its speaker is outside of the picture, a skill name or the number of a
+    /// decisive hit covers it, or there are too many skill names. Hidden speech also stays hidden while any number is
+    /// at its place. Actors of a story scene are only hushed by close-ups.
     /// </summary>
     /// <param name="isHidden">Whether the speech is hidden already.</param>
     public bool IsDrowned(Sign speech, bool isHidden)
@@ -196,7 +213,8 @@ public sealed class BattleLabelLayout : Component
         {
             if (!other.IsRead) continue;
             if (other.Kind == Sign.Kinds.Call && ++calls >= NamesThatHideSpeech) return true;
-            if (other.Kind != Sign.Kinds.Call && !(isHidden && other.Kind == Sign.Kinds.Number)) continue;
+            bool isLoud = other.Kind == Sign.Kinds.Number && (isHidden || other.Weight == Sign.MostWeight);
+            if (other.Kind != Sign.Kinds.Call && !isLoud) continue;
             if (!other.Covers.Cut(box).Empty) return true;
         }
         return false;
@@ -252,6 +270,8 @@ public sealed class BattleLabelLayout : Component
         }
         if (readable > most) lightest!.Replace();
     }
+
+    static Vector2 Lower(Vector2 one, Vector2 other) => one.Y < other.Y ? one : other;
 
     static Vector2 OverGauge(SceneObject unit) =>
         BattleContext.Camera.OverHead(unit) + new Vector2(0, unit.Get<HeroStateManager>().OrNull()?.Height ?? 0);
@@ -330,6 +350,8 @@ public sealed class BattleLabelLayout : Component
                 wide = (BattleContext.Camera.ToScreen(head).Y - feet.Y) / 2;
             }
             keptFree.Add(new(top.X - wide, feet.Y + low, top.X + wide, top.Y - LabelGap));
+            if (unit.Get<HeroStateManager>() is { IsShown: true, Gauge: { } gauge })
+                keptFree.Add(gauge.Object.Get<Rect>()!.ScreenBox());
             if (unit.Get<HeroStateManager>() is { HasBossBar: true }) AddLyingBoss(unit, feet);
         }
         if (Object.Get<OcclusionFader>()?.LyingBoss is var (least, most))

@@ -28,8 +28,12 @@ public sealed class Sign : Component
 
     public Kinds Kind { get; set; }
 
+    /// <summary>Largest value of <see cref="Weight"/>.</summary>
+    public const int MostWeight = 2;
+
     /// <summary>
-    /// Importance from 0 to 2. If there are too many labels, the least important ones are removed first.
+    /// Importance from 0 to <see cref="MostWeight"/>. If there are too many labels, the least important ones are
+    /// removed first.
     /// </summary>
     public int Weight { get; set; }
 
@@ -57,6 +61,9 @@ public sealed class Sign : Component
 
     /// <summary>Whether the label can be read now: it is visible, and its time isn't over.</summary>
     public bool IsRead => board != null && !isReplaced && !isDrowned && (Lasts <= 0 || Clock.Now < since + Lasts);
+
+    /// <summary>Seconds for which the label has been shown.</summary>
+    internal double Age => Clock.Now - since;
 
     /// <summary>Shows the label at a unit and lets it follow the unit until the label is hidden.</summary>
     /// <param name="wish">Wanted distance from the usual place.</param>

@@ -15,20 +15,24 @@ public abstract class FloatingNumber : Component
     /// <summary>Returns the scale for a number. Small numbers are shown smaller.</summary>
     protected static float SizeOf(int number) => number < 50 ? 0.7f : 1;
 
-    /// <summary>Shows the number at a unit and plays the animation of its template object.</summary>
+    /// <summary>Returns the size of a number on the screen.</summary>
     /// <param name="digits">Number of digits, including the sign.</param>
-    /// <param name="size">Scale of the digits.</param>
-    protected void Begin(SceneObject unit, int digits, float size, float speed)
+    /// <param name="scale">Scale of the digits.</param>
+    protected static Vector2 Measure(int digits, float scale) => Digit * new Vector2(digits + 0.5f, 1) * scale;
+
+    /// <summary>Shows the number at a unit and plays an animation of its template object.</summary>
+    /// <param name="size">Size of the area that must stay free for it.</param>
+    protected void Begin(SceneObject unit, Vector2 size, float speed = 1, string animation = "on")
     {
         target = unit;
         startTime = Clock.Now;
         isShow = true;
         Transform.LocalScale = Vector3.One;
-        Object.Get<Rect>()!.Size = Digit * new Vector2(digits + 0.5f, 1) * size;
+        Object.Get<Rect>()!.Size = size;
         Object.Active = true;
         var animator = Object.Get<TweenPlayer>()!;
         animator.Speed = speed;
-        animator.Play("On");
+        animator.Play(animation);
     }
 
     /// <summary>Replaces the commas between the digits by the sign that the player's language uses.</summary>

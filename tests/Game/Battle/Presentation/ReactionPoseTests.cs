@@ -35,7 +35,7 @@ public sealed class ReactionPoseTests : CombatBed
         Assert.That(Peak(Blue), Is.EqualTo(new[] { 0.32f, 0.22f, 0, 0, stop }).Within(0.02f));
     }
 
-    [TestCase(Plain, 1)]
+    [TestCase(Plain, 0.7f)]
     [TestCase(Heavy, 1.4f)]
     public void Line_from_the_attacker_to_its_target_is_thicker_for_heavy_hits(HitStrength strength,
         float size)
@@ -86,14 +86,23 @@ public sealed class ReactionPoseTests : CombatBed
     }
 
     [Test]
-    public void Labels_sink_with_a_lying_unit_and_its_figure_turns_to_the_side_that_it_faces()
+    public void Labels_follow_the_head_of_a_unit_that_falls()
     {
-        float Top() => Red.Get<ReactionPose>()!.Top.Y / VisualSize.Of(Red).Height;
+        Vector3 Top() => Red.Get<ReactionPose>()!.Top;
         Seconds(0.5f);
-        Assert.That((Top(), Figure(Red).Side), Is.EqualTo((1f, (float?)-1)));
+        Assert.That(Top().Y, Is.EqualTo(VisualSize.Of(Red).Height).Within(10).Percent);
         KnockDown(Red, Blue);
-        Seconds(0.3f);
-        Assert.That(Top(), Is.EqualTo(0.45f).Within(0.01f));
+        Seconds(0.8f);
+        var head = Figure(Red).TopOfHead - Red.Transform.Position;
+        Assert.That(Vector2.Distance(Top().OnGround(), head.OnGround()), Is.LessThan(0.1f));
+        Assert.That(Top().Y, Is.EqualTo(0.45f * VisualSize.Of(Red).Height).Within(10).Percent);
+    }
+
+    [Test]
+    public void Figure_turns_to_the_side_that_its_unit_faces()
+    {
+        Seconds(0.5f);
+        Assert.That(Figure(Red).Side, Is.EqualTo(-1));
         Blue.Transform.LocalEuler = new(0, 10, 0);
         Seconds(0.5f);
         Assert.That(Figure(Blue).Side, Is.EqualTo(1), "a unit that faces the camera doesn't turn its figure");
