@@ -29,7 +29,12 @@ public static class HandAttachments
         foreach (var figure in shown) figure.BoneAttachment = attachment;
         var glows = new List<GlowEffect>();
         weapon.CollectBelow(glows, hiddenToo: true);
-        foreach (var glow in glows) glow.Reach = shown.Max(figure => figure.Model!.Height);
+        var ownColor = shown.Select(figure => figure.Model!.Glow).FirstOrDefault(color => color != null);
+        foreach (var glow in glows)
+        {
+            glow.Reach = shown.Max(figure => figure.Model!.Height);
+            glow.Color = ownColor ?? glow.Color;
+        }
         hero.Get<Figure>()!.SetPieceHidden(attachment.Bone, aside: true);
     }
 

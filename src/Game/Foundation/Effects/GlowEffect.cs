@@ -3,36 +3,38 @@ using static Fablemarch.Game.EffectMath;
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Particle effect: sparks that rise along a weapon of super rank. At the highest strength they look like a flame.
+/// Particle effect: small flames behind the blade of a weapon of super rank. They must not hide the hero's face.
 /// </summary>
 public sealed class GlowEffect : Effect
 {
     public GlowEffect() => Length = 0;
 
-    /// <summary>Strength of the effect, from 1 (a few sparks) to 3 (a flame).</summary>
+    /// <summary>Strength of the effect, from 1 (a few flames) to 3 (many).</summary>
     public int Strength { get; set; } = 1;
 
     public Color Color { get; set; } = new(255, 138, 40);
 
-    /// <summary>Length of the weapon along which the sparks appear.</summary>
+    /// <summary>Length of the weapon along which the flames appear.</summary>
     public float Reach { get; set; } = 0.95f;
 
     public override void Draw(Quads quads)
     {
-        const float SparkSeconds = 0.9f; // Seconds for which each spark glows.
+        const float FlameSeconds = 0.8f; // Seconds for which each flame burns.
+        const float Behind = 0.07f; // Metres by which the flames are farther from the camera than the weapon.
+        const float Outline = 0.016f; // Metres by which the dark shape behind a flame is larger.
         var (hand, color) = (Object.GetAbove<BoneAttachment>(), Color.ToVector());
-        for (int i = 0; i < 4 + Strength * 5; i++)
+        uint dark = Quads.Rgba(color * 0.35f, 1), light = Quads.Rgba(Lighten(color, 0.7f), 1);
+        for (int i = 0; i < 2 + Strength * 2; i++)
         {
-            float s = (Age / SparkSeconds + Noise(i, 1)) % 1; // Share of the spark's life that has passed.
-            float fade = MathF.Min(1, s * 5) * (1 - s);
-            float size = (0.05f + 0.03f * Strength) * (1 - s * 0.6f);
-            var along = new Vector3(0, (0.1f + 0.85f * Noise(i, 2)) * Reach, 0);
+            float s = (Age / FlameSeconds + Noise(i, 1)) % 1; // Share of the flame's life that has passed.
+            float size = (0.07f + 0.014f * Strength) * MathF.Min(1, s * 5) * (1 - s);
+            var along = new Vector3(0, (0.25f + 0.7f * Noise(i, 2)) * Reach, 0);
             var start = hand != null ? hand.At(Transform, along) : Transform.Position + along;
-            var at = start + new Vector3((Noise(i, 3) - 0.5f) * 0.16f, s * 0.12f * Strength, -0.08f);
-            if (Strength > 2)
-                quads.Billboard(EffectSprite.Soft, at, size * 2.2f, 0, Quads.Rgba(color, fade * 0.4f, 0.7f));
-            quads.Billboard(EffectSprite.Spark, at, size * 1.3f, Noise(i, 4) * 3, Quads.Rgba(color, fade), 1.6f);
-            quads.Billboard(EffectSprite.Dot, at, size * 0.45f, 0, Quads.Rgba(1, 1, 0.86f, fade));
+            var at = start + new Vector3((Noise(i, 3) - 0.5f) * 0.14f, s * 0.16f, Behind);
+            quads.Billboard(EffectSprite.Leaf, at, size + Outline * MathF.Min(1, 8 * size), MathF.PI, dark, 1.5f);
+            quads.Billboard(EffectSprite.Leaf, at - new Vector3(0, 0, 0.005f), size, MathF.PI, Quads.Rgba(color, 1),
+                1.5f);
+            quads.Billboard(EffectSprite.Dot, at - new Vector3(0, size * 0.4f, 0.01f), size * 0.4f, 0, light);
         }
     }
 }
