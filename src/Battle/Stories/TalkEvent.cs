@@ -115,8 +115,9 @@ public sealed partial class TalkEvent : TalkStyle
     {
         Object.Active = true;
         ArrowDeactive();
-        // The box of the previous speaker disappears, too.
-        if (left.Expect(character_left_name) | right.Expect(character_right_name)) panel.Hide();
+        // During a fight, each text has a box of its own size.
+        bool isChanging = left.Expect(character_left_name) | right.Expect(character_right_name);
+        if (isChanging && IsAside) panel.Hide();
         ChatTxt!.Text = "";
         closing?.Stop();
         prompt?.Stop(); // Only the last text is typed.
@@ -150,14 +151,20 @@ public sealed partial class TalkEvent : TalkStyle
         }
         // The speakers appear at their final places.
         if (IsAside) paper!.FitToText(isRight && !isLeft, MathF.Max(left.NameWidth, right.NameWidth));
+        if (panel.IsShown) ShowNames();
         yield return Wait.For(Pause(FadeTime - PanelTime));
 
         panel.Come(PanelTime); // The box appears with the text, in its final size.
-        left.SetName(isLeft || !isRight && kind == KIND.SYNOPSIS ? Told(character_left_name) : "");
-        right.SetName(isRight && !isLeft ? Told(character_right_name) : "");
+        ShowNames();
         if (IsAside) paper!.FitToText(isRight && !isLeft, MathF.Max(left.NameWidth, right.NameWidth));
         yield return Wait.For(Pause(PanelTime));
         ChatTxt.Object.Active = true;
+
+        void ShowNames()
+        {
+            left.SetName(isLeft || !isRight && kind == KIND.SYNOPSIS ? Told(character_left_name) : "");
+            right.SetName(isRight && !isLeft ? Told(character_right_name) : "");
+        }
 
         static void Place(TalkSpeaker side, string who, int alpha)
         {

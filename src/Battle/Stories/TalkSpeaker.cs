@@ -4,11 +4,14 @@ namespace Fablemarch.Battle;
 sealed class TalkSpeaker(Group stand, Image picture, Label name)
 {
     const float FadeTime = 0.5f; // Seconds in which a speaker and the name fade in or out.
+    const float ChangeTime = 0.2f; // Seconds in which a speaker fades in at the place of another one.
     const float NameMargin = 44; // Width of the name's plate in addition to the name, in interface units.
 
     static readonly Color Listening = new(64, 64, 64);
 
     readonly TalkFade fade = new(stand);
+
+    bool isChanging; // Whether another speaker was removed for the next one.
 
     readonly float narrowest = name.Rect.Size.X;
 
@@ -24,6 +27,7 @@ sealed class TalkSpeaker(Group stand, Image picture, Label name)
         if (name.Text.Length == 0 || name.Text == next) return false;
         SetName("");
         picture.Object.Active = false;
+        isChanging = true;
         return true;
     }
 
@@ -32,7 +36,12 @@ sealed class TalkSpeaker(Group stand, Image picture, Label name)
     {
         picture.Object.Active = true;
         picture.Object.GetOrAdd<Portrait>().Figure = figure;
-        if (!isListening) fade.Come(FadeTime);
+        if (!isListening)
+        {
+            if (isChanging) fade.Hide();
+            fade.Come(isChanging ? ChangeTime : FadeTime);
+        }
+        isChanging = false;
         picture.FadeTo(isListening ? Listening : Color.White, FadeTime);
     }
 

@@ -45,7 +45,7 @@ public sealed class TalkTests : StoryBed
     }
 
     [Test]
-    public void Next_speaker_replaces_the_previous_one_at_once_and_the_same_one_stays()
+    public void Next_speaker_appears_at_once_in_the_same_box()
     {
         Open(Scene(Moment.END, Direction.NO));
         var picture = Box.image_left!.Object;
@@ -54,11 +54,11 @@ public sealed class TalkTests : StoryBed
         {
             Box.StartTalk(name.ToLowerInvariant(), TalkEvent.NoSpeaker, 0, 0, name, "",
                 TalkStyle.DESCRIPTION_TYPE.GENERAL, "Yes.");
-            stays.Add(picture.Active && Box.leftNameTxt!.Text == name);
+            stays.Add(Box.BottomBackground_buttonImage!.Object.Active && Box.leftNameTxt!.Text == name);
             Seconds(1);
             Assert.That((picture.Active, Box.leftNameTxt!.Text), Is.EqualTo((true, name)));
         }
-        Assert.That(stays, Is.EqualTo([false, true, false]));
+        Assert.That(stays, Is.EqualTo([false, true, true]));
     }
 
     [Test]
