@@ -69,8 +69,9 @@ sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(c
         var eye = Rig.mainCamera.Transform;
         var start = Rig.View;
         var before = eye.Rotation;
-        return Pass(FlightSeconds, share =>
+        return Pass(FlightSeconds, passed =>
         {
+            float share = Ease.Soft.At(passed);
             Rig.View = CameraView.Lerp(start, view, share);
             eye.Rotation = Quaternion.Slerp(before, turn, share);
         });
