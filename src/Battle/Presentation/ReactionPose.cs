@@ -40,8 +40,9 @@ public sealed class ReactionPose : Component
     /// <summary>
     /// RunLean: angle in radians by which a running unit leans forward at speed 1. StartLean: additional angle when it
     /// starts, and by which it leans back when it stops. RunChange: seconds in which it gets used to a new speed.
+    /// LeanDelay: seconds by which its body follows.
     /// </summary>
-    const float RunLean = 0.07f, StartLean = 0.2f, RunChange = 0.13f;
+    const float RunLean = 0.07f, StartLean = 0.2f, RunChange = 0.13f, LeanDelay = 0.06f;
 
     /// <summary>
     /// Largest distance of a melee attack, for which the figure of the attacker moves towards its target.
@@ -74,9 +75,9 @@ public sealed class ReactionPose : Component
 
     double nodded = double.MinValue, staggered = double.MinValue, sighed = double.MinValue, thrownUp = double.MinValue;
     double struck = double.MinValue, lunged = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
-    float hold, push, weariness, wearinessGoal, side;
+    float hold, lateBefore, push, weariness, wearinessGoal, side;
     float upright; // 1 for a unit that the fight must not bend, because the player looks at its face.
-    Vector2 way, aim, run;
+    Vector2 way, aim, run, lean;
     Vector3? top; // Null until the unit has been shown for a frame.
     StageUnitStatus? status;
 
@@ -234,7 +235,7 @@ public sealed class ReactionPose : Component
     {
         struck = lunged = held = inhaled = sighed = staggered = thrownUp = double.MinValue;
         side = SideOffset = DepthOffset = Leap = 0;
-        run = Vector2.Zero;
+        run = lean = Vector2.Zero;
         top = null;
         Object.Get<Figure>()?.EndTurn();
     }
@@ -271,7 +272,18 @@ public sealed class ReactionPose : Component
     {
         // Units that are hit again and again must not stand still all the time.
         if (Clock.Now < held + hold + CatchUp && seconds <= hold) return;
+        lateBefore = FindDelay();
         (held, hold) = (Clock.Now, seconds);
+    }
+
+    /// <summary>Returns the seconds by which the pose lags behind the clips.</summary>
+    float FindDelay()
+    {
+        // Seconds in which the pose catches up with the moment of a hit, if the unit was still held by the last one.
+        const float Rush = 0.05f;
+        float since = Since(held, 9);
+        if (since < hold) return since + lateBefore * MathF.Max(0, 1 - since / Rush);
+        return hold * Math.Clamp(1 - (since - hold) / CatchUp, 0, 1);
     }
 
     void UpdateWeariness() =>
@@ -289,13 +301,14 @@ public sealed class ReactionPose : Component
             now = Transform.Forward.OnGround() * steps.Speed;
         var change = now - run;
         run += change * (1 - MathF.Exp(-Clock.Delta / RunChange));
-        if (now == Vector2.Zero && run.Length() < 0.01f) run = Vector2.Zero;
-        return run * RunLean + change * StartLean;
+        lean += (run * RunLean + change * StartLean - lean) * (1 - MathF.Exp(-Clock.Delta / LeanDelay));
+        if (now == Vector2.Zero && run.Length() < 0.01f && lean.Length() < 0.001f) run = lean = Vector2.Zero;
+        return lean;
     }
 
     PoseOffset ComputePose(Figure figure, Vector2 running)
     {
-        float sinceBlow = Since(struck, Reel + hold), sinceHeld = Since(held, 9);
+        float sinceBlow = Since(struck, Reel + hold), late = FindDelay();
         float breath = Drawn(Since(inhaled, BreathSeconds) / BreathSeconds);
         float sigh = Sigh(Since(sighed, SighSeconds) / SighSeconds);
         float forth = Forth(Since(lunged, 9));
@@ -303,7 +316,6 @@ public sealed class ReactionPose : Component
         float nod = MathF.Sin(MathF.PI * MathF.Sqrt(Since(nodded, NodTime) / NodTime));
         float stagger = 1 - Since(staggered, StaggerSeconds) / StaggerSeconds;
         float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2);
-        float late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
         float flown = Since(thrownUp, ThrowSeconds) / ThrowSeconds, flight = 4 * ThrowHeight * flown * (1 - flown);
         var apart = new Vector3(SideOffset, Leap + flight, DepthOffset) + Lag;
         float moved = thrown + late + breath + sigh + weariness + forth + stagger + MathF.Abs(nod);

@@ -77,20 +77,15 @@ public sealed partial class Figure
             solvedAt = default;
             bent = 0;
             twist = default;
-            isLeaving = isPassing = false;
+            isPassing = false;
+            shownFrame = -LongestGap;
         }
         posedAt = now;
         pose.KeepsEyesOpen = Clock.Scale < SlowMotion;
         // Undoes the last changes, which are still in the pose where no clip plays.
         BendForward(model, -bent);
         Twist(model.Skeleton, -twist);
-        if (isLeaving)
-        {
-            left.CopyFrom(pose);
-            isLeaving = false;
-            isPassing = true;
-        }
-        if (player != null && blend.Apply(player.Playing, PoseOffset.Late, pose)) MixWithLeftPose();
+        if (player != null) ApplyClips(player);
         BendForward(model, bent = PoseOffset.Bend);
         Twist(model.Skeleton,
             twist = ShowsFace && model.Skeleton is { Hips: >= 0, Chest: >= 0, Head: >= 0 } skeleton
@@ -98,15 +93,52 @@ public sealed partial class Figure
                 : default);
     }
 
-    /// <summary>Mixes the pose of the clips with the one that the figure leaves, see <see cref="Ease"/>.</summary>
-    void MixWithLeftPose()
+    /// <summary>
+    /// Writes the pose of the playing clips into <see cref="pose"/>. When other clips have begun, the figure passes
+    /// smoothly from its last pose to theirs.
+    /// </summary>
+    void ApplyClips(ClipPlayer player)
     {
+        var playing = player.Playing;
+        float? begun = FindEaseOfNewClips(playing);
+        if (begun != null) left.CopyFrom(pose);
+        if (!blend.Apply(playing, PoseOffset.Late, pose)) return;
+        if (begun is { } seconds)
+        {
+            left.Subtract(pose);
+            isPassing = seconds > 0;
+            leftAt = Clock.RealNow;
+            passingSeconds = seconds;
+        }
         if (!isPassing) return;
-        float share = (float)(Clock.Now - leftAt) / leavingSeconds;
+        float share = (float)(Clock.RealNow - leftAt) / passingSeconds;
         isPassing = share < 1;
-        if (!isPassing) return;
-        left.Unwind(pose);
-        pose.Mix(left, pose, Engine.Ease.Soft.At(share));
+        if (isPassing) pose.Add(left, 1 - Engine.Ease.Soft.At(share));
+    }
+
+    /// <summary>
+    /// Returns the seconds in which the figure passes to the pose of its clips if other ones play than in the last
+    /// frame, or if one has begun again. Otherwise null.
+    /// </summary>
+    float? FindEaseOfNewClips(List<ClipState> playing)
+    {
+        float? seconds = null;
+        bool isSame = playing.Count == shownClips.Count;
+        for (int i = 0; i < playing.Count; i++)
+        {
+            var clip = playing[i];
+            bool isKnown = false;
+            foreach (var (shown, time) in shownClips)
+                isKnown |= shown == clip && (clip.Wrap == Wrap.Loop || clip.Time >= time || clip.Speed < 0);
+            if (!isKnown) seconds = MathF.Min(seconds ?? clip.EaseSeconds, clip.EaseSeconds);
+        }
+        if (seconds == null && !isSame) seconds = ClipState.UsualEase;
+        shownClips.Clear();
+        foreach (var clip in playing) shownClips.Add((clip, clip.Time));
+        // A figure that nobody has seen for a while begins with the pose of its clips.
+        bool isSeen = Clock.Frame - shownFrame < LongestGap && !Posing;
+        shownFrame = Clock.Frame;
+        return isSeen || seconds == null ? seconds : 0;
     }
 
     /// <summary>

@@ -7,6 +7,9 @@ sealed class UnitClips(StageAnimationHandler unit)
     // Seconds for units without a clip for a flinch. They show the beginning of their death clip.
     const float DefaultFlinchSeconds = 1 / 6f;
 
+    // Seconds in which a blow changes the pose of a unit.
+    const float BlowSeconds = 0.05f;
+
     readonly int[] hits = new int[SkillSlots], buffs = new int[SkillSlots];
 
     public ClipPlayer? Player { get; private set; }
@@ -61,6 +64,8 @@ sealed class UnitClips(StageAnimationHandler unit)
         Fail = all["fail"];
         ChainReady = all["chain_ready"];
         if (Idle != null) Idle.Wrap = Wrap.Loop;
+        foreach (var blow in (ClipState?[])[Flinch, Death, Down])
+            if (blow != null) blow.EaseSeconds = BlowSeconds;
     }
 
     /// <summary>Finds the clips with which the unit turns on the spot.</summary>
@@ -130,7 +135,7 @@ sealed class UnitClips(StageAnimationHandler unit)
         var selected = IsLying() ? FindDeathOnGround(Player, hasCloseUp ? WayOfFall(Player) : "") : null;
         selected ??= hasCloseUp ? FindFallOfBoss(Player) : Player["death"];
         selected ??= Death;
-        selected.Layer = Death.Layer;
+        (selected.Layer, selected.EaseSeconds) = (Death.Layer, BlowSeconds);
         Death = selected;
     }
 
@@ -177,18 +182,12 @@ sealed class UnitClips(StageAnimationHandler unit)
         unit.PlayAnimation(clip, mode);
     }
 
-    /// <summary>
-    /// Lets the figure pass smoothly from standing to walking, and from walking to standing or an attack, when the next
-    /// clip starts. Blows still stop it suddenly.
-    /// </summary>
-    public void EaseWalk(ClipState next)
+    /// <summary>Lets units that start together walk out of step.</summary>
+    public void SetFirstStep(ClipState next)
     {
-        const float Seconds = 0.14f;
         // Metres between two units that would run in step, if they started together.
         const float InStep = 1.7f;
-        if (next.On || Move == null || next != Move && !(Move.On && (next == Idle || Skills.Contains(next)))) return;
-        unit.Object.Get<Figure>()?.Ease(Seconds);
-        if (next == Move) next.Time = MathF.Abs(unit.Transform.Position.Z) / InStep % 1 * next.Length;
+        if (next == Move && !next.On) next.Time = MathF.Abs(unit.Transform.Position.Z) / InStep % 1 * next.Length;
     }
 
     public void ResetSpeeds()

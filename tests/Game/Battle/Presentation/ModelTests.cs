@@ -31,6 +31,7 @@ public sealed class ModelTests : GameBed
             foreach (string clip in figure.Model.ClipNames.Where(clip => !seen.ContainsKey(clip)))
             {
                 var state = player.Play(clip, StopMode.All)!;
+                state.EaseSeconds = 0; // Otherwise the figure would still be in the pose of the last clip.
                 seen[clip] =
                     $"{clip} of {name}: {string.Join(RecordedLines.Separator, moments.Select(moment => DescribePose(moment * state.Length)))}";
 
@@ -58,6 +59,26 @@ public sealed class ModelTests : GameBed
         shot.Time = shot.Clip.Events.First(moment => moment.Name == "ThrowEvent").Time;
         var arm = figure.At($"hand{side}") - figure.At($"arm{side}");
         Assert.That(MathF.Abs(MathF.Atan2(arm.X, arm.Z)) * (180 / MathF.PI), Is.LessThan(15));
+    }
+
+    [Test]
+    public void Figure_passes_softly_from_one_clip_to_the_next()
+    {
+        var figure = new SceneObject("joan").Add<Figure>();
+        var player = figure.Object.Add<ClipPlayer>();
+        figure.Model = Loop.Assets.Load<Model>("joan")!;
+        player.Play("idle");
+        Frame();
+        List<Vector3> places = [figure.At("handR")];
+        var next = player.Play("down")!;
+        (next.Speed, next.Time) = (0, next.Length / 2);
+        for (int i = 0; i < 8; i++)
+        {
+            Frame();
+            places.Add(figure.At("handR"));
+        }
+        float way = Vector3.Distance(places[0], places[^1]);
+        Assert.That(places.Zip(places.Skip(1), Vector3.Distance).Max(), Is.InRange(0.1f * way, 0.5f * way));
     }
 
     // Metres a second, divided by the speed of the clip: in a fight and on the march, or those of one monster.

@@ -307,10 +307,10 @@ public sealed class VictoryPictureTests : BattleBed
         while (actor.Clips.Down!.Time < actor.Clips.Down.Length * 0.4f) Seconds(FrameTime);
         Strike(striker, boss);
         Seconds(0.8f);
-        Assert.That(figure.At("head").Y, Is.GreaterThan(tall * 0.8f));
+        Assert.That(figure.At("head").Y, Is.GreaterThan(tall * 0.7f));
         var death = actor.Clips.Death!;
         for (int i = 0; i < 90 && death.Time < death.Clip.StillFrom; i++) Seconds(FrameTime);
-        Assert.That((figure.At("head").Y < tall * 0.8f, Controller.Ending.HaveGathered), Is.EqualTo((true, false)));
+        Assert.That((figure.At("head").Y < tall * 0.7f, Controller.Ending.HaveGathered), Is.EqualTo((true, false)));
         Seconds(0.8f);
         Assert.That(Controller.Ending.HaveGathered, "the heroes don't wait until its clip ends");
     }
