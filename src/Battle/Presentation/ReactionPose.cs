@@ -73,7 +73,13 @@ public sealed class ReactionPose : Component
     /// <summary>Approximate delay in seconds with which <see cref="Top"/> follows the head.</summary>
     const float HeadDelay = 0.08f;
 
+    /// <summary>
+    /// Seconds in which a new unit unfolds from the ground (UnfoldSeconds), and share by which it is flat at first.
+    /// </summary>
+    const float UnfoldSeconds = 0.22f, Flatness = 0.92f;
+
     double nodded = double.MinValue, staggered = double.MinValue, sighed = double.MinValue, thrownUp = double.MinValue;
+    double unfolded = double.MinValue;
     double struck = double.MinValue, lunged = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
     float hold, lateBefore, push, weariness, wearinessGoal, side;
     float upright; // 1 for a unit that the fight must not bend, because the player looks at its face.
@@ -159,6 +165,9 @@ public sealed class ReactionPose : Component
         Object.Get<SoundHandler>()?.PlayBreath();
         ShowOfSide(Object, "fx_breath_own", "fx_breath_foe");
     }
+
+    /// <summary>Lets a new unit unfold from the ground like a paper figure.</summary>
+    public void Unfold() => unfolded = Clock.Now;
 
     /// <summary>Lets the unit fly up for a moment, because the ground has shaken.</summary>
     public void ThrowUp() => thrownUp = Clock.Now;
@@ -318,7 +327,8 @@ public sealed class ReactionPose : Component
         float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2);
         float flown = Since(thrownUp, ThrowSeconds) / ThrowSeconds, flight = 4 * ThrowHeight * flown * (1 - flown);
         var apart = new Vector3(SideOffset, Leap + flight, DepthOffset) + Lag;
-        float moved = thrown + late + breath + sigh + weariness + forth + stagger + MathF.Abs(nod);
+        float flat = Flatness * (1 - Ease.Back.At(Since(unfolded, UnfoldSeconds) / UnfoldSeconds));
+        float moved = MathF.Abs(flat) + thrown + late + breath + sigh + weariness + forth + stagger + MathF.Abs(nod);
         if (moved < 1e-5f) return new() { Shift = apart, Lean = running };
 
         float far = push * thrown / MathF.Max(1, figure.Size);
@@ -332,7 +342,7 @@ public sealed class ReactionPose : Component
         {
             Shift = shift.AtHeight(0) + apart,
             Lean = way * far * 0.7f + aim * (LeanIn * forth) + Vector2.UnitX * (StaggerLean * sway) + running,
-            Stretch = 0.1f * breath - 0.35f * far,
+            Stretch = 0.1f * breath - 0.35f * far - flat,
             // The fight may stand still while a figure is on view, and a hat would hide the face of one that bends
             // forward.
             Bend = (bend + 80 * far * ahead) * (1 - upright),

@@ -66,6 +66,7 @@ sealed class UnitClips(StageAnimationHandler unit)
         if (Idle != null) Idle.Wrap = Wrap.Loop;
         foreach (var blow in (ClipState?[])[Flinch, Death, Down])
             if (blow != null) blow.EaseSeconds = BlowSeconds;
+        if (Come != null) Come.EaseSeconds = 0; // It begins high above the ground.
     }
 
     /// <summary>Finds the clips with which the unit turns on the spot.</summary>

@@ -68,14 +68,18 @@ public partial class StageHeroManager
 
     public void PlayHeroExit(SceneObject hero)
     {
-        if (BattleContext.Field.ExitEffect is { Destroyed: false } template)
-        {
-            var effect = template.Copy(hero.Parent);
-            effect.ApplyTransform(hero);
-            ShowOnce(effect);
-        }
+        ShowExit(hero);
         SoundManager.instance.PlayUISound(SoundManager.UISound.end_hero_up);
         hero.Active = false;
+    }
+
+    /// <summary>Shows the effect of a unit that leaves its place.</summary>
+    internal static void ShowExit(SceneObject unit)
+    {
+        if (BattleContext.Field.ExitEffect is not { Destroyed: false } template) return;
+        var effect = template.Copy(unit.Parent);
+        effect.ApplyTransform(unit);
+        ShowOnce(effect);
     }
 
     [FixedName] public void SetHeroAppear(SceneObject hero) => Show(hero);

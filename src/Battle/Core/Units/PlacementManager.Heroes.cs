@@ -94,6 +94,7 @@ public sealed partial class PlacementManager
         ShowGauge(unit, HeroStateManager.HP_GAUGE_TYPE.SUMMON);
         unit.Active = true;
         ShowArrival(unit);
+        unit.Get<ReactionPose>()?.Unfold();
 
         unit.Get<StageBuffHandler>()!.init();
         mind.startAI();
