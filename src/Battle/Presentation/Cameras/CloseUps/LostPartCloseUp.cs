@@ -1,24 +1,28 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Moves the camera to a super monster that has lost a part. If this ends the battle, the camera stays there.
+/// Moves the camera to a super monster that has lost a part. If the battle is over, the close-up of its end continues
+/// instead.
 /// </summary>
 sealed class LostPartCloseUp(CameraCloseUps closeUps, SceneObject core) : CloseUp(closeUps)
 {
     public IEnumerator<Wait> Play()
     {
+        const float FlightSeconds = 0.3f, StaySeconds = 0.2f;
         if (Rig.isFix) yield break;
+        yield return Wait.Frame; // Only then is it known whether the battle is over.
+        if (BattleContext.IsOver) yield break;
         using var hold = Rig.Hold();
         var start = Rig.View;
         var view = FindView();
-        for (float t = 0; t < 1;)
+        for (float passed = 0; passed < FlightSeconds && !BattleContext.IsOver;)
         {
-            const float Slowest = 0.1f;
-            t += Clock.RealDelta * 10 * MathF.Max(MathF.Sin(t * MathF.PI / 2), Slowest);
-            Rig.View = CameraView.Lerp(start, view, MathF.Min(1, t));
+            passed += Clock.RealDelta;
+            Rig.View = CameraView.Lerp(start, view, Ease.Soft.At(MathF.Min(1, passed / FlightSeconds)));
             yield return Wait.Frame;
         }
-        yield return Wait.RealSeconds(0.2f);
+        for (float passed = 0; passed < StaySeconds && !BattleContext.IsOver; passed += Clock.RealDelta)
+            yield return Wait.Frame;
     }
 
     CameraView FindView()
