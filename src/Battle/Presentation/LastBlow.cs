@@ -181,7 +181,7 @@ static class LastBlow
     /// <summary>Returns the position at which a unit is drawn, which may differ from its real one.</summary>
     internal static Vector3 FindDrawnPlace(SceneObject unit) =>
         unit.Transform.Position
-        + (unit.Get<ReactionPose>() is { } pose ? new Vector3(pose.SideOffset, 0, pose.DepthOffset) : default);
+        + (unit.Get<ReactionPose>()?.Offset ?? default);
 
     /// <summary>
     /// Returns the clip and the moment at which the blow looks strongest: in the hero's current skill, or in a normal

@@ -78,11 +78,15 @@ public sealed class ReactionPose : Component
     /// </summary>
     const float UnfoldSeconds = 0.22f, Flatness = 0.92f;
 
+    /// <summary>Speed in degrees per second at which a unit turns its head to another one.</summary>
+    const float GlanceSpeed = 260;
+
     double nodded = double.MinValue, staggered = double.MinValue, sighed = double.MinValue, thrownUp = double.MinValue;
     double unfolded = double.MinValue;
     double struck = double.MinValue, lunged = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
     float hold, lateBefore, push, weariness, wearinessGoal, side;
     float upright; // 1 for a unit that the fight must not bend, because the player looks at its face.
+    float turned; // Degrees by which the head is turned now, see Glance.
     Vector2 way, aim, run, lean;
     Vector3? top; // Null until the unit has been shown for a frame.
     StageUnitStatus? status;
@@ -101,6 +105,22 @@ public sealed class ReactionPose : Component
     [NotCopied]
     public float DepthOffset { get; set; }
 
+    /// <summary>
+    /// Way on the ground from the unit's real position to the one at which its figure is drawn while the heroes rest
+    /// together, see <see cref="Interlude"/>.
+    /// </summary>
+    [NotCopied]
+    public Vector3 Stroll { get; set; }
+
+    /// <summary>Way on the ground from the unit's real position to the one at which its figure is drawn.</summary>
+    public Vector3 Offset => new Vector3(SideOffset, 0, DepthOffset) + Stroll;
+
+    /// <summary>
+    /// Degrees by which the unit turns its head to its left, to look at another one. Below 0 to its right.
+    /// </summary>
+    [NotCopied]
+    public float Glance { get; set; }
+
     /// <summary>Height to which a hero leaps for the last blow against a boss.</summary>
     [NotCopied]
     public float Leap { get; set; }
@@ -109,7 +129,7 @@ public sealed class ReactionPose : Component
     /// Position of the top of the figure's head, relative to the unit. It follows quick movements with a short delay,
     /// so that what is shown there doesn't tremble.
     /// </summary>
-    public Vector3 Top => top ?? new(SideOffset, VisualSize.Of(Object).Height, DepthOffset);
+    public Vector3 Top => top ?? Offset with { Y = VisualSize.Of(Object).Height };
 
     Vector3 Lag => Object.Get<Body>() is { } body ? body.Lag : Vector3.Zero;
 
@@ -184,6 +204,7 @@ public sealed class ReactionPose : Component
         if (!Loop.View.HasWindow || Object.Get<Figure>() is not { } figure) return;
         // After the battle, the faces of all heroes are visible.
         weariness = Approach(weariness, BattleContext.IsOver ? 0 : wearinessGoal, 2 * Clock.Delta);
+        turned = Approach(turned, Glance, GlanceSpeed * Clock.Delta);
         figure.PoseOffset = ComputePose(figure, LeanIntoRun());
         if (Clock.Now > sighed + SighSeconds && IsBeaten(figure)) sighed = Clock.Now;
         FacePlayer(figure);
@@ -201,7 +222,7 @@ public sealed class ReactionPose : Component
     /// <summary>Turns the figure to the left or the right, where the unit looks.</summary>
     void TurnToSide(Figure figure)
     {
-        float aside = Transform.Forward.X;
+        float aside = (figure.Heading ?? Transform.Forward).X;
         if (side == 0) figure.Side = side = aside < 0 ? -1 : 1;
         else if (MathF.Abs(aside) > TurnThreshold) figure.Side = side = MathF.Sign(aside);
         // In real time after the battle, because the hero of the last blow turns to the boss in slow motion.
@@ -243,7 +264,8 @@ public sealed class ReactionPose : Component
     protected override void OnHide()
     {
         struck = lunged = held = inhaled = sighed = staggered = thrownUp = double.MinValue;
-        side = SideOffset = DepthOffset = Leap = 0;
+        side = SideOffset = DepthOffset = Leap = Glance = turned = 0;
+        Stroll = default;
         run = lean = Vector2.Zero;
         top = null;
         Object.Get<Figure>()?.EndTurn();
@@ -326,10 +348,10 @@ public sealed class ReactionPose : Component
         float stagger = 1 - Since(staggered, StaggerSeconds) / StaggerSeconds;
         float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2);
         float flown = Since(thrownUp, ThrowSeconds) / ThrowSeconds, flight = 4 * ThrowHeight * flown * (1 - flown);
-        var apart = new Vector3(SideOffset, Leap + flight, DepthOffset) + Lag;
+        var apart = Offset with { Y = Leap + flight } + Lag;
         float flat = Flatness * (1 - Ease.Back.At(Since(unfolded, UnfoldSeconds) / UnfoldSeconds));
         float moved = MathF.Abs(flat) + thrown + late + breath + sigh + weariness + forth + stagger + MathF.Abs(nod);
-        if (moved < 1e-5f) return new() { Shift = apart, Lean = running };
+        if (moved < 1e-5f) return new() { Shift = apart, Lean = running, Turn = turned };
 
         float far = push * thrown / MathF.Max(1, figure.Size);
         float tremble = thrown == 1 && push > 0.3f ? 0.05f * MathF.Sin(sinceBlow * 150) : 0;
@@ -346,6 +368,7 @@ public sealed class ReactionPose : Component
             // The fight may stand still while a figure is on view, and a hat would hide the face of one that bends
             // forward.
             Bend = (bend + 80 * far * ahead) * (1 - upright),
+            Turn = turned,
             Late = late,
         };
     }

@@ -75,7 +75,8 @@ readonly record struct VisibleUnit
         Figure = figure;
         ReactionPose = unit.Get<ReactionPose>();
         VisualSize = VisualSize.Of(unit);
-        Place = unit.Transform.Position + new Vector3(0, 0, ReactionPose.OrNull()?.DepthOffset ?? 0);
+        Place = unit.Transform.Position;
+        if (ReactionPose != null) Place += ReactionPose.Offset - new Vector3(ReactionPose.SideOffset, 0, 0);
         var status = unit.Get<StageUnitStatus>()!;
         IsThing = Unit.isObject(status.getUnit().kind);
         IsOwn = !IsThing && unit.Get<StageAIHandler>()!.IsBlueTeam();

@@ -75,7 +75,7 @@ public sealed partial class Figure
             bones = new Matrix4x4[model.Skeleton.Bones.Length];
             hanging = new Vector3[bones.Length];
             solvedAt = default;
-            bent = 0;
+            bent = turned = 0;
             twist = default;
             isPassing = false;
             shownFrame = -LongestGap;
@@ -84,9 +84,11 @@ public sealed partial class Figure
         pose.KeepsEyesOpen = Clock.Scale < SlowMotion;
         // Undoes the last changes, which are still in the pose where no clip plays.
         BendForward(model, -bent);
+        TurnAside(model, -turned);
         Twist(model.Skeleton, -twist);
         if (player != null) ApplyClips(player);
         BendForward(model, bent = PoseOffset.Bend);
+        TurnAside(model, turned = PoseOffset.Turn);
         Twist(model.Skeleton,
             twist = ShowsFace && model.Skeleton is { Hips: >= 0, Chest: >= 0, Head: >= 0 } skeleton
                 ? FindTwist(skeleton)
@@ -186,5 +188,12 @@ public sealed partial class Figure
         if (degrees == 0) return;
         if (model.HasBone("chest")) pose.Turn[model.Skeleton.Find("chest")].X += degrees * 0.6f;
         if (model.HasBone("head")) pose.Turn[model.Skeleton.Find("head")].X += degrees * 0.4f;
+    }
+
+    void TurnAside(Model model, float degrees)
+    {
+        if (degrees == 0) return;
+        if (model.HasBone("chest")) pose.Turn[model.Skeleton.Find("chest")].Y += degrees * 0.35f;
+        if (model.HasBone("head")) pose.Turn[model.Skeleton.Find("head")].Y += degrees * 0.65f;
     }
 }

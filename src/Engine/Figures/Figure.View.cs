@@ -44,7 +44,7 @@ public sealed partial class Figure
         const float Farthest = 1.85f; // Angle in radians that the result approaches for large angles.
         // Largest angle in radians of a figure that gives the viewer its full attention.
         const float WhileSpeaking = 0.54f;
-        var ahead = Transform.Forward;
+        var ahead = Heading ?? Transform.Forward;
         float real = MathF.Atan2(ahead.X, -ahead.Z), angle = MathF.Abs(real);
         if (angle > Open) angle = Farthest - (Farthest - Open) * MathF.Exp((Open - angle) / (Farthest - Open));
         angle = float.Lerp(angle, MathF.Min(angle, WhileSpeaking), Attention);

@@ -21,12 +21,16 @@ public readonly struct PoseOffset
     /// <summary>Degrees by which back and head are bent forward.</summary>
     public float Bend { get; init; }
 
+    /// <summary>Degrees by which chest and head are turned to the figure's left.</summary>
+    public float Turn { get; init; }
+
     /// <summary>
     /// Seconds by which the drawn pose lags behind the clips. It freezes the figure for a moment when a blow lands.
     /// </summary>
     public float Late { get; init; }
 
-    internal bool IsNone => Shift == Vector3.Zero && Lean == Vector2.Zero && Stretch == 0 && Bend == 0 && Late == 0;
+    internal bool IsNone =>
+        Shift == Vector3.Zero && Lean == Vector2.Zero && Stretch == 0 && Bend == 0 && Turn == 0 && Late == 0;
 
     /// <summary>Combines the offset with a figure's world matrix.</summary>
     internal Matrix4x4 Applied(Matrix4x4 stand)

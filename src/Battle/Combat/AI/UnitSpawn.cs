@@ -8,6 +8,7 @@ namespace Fablemarch.Battle;
 sealed class UnitSpawn(StageAIHandler mind)
 {
     bool isAnnounced;
+    double entrance; // Point in time of the entrance.
 
     public int Wave { get; private set; }
     public float Delay { get; private set; }
@@ -23,6 +24,17 @@ sealed class UnitSpawn(StageAIHandler mind)
     /// <summary>Distance and height of a jump in metres, and its length in seconds.</summary>
     public (float Distance, float Height, float Time) Arc { get; private set; }
 
+    /// <summary>Position on the ground at which the unit arrives if it jumps or falls into the fight.</summary>
+    public Vector3 Landing
+    {
+        get
+        {
+            var place = mind.Transform.Position;
+            if (!mind.Object.ActiveInScene) place += mind.Transform.Forward * Arc.Distance;
+            return place with { Y = 0 };
+        }
+    }
+
     /// <summary>Whether the entrance was started. True even while its initial delay is still running.</summary>
     public bool HasBegun { get; private set; }
 
@@ -37,9 +49,13 @@ sealed class UnitSpawn(StageAIHandler mind)
     public void SetArc(float distance, float height, float time) =>
         (Arc, Entrance) = ((distance, height, time), Way.PARABOLIC);
 
+    /// <summary>Seconds until the unit appears, after <see cref="EnterLater"/>. 0 from its appearance on.</summary>
+    public float SecondsToEntrance => (float)Math.Max(0, entrance - mind.Clock.Now);
+
     /// <summary>Starts the entrance after the unit's delay.</summary>
     public void EnterLater()
     {
+        entrance = mind.Clock.Now + Delay;
         (HasBegun, mind.isPause) = (true, false);
         mind.After(Delay, Enter);
     }

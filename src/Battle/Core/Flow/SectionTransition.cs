@@ -13,6 +13,7 @@ sealed class SectionTransition(StagePlayController course)
     readonly List<SceneObject> units = [];
     int onTheirWay;
     bool hasFirstArrived, isCameraMoving;
+    float startLine; // Position along the x axis at which the heroes enter the next section.
 
     public bool IsUnderWay { get; private set; }
 
@@ -26,6 +27,25 @@ sealed class SectionTransition(StagePlayController course)
     public bool IsCameraStill { get; private set; }
 
     public bool IsToBoss { get; private set; }
+
+    /// <summary>
+    /// Seconds until the first hero arrives in the next section, where the enemies enter then. The largest number if
+    /// nobody walks there.
+    /// </summary>
+    public float SecondsToArrival
+    {
+        get
+        {
+            float least = float.MaxValue;
+            if (!course.isScroll || hasFirstArrived) return least;
+            foreach (var mover in movers)
+            {
+                if (mover.IsDie()) continue;
+                least = MathF.Min(least, (startLine - mover.hero.Transform.Position.X) / mover.speed);
+            }
+            return MathF.Max(0, least);
+        }
+    }
 
     /// <summary>
     /// Whether the battle is lost. Checked on the way too, because heroes can still die of poison or explosions.
@@ -63,7 +83,8 @@ sealed class SectionTransition(StagePlayController course)
         float next = course.GetWaveStartPosX() + course.waveLength;
         course.Start(Scroll());
         BattleContext.Field.enviromentmanager.SetEnvironmentEffectPosition(next, StagePlayController.SectionDepth);
-        foreach (var mover in movers) course.Start(Walk(mover, next + 1));
+        startLine = next + 1;
+        foreach (var mover in movers) course.Start(Walk(mover));
         while (!hasFirstArrived && movers.Count > 0)
         {
             yield return Wait.Frame;
@@ -193,7 +214,7 @@ sealed class SectionTransition(StagePlayController course)
     }
 
     /// <summary>Turns the unit and lets it walk to the start line of the section, from where its AI moves it.</summary>
-    IEnumerator<Wait> Walk(StagePlayController.SectionMoveHero mover, float startLine)
+    IEnumerator<Wait> Walk(StagePlayController.SectionMoveHero mover)
     {
         onTheirWay++;
         var place = mover.hero.Transform;
@@ -240,20 +261,20 @@ sealed class SectionTransition(StagePlayController course)
     /// <summary>Moves the camera to the next section, then starts the entrance of the boss.</summary>
     IEnumerator<Wait> Scroll()
     {
-        var camera = BattleContext.Camera.Transform;
+        var camera = BattleContext.Camera;
         var wall = BattleContext.Field.worldWall.Transform;
-        var (start, wallPlace) = (camera.Position, wall.LocalPosition);
+        var (start, wallPlace) = (camera.Transform.Position, wall.LocalPosition);
         var end = start + new Vector3(course.waveLength, 0, 0);
         isCameraMoving = true;
         for (float t = 0; t < 1 && isCameraMoving;)
         {
             yield return Wait.FrameEnd;
             t += course.Clock.Delta * ScrollSpeed;
-            camera.Position = Vector3.Lerp(start, end, MathF.Min(t, 1));
+            camera.ScrollTo(Vector3.Lerp(start, end, MathF.Min(t, 1)));
             wall.Position = wallPlace + end; // Position of the wall after the transition.
         }
         isCameraMoving = false;
-        camera.Position = end;
+        camera.ScrollTo(end);
         wall.LocalPosition = wallPlace;
         while (!course.isWaveStart) yield return Wait.Frame;
         course.StartBossAI();

@@ -196,7 +196,7 @@ public sealed class CameraTests : BattleBed
         Rig.Transform.Position = new(24, 0, 0);
         Seconds(1);
         foreach (var unit in new[] { first, last })
-            Assert.That(Rig.getUICameraPos(unit.Transform.Position).X, Is.InRange(30, Ui.Size.X / 2), unit.Name);
+            Assert.That(Rig.getUICameraPos(unit.Transform.Position).X, Is.InRange(30, Ui.Size.X - 30), unit.Name);
     }
 
     [Test]

@@ -18,9 +18,10 @@ public sealed class ActorStateIDLE_BATTLE : ActorStateCore
         {
             yield return Wait.Seconds(PauseSeconds);
             if (roll >= 0.5f) continue;
-            actorFSMHandler.Clips.PlayAnew(search, 1);
+            bool isBusy = Interlude.IsBusy(actorFSMHandler.Object);
+            if (!isBusy) actorFSMHandler.Clips.PlayAnew(search, 1);
             yield return Wait.Seconds(search.Length);
-            ShowIdle();
+            if (!isBusy) ShowIdle();
         }
     }
 

@@ -13,7 +13,8 @@ public sealed class ActorStateMOVE : ActorStateCore
     {
         if (actorFSMHandler.Clips.Move is not { } move) yield break;
         move.Speed = UnitClips.WalkingPace(parameters.Float(0));
-        actorFSMHandler.PlayAnimation(move, StopMode.All);
+        // A walking unit enters this state again in each frame, which must not end its gesture.
+        if (!move.On || !Interlude.IsBusy(actorFSMHandler.Object)) actorFSMHandler.PlayAnimation(move, StopMode.All);
     }
 
     public override void OnExit() { }

@@ -1,0 +1,96 @@
+namespace Fablemarch.Battle;
+
+// Follows the heroes from one section of a stage to the next, and shows where enemies enter.
+public partial class DynamicCameraManager
+{
+    /// <summary>Seconds before the entrance of an enemy at which the camera begins to show the place.</summary>
+    const float EarlySeconds = 0.1f;
+
+    readonly List<SceneObject> entering = [];
+    int walkFrame; // Number of the last frame in which the camera has followed walking heroes.
+    bool isShortWalk;
+    Vector3 walkers, walkingSpeed; // Middle of the walking heroes in the world, and its smoothed speed.
+
+    internal override void ScrollTo(Vector3 place)
+    {
+        var step = place - Transform.Position;
+        base.ScrollTo(place);
+        // The heroes are slower than the rig. The camera follows them by itself.
+        if (Loop.View.HasWindow && cameraMode == CAMERA_MODE.CAMERA_MODE_WAVE && FollowsFight && !Flights.IsFlying)
+            View = View with { Position = View.Position - step };
+    }
+
+    /// <summary>Whether the heroes rest between two waves, and no enemy will enter soon.</summary>
+    static bool IsInterlude =>
+        BattleContext.Field.Object.Get<Interlude>() is { IsOn: true }
+        && BattleContext.Units.SecondsToNextEnemy > EarlySeconds;
+
+    /// <summary>
+    /// Shows the heroes from near while they walk to the next section, and shortly before they arrive also the places
+    /// at which the enemies enter.
+    /// </summary>
+    protected void updateMainCameraWave()
+    {
+        const float Ahead = 1.2f; // Metres by which the camera looks ahead of the middle of the heroes.
+        const float LeastSeconds = 1.3f; // Shortest walk for which the camera comes nearer.
+        bool isNew = Clock.Frame > walkFrame + 1;
+        walkFrame = Clock.Frame;
+        if (isNew) isShortWalk = BattleContext.Units.SecondsToNextEnemy < LeastSeconds;
+        ShowCompany(Ahead, isShortWalk);
+    }
+
+    /// <summary>Shows all heroes from near.</summary>
+    /// <param name="ahead">Metres by which the camera looks to the right of their middle.</param>
+    /// <param name="keepsDistance">Whether the camera doesn't come nearer than it is.</param>
+    void ShowCompany(float ahead, bool keepsDistance = false)
+    {
+        const float NearAt = 10; // Smallest distance in metres between the camera and the middle of the heroes.
+        const float Room = 1.9f; // Factor for the width of each hero, because they swing their arms and weapons.
+        const float Share = 0.16f; // Share of the way in each frame.
+        const float LagSeconds = 0.19f; // Time by which the camera would be late with this share.
+        var finder = CreateFraming(defaultCameraFov);
+        var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        foreach (var walker in resourcemanager!.unitController.GetMoveUnits(all))
+        {
+            if (walker == straggler) continue;
+            Show(ref finder, walker, across: Room);
+            var place = PlaceOf(walker);
+            (low, high) = (Vector3.Min(low, place), Vector3.Max(high, place));
+        }
+        if (low.X > high.X) return;
+        ShowEntrances(ref finder);
+        var middle = (low + high) / 2;
+        MeasureWalk(middle);
+        middle -= Transform.Position;
+        float distance = keepsDistance ? Vector3.Dot(middle - View.Position, ViewForward) : NearAt;
+        var near = middle + new Vector3(ahead, 0, 0) - ViewForward * MathF.Max(NearAt, distance);
+        var goal = finder.Nearest(near, isCentred: true) + walkingSpeed * LagSeconds;
+        MoveView(new(goal, defaultCameraFov), Glide(Share));
+    }
+
+    /// <summary>Updates the speed of the walking heroes.</summary>
+    void MeasureWalk(Vector3 middle)
+    {
+        const float Fastest = 8; // Largest speed in metres a second. The middle jumps if a hero leaves.
+        const float Change = 0.15f; // Share of the change in each frame.
+        var speed = Clock.Delta > 0 ? (middle - walkers) / Clock.Delta : Vector3.Zero;
+        if (speed.Length() > Fastest) speed = walkingSpeed;
+        walkingSpeed = Vector3.Lerp(walkingSpeed, speed, Glide(Change));
+        walkers = middle;
+    }
+
+    /// <summary>Makes the camera show the places at which enemies are entering or will soon enter.</summary>
+    void ShowEntrances(ref CameraFraming finder)
+    {
+        const float Edge = 2; // Metres between the end of the section and the last place that the camera shows.
+        if (BattleContext.Controller is not { isStart: true, isOver: false } course) return;
+        float end = course.GetWaveStartPosX() + course.waveLength * (course.isScroll ? 2 : 1) - Edge;
+        resourcemanager!.unitController.GetEntering(EarlySeconds, entering);
+        foreach (var foe in entering)
+        {
+            var place = foe.Get<StageAIHandler>()!.Spawn.Landing;
+            place.X = MathF.Min(place.X, end);
+            finder.Add(place - Transform.Position, VisualSize.Of(foe));
+        }
+    }
+}
