@@ -56,7 +56,7 @@ public sealed class OcclusionFader : Component
         DrawingOrder.Choose(visibleUnits, Object.Get<BattleLabelLayout>()!);
         if (ending is { HaveGathered: true }) DrawingOrder.DrawFromRightToLeft(visibleUnits, camera.Transform.Forward);
         LookThrough(camera.Transform);
-        spacing.Part(lying, camera.Transform.Right, camera.Transform.Up);
+        spacing.Part(lying, camera.Transform);
     }
 
     /// <summary>Measures the box in which the last boss lies, or moves it with the body.</summary>
@@ -125,7 +125,7 @@ public sealed class OcclusionFader : Component
     /// <summary>Whether an enemy or object hides a hero, or a boss on view, from the camera.</summary>
     bool IsInTheWay(in VisibleUnit large, Transform eye)
     {
-        float depth = Vector3.Dot(large.Place - eye.Position, eye.Forward);
+        float depth = Vector3.Dot(large.Place - eye.Position, eye.Forward), body = -1;
         foreach (var other in visibleUnits)
         {
             if (other.Figure == large.Figure || !other.IsOnView && !(large.Hides && other.IsOwn)) continue;
@@ -146,7 +146,8 @@ public sealed class OcclusionFader : Component
             var crossed = eye.Position + way * (depth / far) - large.Place;
             if (crossed.Y <= 0 || crossed.Y >= large.VisualSize.Height) return false;
             float aside = MathF.Abs(Vector3.Dot(crossed, eye.Right));
-            return aside < large.VisualSize.Girth * VisibleUnit.Solid + girth;
+            if (body < 0) body = large.Figure.MeasureHalfWidth(eye.Right) * VisibleUnit.Solid;
+            return aside < body + girth;
         }
     }
 }

@@ -23,7 +23,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     const float Farthest = 0.8f;
 
     /// <summary>Largest additional offset that keeps units apart which are drawn beside the same boss.</summary>
-    const float BesideBoss = 1.2f;
+    const float BesideBoss = 2.2f;
 
     /// <summary>Share of the way to its place beside a boss that a unit takes in one frame at most.</summary>
     const float Step = 0.3f;
@@ -44,12 +44,12 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     /// Largest half width that counts when heroes are drawn at the sides of a boss (BroadestBoss) or of a super monster
     /// (BroadestColossal).
     /// </summary>
-    const float BroadestBoss = 2, BroadestColossal = 2.6f;
+    const float BroadestBoss = 2.5f, BroadestColossal = 4;
 
     /// <summary>
     /// Largest offset at which a unit is drawn beside its real position, so that it doesn't cover a boss.
     /// </summary>
-    const float FarthestFromBoss = 3.5f;
+    const float FarthestFromBoss = 4.5f;
 
     /// <summary>Distance that units keep from the body of the last boss, if they would stand in front of it.</summary>
     const float BesideBody = 0.2f;
@@ -75,6 +75,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     // Sideways offsets at which a unit would cover another one, or text would cover it.
     readonly List<(float Left, float Right)> covering = new(8);
     readonly List<Box> text = new(3); // Areas of the screen that the words of a boss cover during the fight.
+    Transform eye = null!; // The camera through which the player sees the units.
     (Vector3 Low, Vector3 High) lying;
     Vector3? falling; // Place of the unit whose fall the camera shows.
 
@@ -82,9 +83,10 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
 
     /// <summary>Moves all units a step nearer to the offsets at which the player sees them best.</summary>
     /// <param name="lastBody">Box in which the body of the last boss lies or will lie. Not used without one.</param>
-    public void Part((Vector3 Low, Vector3 High) lastBody, Vector3 right, Vector3 up)
+    public void Part((Vector3 Low, Vector3 High) lastBody, Transform camera)
     {
-        lying = lastBody;
+        (eye, lying) = (camera, lastBody);
+        Vector3 right = eye.Right, up = eye.Up;
         text.Clear();
         // While a story offers a chain attack, the heroes leave the picture, also behind the text.
         if (CameraCloseUps.IsBossSpeaking && !BattleContext.Camera.CloseUps.IsBossOffered)
@@ -226,7 +228,9 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         float speed = arranged.Count > 0 ? LeavingFall * Clock.RealDelta : 0;
         foreach (var other in visibleUnits)
         {
-            if (!MayNotCover(one, other) || !Overlaps(one, other, Vector3.Dot(other.Place - one.Place, up))) continue;
+            if (!MayNotCover(one, other)) continue;
+            float above = Vector3.Dot(FindSeenWay(one, other, other.Place), up);
+            if (!Overlaps(one, other, above, FindScale(one, other, other.Place))) continue;
             covering.Add(FindCoveringOffsets(one, other, right));
             // During a close-up the battle almost stands still.
             speed = other.IsOnView || other.IsFallingHero ? LeavingFall * Clock.RealDelta : LeavingBoss * Clock.Delta;
@@ -243,23 +247,46 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         if (other.IsLastBody && falling == null && one.Place.Z >= lying.High.Z) return false;
         if (other.Falls) return true;
         if (other.IsFallingHero && !one.IsFallingHero) return true;
-        return one.IsOwn && (other.IsBoss || other.IsColossal);
+        bool isBehindLarge = other is { Hides: true, IsThing: false } && one.Place.Z > other.Place.Z;
+        return one.IsOwn && (other.IsBoss || other.IsColossal || isBehindLarge);
     }
 
     /// <summary>Returns the sideways offsets between which one unit would cover the other.</summary>
     (float Left, float Right) FindCoveringOffsets(in VisibleUnit one, in VisibleUnit other, Vector3 right)
     {
         float broadest = other.IsColossal ? BroadestColossal : BroadestBoss;
-        float body = MathF.Min(other.VisualSize.Girth * VisibleUnit.Solid, broadest) + one.Girth * Elbows;
+        float seen = other.Figure.MeasureHalfWidth(right) * FindScale(one, other, other.Place);
+        float body = MathF.Min(seen, broadest) + one.Girth * Elbows;
         // An ordinary enemy, whose hat or shield may be broad.
         if (other.IsWatched && !other.IsLastBody) body += BesideWinner;
         // The head of a lying unit is far from its feet.
-        float feet = Vector3.Dot(other.Place - one.Place, right), head = Vector3.Dot(other.Head - one.Place, right);
+        float feet = Vector3.Dot(FindSeenWay(one, other, other.Place), right),
+            head = Vector3.Dot(FindSeenWay(one, other, other.Head), right);
         float least = MathF.Min(feet, head) - body, most = MathF.Max(feet, head) + body;
         if (!other.IsLastBody) return (least, most);
         float room = one.VisualSize.Girth + BesideBody;
         return (MathF.Min(least, Vector3.Dot(lying.Low - one.Place, right) - room),
             MathF.Max(most, Vector3.Dot(lying.High - one.Place, right) + room));
+    }
+
+    /// <summary>
+    /// Returns the way from a unit to the place, at the same distance from the camera, at which a point of another unit
+    /// appears to the player.
+    /// </summary>
+    Vector3 FindSeenWay(in VisibleUnit one, in VisibleUnit other, Vector3 point) =>
+        eye.Position + (point - eye.Position) * FindScale(one, other, point) - one.Place;
+
+    /// <summary>
+    /// Returns how much larger another unit appears at a point than it would at the place of the first. 1 for units
+    /// that fall: the camera moves quickly then, and the others must not change sides.
+    /// </summary>
+    float FindScale(in VisibleUnit one, in VisibleUnit other, Vector3 point)
+    {
+        const float Nearest = 3; // Metres in front of the camera.
+        if (other.Falls || other.IsFallingHero || other.IsLastBody) return 1;
+        float near = Vector3.Dot(point - eye.Position, eye.Forward),
+            far = Vector3.Dot(one.Place - eye.Position, eye.Forward);
+        return near < Nearest || far < Nearest ? 1 : far / near;
     }
 
     /// <summary>Adds the sideways offsets at which a unit would cover one that is already arranged.</summary>
@@ -277,8 +304,9 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
 
     /// <summary>Whether two units overlap in height.</summary>
     /// <param name="above">How far the other unit's feet are above those of the first.</param>
-    static bool Overlaps(in VisibleUnit one, in VisibleUnit other, float above) =>
-        above <= 0 ? -above <= other.VisualSize.Height : above <= one.VisualSize.Height;
+    /// <param name="scale">How much larger the other unit appears, see <see cref="FindScale"/>.</param>
+    static bool Overlaps(in VisibleUnit one, in VisibleUnit other, float above, float scale = 1) =>
+        above <= 0 ? -above <= other.VisualSize.Height * scale : above <= one.VisualSize.Height;
 
     /// <summary>
     /// Adds the sideways offsets at which the words of a boss would cover a hero. Returns whether there are any.

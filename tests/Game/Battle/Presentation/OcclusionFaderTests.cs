@@ -14,7 +14,7 @@ public sealed class OcclusionFaderTests : BattleBed
         Place(Joan, isBlue: true, 12, 10);
         var monster = Place(Sphinx, isBlue: false, 12, 7);
         var figure = monster.Get<Figure>()!;
-        Seconds(1);
+        Seconds(0.25f);
         Assert.That(figure.Opacity, Is.LessThan(0.7f));
         monster.Transform.Position = new(4, 0, 7);
         Seconds(1);
@@ -102,6 +102,34 @@ public sealed class OcclusionFaderTests : BattleBed
             Seconds(2);
             Assert.That(MathF.Abs(12 + hero.Get<Figure>()!.PoseOffset.Shift.X - place), Is.GreaterThan(1.6f),
                 $"boss at {place}");
+        }
+    }
+
+    [Test]
+    public void Hero_far_behind_a_boss_is_drawn_beside_it_as_the_player_sees_them()
+    {
+        SceneObject boss = Place(Hrym, isBlue: false, 20, 2), hero = Place(Joan, isBlue: true, 22, 13);
+        Place(Yeti, isBlue: true, 4, 7);
+        Seconds(2);
+        var eye = BattleContext.Camera.getMainCamera()!.Transform.Position;
+        var way = boss.Transform.Position - eye;
+        hero.Transform.Position = new(eye.X + way.X * (13 - eye.Z) / way.Z, 0, 13); // Exactly behind the boss.
+        Seconds(2);
+        Assert.That(MeasureGap(hero, boss), Is.GreaterThan(0.9f));
+    }
+
+    /// <summary>
+    /// Returns how far one figure appears beside another one, in units of length at the place of the other.
+    /// </summary>
+    static float MeasureGap(SceneObject one, SceneObject other)
+    {
+        float place = Seen(other, 0), unit = Seen(other, 1) - place;
+        return MathF.Abs(Seen(one, 0) - place) / unit;
+
+        static float Seen(SceneObject unit, float aside)
+        {
+            float offset = unit.Get<ReactionPose>()!.SideOffset + aside;
+            return BattleContext.Camera.ToScreen(unit.Transform.Position + new Vector3(offset, 0, 0)).X;
         }
     }
 
