@@ -108,6 +108,14 @@ sealed class CorpseRemoval
         if (unit.actorFxEvent != null) unit.actorFxEvent.IsSkipEffect = true;
     }
 
+    /// <summary>Shows a living unit again that has vanished.</summary>
+    public void Return()
+    {
+        unit.Object.Get<ShadowScript>()?.TurnOnShadow();
+        unit.Object.Get<Figure>()?.Enabled = true;
+        hasVanished = false;
+    }
+
     /// <summary>
     /// Shows an effect at the position of the unit. Returns null if there is no such effect, or if the unit has
     /// vanished.

@@ -157,7 +157,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             yield return Wait.For(scene.SitUp(winners));
         }
         ShowBanner();
-        controller.Start(scene.GetUp());
+        controller.Start(scene.Rest());
         yield return Wait.Seconds(DefeatTime);
     }
 

@@ -55,6 +55,9 @@ sealed class BattleEnding(StagePlayController controller)
     /// </summary>
     [NullIfDestroyed] public SceneObject? Victor { get => field.OrNull(); set; }
 
+    /// <summary>Other enemies who cheer with the victor behind the defeated heroes.</summary>
+    public List<SceneObject> Friends { get; } = [];
+
     /// <summary>
     /// The hero who has fallen last in a lost battle, beside whom the victor is drawn. Null if none is shown.
     /// </summary>

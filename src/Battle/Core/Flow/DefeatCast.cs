@@ -70,7 +70,7 @@ static class DefeatCast
         foe.Get<StageUnitStatus>()?.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS;
 
     /// <summary>Whether an enemy hasn't fallen, too, shortly after the last hero.</summary>
-    static bool IsStanding(SceneObject foe) => IsHere(foe) && foe.Get<StageUnitStatus>()?.isDie() != true;
+    public static bool IsStanding(SceneObject foe) => IsHere(foe) && foe.Get<StageUnitStatus>()?.isDie() != true;
 
     public static bool IsHere(SceneObject foe) => foe is { Destroyed: false, ActiveInScene: true };
 }

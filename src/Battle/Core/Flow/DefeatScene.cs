@@ -63,6 +63,9 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Degrees by which the heroes turn from the player to the winner when they get up.</summary>
     const float TurnToVictor = 25;
 
+    /// <summary>Clips of exhausted heroes who sit on the ground, in the order of the row.</summary>
+    static readonly string[] rests = ["pants", "sulks", "dozes", "rubs", "wipes"];
+
     /// <summary>Speed with which the boss turns to the player, per second and relative to the missing angle.</summary>
     const float TurnSpeed = 12;
 
@@ -156,8 +159,53 @@ sealed class DefeatScene(List<SceneObject> heroes)
         }
         float delay = boss != null && IsFar(boss, place) ? SecondsBeforeHeroes : CameraSeconds;
         var way = Controller.Start(Arrange(boss, place));
-        yield return Wait.For(Kneel(row, boss == null ? [] : [boss], delay));
+        if (boss != null) CallFriends(boss, place, row, foes);
+        yield return Wait.For(Kneel(row, boss == null ? [] : [boss], delay, Controller.Ending.Friends));
         yield return way;
+    }
+
+    /// <summary>
+    /// Lets some other enemies run to the gaps behind the row of heroes, where they cheer with the boss.
+    /// </summary>
+    static void CallFriends(SceneObject boss, Vector3 place, Vector3[] row, List<SceneObject> foes)
+    {
+        const float Behind = 2.2f; // Distance behind the heroes.
+        var friends = Controller.Ending.Friends;
+        float depth = row.Max(static one => one.Z) + Behind;
+        List<float> gaps = [.. row.Zip(row.Skip(1), static (one, next) => (one.X + next.X) / 2)];
+        foreach (var foe in foes.Where(foe => foe != boss && IsStanding(foe) && CanWalk(foe)))
+        {
+            float room = VisualSize.Of(boss).Girth + VisualSize.Of(foe).Girth;
+            int gap = gaps.FindIndex(x => MathF.Abs(x - place.X) > room);
+            if (gap < 0) continue;
+            Controller.Ending.Places[foe] = new(gaps[gap], 0, depth);
+            gaps.RemoveAt(gap);
+            friends.Add(foe);
+            Controller.Start(Join(foe, friends.Count * VictoryCheer.Later));
+        }
+    }
+
+    /// <summary>Lets an enemy run into the picture and cheer there.</summary>
+    /// <param name="delay">Seconds before.</param>
+    static IEnumerator<Wait> Join(SceneObject foe, float delay)
+    {
+        const float RunSeconds = 0.8f;
+        yield return Wait.Seconds(SecondsBeforeHeroes + CameraSeconds + delay); // The camera has drawn back.
+        if (!IsHere(foe) || foe.Get<StageAnimationHandler>() is not { } actor) yield break;
+        var place = Controller.Ending.Places[foe];
+        VictoryCheer.StandWhereDrawn(foe);
+        foe.Transform.Position = place;
+        var from = VictoryCheer.FindEntrance(foe, place.Z);
+        actor.CorpseRemoval.Return();
+        actor.playIdle(); // Who cheers can't run.
+        for (float t = 0; t < RunSeconds && IsHere(foe); t += Controller.Clock.Delta)
+        {
+            VictoryCheer.Run(foe, from, place, t / RunSeconds);
+            yield return Wait.Frame;
+        }
+        if (!IsHere(foe)) yield break;
+        VictoryCheer.Run(foe, from, place, 1);
+        LastFall.Cheer(actor);
     }
 
     /// <summary>
@@ -296,15 +344,19 @@ sealed class DefeatScene(List<SceneObject> heroes)
         }
     }
 
-    /// <summary>Lets the heroes get up one after the other. The winner goes on cheering.</summary>
-    public IEnumerator<Wait> GetUp()
+    /// <summary>
+    /// Lets the heroes sit down exhausted, one after the other and each in a different way. The winner goes on
+    /// cheering.
+    /// </summary>
+    public IEnumerator<Wait> Rest()
     {
         yield return Wait.Seconds(BossMoveSeconds / 3);
-        foreach (var hero in heroes)
+        for (int i = 0; i < heroes.Count; i++)
         {
+            var hero = heroes[i];
             if (hero != null && hero.Get<ClipPlayer>() is { } clips)
             {
-                clips.CrossFade("recover", IdleBlendSeconds, StopMode.All);
+                clips.CrossFade(RestOf(i), IdleBlendSeconds, StopMode.All);
                 Controller.Start(LookUp(hero));
             }
             yield return Wait.Seconds(VictoryCheer.Later);
@@ -332,6 +384,9 @@ sealed class DefeatScene(List<SceneObject> heroes)
         else if (boss != null) centre = -reaches[0].Left - halfGap; // A single hero sits at the right side of the boss.
         return [.. heroes.Select((hero, i) => new Vector3(asides[i] - centre, 0, VictoryPlaces.DepthOf(hero, heroes)))];
     }
+
+    /// <summary>Returns the clip with which a hero of the row rests after the defeat.</summary>
+    static string RestOf(int index) => rests[index % rests.Length];
 
     /// <summary>Returns half the width of the gap that the heroes leave for a boss.</summary>
     static float FindHalfGap(SceneObject boss)

@@ -107,10 +107,11 @@ sealed class UnitGroupControl(StageUnitController units)
         units.GetBlueTeam(false, heroes);
         heroes = VictoryCheer.FindCast(heroes);
         var lying = BattleContext.Controller?.Ending.Boss;
+        var friends = BattleContext.Controller?.Ending.Friends;
         var shown = BattleContext.Camera.CloseUps.Fallen;
         foreach (var unit in units.getAll(true, []))
         {
-            if (unit == victor || heroes.Contains(unit)
+            if (unit == victor || heroes.Contains(unit) || friends?.Contains(unit) == true
                 || unit.Get<StageAIHandler>() is not { status: { } status } mind)
             {
                 continue;

@@ -485,11 +485,14 @@ public sealed class VictoryPictureTests : BattleBed
                     Assert.That(sides.TryAdd(other, x < DrawnAt(victor)) || sides[other] == x < DrawnAt(victor),
                         "nobody runs past the winner");
             }
-        Seconds(0.7f);
+        Seconds(1.8f);
         Assert.That(box.Get<Figure>()!.Enabled, Is.False);
-        var row = heroes.Append(victor).Concat(others.Where(other => other.Get<Figure>()!.Enabled)).OrderBy(DrawnAt)
-            .ToList();
-        Assert.That((row.Count, row.IndexOf(victor)), Is.EqualTo((6, 2)), "one enemy stands for all");
+        var row = heroes.Append(victor).OrderBy(DrawnAt).ToList();
+        Assert.That(row.IndexOf(victor), Is.EqualTo(2));
+        var friends = others.Where(other => other.Get<Figure>()!.Enabled).ToList();
+        Assert.That(friends, Has.Count.GreaterThan(1));
+        Assert.That(friends.TrueForAll(friend => IsCheering(friend)
+            && friend.Transform.Position.Z > heroes.Max(hero => hero.Transform.Position.Z)), "they cheer behind the row");
         Assert.That(victor.Transform.Position.Z < heroes.Min(hero => hero.Transform.Position.Z), Is.EqualTo(!isBoss));
         Assert.That(row.Zip(row.Skip(1), (left, right) => right.Transform.Position.X - left.Transform.Position.X),
             Is.All.InRange(0.9f, 3.5f));
