@@ -21,6 +21,14 @@ public sealed partial class ActorFxEvent
     /// <summary>Resets the unit's colour after a flash, such as that of a hit.</summary>
     public void ReturnShader() => Paint(Color.None);
 
+    /// <summary>Ends the flash of the last hit. The next one may follow at once.</summary>
+    public void EndFlash()
+    {
+        flash?.Stop();
+        flashed = double.MinValue;
+        ReturnShader();
+    }
+
     /// <summary>Lets the figure flash after a hit.</summary>
     /// <param name="isHero">Whether the attacker is a hero.</param>
     /// <param name="color">Colour of the attacker's skill. Null for the usual one.</param>

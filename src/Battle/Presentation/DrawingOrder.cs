@@ -22,6 +22,7 @@ static class DrawingOrder
     public static void Choose(List<VisibleUnit> units, BattleLabelLayout labels)
     {
         const float Smaller = 1.2f; // Height up to which an enemy hides no hero, relative to the hero's height.
+        bool isShot = BattleContext.Camera.CloseUps.Shot != null; // The camera is nearer than these distances.
         float winnerHeight = 0;
         foreach (var one in units)
             if (one.IsStriker) winnerHeight = one.VisualSize.Height;
@@ -29,6 +30,7 @@ static class DrawingOrder
         {
             one.Figure.DepthBias = one switch
             {
+                _ when isShot => 0,
                 { IsStriker: true } => WinnerOffset,
                 { IsWatched: true } when one.VisualSize.Height < winnerHeight * Smaller => StruckOffset,
                 { IsOnView: true } or { IsFallingHero: true } => BossOnViewOffset,

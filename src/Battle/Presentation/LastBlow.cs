@@ -30,7 +30,8 @@ static class LastBlow
     const float BlendSeconds = 0.35f;
 
     /// <summary>Moment in seconds at which a clip shows a blow, or the pose of one.</summary>
-    readonly record struct Blow(ClipState Clip, float Moment, bool IsShot);
+    /// <param name="Effect">Number of the effect that the clip shows at this moment.</param>
+    readonly record struct Blow(ClipState Clip, float Moment, bool IsShot, int Effect);
 
     /// <summary>
     /// Starts to hold the pose. Must be called before the battle ends. Does nothing if the battle goes on, or if the
@@ -46,7 +47,8 @@ static class LastBlow
         var clip = pose.Clip;
         yield return Wait.Frame; // Now the battle is over, and the slow motion has begun.
         if (!BattleContext.IsOver && BattleContext.Controller?.Ending.LastHero == null) yield break;
-        ShowHit(hero, boss, pose.IsShot);
+        var picture = BattleContext.Camera.CloseUps.Shot;
+        if (picture == null) ShowHit(hero, boss, pose.IsShot);
         clip.MixFrom = null; // The legs belong to the pose. Otherwise, a unit that kicks would seem to walk.
         while (BattleContext.Clock.isDeath)
         {
@@ -55,8 +57,8 @@ static class LastBlow
             clip.Time = pose.Moment;
             clip.Weight = 1;
             clip.On = true; // In each frame, because the last story scene stops the hero later.
-            TurnTo(boss, hero);
-            if (BattleContext.IsOver) LetTipOver(boss);
+            if (picture == null) TurnTo(boss, hero);
+            if (BattleContext.IsOver && picture is not { HasHit: false }) LetTipOver(boss);
             yield return Wait.Frame;
         }
         LeavePose(hero, clip);
@@ -208,6 +210,15 @@ static class LastBlow
         return FindStrongest(hero, boss, hits.OfType<Blow>());
     }
 
+    /// <summary>Whether the last blow of a hero is a shot.</summary>
+    /// <param name="missile">Receives the template of the missile. Null if there is none.</param>
+    public static bool IsShot(StageAnimationHandler hero, SceneObject boss, out SceneObject? missile)
+    {
+        var blow = FindPose(hero, boss);
+        missile = blow is { } found ? hero.Object.Get<ActorFxEvent>()?.GetFxEffectTemplate(found.Effect) : null;
+        return blow is { IsShot: true };
+    }
+
     /// <summary>Returns the blow that looks strongest, with the best moment around the hit. Null without any.</summary>
     static Blow? FindStrongest(StageAnimationHandler hero, SceneObject boss, IEnumerable<Blow> blows)
     {
@@ -229,7 +240,7 @@ static class LastBlow
     /// <summary>Returns all moments at which a unit strikes without a shot.</summary>
     static List<Blow> FindAllBlows(UnitClips clips) =>
         [.. from clip in clips.Skills where clip != null from moment in clip.Clip.Events
-            where moment.Name == "DamageEvent" select new Blow(clip, moment.Time, IsShot: false)];
+            where moment.Name == "DamageEvent" select new Blow(clip, moment.Time, IsShot: false, moment.Number)];
 
     /// <summary>
     /// Returns how far the weapon reaches ahead at a moment of a clip. Less if it points above or below the boss, or if
@@ -259,7 +270,7 @@ static class LastBlow
         {
             bool isShot = moment.Name.StartsWith("Throw", StringComparison.Ordinal);
             if ((isShot || moment.Name is "DamageEvent") && (found == null || moment.Time <= clip.Time))
-                found = new(clip, moment.Time, isShot);
+                found = new(clip, moment.Time, isShot, moment.Number);
         }
         return found;
     }

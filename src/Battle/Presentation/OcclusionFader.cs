@@ -76,11 +76,16 @@ public sealed class OcclusionFader : Component
         everybody.getAll(isIncludeSummon: true, units);
         units.AddRange(everybody.others);
         // A dead unit soon leaves the lists.
-        if (body != null && body.Object.Get<StageUnitStatus>() != null && !units.Contains(body.Object))
-            units.Add(body.Object);
+        AddBody(body.OrNull()?.Object);
+        AddBody(BattleContext.Controller?.Ending.LesserBoss);
         foreach (var unit in units)
             if (unit is { Destroyed: false, ActiveInScene: true } && unit.Get<Figure>() is { } figure)
                 visibleUnits.Add(new(unit, figure) { IsLastBody = figure == body });
+    }
+
+    void AddBody(SceneObject? body)
+    {
+        if (body != null && body.Get<StageUnitStatus>() != null && !units.Contains(body)) units.Add(body);
     }
 
     /// <summary>
@@ -111,6 +116,7 @@ public sealed class OcclusionFader : Component
             bool isLeftOut = BattleContext.Camera.CloseUps.LeavesOut(figure.Object);
             float goal = hiding.Contains(figure) ? OpacityOf(figure) : 1, speed = FadeSpeed;
             if (isLeftOut) (goal, speed) = (0, LeavingSpeed);
+            if (BattleContext.Camera.CloseUps.Shot != null) speed = float.MaxValue; // The picture has changed at once.
             figure.Opacity = EffectMath.Approach(figure.Opacity, goal, speed * Clock.RealDelta);
             if (figure.Opacity >= 1) thin.RemoveAt(i);
         }

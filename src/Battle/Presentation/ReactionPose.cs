@@ -152,7 +152,7 @@ public sealed class ReactionPose : Component
         bool isFlying = strength == HitStrength.Plain
             ? distance >= MeleeDistance
             : striker.Get<ActorFxEvent>()?.FindPropColor() != null;
-        if (striker != target && !isFlying
+        if (striker != target && !isFlying && !BattleContext.IsOver
             && ShowOfSide(striker, "fx_stroke_own", "fx_stroke_foe") is { Destroyed: false } shown)
         {
             var stroke = shown.Get<AttackLineEffect>()!;

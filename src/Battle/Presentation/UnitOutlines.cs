@@ -20,6 +20,7 @@ readonly struct UnitOutlines(Color own, Color falling, Color foe)
                 { IsThing: true } => Color.None,
                 { IsFallingHero: true } => falling,
                 { IsOwn: true } => own,
+                { Falls: true, IsWatched: false } => Color.None, // Who is defeated is no danger.
                 _ => foe,
             };
             one.Figure.OutlineWidth = one.IsFallingHero ? FallingHeroFactor : 1;

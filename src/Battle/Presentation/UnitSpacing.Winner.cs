@@ -45,13 +45,14 @@ sealed partial class UnitSpacing
         if (winner < 0 || falling is not { } boss || haveGathered)
             return isWinnerShown &= BattleContext.IsOver && !haveGathered;
         isWinnerShown = true;
-        arranged.Add(BringToFallen(visibleUnits[winner], boss, right, up));
+        bool isShot = BattleContext.Camera.CloseUps.Shot != null;
+        arranged.Add(isShot ? visibleUnits[winner] : BringToFallen(visibleUnits[winner], boss, right, up));
         front = MathF.Min(boss.Z, arranged[0].Place.Z) - InForeground;
         foreach (var one in visibleUnits)
         {
             if (one.ReactionPose == null || one.IsStriker || one.IsThing || one.Falls) continue;
             float now = one.ReactionPose.SideOffset, aside = FindClearSide(one, now, right, up, out float speed);
-            one.ReactionPose.SideOffset = EffectMath.Approach(now, aside, speed);
+            one.ReactionPose.SideOffset = isShot ? aside : EffectMath.Approach(now, aside, speed);
             arranged.Add(one with { Place = one.Place + right * aside });
         }
         arranged.Clear();

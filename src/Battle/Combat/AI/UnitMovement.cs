@@ -197,11 +197,13 @@ sealed class UnitMovement(StageAIHandler mind)
     }
 
     /// <summary>
-    /// Lets the unit step aside between hits and during normal attacks. Does nothing during skills or while a buff
-    /// holds the unit.
+    /// Lets the unit step aside between hits and during normal attacks. Does nothing during skills, while a buff
+    /// holds the unit, or after the heroes have gathered at the end of a battle.
     /// </summary>
     public void Shuffle()
     {
-        if (Agent != null) Agent.Shuffles = Agent.Halted && ActionRules.CanStepAside(Body);
+        if (Agent == null) return;
+        bool hasPlace = BattleContext.Controller is { Ending.HaveGathered: true };
+        Agent.Shuffles = !hasPlace && Agent.Halted && ActionRules.CanStepAside(Body);
     }
 }

@@ -34,14 +34,18 @@ sealed class CorpseRemoval
     /// <summary>
     /// Whether the body stays on the field after its death, lying or folded up, for the picture of the victory.
     /// </summary>
-    bool IsKept => Ending?.Boss == unit.Object;
+    bool IsKept => Ending?.Boss == unit.Object || IsLesserBoss;
+
+    /// <inheritdoc cref="BattleEnding.LesserBoss"/>
+    bool IsLesserBoss => Ending is { LesserBoss: { } lesser } && lesser == unit.Object;
 
     /// <summary>
     /// Whether the body stays unfolded on the field: that of the last boss, also while the heroes fight its last
     /// monsters. Bosses of earlier waves are folded up until the heroes have won. The body is also folded up while the
     /// boss stands there again to speak.
     /// </summary>
-    bool IsOnView => Ending is { Phase: not EndingPhase.Speech } ending && ending.LastBoss == unit.Object;
+    bool IsOnView => IsLesserBoss
+        || Ending is { Phase: not EndingPhase.Speech } ending && ending.LastBoss == unit.Object;
 
     /// <summary>Whether a body that has folded up unfolds again. It waits until the heroes make room for it.</summary>
     bool IsToUnfold => IsKept && Ending!.Phase >= EndingPhase.Cheering;
@@ -166,6 +170,7 @@ sealed class CorpseRemoval
         bool isOpen = IsOnView || IsInResults, isUnit = true;
         float folded = 0, shown = -1; // Seconds for which the body has folded up, and those at which it was drawn.
         if (!isOpen) unit.soundHandler.PlayPage();
+        else if (IsBoss && !BattleContext.IsOver) WhiteFlag.Raise(unit.Object);
         for (; lain < RemovalTime || IsKept || folded < FoldingTime; lain += unit.Clock.Delta)
         {
             if (isUnit && lain >= RemovalTime)

@@ -35,6 +35,12 @@ sealed class BattleEnding(StagePlayController controller)
     [NullIfDestroyed] public SceneObject? Boss { get => field.OrNull(); set; }
 
     /// <summary>
+    /// The lesser boss that has died in this section before the last enemy, if no boss of a tale lies there. It lies
+    /// beside the last enemy while the heroes cheer. Always null without a window.
+    /// </summary>
+    [NullIfDestroyed] public SceneObject? LesserBoss { get => field.OrNull(); set; }
+
+    /// <summary>
     /// Actors who have got up in the last story scene in place of the fallen boss: the boss itself, or a small person
     /// who was the giant, and who joins them. They stay between the heroes for the picture of the victory.
     /// </summary>
@@ -81,7 +87,16 @@ sealed class BattleEnding(StagePlayController controller)
     public bool HaveGathered => Phase >= EndingPhase.Gathering;
 
     /// <summary>Those whom the picture of the victory shows between the heroes.</summary>
-    public List<SceneObject> Centre => Boss is { Destroyed: false } boss ? [boss, .. Guests] : [.. Guests];
+    public List<SceneObject> Centre
+    {
+        get
+        {
+            List<SceneObject> centre = [.. Guests];
+            if (Boss is { } boss) centre.Insert(0, boss);
+            if (LesserBoss is { } lesser) centre.Add(lesser);
+            return centre;
+        }
+    }
 
     /// <summary>
     /// The fallen boss, if no other boss can follow. Its last monsters may still fight. Null if there is none.
@@ -99,6 +114,19 @@ sealed class BattleEnding(StagePlayController controller)
 
     /// <summary>Whether the results of a chain attack cover the field, during the fight or at its end.</summary>
     public static bool IsBehindChainResults => BattleContext.Display?.IsChainAttackResultShown == true;
+
+    /// <summary>Moves the body of the lesser boss to the last enemy, while the player doesn't see it.</summary>
+    public void BringLesserBoss()
+    {
+        const float Gap = 0.3f;
+        if (HaveGathered || Boss?.Get<Figure>() is not { } last || LesserBoss?.Get<Figure>() is not { } lesser) return;
+        var (low, high) = VictoryPlaces.MeasureLying(last);
+        var (left, right) = VictoryPlaces.MeasureLying(lesser);
+        // The hero of the last blow stands at the other side.
+        float step = BattleContext.Camera.CloseUps.IsWinnerAtRight ? low.X - Gap - right.X : high.X + Gap - left.X;
+        var place = lesser.Transform.Position;
+        lesser.Transform.Position = place with { X = place.X + step, Z = last.Transform.Position.Z };
+    }
 
     /// <summary>Starts the end of the battle, or returns to the fight.</summary>
     public void SetOver(bool isOver)

@@ -24,6 +24,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     {
         const float Step = 0.05f; // Shortest way for which a hero runs.
         if (cast.Count == 0 || cast.Count == 1 && centre.Count == 0) yield break;
+        Controller.Ending.BringLesserBoss();
         Controller.Ending.MoveOn(EndingPhase.Gathering);
         var missing = cast.FindAll(IsMissing);
         foreach (var hero in cast.Except(missing))

@@ -75,7 +75,7 @@ public sealed class VictoryPictureTests : BattleBed
     [Test]
     public void Winner_who_is_drawn_on_the_other_side_of_the_boss_stays_there([Values(1, 3)] int tale)
     {
-        SceneObject hero = Place(58, isBlue: true, 7, 7), boss = Place(tale * 1000 + 4, isBlue: false, 13, 7);
+        SceneObject hero = Place(3, isBlue: true, 7, 7), boss = Place(tale * 1000 + 4, isBlue: false, 13, 7);
         Seconds(FrameTime);
         hero.Get<ReactionPose>()!.SideOffset = 12; // As after a chain attack.
         Strike(hero, boss);
@@ -112,7 +112,7 @@ public sealed class VictoryPictureTests : BattleBed
     public void Last_enemy_and_the_hero_fill_most_of_the_height_of_the_close_up(
         [Values(1004, 3004, 5004, 6004, 8001, 11001)] int enemy)
     {
-        SceneObject hero = Place(58, isBlue: true, 11, 5), last = Place(enemy, isBlue: false, 13, 8);
+        SceneObject hero = Place(18, isBlue: true, 11, 5), last = Place(enemy, isBlue: false, 13, 8);
         ShowDeathsInSlowMotion();
         Seconds(FrameTime);
         Strike(hero, last);
@@ -156,16 +156,28 @@ public sealed class VictoryPictureTests : BattleBed
     }
 
     [Test]
-    public void Shot_that_has_defeated_a_boss_is_visible_until_the_slow_motion_ends()
+    public void Shot_that_decides_a_tale_shows_the_hero_in_front_of_the_last_enemy(
+        [Values(13, 34, 58, 60)] int shooter, [Values(1001, 5004, 9004)] int enemy, [Values(2, 11, 22)] float x)
     {
-        SceneObject medusa = Place(19, isBlue: true, 8, 7), boss = Place(5004, isBlue: false, 14, 7);
+        SceneObject hero = Place(shooter, isBlue: true, x, 3), last = Place(enemy, isBlue: false, 12, 9);
         ShowDeathsInSlowMotion();
         Seconds(FrameTime);
-        Strike(medusa, boss);
-        Seconds(0.8f);
-        Assert.That(Loop.Scenes.Get<LastShotEffect>() is { Progress: < 1 } shot && shot.Target!.Object == boss);
+        Strike(hero, last);
+        Seconds(0.2f);
+        Assert.That(Loop.Scenes.Get<ProjectileEffect>() != null, "the missile flies");
         Seconds(0.5f);
-        Assert.That(Loop.Scenes.Get<LastShotEffect>() == null);
+        Assert.That(Loop.Scenes.Get<LastShotEffect>() is { Progress: < 1 } hit && hit.Target!.Object == last);
+        var camera = BattleContext.Camera;
+        Vector2 head = camera.ToScreen(hero.Get<Figure>()!.At("head")), feet = camera.ToScreen(last.Transform.Position),
+            top = camera.ToScreen(last.Transform.Position + new Vector3(0, VisualSize.Of(last).Height, 0));
+        foreach (var point in (Vector2[])[head, feet, top])
+            Assert.That((point.X / Ui.Size.X, point.Y / Ui.Size.Y),
+                Is.EqualTo((0.5f, 0.5f)).Using<(float, float)>(static (one, other) =>
+                    MathF.Abs(one.Item1 - other.Item1) < 0.4f && MathF.Abs(one.Item2 - other.Item2) < 0.4f));
+        Assert.That(MathF.Abs(head.X - feet.X), Is.GreaterThan(Ui.Size.X / 4), "the hero doesn't hide the enemy");
+        Seconds(1.5f);
+        Assert.That(Vector3.Distance(hero.Transform.Position, last.Transform.Position), Is.LessThan(5));
+        Assert.That(Vector3.Distance(camera.ViewForward, camera.mainCamera.Transform.Forward), Is.LessThan(0.01f));
     }
 
     [TestCase(5004, 3.5f, TestName = "Boss out of the weapon's reach")]

@@ -41,6 +41,8 @@ public sealed partial class CameraCloseUps
         cast.AddRange(units);
     }
 
+    internal CameraView Goal => goal;
+
     internal void AddToCast(SceneObject unit) => cast.Add(unit);
 
     /// <summary>
@@ -74,10 +76,11 @@ public sealed partial class CameraCloseUps
     }
 
     /// <summary>Whether the middle of a unit is within the left and the right edge of the present close-up.</summary>
-    internal bool IsInPicture(SceneObject unit)
+    /// <param name="reach">Distance beyond both edges that also counts.</param>
+    internal bool IsInPicture(SceneObject unit, float reach = 0)
     {
         var (left, right) = FindEdges(CameraManager.PlaceOf(unit));
-        return left.High < 0 && right.Low > 0;
+        return left.High < reach && right.Low > -reach;
     }
 
     /// <summary>

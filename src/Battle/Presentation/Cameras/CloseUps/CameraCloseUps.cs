@@ -32,6 +32,11 @@ public sealed partial class CameraCloseUps : CameraFeature
     [NullIfDestroyed] public SceneObject? Striker => Fall?.Attacker.OrNull();
 
     /// <summary>
+    /// The picture of the shot that decides the battle. Null if the camera doesn't show one at this moment.
+    /// </summary>
+    internal ShotPicture? Shot => Fall?.Shot;
+
+    /// <summary>
     /// Whether the hero whom the camera shows with the falling unit is at its right side. The unit then falls to the
     /// left.
     /// </summary>
@@ -90,7 +95,9 @@ public sealed partial class CameraCloseUps : CameraFeature
     {
         if (!IsWatchingFall || enemy == Fallen) return false;
         if (BattleContext.Controller is not { isOver: true, Ending.HaveGathered: false }) return false;
-        return enemy.Get<StageAIHandler>()?.IsRedTeam() == true && enemy.Get<StageUnitStatus>()?.isDie() == true;
+        bool isDead = enemy.Get<StageAIHandler>()?.IsRedTeam() == true && enemy.Get<StageUnitStatus>()?.isDie() == true;
+        if (!isDead || Shot != null || !BattleMode.Current.HasStory) return isDead;
+        return IsInPicture(enemy, VisualSize.FarthestReachOf(enemy)); // Otherwise the camera leaves it out anyway.
     }
 
     /// <summary>
@@ -114,7 +121,8 @@ public sealed partial class CameraCloseUps : CameraFeature
         if (winners.Count == 0 && winner != null) winners.Add(winner);
         // The colour for a fallen hero would remain for the whole slow motion.
         Rig.mainCamera.Object.Get<CameraEffectManager>()?.StopDieEffect();
-        Fall = new(this, boss, attacker, winners);
+        var shot = winners.Count > 1 ? null : ShotPicture.Create(Rig, attacker, boss);
+        Fall = new(this, boss, attacker, winners) { Shot = shot };
         watchingFall = Start(Fall.Play());
     }
 
@@ -122,7 +130,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     bool IsFallReplaceable() => BattleContext.Controller is { IsWon: true }
         && Fallen?.Get<StageUnitStatus>()?.getUnit().kind != Unit.KIND.BOSS;
 
-    static bool IsAlive(SceneObject? unit) => unit is { Destroyed: false, ActiveInScene: true }
+    internal static bool IsAlive(SceneObject? unit) => unit is { Destroyed: false, ActiveInScene: true }
         && unit.Get<StageUnitStatus>()?.isDie() != true;
 
     /// <summary>Ends the close-up of a fall, so that the camera can show the winners.</summary>

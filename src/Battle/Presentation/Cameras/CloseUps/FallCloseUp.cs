@@ -54,6 +54,9 @@ sealed class FallCloseUp : CloseUp
     /// <summary>The boss or last opponent.</summary>
     public SceneObject Fallen { get; }
 
+    /// <inheritdoc cref="CameraCloseUps.Shot"/>
+    public ShotPicture? Shot { get; set; }
+
     /// <inheritdoc cref="CameraCloseUps.Striker"/>
     public SceneObject? Attacker { get; private set; }
 
@@ -87,7 +90,9 @@ sealed class FallCloseUp : CloseUp
                 TurnLastBoss();
                 hold.FollowsFight = CameraCloseUps.IsFightGoingOn;
                 CloseUps.ShowAlone(!hold.FollowsFight);
+                if (BattleContext.IsOver && BattleContext.Clock.isDeath || Shot is { HasHit: true }) Shot?.PutBeside();
                 if (!hold.FollowsFight && cast.Count > 0) MoveCamera();
+                ShowShot();
                 yield return Wait.Frame;
             }
         }
@@ -95,6 +100,7 @@ sealed class FallCloseUp : CloseUp
         {
             if (!haveGathered) CloseUps.DrawBack();
             CloseUps.ShowAlone(false);
+            Shot?.End();
             CloseUps.Fall = null;
         }
     }
@@ -124,6 +130,19 @@ sealed class FallCloseUp : CloseUp
 
         // The close-up lasts at least until the next frame.
         void Stay(float longest) => end = MathF.Max(end, MathF.Min(seconds + Clock.RealDelta * 2, longest));
+    }
+
+    /// <summary>Shows the shot that decides the battle as long as the slow motion lasts, then draws back.</summary>
+    void ShowShot()
+    {
+        if (Shot == null || !BattleContext.IsOver) return;
+        if (BattleContext.Clock.isDeath) Shot.Show();
+        else if (Shot is { HasHit: true, HasLeft: false } && !haveGathered) Shot.Leave(CloseUps.Goal);
+        else
+        {
+            Shot.End();
+            Shot = null;
+        }
     }
 
     /// <summary>Forgets the attacker when the player has seen how the unit has fallen, and by whom.</summary>
@@ -228,7 +247,7 @@ sealed class FallCloseUp : CloseUp
         picture.HighestHead = HighestHead;
         picture.LowestFeet = CameraCloseUps.IsFreeOfDisplay ? CameraFraming.AboveFloor : CameraFraming.AboveHeroes;
         picture.Narrowest = CameraCloseUps.IsFreeOfDisplay ? FinalCloseUp.Narrowest : narrowest;
-        picture.Approach(FindStep(), catchesUp: !haveGathered || !CloseUps.IsDrawingBack);
+        picture.Approach(FindStep(), catchesUp: Shot == null && (!haveGathered || !CloseUps.IsDrawingBack));
     }
 
     /// <summary>Whether the close-up also shows a hero who hasn't defeated the unit.</summary>
@@ -248,6 +267,7 @@ sealed class FallCloseUp : CloseUp
         // For the last blow of a battle, the camera arrives while the slow motion has only begun. The bystanders are
         // then outside the picture.
         const float ArrivalStep = 0.14f, LastBlowStep = 0.3f;
+        if (Shot != null) return 0;
         if (haveGathered) return CloseUps.StepBack;
         if (BattleContext.IsOver && BattleContext.Clock.isDeath && Attacker != null && seconds < ArrivalSeconds)
             return LastBlowStep;
@@ -257,12 +277,12 @@ sealed class FallCloseUp : CloseUp
     /// <summary>
     /// Returns the hero nearest to the boss. Null if all heroes are too far away to be shown with the boss.
     /// </summary>
-    public static SceneObject? FindNearestHero(SceneObject boss)
+    /// <param name="farthest">Largest distance to the body of the boss.</param>
+    public static SceneObject? FindNearestHero(SceneObject boss, float farthest = 7.5f)
     {
-        const float FarHero = 7.5f; // Largest distance to the body of the boss.
         var heroes = new List<SceneObject>();
         BattleContext.Units.GetBlueTeamPassiveTarget(false, heroes); // The living ones.
-        float farthest = FarHero + VisualSize.Of(boss).Girth;
+        farthest += VisualSize.Of(boss).Girth;
         heroes.RemoveAll(hero =>
             hero is not { Destroyed: false, ActiveInScene: true } || hero == boss || FindDistance(hero) >= farthest);
         return heroes.MinBy(FindDistance);

@@ -1,0 +1,201 @@
+namespace Fablemarch.Battle;
+
+/// <summary>
+/// The picture of a shot that decides a battle: the hero who has shot stands large in front, and the last enemy small
+/// behind. The hero is moved there, so the picture looks the same wherever both have fought. Afterwards, the camera
+/// draws back, and the hero stands beside the enemy.
+/// </summary>
+/// <param name="missile">Template of the missile that flies to the enemy. Null if the shot has none.</param>
+sealed class ShotPicture(CameraManager rig, SceneObject shooter, SceneObject fallen, SceneObject? missile)
+{
+    /// <summary>Vertical field of view, and angle by which the camera looks down, both in degrees.</summary>
+    const float FieldOfView = 32, Tilt = 1.5f;
+
+    /// <summary>
+    /// Highest place for heads and lowest place for the enemy's feet (0: middle, 1: edge). The plate that shows who has
+    /// struck the last blow is at the upper edge.
+    /// </summary>
+    const float HighestHead = 0.64f, LowestFeet = 0.68f;
+
+    /// <summary>Distance of the hero and of the enemy from the middle to the side (1: edge).</summary>
+    const float ShooterAside = 0.55f, FallenAside = 0.4f;
+
+    /// <summary>
+    /// Height of the hero, whose legs the lower edge cuts off, and largest height and width of the enemy, as shares of
+    /// the picture.
+    /// </summary>
+    const float ShooterHeight = 1.1f, FallenHeight = 0.46f, FallenWidth = 0.44f;
+
+    /// <summary>
+    /// Direction of a hero who shoots to the right, in degrees: 90 would be the profile. Turned further away, the face
+    /// would lie in the shadow.
+    /// </summary>
+    const float Direction = 113;
+
+    /// <summary>Real seconds for which the missile flies, and in which the camera draws back.</summary>
+    const float Flight = 0.4f, Leaving = 0.7f;
+
+    static readonly Quaternion turn = Angles.ToRotation(new(Tilt, 0, 0));
+
+    /// <summary>1 if the hero stands at the left side, and shoots to the right. Otherwise -1.</summary>
+    readonly float side = LastBlow.FindDrawnPlace(shooter).X > fallen.Transform.Position.X ? -1 : 1;
+
+    FxThrow? flying;
+    int? layers; // Of the camera before the picture. Null if the picture hasn't begun.
+    Vector3 place; // Of the hero.
+    CameraView view;
+    float shown, left; // Real seconds since the picture has begun, and since the camera has begun to draw back.
+
+    /// <summary>Whether the missile has reached the enemy.</summary>
+    public bool HasHit => shown >= Flight;
+
+    /// <summary>Whether the camera has drawn back.</summary>
+    public bool HasLeft => left >= Leaving;
+
+    Vector3 Target => LastBlow.FindDrawnPlace(fallen);
+
+    /// <summary>Place of the hero beside the enemy, who needs room for the fall.</summary>
+    Vector3 PlaceBeside
+    {
+        get
+        {
+            const float Gap = 0.3f;
+            var (low, high) = VictoryPlaces.MeasureLying(fallen.Get<Figure>()!);
+            float room = (side > 0 ? fallen.Transform.Position.X - low.X : high.X - fallen.Transform.Position.X)
+                + VisualSize.Of(shooter).Girth + Gap;
+            return Target - new Vector3(side * room, 0, 0);
+        }
+    }
+
+    /// <summary>
+    /// Creates the picture if the blow of a hero decides a tale and is a shot. Returns null otherwise. Must be called
+    /// before the battle ends.
+    /// </summary>
+    public static ShotPicture? Create(CameraManager rig, SceneObject? hero, SceneObject fallen)
+    {
+        if (hero == null || hero.Get<StageAnimationHandler>() is not { Loop.View.HasWindow: true } actor) return null;
+        bool isLast = BattleMode.Current.HasStory && BattleContext.Controller is { IsWon: true };
+        return isLast && LastBlow.IsShot(actor, fallen, out var missile) ? new(rig, hero, fallen, missile) : null;
+    }
+
+    /// <summary>Moves the hero beside the enemy, where the camera will show both afterwards.</summary>
+    public void PutBeside() => Put(PlaceBeside);
+
+    /// <summary>Shows the shot. Must be called in each frame.</summary>
+    public void Show()
+    {
+        if (layers == null) Begin();
+        FindPlaces();
+        Put(place);
+        shooter.Transform.Rotation = Angles.Yaw(side * Direction);
+        (rig.View, rig.mainCamera.Transform.Rotation) = (view, turn);
+        if (shown == 0) Shoot();
+        bool hadHit = HasHit;
+        shown += rig.Clock.RealDelta;
+        if (HasHit && !hadHit) ShowHit();
+        MoveMissile();
+    }
+
+    /// <summary>Lets the camera draw back, and the hero come to the enemy. Must be called in each frame.</summary>
+    public void Leave(CameraView goal)
+    {
+        RemoveMissile();
+        left += rig.Clock.RealDelta;
+        float share = Ease.Soft.At(MathF.Min(1, left / Leaving));
+        Put(Vector3.Lerp(place, PlaceBeside, share));
+        // Relative to the enemy, who therefore moves straight through the picture.
+        var middle = Target - rig.Transform.Position;
+        var from = Vector3.Transform(view.Position - middle, Quaternion.Inverse(turn));
+        var to = Vector3.Transform(goal.Position - middle, Quaternion.Inverse(rig.defaultCameraRot));
+        var now = Quaternion.Slerp(turn, rig.defaultCameraRot, share);
+        rig.View = new(middle + Vector3.Transform(Vector3.Lerp(from, to, share), now),
+            float.Lerp(view.FieldOfView, goal.FieldOfView, share));
+        rig.mainCamera.Transform.Rotation = now;
+    }
+
+    /// <summary>Returns to the usual picture.</summary>
+    public void End()
+    {
+        RemoveMissile();
+        if (layers is not { } before) return;
+        (rig.mainCamera.Layers, rig.mainCamera.Transform.Rotation) = (before, rig.defaultCameraRot);
+        layers = null;
+    }
+
+    /// <summary>Hides the controls, and all effects of the fight, which would be huge in front of the camera.</summary>
+    void Begin()
+    {
+        layers = rig.mainCamera.Layers;
+        fallen.Get<ActorFxEvent>()?.EndFlash(); // The missile has yet to arrive.
+        shooter.Get<Figure>()?.EndTurn();
+        BattleEndSequence.HideDisplay(isAtOnce: true);
+        BattleContext.Field.Object.Get<BattleLabelLayout>()?.EndAll();
+        foreach (var layer in (ReadOnlySpan<EffectLayerManager.LAYER>)[EffectLayerManager.LAYER.default_effect,
+            EffectLayerManager.LAYER.attack_skill_effect, EffectLayerManager.LAYER.buff_debuff_effect,
+            EffectLayerManager.LAYER.death_effect])
+        {
+            EffectLayerManager.getInstance().toggleLayer(layer, false);
+        }
+    }
+
+    /// <summary>Finds the places of the camera and of the hero.</summary>
+    void FindPlaces()
+    {
+        float half = MathF.Tan(FieldOfView * (MathF.PI / 360)), slope = MathF.Tan(Tilt * (MathF.PI / 180));
+        var screen = Interface.Get(rig.Loop).Size;
+        float halfWidth = half * screen.X / screen.Y;
+        float above = HighestHead * half - slope, below = LowestFeet * half + slope; // Slopes of the lines of sight.
+        float height = VisualSize.Of(shooter).Height, near = height / (2 * half * ShooterHeight);
+        float eye = height - near * above;
+        var (girth, tall) = VisualSize.Of(fallen);
+        float far = MathF.Max(MathF.Max(eye / below, (tall - eye) / above),
+            MathF.Max(tall / (2 * half * FallenHeight), girth / (halfWidth * FallenWidth)));
+        var camera = Target + new Vector3(-side * FallenAside * halfWidth * far, eye, -far);
+        place = camera + new Vector3(-side * ShooterAside * halfWidth * near, -eye, near);
+        view = new(camera - rig.Transform.Position, FieldOfView);
+    }
+
+    void Put(Vector3 place)
+    {
+        shooter.Transform.Position = place;
+        shooter.Get<Agent>()?.Warp(place);
+        if (shooter.Get<ReactionPose>() is { } pose) pose.SideOffset = pose.DepthOffset = pose.Leap = 0;
+    }
+
+    /// <summary>Creates a missile that hits nobody: the real one has already arrived.</summary>
+    void Shoot()
+    {
+        if (missile == null) return;
+        var shot = ObjectPool.Instance.doInstantiate(missile, place, shooter.Transform.Rotation);
+        if (shot == null || shot.Get<FxThrow>() is not { } flight) return;
+        flying = flight;
+        flight.SetData(shooter, fallen, false, place, 0, 0, false);
+        shot.SetLayerBelow(shooter.Layer);
+    }
+
+    /// <summary>Moves the missile from the end of the hero's weapon to the enemy.</summary>
+    void MoveMissile()
+    {
+        if (HasHit) RemoveMissile();
+        if (flying.OrNull() is not { } shot) return;
+        // The body, and the weapons in its hands.
+        var tips = shooter.Get<ActorFxEvent>()!.charRenderer.Select(figure => figure.FindTip(new(side, 0, 0)));
+        shot.startPos = tips.MaxBy(tip => tip.X * side);
+        shot.Transform.Position = Vector3.Lerp(shot.startPos, Target, shown / Flight);
+    }
+
+    void RemoveMissile()
+    {
+        if (flying.OrNull() is { } shot) ObjectPool.Instance.doDestroy(shot.Object);
+        flying = null;
+    }
+
+    void ShowHit()
+    {
+        fallen.Get<ActorFxEvent>()?.SetDamageShader(isHero: true);
+        var effect = new SceneObject("LastShot").Add<LastShotEffect>();
+        effect.Transform.Position = place;
+        effect.Target = fallen.Get<Figure>();
+        (effect.IsShot, effect.Length) = (false, 0.7f);
+    }
+}

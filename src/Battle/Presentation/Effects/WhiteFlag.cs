@@ -1,0 +1,39 @@
+namespace Fablemarch.Battle;
+
+/// <summary>
+/// White flag behind a defeated boss that sits or lies on the battlefield while the fight goes on. Is a child of the
+/// boss, and folds up with it.
+/// </summary>
+public sealed class WhiteFlag : Component
+{
+    /// <summary>Height of the figure's pole.</summary>
+    const float PoleHeight = 2.5f;
+
+    float shown; // Seconds since it has appeared.
+    float height; // Height of the pole's top above the ground.
+
+    /// <summary>Lets a defeated boss show a white flag.</summary>
+    public static void Raise(SceneObject boss)
+    {
+        if (boss.Loop.View.HasWindow) Resources.Load<SceneObject>("white_flag")?.Copy(boss);
+    }
+
+    protected override void OnLate()
+    {
+        const float Rising = 0.5f; // Seconds in which the flag comes up from behind the boss.
+        const float AboveBoss = 0.7f; // Height of the pole above the boss and everything that it wears.
+        const float Sway = 0.09f, SwaysPerSecond = 0.7f; // Angle in radians to each side.
+        var boss = Object.Parent;
+        if (boss == null || boss.Get<Figure>() is not { } body) return;
+        var feet = LastBlow.FindDrawnPlace(boss);
+        if (shown == 0) height = body.MeasurePose().High.Y - feet.Y + AboveBoss;
+        shown += Clock.Delta;
+        float girth = VisualSize.Of(boss).Girth * VisibleUnit.Solid;
+        float rise = Ease.Soft.At(MathF.Min(1, shown / Rising));
+        // Behind the body, so that the pole seems to stand in its hand or in the ground.
+        Transform.Position = feet + new Vector3(girth / 2, height * (rise - 1), girth / 2);
+        Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ,
+            Sway * MathF.Sin(shown * SwaysPerSecond * MathF.Tau)) * Angles.Yaw(180);
+        if (Object.Get<Figure>() is { } flag) (flag.Size, flag.Opacity) = (height / PoleHeight, body.Opacity);
+    }
+}
