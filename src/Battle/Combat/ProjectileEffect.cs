@@ -160,9 +160,8 @@ public sealed class ProjectileEffect : Effect
                     quads.Line(EffectSprite.Full, Bend(i), Bend(i + 1), Size * 0.5f * (1 - i / 6f), light, glow);
                 goto default;
             default:
-                quads.Billboard(EffectSprite.Soft, at, Size * 2.4f, 0, Quads.Rgba(color, 0.8f, 0.8f));
-                quads.Billboard(EffectSprite.Burst, at, Size * 1.2f, Age * 20, Quads.Rgba(color * 0.45f, 1));
-                quads.Billboard(EffectSprite.Burst, at, Size, Age * 20, Quads.Rgba(color, 1));
+                quads.Billboard(EffectSprite.Burst, at, Size * 1.2f, Age * 20, ink);
+                quads.Billboard(EffectSprite.Burst, at, Size * 0.95f, Age * 20, Quads.Rgba(color, 1));
                 quads.Billboard(EffectSprite.Dot, at, Size * 0.5f, 0, Quads.Rgba(1, 1, 0.96f, 1));
                 break;
         }

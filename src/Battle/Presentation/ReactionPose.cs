@@ -49,6 +49,9 @@ public sealed class ReactionPose : Component
     /// </summary>
     const float MeleeDistance = 4.5f;
 
+    /// <summary>Distance from which a normal attack has no line to its target.</summary>
+    const float PlainLineDistance = 3;
+
     /// <summary>
     /// LargeSize: size from which a unit nods when it is hit, instead of being pushed far. NodBend and NodTime: degrees
     /// and seconds of the nod.
@@ -150,7 +153,7 @@ public sealed class ReactionPose : Component
         if (distance < MeleeDistance && striker != target) striker.Get<ReactionPose>()?.Lunge(way, stay);
         // The prop of a skill flies to the target, and so does the missile of a normal attack.
         bool isFlying = strength == HitStrength.Plain
-            ? distance >= MeleeDistance
+            ? distance >= PlainLineDistance
             : striker.Get<ActorFxEvent>()?.FindPropColor() != null;
         if (striker != target && !isFlying && !BattleContext.IsOver
             && ShowOfSide(striker, "fx_stroke_own", "fx_stroke_foe") is { Destroyed: false } shown)

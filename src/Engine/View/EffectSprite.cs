@@ -54,7 +54,7 @@ static class EffectSpriteShapes
     }
 
     /// <summary>Opacity at a distance from the edge of a shape.</summary>
-    static float Edge(float beyond) => Math.Clamp(0.5f - beyond * 42, 0, 1);
+    static float Edge(float beyond) => Math.Clamp(0.5f - beyond * 85, 0, 1);
 
     /// <summary>Rises smoothly from 0 to 1 between two values.</summary>
     static float Step(float from, float to, float at)

@@ -10,6 +10,8 @@ sealed class IncomingDamage
     /// </summary>
     const float LeastShownHealing = 0.05f;
 
+    const float PartHealth = 0.05f; // Least health of a super monster's part, relative to the whole monster.
+
     readonly StageAnimationHandler unit;
     readonly PooledCoroutine<int> draining;
 
@@ -32,7 +34,7 @@ sealed class IncomingDamage
         unit.status.updateCurrentHP(damage);
         unit.playDamageDirection(attacker);
         bool isKilled = !wasDead && unit.status.isDie();
-        var strength = FindStrength(command, attacker, isKilled);
+        var strength = isKilled || IsPartLost(damage) ? HitStrength.Decisive : FindStrength(command, attacker);
         if (attacker != null && !command.IsPlain)
         {
             // A unit that falls stays near its attacker, because the camera may show both.
@@ -49,11 +51,16 @@ sealed class IncomingDamage
     }
 
     /// <summary>
-    /// Returns how much a hit matters to the player: most of all a defeat, a chain attack, and the skill of a boss.
+    /// Whether a super monster loses so much health at once that one of its parts must have broken off.
     /// </summary>
-    static HitStrength FindStrength(DamageCommand command, SceneObject? attacker, bool isKilled)
+    bool IsPartLost(int damage) => unit.IsSuperMonster() && damage >= unit.status.GetBaseHP() * PartHealth;
+
+    /// <summary>
+    /// Returns how much a hit matters to the player: most of all a chain attack, and the skill of a boss.
+    /// </summary>
+    static HitStrength FindStrength(DamageCommand command, SceneObject? attacker)
     {
-        if (isKilled || command.IsChain) return HitStrength.Decisive;
+        if (command.IsChain) return HitStrength.Decisive;
         if (!command.IsSkill) return HitStrength.Plain;
         var kind = attacker.OrNull()?.Get<StageUnitStatus>()?.getUnit().kind;
         return kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER ? HitStrength.Decisive : HitStrength.Heavy;

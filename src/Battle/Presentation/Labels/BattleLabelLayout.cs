@@ -213,7 +213,7 @@ public sealed class BattleLabelLayout : Component
         {
             if (!other.IsRead) continue;
             if (other.Kind == Sign.Kinds.Call && ++calls >= NamesThatHideSpeech) return true;
-            bool isLoud = other.Kind == Sign.Kinds.Number && (isHidden || other.Weight == Sign.MostWeight);
+            bool isLoud = isHidden && other.Kind == Sign.Kinds.Number || IsDecisiveNumber(other);
             if (other.Kind != Sign.Kinds.Call && !isLoud) continue;
             if (!other.Covers.Cut(box).Empty) return true;
         }
@@ -271,6 +271,9 @@ public sealed class BattleLabelLayout : Component
         if (readable > most) lightest!.Replace();
     }
 
+    static bool IsDecisiveNumber(Sign sign) =>
+        sign.Kind == Sign.Kinds.Number && sign.Weight == Sign.MostWeight;
+
     static Vector2 Lower(Vector2 one, Vector2 other) => one.Y < other.Y ? one : other;
 
     static Vector2 OverGauge(SceneObject unit) =>
@@ -298,11 +301,13 @@ public sealed class BattleLabelLayout : Component
                 isOlder = false;
                 continue;
             }
-            bool hasPriority = isNew || other.Kind > sign.Kind || other.Kind == sign.Kind && isOlder;
+            bool hasPriority = isNew || other.Kind > sign.Kind || other.Kind == sign.Kind && isOlder
+                || IsDecisiveNumber(other);
             if (!hasPriority || !other.IsRead) continue;
             float share = Share(box, other.At(other.Goal));
             if (share <= 0) continue;
-            bool isUnderSpeech = other.Kind < Sign.Kinds.Speech && sign.Kind >= Sign.Kinds.Speech;
+            bool isUnderSpeech = other.Kind < Sign.Kinds.Speech && sign.Kind >= Sign.Kinds.Speech
+                && !IsDecisiveNumber(other);
             cost += isUnderSpeech ? NumberCost * share : LabelCost * (share + 0.1f);
         }
         return cost;

@@ -35,15 +35,17 @@ public sealed class ReactionPoseTests : CombatBed
         Assert.That(Peak(Blue), Is.EqualTo(new[] { 0.32f, 0.22f, 0, 0, stop }).Within(0.02f));
     }
 
-    [TestCase(Plain, 0.7f)]
-    [TestCase(Heavy, 1.4f)]
-    public void Line_from_the_attacker_to_its_target_is_thicker_for_heavy_hits(HitStrength strength,
-        float size)
+    [TestCase(Plain, 2, new[] { 0.7f })]
+    [TestCase(Plain, 4, new float[0])]
+    [TestCase(Heavy, 4, new[] { 1.4f })]
+    public void Line_from_the_attacker_to_its_target_is_thicker_for_skills_and_missing_for_distant_normal_attacks(
+        HitStrength strength, float distance, float[] sizes)
     {
+        Blue.Transform.Position = Red.Transform.Position - new Vector3(distance, 0, 0);
         ReactionPose.ReactToHit(Blue, Red, strength);
         var lines = new List<AttackLineEffect>();
         Loop.Scenes.Root.CollectBelow(lines);
-        Assert.That(lines.Select(line => (line.Target, line.Size)), Is.EqualTo(new[] { (Red, size) }));
+        Assert.That(lines.Select(line => (line.Target, line.Size)), Is.EqualTo(sizes.Select(size => (Red, size))));
     }
 
     [Test]
