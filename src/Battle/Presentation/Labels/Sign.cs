@@ -11,7 +11,7 @@ public sealed class Sign : Component
 
     const float SearchInterval = 0.15f; // Seconds between two searches for a better position.
     const float MoveSpeed = 16; // Share of the missing distance by which the label moves per real second.
-    const float FadeSpeed = 10; // Change of the opacity per real second when a speech bubble appears again.
+    const float FadeSpeed = 10; // Change of the opacity per real second when a speech bubble appears or disappears.
     const float ShrinkSpeed = 1200; // Interface units by which a label gets narrower per real second.
     // Real seconds for which speech stays hidden after there was no room, so that it doesn't flicker.
     const float QuietSeconds = 0.6f;
@@ -82,7 +82,12 @@ public sealed class Sign : Component
         offset = Goal = board.BestPlace(this, wish, isNew: true);
         shift = FindShift();
         (leastWidth, drowned) = (float.MaxValue, double.MinValue);
-        if (Kind == Kinds.Speech) Hush();
+        isDrowned = false;
+        if (Kind == Kinds.Speech)
+        {
+            Hush();
+            if (isDrowned) Object.Get<Group>()!.Alpha = 0;
+        }
         Place();
     }
 
@@ -138,13 +143,17 @@ public sealed class Sign : Component
         Place();
     }
 
-    /// <summary>Hides speech while skill names leave no room for it, and shows it again afterwards.</summary>
+    /// <summary>
+    /// Hides speech while there is no room for it. Only that of a story's actor returns then: in a fight, bubbles would
+    /// flash between the names of skills.
+    /// </summary>
     public void Hush()
     {
+        bool isOver = isDrowned && Unit.OrNull()?.Get<StageUnitStatus>() != null;
         if (board!.IsDrowned(this, isDrowned)) drowned = Clock.RealNow;
-        isDrowned = Clock.RealNow < drowned + QuietSeconds;
+        isDrowned = isOver || Clock.RealNow < drowned + QuietSeconds;
         var group = Object.Get<Group>()!;
-        float alpha = isDrowned ? 0 : MathF.Min(1, group.Alpha + FadeSpeed * Clock.RealDelta);
+        float step = FadeSpeed * Clock.RealDelta, alpha = Math.Clamp(group.Alpha + (isDrowned ? -step : step), 0, 1);
         if (alpha != group.Alpha) group.Alpha = alpha;
     }
 
