@@ -76,16 +76,15 @@ public sealed class ReactionPose : Component
     /// <summary>Approximate delay in seconds with which <see cref="Top"/> follows the head.</summary>
     const float HeadDelay = 0.08f;
 
-    /// <summary>
-    /// Seconds in which a new unit unfolds from the ground (UnfoldSeconds), and share by which it is flat at first.
-    /// </summary>
-    const float UnfoldSeconds = 0.22f, Flatness = 0.92f;
+    /// <summary>Share by which a unit is flat when it begins to unfold.</summary>
+    const float Flatness = 0.96f;
 
     /// <summary>Speed in degrees per second at which a unit turns its head to another one.</summary>
     const float GlanceSpeed = 260;
 
     double nodded = double.MinValue, staggered = double.MinValue, sighed = double.MinValue, thrownUp = double.MinValue;
     double unfolded = double.MinValue;
+    float unfolding = 1; // Seconds that it takes.
     double struck = double.MinValue, lunged = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
     float hold, lateBefore, push, weariness, wearinessGoal, side;
     float upright; // 1 for a unit that the fight must not bend, because the player looks at its face.
@@ -190,7 +189,12 @@ public sealed class ReactionPose : Component
     }
 
     /// <summary>Lets a new unit unfold from the ground like a paper figure.</summary>
-    public void Unfold() => unfolded = Clock.Now;
+    /// <param name="seconds">How long it takes.</param>
+    public void Unfold(float seconds)
+    {
+        unfolded = Clock.Now;
+        unfolding = seconds;
+    }
 
     /// <summary>Lets the unit fly up for a moment, because the ground has shaken.</summary>
     public void ThrowUp() => thrownUp = Clock.Now;
@@ -352,7 +356,7 @@ public sealed class ReactionPose : Component
         float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2);
         float flown = Since(thrownUp, ThrowSeconds) / ThrowSeconds, flight = 4 * ThrowHeight * flown * (1 - flown);
         var apart = Offset with { Y = Leap + flight } + Lag;
-        float flat = Flatness * (1 - Ease.Back.At(Since(unfolded, UnfoldSeconds) / UnfoldSeconds));
+        float flat = Flatness * (1 - Ease.Back.At(Since(unfolded, unfolding) / unfolding));
         float moved = MathF.Abs(flat) + thrown + late + breath + sigh + weariness + forth + stagger + MathF.Abs(nod);
         if (moved < 1e-5f) return new() { Shift = apart, Lean = running, Turn = turned };
 

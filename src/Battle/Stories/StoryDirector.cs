@@ -283,15 +283,22 @@ sealed class StoryDirector
         (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (place, new(0, turn, 0));
         BattleContext.Heroes.PlayHeroAppear(actor);
         StoryWalks.Rest(actor);
-        // The actor doesn't appear suddenly, but rises like a picture in a pop-up book.
-        for (float t = 0; t < RisingSeconds && !IsTouchedAway(); t += scene.Clock.Delta)
+        // The actor unfolds from the ground, as the bodies of bosses fold up.
+        const float Flattest = -0.97f;
+        var figure = actor.Get<Figure>()!;
+        try
         {
-            // Slowly first: the eye must see where the actor comes from.
-            float share = (1 - MathF.Cos(MathF.PI * t / RisingSeconds)) / 2;
-            actor.Transform.LocalEuler = new(-90 * (1 - share), turn, 0);
-            yield return Wait.Frame;
+            for (float t = 0; t < RisingSeconds && !IsTouchedAway(); t += scene.Clock.Delta)
+            {
+                float share = Ease.Soft.At(t / RisingSeconds);
+                figure.PoseOffset = new() { Stretch = float.Lerp(Flattest, 0, share) };
+                yield return Wait.Frame;
+            }
         }
-        actor.Transform.LocalEuler = new(0, turn, 0);
+        finally
+        {
+            figure.PoseOffset = default;
+        }
     }
 
     IEnumerator<Wait> EnterDefence(SceneObject actor, int id)

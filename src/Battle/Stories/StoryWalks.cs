@@ -7,6 +7,8 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
     const float BubbleTime = 2; // Seconds for which a speech bubble is visible.
     const float BubblePause = 2; // Seconds from an actor's speech until the scene goes on.
 
+    const float TurnSeconds = 0.35f; // Seconds in which an actor turns to its way.
+
     /// <summary>Seconds in which an actor changes to a pose that lasts.</summary>
     const float PoseBlendSeconds = 0.4f;
 
@@ -106,10 +108,14 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
         var clips = actor.Get<ClipPlayer>()!;
         if (clips["move"] is { } steps) steps.Speed = SpeedOf(row);
         float seconds = way.Length() / PaceOf(actor, row);
+        var before = actor.Transform.Rotation;
         actor.Transform.Face(way);
+        var ahead = actor.Transform.Rotation;
         for (float passed = 0; ; passed += scene.Clock.Delta)
         {
             if (stage.IsTouchedAway()) passed = seconds;
+            actor.Transform.Rotation =
+                Quaternion.Slerp(before, ahead, Ease.Soft.At(MathF.Min(1, passed / TurnSeconds)));
             actor.Transform.LocalPosition = from + way * MathF.Min(passed / seconds, 1);
             clips.Play("move");
             if (passed >= seconds) break;

@@ -74,6 +74,8 @@ public sealed partial class PlacementManager
         return unit;
     }
 
+    const float UnfoldingSeconds = 0.22f; // Seconds in which a summoned unit unfolds from the ground.
+
     /// <summary>Places a unit that another one has summoned.</summary>
     /// <param name="owner">Unit whose rank the summoned unit gets.</param>
     /// <param name="attacker">Unit whose team the summoned unit joins.</param>
@@ -94,7 +96,7 @@ public sealed partial class PlacementManager
         ShowGauge(unit, HeroStateManager.HP_GAUGE_TYPE.SUMMON);
         unit.Active = true;
         ShowArrival(unit);
-        unit.Get<ReactionPose>()?.Unfold();
+        unit.Get<ReactionPose>()?.Unfold(UnfoldingSeconds);
 
         unit.Get<StageBuffHandler>()!.init();
         mind.startAI();
