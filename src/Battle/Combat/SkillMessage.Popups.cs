@@ -3,6 +3,7 @@ namespace Fablemarch.Battle;
 public sealed partial class SkillMessage
 {
     const float ShownSeconds = 2; // Seconds for which a message is visible.
+    const float ReadingSeconds = 0.6f; // Least number of seconds for which the skill's name is visible.
     const float AnimationSpeed = 0.5f; // Speed of the animation with which a message appears (1: normal).
     const int InitialCapacity = 24; // Number of messages that are created in advance.
 
@@ -86,13 +87,14 @@ public sealed partial class SkillMessage
     void Remember(SceneObject unit, SceneObject msg, bool isOwn)
     {
         foreach (var earlier in skillMsgs)
-            if (earlier.IsOwn == isOwn) earlier.ReduceToFace();
+            if (earlier.IsOwn == isOwn) earlier.IsEarlier = true;
         var shown = spare.TryPop(out var used) ? used : new();
         shown.unit = unit;
         (shown.msg, shown.sign) = (msg, msg.Get<Sign>()!);
         shown.text = msg.Part("skill").GetBelow<Label>(hiddenToo: true);
         shown.remainTime = ShownSeconds;
         shown.IsOwn = isOwn;
+        shown.IsEarlier = false;
         skillMsgs.Add(shown);
     }
 
@@ -145,9 +147,10 @@ public sealed partial class SkillMessage
         public bool IsOwn { get; set; }
 
         /// <summary>
-        /// Narrows the label until it shows only the face. Used for all but the newest label of each team.
+        /// Whether a newer label of the team has appeared. The label then narrows until it shows only the face, as soon
+        /// as the player has had time to read the name.
         /// </summary>
-        public void ReduceToFace() => sign.Narrow(FaceOnly);
+        public bool IsEarlier { get; set; }
 
         /// <summary>
         /// Removes the label if its unit has left the battle, and hides the skill's name when there is no room left for
@@ -156,6 +159,7 @@ public sealed partial class SkillMessage
         public void SetPosition()
         {
             if (unit is not { Destroyed: false, ActiveInScene: true }) remainTime = 0;
+            if (IsEarlier && remainTime < ShownSeconds - ReadingSeconds) sign.Narrow(FaceOnly);
             if (sign.Size.X <= FaceOnly) text.OrNull()?.Object.Active = false;
         }
 

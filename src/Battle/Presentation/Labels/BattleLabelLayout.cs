@@ -35,6 +35,9 @@ public sealed class BattleLabelLayout : Component
     /// </summary>
     const int MostLabels = 6, MostWords = 3, MostSkillNames = 3;
 
+    /// <summary>Seconds for which a label must be visible so that the player can read it.</summary>
+    const float ReadingSeconds = 0.5f;
+
     /// <summary>Number of visible skill names from which speech bubbles are hidden.</summary>
     const int NamesThatHideSpeech = 2;
 
@@ -256,17 +259,21 @@ public sealed class BattleLabelLayout : Component
 
     /// <summary>
     /// Removes the least important label of the given kinds if there are more than allowed. Among equally important
-    /// ones, removes the oldest.
+    /// ones, removes the oldest, but rather the new one than one that nobody can have read yet.
     /// </summary>
     void LeaveOut(Sign.Kinds first, Sign.Kinds last, int most)
     {
         int readable = 0;
         Sign? lightest = null;
+        bool isFlash = false; // Whether the lightest label has just appeared.
         foreach (var sign in shown)
         {
             if (sign.Kind < first || sign.Kind > last || !sign.IsRead) continue;
             readable++;
-            if (lightest == null || sign.Weight < lightest.Weight) lightest = sign;
+            if (lightest != null && sign.Weight > lightest.Weight) continue;
+            if (lightest != null && sign.Weight == lightest.Weight && !isFlash) continue;
+            lightest = sign;
+            isFlash = sign.Age is > 0 and < ReadingSeconds;
         }
         if (readable > most) lightest!.Replace();
     }

@@ -179,7 +179,8 @@ public sealed class Sign : Component
         float reach = TailReach, aside = -shift.X, above = shift.Y;
         Tail.Offset = Tail.Offset with { X = Math.Clamp(aside, -reach, reach) };
         if (Thread == null) return;
-        bool isInReach = MathF.Abs(aside) <= reach + 4;
+        // A line that is shown already stays a little longer, so that it doesn't flicker.
+        bool isInReach = MathF.Abs(aside) <= reach + (Thread.Size.Y > 0 ? 14 : 4);
         float length = isInReach ? MathF.Max(0, above - BattleLabelLayout.TailLength) : 0;
         Thread.Size = Thread.Size with { Y = length };
     }
