@@ -26,6 +26,7 @@ public sealed partial class PlacementManager
         SetTagAndNav(unit, script.kind, isStatue: false);
         unit.Transform.LocalPosition = new(data.PX, 0, data.PZ);
         mind.isLineOut = data.LO;
+        if (data.LO) unit.Add<ApartSign>();
         if (script.template == Vine)
         {
             unit.Transform.LocalPosition += new Vector3(0, VineHeight, 0);
