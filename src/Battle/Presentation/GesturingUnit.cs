@@ -58,11 +58,11 @@ sealed class GesturingUnit
     /// <summary>Whether the unit walks to its place among the others, or back.</summary>
     public bool IsStrolling => clips.IsPlaying(Steps);
 
-    /// <summary>Whether the unit stands or runs, and nothing holds it.</summary>
+    /// <summary>Whether the unit stands or runs, nothing holds it, and the player hasn't sent it anywhere.</summary>
     public bool IsFree =>
         Unit.ActiveInScene
         && Unit.Get<StageAnimationHandler>() is { CrowdControl.IsHeld: false, status: { } status } actor
-        && !status.isDie()
+        && !status.isDie() && !actor.aihandler.Targeting.HasOrder
         && actor.NowActorState is ActorState.IDLE or ActorState.IDLE_BATTLE or ActorState.MOVE;
 
     /// <summary>Whether the figure of a unit has the clips for gestures.</summary>

@@ -39,7 +39,7 @@ public sealed class Interlude : Component
         IsOn = isQuiet && secondsLeft is > 0 and < float.MaxValue;
         if (IsOn && !wasOn) Begin();
         if (IsOn) FindPlaces(course.isScroll);
-        foreach (var one in heroes) Update(one, secondsLeft);
+        foreach (var one in heroes) Update(one, secondsLeft, course.isScroll);
         ReceiveEnemies();
         foreach (var one in foes)
             if (one.Unit != null) one.Continue(one.IsFree);
@@ -126,11 +126,12 @@ public sealed class Interlude : Component
         }
     }
 
-    void Update(GesturingUnit one, float secondsLeft)
+    /// <param name="isWay">Whether the heroes run to the next section.</param>
+    void Update(GesturingUnit one, float secondsLeft, bool isWay)
     {
         const float LastSeconds = 0.35f; // Time before the next fight in which nobody makes gestures.
         if (one.Unit == null) return;
-        bool isFree = IsOn && one.IsFree;
+        bool isFree = IsOn && one.IsFree && one.IsRunning == isWay;
         one.Stroll(isFree ? secondsLeft : 0);
         isFree &= secondsLeft > LastSeconds && !one.IsStrolling;
         if (!one.Continue(isFree) && isFree && Clock.Now >= one.Next) Choose(one);

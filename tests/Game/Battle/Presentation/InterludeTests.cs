@@ -1,0 +1,72 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class InterludeTests : GameBed
+{
+    const float Longest = 60; // Seconds after which a battle should have reached any moment that a test waits for.
+
+    static Interlude Interlude => BattleContext.Field.Object.Get<Interlude>()!;
+
+    static IEnumerable<ReactionPose> Heroes =>
+        from hero in BattleContext.Heroes.heros where hero != null select hero.Get<ReactionPose>()!;
+
+    [Test]
+    public void Heroes_draw_together_between_two_waves_and_stand_at_their_real_places_when_enemies_enter()
+    {
+        Begin("stage=6-3");
+        FellEnemies(static () => Interlude.IsOn);
+        Seconds(2.5f);
+        Assert.That(Interlude.IsOn, Is.True);
+        Assert.That(Heroes.Where(static hero => Interlude.IsBusy(hero.Object)), Is.Not.Empty);
+        float[] row = [.. Heroes.Select(static hero => hero.Transform.Position.X + hero.Stroll.X).Order()];
+        Assert.That(row.Zip(row.Skip(1), static (left, right) => right - left), Is.All.InRange(1.5f, 2.5f));
+
+        Until(static () => !Interlude.IsOn);
+        Assert.That(Heroes.Select(static hero => hero.Stroll.Length()), Is.All.LessThan(0.01f));
+        Seconds(0.3f);
+        Assert.That(Heroes.Where(static hero => Interlude.IsBusy(hero.Object)), Is.Empty);
+    }
+
+    [Test]
+    public void Heroes_make_gestures_while_they_run_to_the_next_section()
+    {
+        Begin("stage=9-3");
+        FellEnemies(static () => BattleContext.Controller!.isScroll);
+        Until(static () => Heroes.Any(static hero => Interlude.IsBusy(hero.Object)));
+        Assert.That(BattleContext.Controller!.isScroll, Is.True);
+        Assert.That(Heroes.Select(static hero => hero.Object.Get<ClipPlayer>()!.IsPlaying("move")), Is.All.True);
+    }
+
+    void Begin(string stage)
+    {
+        Loop.View.HasWindow = true;
+        var settings = new Settings();
+        settings.Add(stage);
+        new BattleExhibit().Open(Loop, settings);
+        Until(static () => BattleContext.IsOpen && BattleContext.Controller is { isStart: true });
+    }
+
+    /// <summary>Fells all enemies who enter, until the condition is met.</summary>
+    void FellEnemies(Func<bool> isEnough)
+    {
+        var units = new List<SceneObject>();
+        Until(() => BattleContext.Units.GetCast(units).Exists(IsEnemy));
+        Until(() =>
+        {
+            foreach (var unit in BattleContext.Units.GetCast(units).FindAll(IsEnemy))
+                Command.send(unit, Command.Type.commandDoDamageEvent,
+                    new DamageCommand(CommandName.IdOf(Heroes.First().Object), 99_999));
+            return isEnough();
+        });
+
+        static bool IsEnemy(SceneObject unit) => unit.Get<StageAIHandler>()!.IsRedTeam();
+    }
+
+    void Until(Func<bool> isThere)
+    {
+        for (float passed = 0; !isThere(); passed += FrameTime)
+        {
+            Assert.That(passed, Is.LessThan(Longest));
+            Frame();
+        }
+    }
+}
