@@ -10,6 +10,9 @@ public abstract class OwnedCell(RecordManager.Kind kind) : Screen
     /// <summary>Label for the number of pieces. If it is null, the number is written behind the name.</summary>
     public Label? CountText { get; set; }
 
+    /// <summary>Whether the name is written on paper, and not on a dark label.</summary>
+    public bool IsOnPaper { get; set; }
+
     public SceneObject? New { get; set; }
 
     public SceneObject? Unlock { get; set; }
@@ -37,7 +40,7 @@ public abstract class OwnedCell(RecordManager.Kind kind) : Screen
     private protected void ShowName(string name, bool isShown)
     {
         NameText!.Object.Active = isShown;
-        NameText.Text = UIColor.OnDark(name);
+        NameText.Text = IsOnPaper ? UIColor.OnPaper(name) : UIColor.OnDark(name);
         if (CountText != null) CountText.Object.Active = false;
     }
 

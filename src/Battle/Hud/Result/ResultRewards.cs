@@ -12,7 +12,7 @@ public sealed class ResultRewards : Widget
 
     public SceneObject Head { get; set; } = null!;
 
-    /// <summary>Row that contains all rewards except the sync.</summary>
+    /// <summary>Row that contains all rewards.</summary>
     public Layout Things { get; set; } = null!;
 
     /// <summary>Text shown instead of the rewards if the player gets them later, or none.</summary>
@@ -104,12 +104,10 @@ public sealed class ResultRewards : Widget
             else RewardMods[rank].Object.Active = false;
     }
 
-    /// <summary>
-    /// Makes the rewards smaller if they would otherwise be wider than their row, and covered by the sync.
-    /// </summary>
+    /// <summary>Makes the rewards smaller if they would otherwise be wider than their row.</summary>
     void FitThings(ResultRow[] rows)
     {
-        float width = rows.Where(row => row != RewardSync).Sum(row => row.Rect.Size.X + Things.Gap.X) - Things.Gap.X;
+        float width = rows.Sum(row => row.Rect.Size.X + Things.Gap.X) - Things.Gap.X;
         float scale = Things.Rect.Size.X < width ? Things.Rect.Size.X / width : 1;
         Things.Transform.LocalScale = new(scale, scale, 1);
     }
@@ -117,10 +115,15 @@ public sealed class ResultRewards : Widget
     IEnumerator<Wait> Appear(ResultRow[] rows)
     {
         (IsPlaying, isHurried) = (true, false);
+        foreach (var row in rows)
+        {
+            row.Object.Active = true; // Already active while invisible, so that the others don't move aside later.
+            row.Object.GetOrAdd<Group>().Alpha = 0;
+        }
         yield return Wait.Seconds(FirstRowDelay);
         foreach (var row in rows)
         {
-            row.Object.Active = true;
+            row.Object.Get<TweenPlayer>()!.Play("on");
             if (!isHurried) yield return Wait.Seconds(RowInterval);
             row.ShowGlow();
         }

@@ -35,7 +35,9 @@ public sealed class ResultUnit : Widget
             // Only the face: if a tall hero were shown as a whole, the frame would cut his face off.
             (Face.Sprite, Face.Grey) = (hero.UNIT_SCRIPT.GetFaceImage(hero.GetSkinID()), fighter.isDie());
             // The tutorial explains the two numbers only after the first upgrade.
-            Level.Text = ITutorial.Current.IsPlaying ? "" : hero.Level;
+            bool isRaised = hero.Rank + hero.Tech > 0 && !ITutorial.Current.IsPlaying;
+            if (isRaised)
+                Level.Text = Lang.Format("HERO_RANK_NUMBER", hero.Rank) + "\n" + Lang.Format("HERO_TECH_NUMBER", hero.Tech);
         }
         for (int kind = 0; kind < Rows.Count; kind++)
         {
