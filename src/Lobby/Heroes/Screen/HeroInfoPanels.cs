@@ -73,7 +73,7 @@ public sealed class HeroInfoPanels : Screen
         Marks.Text = Lang.Format("SKILL_MARKS", skills[1].CostWith(shown.GetBuffCountValue()));
         SkillPanel.SetData(shown);
         var tabs = InfoButtons.GetOrAdd<Group>();
-        (tabs.Touchable, tabs.Alpha) = (!isRaised, isRaised ? 0.6f : 1);
+        (tabs.Touchable, tabs.Alpha) = (!isRaised, isRaised ? 0 : 1);
         foreach (var card in cards)
             card.Object.Parent!.Get<Button>()!.Usable = !isRaised || (rank, tech) == (shown.Rank, shown.Tech);
         if (ContentsButton.On) ShowRecords(isOther);

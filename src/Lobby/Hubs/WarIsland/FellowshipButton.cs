@@ -47,7 +47,7 @@ public sealed class FellowshipButton : Component
         LvText.Text = percent + Lang.PERCENT;
         filledImage.Rect.Size =
             new(BarLength * (level >= HighestLevel ? 1 : Math.Clamp(ratio / 100f, 0, 1)), filledImage.Rect.Size.Y);
-        FellowshipImage.GetOrAdd<Group>().Alpha = (level, ratio) is (0, 0) ? 0.5f : 1;
+        FellowshipImage.Get<Image>()!.Grey = (level, ratio) is (0, 0);
         Object.Get<Button>()!.Usable = level < HighestLevel;
     }
 

@@ -100,6 +100,8 @@ public sealed class ClanResearchView : Screen
         Clan.ChangeBuffEvent += InitResearchItems;
         Clan.Changed += Reload;
         Shine.Active = false;
+        selectedResearchScript ??=
+            Array.Find(ClanResearchScript.GET_LIST(), one => GetResearchState(one) == RESEARCH_STATE.OPENED);
         InitResearchItems();
         ShowDetail();
         Reload();
