@@ -11,7 +11,7 @@ namespace Fablemarch.Battle;
 struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float below, float above)
 {
     /// <summary>Lowest place for feet (0: middle, 1: edge) above the hero cards.</summary>
-    public const float AboveHeroes = 0.52f;
+    public const float AboveHeroes = 0.46f;
 
     /// <summary>
     /// Lowest place for feet (0: middle, 1: edge) while a unit speaks during the fight. The text panel may cover feet.
@@ -68,7 +68,7 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     public const float BelowBanner = 0.42f;
 
     /// <summary>Usable share of the screen's half width.</summary>
-    const float UsableHalfWidth = 0.9f;
+    const float UsableHalfWidth = 0.87f;
 
     readonly Quaternion back = Quaternion.Inverse(rotation);
     readonly Vector2 lowSlope = new Vector2(UsableHalfWidth * shape, below) * MathF.Tan(fieldOfView * (MathF.PI / 360));
