@@ -16,6 +16,11 @@ sealed class StoryDirector
     /// <summary>Direction in degrees of actors who get up: towards the camera and the left.</summary>
     const float TowardsCameraAngle = 205;
 
+    /// <summary>
+    /// Direction in degrees of actors who enter before a fight: towards the heroes, with the face visible.
+    /// </summary>
+    const float TowardsHeroes = 225;
+
     /// <summary>Seconds for which the camera follows an actor who gets up, and the heroes who make room.</summary>
     const float GatheringSeconds = 3.5f;
 
@@ -167,7 +172,7 @@ sealed class StoryDirector
     {
         yield return Wait.For(Pause(EntranceDelay));
         var place = places.FindFree(new(SectionStart + 15, 0, SectionMiddle), actor, SectionMiddle);
-        yield return Wait.For(Enter(actor, place, 265));
+        yield return Wait.For(Enter(actor, place, TowardsHeroes));
     }
 
     /// <summary>

@@ -130,6 +130,26 @@ public partial class CameraManager
         mainCamera.Transform.Rotation = defaultCameraRot;
     }
 
+    /// <summary>
+    /// Lowers a view of a unit around it until the scenery behind the field is visible. From the usual height, a small
+    /// unit would stand in front of nothing but floor. The size of the unit in the picture remains.
+    /// </summary>
+    /// <param name="highestFloor">Where the scenery begins (0: middle of the picture, 1: its upper edge).</param>
+    internal (CameraView View, Quaternion Turn) ShowScenery(CameraView view, SceneObject unit, float highestFloor)
+    {
+        const float BehindField = 2.5f; // Distance between the field and the scenery.
+        var ahead = ViewForward;
+        var feet = unit.Transform.Position - Transform.Position;
+        float distance = (feet.Z - view.Position.Z) / ahead.Z;
+        var aim = view.Position + ahead * distance;
+        float behind = maxHeroCameraZ + BehindField - feet.Z, above = view.HalfHeight * highestFloor;
+        float usual = MathF.Asin(-ahead.Y);
+        float angle = MathF.Atan((aim.Y - feet.Y + above * distance) / behind) + MathF.Atan(above);
+        if (angle >= usual) return (view, defaultCameraRot);
+        var turn = defaultCameraRot * Quaternion.CreateFromAxisAngle(Vector3.UnitX, angle - usual);
+        return (view with { Position = aim - Vector3.Transform(Vector3.UnitZ, turn) * distance }, turn);
+    }
+
     /// <summary>Adds a unit to those that the camera must show.</summary>
     /// <param name="across">Factor for the width.</param>
     /// <param name="isWhole">Whether the unit must be visible up to its top, whatever its height.</param>

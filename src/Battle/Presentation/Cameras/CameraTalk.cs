@@ -27,6 +27,7 @@ sealed class CameraTalk : CameraFeature
     SceneObject? actor; // Actor in the middle of the scene after the battle.
     bool isNear; // Whether the camera shows only those who stand beside the actor.
     CameraView from, goal; // Views between which the camera moves after the battle.
+    Quaternion turned; // Direction of the camera at the beginning of this movement.
     float moved, approaching; // Seconds since this movement began, and since the camera began to approach slowly.
 
     /// <summary>Whether the camera shows an actor who speaks.</summary>
@@ -47,9 +48,9 @@ sealed class CameraTalk : CameraFeature
             approaching = 0;
             neighbours.Clear();
         }
-        start = Rig.View;
+        start = from = Rig.View;
+        turned = Rig.mainCamera.Transform.Rotation;
         actor = unit;
-        from = start;
         moved = 0;
         for (float time = 0; time < seconds && unit != null; time += Clock.Delta)
         {
@@ -60,7 +61,11 @@ sealed class CameraTalk : CameraFeature
                 goal = time == 0 ? view : CameraView.Lerp(goal, view, Rig.Glide(0.2f));
                 Move();
             }
-            else Rig.MoveView(FrameAlone(unit), MathF.Min(1, time));
+            else
+            {
+                var (view, turn) = FrameBeforeFight(unit);
+                Turn(view, turn, Ease.Soft.At(MathF.Min(1, time)));
+            }
             yield return Wait.Frame;
         }
         if (BattleContext.IsOver) following = Start(Follow());
@@ -97,21 +102,38 @@ sealed class CameraTalk : CameraFeature
         // shrinks to a third in DriftSeconds.
         const float Near = 0.92f, Far = 1, Drift = 0.14f, DriftSeconds = 7;
         (moved, approaching) = (moved + Clock.Delta, approaching + Clock.Delta);
-        float progress = MathF.Min(1, moved / Seconds);
-        float share = progress * progress * (3 - 2 * progress);
         float closeness = (isNear ? Near : Far) + Drift * MathF.Exp(-approaching / DriftSeconds);
-        Rig.View = CameraView.Lerp(from, goal with { FieldOfView = goal.FieldOfView * closeness }, share);
+        var view = goal with { FieldOfView = goal.FieldOfView * closeness };
+        Rig.View = CameraView.Lerp(from, view, Ease.Soft.At(MathF.Min(1, moved / Seconds)));
     }
 
     /// <summary>Returns the field of view in which an actor fills half the height of the picture.</summary>
     float FindView(float height) => MathF.Atan(height / Rig.ZoomInDistance) * (360 / MathF.PI);
+
+    /// <summary>Moves and turns the camera by a share of its whole way to a view.</summary>
+    void Turn(CameraView view, Quaternion turn, float share)
+    {
+        Rig.View = CameraView.Lerp(from, view, share);
+        Rig.mainCamera.Transform.Rotation = Quaternion.Slerp(turned, turn, share);
+    }
+
+    /// <summary>Returns the view of an actor before the fight, when nobody stands beside it.</summary>
+    (CameraView View, Quaternion Turn) FrameBeforeFight(SceneObject unit)
+    {
+        const float Factor = 0.75f; // For the field of view.
+        const float HighestFloor = 0.66f; // Units that stand behind the actor are above its head.
+        var view = FrameAlone(unit);
+        view = view with { FieldOfView = view.FieldOfView * Factor };
+        bool isOnGround = unit.Transform.Position.Y < 1;
+        return isOnGround ? Rig.ShowScenery(view, unit, HighestFloor) : (view, Rig.defaultCameraRot);
+    }
 
     CameraView FrameAlone(SceneObject unit)
     {
         float height = VisualSize.Of(unit).Height;
         var aim = new Vector3(0, Math.Clamp(height / 2, Lowest, Highest), 0);
         var place = unit.Transform.Position + aim - Transform.Position
-            - Rig.mainCamera.Transform.Forward * Rig.ZoomInDistance;
+            - Rig.ViewForward * Rig.ZoomInDistance;
         return new(place, Rig.zoomInCameraFov * Math.Clamp(height / UsualHeight, Closest, 1));
     }
 
@@ -237,9 +259,10 @@ sealed class CameraTalk : CameraFeature
     public IEnumerator<Wait> ZoomOut()
     {
         following?.Stop();
+        (from, turned) = (Rig.View, Rig.mainCamera.Transform.Rotation);
         for (float time = 0; time < 1; time += Clock.Delta)
         {
-            Rig.MoveView(start, time);
+            Turn(start, Rig.defaultCameraRot, Ease.Soft.At(time));
             yield return Wait.Frame;
         }
         StopListening();

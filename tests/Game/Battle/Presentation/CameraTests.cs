@@ -111,6 +111,25 @@ public sealed class CameraTests : BattleBed
         Assert.That(Rig.getUICameraPos(other.Transform.Position).X, Is.InRange(0, Ui.Size.X));
     }
 
+    [Test]
+    public void Camera_returns_softly_to_the_fight_after_a_close_up()
+    {
+        var hero = Stand(3, 3, 5);
+        Stand(5, 5, 6);
+        Rig.playGameCamera();
+        Seconds(3);
+        var start = Eye.Transform.Position + new Vector3(12, 0, 0);
+        using (Rig.Hold())
+        {
+            Eye.Transform.Position = start;
+            Seconds(0.1f);
+        }
+        Seconds(0.2f);
+        Assert.That(Vector3.Distance(Eye.Transform.Position, start), Is.LessThan(3));
+        Seconds(1);
+        Assert.That(Rig.getUICameraPos(hero.Transform.Position).X, Is.InRange(0, Ui.Size.X));
+    }
+
     [TestCase(203, false, TestName = "Keg left behind is not included")]
     [TestCase(3, true, TestName = "Summoned hero is included")]
     public void Camera_includes_a_summoned_unit_only_if_it_can_move(int id, bool isCast)

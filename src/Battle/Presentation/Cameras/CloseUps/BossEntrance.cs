@@ -3,12 +3,12 @@ namespace Fablemarch.Battle;
 /// <summary>Shows the entrance of a boss in slow motion.</summary>
 sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(closeUps)
 {
-    const float FlightSeconds = 1 / 3f; // Real seconds in which the camera moves to the boss.
+    const float FlightSeconds = 0.6f; // Real seconds in which the camera moves to the boss.
 
     /// <summary>
     /// Real seconds before the fight goes on from which the camera returns, so that the player sees its first blows.
     /// </summary>
-    const float ReturnSeconds = 0.4f;
+    const float ReturnSeconds = 0.7f;
 
     readonly GameTimeManager time = BattleContext.Clock;
 
@@ -29,7 +29,7 @@ sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(c
             actor.SetRotation(shown);
             actor.EntranceAnimations.Come(0);
             Perform(actor, actor.Clips.Come ?? actor.Clips.Idle);
-            var (lower, turn) = ShowScenery(view);
+            var (lower, turn) = Rig.ShowScenery(view, boss, highestFloor: 0.24f);
             yield return FlyTo(lower, turn);
             yield return Pass(seconds - FlightSeconds);
             Perform(actor, actor.Clips.Idle);
@@ -42,26 +42,6 @@ sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(c
             if (boss != null && boss.Transform.LocalRotation == shown) boss.Transform.LocalRotation = ahead;
             time.SetTimeType(GameTimeManager.TIME_TYPE.BOSS_TIME, false);
         }
-    }
-
-    /// <summary>
-    /// Lowers the camera around the boss until the scenery behind the field is visible. From the usual height, a small
-    /// boss would stand in front of nothing but floor. The size of the boss in the picture remains.
-    /// </summary>
-    (CameraView View, Quaternion Turn) ShowScenery(CameraView view)
-    {
-        const float HighestFloor = 0.24f; // Where the scenery begins (0: middle of the picture, 1: its upper edge).
-        const float BehindField = 2.5f; // Distance between the field and the scenery.
-        var ahead = Rig.ViewForward;
-        var feet = boss.Transform.Position - Rig.Transform.Position;
-        float distance = (feet.Z - view.Position.Z) / ahead.Z;
-        var aim = view.Position + ahead * distance;
-        float behind = Rig.maxHeroCameraZ + BehindField - feet.Z, above = view.HalfHeight * HighestFloor;
-        float usual = MathF.Asin(-ahead.Y);
-        float angle = MathF.Atan((aim.Y - feet.Y + above * distance) / behind) + MathF.Atan(above);
-        if (angle >= usual) return (view, Rig.defaultCameraRot);
-        var turn = Rig.defaultCameraRot * Quaternion.CreateFromAxisAngle(Vector3.UnitX, angle - usual);
-        return (view with { Position = aim - Vector3.Transform(Vector3.UnitZ, turn) * distance }, turn);
     }
 
     Wait FlyTo(CameraView view, Quaternion turn)
