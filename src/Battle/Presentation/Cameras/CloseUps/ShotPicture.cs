@@ -60,9 +60,8 @@ sealed class ShotPicture(CameraManager rig, SceneObject shooter, SceneObject fal
         get
         {
             const float Gap = 0.3f;
-            var (low, high) = VictoryPlaces.MeasureLying(fallen.Get<Figure>()!);
-            float room = (side > 0 ? fallen.Transform.Position.X - low.X : high.X - fallen.Transform.Position.X)
-                + VisualSize.Of(shooter).Girth + Gap;
+            var (girth, height) = VisualSize.Of(fallen);
+            float room = MathF.Max(girth, height / 2) + VisualSize.Of(shooter).Girth + Gap;
             return Target - new Vector3(side * room, 0, 0);
         }
     }
