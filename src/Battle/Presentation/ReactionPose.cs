@@ -16,6 +16,11 @@ public sealed class ReactionPose : Component
     const float Reel = 0.24f, CatchUp = 0.14f, BreathSeconds = 0.55f, WearyBend = 30;
 
     /// <summary>
+    /// Seconds after a hit until the figure has been pushed completely. Without them it would jump.
+    /// </summary>
+    const float ThrowDelay = 0.04f;
+
+    /// <summary>
     /// AttackMovement: distance by which the figure of an attacker moves towards its target. LeanIn: angle in radians
     /// by which it leans forward.
     /// </summary>
@@ -353,7 +358,8 @@ public sealed class ReactionPose : Component
         // Quickly down, slowly up.
         float nod = MathF.Sin(MathF.PI * MathF.Sqrt(Since(nodded, NodTime) / NodTime));
         float stagger = 1 - Since(staggered, StaggerSeconds) / StaggerSeconds;
-        float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2);
+        float thrown = MathF.Min(1, sinceBlow / ThrowDelay)
+            * MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2);
         float flown = Since(thrownUp, ThrowSeconds) / ThrowSeconds, flight = 4 * ThrowHeight * flown * (1 - flown);
         var apart = Offset with { Y = Leap + flight } + Lag;
         float flat = Flatness * (1 - Ease.Back.At(Since(unfolded, unfolding) / unfolding));

@@ -150,7 +150,7 @@ public sealed partial class Figure
     Vector4 FindTwist(Skeleton skeleton)
     {
         // Angles in degrees from the viewer up to which clips may turn the chest and the face.
-        const float OpenChest = 62, OpenFace = 48;
+        const float OpenChest = 62, OpenFace = 40;
         const float BeyondOpen = 0.25f; // Share that remains of the part of an angle above OpenChest or OpenFace.
         // Largest angle in degrees by which a blow turns the chest. Clips that turn it further spin the figure around.
         const float MaxSwing = 120;

@@ -10,6 +10,9 @@ sealed class UnitClips(StageAnimationHandler unit)
     // Seconds in which a blow changes the pose of a unit.
     const float BlowSeconds = 0.05f;
 
+    // Seconds in which a unit that is knocked down begins to fall. The clip alone may take less for the whole fall.
+    const float FallSeconds = 0.2f;
+
     readonly int[] hits = new int[SkillSlots], buffs = new int[SkillSlots];
 
     public ClipPlayer? Player { get; private set; }
@@ -64,8 +67,9 @@ sealed class UnitClips(StageAnimationHandler unit)
         Fail = all["fail"];
         ChainReady = all["chain_ready"];
         if (Idle != null) Idle.Wrap = Wrap.Loop;
-        foreach (var blow in (ClipState?[])[Flinch, Death, Down])
+        foreach (var blow in (ClipState?[])[Flinch, Death])
             if (blow != null) blow.EaseSeconds = BlowSeconds;
+        if (Down != null) Down.EaseSeconds = FallSeconds;
         if (Come != null) Come.EaseSeconds = 0; // It begins high above the ground.
     }
 
