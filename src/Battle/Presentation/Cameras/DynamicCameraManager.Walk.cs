@@ -6,9 +6,14 @@ public partial class DynamicCameraManager
     /// <summary>Seconds before the entrance of an enemy at which the camera begins to show the place.</summary>
     const float EarlySeconds = 0.1f;
 
+    /// <summary>Quickness per second with which the camera follows walking heroes.</summary>
+    const float Quickness = 10;
+
     readonly List<SceneObject> entering = [];
     int walkFrame; // Number of the last frame in which the camera has followed walking heroes.
     bool isShortWalk;
+    int driftFrame; // Number of the last frame in which the camera has drifted.
+    Vector3 drift; // Its speed then, in metres per second.
     Vector3 walkers, walkingSpeed; // Middle of the walking heroes in the world, and its smoothed speed.
 
     internal override void ScrollTo(Vector3 place)
@@ -46,8 +51,7 @@ public partial class DynamicCameraManager
     {
         const float NearAt = 10; // Smallest distance in metres between the camera and the middle of the heroes.
         const float Room = 1.9f; // Factor for the width of each hero, because they swing their arms and weapons.
-        const float Share = 0.16f; // Share of the way in each frame.
-        const float LagSeconds = 0.19f; // Time by which the camera would be late with this share.
+        const float LagSeconds = 2 / Quickness; // Time by which the camera would be late behind walking heroes.
         var finder = CreateFraming(defaultCameraFov);
         var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var walker in resourcemanager!.unitController.GetMoveUnits(all))
@@ -65,7 +69,21 @@ public partial class DynamicCameraManager
         float distance = keepsDistance ? Vector3.Dot(middle - View.Position, ViewForward) : NearAt;
         var near = middle + new Vector3(ahead, 0, 0) - ViewForward * MathF.Max(NearAt, distance);
         var goal = finder.Nearest(near, isCentred: true) + walkingSpeed * LagSeconds;
-        MoveView(new(goal, defaultCameraFov), Glide(Share));
+        DriftTo(goal);
+    }
+
+    /// <summary>
+    /// Moves the camera softly, also when the goal jumps because an enemy enters: as a critically damped spring.
+    /// </summary>
+    void DriftTo(Vector3 goal)
+    {
+        if (Clock.Frame > driftFrame + 1) drift = Vector3.Zero;
+        driftFrame = Clock.Frame;
+        float seconds = Clock.RealDelta, share = MathF.Exp(-Quickness * seconds);
+        var left = View.Position - goal;
+        var pull = (drift + Quickness * left) * seconds;
+        drift = (drift - Quickness * pull) * share;
+        View = new(goal + (left + pull) * share, float.Lerp(defaultCameraFov, View.FieldOfView, share));
     }
 
     /// <summary>Updates the speed of the walking heroes.</summary>
