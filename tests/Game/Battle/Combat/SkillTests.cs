@@ -268,7 +268,7 @@ public class SkillTests : CombatBed
         Field.skillmessage.makeMsg(Red, "Rally");
         Assert.That(name.Active);
         Field.skillmessage.makeMsg(friend, "Tilt");
-        Seconds(0.4f); // The label gets narrower first.
+        Seconds(1); // The label gets narrower first, after the player has had time to read it.
         Assert.That(name.Active, Is.False);
     }
 

@@ -41,11 +41,11 @@ public sealed class ResultTests : BattleBed
         var (joan, hare) = (Fighter(3, dealt: 500, taken: 10), Fighter(53, dealt: 500, taken: 20));
         UserData.Instance.Exp = UserData.SYNC_EXP[0];
         Show(ball: 5);
-        Assert.That((Shown("Sync"), Shown("Things/Ball")), Is.EqualTo((false, false)));
+        Assert.That((Shown("Sync"), Shown("Ball")), Is.EqualTo((false, false)));
         Seconds(0.4f);
-        Assert.That((Shown("Sync"), Shown("Things/Ball"), Shown("Things/Gold")), Is.EqualTo((true, false, false)));
+        Assert.That((Shown("Sync"), Shown("Ball"), Shown("Gold")), Is.EqualTo((true, false, false)));
         Seconds(0.2f);
-        Assert.That((Shown("Things/Ball"), Text("Rewards/Things/Ball/Text")), Is.EqualTo((true, "x\u00A05")));
+        Assert.That((Shown("Ball"), Text("Rewards/Things/Ball/Text")), Is.EqualTo((true, "x\u00A05")));
 
         Assert.That((Text("Units/0/Rows/0/Title"), Text("Units/0/Rows/0/Value"), Text("Units/1/Rows/0/Title")),
             Is.EqualTo((Lang.MSG("BEST_ATTACK"), "500", Lang.MSG("GIVE_DAMAGE_VALUE"))),
@@ -53,7 +53,8 @@ public sealed class ResultTests : BattleBed
         Assert.That((Text("Units/0/Rows/1/Title"), Text("Units/1/Rows/1/Title"), Text("Units/4/Rows/1/Value")),
             Is.EqualTo((Lang.MSG("GET_DAMAGE_VALUE"), Lang.MSG("BEST_DEFENCE"), "0")));
 
-        bool Shown(string reward) => Screen.Object.Find("Sheet/Rewards/" + reward)!.ActiveInScene;
+        bool Shown(string reward) => Screen.Object.Find("Sheet/Rewards/Things/" + reward) is { ActiveInScene: true } row
+            && row.Get<Group>()!.Alpha > 0;
     }
 
     [Test]
