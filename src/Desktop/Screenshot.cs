@@ -28,8 +28,12 @@ static class Screenshot
         {
             for (; time < moment; time += FrameSeconds) Advance(host);
             Draw(host);
-            // If a portrait is still missing, the picture is saved a little later, but complete.
-            for (; host.Waits; time += FrameSeconds) Advance(host);
+            // A portrait that is still missing is drawn before the picture is saved, while time stands still.
+            while (host.Waits)
+            {
+                host.Advance(0);
+                Draw(host);
+            }
             host.Draw(); // Otherwise, the printed number of draw calls would include those of the last portrait.
             Save(host, moments.Length == 1 ? file : AddMoment(file, moment), size);
         }

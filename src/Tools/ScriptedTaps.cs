@@ -8,6 +8,8 @@ namespace Fablemarch.Tools;
 /// </summary>
 public sealed class ScriptedTaps : Component
 {
+    const float PressSeconds = 0.1f; // Seconds for which a finger presses a point.
+
     Coroutine? walk;
 
     /// <summary>The button that hasn't appeared yet, and all buttons to be pressed after it.</summary>
@@ -25,6 +27,9 @@ public sealed class ScriptedTaps : Component
             taps.Start(taps.Press(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries), pause));
     }
 
+    /// <summary>
+    /// Presses the buttons. Like the input of a window, each tap comes before the frame in which the game reacts.
+    /// </summary>
     IEnumerator<Wait> Press(string[] buttons, float pause)
     {
         var face = Interface.Get(Loop);
@@ -34,16 +39,20 @@ public sealed class ScriptedTaps : Component
             string wish = buttons[i], button = wish.Split('=')[0];
             if (PointOf(wish) is { } point)
             {
-                for (float waited = 0; waited < pause; waited += Clock.RealDelta) yield return Wait.Frame;
-                face.Pointer.Down(point);
-                face.Pointer.Up(point);
+                yield return Wait.RealSeconds(pause - PressSeconds);
+                Loop.Post(() => face.Pointer.Down(point));
+                yield return Wait.RealSeconds(PressSeconds - Clock.RealDelta);
+                Loop.Post(() => face.Pointer.Up(point));
+                yield return Wait.Frame;
                 continue;
             }
-            for (float reached = 0; reached < pause; reached = !IgnoreClicks.isOn && face.Reaches(button)
-                ? reached + Clock.RealDelta
-                : 0)
+            for (float reached = Clock.RealDelta; reached < pause;)
+            {
                 yield return Wait.Frame;
-            face.Click(button);
+                reached = !IgnoreClicks.isOn && face.Reaches(button) ? reached + Clock.RealDelta : Clock.RealDelta;
+            }
+            Loop.Post(() => face.Click(button));
+            yield return Wait.Frame;
             if (wish != button && face.Focus is TextInput field) field.Text = wish[(button.Length + 1)..];
         }
     }
