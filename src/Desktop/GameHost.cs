@@ -192,7 +192,7 @@ sealed class GameHost : IDisposable
         gpu.Gl.Viewport(x, y, (int)size.X, (int)size.Y);
         var list = ui.Draw();
         front.Prepare(list, ui.Size, isWhole: !world.HasPostponed);
-        if (!front.Waits) world.ForgetPictures();
+        if (!front.Waits) world.ForgetPictures(list);
         keepsPicture = front.Waits && world.HasLeftScene; // The last screen would stand before a black window.
         if (keepsPicture) return;
         Clear();

@@ -17,6 +17,9 @@ sealed class VisualTree
         public bool Touchable;
         public FadeLayer FadeLayer;
 
+        /// <summary>Change of the picture on the screen, which doesn't affect touches.</summary>
+        public Matrix3x2 View;
+
         public readonly Vector2 Center => Vector2.Transform(Box.Center, Matrix);
 
         /// <summary>Whether masks or the edges of the screen hide all of it.</summary>
@@ -28,6 +31,7 @@ sealed class VisualTree
             && Box == other.Box
             && Clip == other.Clip
             && Alpha == other.Alpha
+            && View == other.View
             && FadeLayer == other.FadeLayer
             && Touchable == other.Touchable;
     }
@@ -35,10 +39,14 @@ sealed class VisualTree
     readonly record struct InheritedState(Vector2 Size, Vector2 Shift, Box Clip, float Alpha = 1, bool Touchable = true,
         FadeLayer FadeLayer = default)
     {
+        /// <summary>Movement of the growing panel around the object; null if there is none.</summary>
+        public Opening? Opening { get; init; }
+
         public InheritedState Under(VisualNode? node)
         {
             if (node == null) return this;
             var inside = this with { Shift = Shift + node.VisualOffset + node.Sunk };
+            if (node.Opening.OrNull() is { View.IsIdentity: false } opening) inside = inside with { Opening = opening };
             if (node.Group.OrNull() is not { } group) return inside;
             inside = inside with { Alpha = Alpha * group.Alpha, Touchable = Touchable && group.Touchable };
             bool apart = group.Whole && group.Alpha is > 0 and < 1 && FadeLayer.Group == 0;
@@ -49,6 +57,7 @@ sealed class VisualTree
     VisibleElement[] all = new VisibleElement[512];
     int count;
     bool changed;
+    Vector2 screen;
 
     /// <summary>Matrix from an object's space to the screen.</summary>
     public static Matrix3x2 Flat(Transform transform)
@@ -63,6 +72,7 @@ sealed class VisualTree
         Sort(canvases);
         int before = count;
         (count, changed) = (0, false);
+        this.screen = screen;
         foreach (var canvas in canvases)
         {
             if (!canvas.Seen) continue;
@@ -76,14 +86,16 @@ sealed class VisualTree
         return changed || count != before;
     }
 
-    public void Draw(DrawList list, Painter painter)
+    /// <param name="only">Objects that are drawn, with everything below them. If it is empty, all are drawn.</param>
+    public void Draw(DrawList list, Painter painter, params ReadOnlySpan<SceneObject> only)
     {
         list.Begin();
         foreach (ref readonly var element in all.AsSpan(0, count))
         {
-            if (element.Alpha <= 0 || element.IsCutAway) continue;
+            if (element.Alpha <= 0 || element.IsCutAway || !IsBelowAny(element.Node.Object, only)) continue;
             list.FadeLayer = element.FadeLayer;
-            painter.Enter(element.Matrix, element.Clip, element.Alpha);
+            if (element.View.IsIdentity) painter.Enter(element.Matrix, element.Clip, element.Alpha);
+            else painter.Enter(element.Matrix * element.View, element.Clip.Through(element.View), element.Alpha);
             foreach (var visual in element.Node.Visuals) visual.Draw(painter, element.Box);
         }
     }
@@ -95,7 +107,7 @@ sealed class VisualTree
         {
             float opacity = element.FadeLayer.Group == 0 ? element.Alpha : element.Alpha * element.FadeLayer.Alpha;
             if (opacity > 0 && !element.IsCutAway)
-                found.Add((element.Node.Object, element.Box.Through(element.Matrix), opacity));
+                found.Add((element.Node.Object, element.Box.Through(element.Matrix * element.View), opacity));
         }
     }
 
@@ -138,6 +150,14 @@ sealed class VisualTree
                 return button;
             }
         return null;
+    }
+
+    static bool IsBelowAny(SceneObject shown, ReadOnlySpan<SceneObject> places)
+    {
+        if (places.IsEmpty) return true;
+        foreach (var place in places)
+            if (shown.IsBelow(place)) return true;
+        return false;
     }
 
     static bool EndsWithPath(SceneObject at, ReadOnlySpan<char> path)
@@ -197,6 +217,8 @@ sealed class VisualTree
         var matrix = Flat(rect.Transform);
         matrix.Translation += inside.Shift;
         var box = Box.Round(inside.Size, rect.Pivot);
+        var opening = inside.Opening;
+        bool isBackground = opening != null && Covers(box.Through(matrix));
         if (node.Visuals.Count > 0)
             AddElement(new VisibleElement
             {
@@ -204,14 +226,19 @@ sealed class VisualTree
                 Matrix = matrix,
                 Box = box,
                 Clip = inside.Clip,
-                Alpha = inside.Alpha,
+                Alpha = isBackground ? inside.Alpha * opening!.BackgroundOpacity : inside.Alpha,
                 Touchable = inside.Touchable,
                 FadeLayer = inside.FadeLayer,
+                View = opening == null || isBackground ? Matrix3x2.Identity : opening.View,
             });
         return node.Mask.OrNull() is { } mask
             ? inside with { Clip = inside.Clip.Cut(box.Inset(-mask.Margin).Through(matrix)) }
             : inside;
     }
+
+    /// <summary>Whether an area covers the whole screen.</summary>
+    bool Covers(in Box area) =>
+        area is { Left: <= 0, Bottom: <= 0 } && area.Right >= screen.X && area.Top >= screen.Y;
 
     void AddElement(in VisibleElement now)
     {

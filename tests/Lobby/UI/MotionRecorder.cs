@@ -19,6 +19,9 @@ sealed partial class MotionRecorder
     /// <summary>Pictures for which a control must be visible at least, and at least hidden in between.</summary>
     const int ShortestStay = 36, ShortestAbsence = 90;
 
+    /// <summary>Area, in square units, from which a player notices that a panel appears without a movement.</summary>
+    const float LargePanel = 150_000;
+
     readonly Interface ui;
     readonly List<(SceneObject Object, Box Area, float Opacity)> shown = [];
     readonly Dictionary<SceneObject, Track> tracks = [];
@@ -41,6 +44,7 @@ sealed partial class MotionRecorder
         foreach (var (control, area, opacity) in shown)
         {
             if (opacity < LeastOpacity || control.Get<Visual>() is not { Color.A: > 0 } visual) continue;
+            if (control.GetAbove<Afterimage>() != null) continue; // It is there to disappear.
             if (!tracks.TryGetValue(control, out var track))
                 tracks[control] = track = new(Control.PathOf(control), IsPulsing(control));
             track.Add(new(now, area, opacity, ContentOf(visual)));
@@ -100,6 +104,7 @@ sealed partial class MotionRecorder
                 int gone = samples.FindIndex(i, static one => one.Opacity == 0);
                 int until = gone < 0 ? end + 1 : samples[gone].Picture;
                 if (JumpsFromItsEnd(first, end)) yield return "is at its end before its beginning";
+                if (AppearsComplete(first, end)) yield return "appears complete in one picture";
                 if (!isPulsing && i > 0 && first - samples[i - 1].Picture is < ShortestAbsence and var absence)
                     yield return $"is gone for {absence} pictures";
                 if (!isPulsing && until <= end && until - first < ShortestStay)
@@ -122,6 +127,15 @@ sealed partial class MotionRecorder
                     return true;
             }
             return false;
+        }
+
+        /// <summary>Whether a large panel is first seen opaque and at its final place.</summary>
+        bool AppearsComplete(int first, int end)
+        {
+            var (now, final) = (At(first), At(Math.Min(end, first + Settled)));
+            float size = now.Area.Width * now.Area.Height;
+            return size > LargePanel && now.Content.StartsWith("panel/", StringComparison.Ordinal)
+                && now.Opacity > 0.9f && IsNear(now, final, 2, 0.05f);
         }
 
         Sample At(int picture) => samples.FindLast(one => one.Picture <= picture);

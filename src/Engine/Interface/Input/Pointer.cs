@@ -43,6 +43,9 @@ public sealed class Pointer
     /// </summary>
     public bool IsRepeating { get; private set; }
 
+    /// <summary>Real time at which the pointer most recently went down.</summary>
+    internal double PressedAt { get; private set; } = double.NegativeInfinity;
+
     /// <summary>Whether the pointer went down in this frame.</summary>
     public bool Pressed => pressedIn == ui.Clock.Frame;
 
@@ -62,7 +65,7 @@ public sealed class Pointer
     {
         Move(at);
         Held = true;
-        From = at;
+        (From, PressedAt) = (at, ui.Clock.RealNow);
         dragging = false;
         IsRepeating = false;
         pressedIn = ui.Clock.Frame + 1; // The game first sees it in the frame to come.

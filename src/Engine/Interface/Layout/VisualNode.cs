@@ -11,6 +11,7 @@ sealed class VisualNode : Component
     internal Group? Group;
     internal Layout? Layout;
     internal Mask? Mask;
+    internal Opening? Opening;
 
     /// <summary>
     /// Offset at which the object and its children are drawn. It doesn't affect the layout, so animations don't move

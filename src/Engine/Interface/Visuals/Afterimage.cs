@@ -1,0 +1,88 @@
+namespace Fablemarch.Engine;
+
+/// <summary>
+/// Shows for a moment how other objects looked before they changed, while the player can already use what they have
+/// become. The object must be in front of them. It is hidden when there is nothing to show.
+/// </summary>
+public sealed class Afterimage : Visual
+{
+    const float TurnSeconds = 0.22f; // Duration of turning a page.
+    const float FadeSeconds = 0.1f; // Duration of fading.
+    const float TurnedWidth = 0.001f; // Relative width of a turned page. With 0, its position would be undefined.
+
+    DrawList? picture;
+    Matrix3x2? toLocal;
+    int epoch;
+    Coroutine running;
+
+    /// <summary>
+    /// Turns a picture from <see cref="Interface.Capture"/> like the page of a book: it becomes narrower towards the
+    /// pivot of this object.
+    /// </summary>
+    public void TurnPage(DrawList before)
+    {
+        Transform.LocalScale = Vector3.One;
+        Show(before, Turn());
+    }
+
+    /// <summary>Lets an object fade that is just being hidden. Called while its components are being hidden.</summary>
+    internal static void Fade(SceneObject hidden)
+    {
+        var ui = Interface.Get(hidden.Loop);
+        var node = hidden.Get<VisualNode>()!;
+        // Some of the object's own components may already be hidden.
+        Visual[] gone = [.. hidden.GetEnabled<Visual>().Except(node.Visuals)];
+        foreach (var visual in gone) node.Visuals.InsertByAge(visual);
+        var before = ui.CaptureLast(hidden);
+        foreach (var visual in gone) node.Visuals.Remove(visual);
+        if (before.Pieces == 0) return;
+
+        var place = new SceneObject(nameof(Afterimage), hidden.Parent);
+        place.SiblingIndex = hidden.SiblingIndex + 1;
+        RectShorthand.Fill(place);
+        if (hidden.Get<Canvas>() is { } canvas) place.Add<Canvas>().Order = canvas.Order;
+        var image = place.Add<Afterimage>();
+        image.Show(before, image.FadeAndEnd());
+    }
+
+    protected override void OnCreate() => Touchable = false;
+
+    protected override void OnHide()
+    {
+        base.OnHide();
+        picture = null;
+        Object.Active = false; // If only the screen around it was hidden, it must not return with that.
+    }
+
+    protected internal override void Draw(Painter painter, in Box box)
+    {
+        // If the letters were given new places meanwhile, the picture would show others.
+        if (picture != null && epoch == Interface.LetterEpoch) toLocal = painter.Repeat(picture, toLocal);
+    }
+
+    void Show(DrawList before, IEnumerator<Wait> movement)
+    {
+        running.Stop();
+        Object.Active = true;
+        if (!Running) return;
+        (picture, toLocal) = (before, null);
+        epoch = Interface.LetterEpoch;
+        Redraw();
+        running = Start(movement);
+    }
+
+    IEnumerator<Wait> FadeAndEnd()
+    {
+        var group = Object.Add<Group>();
+        group.Whole = true;
+        yield return Wait.Over(FadeSeconds, share => group.Alpha = 1 - share, isReal: true);
+        Object.Destroy();
+    }
+
+    IEnumerator<Wait> Turn()
+    {
+        yield return Wait.Over(TurnSeconds,
+            share => Transform.LocalScale = new(MathF.Max(1 - share, TurnedWidth), 1, 1), Ease.Soft, isReal: true);
+        Object.Active = false;
+    }
+}
