@@ -109,7 +109,7 @@ public sealed class BookView : Screen
         for (int i = 0; i < Ribbons.Children.Count; i++)
         {
             var division = (Kind)i;
-            Ribbons.Children[i].Get<Button>()!.Tapped = () => OnClickDivisionButton(division);
+            Ribbons.Children[i].Get<Button>()!.Tapped = () => TurnTo(division);
         }
     }
 
@@ -121,6 +121,14 @@ public sealed class BookView : Screen
         Fill(HistoryContent, Unit.RACE.HISTORY);
         Fill(MythlogyContent, Unit.RACE.MYTHOLOGY);
         Fill(LiteratureContent, Unit.RACE.LITERATURE);
+    }
+
+    void TurnTo(Kind division)
+    {
+        var before = Interface.Capture(ListView.Part("Book/Leaves"), ListView.Part("Book/Ledger"), HeroesView,
+            AnanlyticsView.Object, MyView.Object);
+        OnClickDivisionButton(division);
+        Part<Afterimage>("TurningPage/Page").TurnPage(before);
     }
 
     static bool IsHero(int id) => StageUnitScript.GET(id) is { kind: Unit.KIND.HERO };

@@ -105,7 +105,11 @@ public sealed class ClanView : Screen
 
     protected override void OnShow() => ClanData.ChangeStateEvent += ChangeState;
 
-    protected override void OnHide() => ClanData.ChangeStateEvent -= ChangeState;
+    protected override void OnHide()
+    {
+        ClanData.ChangeStateEvent -= ChangeState;
+        foreach (var page in Pages) page.Object.Get<TweenPlayer>()!.First = "on";
+    }
 
     /// <summary>
     /// Shows a badge on the tab "Members" while applications are open, if the player may decide on them.
@@ -161,8 +165,25 @@ public sealed class ClanView : Screen
     {
         BuffDesc.Active = false;
         curViewType = type;
-        foreach (var (i, page) in Pages.Index()) page.Object.Active = i == (int)type;
+        var next = Pages[(int)type];
+        var before = next.Running ? null : CapturePage();
+        foreach (var page in Pages)
+        {
+            page.Object.Get<TweenPlayer>()!.First = before != null ? "turn" : "on";
+            page.Object.Active = page == next;
+        }
+        if (before != null) next.Object.Part<Afterimage>("TurningPage/Page").TurnPage(before);
         SetDivisionButtons();
+    }
+
+    /// <summary>Returns a picture of the open page without the tabs; null if none is open.</summary>
+    DrawList? CapturePage()
+    {
+        if (Pages.FirstOrDefault(static page => page.Running) is not { } shown) return null;
+        List<SceneObject> parts = [];
+        foreach (var part in shown.Object.Children)
+            if (part.Name != "Tabs") parts.Add(part);
+        return Interface.Capture([.. parts]);
     }
 
     void ChangeState(ClanData.State before, ClanData.State now)
