@@ -162,11 +162,16 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         if (!UIViewManager.IsOpen || !UIViewManager.Instance.IsMain() || !GameMaster.Instance.isLoadingComplete)
             hasShownDuringVisit = false;
         if (NowShowData != null && IsSeen(NowShowData)) NowShowData = null;
-        if (HasRoom)
-        {
-            if (NowShowData is { } news && !hasShownDuringVisit && !PopupAlarm.IsAnyShown) Show(news);
-        }
-        else if (told != null) TakeBack();
+        if (!HasRoom) TakeBack();
+        else if (NowShowData is { } news && !hasShownDuringVisit && !PopupAlarm.IsAnyShown) Show(news);
+    }
+
+    /// <summary>
+    /// Checks once more after all controls, so that no picture shows the notification over what has just opened.
+    /// </summary>
+    protected override void OnLate()
+    {
+        if (!HasRoom) TakeBack();
     }
 
     void Show(ShowData news)
@@ -196,10 +201,9 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     /// </summary>
     void TakeBack()
     {
-        bool isLeavingMain = !UIViewManager.IsOpen || !UIViewManager.Instance.IsMain()
-            || UIViewManager.Instance.IsChangingView();
-        // While it faded, it would cover buttons of the next view.
-        if (shown != null && isLeavingMain) shown.Object.Destroy();
+        if (told == null) return;
+        // While it faded, it would cover the next view or the panel.
+        if (shown != null && (!IsMainScreenOpen || PopupManager.Instance.IsAnyOpen)) shown.Object.Destroy();
         else if (shown != null) shown.Leave();
         if (Clock.RealNow - shownAt < ReadSeconds) NowShowData ??= told;
         told = null;
