@@ -136,6 +136,7 @@ public sealed class HeroListForPanel : Screen
             var face = cell.Get<HeroFace>()!;
             face.SetData(hero);
             face.SetClickAction(() => SelectFace(face));
+            cell.GetOrAdd<HeroPreparation>();
             heroFaceList.Add(face);
         });
     }

@@ -201,7 +201,7 @@ public sealed class ClanMainView : Screen
             Fill.Size.Y);
         Answer.Usable = SituationAttendanceIcon.Usable = canAnswer || canFetch;
         Answer.Purpose = SituationAttendanceIcon.Purpose = canAnswer;
-        Ring(canAnswer || canFetch);
+        if (IsKnown) Ring(canAnswer || canFetch);
         string otherwise = canFetch ? "Receive" : "ATTENDANCE_COMPLELTE";
         Answer.Object.Part<Label>("Label").Text = Lang.MSG(canAnswer ? "ATTENDANCE_POSSIBLE" : otherwise);
     }
