@@ -109,7 +109,7 @@ public sealed class BookView : Screen
         for (int i = 0; i < Ribbons.Children.Count; i++)
         {
             var division = (Kind)i;
-            Ribbons.Children[i].Get<Button>()!.Tapped = () => TurnTo(division);
+            Ribbons.Children[i].Get<Button>()!.Tapped = () => Turn(() => OnClickDivisionButton(division));
         }
     }
 
@@ -123,11 +123,15 @@ public sealed class BookView : Screen
         Fill(LiteratureContent, Unit.RACE.LITERATURE);
     }
 
-    void TurnTo(Kind division)
+    /// <summary>Turns the page on which the book is open, with what the change shows below it.</summary>
+    void Turn(Action change)
     {
-        var before = Interface.Capture(ListView.Part("Book/Leaves"), ListView.Part("Book/Ledger"), HeroesView,
-            AnanlyticsView.Object, MyView.Object);
-        OnClickDivisionButton(division);
+        List<SceneObject> page = [HeroesView, AnanlyticsView.Object, MyView.Object];
+        foreach (var book in (ReadOnlySpan<SceneObject>)[ListView.Part("Book"), HeroInfoView.Object.Part("Book")])
+            foreach (var part in book.Children)
+                if (part.Name is not ("Cover" or "Ribbons")) page.Add(part);
+        var before = Interface.Capture([.. page]);
+        change();
         Part<Afterimage>("TurningPage/Page").TurnPage(before);
     }
 
@@ -135,15 +139,21 @@ public sealed class BookView : Screen
 
     void Open(Action show)
     {
-        ShowPage(isPage: true);
-        isFromList = true;
-        show();
+        var bookworm = HeroesView.Part("Bookworm");
+        bookworm.Active = false; // He is already waiting beside the next page.
+        Turn(() =>
+        {
+            ShowPage(isPage: true);
+            isFromList = true;
+            show();
+        });
+        bookworm.Active = true;
     }
 
     bool LeavePage()
     {
         if (!isFromList) return false;
-        ShowPage(isPage: false);
+        Turn(() => ShowPage(isPage: false));
         RenewList();
         return true;
     }
