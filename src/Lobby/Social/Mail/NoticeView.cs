@@ -20,6 +20,7 @@ public sealed class NoticeView : Component
         read = refresh;
         View.RelativeOffset = Vector2.Zero; // The newest notices are at the top.
         SetNoticeList();
+        NoNotice.Active = false; // Only the server knows whether there is none.
         NoticeList.Request(WhileAlive((NoticeList _) =>
         {
             Refresh();
