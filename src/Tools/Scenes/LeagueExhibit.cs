@@ -44,7 +44,8 @@ public sealed class LeagueExhibit : AutoBattleExhibit
                 "TomThimble", others, formation, "0,0,0");
         master.SelectedBattle.Seed = settings.Text("seed", "1");
         master.SelectedBattle.Opponent = new(Grade: UserRecord.LEAGUE_GRADE_TO_INT((int)settings.Number("points")));
-        master.SelectedBattle.Preview = new(mode);
+        master.SelectedBattle.Preview =
+            BattlePreview.OfDuel(BattleMode.Get(mode), "1;TeaAndMaps;Mio;412", "4;;TomThimble;62", others);
         BattleObserver.ObserveNext(settings, result =>
         {
             Result = result;

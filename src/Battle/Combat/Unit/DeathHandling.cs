@@ -57,11 +57,10 @@ sealed class DeathHandling(StageAnimationHandler unit)
         unit.Object.Active = false;
         unit.CheckGameEnd(slot < LineupManager.MEMBEM_MAX);
         // With the last hero, the battle is lost. The hero lies in the picture until all of them sit up.
-        if (unit.Loop.View.HasWindow && BattleMode.Current.HasStory
-            && BattleContext.Controller is { isOver: true, IsDefeated: true })
-        {
-            unit.Object.Active = true;
-        }
+        bool isLost = BattleMode.Current.HasStory && BattleContext.Controller is { isOver: true, IsDefeated: true };
+        // The last opponent of a match lies between the winners.
+        bool isKept = BattleContext.Controller?.Ending.Boss == unit.Object;
+        if (unit.Loop.View.HasWindow && (isLost || isKept)) unit.Object.Active = true;
     }
 
     public void ResumeAfterRevival()

@@ -42,6 +42,9 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// </summary>
     const float AfterLastFall = 0.1f;
 
+    /// <summary>Seconds for which the winners of a match cheer where they have fought.</summary>
+    const float BeforeGathering = 0.2f;
+
     bool isAlone;
     Coroutine? gathering;
 
@@ -91,13 +94,24 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     {
         ClosePanels();
         controller.coPlayWave?.Stop();
-        if (BattleMode.Current.HasStory)
-        {
-            HideDisplay();
-            if (!isBlueWin) controller.Start(DefeatScene.HideOthers(winners));
-        }
+        HideDisplay();
+        if (BattleMode.Current.HasStory && !isBlueWin) controller.Start(DefeatScene.HideOthers(winners));
+        if (BattleMode.Current.IsDuel) controller.Start(HideSummoned());
         foreach (var unit in winners) SetHeroEnd(unit, isWinner: true);
         foreach (var unit in losers) SetHeroEnd(unit, isWinner: false);
+    }
+
+    /// <summary>
+    /// Leaves only the heroes of both lineups in the picture, also if a skill that was under way summons others.
+    /// </summary>
+    IEnumerator<Wait> HideSummoned()
+    {
+        const float CheckInterval = 0.2f;
+        while (controller.Loop.View.HasWindow) // PERF: without a window, no picture is drawn.
+        {
+            BattleContext.Units.GroupControl.HideSummoned();
+            yield return Wait.Seconds(CheckInterval);
+        }
     }
 
     /// <summary>
@@ -116,6 +130,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         else if (!isBlueWin && centre is [.., var victor] && cast.Count > 0 && controller.Loop.View.HasWindow)
             controller.Start(DefeatScene.OfLineup().CheerBesideFallen(victor));
         BattleContext.Camera.CloseUps.ShowWinners(cast, centre, FindCloseUpText());
+        // The player has seen the fall of the last opponent in a close-up, and sees the heroes cheer together.
+        if (isBlueWin && BattleMode.Current.IsDuel && controller.Loop.View.HasWindow) return BeforeGathering;
         if (isBlueWin) return cheering;
         return MathF.Min(cheering, Ending.LastHero == null ? LongestTriumph : AfterLastFall);
     }

@@ -15,9 +15,12 @@ public partial class StageHeroManager
         if (BattleContext.Controller != null) BattleContext.Controller.StartPlay(slowest);
         After(slowest, SetDefaultHP);
         After(EntranceSeconds, SetOnUI);
+        After(EntranceSeconds, static () => BattleContext.Display?.ShowDisplay(true));
     }
 
-    /// <summary>Starts the battle when the heroes are on the battlefield already.</summary>
+    /// <summary>
+    /// Starts a battle in which the heroes enter later. The title and the hero cards stay hidden until then.
+    /// </summary>
     public void playHeroSceneDelay()
     {
         if (BattleContext.Controller != null) BattleContext.Controller.StartPlay(0);
@@ -43,7 +46,6 @@ public partial class StageHeroManager
     {
         BattleContext.Field.BattleUICanvas.Enabled = true;
         BattleContext.Field.HeroHPUICanvas.Active = true;
-        BattleContext.Display?.ShowDisplay(true);
         BattleContext.Clock.StartBattle();
     }
 

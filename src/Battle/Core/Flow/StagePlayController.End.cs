@@ -16,6 +16,11 @@ public partial class StagePlayController
     internal bool IsWon => !isOver && !isPlayingSection && !isDefeatDue && wave >= Stage.WC - 1 && isMobDefeat();
 
     /// <summary>
+    /// Whether the enemy that dies now is the last one, and the camera shows its fall in a close-up.
+    /// </summary>
+    internal virtual bool IsLastFallShown => BattleMode.Current.HasStory && IsWon;
+
+    /// <summary>
     /// Whether the heroes fight in the last section or against the last wave, and no boss is left there.
     /// </summary>
     internal bool IsLastBossDown => wave >= LastWithUnits && !BattleContext.Units.isExistBoss();

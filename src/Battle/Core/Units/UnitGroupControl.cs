@@ -124,6 +124,15 @@ sealed class UnitGroupControl(StageUnitController units)
         }
     }
 
+    /// <summary>Removes all summoned units of both teams from the picture after the battle.</summary>
+    public void HideSummoned()
+    {
+        using var all = Loop.Current.RentList<SceneObject>();
+        foreach (var unit in units.getAll(true, all))
+            if (unit.Get<StageAIHandler>() is { isBlueSummon: true } or { isRedSummon: true })
+                unit.Get<StageAnimationHandler>()!.CorpseRemoval.Vanish(hasEffect: false);
+    }
+
     /// <summary>Stops the enemies' skills that start automatically at fixed intervals.</summary>
     public void StopClockwork()
     {

@@ -35,12 +35,17 @@ public partial class DefencePlayController : WarIslandPlayController
     /// <summary>Always false, because a defence introduces its bosses in story scenes instead.</summary>
     public override bool IsBossToCome => false;
 
+    /// <summary>Whether the monster that dies now is the last one of the round.</summary>
+    // PERF: without a window, no picture is drawn.
+    internal override bool IsLastFallShown => Loop.View.HasWindow && Manager.isRedTeamDieWait && checkRoundEnd();
+
     protected virtual int Waves => Stage.WC;
 
     protected override float Radius => Manager.round <= DefenceMode.LastRoundOnSmallField ? 14 : 15;
 
     public override void StartBattleScene()
     {
+        BattleContext.Display?.ShowDisplay(false);
         BattleContext.Camera.playBattleCameraAnimation();
         hmanager.playHeroSceneDelay();
     }
@@ -86,6 +91,7 @@ public partial class DefencePlayController : WarIslandPlayController
     public override void startWave()
     {
         BattleContext.Units.GroupControl.BeginWithoutStory();
+        BattleContext.Display?.ShowDisplay(true);
         if (isFirstStart) hmanager.SetDefaultHP();
         isFirstStart = false;
         coWaveStartEvent?.Stop();
@@ -189,6 +195,9 @@ public partial class DefencePlayController : WarIslandPlayController
         if (isOver) yield break;
         // Before the story scene, so that the round counts even if the player closes the game meanwhile.
         var report = Start(TellRound());
+        // PERF: without a window, no picture is drawn.
+        if (Loop.View.HasWindow) yield return Wait.For(new RoundVictory(this).Play());
+        if (isOver) yield break;
         yield return Wait.For(playRoundEndEvent());
         yield return report;
     }

@@ -22,6 +22,7 @@ public class LeaguePlayController : DuelPlayController
 
     public override void StartBattleScene()
     {
+        BattleContext.Display?.ShowDisplay(false);
         Start(BattleContext.Camera.playBlendingBattleCameraAnimation(IsBlendedIn));
         hmanager.playHeroScene();
     }

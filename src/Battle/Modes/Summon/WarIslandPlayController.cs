@@ -27,6 +27,7 @@ public class WarIslandPlayController : StagePlayController
 
     public override void StartBattleScene()
     {
+        BattleContext.Display?.ShowDisplay(false);
         Start(BattleContext.Camera.playBlendingBattleCameraAnimation(isBlending: true));
         Start(Enter());
     }

@@ -15,7 +15,11 @@ public sealed class TombstonePlayController : DuelPlayController
             ? stage - 1
             : 0];
 
-    public override void StartBattleScene() => hmanager.playHeroScene();
+    public override void StartBattleScene()
+    {
+        BattleContext.Display?.ShowDisplay(false);
+        hmanager.playHeroScene();
+    }
 
     protected override void Report(bool isWin) => TombstoneEnd.Request(WhileAlive((TombstoneEnd end) =>
     {

@@ -147,6 +147,7 @@ public sealed class CameraAnimations : CameraFeature
         var view = Rig.mainCamera.FieldOfView;
         yield return Wait.Over(BlendTime, share =>
         {
+            if (Rig.cameraNotUpdate) return; // A close-up has begun, for example because a weak colossal falls already.
             share *= share * (3 - 2 * share);
             var goal = Rig.FindStart(); // In each frame, because the units already walk.
             eye.LocalPosition = Vector3.Lerp(place, goal.Position, share);

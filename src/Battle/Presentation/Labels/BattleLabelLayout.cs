@@ -76,9 +76,11 @@ public sealed class BattleLabelLayout : Component
     public bool IsHushed { get; set; }
 
     /// <summary>
-    /// Whether the labels of the fight are hidden: during a close-up, while a boss speaks, and after the battle.
+    /// Whether the labels of the fight are hidden: during a close-up, while a boss speaks, between two rounds of a
+    /// defence, and after the battle.
     /// </summary>
     bool IsFightHushed => IsHushed || BattleContext.IsOver
+        || BattleMode.Current.IsDefence && DefenceManager.Instance.IsBetweenRounds
         || BattleContext.IsOpen && BattleContext.Field.stageEvent is { IsBossSpeaking: true };
 
     /// <summary>

@@ -73,7 +73,8 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// <summary>
     /// Whether the title and the hero cards have left the picture, so that a falling unit can fill it.
     /// </summary>
-    internal static bool IsFreeOfDisplay => BattleContext.IsOver && BattleContext.Display?.IsDisplayShown == false;
+    internal static bool IsFreeOfDisplay =>
+        (BattleContext.IsOver || BattleMode.Current.IsDuel) && BattleContext.Display?.IsDisplayShown == false;
 
     /// <summary>Whether the camera still draws back quickly from a close-up at the end of a battle.</summary>
     internal bool IsDrawingBack => SinceLeaving <= LeavingSeconds;
@@ -161,6 +162,9 @@ public sealed partial class CameraCloseUps : CameraFeature
         if (!IsDrawingBack) DrawBack();
         if (heroes.Count > 0) watchingEnd = Start(new FinalCloseUp(this, heroes, centre, text, isCut).Play());
     }
+
+    /// <summary>Ends the close-up of the winners, so that the camera follows the next fight.</summary>
+    public void EndWinners() => watchingEnd?.Stop();
 
     /// <summary>Lets the camera draw back slowly from now on.</summary>
     internal void DrawBack() => leaving = Clock.RealNow;
