@@ -75,8 +75,14 @@ public sealed class Afterimage : Visual
     {
         var group = Object.Add<Group>();
         group.Whole = true;
-        yield return Wait.Over(FadeSeconds, share => group.Alpha = 1 - share, isReal: true);
-        Object.Destroy();
+        try
+        {
+            yield return Wait.Over(FadeSeconds, share => group.Alpha = 1 - share, isReal: true);
+        }
+        finally
+        {
+            Object.Destroy(); // Also if the screen around it is hidden meanwhile.
+        }
     }
 
     IEnumerator<Wait> Turn()

@@ -1,0 +1,56 @@
+namespace Fablemarch.Engine.Tests;
+
+public sealed class OpeningTests : InterfaceBed
+{
+    const float Whole = 400; // Width of the panel.
+
+    SceneObject screen = null!, panel = null!;
+
+    [SetUp]
+    public void NewPanel()
+    {
+        screen = Show("""
+            <object name="S" place="fill"><Canvas/>
+              <object name="Panel" place="center 400 300" active="no"><Image/><Opening/></object>
+            </object>
+            """);
+        panel = screen.Part("Panel");
+    }
+
+    /// <summary>Left and right end of everything that is drawn.</summary>
+    (float Left, float Right) Ends()
+    {
+        float[] places = [.. Ui.Draw().Corners.ToArray().Select(static corner => corner.At.X)];
+        return (places.DefaultIfEmpty().Min(), places.DefaultIfEmpty().Max());
+    }
+
+    [Test]
+    public void Panel_grows_out_of_the_touched_point_and_can_be_used_at_once()
+    {
+        var (middle, touched) = (Ui.Size / 2, new Vector2(200, 100));
+        Ui.Pointer.Down(touched);
+        Ui.Pointer.Up(touched);
+        panel.Active = true;
+        var (left, right) = Ends();
+        Assert.That((left, right - left), Is.EqualTo(((middle.X - Whole / 2 + touched.X) / 2, Whole / 2)));
+        Assert.That(Ui.At(middle + new Vector2(Whole / 2 - 1, 0)), Is.EqualTo(panel));
+        Seconds(0.3f);
+        Assert.That(Ends(), Is.EqualTo((middle.X - Whole / 2, middle.X + Whole / 2)));
+    }
+
+    [Test]
+    public void Hidden_panel_fades_and_leaves_nothing_behind([Values] bool isScreenHidden)
+    {
+        panel.Active = true;
+        Seconds(0.3f);
+        panel.Active = false;
+        Assert.That(Ui.At(Ui.Size / 2), Is.Not.EqualTo(panel));
+        Frame();
+        Assert.That(Ends(), Is.EqualTo(((Ui.Size.X - Whole) / 2, (Ui.Size.X + Whole) / 2)), "its picture still fades");
+        if (isScreenHidden) screen.Active = false;
+        Seconds(0.3f);
+        screen.Active = true;
+        Frame();
+        Assert.That((Ends(), screen.Children.Count), Is.EqualTo(((0f, 0f), 1)));
+    }
+}
