@@ -46,6 +46,13 @@ public class StateTests : CombatBed
         Assert.That(AnimationHandler(Blue).anim!.IsPlaying("search"), Is.False);
         Seconds(0.2f);
         Assert.That(AnimationHandler(Blue).anim!.IsPlaying("search"));
+
+        Loop.View.HasWindow = true;
+        Seconds(2);
+        new GesturingUnit(Blue, ["tell"]).Start("tell");
+        Seconds(1);
+        Assert.That(AnimationHandler(Blue).anim!.IsPlaying("search"), Is.False);
+        Assert.That(AnimationHandler(Blue).anim!.IsPlaying("tell"), "a gesture goes on afterwards");
     }
 
     [Test]

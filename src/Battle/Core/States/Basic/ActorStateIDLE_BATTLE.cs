@@ -18,10 +18,10 @@ public sealed class ActorStateIDLE_BATTLE : ActorStateCore
         {
             yield return Wait.Seconds(PauseSeconds);
             if (roll >= 0.5f) continue;
-            bool isBusy = Interlude.IsBusy(actorFSMHandler.Object);
-            if (!isBusy) actorFSMHandler.Clips.PlayAnew(search, 1);
+            if (!Interlude.IsBusy(actorFSMHandler.Object)) actorFSMHandler.Clips.PlayAnew(search, 1);
             yield return Wait.Seconds(search.Length);
-            if (!isBusy) ShowIdle();
+            // A gesture that has begun meanwhile goes on.
+            actorFSMHandler.Clips.Change(actorFSMHandler.Clips.Idle, StopMode.SameLayer, 1);
         }
     }
 
