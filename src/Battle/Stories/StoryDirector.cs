@@ -47,9 +47,11 @@ sealed class StoryDirector
     readonly StorySpeakers speakers;
     readonly StoryCast cast = new();
     readonly List<SceneObject> actors = [];
+    readonly HashSet<SceneObject> leaving = [];
     readonly StoryPlaces places;
     readonly TreeWatcher watcher;
     SceneObject? approached;
+    SceneObject? expected; // Actor who will enter soon before the fight. The camera makes room already.
     Coroutine? zooming;
     bool isTouchedAway;
 
@@ -92,6 +94,24 @@ sealed class StoryDirector
             if (actor != null && controller.IsInSectionRange(actor.Transform.Position)) list.Add(actor);
     }
 
+    /// <summary>
+    /// Adds the actors to the list who are on the stage before the first fight, or will soon enter it. Without those
+    /// who have nearly left it.
+    /// </summary>
+    public void AddActorsOfOpening(List<SceneObject> list)
+    {
+        const float Width = 23, WidthForLeaving = 18; // Metres from the start of the section.
+        foreach (var actor in actors)
+        {
+            if (actor != expected && !IsShown(actor)) continue;
+            float width = IsLeaving(actor) ? WidthForLeaving : Width;
+            if (actor.Transform.Position.X - SectionStart < width) list.Add(actor);
+        }
+    }
+
+    /// <summary>Whether an actor walks away, or only walks past the heroes.</summary>
+    public bool IsLeaving(SceneObject actor) => leaving.Contains(actor);
+
     /// <summary>Adds the positions of the actors that the camera must show to the list.</summary>
     public void AddPlaces(List<Vector3> list)
     {
@@ -106,9 +126,13 @@ sealed class StoryDirector
         Reveal(actor);
     }
 
+    /// <summary>Notes that an actor walks away and will be removed then.</summary>
+    public void LetGo(SceneObject actor) => leaving.Add(actor);
+
     public void Remove(SceneObject actor)
     {
         actors.Remove(actor);
+        leaving.Remove(actor);
         actor.Active = false;
     }
 
@@ -170,8 +194,12 @@ sealed class StoryDirector
     /// <summary>Lets an actor enter after a short pause, so that the player first sees who is already there.</summary>
     IEnumerator<Wait> StepOnStage(SceneObject actor)
     {
+        var place = places.FindFree(new(SectionStart + 13, 0, SectionMiddle), actor, SectionMiddle);
+        Add(actor);
+        actor.Transform.LocalPosition = place;
+        expected = actor;
         yield return Wait.For(Pause(EntranceDelay));
-        var place = places.FindFree(new(SectionStart + 15, 0, SectionMiddle), actor, SectionMiddle);
+        expected = null;
         yield return Wait.For(Enter(actor, place, TowardsHeroes));
     }
 

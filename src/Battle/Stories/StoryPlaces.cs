@@ -31,20 +31,26 @@ sealed class StoryPlaces(List<SceneObject> actors)
     {
         const float MaxDepth = 13; // Largest position along the z axis that is tried, in metres.
         const float Step = 0.5f; // Distance along the x axis between two positions that are tried, in metres.
-        const float Gap = 0.3f; // Distance to other units that is added to the actor's half width.
+        // Distance to other units that is added to the actor's half width. Before a fight, nobody should stand behind
+        // the actor in a close-up.
+        float gap = BattleContext.IsOver ? 0.3f : 2.2f;
         // Metres of distance that the actor accepts to avoid one metre of overlap with another unit in the picture.
         const float HiddenCost = 6;
         const float UnitAtRightCost = 1; // Metres of distance that the actor accepts to avoid one unit at its right.
         // After the battle, the heroes need room at both sides.
         var (first, last) = BattleContext.IsOver ? (7, 18) : (4, 22);
-        var eye = BattleContext.Camera.mainCamera.Transform.Position;
+        var camera = BattleContext.Camera;
+        // Before a fight, the camera still moves.
+        var eye = BattleContext.IsOver
+            ? camera.mainCamera.Transform.Position
+            : camera.Transform.Position + camera.defaultCameraPos;
         using var others = BattleContext.Field.Loop.RentList<SceneObject>();
         // After the battle, the heroes make room, and all others are hidden.
         if (!BattleContext.IsOver) BattleContext.Units.getAll(true, others);
         var shown = others.Concat(actors).Where(one => one != actor && StoryDirector.IsShown(one));
         (Vector3 At, float Girth)[] taken =
             [.. shown.Select(one => (one.Transform.Position - eye, VisualSize.Of(one).Girth))];
-        float girth = VisualSize.Of(actor).Girth + Gap;
+        float girth = VisualSize.Of(actor).Girth + gap;
         var spots = from z in new[] { depth, (depth + MaxDepth) / 2, MaxDepth }
             from step in Enumerable.Range(0, (int)((last - first) / Step))
             select place with { X = StoryDirector.SectionStart + first + step * Step, Z = z };

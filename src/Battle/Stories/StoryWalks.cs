@@ -105,6 +105,7 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
 
     IEnumerator<Wait> PlayMove(SceneObject actor, Vector3 from, Vector3 way, StageEventScript row, bool isLeaving)
     {
+        if (isLeaving) stage.LetGo(actor);
         var clips = actor.Get<ClipPlayer>()!;
         if (clips["move"] is { } steps) steps.Speed = SpeedOf(row);
         float seconds = way.Length() / PaceOf(actor, row);

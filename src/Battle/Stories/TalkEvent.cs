@@ -194,6 +194,21 @@ public sealed partial class TalkEvent : TalkStyle
         return (box.Center.X > width / 2 ? box.Left : box.Right + width) / width - 1;
     }
 
+    /// <summary>
+    /// Returns how far the part of the screen beside the speaker's picture reaches to the left and to the right (0:
+    /// middle, 1: edge). Null while no picture is visible.
+    /// </summary>
+    internal (float Left, float Right)? FindRoomBesideSpeaker()
+    {
+        const float Margin = 0.13f; // Empty part of the picture at each side, as a share of its width.
+        float half = Interface.Get(Loop).Size.X / 2;
+        var (first, last) = (Char_left!.Rect.ScreenBox(), Char_right!.Rect.ScreenBox());
+        bool isLeft = Char_left.Object.ActiveInScene, isRight = Char_right.Object.ActiveInScene;
+        if (!isLeft && !isRight) return null;
+        return (isLeft ? 1 - (first.Right - Margin * first.Width) / half : 1,
+            isRight ? (last.Left + Margin * last.Width) / half - 1 : 1);
+    }
+
     /// <summary>Moves the talk box up to make room for the chain attack button.</summary>
     public void MakeRoom() => TalkGroup!.Get<TweenPlayer>()!.Play("raised");
 

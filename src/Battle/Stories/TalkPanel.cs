@@ -53,8 +53,16 @@ sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
         return open.Offset.Y + (BattleContext.IsOver ? 0 : AboveButton);
     }
 
-    public void Open() =>
+    /// <summary>Gives the panel its fixed size. It stands lower while no hero cards are there.</summary>
+    public void Open()
+    {
         (sheet.Size, sheet.Offset, words.Rect.Size, words.Rect.Offset, left.Offset, right.Offset) = open;
+        if (!BattleContext.IsOpen || BattleContext.Display is not { IsDisplayShown: false }) return;
+        var down = new Vector2(0, open.Offset.Y - WithoutCards);
+        sheet.Offset -= down;
+        left.Offset -= down;
+        right.Offset -= down;
+    }
 
     public void FitToText(bool isRight, float name)
     {

@@ -40,6 +40,23 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
+    public void Heroes_are_shown_from_near_and_beside_the_speaker_before_the_fight()
+    {
+        Open(Scene(Moment.START_FIRST_HERO, Direction.MSG, speaker: "marigold"));
+        Loop.View.HasWindow = true;
+        Controller.StartBattleScene();
+        RunWhile(() => !Story.talkevent!.textTyper!.isTyping, 10);
+        Seconds(1.5f);
+        var (hero, rig) = (BattleContext.Heroes.heros[0]!, BattleContext.Camera);
+        var (head, feet) = (rig.OverHead(hero), rig.ToScreen(hero.Transform.Position));
+        List<Box> covered = [];
+        Story.talkevent!.AddAreas(covered);
+        Assert.That(covered, Has.Count.EqualTo(2), "the speaker and the box are there");
+        Assert.That(covered.Exists(area => area.Contains(head) || area.Contains(feet)), Is.False);
+        Assert.That(head.Y - feet.Y, Is.GreaterThan(0.2f * Ui.Size.Y));
+    }
+
+    [Test]
     public void Line_stays_for_two_seconds_or_until_a_tap()
     {
         Open(Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.MSG));

@@ -35,11 +35,12 @@ public abstract class StoryBed : TableBed
     /// A row of the story table for the first section. Only scenes of world battles belong to a stage.
     /// </summary>
     protected string Scene(Moment moment, Direction direction, Screen screen = Screen.NO, string actors = "0",
-        int kind = 0, Sort sort = Sort.WORLD, int id = 0, int card = 0)
+        int kind = 0, Sort sort = Sort.WORLD, int id = 0, int card = 0,
+        string speaker = "0")
     {
         int stage = sort == Sort.WORLD ? 1 : 0;
         return Row(27, (0, id > 0 ? id : ++rows), (1, (int)sort), (2, card > 0 ? 0 : 1), (3, card), (4, stage),
-            (5, stage), (6, 1), (7, (int)moment), (8, (int)direction), (20, kind), (21, "page_turn"), (22, 100),
+            (5, stage), (6, 1), (7, (int)moment), (8, (int)direction), (9, speaker), (20, kind), (21, "page_turn"), (22, 100),
             (23, (int)screen), (24, 9), (25, actors), (26, 1));
     }
 

@@ -8,7 +8,10 @@ namespace Fablemarch.Battle;
 /// <param name="shape">Width of the picture divided by its height.</param>
 /// <param name="below">Lowest place for feet: 0 is the middle of the picture, 1 its lower edge.</param>
 /// <param name="above">Highest place for heads: 0 is the middle of the picture, 1 its upper edge.</param>
-struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float below, float above)
+/// <param name="left">Place farthest to the left for units: 0 is the middle of the picture, 1 its left edge.</param>
+/// <param name="right">Place farthest to the right for units: 0 is the middle of the picture, 1 its right edge.</param>
+struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float below, float above,
+    float left = CameraFraming.UsableHalfWidth, float right = CameraFraming.UsableHalfWidth)
 {
     /// <summary>Lowest place for feet (0: middle, 1: edge) above the hero cards.</summary>
     public const float AboveHeroes = 0.46f;
@@ -68,12 +71,11 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     public const float BelowBanner = 0.42f;
 
     /// <summary>Usable share of the screen's half width.</summary>
-    const float UsableHalfWidth = 0.87f;
+    public const float UsableHalfWidth = 0.87f;
 
     readonly Quaternion back = Quaternion.Inverse(rotation);
-    readonly Vector2 lowSlope = new Vector2(UsableHalfWidth * shape, below) * MathF.Tan(fieldOfView * (MathF.PI / 360));
-    readonly Vector2 highSlope = new Vector2(UsableHalfWidth * shape, above)
-        * MathF.Tan(fieldOfView * (MathF.PI / 360));
+    readonly Vector2 lowSlope = new Vector2(left * shape, below) * MathF.Tan(fieldOfView * (MathF.PI / 360));
+    readonly Vector2 highSlope = new Vector2(right * shape, above) * MathF.Tan(fieldOfView * (MathF.PI / 360));
 
     // Limits for the position of the camera to the right and up, if its depth were 0.
     Vector2 most = new(float.MaxValue), least = new(float.MinValue);

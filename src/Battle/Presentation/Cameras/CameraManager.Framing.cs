@@ -102,7 +102,10 @@ public partial class CameraManager
     /// the lower part of the screen.</param>
     internal CameraFraming CreateFraming(float fieldOfView, float? below = null,
         float above = CameraFraming.BelowNames) =>
-        new(defaultCameraRot, fieldOfView, screen.Size.X / screen.Size.Y, below ?? FindLowestFeet(), above);
+        new(defaultCameraRot, fieldOfView, ShapeOfPicture, below ?? FindLowestFeet(), above);
+
+    /// <summary>Width of the picture divided by its height.</summary>
+    protected float ShapeOfPicture => screen.Size.X / screen.Size.Y;
 
     /// <summary>
     /// Returns the lowest place for feet above everything that covers the lower part of the screen during the fight.

@@ -121,20 +121,21 @@ sealed class CameraTalk : CameraFeature
     (CameraView View, Quaternion Turn) FrameBeforeFight(SceneObject unit)
     {
         const float Factor = 0.75f; // For the field of view.
+        const float ClosestAlone = 0.45f; // Instead of Closest. Hides those who stand beside a small actor.
         const float HighestFloor = 0.66f; // Units that stand behind the actor are above its head.
-        var view = FrameAlone(unit);
+        var view = FrameAlone(unit, ClosestAlone);
         view = view with { FieldOfView = view.FieldOfView * Factor };
         bool isOnGround = unit.Transform.Position.Y < 1;
         return isOnGround ? Rig.ShowScenery(view, unit, HighestFloor) : (view, Rig.defaultCameraRot);
     }
 
-    CameraView FrameAlone(SceneObject unit)
+    CameraView FrameAlone(SceneObject unit, float closest = Closest)
     {
         float height = VisualSize.Of(unit).Height;
         var aim = new Vector3(0, Math.Clamp(height / 2, Lowest, Highest), 0);
         var place = unit.Transform.Position + aim - Transform.Position
             - Rig.ViewForward * Rig.ZoomInDistance;
-        return new(place, Rig.zoomInCameraFov * Math.Clamp(height / UsualHeight, Closest, 1));
+        return new(place, Rig.zoomInCameraFov * Math.Clamp(height / UsualHeight, closest, 1));
     }
 
     /// <summary>

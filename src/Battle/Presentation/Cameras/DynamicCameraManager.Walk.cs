@@ -9,11 +9,15 @@ public partial class DynamicCameraManager
     /// <summary>Quickness per second with which the camera follows walking heroes.</summary>
     const float Quickness = 10;
 
+    /// <summary>Quickness per second with which the camera moves before a fight.</summary>
+    protected const float CalmQuickness = 2.5f;
+
     readonly List<SceneObject> entering = [];
     int walkFrame; // Number of the last frame in which the camera has followed walking heroes.
     bool isShortWalk;
     int driftFrame; // Number of the last frame in which the camera has drifted.
     Vector3 drift; // Its speed then, in metres per second.
+    (float Left, float Right)? room; // Part of the screen beside the last speaker of the opening scene.
     Vector3 walkers, walkingSpeed; // Middle of the walking heroes in the world, and its smoothed speed.
 
     internal override void ScrollTo(Vector3 place)
@@ -72,17 +76,68 @@ public partial class DynamicCameraManager
         DriftTo(goal);
     }
 
+    /// <summary>Whether no enemy is there, and none will enter soon.</summary>
+    protected bool IsBeforeEnemies
+    {
+        get
+        {
+            const float Soon = 0.4f; // Seconds.
+            var units = resourcemanager!.unitController;
+            return units.SecondsToNextEnemy > Soon
+                && units.GetCast(all).TrueForAll(static unit => unit.Get<StageAIHandler>()?.IsRedTeam() != true);
+        }
+    }
+
+    /// <summary>
+    /// Shows the heroes and the actors of the opening scene from near. As soon as somebody speaks, they appear above
+    /// the talk box and beside the speaker's picture.
+    /// </summary>
+    /// <returns>False if nobody is there yet.</returns>
+    protected bool ShowOpening()
+    {
+        const float NearAt = 11; // Smallest distance in metres between the camera and the middle of the company.
+        var story = resourcemanager!.stageEvent!;
+        resourcemanager.unitController.GetMoveUnits(all);
+        story.AddActorsOfOpening(all);
+        room = story.talkevent?.FindRoomBesideSpeaker() ?? room;
+        var (left, right) = room ?? (1, 1);
+        var finder = new CameraFraming(defaultCameraRot, defaultCameraFov, ShapeOfPicture,
+            room == null ? CameraFraming.AboveFloor : CameraFraming.AboveWords, CameraFraming.BelowNames,
+            MathF.Min(left, CameraFraming.UsableHalfWidth), MathF.Min(right, CameraFraming.UsableHalfWidth));
+        var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        foreach (var unit in all)
+        {
+            if (story.IsLeaving(unit)) continue;
+            Show(ref finder, unit);
+            var place = PlaceOf(unit);
+            (low, high) = (Vector3.Min(low, place), Vector3.Max(high, place));
+        }
+        if (low.X > high.X) return false;
+        // The camera makes room for the upper half of those who walk past the others, but doesn't follow them.
+        foreach (var unit in all)
+        {
+            if (!story.IsLeaving(unit)) continue;
+            var place = PlaceOf(unit);
+            place.X = Math.Clamp(place.X, low.X, high.X);
+            var (girth, height) = VisualSize.Of(unit);
+            finder.Add(place - Transform.Position + new Vector3(0, height / 2, 0), new(girth, height / 2));
+        }
+        var near = (low + high) / 2 - Transform.Position - ViewForward * NearAt;
+        DriftTo(finder.Nearest(near, isCentred: true), CalmQuickness);
+        return true;
+    }
+
     /// <summary>
     /// Moves the camera softly, also when the goal jumps because an enemy enters: as a critically damped spring.
     /// </summary>
-    void DriftTo(Vector3 goal)
+    protected void DriftTo(Vector3 goal, float quickness = Quickness)
     {
         if (Clock.Frame > driftFrame + 1) drift = Vector3.Zero;
         driftFrame = Clock.Frame;
-        float seconds = Clock.RealDelta, share = MathF.Exp(-Quickness * seconds);
+        float seconds = Clock.RealDelta, share = MathF.Exp(-quickness * seconds);
         var left = View.Position - goal;
-        var pull = (drift + Quickness * left) * seconds;
-        drift = (drift - Quickness * pull) * share;
+        var pull = (drift + quickness * left) * seconds;
+        drift = (drift - quickness * pull) * share;
         View = new(goal + (left + pull) * share, float.Lerp(defaultCameraFov, View.FieldOfView, share));
     }
 
