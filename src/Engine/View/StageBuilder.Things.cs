@@ -82,7 +82,7 @@ sealed partial class StageBuilder
             var surface = (VertexSurface)(vertex.Skin >> 24);
             if ((surface & (VertexSurface.Shell | VertexSurface.Glow)) == 0)
                 tone *= Lit(normal, thing.Height < 0.5f ? 1 : NearGround(point.Y - at.Y));
-            tone = Vector3.Lerp(tone, light.Fog, air * HazeOver(surface));
+            tone = Vector3.Lerp(tone, haze, air * (1 - MathF.Pow(1 - HazeOver(surface), hazeDepth)));
             mesh.Vertices.Add(
                 new() { Pos = point, Normal = normal, Color = Pack(tone), Skin = vertex.Skin & 0x01000000 });
         }
