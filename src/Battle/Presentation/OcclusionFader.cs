@@ -7,14 +7,16 @@ namespace Fablemarch.Battle;
 /// </summary>
 public sealed class OcclusionFader : Component
 {
-    // Opacity of a unit that hides another one, and that of a boss, who must not seem to have left.
-    const float HidingOpacity = 0.32f, HidingBossOpacity = 0.55f;
+    // Opacity of a unit that hides another one, and that of a boss, who must not seem to have left, or of an object to
+    // which heroes can be sent.
+    const float HidingOpacity = 0.32f, HidingBossOpacity = 0.55f, HidingUsableOpacity = 0.5f;
 
     /// <summary>Part of a hero's height from which he must be visible behind an object of the field.</summary>
     const float AboveThing = 0.3f;
 
-    // Largest change of the opacity per real second, also for units that are left out of a picture.
-    const float FadeSpeed = 4, LeavingSpeed = 10;
+    // Largest change of the opacity per real second, also for objects to which heroes can be sent, and for units that
+    // are left out of a picture.
+    const float FadeSpeed = 4, UsableFadeSpeed = 1.5f, LeavingSpeed = 10;
 
     /// <summary>Colour of the outline of the player's units.</summary>
     public Color OwnInk { get; set; }
@@ -107,14 +109,19 @@ public sealed class OcclusionFader : Component
         units.Clear();
         BattleContext.Field.interactionManager?.AddStanding(units);
         foreach (var thing in units)
-            if (thing.Get<Figure>() is { } figure && IsInTheWay(new(thing, figure), eye)) hiding.Add(figure);
+        {
+            if (thing.Get<Figure>() is not { } figure) continue;
+            figure.ShowsGround = true;
+            if (IsInTheWay(new(thing, figure), eye, isUsable: true)) hiding.Add(figure);
+        }
         foreach (var figure in hiding)
             if (!thin.Contains(figure)) thin.Add(figure);
         for (int i = thin.Count - 1; i >= 0; i--)
         {
             var figure = thin[i];
             bool isLeftOut = BattleContext.Camera.CloseUps.LeavesOut(figure.Object);
-            float goal = hiding.Contains(figure) ? OpacityOf(figure) : 1, speed = FadeSpeed;
+            float goal = hiding.Contains(figure) ? OpacityOf(figure) : 1;
+            float speed = IsUsable(figure) ? UsableFadeSpeed : FadeSpeed;
             if (isLeftOut) (goal, speed) = (0, LeavingSpeed);
             if (BattleContext.Camera.CloseUps.Shot != null) speed = float.MaxValue; // The picture has changed at once.
             figure.Opacity = EffectMath.Approach(figure.Opacity, goal, speed * Clock.RealDelta);
@@ -123,17 +130,32 @@ public sealed class OcclusionFader : Component
     }
 
     /// <summary>Returns the opacity of a unit while it hides another one.</summary>
-    static float OpacityOf(Figure figure) =>
-        figure.Object.Get<StageUnitStatus>()?.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER
-            ? HidingBossOpacity
-            : HidingOpacity;
+    static float OpacityOf(Figure figure) => figure.Object.Get<StageUnitStatus>()?.getUnit().kind switch
+    {
+        Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER => HidingBossOpacity,
+        Unit.KIND.INTERACTION => HidingUsableOpacity,
+        _ => HidingOpacity,
+    };
+
+    /// <summary>Whether a figure is an object to which heroes can be sent.</summary>
+    static bool IsUsable(Figure figure) =>
+        figure.Object.Get<StageUnitStatus>()?.getUnit().kind == Unit.KIND.INTERACTION;
 
     /// <summary>Whether an enemy or object hides a hero, or a boss on view, from the camera.</summary>
-    bool IsInTheWay(in VisibleUnit large, Transform eye)
+    /// <param name="isUsable">Whether heroes can be sent to the object. It must not even hide the legs of a fighter,
+    /// because it stands there for a long time.</param>
+    bool IsInTheWay(in VisibleUnit large, Transform eye, bool isUsable = false)
     {
+        const float FirstPoint = 0.15f, BetweenPoints = 0.35f; // As shares of a fighter's height.
+        const float Beside = 0.6f; // Width that is kept free beside a fighter, for weapons.
         float depth = Vector3.Dot(large.Place - eye.Position, eye.Forward), body = -1;
         foreach (var other in visibleUnits)
         {
+            for (float along = FirstPoint; isUsable && !other.IsThing && along < 1; along += BetweenPoints)
+            {
+                var point = other.Place + new Vector3(other.Aside, other.VisualSize.Height * along, 0);
+                if (Hides(large, point, other.VisualSize.Girth + Beside)) return true;
+            }
             if (other.Figure == large.Figure || !other.IsOnView && !(large.Hides && other.IsOwn)) continue;
             float middle = other.VisualSize.Height * (large.IsThing ? AboveThing : 0.5f);
             // The figure may be drawn beside the place of its unit.

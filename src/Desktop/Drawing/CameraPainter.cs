@@ -19,10 +19,10 @@ sealed class CameraPainter
     readonly PictureFilter filter;
 
     /// <summary>Vertex ranges of transparent figures, which are drawn after the opaque ones.</summary>
-    readonly List<(int First, int Count)> thin = [];
+    readonly List<(Figure Figure, int First, int Count)> thin = [];
 
     int solid; // Number of vertex indices of the opaque figures, which come first.
-    float opacity; // Least opacity of the transparent figures.
+    float opacity; // Least opacity of the transparent figures that hide the ground.
 
     public CameraPainter(Gpu gpu, View view)
     {
@@ -104,7 +104,9 @@ sealed class CameraPainter
         if (thin.Count > 0)
         {
             shader.Use();
-            foreach (var (first, count) in thin) gpu.DrawBeforeMarked(figures, first, count);
+            foreach (var (figure, first, count) in thin)
+                if (figure.ShowsGround) gpu.DrawThin(figures, first, count, figure.Opacity);
+                else gpu.DrawBeforeMarked(figures, first, count);
             place.Unmark(gpu.Gl);
         }
 
@@ -126,22 +128,24 @@ sealed class CameraPainter
         skinner.Clear();
         thin.Clear();
         opacity = 1;
-        bool burns = false;
+        bool burns = false, hasThin = false;
         foreach (var figure in view.Figures)
         {
             if (figure.Opacity <= 0 || !figure.IsSeenBy(camera, shape)) continue;
             burns |= figure.Burns;
-            if (mayBeThin && figure.Opacity < 1) opacity = MathF.Min(opacity, figure.Opacity);
-            else skinner.Add(figure, figure.Model!, eye, ahead, line);
+            bool isThin = mayBeThin && figure.Opacity < 1;
+            hasThin |= isThin;
+            if (!isThin) skinner.Add(figure, figure.Model!, eye, ahead, line);
+            else if (!figure.ShowsGround) opacity = MathF.Min(opacity, figure.Opacity);
         }
         solid = skinner.Indices.Length;
-        if (opacity < 1)
+        if (hasThin)
             foreach (var figure in view.Figures)
             {
                 if (figure.Opacity is <= 0 or >= 1 || !figure.IsSeenBy(camera, shape)) continue;
                 int first = skinner.Indices.Length;
                 skinner.Add(figure, figure.Model!, eye, ahead, line);
-                thin.Add((first, skinner.Indices.Length - first));
+                thin.Add((figure, first, skinner.Indices.Length - first));
             }
         gpu.Write(figures, skinner.Vertices);
         gpu.WriteIndices(figures, skinner.Indices);

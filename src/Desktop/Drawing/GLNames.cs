@@ -3,7 +3,7 @@ namespace Fablemarch.Desktop;
 // Constants for the functions of GL, with their usual names.
 
 enum BlendingFactor { Zero = 0, One = 1, OneMinusSrcAlpha = 0x0303, DstAlpha = 0x0304, OneMinusDstAlpha = 0x0305,
-    ConstantAlpha = 0x8003 }
+    ConstantAlpha = 0x8003, OneMinusConstantAlpha = 0x8004 }
 
 enum BlitFramebufferFilter { Nearest = 0x2600, Linear = 0x2601 }
 

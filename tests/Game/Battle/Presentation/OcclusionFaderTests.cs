@@ -26,17 +26,18 @@ public sealed class OcclusionFaderTests : BattleBed
         Assert.That(figure.Opacity, Is.EqualTo(1));
     }
 
-    [Test]
-    public void Object_to_which_heroes_can_be_sent_is_transparent_while_it_covers_one()
+    [TestCase(true)]
+    [TestCase(false)]
+    public void Object_to_which_heroes_can_be_sent_is_transparent_while_it_covers_a_fighter(bool isBlue)
     {
-        var hero = Place(Joan, isBlue: true, 12, 8.5f);
+        var fighter = Place(Joan, isBlue, 12.4f, 8.5f);
         Field.SetInteractionManager();
         var thing = Field.placementmanager.InitInteraction(new HeroData(9370, 1, 0), new(12, 0, 7), 0)!;
         thing.Get<Figure>()!.Model = Loop.Assets.Load<Model>("keepsake_4");
         Field.interactionManager!.SetInteracionEffect();
         Seconds(1);
         Assert.That(thing.Get<Figure>()!.Opacity, Is.LessThan(0.7f));
-        hero.Transform.Position = new(5, 0, 8.5f);
+        fighter.Transform.Position = new(5, 0, 8.5f);
         Seconds(1);
         Assert.That(thing.Get<Figure>()!.Opacity, Is.EqualTo(1));
     }
