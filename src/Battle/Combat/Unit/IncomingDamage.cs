@@ -43,7 +43,9 @@ sealed class IncomingDamage
         }
         if (isKilled) unit.checkDie(attacker);
         unit.playDamage();
-        unit.CombatText.ShowDamage(command, strength);
+        // The number that matters is the health that the super monster loses with the part.
+        bool isLostPart = isKilled && unit is PartsAnimationHandler;
+        unit.CombatText.ShowDamage(command, isLostPart ? HitStrength.Heavy : strength);
         if (attacker == null) return;
         Count(attacker, damage, command.IsSkill);
         if (!command.IsPlain && attacker.Get<StageAnimationHandler>() is { buffHandler: not null } striker)

@@ -47,6 +47,12 @@ public sealed class BattleLabelLayout : Component
     /// <summary>Height from which a unit's damage numbers appear at its shoulders instead of above its head.</summary>
     const float TallHeight = 2.9f;
 
+    /// <summary>
+    /// Height that is kept below the upper edge for numbers above a super monster. Otherwise, those above each other
+    /// would end in the same place when the camera comes near.
+    /// </summary>
+    const float ColossalNumbers = 130;
+
     /// <summary>Distance by which the faces on the banner about a death stand out above and below it.</summary>
     const float BannerFaces = 12;
 
@@ -102,8 +108,9 @@ public sealed class BattleLabelLayout : Component
     static bool IsReplaced(Sign older, Sign newer) => older.Kind switch
     {
         Sign.Kinds.Word or Sign.Kinds.Call => true,
-        Sign.Kinds.Number => older.Weight <= newer.Weight && older.Age >= NumberSeconds
-            && FindColossal(older.Unit!) == null,
+        Sign.Kinds.Number when FindColossal(older.Unit!) != null =>
+            IsDecisiveNumber(newer) && !IsDecisiveNumber(older),
+        Sign.Kinds.Number => older.Weight <= newer.Weight && older.Age >= NumberSeconds,
         _ => false,
     };
 
@@ -133,7 +140,9 @@ public sealed class BattleLabelLayout : Component
             case Sign.Kinds.Word:
                 if (BattleContext.Display!.GetCardPosition(unit) is { } card) return new(card.X, Room.Bottom);
                 return BattleContext.Camera.ToScreen(feet) - new Vector2(0, sign.Size.Y + LabelGap);
-            case Sign.Kinds.Number when FindColossal(unit) is { } colossal: return OverGauge(colossal);
+            case Sign.Kinds.Number when FindColossal(unit) is { } colossal:
+                var above = OverGauge(colossal);
+                return above with { Y = MathF.Min(above.Y, Room.Top - ColossalNumbers) };
             case Sign.Kinds.Number when VisualSize.Of(unit).Height > TallHeight:
                 return Lower(BattleContext.Camera.ToScreen(feet + new Vector3(0, TallHeight, 0)), OverGauge(unit));
             default: return OverGauge(unit);
@@ -254,7 +263,7 @@ public sealed class BattleLabelLayout : Component
     /// Returns the super monster if the unit is one, or a part of one. Its damage numbers appear side by side above its
     /// head, because many heroes hit it at the same time. Null for other units.
     /// </summary>
-    static SceneObject? FindColossal(SceneObject unit) =>
+    internal static SceneObject? FindColossal(SceneObject unit) =>
         WholeOf(unit) is { } whole && whole.Get<StageUnitStatus>()?.getUnit().kind == Unit.KIND.SUPERMONSTER
             ? whole
             : null;

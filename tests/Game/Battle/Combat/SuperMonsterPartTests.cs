@@ -62,6 +62,21 @@ public class SuperMonsterPartTests : CombatBed
     }
 
     [Test]
+    public void Health_lost_with_a_part_is_the_largest_number_and_no_other_covers_it()
+    {
+        Loop.View.HasWindow = true;
+        var part = Body.subParts[0];
+        Command.send(part, Command.Type.commandDoDamageEvent,
+            new DamageCommand(CommandName.IdOf(Blue), HP(part), IsSkill: true));
+        Seconds(FrameTime);
+        var numbers = Field.Object.Get<BattleLabelLayout>()!.Shown.Where(sign => sign.Kind == Sign.Kinds.Number)
+            .ToList();
+        var lost = numbers.Single(sign => sign.Weight == Sign.MostWeight);
+        Assert.That((lost.Unit, numbers.Count), Is.EqualTo((monster, 2)), "and that of the blow itself");
+        Assert.That(numbers.Where(other => other != lost && !other.Covers.Cut(lost.Covers).Empty), Is.Empty);
+    }
+
+    [Test]
     public void Interrupted_turn_still_ends_in_its_direction()
     {
         var acts = AnimationHandler(monster);
