@@ -53,4 +53,24 @@ public sealed class OpeningTests : InterfaceBed
         Frame();
         Assert.That((Ends(), screen.Children.Count), Is.EqualTo(((0f, 0f), 1)));
     }
+
+    [Test]
+    public void Turned_page_becomes_narrower_towards_its_left_edge_until_it_is_gone()
+    {
+        var page = new SceneObject("Page", screen).Add<Afterimage>();
+        page.Rect.Size = new(Whole, 300);
+        page.Rect.Pivot = new(0, 0.5f);
+        page.Transform.LocalPosition = new(-Whole / 2, 0, 0);
+        panel.Active = true;
+        Seconds(0.3f);
+        var picture = Ui.Capture(panel);
+        panel.DestroyNow();
+        page.TurnPage(picture);
+        Assert.That(Ends(), Is.EqualTo(((Ui.Size.X - Whole) / 2, (Ui.Size.X + Whole) / 2)));
+        Seconds(0.1f);
+        var (left, right) = Ends();
+        Assert.That((left, right < Ui.Size.X / 2 + 100), Is.EqualTo(((Ui.Size.X - Whole) / 2, true)));
+        Seconds(0.2f);
+        Assert.That(Ends(), Is.EqualTo((0f, 0f)));
+    }
 }

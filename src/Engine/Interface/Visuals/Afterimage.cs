@@ -11,8 +11,8 @@ public sealed class Afterimage : Visual
     const float TurnedWidth = 0.001f; // Relative width of a turned page. With 0, its position would be undefined.
 
     DrawList? picture;
-    Matrix3x2? toLocal;
-    int epoch;
+    Matrix3x2? toObject; // From the screen to this object when it first shows the picture, which then moves with it.
+    int epoch; // See Interface.LetterEpoch.
     Coroutine running;
 
     /// <summary>
@@ -57,7 +57,9 @@ public sealed class Afterimage : Visual
     protected internal override void Draw(Painter painter, in Box box)
     {
         // If the letters were given new places meanwhile, the picture would show others.
-        if (picture != null && epoch == Interface.LetterEpoch) toLocal = painter.Repeat(picture, toLocal);
+        if (picture == null || epoch != Interface.LetterEpoch) return;
+        toObject ??= painter.FromScreen;
+        painter.Repeat(picture, toObject.Value);
     }
 
     void Show(DrawList before, IEnumerator<Wait> movement)
@@ -65,7 +67,7 @@ public sealed class Afterimage : Visual
         running.Stop();
         Object.Active = true;
         if (!Running) return;
-        (picture, toLocal) = (before, null);
+        (picture, toObject) = (before, null);
         epoch = Interface.LetterEpoch;
         Redraw();
         running = Start(movement);
