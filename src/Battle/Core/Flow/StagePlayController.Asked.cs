@@ -40,11 +40,13 @@ public partial class StagePlayController
     public bool isPlayingSection => sectionTransition.IsUnderWay;
     public bool isAllArrive { get => sectionTransition.HaveAllArrived; set =>
         sectionTransition.HaveAllArrived = value; }
+
     /// <summary>
     /// Seconds until the enemies of the next section or wave begin to enter. The largest number if it isn't known yet.
     /// </summary>
     internal float SecondsToNextWave =>
         isWaveType ? MathF.Max(0, (float)(nextWave - Clock.Now)) : sectionTransition.SecondsToArrival;
+
     public bool isCameraDefault => sectionTransition.IsCameraStill;
     [FixedName] public bool isBossStage => sectionTransition.IsToBoss;
     public void playGameCamera(float delay) => Start(sectionTransition.Follow(delay));

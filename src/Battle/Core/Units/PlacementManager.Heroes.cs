@@ -74,14 +74,13 @@ public sealed partial class PlacementManager
         return unit;
     }
 
-    const float UnfoldingSeconds = 0.22f; // Seconds in which a summoned unit unfolds from the ground.
-
     /// <summary>Places a unit that another one has summoned.</summary>
     /// <param name="owner">Unit whose rank the summoned unit gets.</param>
     /// <param name="attacker">Unit whose team the summoned unit joins.</param>
     public SceneObject? InitSummonObject(int id, Vector3 position, Quaternion rotation, SceneObject owner,
         SceneObject attacker)
     {
+        const float UnfoldingSeconds = 0.22f; // The unit unfolds from the ground.
         bool isBlue = attacker.Get<StageAIHandler>()!.IsBlueTeam();
         var hero = new HeroData(id, owner.Get<StageUnitStatus>()!.herodata.Rank, 0);
         if (SetComponents(hero, isBlue ? 0 : 1) is not { } unit) return null;

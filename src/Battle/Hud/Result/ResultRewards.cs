@@ -71,7 +71,7 @@ public sealed class ResultRewards : Widget
         string remark = FindRemark(results, isSingle);
         Head.Get<Label>()!.Text = Lang.MSG("RESULT_REWARDS") + (remark == "" ? "" : $" · {remark}");
         ResultRow[] rows = Later.Active ? [] : [.. isSingle ? Rows(results[0], screen) : Rows(results)];
-        // The sync has a heading of its own beside it.
+        // The sync has a heading of its own.
         Head.Active = Later.Active || rows.Any(row => row != RewardSync);
         FitThings(rows);
         if (!Later.Active) Start(Appear(rows));

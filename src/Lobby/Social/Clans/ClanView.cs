@@ -108,6 +108,7 @@ public sealed class ClanView : Screen
     protected override void OnHide()
     {
         ClanData.ChangeStateEvent -= ChangeState;
+        // The next visit begins with the usual animation, not with a turning page.
         foreach (var page in Pages) page.Object.Get<TweenPlayer>()!.First = "on";
     }
 
