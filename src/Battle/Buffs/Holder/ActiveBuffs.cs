@@ -55,7 +55,7 @@ sealed class ActiveBuffs(StageBuffHandler holder)
         var buff = IBuffManager.InitIBuff(script);
         buff.InitActiveBuff(giver, holder.Object, script, isLoop);
         List.Add(buff);
-        Debuffs += script.IsDebuff() ? 1 : 0;
+        Debuffs += script.IsBadForHolder() ? 1 : 0;
         holder.Count(script, isAdded: true);
         if (!holder.IsPart)
         {
@@ -86,7 +86,7 @@ sealed class ActiveBuffs(StageBuffHandler holder)
         List.RemoveAt(index);
         // The tick that is running goes on with the buff that has moved to this place.
         if (index < nextTicked) nextTicked--;
-        Debuffs -= buff.Script.IsDebuff() ? 1 : 0;
+        Debuffs -= buff.Script.IsBadForHolder() ? 1 : 0;
         holder.Count(buff.Script, isAdded: false);
         buff.DoEnd();
         buff.Delete();
