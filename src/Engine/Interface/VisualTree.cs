@@ -20,6 +20,12 @@ sealed class VisualTree
         /// <summary>Change of the picture on the screen, which doesn't affect touches.</summary>
         public Matrix3x2 View;
 
+        /// <summary>Offset of the picture. It affects neither touches nor the area in which masks show it.</summary>
+        public Vector2 Slide;
+
+        /// <summary>Matrix from the object's space to its picture on the screen.</summary>
+        public readonly Matrix3x2 Shown => Matrix * Matrix3x2.CreateTranslation(Slide) * View;
+
         public readonly Vector2 Center => Vector2.Transform(Box.Center, Matrix);
 
         /// <summary>Whether masks or the edges of the screen hide all of it.</summary>
@@ -32,6 +38,7 @@ sealed class VisualTree
             && Clip == other.Clip
             && Alpha == other.Alpha
             && View == other.View
+            && Slide == other.Slide
             && FadeLayer == other.FadeLayer
             && Touchable == other.Touchable;
     }
@@ -42,6 +49,8 @@ sealed class VisualTree
         /// <summary>Movement of the growing panel around the object; null if there is none.</summary>
         public Opening? Opening { get; init; }
 
+        public Vector2 Slide { get; init; }
+
         public InheritedState Under(VisualNode? node)
         {
             if (node == null) return this;
@@ -51,6 +60,15 @@ sealed class VisualTree
             inside = inside with { Alpha = Alpha * group.Alpha, Touchable = Touchable && group.Touchable };
             bool apart = group.Whole && group.Alpha is > 0 and < 1 && FadeLayer.Group == 0;
             return apart ? inside with { FadeLayer = new(group.Id, inside.Alpha), Alpha = 1 } : inside;
+        }
+
+        /// <summary>Returns the state for the children of an object, without the object itself.</summary>
+        public InheritedState Within(VisualNode node)
+        {
+            var inside = this with { Shift = Shift + node.Inner };
+            return node.SlideIn.OrNull() is { } sliding
+                ? inside with { Slide = Slide + sliding.Offset, Alpha = Alpha * sliding.Opacity }
+                : inside;
         }
     }
 
@@ -94,8 +112,9 @@ sealed class VisualTree
         {
             if (element.Alpha <= 0 || element.IsCutAway || !IsBelowAny(element.Node.Object, only)) continue;
             list.FadeLayer = element.FadeLayer;
-            if (element.View.IsIdentity) painter.Enter(element.Matrix, element.Clip, element.Alpha);
-            else painter.Enter(element.Matrix * element.View, element.Clip.Through(element.View), element.Alpha);
+            if (element.View.IsIdentity && element.Slide == default)
+                painter.Enter(element.Matrix, element.Clip, element.Alpha);
+            else painter.Enter(element.Shown, element.Clip.Through(element.View), element.Alpha);
             foreach (var visual in element.Node.Visuals) visual.Draw(painter, element.Box);
         }
     }
@@ -107,7 +126,7 @@ sealed class VisualTree
         {
             float opacity = element.FadeLayer.Group == 0 ? element.Alpha : element.Alpha * element.FadeLayer.Alpha;
             if (opacity > 0 && !element.IsCutAway)
-                found.Add((element.Node.Object, element.Box.Through(element.Matrix * element.View), opacity));
+                found.Add((element.Node.Object, element.Box.Through(element.Shown), opacity));
         }
     }
 
@@ -200,7 +219,7 @@ sealed class VisualTree
         if (node is { Visuals.Count: > 0 } or { Mask: not null }) inside = AddVisuals(rect, node, inside);
 
         var children = rect.Object.Children;
-        if (node != null) inside = inside with { Shift = inside.Shift + node.Inner };
+        if (node != null) inside = inside.Within(node);
         for (int i = 0; i < children.Count; i++)
         {
             var child = children[i];
@@ -230,6 +249,7 @@ sealed class VisualTree
                 Touchable = inside.Touchable,
                 FadeLayer = inside.FadeLayer,
                 View = opening == null || isBackground ? Matrix3x2.Identity : opening.View,
+                Slide = inside.Slide,
             });
         return node.Mask.OrNull() is { } mask
             ? inside with { Clip = inside.Clip.Cut(box.Inset(-mask.Margin).Through(matrix)) }

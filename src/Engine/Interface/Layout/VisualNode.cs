@@ -12,6 +12,7 @@ sealed class VisualNode : Component
     internal Layout? Layout;
     internal Mask? Mask;
     internal Opening? Opening;
+    internal SlideIn? SlideIn;
 
     /// <summary>
     /// Offset at which the object and its children are drawn. It doesn't affect the layout, so animations don't move

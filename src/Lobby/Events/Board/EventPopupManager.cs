@@ -116,7 +116,9 @@ public sealed class EventPopupManager : Screen
 
     void Choose(EVENT_KIND kind)
     {
-        if (kind != LAST_EVENT && TopPanel.IsToday()) SetEventPage(kind);
+        if (kind == LAST_EVENT || !TopPanel.IsToday()) return;
+        SetEventPage(kind);
+        SlideIn.Play(Pages);
     }
 
     internal static string Icon(EVENT_KIND kind) => kind switch

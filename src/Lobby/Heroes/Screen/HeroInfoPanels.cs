@@ -99,6 +99,11 @@ public sealed class HeroInfoPanels : Screen
             cards.Add(Part<SkillPanel>($"MainPanel/Skills/SkillContainer{i}/Card"));
             names.Add(Part<Label>($"MainPanel/Skills/SkillContainer{i}/Name"));
         }
+        foreach (var tab in (Toggle[])[MainButton, AbilityButton, SkillButton, ContentsButton])
+            tab.Changed += isOn =>
+            {
+                if (isOn) SlideIn.Play(tab.Page!);
+            };
         ContentsButton.Changed += isOn => ShowRecords(isOn);
         SkillButton.Changed += _ => isNewSkillOpen = false;
     }

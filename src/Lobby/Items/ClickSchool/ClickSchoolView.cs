@@ -52,8 +52,15 @@ public sealed class ClickSchoolView : Screen
         for (int i = 0; i < Tabs.Children.Count; i++)
         {
             var sort = (SORT)(i + 1);
-            Tabs.Children[i].Get<Button>()!.Tapped = () => OnClickSort(sort, NoLesson);
+            Tabs.Children[i].Get<Button>()!.Tapped = () => TurnTo(sort);
         }
+    }
+
+    void TurnTo(SORT sort)
+    {
+        bool isOther = sort != selectedSort;
+        OnClickSort(sort, NoLesson);
+        if (isOther) SlideIn.Play(loopScroll.Object);
     }
 
     protected override void OnShow()

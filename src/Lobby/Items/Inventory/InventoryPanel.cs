@@ -21,6 +21,9 @@ public sealed class InventoryPanel : Screen
 
     public SceneObject? Cat { get; set; }
 
+    /// <summary>Panel that describes the selected thing. Null if it stays when another tab is opened.</summary>
+    public SceneObject? Details { get; set; }
+
     public required ScrollList View { get; set; }
     public required Rect Boards { get; set; }
     public required SceneObject Notice { get; set; }
@@ -43,7 +46,7 @@ public sealed class InventoryPanel : Screen
         for (int i = 0; i < Buttons.Count; i++)
         {
             int tab = i;
-            Buttons[i].Get<Button>()!.Tapped = () => OpenTab(tab);
+            Buttons[i].Get<Button>()!.Tapped = () => TurnTo(tab);
         }
         OpenTab(first);
     }
@@ -78,6 +81,15 @@ public sealed class InventoryPanel : Screen
     {
         float moved = View.Area.Offset.Y % ShelfHeight;
         Boards.Offset = new(0, moved < 0 ? moved + ShelfHeight : moved);
+    }
+
+    void TurnTo(int tab)
+    {
+        bool isOther = tabs[tab] != open;
+        OpenTab(tab);
+        if (!isOther) return;
+        SlideIn.Play(View.Area.Content.Object);
+        if (Details != null) SlideIn.Play(Details);
     }
 
     void OpenTab(int tab)

@@ -40,8 +40,15 @@ public sealed class ResearchView : Screen
         for (int i = 0; i < BottomButtons.Children.Count; i++)
         {
             var wanted = (KIND)i;
-            BottomButtons.Children[i].Get<Button>()!.Tapped = () => OnClickBottomButton(wanted);
+            BottomButtons.Children[i].Get<Button>()!.Tapped = () => TurnTo(wanted);
         }
+    }
+
+    void TurnTo(KIND wanted)
+    {
+        bool isOther = wanted != kind;
+        OnClickBottomButton(wanted);
+        if (isOther) SlideIn.Play(HeroList.Object);
     }
 
     protected override void OnShow()

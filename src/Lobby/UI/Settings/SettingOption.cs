@@ -33,7 +33,11 @@ public sealed class SettingOption : Screen
         for (int i = 0; i < Tabs.Children.Count; i++)
         {
             int division = i;
-            Tabs.Children[i].Get<Toggle>()!.Changed = _ => OnClickDivisionButton(division);
+            Tabs.Children[i].Get<Toggle>()!.Changed = _ =>
+            {
+                OnClickDivisionButton(division);
+                SlideIn.Play(Object.Part($"Division{division}"));
+            };
         }
     }
 
