@@ -127,6 +127,7 @@ public sealed class BallSeries : Component
         IgnoreClicks.ON(RollSeconds + PullSeconds);
         TopPanel.SetHidden(true);
         Room.BallContainer.Play("Open");
+        Room.FadeOut();
         yield return Wait.Seconds(RollSeconds);
         Room.Clear(true);
         Room.BallDirectingGroup.Show(IsSuper,

@@ -18,6 +18,7 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
 
     List<TodayHeroOffer> entries = [];
     Coroutine coMove;
+    bool isHidden; // Whether a tutorial hides the hero.
     float wiped;
     int countdown;
 
@@ -55,10 +56,19 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
 
     protected override void OnShow() => UpdateData();
 
+    /// <summary>
+    /// Hides the hero during a tutorial, because its guide stands in the same place. At other times, animations of the
+    /// screen can let him fade.
+    /// </summary>
+    protected override void OnLate()
+    {
+        bool isTutorial = TutorialManager.Instance.isPlayTutorial();
+        if (isTutorial || isHidden) Object.GetOrAdd<Group>().Alpha = isTutorial ? 0 : 1;
+        isHidden = isTutorial;
+    }
+
     protected override void OnFrame()
     {
-        // The guide of a tutorial stands in the same place.
-        Object.GetOrAdd<Group>().Alpha = TutorialManager.Instance.isPlayTutorial() ? 0 : 1;
         // The server may send the day's hero after the screen has opened.
         if (entries.FirstOrDefault()?.Hero.ID != HeroData.GET(UIDataManager.Instance.TodayHeroID)?.ID) UpdateData();
         int left = Math.Max(0,

@@ -43,6 +43,8 @@ public sealed class RelayStationView : Screen
     public required RewardHistory RewardHistory { get; set; }
     public required BallDirecting BallDirectingGroup { get; set; }
 
+    TweenPlayer Moves => Object.Get<TweenPlayer>()!;
+
     BallSeries Series => Object.Get<BallSeries>()!;
 
     /// <summary>Creates the parameter that opens this screen, with or without the page of the super pass.</summary>
@@ -104,9 +106,15 @@ public sealed class RelayStationView : Screen
 
     public void OnclickTodayHero() => TodayHeroDetail.Open(TodayHero.TodayHeroIndex);
 
+    /// <summary>Lets everything around the ball fade before <see cref="Clear"/> hides it.</summary>
+    public void FadeOut() => Moves.Play("clear");
+
     /// <summary>Hides all controls around the ball while it is being opened, or shows them again.</summary>
-    public void Clear(bool isCleared) =>
+    public void Clear(bool isCleared)
+    {
         SelectUIGroup.Active = ShopGroup.Active = TodayHero.Object.Active = Till.Active = !isCleared;
+        if (!isCleared && Moves.State == "clear") Moves.Reset();
+    }
 
     /// <summary>
     /// Prepares the screen for the next ball after a series has ended in any way. If it had more than one ball, shows a
