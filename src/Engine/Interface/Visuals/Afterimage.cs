@@ -25,6 +25,16 @@ public sealed class Afterimage : Visual
         Show(before, Turn());
     }
 
+    /// <summary>
+    /// Destroys an object and lets its picture fade behind another one, which may have opened in its place.
+    /// </summary>
+    public static void FadeBehind(SceneObject front, SceneObject gone)
+    {
+        var before = Interface.Get(gone.Loop).CaptureLast(gone);
+        gone.Destroy();
+        if (before.Pieces > 0) Fade(before, front.Parent!, front.SiblingIndex);
+    }
+
     /// <summary>Lets an object fade that is just being hidden. Called while its components are being hidden.</summary>
     internal static void Fade(SceneObject hidden)
     {
@@ -36,13 +46,17 @@ public sealed class Afterimage : Visual
         var before = ui.CaptureLast(hidden);
         foreach (var visual in gone) node.Visuals.Remove(visual);
         if (before.Pieces == 0) return;
-
-        var place = new SceneObject(nameof(Afterimage), hidden.Parent);
-        place.SiblingIndex = hidden.SiblingIndex + 1;
-        RectShorthand.Fill(place);
+        var place = Fade(before, hidden.Parent, hidden.SiblingIndex + 1);
         if (hidden.Get<Canvas>() is { } canvas) place.Add<Canvas>().Order = canvas.Order;
+    }
+
+    static SceneObject Fade(DrawList before, SceneObject? parent, int siblingIndex)
+    {
+        var place = new SceneObject(nameof(Afterimage), parent) { SiblingIndex = siblingIndex };
+        RectShorthand.Fill(place);
         var image = place.Add<Afterimage>();
         image.Show(before, image.FadeAndEnd());
+        return place;
     }
 
     protected override void OnCreate() => Touchable = false;

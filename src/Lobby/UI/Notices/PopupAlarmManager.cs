@@ -204,6 +204,8 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         if (told == null) return;
         // While it faded, it would cover the next view or the panel.
         if (shown != null && (!IsMainScreenOpen || PopupManager.Instance.IsAnyOpen)) shown.Object.Destroy();
+        else if (shown != null && Loop.Current.Scenes.Get<MoreMenu>() is { ETCContents.Active: true } menu)
+            Afterimage.FadeBehind(menu.ETCContents, shown.Object);
         else if (shown != null) shown.Leave();
         if (Clock.RealNow - shownAt < ReadSeconds) NowShowData ??= told;
         told = null;
