@@ -38,6 +38,9 @@ public sealed class HeroLineupController : Screen
     /// <summary>Names of the heroes who have only half of their health in league battles this season.</summary>
     public IReadOnlyList<string> RestHeroes { get; private set; } = [];
 
+    /// <summary>Moves the faces of the player's heroes.</summary>
+    TweenPlayer Heroes => LineupButton.Part<TweenPlayer>("Faces");
+
     static bool IsTombstone => GameMaster.Instance.IsTombstone;
 
     /// <summary>
@@ -222,6 +225,8 @@ public sealed class HeroLineupController : Screen
         Refresh();
     }
 
+    protected override void OnHide() => Heroes.Reset();
+
     /// <summary>
     /// Returns the face for a position of the lineup. Position 0 is the last child, which the template places at the
     /// left.
@@ -237,12 +242,14 @@ public sealed class HeroLineupController : Screen
         IgnoreClicks.ON(2 * StartTime);
         isButtonInteractable = false;
         StartEffect.Active = true;
+        Heroes.Play("off");
         SoundManager.instance.PlayUISound(SoundManager.UISound.battle_start);
         Start(Preload(BattleMode.Get(lineupKind)));
         yield return Wait.Seconds(StartTime);
         GameMaster.Instance.BattleStart(lineupKind);
         StartEffect.Active = false;
         yield return Wait.Seconds(StartTime);
+        Heroes.Play("back"); // The player may have declined a question before the battle.
         isButtonInteractable = true;
     }
 
