@@ -20,8 +20,7 @@ public sealed class MailList : Component
 
     public required ScrollList View { get; set; }
     public required SceneObject NoMessage { get; set; }
-    public required SceneObject Bobbin { get; set; }
-    public required SceneObject Waving { get; set; }
+    public required Portrait Bobbin { get; set; }
     public required Button ReceiveAll { get; set; }
 
     /// <summary>Number of loaded mails. The server may have more.</summary>
@@ -147,8 +146,7 @@ public sealed class MailList : Component
     {
         bool isEmpty = mails.Count == 0 && isWhole;
         NoMessage.Active = isEmpty;
-        Waving.Active = isEmpty;
-        Bobbin.Active = !isEmpty;
+        Bobbin.Clip = isEmpty ? "cheer" : "show";
         ReceiveAll.Object.Active = !isEmpty;
     }
 }
