@@ -12,7 +12,7 @@ sealed class ActiveBuffs(StageBuffHandler holder)
     /// <summary>The unit's active buffs, oldest first.</summary>
     public List<IBuff> List { get; } = new(16);
 
-    /// <summary>Number of debuffs in <see cref="List"/>.</summary>
+    /// <summary>Number of buffs in <see cref="List"/> that are bad for the unit.</summary>
     public int Debuffs { get; private set; }
 
     public void Tick()

@@ -13,9 +13,12 @@ public sealed class ChainAttackPrompt : Component
 
     readonly List<(SceneObject Victim, SceneObject Ring)> rings = [];
     double offered = double.NegativeInfinity;
-    bool isUp;
+    bool isUp, isAwaited;
 
     public AttentionMarker AttentionMarker { get; set; } = null!;
+
+    /// <summary>Darkens everything except the button while the fight waits for the player to press it.</summary>
+    public TweenPlayer Shade { get; set; } = null!;
 
     protected override void OnLate()
     {
@@ -23,7 +26,22 @@ public sealed class ChainAttackPrompt : Component
         if (button != null && !isUp && Clock.RealNow > offered + HiddenSeconds) AttractAttention(button);
         isUp = button != null;
         if (isUp) offered = Clock.RealNow;
+        bool isWaiting = isUp && BattleContext.Field.chainAttackManager.IsOfferedByStory;
+        if (isWaiting != isAwaited) ShowWaiting(isWaiting);
         if (isUp || rings.Count > 0) UpdateRings();
+    }
+
+    /// <summary>
+    /// Darkens the screen while the fight waits. The texts of the story stay in front, because they may explain the
+    /// button.
+    /// </summary>
+    void ShowWaiting(bool isOn)
+    {
+        const int BeforeShade = 2; // Difference to the usual order of the story's canvas.
+        isAwaited = isOn;
+        Shade.Play(isOn ? "in" : "out");
+        if (BattleContext.Field.stageEvent.OrNull()?.Object.Get<Canvas>() is { } story)
+            story.Order += isOn ? BeforeShade : -BeforeShade;
     }
 
     void AttractAttention(Button button)
