@@ -10,6 +10,7 @@ public sealed class HeroBookView : Screen, IEarlyLoader
     public const int REQ_MOD_TECH = EquipmentRules.TechForPlace;
 
     ShownState state;
+    Coroutine fading;
 
     /// <summary>
     /// Whether another screen has opened this one to upgrade a hero. The back button then returns to that screen at
@@ -47,6 +48,9 @@ public sealed class HeroBookView : Screen, IEarlyLoader
     public required Label InfoTitles { get; set; }
     public required Image Race { get; set; }
     public required StageView Ground { get; set; }
+
+    /// <summary>Layer in front of the hall and behind the hero.</summary>
+    public required Image Haze { get; set; }
 
     /// <summary>The shown hero; null before the first one.</summary>
     [NotCopied]
@@ -189,6 +193,7 @@ public sealed class HeroBookView : Screen, IEarlyLoader
 
     protected override void OnHide()
     {
+        Haze.Color = Color.None;
         HeroListForPanel.OnChangeSelectedHeroEvent -= Pick;
         HeroListForPanel.OnDoubleClickHeroEvent -= RestoreHero;
         LastUpdateHeroData?.EndPreview();
@@ -280,10 +285,30 @@ public sealed class HeroBookView : Screen, IEarlyLoader
     {
         Overclock.End();
         LastUpdateHeroData?.EndPreview();
+        bool isFirst = LastUpdateHeroData == null;
         LastUpdateHeroData = face.heroData!;
-        Ground.Stage = HallOf(LastUpdateHeroData);
+        EnterHall(HallOf(LastUpdateHeroData), isFirst);
         HeroViewer.SetData(face.heroData);
         Open(SubPanel);
+    }
+
+    /// <summary>Shows a hall. The colour of the previous one fades, so that the change is softer.</summary>
+    /// <param name="isFirst">Whether the screen is just opening, and the player hasn't seen another hall.</param>
+    void EnterHall(Stage hall, bool isFirst)
+    {
+        const float Opacity = 0.75f, Seconds = 0.15f;
+        var before = Ground.Stage;
+        Ground.Stage = hall;
+        if (isFirst || before == null || before == hall) return;
+        var fog = before.Light.Fog * 255;
+        var color = new Color((byte)fog.X, (byte)fog.Y, (byte)fog.Z);
+        fading.Stop();
+        fading = Start(Fade());
+
+        IEnumerator<Wait> Fade()
+        {
+            yield return Wait.Over(Seconds, share => Haze.Color = color.Fade(Opacity * (1 - share)), isReal: true);
+        }
     }
 
     void RestoreHero()
