@@ -12,11 +12,11 @@ public sealed class BattleLabelLayout : Component
     /// <summary>
     /// DistanceCost: cost of a label's position for each unit of distance from the preferred one; the position with the
     /// lowest total cost is chosen. The others: costs for covered faces and speakers (FaceCost), covered labels
-    /// (LabelCost, NumberCost) or interface (InterfaceCost), for moving (MovingCost), and for a pointer that misses the
-    /// unit (MissCost).
+    /// (LabelCost, NumberCost) or interface (InterfaceCost), for moving (MovingCost, and MovingTextCost while the
+    /// player reads a speech bubble or the name of a skill), and for a pointer that misses the unit (MissCost).
     /// </summary>
     const float DistanceCost = 1, FaceCost = 420, LabelCost = 900, InterfaceCost = 3000, NumberCost = 400,
-        MovingCost = 45, MissCost = 170;
+        MovingCost = 45, MovingTextCost = 260, MissCost = 170;
 
     const float LabelGap = 3; // Least distance between two labels, or between a label and a face, in interface units.
 
@@ -157,7 +157,8 @@ public sealed class BattleLabelLayout : Component
         if (!Loop.View.HasWindow) return wish;
         var grid = FindGrid(sign);
         var best = sign.Goal;
-        float least = isNew ? float.MaxValue : Cost(best) - MovingCost;
+        float moving = sign.Kind >= Sign.Kinds.Speech ? MovingTextCost : MovingCost;
+        float least = isNew ? float.MaxValue : Cost(best) - moving;
         for (int row = sign.Kind == Sign.Kinds.Word ? 0 : -3; row < grid.Rows; row++)
             for (int column = -grid.Columns; column <= grid.Columns; column++)
             {

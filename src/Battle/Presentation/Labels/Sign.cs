@@ -11,6 +11,7 @@ public sealed class Sign : Component
 
     const float SearchInterval = 0.15f; // Seconds between two searches for a better position.
     const float MoveSpeed = 16; // Share of the missing distance by which the label moves per real second.
+    const float FastestMove = 150; // Interface units by which the label moves per real second at most.
     const float FadeSpeed = 10; // Change of the opacity per real second when a speech bubble appears or disappears.
     const float ShrinkSpeed = 1200; // Interface units by which a label gets narrower per real second.
     // Real seconds for which speech stays hidden after there was no room, so that it doesn't flicker.
@@ -133,7 +134,7 @@ public sealed class Sign : Component
         {
             if (Clock.Now >= thought + SearchInterval)
                 (Goal, thought) = (board!.BestPlace(this, default, isNew: false), Clock.Now);
-            offset = Vector2.Lerp(offset, Goal, MathF.Min(1, MoveSpeed * Clock.RealDelta));
+            offset = Glide(offset, Goal);
         }
         if (Size.X > leastWidth) Shrink();
         // A label that suddenly has to stay on the screen glides there.
@@ -141,6 +142,14 @@ public sealed class Sign : Component
             ? Vector2.Lerp(shift, FindShift(), MathF.Min(1, MoveSpeed * Clock.RealDelta))
             : FindShift();
         Place();
+    }
+
+    /// <summary>Returns the next place on the way of a label that the player can follow with the eyes.</summary>
+    static Vector2 Glide(Vector2 from, Vector2 to)
+    {
+        float time = Loop.Current.Clock.RealDelta, distance = Vector2.Distance(from, to);
+        float step = MathF.Min(distance * MathF.Min(1, MoveSpeed * time), FastestMove * time);
+        return distance > 0 ? from + (to - from) * (step / distance) : to;
     }
 
     /// <summary>
