@@ -33,6 +33,26 @@ public sealed class ChainAttackPromptTests : BuffBed
     }
 
     [Test]
+    public void Button_for_which_a_story_waits_is_in_front_of_the_shade([Values] bool wasRaised)
+    {
+        var hero = Place(Alexander, true, 8, 7);
+        Place(OldMotherOven, false, 14, 7);
+        Loop.View.HasWindow = true;
+        var display = Field.battleManager!;
+        display.SetHero(hero, hero.Get<StageUnitStatus>()!.herodata, 0);
+        BattleContext.Heroes.heros[0] = hero;
+        Fight();
+        Seconds(0.1f);
+        StageAIHandler.pauseAllAI();
+        StageAIHandler.pauseHeroAI();
+        if (wasRaised) display.TurnChainButton(0);
+        Field.chainAttackManager.Start(Field.chainAttackManager.OfferEventChainAttackForLowHPTarget());
+        Seconds(1);
+        Assert.That(display.Object.Part<Group>("EndingOffer/Shade").Alpha, Is.EqualTo(1));
+        Assert.That(display.RaisedChainButton!.Object.GetAbove<Canvas>()!.Enabled);
+    }
+
+    [Test]
     public void Each_enemy_that_a_chain_attack_could_strike_is_marked_while_the_button_is_lit()
     {
         SceneObject hero = Place(Alexander, true, 8, 7), first = Place(OldMotherOven, false, 12, 5),
