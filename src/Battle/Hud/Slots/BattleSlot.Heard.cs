@@ -50,6 +50,7 @@ public sealed partial class BattleSlot
     void OnDie()
     {
         isDead = true;
+        if (battleHeroInfo.isActive) BattleContext.Display?.CloseHeroInfo(); // It would remain as an empty box.
         foreach (var skill in skillPanel)
         {
             skill.SetBlackAndWhite();

@@ -94,7 +94,7 @@ public sealed class BattleHudTests : BattleBed
         Enter(Joan, 0);
         BattleContext.Heroes.setHeros(null, 1);
         Display.SetHero(null, null, 1);
-        Enter(Siegfried, 2);
+        var siegfried = Enter(Siegfried, 2);
         Seconds(0.1f);
         Assert.That(Slot(1) == null);
         Ui.Click("BottomBar/BattleSlot0");
@@ -109,6 +109,9 @@ public sealed class BattleHudTests : BattleBed
         Display.TurnChainButton(2);
         Assert.That(IsOpen(2), Is.False);
         Display.TurnChainButton(-1);
+        Display.openHeroInfo(2);
+        siegfried.PlayDie();
+        Assert.That(IsOpen(2), Is.False, "the panel of a fallen hero would be empty");
 
         bool IsOpen(int slot) => Slot(slot)!.battleHeroInfo.isActive;
     }

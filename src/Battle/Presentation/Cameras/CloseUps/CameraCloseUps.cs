@@ -110,7 +110,8 @@ public sealed partial class CameraCloseUps : CameraFeature
     public void ShowFall(SceneObject boss, SceneObject? striker)
     {
         if (Rig.isFix || IsWatchingFall && !IsFallReplaceable()) return;
-        // The results of a film would cover the fall. Those without a film are shown above it.
+        // A hero's panel and the results of a film would cover the fall. Results without a film are shown above it.
+        BattleContext.Display?.CloseHeroInfo();
         if (BattleContext.Field.chainAttackManager is { Destroyed: false, IsShown: false })
             BattleContext.Display?.HideChainAttackResultUI();
         watchingFall?.Stop();
