@@ -173,11 +173,11 @@ static class LastBlow
     }
 
     /// <summary>Plays a clip, and blends from the pose of the last blow into it.</summary>
-    public static void BlendInto(StageAnimationHandler hero, ClipState next)
+    public static void BlendInto(StageAnimationHandler hero, ClipState next, float seconds = BlendSeconds)
     {
         if (!next.On) (next.Speed, next.Time) = (1, 0);
         foreach (var clip in hero.Clips.Skills) clip?.Speed = 0; // The rest of an attack would still strike.
-        hero.Clips.Player!.CrossFade(next.Name, BlendSeconds, StopMode.All);
+        hero.Clips.Player!.CrossFade(next.Name, seconds, StopMode.All);
     }
 
     /// <summary>Returns the position at which a unit is drawn, which may differ from its real one.</summary>

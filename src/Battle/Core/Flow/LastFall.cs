@@ -33,9 +33,10 @@ static class LastFall
     /// <summary>Lets the winner cheer from now on.</summary>
     public static void Cheer(StageAnimationHandler victor)
     {
+        const float RisingSeconds = 0.7f; // The winner may kneel after the blow, and raises a weapon over the head.
         if (victor.Clips.Cheer is not { } cheer) return;
         cheer.Wrap = Wrap.Loop;
-        LastBlow.BlendInto(victor, cheer);
+        LastBlow.BlendInto(victor, cheer, RisingSeconds);
     }
 
     /// <summary>Starts the picture. The battle isn't lost until the hero lies on the ground.</summary>
