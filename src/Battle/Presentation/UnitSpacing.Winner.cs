@@ -45,8 +45,11 @@ sealed partial class UnitSpacing
         if (winner < 0 || falling is not { } boss || haveGathered)
             return isWinnerShown &= BattleContext.IsOver && !haveGathered;
         isWinnerShown = true;
-        bool isShot = BattleContext.Camera.CloseUps.Shot != null;
-        arranged.Add(isShot ? visibleUnits[winner] : BringToFallen(visibleUnits[winner], boss, right, up));
+        var shot = BattleContext.Camera.CloseUps.Shot;
+        if (shot is { HasBegun: false }) return true; // Nobody moves before the cut.
+        bool isShot = shot != null;
+        bool isBeside = isShot || BattleContext.Camera.CloseUps.Fall is { IsAfterShot: true };
+        arranged.Add(isBeside ? visibleUnits[winner] : BringToFallen(visibleUnits[winner], boss, right, up));
         front = MathF.Min(boss.Z, arranged[0].Place.Z) - InForeground;
         foreach (var one in visibleUnits)
         {
@@ -131,6 +134,17 @@ sealed partial class UnitSpacing
             float aside = Vector3.Dot(place - one.Place, right), room = (one.VisualSize.Girth + girth) * Elbows;
             covering.Add((aside - room, aside + room));
         }
+    }
+
+    /// <summary>
+    /// Lets the winner come down to the ground if the heroes gather or the close-up ends while the winner still leaps.
+    /// </summary>
+    void Land()
+    {
+        bool haveGathered = BattleContext.Controller is { Ending.HaveGathered: true };
+        foreach (var one in visibleUnits)
+            if (one.ReactionPose.OrNull() is { Leap: > 0 } pose && (haveGathered || !one.IsStriker))
+                pose.Leap = MathF.Max(0, pose.Leap - Landing * Clock.RealDelta);
     }
 
     /// <summary>Moves the winner to the fallen boss, and returns the winner at the place of arrival.</summary>

@@ -94,6 +94,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         UpdateFalling();
         bool isFight = BattleContext.Controller is { isOver: false, isScroll: false };
         bool isFall = falling != null || visibleUnits.Exists(static one => one.Falls);
+        Land();
         if (ShowWinner(right, up)) return;
         bool isSpeech = BattleContext.Controller is { Ending.Phase: EndingPhase.Speech };
         foreach (var one in visibleUnits)

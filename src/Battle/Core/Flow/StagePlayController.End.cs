@@ -94,6 +94,8 @@ public partial class StagePlayController
     IEnumerator<Wait> PlayEndWorld()
     {
         sectionEndCount++;
+        // The player sees the fight until the cut to the picture of the last shot.
+        while (BattleContext.Camera.CloseUps.Shot is { HasBegun: false }) yield return Wait.Frame;
         // The player can't control anything any more.
         BattleContext.Display?.ShowDisplay(false);
         BattleContext.Field.HeroHPUICanvas.Active = false;

@@ -175,9 +175,16 @@ public sealed class VictoryPictureTests : BattleBed
                 Is.EqualTo((0.5f, 0.5f)).Using<(float, float)>(static (one, other) =>
                     MathF.Abs(one.Item1 - other.Item1) < 0.4f && MathF.Abs(one.Item2 - other.Item2) < 0.4f));
         Assert.That(MathF.Abs(head.X - feet.X), Is.GreaterThan(Ui.Size.X / 4), "the hero doesn't hide the enemy");
-        Seconds(1.5f);
+        while (BattleContext.Camera.CloseUps.Shot != null) Seconds(FrameTime);
+        float beside = FindDistance(), farthest = 0;
+        for (int i = 0; i < 30 && !Controller.Ending.HaveGathered; i++, Seconds(FrameTime))
+            farthest = MathF.Max(farthest, MathF.Abs(FindDistance() - beside));
+        Assert.That(farthest, Is.LessThan(0.1f), "the hero already stands beside the enemy");
+        Seconds(0.5f);
         Assert.That(Vector3.Distance(hero.Transform.Position, last.Transform.Position), Is.LessThan(5));
         Assert.That(Vector3.Distance(camera.ViewForward, camera.mainCamera.Transform.Forward), Is.LessThan(0.01f));
+
+        float FindDistance() => LastBlow.FindDrawnPlace(hero).X - LastBlow.FindDrawnPlace(last).X;
     }
 
     [TestCase(5004, 3.5f, TestName = "Boss out of the weapon's reach")]

@@ -94,7 +94,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// </summary>
     public bool LeavesOut(SceneObject enemy)
     {
-        if (!IsWatchingFall || enemy == Fallen) return false;
+        if (!IsWatchingFall || enemy == Fallen || Shot is { HasBegun: false }) return false;
         if (BattleContext.Controller is not { isOver: true, Ending.HaveGathered: false }) return false;
         bool isDead = enemy.Get<StageAIHandler>()?.IsRedTeam() == true && enemy.Get<StageUnitStatus>()?.isDie() == true;
         if (!isDead || Shot != null || !BattleMode.Current.HasStory) return isDead;

@@ -57,6 +57,11 @@ sealed class FallCloseUp : CloseUp
     /// <inheritdoc cref="CameraCloseUps.Shot"/>
     public ShotPicture? Shot { get; set; }
 
+    /// <summary>
+    /// Whether the picture of the shot is over, so that the hero already stands beside the fallen one.
+    /// </summary>
+    public bool IsAfterShot { get; private set; }
+
     /// <inheritdoc cref="CameraCloseUps.Striker"/>
     public SceneObject? Attacker { get; private set; }
 
@@ -137,7 +142,11 @@ sealed class FallCloseUp : CloseUp
     {
         if (Shot == null || !BattleContext.IsOver) return;
         if (BattleContext.Clock.isDeath) Shot.Show();
-        else if (Shot is { HasHit: true, HasLeft: false } && !haveGathered) Shot.Leave(CloseUps.Goal);
+        else if (Shot is { HasHit: true, HasLeft: false } && !haveGathered)
+        {
+            IsAfterShot = true;
+            Shot.Leave(CloseUps.Goal);
+        }
         else
         {
             Shot.End();

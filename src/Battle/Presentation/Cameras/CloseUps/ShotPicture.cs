@@ -46,6 +46,9 @@ sealed class ShotPicture(CameraManager rig, SceneObject shooter, SceneObject fal
     CameraView view;
     float shown, left; // Real seconds since the picture has begun, and since the camera has begun to draw back.
 
+    /// <summary>Whether the player sees this picture, or has seen it.</summary>
+    public bool HasBegun => layers != null;
+
     /// <summary>Whether the missile has reached the enemy.</summary>
     public bool HasHit => shown >= Flight;
 
