@@ -95,7 +95,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         ClosePanels();
         controller.coPlayWave?.Stop();
         HideDisplay();
-        if (BattleMode.Current.HasStory && !isBlueWin) controller.Start(DefeatScene.HideOthers(winners));
+        if (BattleMode.Current.HasLastFall && !isBlueWin) controller.Start(DefeatScene.HideOthers(winners));
         if (BattleMode.Current.IsDuel) controller.Start(HideSummoned());
         foreach (var unit in winners) SetHeroEnd(unit, isWinner: true);
         foreach (var unit in losers) SetHeroEnd(unit, isWinner: false);
@@ -138,7 +138,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
 
     CloseUpText FindCloseUpText()
     {
-        if (isBlueWin || !BattleMode.Current.HasStory) return CloseUpText.Banner;
+        if (isBlueWin || !BattleMode.Current.HasLastFall) return CloseUpText.Banner;
         return Ending.LastHero == null ? CloseUpText.Line : CloseUpText.None;
     }
 
@@ -163,13 +163,10 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             yield break;
         }
         var scene = DefeatScene.OfLineup();
-        if (BattleContext.Units.GetSuperMonster() is { Destroyed: false } monster)
-            yield return Wait.For(scene.SitBeside(monster));
-        else if (BattleMode.Current.IsDuel)
-            yield return Wait.For(scene.SitBefore(VictoryCheer.FindCast(winners)));
+        if (BattleMode.Current.IsDuel) yield return Wait.For(scene.SitBefore(VictoryCheer.FindCast(winners)));
         else
         {
-            if (!BattleMode.Current.HasStory) controller.Start(DefeatScene.HideOthers(winners));
+            if (!BattleMode.Current.HasLastFall) controller.Start(DefeatScene.HideOthers(winners));
             yield return Wait.For(scene.SitUp(winners));
         }
         ShowBanner();
@@ -193,7 +190,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         if (isBlueWin) return (VictoryCheer.FindParty(winners), Ending.Centre);
         if (BattleMode.Current.IsDuel) return (VictoryCheer.FindCast(winners), Ending.Centre);
         var victor = DefeatCast.FindVictor(winners);
-        if (victor != null && BattleMode.Current.HasStory)
+        if (victor != null && BattleMode.Current.HasLastFall)
         {
             var fallen = DefeatCast.FindFallen(victor);
             return (fallen, [.. fallen, victor]); // As in the picture of the last fall, so that the camera stays.

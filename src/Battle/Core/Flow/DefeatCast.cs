@@ -55,9 +55,10 @@ static class DefeatCast
         return one == null ? [] : [one];
     }
 
-    /// <summary>Whether an enemy isn't an object or a trap.</summary>
+    /// <summary>Whether an enemy is neither an object, nor a trap, nor a super monster.</summary>
     public static bool CanWalk(SceneObject foe) =>
-        foe.Get<StageUnitStatus>()?.getUnit() is { hero_move_speed: > 0 } unit && !Unit.isObject(unit.kind);
+        foe.Get<StageUnitStatus>()?.getUnit() is { hero_move_speed: > 0 } unit && !Unit.isObject(unit.kind)
+        && unit.kind is not (Unit.KIND.SUPERMONSTER or Unit.KIND.SUPERMONSTER_PARTS);
 
     /// <summary>Whether an enemy stands beside falling heroes, or is a boss, who can be anywhere.</summary>
     static bool BelongsTo(SceneObject foe, IReadOnlyCollection<SceneObject> heroes) =>
@@ -67,7 +68,8 @@ static class DefeatCast
         heroes.Select(hero => Vector3.Distance(hero.Transform.Position, foe.Transform.Position)).DefaultIfEmpty().Min();
 
     static bool IsBoss(SceneObject foe) =>
-        foe.Get<StageUnitStatus>()?.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS;
+        foe.Get<StageUnitStatus>()?.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS
+            or Unit.KIND.SUPERMONSTER;
 
     /// <summary>Whether an enemy hasn't fallen, too, shortly after the last hero.</summary>
     public static bool IsStanding(SceneObject foe) => IsHere(foe) && foe.Get<StageUnitStatus>()?.isDie() != true;

@@ -56,7 +56,7 @@ static class LastFall
         HideOthers(hero.Object, victor);
         Enlarge(victor);
         if (striker.IsDown) striker.playIdle(); // Otherwise the winner would lie there during the blow.
-        if (DefeatCast.CanWalk(victor)) BringTogether(hero.Object, victor);
+        BringTogether(hero.Object, victor);
         Ending.VictorHeight = MeasureCheer(victor);
         BattleContext.Camera.CloseUps.ShowWinners([hero.Object], [hero.Object, victor], CloseUpText.None, isCut: true);
         LastBlow.Hold(striker, hero.Object);
@@ -149,14 +149,15 @@ static class LastFall
     }
 
     /// <summary>
-    /// Moves the hero to a place with enough room for the row of all heroes, and the winner to the hero. The player
-    /// doesn't see the movement, because the camera changes its position in the same frame.
+    /// Moves the hero to a place with enough room for the row of all heroes, and the winner to the hero if it can walk.
+    /// The player doesn't see the movement, because the camera changes its position in the same frame.
     /// </summary>
     static void BringTogether(SceneObject hero, SceneObject victor)
     {
         VictoryCheer.StandWhereDrawn(hero);
         var (place, row) = DefeatScene.OfLineup().FindPlaces(victor, out int index);
         if (index >= 0) Move(hero, row[index]);
+        if (!DefeatCast.CanWalk(victor)) return;
         // A small winner steps in front of the row later. It couldn't strike the hero from there.
         place.Z = MathF.Max(place.Z, hero.Transform.Position.Z);
         Move(victor, place);

@@ -12,6 +12,9 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
 
     readonly VictoryPlaces arrangement = new(centre);
 
+    /// <summary>Places for all heroes from left to right. Null for those of <see cref="VictoryPlaces"/>.</summary>
+    public Vector3[]? Row { get; init; }
+
     static StagePlayController Controller => BattleContext.Controller!;
 
     /// <summary>
@@ -23,7 +26,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     public IEnumerator<Wait> Gather(bool isCheering = false)
     {
         const float Step = 0.05f; // Shortest way for which a hero runs.
-        if (cast.Count == 0 || cast.Count == 1 && centre.Count == 0) yield break;
+        if (cast.Count == 0 || cast.Count == 1 && centre.Count == 0 && Row == null) yield break;
         Controller.Ending.BringLesserBoss();
         Controller.Ending.MoveOn(EndingPhase.Gathering);
         var missing = cast.FindAll(IsMissing);
@@ -72,7 +75,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     List<Way> FindWays(SceneObject[] row)
     {
         if (Controller.Ending.Guests.Count > 0) row = arrangement.PutLargeOutside(row);
-        var places = VictoryPlaces.FindRow(row);
+        var places = Row ?? VictoryPlaces.FindRow(row);
         float[] detours = new float[row.Length];
         if (centre.Count > 0) arrangement.PlaceBeside(arrangement.Measure(), row, places, detours);
         var ways = new List<Way>(row.Length);
@@ -142,8 +145,13 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         hero.Get<ClipPlayer>()?.CrossFade("idle", RisingSeconds, StopMode.All);
         yield return Wait.Seconds(RisingSeconds);
 
-        bool IsPassing(SceneObject one) => one is { Destroyed: false, ActiveInScene: true }
-            && (one.Transform.Position.X - place.X) * MathF.Sign(places[one].X - place.X) < Room;
+        bool IsPassing(SceneObject one)
+        {
+            if (one is not { Destroyed: false, ActiveInScene: true }) return false;
+            float goal = places[one].X - place.X;
+            // The place of a neighbour may be nearer.
+            return (one.Transform.Position.X - place.X) * MathF.Sign(goal) < MathF.Min(Room, MathF.Abs(goal) * 0.9f);
+        }
     }
 
     /// <summary>Whether a hero isn't in the picture of the victory yet, or lies there.</summary>
@@ -261,14 +269,13 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     }
 
     /// <summary>
-    /// Returns all who take part in the picture of the victory. With a window, these include the heroes of a tale who
-    /// have fallen, or whom a skill has sent away. They appear when the others gather.
+    /// Returns all who take part in the picture of the victory. With a window, these include the heroes who have
+    /// fallen, or whom a skill has sent away. They appear when the others gather.
     /// </summary>
     public static List<SceneObject> FindParty(List<SceneObject> winners)
     {
         var party = FindCast(winners);
-        if (Controller.Loop.View.HasWindow && BattleMode.Current.HasStory)
-            party.AddRange(BattleContext.Heroes.heros.OfType<SceneObject>().Except(party));
+        if (Controller.Loop.View.HasWindow) party.AddRange(BattleContext.Heroes.Own.Except(party));
         return party;
     }
 

@@ -122,11 +122,13 @@ public partial class CameraManager
     /// the floor. Its distance from them remains.
     /// </summary>
     /// <param name="share">Share of the missing angle by which the camera turns now.</param>
-    internal void LookAhead(float share)
+    /// <param name="isLow">Whether the camera looks almost straight ahead, so that a super monster towers over the
+    /// heroes.</param>
+    internal void LookAhead(float share, bool isLow = false)
     {
-        const float Rise = 8; // Angle in degrees.
-        float step = (Rise - raised) * share;
-        float slope = ViewForward.Y;
+        const float Rise = 8, LowAngle = 3; // Degrees by which the camera rises, and by which it still looks down.
+        float slope = ViewForward.Y, usual = raised - MathF.Asin(slope) * (180 / MathF.PI);
+        float step = ((isLow ? usual - LowAngle : Rise) - raised) * share;
         raised += step;
         defaultCameraRot *= Quaternion.CreateFromAxisAngle(Vector3.UnitX, -step * (MathF.PI / 180));
         defaultCameraPos *= new Vector3(1, ViewForward.Y / slope, 1);

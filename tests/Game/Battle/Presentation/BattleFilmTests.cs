@@ -24,8 +24,10 @@ public sealed class BattleFilmTests : GameBed
     [TestCase("world-15", 60, "stage=15-3", "lineup=22,23,27,28,29")]
     [TestCase("defeat", 30, "stage=3-3", "lineup=34,35,36,46,49")]
     [TestCase("league", 60)]
+    [TestCase("league-defeat", 30, "lineup=34,35,36,46,49")]
     [TestCase("tombstone", 60, "mode=tombstone", "lineup=51,54,57,60,62")]
     [TestCase("summon", 60, "lineup=34,35,36,46,49")]
+    [TestCase("summon-defeat", 30, "lineup=1,3,4,5,10")]
     [TestCase("defence", 24)]
     [TestCase("conquest", 60, "lineup=51,54,57,60,62")]
     public void Battle_shows_what_is_recorded(string name, int seconds, params string[] options)
@@ -42,6 +44,7 @@ public sealed class BattleFilmTests : GameBed
         battle.Open(Loop, settings);
         while (!BattleContext.IsOpen || BattleContext.Controller == null) Frame();
 
+        bool isDefeat = name.EndsWith("defeat", StringComparison.Ordinal);
         var film = new List<string>();
         var reader = new FilmReader(Loop);
         var ages = new Dictionary<SceneObject, int>();
@@ -55,7 +58,7 @@ public sealed class BattleFilmTests : GameBed
             film.Add($"{film.Count + 1} s: {string.Join(RecordedLines.Separator, reader.DescribeChanges())}");
             Loop.Scenes.Find("Watch").OrNull()?.Destroy(); // This observer would stop the battle at its end.
             if (BattleContext.IsOver) seconds = Math.Min(seconds, film.Count + Ending);
-            else if (BattleContext.Controller!.isStart) Fell(isBlue: name == "defeat", ages);
+            else if (BattleContext.Controller!.isStart) Fell(isDefeat, ages);
         }
         RecordedLines.Compare($"Battles/{name}.txt", film, Tolerance);
     }

@@ -29,11 +29,16 @@ sealed class FinalCloseUp : CloseUp
         places = [.. heroes.Select(static hero => hero.Transform.Position)];
         this.text = text;
         this.isCut = isCut;
+        // A super monster that has won stands beside the banner.
+        bool isColossal = ending.Victor?.Get<StageAnimationHandler>()?.IsSuperMonster() == true;
+        bool isBelowBanner = text == CloseUpText.Banner && !isColossal;
         picture = new(closeUps)
         {
             Liveliness = Cheering,
+            IsLow = isColossal,
+            IsAside = isColossal && text == CloseUpText.Banner,
             Narrowest = Narrowest,
-            HighestHead = text == CloseUpText.Banner ? CameraFraming.BelowBanner : CameraFraming.BelowEdge,
+            HighestHead = isBelowBanner ? CameraFraming.BelowBanner : CameraFraming.BelowEdge,
             LowestFeet = text switch
             {
                 CloseUpText.Talk => CameraFraming.AboveSpeaker,

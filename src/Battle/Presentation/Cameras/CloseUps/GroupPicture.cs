@@ -32,6 +32,15 @@ sealed class GroupPicture(CameraCloseUps closeUps)
     /// <summary>Lowest place for feet, see <see cref="CameraFraming"/>.</summary>
     public float LowestFeet { get; set; }
 
+    /// <summary>
+    /// Whether a wide lens shows the units from near the ground, so that those in front are large, and a super monster
+    /// towers behind them.
+    /// </summary>
+    public bool IsLow { get; init; }
+
+    /// <summary>Whether those in the centre stand at an edge of the low picture, beside the banner.</summary>
+    public bool IsAside { get; init; }
+
     CameraManager Rig => closeUps.Rig;
 
     /// <summary>Moves the camera a step nearer to the place from which it shows this picture.</summary>
@@ -56,8 +65,8 @@ sealed class GroupPicture(CameraCloseUps closeUps)
     void LookAhead(float step)
     {
         const float TurnStep = 0.12f; // Share of the missing angle by which the camera turns in each frame.
-        if (!BattleMode.Current.HasStory || BattleContext.Controller is not { } battle) return;
-        if (battle.isOver || battle.Ending.LastHero != null) Rig.LookAhead(step == 1 ? 1 : Rig.Glide(TurnStep));
+        if (!BattleMode.Current.HasStory && !IsLow || BattleContext.Controller is not { } battle) return;
+        if (battle.isOver || battle.Ending.LastHero != null) Rig.LookAhead(step == 1 ? 1 : Rig.Glide(TurnStep), IsLow);
     }
 
     /// <summary>Returns the nearest view in which all units are visible.</summary>
@@ -69,7 +78,9 @@ sealed class GroupPicture(CameraCloseUps closeUps)
         // Factor for the usual height of the camera, above which it uses a wider field of view instead.
         const float MaxHeightFactor = 1.4f;
         const float PositionTolerance = 0.01f; // Distance in metres by which the camera may stand behind its start.
+        const float WideLens = 50;
         var start = FindStart();
+        if (IsLow) return new(Frame(WideLens).Nearest(start, isCentred: true), WideLens);
         float fieldOfView = Rig.minHeroCameraFov * Closeness;
         var place = FindPlace();
         // Fills the picture also with small units, and with those that are far away in a wide arena.
@@ -100,8 +111,12 @@ sealed class GroupPicture(CameraCloseUps closeUps)
         // Without a banner, the picture has as much room above the units as below them.
         float depth = HighestHead == CameraFraming.BelowEdge ? (least.Z + most.Z) / 2 : least.Z;
         var middle = new Vector3((least.X + most.X) / 2, most.Y / 2, depth) - Rig.Transform.Position;
+        // The camera draws back from there as far as necessary, and moves aside until all are in the picture.
+        if (IsLow) return IsAside ? middle with { X = 2 * Units.Average(FindX) - FindX(Centre[0].Object) } : middle;
         return middle + Rig.ViewForward * ((Rig.defaultCameraPos.Y - middle.Y) / Rig.ViewForward.Y);
     }
+
+    float FindX(SceneObject unit) => CameraManager.PlaceOf(unit).X - Rig.Transform.Position.X;
 
     /// <summary>Returns the corners of the box around all units.</summary>
     (Vector3 Least, Vector3 Most) MeasureUnits()
