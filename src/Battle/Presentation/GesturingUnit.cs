@@ -50,6 +50,9 @@ sealed class GesturingUnit
     /// <summary>Position at which the unit would like to be with the others.</summary>
     public Vector3 Place { get; set; }
 
+    /// <summary>Way from the unit's usual place among the others to the one that it has chosen.</summary>
+    public Vector3 Detour { get; set; }
+
     public Vector3 DrawnPlace => Unit.Transform.Position + pose.Stroll;
 
     /// <summary>Whether the unit really moves, and doesn't only seem to.</summary>
@@ -127,6 +130,9 @@ sealed class GesturingUnit
         else if (!isRight) pose.Glance = -Back;
     }
 
+    /// <summary>Turns a standing unit to one side.</summary>
+    public void LookAside(bool isRight) => figure.Heading = new(isRight ? 1 : -1, 0, -0.4f);
+
     void End()
     {
         gesture = null;
@@ -143,12 +149,12 @@ sealed class GesturingUnit
         figure.Heading = way;
     }
 
-    /// <summary>Ends the walk. Among the others, the unit turns to their middle and to the player.</summary>
+    /// <summary>Ends the walk. Among the others, the unit turns to their middle.</summary>
     void Stand(bool isBack)
     {
         clips[Steps]!.On = false;
         float inwards = MathF.Sign(pose.Stroll.X);
-        figure.Heading = isBack ? null : new Vector3(inwards / 2, 0, -1);
+        figure.Heading = isBack ? null : new Vector3(inwards, 0, -0.6f);
     }
 
     /// <summary>Creates a thing in the free hand of a unit. It isn't visible yet.</summary>

@@ -19,6 +19,7 @@ public sealed class Interlude : Component
     readonly List<GesturingUnit> heroes = new(8), row = new(8);
     readonly List<GesturingUnit> absent = new(32), foes = new(32); // Enemies who are still to enter, and the others.
     readonly List<SceneObject> units = new(32);
+    Vector3 middle; // Place around which the heroes draw together.
     VisualDice? dice; // Its own, because defences draw those of the loop for their results.
 
     /// <summary>Whether the heroes rest now, or run to the next section.</summary>
@@ -95,7 +96,7 @@ public sealed class Interlude : Component
     {
         const float Earliest = 0.15f, Latest = 1;
         Shake();
-        foreach (var one in heroes) one.Next = Clock.Now + dice!.Between(Earliest, Latest);
+        foreach (var one in heroes) (one.Next, one.Detour) = (Clock.Now + dice!.Between(Earliest, Latest), default);
     }
 
     /// <summary>
@@ -106,7 +107,7 @@ public sealed class Interlude : Component
         const float Gap = 1.9f, RunningGap = 2.4f; // Metres from one hero to the next.
         const float Depth = 0.9f; // Metres by which every second hero stands in front of the middle or behind it.
         row.Clear();
-        var middle = Vector3.Zero;
+        middle = Vector3.Zero;
         foreach (var one in heroes)
         {
             if (one.Unit == null || !one.IsFree) continue;
@@ -122,7 +123,7 @@ public sealed class Interlude : Component
         {
             float aside = (i - (row.Count - 1) / 2f) * (isRunning ? RunningGap : Gap);
             float behind = i % 2 == 0 ? -Depth : Depth;
-            row[i].Place = middle + new Vector3(aside, 0, behind);
+            row[i].Place = middle + new Vector3(aside, 0, behind) + row[i].Detour;
         }
     }
 
@@ -140,16 +141,27 @@ public sealed class Interlude : Component
     /// <summary>Starts the next gesture of a hero.</summary>
     void Choose(GesturingUnit one)
     {
+        const float WalkShare = 0.5f; // Probability that a standing hero walks a few steps instead.
         const float TalkShare = 0.4f, OwnShare = 0.5f; // Probabilities of a talk and of the hero's own pastime.
         const float ListeningSeconds = 1.1f; // Seconds until the other hero laughs.
         const float ShortestPause = 0.3f, LongestPause = 1.2f; // Seconds between two gestures.
         string clip = one.Answer;
         one.Answer = "";
+        if (clip == "" && !one.IsRunning)
+        {
+            if (dice!.Next() < WalkShare)
+            {
+                Walk(one);
+                return;
+            }
+            one.LookAside(isRight: dice.Next() < 0.5f);
+        }
         if (clip == "" && dice!.Next() < TalkShare && FindListener(one) is { } listener)
         {
             clip = Story;
             one.LookAt(listener);
             listener.LookAt(one);
+            if (!one.IsRunning) GainAttention(one);
             (listener.Answer, listener.Next) = (Laughter, Clock.Now + ListeningSeconds);
         }
         if (clip == "" && dice!.Next() < OwnShare) clip = one.Pastime;
@@ -157,6 +169,24 @@ public sealed class Interlude : Component
             clip = dice!.Pick(one.IsRunning ? OnTheWay : AtRest);
         one.Start(clip);
         one.Next = Clock.Now + one.Length + dice!.Between(ShortestPause, LongestPause);
+    }
+
+    /// <summary>Turns the heroes who make no gesture to the one who tells something.</summary>
+    void GainAttention(GesturingUnit speaker)
+    {
+        foreach (var one in heroes)
+            if (one != speaker && one.Unit != null && one.IsFree && one.Clip == "") one.LookAt(speaker);
+    }
+
+    /// <summary>Sends a hero a few steps to the front or to the back.</summary>
+    void Walk(GesturingUnit one)
+    {
+        const float Side = 0.2f, Least = 0.3f, Most = 1.2f; // Metres from the middle of the group.
+        const float Seconds = 0.8f; // Time until the next gesture.
+        float now = one.Place.Z - middle.Z, next = dice!.Between(Least, Most);
+        if (now > 0) next = -next;
+        one.Detour = new(dice.Between(-Side, Side), 0, one.Detour.Z + next - now);
+        one.Next = Clock.Now + Seconds;
     }
 
     /// <summary>Whether another hero makes this gesture now. Any number of heroes can talk and laugh.</summary>

@@ -14,7 +14,7 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     float left = CameraFraming.UsableHalfWidth, float right = CameraFraming.UsableHalfWidth)
 {
     /// <summary>Lowest place for feet (0: middle, 1: edge) above the hero cards.</summary>
-    public const float AboveHeroes = 0.46f;
+    public const float AboveHeroes = 0.53f;
 
     /// <summary>
     /// Lowest place for feet (0: middle, 1: edge) while a unit speaks during the fight. The text panel may cover feet.

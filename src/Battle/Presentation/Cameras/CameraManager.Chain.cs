@@ -68,7 +68,7 @@ public partial class CameraManager
             View = CameraView.Lerp(zoomStart, new(position, fieldOfView), MathF.Min(1, 2 * zoomTime));
             turn = 0.05f;
         }
-        else MoveView(new(position, fieldOfView), Glide(step));
+        else View = Calm(CameraView.Lerp(View, new(position, fieldOfView), Glide(step)));
         mainCamera.Transform.Rotation = Quaternion.Slerp(mainCamera.Transform.Rotation, defaultCameraRot, Glide(turn));
     }
 }

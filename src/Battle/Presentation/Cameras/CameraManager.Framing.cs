@@ -54,8 +54,17 @@ public partial class CameraManager
     /// </summary>
     protected virtual float Tallest => 6;
 
+    /// <summary>Metres outside the field up to which the camera shows an entering enemy.</summary>
+    protected virtual float Outside => 0.5f;
+
     /// <summary>Largest half width of a unit that the camera keeps visible.</summary>
     protected virtual float Broadest => 2;
+
+    /// <summary>Largest share by which units grow in the picture in a second while the camera follows them.</summary>
+    protected virtual float GrowthPerSecond => 0.4f;
+
+    /// <summary>Largest share by which units shrink in the picture in a second.</summary>
+    protected virtual float ShrinkingPerSecond => 0.7f;
 
     /// <summary>Direction in which the camera looks while it follows the fight.</summary>
     internal Vector3 ViewForward => Vector3.Transform(Vector3.UnitZ, defaultCameraRot);
@@ -158,12 +167,13 @@ public partial class CameraManager
     /// <summary>Adds a unit to those that the camera must show.</summary>
     /// <param name="across">Factor for the width.</param>
     /// <param name="isWhole">Whether the unit must be visible up to its top, whatever its height.</param>
-    internal void Show(ref CameraFraming finder, SceneObject unit, float across = 1, float up = 1, bool isWhole = false)
+    /// <param name="outwards">Metres by which the unit may stand nearer to the edge than others.</param>
+    internal void Show(ref CameraFraming finder, SceneObject unit, float across = 1, float up = 1, bool isWhole = false,
+        float outwards = 0)
     {
         const float GaugeHeight = 0.5f; // Metres of additional space above a unit with a large health bar or a warning.
         // Metres of additional space at both sides of a unit with a large health bar or a warning.
         const float GaugeMargin = 0.8f;
-        const float MaxOutside = 0.5f; // Metres outside the field up to which an entering enemy is shown.
         var (girth, height) = VisualSize.Of(unit);
         if (unit.Get<HeroStateManager>() is { HasBossBar: true } or { IsInDanger: true })
             (girth, height) = (girth + GaugeMargin, height + GaugeHeight);
@@ -171,11 +181,11 @@ public partial class CameraManager
         // Enemies that enter from far away are expected at the edge of the field.
         if (!BattleMode.Current.IsDuel && unit.Get<StageAIHandler>()?.IsRedTeam() == true)
         {
-            feet.X = MathF.Min(feet.X, maxHeroCameraX + MaxOutside);
-            feet.Z = MathF.Max(feet.Z, minHeroCameraZ - MaxOutside);
+            feet.X = MathF.Min(feet.X, maxHeroCameraX + Outside);
+            feet.Z = MathF.Max(feet.Z, minHeroCameraZ - Outside);
         }
         float shownHeight = isWhole ? height : MathF.Min(height, Tallest) + Headroom(unit);
-        finder.Add(feet with { Y = 0 }, new(MathF.Min(girth, Broadest) * across, shownHeight * up));
+        finder.Add(feet with { Y = 0 }, new(MathF.Min(girth, Broadest) * across - outwards, shownHeight * up));
     }
 
     /// <summary>Adds the ground in front of a unit's feet, which a round body also covers.</summary>
@@ -217,6 +227,19 @@ public partial class CameraManager
             return place;
         }
         return LastBlow.FindDrawnPlace(unit);
+    }
+
+    /// <summary>
+    /// Limits how quickly the units grow or shrink in the picture when the camera moves to a view in this frame.
+    /// </summary>
+    private protected CameraView Calm(CameraView next)
+    {
+        float now = View.Position.Y * View.HalfHeight, wanted = next.Position.Y * next.HalfHeight;
+        if (isFix || now <= 0 || wanted <= 0) return next;
+        float allowed = Math.Clamp(wanted, now * MathF.Exp(-GrowthPerSecond * Clock.RealDelta),
+            now * MathF.Exp(ShrinkingPerSecond * Clock.RealDelta));
+        float higher = (allowed - wanted) / next.HalfHeight;
+        return next with { Position = next.Position + ViewForward * (higher / ViewForward.Y) };
     }
 
     /// <summary>Returns the additional free space above a unit's head.</summary>

@@ -3,8 +3,14 @@ namespace Fablemarch.Battle;
 // Follows the heroes from one section of a stage to the next, and shows where enemies enter.
 public partial class DynamicCameraManager
 {
-    /// <summary>Seconds before the entrance of an enemy at which the camera begins to show the place.</summary>
-    const float EarlySeconds = 0.1f;
+    /// <summary>Seconds before the entrance of the next enemies at which the camera begins to move back.</summary>
+    const float PullBackSeconds = 2.4f;
+
+    /// <summary>
+    /// Seconds by which enemies may enter later than the first one, so that the camera moves back for all of them at
+    /// once.
+    /// </summary>
+    const float LaterSeconds = 0.6f;
 
     /// <summary>Quickness per second with which the camera follows walking heroes.</summary>
     const float Quickness = 10;
@@ -15,6 +21,8 @@ public partial class DynamicCameraManager
     readonly List<SceneObject> entering = [];
     int walkFrame; // Number of the last frame in which the camera has followed walking heroes.
     bool isShortWalk;
+    int companyFrame; // Number of the last frame in which the camera has shown the heroes from near.
+    float pulledBack; // Share of the way back from the heroes to the view of the next fight.
     int driftFrame; // Number of the last frame in which the camera has drifted.
     Vector3 drift; // Its speed then, in metres per second.
     (float Left, float Right)? room; // Part of the screen beside the last speaker of the opening scene.
@@ -29,14 +37,12 @@ public partial class DynamicCameraManager
             View = View with { Position = View.Position - step };
     }
 
-    /// <summary>Whether the heroes rest between two waves, and no enemy will enter soon.</summary>
+    /// <summary>Whether the heroes rest between two waves.</summary>
     static bool IsInterlude =>
-        BattleContext.Field.Object.Get<Interlude>() is { IsOn: true }
-        && BattleContext.Units.SecondsToNextEnemy > EarlySeconds;
+        BattleContext.Field.Object.Get<Interlude>() is { IsOn: true } && BattleContext.Units.SecondsToNextEnemy > 0;
 
     /// <summary>
-    /// Shows the heroes from near while they walk to the next section, and shortly before they arrive also the places
-    /// at which the enemies enter.
+    /// Shows the heroes from near while they walk to the next section, and moves back before they arrive.
     /// </summary>
     protected void updateMainCameraWave()
     {
@@ -48,12 +54,14 @@ public partial class DynamicCameraManager
         ShowCompany(Ahead, isShortWalk);
     }
 
-    /// <summary>Shows all heroes from near.</summary>
+    /// <summary>
+    /// Shows all heroes from near. Before the next enemies enter, moves slowly to a view that shows their places, too.
+    /// </summary>
     /// <param name="ahead">Metres by which the camera looks to the right of their middle.</param>
     /// <param name="keepsDistance">Whether the camera doesn't come nearer than it is.</param>
     void ShowCompany(float ahead, bool keepsDistance = false)
     {
-        const float NearAt = 10; // Smallest distance in metres between the camera and the middle of the heroes.
+        const float NearAt = 12; // Smallest distance in metres between the camera and the middle of the heroes.
         const float Room = 1.9f; // Factor for the width of each hero, because they swing their arms and weapons.
         const float LagSeconds = 2 / Quickness; // Time by which the camera would be late behind walking heroes.
         var finder = CreateFraming(defaultCameraFov);
@@ -66,14 +74,44 @@ public partial class DynamicCameraManager
             (low, high) = (Vector3.Min(low, place), Vector3.Max(high, place));
         }
         if (low.X > high.X) return;
-        ShowEntrances(ref finder);
         var middle = (low + high) / 2;
         MeasureWalk(middle);
         middle -= Transform.Position;
-        float distance = keepsDistance ? Vector3.Dot(middle - View.Position, ViewForward) : NearAt;
+        float back = PullBack();
+        float distance = keepsDistance || back >= 1 ? Vector3.Dot(middle - View.Position, ViewForward) : NearAt;
         var near = middle + new Vector3(ahead, 0, 0) - ViewForward * MathF.Max(NearAt, distance);
-        var goal = finder.Nearest(near, isCentred: true) + walkingSpeed * LagSeconds;
-        DriftTo(goal);
+        var goal = finder.Nearest(near, isCentred: true);
+        // On the way back, all heroes stay in the picture.
+        if (back > 0) goal = finder.Nearest(Vector3.Lerp(goal, FindNextFight(near), back));
+        DriftTo(goal + walkingSpeed * LagSeconds);
+        pace = 0; // The camera then follows the fight softly.
+    }
+
+    /// <summary>
+    /// Returns how far the camera has moved back from the heroes to the view of the next fight: from 0 to 1.
+    /// </summary>
+    float PullBack()
+    {
+        const float LeastSeconds = 1.2f; // Time for the whole movement if the enemies enter sooner than expected.
+        if (Clock.Frame > companyFrame + 1) pulledBack = 0;
+        companyFrame = Clock.Frame;
+        float goal = 1 - BattleContext.Units.SecondsToNextEnemy / PullBackSeconds;
+        if (goal > pulledBack) pulledBack = EffectMath.Approach(pulledBack, goal, Clock.RealDelta / LeastSeconds);
+        return pulledBack * pulledBack * (3 - 2 * pulledBack);
+    }
+
+    /// <summary>Returns the position that shows the heroes and the next enemies when these enter.</summary>
+    /// <param name="near">Position that shows the heroes from near.</param>
+    Vector3 FindNextFight(Vector3 near)
+    {
+        float secondsLeft = BattleContext.Units.SecondsToNextEnemy;
+        if (secondsLeft > PullBackSeconds) secondsLeft = 0; // All of them have entered.
+        // The calculation moves the enemies towards the heroes, and then the camera by the way that these still walk.
+        var way = walkingSpeed * secondsLeft;
+        var finder = CreateFraming(defaultCameraFov);
+        foreach (var walker in all) if (walker != straggler) Show(ref finder, walker);
+        ShowEntrances(ref finder, secondsLeft + LaterSeconds, way);
+        return finder.Nearest(near, isCentred: true) + way;
     }
 
     /// <summary>Whether no enemy is there, and none will enter soon.</summary>
@@ -138,7 +176,7 @@ public partial class DynamicCameraManager
         var left = View.Position - goal;
         var pull = (drift + quickness * left) * seconds;
         drift = (drift - quickness * pull) * share;
-        View = new(goal + (left + pull) * share, float.Lerp(defaultCameraFov, View.FieldOfView, share));
+        View = Calm(new(goal + (left + pull) * share, float.Lerp(defaultCameraFov, View.FieldOfView, share)));
     }
 
     /// <summary>Updates the speed of the walking heroes.</summary>
@@ -152,18 +190,21 @@ public partial class DynamicCameraManager
         walkers = middle;
     }
 
-    /// <summary>Makes the camera show the places at which enemies are entering or will soon enter.</summary>
-    void ShowEntrances(ref CameraFraming finder)
+    /// <summary>
+    /// Makes the camera show the places at which enemies are entering, or will do so within some seconds.
+    /// </summary>
+    /// <param name="way">Way by which the places count as nearer.</param>
+    void ShowEntrances(ref CameraFraming finder, float seconds = 0, Vector3 way = default)
     {
         const float Edge = 2; // Metres between the end of the section and the last place that the camera shows.
         if (BattleContext.Controller is not { isStart: true, isOver: false } course) return;
         float end = course.GetWaveStartPosX() + course.waveLength * (course.isScroll ? 2 : 1) - Edge;
-        resourcemanager!.unitController.GetEntering(EarlySeconds, entering);
+        resourcemanager!.unitController.GetEntering(seconds, entering);
         foreach (var foe in entering)
         {
             var place = foe.Get<StageAIHandler>()!.Spawn.Landing;
             place.X = MathF.Min(place.X, end);
-            finder.Add(place - Transform.Position, VisualSize.Of(foe));
+            finder.Add(place - way - Transform.Position, VisualSize.Of(foe));
         }
     }
 }

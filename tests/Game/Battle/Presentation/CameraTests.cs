@@ -76,7 +76,7 @@ public sealed class CameraTests : BattleBed
         Seconds(0.2f);
         Assert.That(Height(), Is.LessThan(among * 1.05f), "it doesn't jump");
         Seconds(6);
-        Assert.That(Height(), Is.GreaterThan(among * 1.25f));
+        Assert.That(Height(), Is.GreaterThan(among * 1.1f));
         foreach (var unit in new[] { left, right })
             Assert.That(Rig.ToScreen(unit.Transform.Position).X, Is.InRange(40, Ui.Size.X - 40), unit.Name);
     }

@@ -36,12 +36,54 @@ public sealed class InterludeTests : GameBed
         Assert.That(Heroes.Select(static hero => hero.Object.Get<ClipPlayer>()!.IsPlaying("move")), Is.All.True);
     }
 
-    void Begin(string stage)
+    [Test]
+    public void Camera_moves_back_slowly_before_the_next_enemies_enter()
+    {
+        const int Window = 15; // Frames of half a second.
+        Begin("stage=9-3");
+        FellEnemies(static () => BattleContext.Controller!.isScroll);
+        var heights = new List<float>();
+        Until(() =>
+        {
+            heights.Add(PictureHeight);
+            return !BattleContext.Controller!.isScroll && BattleContext.Units.GetCast([]).Exists(IsEnemy);
+        });
+        Assert.That(heights[^1], Is.GreaterThan(heights[0] * 1.3f), "the enemies are in the picture");
+        var changes = heights.Zip(heights.Skip(Window), static (before, after) => after / before);
+        Assert.That(changes, Is.All.LessThan(1.45f));
+    }
+
+    [Test]
+    public void Camera_keeps_its_distance_on_the_bridge_while_enemies_are_there()
+    {
+        Begin("auto=1", new DefenceExhibit());
+        Until(static () => BattleContext.Units.GetCast([]).Exists(IsEnemy));
+        Seconds(1);
+        float widest = 0;
+        for (int i = 0; i < 8; i++)
+        {
+            widest = MathF.Max(widest, PictureHeight);
+            Seconds(0.5f);
+            Assert.That(PictureHeight, Is.GreaterThan(widest * 0.75f));
+        }
+    }
+
+    /// <summary>Height of the picture on the ground, in any unit.</summary>
+    static float PictureHeight
+    {
+        get
+        {
+            var eye = BattleContext.Camera.mainCameraObject!.Get<Camera>()!;
+            return eye.Transform.LocalPosition.Y * MathF.Tan(eye.FieldOfView * (MathF.PI / 360));
+        }
+    }
+
+    void Begin(string option, AutoBattleExhibit? battle = null)
     {
         Loop.View.HasWindow = true;
         var settings = new Settings();
-        settings.Add(stage);
-        new BattleExhibit().Open(Loop, settings);
+        settings.Add(option);
+        (battle ?? new BattleExhibit()).Open(Loop, settings);
         Until(static () => BattleContext.IsOpen && BattleContext.Controller is { isStart: true });
     }
 
@@ -57,9 +99,9 @@ public sealed class InterludeTests : GameBed
                     new DamageCommand(CommandName.IdOf(Heroes.First().Object), 99_999));
             return isEnough();
         });
-
-        static bool IsEnemy(SceneObject unit) => unit.Get<StageAIHandler>()!.IsRedTeam();
     }
+
+    static bool IsEnemy(SceneObject unit) => unit.Get<StageAIHandler>()!.IsRedTeam();
 
     void Until(Func<bool> isThere)
     {
