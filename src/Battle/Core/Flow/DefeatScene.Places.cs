@@ -1,0 +1,146 @@
+using static Fablemarch.Battle.DefeatCast;
+
+namespace Fablemarch.Battle;
+
+// Finds the places of the heroes and of the winner.
+sealed partial class DefeatScene
+{
+    /// <summary>Smallest and largest distance of the front row from the section's front edge.</summary>
+    const float FrontRowDistance = 2.6f, MaxFrontRowDistance = 6;
+
+    /// <summary>
+    /// Distance between the front row and the boss: for one who stands behind the heroes, and for a small one who
+    /// stands in front of them.
+    /// </summary>
+    const float BehindHeroes = 1.5f, BeforeHeroes = 2, BeforeColossal = 4;
+
+    /// <summary>Height from which a boss stands behind the heroes.</summary>
+    const float Tall = 2.9f;
+
+    /// <summary>Largest half width of the gap that the heroes leave for the boss.</summary>
+    const float WidestHalfGap = 2;
+
+    /// <summary>Smallest distance between the middle of the row and both ends of the section.</summary>
+    const float FromEnds = 7;
+
+    /// <summary>First and last position along x at which the middle of the row can be.</summary>
+    static (float First, float Last) Ends =>
+        (VictoryPlaces.Corner.X + FromEnds, VictoryPlaces.Corner.X + Controller.waveLength - FromEnds);
+
+    /// <summary>
+    /// Finds the places of the boss and of all heroes in the picture of the defeat. The last hero stays where it has
+    /// fallen, as far as the others have room in the section, and is next to the boss in the row. If the boss can't
+    /// walk, the row is in front of it.
+    /// </summary>
+    /// <param name="index">Receives the number of the last hero in the row. -1 if the row stands around the
+    /// boss.</param>
+    public (Vector3 Boss, Vector3[] Row) FindPlaces(SceneObject? boss, out int index)
+    {
+        int left = CountAtLeft(boss);
+        index = -1;
+        if (boss != null && Controller.Ending.LastHero is { } last && heroes.Remove(last))
+        {
+            bool isAtLeft = IsColossal(boss) || LastBlow.FindDrawnPlace(last).X < LastBlow.FindDrawnPlace(boss).X;
+            index = left > 0 && isAtLeft ? left - 1 : left;
+            heroes.Insert(index, last);
+        }
+        var row = FindRow(boss);
+        var depth = new Vector3(0, 0, boss == null ? 0 : DepthOf(boss));
+        var middle = Controller.Middle;
+        if (index >= 0 && CanWalk(boss!)) middle = heroes[index].Transform.Position - row[index];
+        else if (boss != null) middle = boss.Transform.Position - depth;
+        float front = VictoryPlaces.Corner.Z + FrontRowDistance, back = VictoryPlaces.Corner.Z + MaxFrontRowDistance;
+        // The arena of a super monster has no ends, and the monster can stand anywhere in it.
+        if (!IsColossal(boss))
+            middle = new(Math.Clamp(middle.X, Ends.First, Ends.Last), 0,
+                boss == null ? front : Math.Clamp(middle.Z, front, back));
+        return (middle + depth, [.. row.Select(place => middle + place)]);
+    }
+
+    /// <summary>
+    /// Finds the places of both teams after a match. The rows have the same middle and the same width, which fills the
+    /// picture, and are so far apart that nobody hides another one.
+    /// </summary>
+    /// <param name="winners">From left to right.</param>
+    (Vector3[] Front, Vector3[] Back) FindRowsOfMatch(SceneObject[] winners)
+    {
+        const float Apart = 3.4f; // Distance between both rows.
+        const float Wider = 1.2f; // Factor for the usual distance between the heroes.
+        const float Depth = 0.5f; // Factor for the usual distance between the first rank and the second one.
+        var row = FindRow(null);
+        float width = row[^1].X - row[0].X, step = 0;
+        for (int i = 1; i < winners.Length; i++)
+            step = MathF.Max(step, VictoryPlaces.Between(winners[i - 1], winners[i]));
+        float wide = MathF.Max(width * Wider, step * winners.Length), factor = width > 0 ? wide / width : 1;
+        float middle = Math.Clamp(winners.Average(static one => one.Transform.Position.X), Ends.First, Ends.Last);
+        var centre = new Vector3(middle, 0, VictoryPlaces.Corner.Z + FrontRowDistance);
+        float shift = (row[0].X + row[^1].X) / 2;
+        return ([.. row.Select(place => centre + new Vector3((place.X - shift) * factor, 0, place.Z * Depth))],
+            [.. winners.Select((_, i) =>
+                centre + new Vector3(wide * ((i + 0.5f) / winners.Length - 0.5f), 0, Apart))]);
+    }
+
+    /// <summary>
+    /// Returns the positions of the heroes in the row, relative to its middle. There, the row has a gap through which
+    /// the player sees the boss.
+    /// </summary>
+    Vector3[] FindRow(SceneObject? boss)
+    {
+        const float Wider = 1.35f; // Factor for the distance between two heroes beside a super monster.
+        int left = CountAtLeft(boss);
+        float apart = IsColossal(boss) ? Wider : 1;
+        float halfGap = boss == null ? 0 : FindHalfGap(boss), turn = boss == null ? 0 : TurnToVictor;
+        (float Left, float Right)[] reaches =
+            [.. heroes.Select((hero, i) => VisualSize.ReachOf(hero, "recover", i < left ? turn : -turn))];
+        float[] asides = new float[heroes.Count];
+        for (int i = 1; i < heroes.Count; i++)
+        {
+            asides[i] = asides[i - 1] + (reaches[i - 1].Right + reaches[i].Left) * apart;
+            if (i == left) asides[i] += 2 * halfGap;
+        }
+        float centre = asides[^1] / 2;
+        if (boss != null && left > 0) centre = asides[left - 1] + reaches[left - 1].Right + halfGap;
+        else if (boss != null) centre = -reaches[0].Left - halfGap; // A single hero sits at the right side of the boss.
+        return [.. heroes.Select((hero, i) => new Vector3(asides[i] - centre, 0, VictoryPlaces.DepthOf(hero, heroes)))];
+    }
+
+    /// <summary>
+    /// Returns how many heroes of the row are at the left side of a boss. All are at the same side of a super monster,
+    /// nearer to the middle of the arena, so that the monster stands beside the banner and not below it.
+    /// </summary>
+    int CountAtLeft(SceneObject? boss)
+    {
+        if (!IsColossal(boss)) return heroes.Count / 2;
+        return boss!.Transform.Position.X > Controller.Middle.X ? heroes.Count : 0;
+    }
+
+    /// <summary>Returns half the width of the gap that the heroes leave for a boss.</summary>
+    static float FindHalfGap(SceneObject boss)
+    {
+        if (IsColossal(boss)) return VisualSize.Of(boss).Girth / 2; // It stands far behind the row.
+        float body = IsSmall(boss) ? FindWidth(boss) : VisualSize.Of(boss).Girth * VisibleUnit.Solid;
+        return MathF.Min(body, WidestHalfGap) + BesideVictor;
+    }
+
+    /// <summary>Returns the half width of a small winner in front of the row, with the things in its hands.</summary>
+    static float FindWidth(SceneObject victor)
+    {
+        var (left, right) = VisualSize.ReachOf(victor, "cheer");
+        return MathF.Max(left, right);
+    }
+
+    /// <summary>
+    /// Returns the distance of a boss behind the front row. A small one stands in front, because it would hardly stand
+    /// out in the row.
+    /// </summary>
+    static float DepthOf(SceneObject boss)
+    {
+        if (IsSmall(boss)) return -BeforeHeroes;
+        return (IsColossal(boss) ? BeforeColossal : BehindHeroes) + VisualSize.Of(boss).Girth / 2;
+    }
+
+    /// <summary>Whether the heroes would hide a boss who stands behind them.</summary>
+    static bool IsSmall(SceneObject? boss) => boss != null && VisualSize.Of(boss).Height < Tall;
+
+    static bool IsColossal(SceneObject? boss) => boss.OrNull()?.Get<StageAnimationHandler>()?.IsSuperMonster() == true;
+}
