@@ -23,7 +23,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
 
     /// <summary>
     /// Seconds for which the banner is shown before the battle's log is closed: after a victory, while the winners
-    /// cheer and leave (BannerTime), and after a defeat, while the heroes get up (DefeatTime). LostMatchTime is for
+    /// cheer and leave (BannerTime), and after a defeat, while the heroes sit down (DefeatTime). LostMatchTime is for
     /// defeats of which no picture is drawn, except in tales.
     /// </summary>
     const float BannerTime = 3.4f, DefeatTime = 2.2f, LostMatchTime = 1.4f;
@@ -152,7 +152,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             BattleContext.Field.stageEvent?.talkevent?.TalkGroup is { Destroyed: false, ActiveInScene: true };
     }
 
-    /// <summary>Shows the defeated heroes on their knees, then the banner, under which they get up again.</summary>
+    /// <summary>Shows the defeated heroes on their knees, then the banner, under which they sit exhausted.</summary>
     IEnumerator<Wait> ShowDefeat()
     {
         // PERF: without a window, no picture is drawn.

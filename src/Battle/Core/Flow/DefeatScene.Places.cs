@@ -9,8 +9,8 @@ sealed partial class DefeatScene
     const float FrontRowDistance = 2.6f, MaxFrontRowDistance = 6;
 
     /// <summary>
-    /// Distance between the front row and the boss: for one who stands behind the heroes, and for a small one who
-    /// stands in front of them.
+    /// Distance between the front row and the boss: for one who stands behind the heroes, for a small one who stands in
+    /// front of them, and for a super monster behind them.
     /// </summary>
     const float BehindHeroes = 1.5f, BeforeHeroes = 2, BeforeColossal = 4;
 

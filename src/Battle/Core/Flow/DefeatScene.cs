@@ -3,8 +3,8 @@ using static Fablemarch.Battle.DefeatCast;
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Arranges the picture of a defeat: the heroes kneel, and get up again. The boss who has won stands behind them. After
-/// a match, the whole other team stands there. <see cref="DefeatCast"/> chooses the boss.
+/// Arranges the picture of a defeat: the heroes kneel, and then sit there exhausted. The boss who has won stands behind
+/// them. After a match, the whole other team stands there. <see cref="DefeatCast"/> chooses the boss.
 /// </summary>
 sealed partial class DefeatScene(List<SceneObject> heroes)
 {
@@ -41,7 +41,7 @@ sealed partial class DefeatScene(List<SceneObject> heroes)
     /// </summary>
     const float TurnOfLong = 210;
 
-    /// <summary>Degrees by which the heroes turn from the player to the winner when they get up.</summary>
+    /// <summary>Degrees by which the exhausted heroes turn from the player to the winner.</summary>
     const float TurnToVictor = 25;
 
     /// <summary>Clips of exhausted heroes who sit on the ground, in the order of the row.</summary>

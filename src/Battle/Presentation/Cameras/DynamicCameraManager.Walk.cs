@@ -97,7 +97,7 @@ public partial class DynamicCameraManager
         companyFrame = Clock.Frame;
         float goal = 1 - BattleContext.Units.SecondsToNextEnemy / PullBackSeconds;
         if (goal > pulledBack) pulledBack = EffectMath.Approach(pulledBack, goal, Clock.RealDelta / LeastSeconds);
-        return pulledBack * pulledBack * (3 - 2 * pulledBack);
+        return Ease.Soft.At(pulledBack);
     }
 
     /// <summary>Returns the position that shows the heroes and the next enemies when these enter.</summary>
