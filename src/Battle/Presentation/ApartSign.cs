@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Shows a small wooden sign beside an enemy who stands outside of the fight, so that the player doesn't wonder why
-/// nobody attacks it.
+/// Shows a small wooden sign beside an enemy who stands outside of the fight, to explain why the heroes don't
+/// attack it.
 /// </summary>
 public sealed class ApartSign : Component
 {
@@ -11,7 +11,7 @@ public sealed class ApartSign : Component
     protected override void OnFirstFrame()
     {
         const float Aside = 1.3f, InFront = 0.7f; // Metres from the enemy.
-        // PERF: without a window, nobody sees the sign.
+        // PERF: without a window, the sign isn't drawn.
         if (!Loop.View.HasWindow) return;
         sign = new SceneObject("Apart", Object.Parent) { Layer = Object.Layer };
         var figure = sign.Add<Figure>();

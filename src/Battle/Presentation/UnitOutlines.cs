@@ -20,7 +20,7 @@ readonly struct UnitOutlines(Color own, Color falling, Color foe)
                 { IsThing: true } => Color.None,
                 { IsFallingHero: true } => falling,
                 { IsOwn: true } => own,
-                { Falls: true, IsWatched: false } => Color.None, // Who is defeated is no danger.
+                { Falls: true, IsWatched: false } => Color.None, // Defeated enemies have no outline.
                 _ => foe,
             };
             one.Figure.OutlineWidth = one.IsFallingHero ? FallingHeroFactor : 1;

@@ -46,7 +46,7 @@ sealed partial class UnitSpacing
             return isWinnerShown &= BattleContext.IsOver && !haveGathered;
         isWinnerShown = true;
         var shot = BattleContext.Camera.CloseUps.Shot;
-        if (shot is { HasBegun: false }) return true; // Nobody moves before the cut.
+        if (shot is { HasBegun: false }) return true; // All units keep their places until the cut.
         bool isShot = shot != null;
         bool isBeside = isShot || BattleContext.Camera.CloseUps.Fall is { IsAfterShot: true };
         arranged.Add(isBeside ? visibleUnits[winner] : BringToFallen(visibleUnits[winner], boss, right, up));

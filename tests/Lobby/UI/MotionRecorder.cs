@@ -44,7 +44,7 @@ sealed partial class MotionRecorder
         foreach (var (control, area, opacity) in shown)
         {
             if (opacity < LeastOpacity || control.Get<Visual>() is not { Color.A: > 0 } visual) continue;
-            if (control.GetAbove<Afterimage>() != null) continue; // It is there to disappear.
+            if (control.GetAbove<Afterimage>() != null) continue; // A fading picture of a closed panel.
             if (!tracks.TryGetValue(control, out var track))
                 tracks[control] = track = new(Control.PathOf(control), IsPulsing(control));
             track.Add(new(now, area, opacity, ContentOf(visual)));

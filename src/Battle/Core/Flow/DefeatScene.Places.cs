@@ -59,7 +59,7 @@ sealed partial class DefeatScene
 
     /// <summary>
     /// Finds the places of both teams after a match. The rows have the same middle and the same width, which fills the
-    /// picture, and are so far apart that nobody hides another one.
+    /// picture, and are so far apart that no unit hides another one.
     /// </summary>
     /// <param name="winners">From left to right.</param>
     (Vector3[] Front, Vector3[] Back) FindRowsOfMatch(SceneObject[] winners)

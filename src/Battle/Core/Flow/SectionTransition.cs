@@ -30,7 +30,7 @@ sealed class SectionTransition(StagePlayController course)
 
     /// <summary>
     /// Seconds until the first hero arrives in the next section, where the enemies enter then. The largest number if
-    /// nobody walks there.
+    /// no hero walks there.
     /// </summary>
     public float SecondsToArrival
     {

@@ -50,7 +50,7 @@ public sealed partial class BattleSlot
     void OnDie()
     {
         isDead = true;
-        if (battleHeroInfo.isActive) BattleContext.Display?.CloseHeroInfo(); // It would remain as an empty box.
+        if (battleHeroInfo.isActive) BattleContext.Display?.CloseHeroInfo(); // It would be empty.
         foreach (var skill in skillPanel)
         {
             skill.SetBlackAndWhite();

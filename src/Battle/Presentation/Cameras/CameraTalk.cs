@@ -117,7 +117,7 @@ sealed class CameraTalk : CameraFeature
         Rig.mainCamera.Transform.Rotation = Quaternion.Slerp(turned, turn, share);
     }
 
-    /// <summary>Returns the view of an actor before the fight, when nobody stands beside it.</summary>
+    /// <summary>Returns the view of an actor who stands alone before the fight.</summary>
     (CameraView View, Quaternion Turn) FrameBeforeFight(SceneObject unit)
     {
         const float Factor = 0.75f; // For the field of view.

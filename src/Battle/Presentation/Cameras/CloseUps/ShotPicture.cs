@@ -164,7 +164,7 @@ sealed class ShotPicture(CameraManager rig, SceneObject shooter, SceneObject fal
         if (shooter.Get<ReactionPose>() is { } pose) pose.SideOffset = pose.DepthOffset = pose.Leap = 0;
     }
 
-    /// <summary>Creates a missile that hits nobody: the real one has already arrived.</summary>
+    /// <summary>Creates a missile without effect on the battle, because the real one has already hit.</summary>
     void Shoot()
     {
         if (missile == null) return;
