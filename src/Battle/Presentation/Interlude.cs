@@ -31,7 +31,7 @@ public sealed class Interlude : Component
 
     protected override void OnFrame()
     {
-        // PERF: without a window, nobody sees the gestures.
+        // PERF: without a window, gestures aren't drawn.
         if (!Loop.View.HasWindow || !BattleContext.IsOpen || !HasInterludes) return;
         if (BattleContext.Controller is not { isStart: true } course) return;
         if (dice == null) Assemble();
@@ -130,7 +130,7 @@ public sealed class Interlude : Component
     /// <param name="isWay">Whether the heroes run to the next section.</param>
     void Update(GesturingUnit one, float secondsLeft, bool isWay)
     {
-        const float LastSeconds = 0.35f; // Time before the next fight in which nobody makes gestures.
+        const float LastSeconds = 0.35f; // Seconds without gestures before the next fight.
         if (one.Unit == null) return;
         bool isFree = IsOn && one.IsFree && one.IsRunning == isWay;
         one.Stroll(isFree ? secondsLeft : 0);

@@ -77,8 +77,8 @@ sealed partial class StoryDirector
     }
 
     /// <summary>
-    /// Adds the actors to the list who are on the stage before the first fight, or will soon enter it. Without those
-    /// who have nearly left it.
+    /// Adds the actors to the list who are on the stage before the first fight, or will soon enter it. Actors who have
+    /// nearly left it are omitted.
     /// </summary>
     public void AddActorsOfOpening(List<SceneObject> list)
     {

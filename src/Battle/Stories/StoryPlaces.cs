@@ -31,8 +31,8 @@ sealed class StoryPlaces(List<SceneObject> actors)
     {
         const float MaxDepth = 13; // Largest position along the z axis that is tried, in metres.
         const float Step = 0.5f; // Distance along the x axis between two positions that are tried, in metres.
-        // Distance to other units that is added to the actor's half width. Before a fight, nobody should stand behind
-        // the actor in a close-up.
+        // Distance to other units that is added to the actor's half width. Before a fight, no unit should stand
+        // behind the actor in a close-up.
         float gap = BattleContext.IsOver ? 0.3f : 2.2f;
         // Metres of distance that the actor accepts to avoid one metre of overlap with another unit in the picture.
         const float HiddenCost = 6;

@@ -137,7 +137,7 @@ public sealed partial class Figure
         if (seconds == null && !isSame) seconds = ClipState.UsualEase;
         shownClips.Clear();
         foreach (var clip in playing) shownClips.Add((clip, clip.Time));
-        // A figure that nobody has seen for a while begins with the pose of its clips.
+        // A figure that wasn't drawn for a while takes the pose of its clips at once.
         bool isSeen = Clock.Frame - shownFrame < LongestGap && !Posing;
         shownFrame = Clock.Frame;
         return isSeen || seconds == null ? seconds : 0;

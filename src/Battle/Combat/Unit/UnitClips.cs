@@ -70,7 +70,7 @@ sealed class UnitClips(StageAnimationHandler unit)
         foreach (var blow in (ClipState?[])[Flinch, Death])
             if (blow != null) blow.EaseSeconds = BlowSeconds;
         if (Down != null) Down.EaseSeconds = FallSeconds;
-        if (Come != null) Come.EaseSeconds = 0; // It begins high above the ground.
+        if (Come != null) Come.EaseSeconds = 0; // This clip begins with the unit high above the ground.
     }
 
     /// <summary>Finds the clips with which the unit turns on the spot.</summary>

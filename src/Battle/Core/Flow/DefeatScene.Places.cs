@@ -117,7 +117,7 @@ sealed partial class DefeatScene
     /// <summary>Returns half the width of the gap that the heroes leave for a boss.</summary>
     static float FindHalfGap(SceneObject boss)
     {
-        if (IsColossal(boss)) return VisualSize.Of(boss).Girth / 2; // It stands far behind the row.
+        if (IsColossal(boss)) return VisualSize.Of(boss).Girth / 2; // Colossals stand far behind the row.
         float body = IsSmall(boss) ? FindWidth(boss) : VisualSize.Of(boss).Girth * VisibleUnit.Solid;
         return MathF.Min(body, WidestHalfGap) + BesideVictor;
     }

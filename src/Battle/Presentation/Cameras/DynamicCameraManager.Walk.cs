@@ -24,7 +24,7 @@ public partial class DynamicCameraManager
     int companyFrame; // Number of the last frame in which the camera has shown the heroes from near.
     float pulledBack; // Share of the way back from the heroes to the view of the next fight.
     int driftFrame; // Number of the last frame in which the camera has drifted.
-    Vector3 drift; // Its speed then, in metres per second.
+    Vector3 drift; // Speed of the camera in that frame, in metres per second.
     (float Left, float Right)? room; // Part of the screen beside the last speaker of the opening scene.
     Vector3 walkers, walkingSpeed; // Middle of the walking heroes in the world, and its smoothed speed.
 
@@ -130,7 +130,7 @@ public partial class DynamicCameraManager
     /// Shows the heroes and the actors of the opening scene from near. As soon as somebody speaks, they appear above
     /// the talk box and beside the speaker's picture.
     /// </summary>
-    /// <returns>False if nobody is there yet.</returns>
+    /// <returns>False if no unit has entered yet.</returns>
     protected bool ShowOpening()
     {
         const float NearAt = 11; // Smallest distance in metres between the camera and the middle of the company.

@@ -271,7 +271,7 @@ public sealed class BattleLabelLayout : Component
 
     /// <summary>
     /// Removes the least important label of the given kinds if there are more than allowed. Among equally important
-    /// ones, removes the oldest, but rather the new one than one that nobody can have read yet.
+    /// ones, removes the oldest. If the player hasn't had time to read that one, the new label is removed instead.
     /// </summary>
     void LeaveOut(Sign.Kinds first, Sign.Kinds last, int most)
     {
