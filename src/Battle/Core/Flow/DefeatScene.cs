@@ -170,7 +170,7 @@ sealed partial class DefeatScene(List<SceneObject> heroes)
         foe.Transform.Position = place;
         var from = VictoryCheer.FindEntrance(foe, place.Z);
         actor.CorpseRemoval.Return();
-        actor.playIdle(); // Who cheers can't run.
+        actor.playIdle(); // Ends the cheering clip, which would prevent the running one.
         for (float t = 0; t < RunSeconds && IsHere(foe); t += Controller.Clock.Delta)
         {
             VictoryCheer.Run(foe, from, place, t / RunSeconds);

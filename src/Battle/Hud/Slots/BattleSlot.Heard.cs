@@ -50,7 +50,7 @@ public sealed partial class BattleSlot
     void OnDie()
     {
         isDead = true;
-        if (battleHeroInfo.isActive) BattleContext.Display?.CloseHeroInfo(); // It would be empty.
+        if (battleHeroInfo.isActive) BattleContext.Display?.CloseHeroInfo(); // A dead hero has no buffs to list.
         foreach (var skill in skillPanel)
         {
             skill.SetBlackAndWhite();

@@ -127,8 +127,8 @@ public partial class DynamicCameraManager
     }
 
     /// <summary>
-    /// Shows the heroes and the actors of the opening scene from near. As soon as somebody speaks, they appear above
-    /// the talk box and beside the speaker's picture.
+    /// Moves the camera close to the heroes and the actors of the opening scene. During a dialogue, it keeps them clear
+    /// of the talk box and of the speaker's picture.
     /// </summary>
     /// <returns>False if no unit has entered yet.</returns>
     protected bool ShowOpening()
