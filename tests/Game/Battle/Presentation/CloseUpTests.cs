@@ -30,7 +30,7 @@ public sealed class CloseUpTests : CameraBed
         var boss =
             Place(StageUnitScript.GET_LIST().First(unit => unit.kind == Unit.KIND.BOSS).id, isBlue: false, 18, 7);
         Rig.Start(Rig.StartBossAppearCameraAnimation(boss, new(16, 99, -4), 16));
-        Seconds(0.8f);
+        Seconds(1);
         Assert.That((Rig.cameraNotUpdate, Field.gameTimeManager.IsDefaultTimeScale(), Eye.FieldOfView),
             Is.EqualTo((true, false, 16f)));
         Assert.That(Eye.Transform.LocalPosition, Is.EqualTo(new Vector3(16, Preset.DefaultCameraPositionY, -4)));
@@ -49,11 +49,29 @@ public sealed class CloseUpTests : CameraBed
         var boss = Place(id, isBlue: false, 18, 7);
         var (place, fieldOfView) = Rig.CloseUps.FindView(boss);
         Rig.Start(Rig.StartBossAppearCameraAnimation(boss, place, fieldOfView));
-        Seconds(0.8f);
+        Seconds(1);
         var (feet, floorEnd) = (Rig.ToScreen(boss.Transform.Position), Rig.ToScreen(new(18, 0, 17)));
         Assert.That((feet.Y / Ui.Size.Y, floorEnd.Y / Ui.Size.Y),
             Is.EqualTo((0.29f, 0.57f)).Using<(float, float)>((a, b) =>
                 MathF.Abs(a.Item1 - b.Item1) < 0.03f && MathF.Abs(a.Item2 - b.Item2) < 0.07f));
+    }
+
+    [Test]
+    public void Camera_returns_from_a_small_boss_without_approaching_the_heroes()
+    {
+        var boss = Place(9004, isBlue: false, 18, 7);
+        Stand(3, 5, 7);
+        Rig.playGameCamera();
+        Seconds(2);
+        var (place, fieldOfView) = Rig.CloseUps.FindView(boss);
+        Rig.Start(Rig.StartBossAppearCameraAnimation(boss, place, fieldOfView));
+        Seconds(1);
+        float nearest = Eye.Transform.LocalPosition.Z;
+        for (int i = 0; i < 150; i++)
+        {
+            Seconds(FrameTime);
+            Assert.That(Eye.Transform.LocalPosition.Z, Is.LessThan(nearest + 3));
+        }
     }
 
     [Test]

@@ -3,12 +3,13 @@ namespace Fablemarch.Battle;
 /// <summary>Shows the entrance of a boss in slow motion.</summary>
 sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(closeUps)
 {
-    const float FlightSeconds = 0.6f; // Real seconds in which the camera moves to the boss.
+    const float FlightSeconds = 0.8f; // Real seconds in which the camera moves to the boss.
 
     /// <summary>
-    /// Real seconds before the fight goes on from which the camera returns, so that the player sees its first blows.
+    /// Real seconds in which the camera returns. It arrives when the fight goes on, so that the player sees its first
+    /// blows.
     /// </summary>
-    const float ReturnSeconds = 0.7f;
+    const float ReturnSeconds = 0.9f;
 
     readonly GameTimeManager time = BattleContext.Clock;
 
@@ -30,10 +31,11 @@ sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(c
             actor.EntranceAnimations.Come(0);
             Perform(actor, actor.Clips.Come ?? actor.Clips.Idle);
             var (lower, turn) = Rig.ShowScenery(view, boss, highestFloor: 0.24f);
-            yield return FlyTo(lower, turn);
+            yield return Fly(FlightSeconds, () => lower, turn);
             yield return Pass(seconds - FlightSeconds);
             Perform(actor, actor.Clips.Idle);
-            yield return Pass(1, share => hold.FollowsFight = share > 1 - ReturnSeconds);
+            yield return Pass(1 - ReturnSeconds);
+            yield return Fly(ReturnSeconds, Rig.FindFight, Rig.defaultCameraRot);
             if (actor != null && actor.Clips.Move is { } move) actor.Clips.Change(move, StopMode.All, 1);
         }
         finally
@@ -44,15 +46,16 @@ sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(c
         }
     }
 
-    Wait FlyTo(CameraView view, Quaternion turn)
+    /// <summary>Moves and turns the camera to a view that may change meanwhile.</summary>
+    Wait Fly(float seconds, Func<CameraView> goal, Quaternion turn)
     {
         var eye = Rig.mainCamera.Transform;
         var start = Rig.View;
         var before = eye.Rotation;
-        return Pass(FlightSeconds, passed =>
+        return Pass(seconds, passed =>
         {
             float share = Ease.Soft.At(passed);
-            Rig.View = CameraView.Lerp(start, view, share);
+            Rig.View = CameraView.Lerp(start, goal(), share);
             eye.Rotation = Quaternion.Slerp(before, turn, share);
         });
     }
