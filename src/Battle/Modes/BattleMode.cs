@@ -57,9 +57,9 @@ public abstract class BattleMode
     public virtual bool HasStory => false;
 
     /// <summary>
-    /// Whether a close-up shows how the last hero falls, and all heroes then sit before the boss who has won.
+    /// Whether a close-up shows how the last hero falls, and all heroes then sit before those who have won.
     /// </summary>
-    public bool HasLastFall => HasStory || IsSummon;
+    public bool HasLastFall => HasStory || IsSummon || IsDuel;
 
     /// <summary>Whether two lineups of heroes fight each other.</summary>
     public virtual bool IsDuel => false;

@@ -95,8 +95,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         ClosePanels();
         controller.coPlayWave?.Stop();
         HideDisplay();
-        if (BattleMode.Current.HasLastFall && !isBlueWin) controller.Start(DefeatScene.HideOthers(winners));
         if (BattleMode.Current.IsDuel) controller.Start(HideSummoned());
+        else if (BattleMode.Current.HasLastFall && !isBlueWin) controller.Start(DefeatScene.HideOthers(winners));
         foreach (var unit in winners) SetHeroEnd(unit, isWinner: true);
         foreach (var unit in losers) SetHeroEnd(unit, isWinner: false);
     }
@@ -127,8 +127,11 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             VictoryCheer.CheerBesideFall();
             gathering = controller.Start(GatherBesideBoss(new(cast, centre)));
         }
-        else if (!isBlueWin && centre is [.., var victor] && cast.Count > 0 && controller.Loop.View.HasWindow)
+        else if (!isBlueWin && !BattleMode.Current.IsDuel && centre is [.., var victor] && cast.Count > 0
+            && controller.Loop.View.HasWindow)
+        {
             controller.Start(DefeatScene.OfLineup().CheerBesideFallen(victor));
+        }
         BattleContext.Camera.CloseUps.ShowWinners(cast, centre, FindCloseUpText());
         // The player has seen the fall of the last opponent in a close-up, and sees the heroes cheer together.
         if (isBlueWin && BattleMode.Current.IsDuel && controller.Loop.View.HasWindow) return BeforeGathering;
@@ -139,7 +142,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     CloseUpText FindCloseUpText()
     {
         if (isBlueWin || !BattleMode.Current.HasLastFall) return CloseUpText.Banner;
-        return Ending.LastHero == null ? CloseUpText.Line : CloseUpText.None;
+        if (Ending.LastHero != null) return CloseUpText.None;
+        return BattleMode.Current.IsDuel ? CloseUpText.Banner : CloseUpText.Line;
     }
 
     /// <summary>Waits until the texts of a tutorial and of a story scene have been read.</summary>
@@ -188,7 +192,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     (List<SceneObject> Cast, List<SceneObject> Centre) FindLeads()
     {
         if (isBlueWin) return (VictoryCheer.FindParty(winners), Ending.Centre);
-        if (BattleMode.Current.IsDuel) return (VictoryCheer.FindCast(winners), Ending.Centre);
+        if (BattleMode.Current.IsDuel && Ending.LastHero == null)
+            return (VictoryCheer.FindCast(winners), Ending.Centre);
         var victor = DefeatCast.FindVictor(winners);
         if (victor != null && BattleMode.Current.HasLastFall)
         {

@@ -12,8 +12,7 @@ static class DefeatCast
 
     /// <summary>Fallen heroes who still lie in the picture.</summary>
     public static IEnumerable<SceneObject> Fallen =>
-        BattleContext.Heroes.heros.OfType<SceneObject>()
-            .Where(static hero => hero is { Destroyed: false, ActiveInScene: true });
+        BattleContext.Heroes.Own.Where(static hero => hero is { Destroyed: false, ActiveInScene: true });
 
     /// <summary>The ally whose fall has lost the battle. Null if there is none.</summary>
     public static SceneObject? FallenAlly

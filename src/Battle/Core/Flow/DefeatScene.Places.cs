@@ -75,7 +75,11 @@ sealed partial class DefeatScene
         float middle = Math.Clamp(winners.Average(static one => one.Transform.Position.X), Ends.First, Ends.Last);
         var centre = new Vector3(middle, 0, VictoryPlaces.Corner.Z + FrontRowDistance);
         float shift = (row[0].X + row[^1].X) / 2;
-        return ([.. row.Select(place => centre + new Vector3((place.X - shift) * factor, 0, place.Z * Depth))],
+        row = [.. row.Select(place => new Vector3((place.X - shift) * factor, 0, place.Z * Depth))];
+        // The last hero still lies there.
+        if (Controller.Ending.LastHero is { } last && heroes.IndexOf(last) is >= 0 and var index)
+            centre = last.Transform.Position - row[index];
+        return ([.. row.Select(place => centre + place)],
             [.. winners.Select((_, i) =>
                 centre + new Vector3(wide * ((i + 0.5f) / winners.Length - 0.5f), 0, Apart))]);
     }

@@ -215,11 +215,25 @@ sealed partial class DefeatScene(List<SceneObject> heroes)
     public IEnumerator<Wait> SitBefore(List<SceneObject> winners)
     {
         if (heroes.Count == 0 || winners.Count == 0) yield break;
-        foreach (var hero in heroes.Where(static hero => hero.ActiveInScene)) BattleContext.Heroes.PlayHeroExit(hero);
+        if (Controller.Ending.LastHero is { } last)
+        {
+            if (heroes.Remove(last)) heroes.Insert(heroes.Count / 2, last);
+            foreach (var winner in winners.Where(winner => winner != Controller.Ending.Victor)) ReturnToEdge(winner);
+        }
+        foreach (var hero in heroes.Where(static hero => hero.ActiveInScene && hero != Controller.Ending.LastHero))
+            BattleContext.Heroes.PlayHeroExit(hero);
         var (front, back) = FindRowsOfMatch([.. winners.OrderBy(static winner => winner.Transform.Position.X)]);
         var gathering = Controller.Start(new VictoryCheer(winners, []) { Row = back }.Gather(isCheering: true));
         yield return Wait.For(Kneel(front, [], CameraSeconds, winners));
         yield return gathering;
+    }
+
+    /// <summary>Shows a winner again who was hidden while the last hero fell, beyond an edge of the picture.</summary>
+    static void ReturnToEdge(SceneObject winner)
+    {
+        VictoryCheer.StandWhereDrawn(winner);
+        VictoryCheer.FindEntrance(winner, winner.Transform.Position.Z);
+        winner.Get<StageAnimationHandler>()?.CorpseRemoval.Return();
     }
 
     /// <summary>

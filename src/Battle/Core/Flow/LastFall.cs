@@ -62,6 +62,17 @@ static class LastFall
         LastBlow.Hold(striker, hero.Object);
         ShowFace(hero, victor);
         hero.Start(FoldUp(hero));
+        BattleContext.Controller!.Start(HideEffects());
+    }
+
+    /// <summary>Hides the effects of others until the heroes appear beside the last one.</summary>
+    static IEnumerator<Wait> HideEffects()
+    {
+        var camera = BattleContext.Camera.mainCamera;
+        int layers = camera.Layers;
+        EffectLayerManager.getInstance().HideFightEffects();
+        while (!Ending.HaveGathered) yield return Wait.Frame;
+        camera.Layers = layers; // The player may have switched some off.
     }
 
     /// <summary>
@@ -137,7 +148,7 @@ static class LastFall
             story.talkevent?.Object.Active = false;
         }
         BattleContext.Field.Object.Get<BattleLabelLayout>()?.EndAll();
-        BattleContext.Field.skillrangemanager.RemoveAllRange();
+        BattleContext.Field.skillrangemanager.DirectRemoveAllRange();
         BattleContext.Field.interactionManager?.BurstAll(hasEffect: false);
         BattleContext.Units.GroupControl.HideOthers(victor, hasEffect: false);
         var allies = new List<SceneObject>();

@@ -132,12 +132,7 @@ sealed class ShotPicture(CameraManager rig, SceneObject shooter, SceneObject fal
         shooter.Get<Figure>()?.EndTurn();
         BattleEndSequence.HideDisplay(isAtOnce: true);
         BattleContext.Field.Object.Get<BattleLabelLayout>()?.EndAll();
-        foreach (var layer in (ReadOnlySpan<EffectLayerManager.LAYER>)[EffectLayerManager.LAYER.default_effect,
-            EffectLayerManager.LAYER.attack_skill_effect, EffectLayerManager.LAYER.buff_debuff_effect,
-            EffectLayerManager.LAYER.death_effect])
-        {
-            EffectLayerManager.getInstance().toggleLayer(layer, false);
-        }
+        EffectLayerManager.getInstance().HideFightEffects();
     }
 
     /// <summary>Finds the places of the camera and of the hero.</summary>
