@@ -6,9 +6,17 @@ sealed class UnitSize
     const float MinFactor = 0.3f; // Least factor by which buffs change the unit's size.
     const float MaxFactor = 2.5f; // Largest factor by which buffs change the unit's size.
 
+
+    /// <summary>
+    /// Least share of its usual size at which a unit is drawn, so that the player still sees what it does. Its body in
+    /// the fight can be smaller.
+    /// </summary>
+    const float LeastDrawn = 0.7f;
+
     readonly StageAnimationHandler unit;
     readonly PooledCoroutine<float> growing;
     Coroutine? growth;
+    float enlarged = 1; // Factor by which the figure is drawn larger than its body.
 
     public UnitSize(StageAnimationHandler unit) => (this.unit, growing) = (unit, new(Grow));
 
@@ -81,6 +89,12 @@ sealed class UnitSize
     void Resize(float size)
     {
         unit.Transform.LocalScale = new(size);
+        if (unit.Object.Get<Figure>() is { } figure)
+        {
+            float factor = MathF.Max(1, LeastDrawn * unit.script.GetSize() / size);
+            figure.Size *= factor / enlarged;
+            enlarged = factor;
+        }
         Measure();
         unit.aihandler.Movement.Resize();
     }
