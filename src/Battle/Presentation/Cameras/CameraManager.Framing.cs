@@ -57,6 +57,12 @@ public partial class CameraManager
     /// <summary>Metres outside the field up to which the camera shows an entering enemy.</summary>
     protected virtual float Outside => 0.5f;
 
+    /// <summary>
+    /// Largest position along the x axis, relative to the camera rig, at which the camera shows enemies. Those who are
+    /// farther away are expected there.
+    /// </summary>
+    protected virtual float FarthestEnemy => maxHeroCameraX + Outside;
+
     /// <summary>Largest half width of a unit that the camera keeps visible.</summary>
     protected virtual float Broadest => 2;
 
@@ -178,10 +184,9 @@ public partial class CameraManager
         if (unit.Get<HeroStateManager>() is { HasBossBar: true } or { IsInDanger: true })
             (girth, height) = (girth + GaugeMargin, height + GaugeHeight);
         var feet = PlaceOf(unit) - Transform.Position;
-        // Enemies that enter from far away are expected at the edge of the field.
         if (!BattleMode.Current.IsDuel && unit.Get<StageAIHandler>()?.IsRedTeam() == true)
         {
-            feet.X = MathF.Min(feet.X, maxHeroCameraX + Outside);
+            feet.X = MathF.Min(feet.X, FarthestEnemy);
             feet.Z = MathF.Max(feet.Z, minHeroCameraZ - Outside);
         }
         float shownHeight = isWhole ? height : MathF.Min(height, Tallest) + Headroom(unit);

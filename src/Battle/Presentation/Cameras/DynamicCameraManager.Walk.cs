@@ -12,6 +12,11 @@ public partial class DynamicCameraManager
     /// </summary>
     const float LaterSeconds = 0.6f;
 
+    /// <summary>
+    /// Metres in front of the first hero up to which the camera shows the enemies of the next fight when they enter.
+    /// </summary>
+    const float FirstReach = 11;
+
     /// <summary>Quickness per second with which the camera follows walking heroes.</summary>
     const float Quickness = 10;
 
@@ -26,6 +31,9 @@ public partial class DynamicCameraManager
     int driftFrame; // Number of the last frame in which the camera has drifted.
     Vector3 drift; // Speed of the camera in that frame, in metres per second.
     (float Left, float Right)? room; // Part of the screen beside the last speaker of the opening scene.
+    // Metres in front of the first hero up to which the camera shows enemies. The largest number if it shows all.
+    float reach = float.MaxValue;
+    float firstHero; // Position of the first hero along the x axis, in the world.
     Vector3 walkers, walkingSpeed; // Middle of the walking heroes in the world, and its smoothed speed.
 
     internal override void ScrollTo(Vector3 place)
@@ -36,6 +44,9 @@ public partial class DynamicCameraManager
         if (Loop.View.HasWindow && cameraMode == CAMERA_MODE.CAMERA_MODE_WAVE && FollowsFight && !Flights.IsFlying)
             View = View with { Position = View.Position - step };
     }
+
+    protected override float FarthestEnemy =>
+        MathF.Min(base.FarthestEnemy, firstHero + reach - Transform.Position.X);
 
     /// <summary>Whether the heroes rest between two waves.</summary>
     static bool IsInterlude =>
@@ -74,6 +85,7 @@ public partial class DynamicCameraManager
             (low, high) = (Vector3.Min(low, place), Vector3.Max(high, place));
         }
         if (low.X > high.X) return;
+        (firstHero, reach) = (high.X, FirstReach);
         var middle = (low + high) / 2;
         MeasureWalk(middle);
         middle -= Transform.Position;
@@ -179,6 +191,22 @@ public partial class DynamicCameraManager
         View = Calm(new(goal + (left + pull) * share, float.Lerp(defaultCameraFov, View.FieldOfView, share)));
     }
 
+    /// <summary>
+    /// Lets the camera show enemies who are farther away. Most have come nearer by then, so that the units don't become
+    /// small at the beginning of a fight.
+    /// </summary>
+    void ExtendReach()
+    {
+        const float MetresPerSecond = 3, Whole = 24; // Whole: length of a section.
+        if (reach > Whole) return;
+        reach += MetresPerSecond * Clock.RealDelta;
+        if (reach > Whole) reach = float.MaxValue;
+        float first = float.MinValue;
+        foreach (var hero in resourcemanager!.unitController.GetMoveUnits(all))
+            first = MathF.Max(first, hero.Transform.Position.X);
+        if (first > float.MinValue) firstHero = first;
+    }
+
     /// <summary>Updates the speed of the walking heroes.</summary>
     void MeasureWalk(Vector3 middle)
     {
@@ -204,7 +232,9 @@ public partial class DynamicCameraManager
         {
             var place = foe.Get<StageAIHandler>()!.Spawn.Landing;
             place.X = MathF.Min(place.X, end);
-            finder.Add(place - way - Transform.Position, VisualSize.Of(foe));
+            place -= way;
+            place.X = MathF.Min(place.X, firstHero + reach);
+            finder.Add(place - Transform.Position, VisualSize.Of(foe));
         }
     }
 }
