@@ -85,8 +85,8 @@ sealed partial class DefeatScene
     }
 
     /// <summary>
-    /// Returns the positions of the heroes in the row, relative to its middle. There, the row has a gap through which
-    /// the player sees the boss.
+    /// Returns the positions of the sitting heroes in the row, relative to its middle. There, the row has a gap through
+    /// which the player sees the boss. It has more gaps for the <see cref="friends"/>.
     /// </summary>
     Vector3[] FindRow(SceneObject? boss)
     {
@@ -94,18 +94,34 @@ sealed partial class DefeatScene
         int left = CountAtLeft(boss);
         float apart = IsColossal(boss) ? Wider : 1;
         float halfGap = boss == null ? 0 : FindHalfGap(boss), turn = boss == null ? 0 : TurnToVictor;
-        (float Left, float Right)[] reaches =
-            [.. heroes.Select((hero, i) => VisualSize.ReachOf(hero, "recover", i < left ? turn : -turn))];
+        (float Left, float Right)[] reaches = [.. heroes.Select((hero, i) => FindReach(i, i < left ? turn : -turn))];
         float[] asides = new float[heroes.Count];
         for (int i = 1; i < heroes.Count; i++)
         {
             asides[i] = asides[i - 1] + (reaches[i - 1].Right + reaches[i].Left) * apart;
             if (i == left) asides[i] += 2 * halfGap;
+            if (!friends.TryGetValue(i, out var friend)) continue;
+            float room = VisualSize.Of(friend).Girth + BesideFriend;
+            friendAsides[i] = asides[i - 1] + reaches[i - 1].Right * apart + room;
+            asides[i] += 2 * room;
         }
         float centre = asides[^1] / 2;
         if (boss != null && left > 0) centre = asides[left - 1] + reaches[left - 1].Right + halfGap;
         else if (boss != null) centre = -reaches[0].Left - halfGap; // A single hero sits at the right side of the boss.
-        return [.. heroes.Select((hero, i) => new Vector3(asides[i] - centre, 0, VictoryPlaces.DepthOf(hero, heroes)))];
+        foreach (int gap in friends.Keys) friendAsides[gap] -= centre;
+        return [.. heroes.Select((hero, i) =>
+            VictoryPlaces.PlaceInRank(0, asides[i] - centre, 0, VictoryPlaces.DepthOf(hero, heroes)))];
+    }
+
+    /// <summary>
+    /// Returns how far a sitting hero reaches to the left and to the right, without a weapon that lies on the ground.
+    /// </summary>
+    /// <param name="turn">See <see cref="VisualSize.ReachOf"/>.</param>
+    (float Left, float Right) FindReach(int index, float turn)
+    {
+        var sitting = VisualSize.ReachOf(heroes[index], RestOf(index), turn);
+        var standing = VisualSize.ReachOf(heroes[index], "recover", turn);
+        return (MathF.Min(sitting.Left, standing.Left), MathF.Min(sitting.Right, standing.Right));
     }
 
     /// <summary>

@@ -32,6 +32,12 @@ sealed partial class DefeatScene(List<SceneObject> heroes)
     /// </summary>
     const float BesideVictor = 0.55f, BesideFallen = 0.4f;
 
+    /// <summary>Free space at each side of an enemy who cheers behind a gap in the row.</summary>
+    const float BesideFriend = -0.1f;
+
+    /// <summary>Largest number of enemies who cheer with the boss.</summary>
+    const int MostFriends = 2;
+
     /// <summary>Distance up to which the boss and the last hero stay where they are.</summary>
     const float Step = 0.3f;
 
@@ -46,6 +52,11 @@ sealed partial class DefeatScene(List<SceneObject> heroes)
 
     /// <summary>Clips of exhausted heroes who sit on the ground, in the order of the row.</summary>
     static readonly string[] rests = ["pants", "sulks", "dozes", "rubs", "wipes"];
+
+    // Other enemies who cheer with the boss, and their distances to the right of the boss. The key is the number of the
+    // hero at the right side of the gap in which the enemy stands.
+    readonly Dictionary<int, SceneObject> friends = [];
+    readonly Dictionary<int, float> friendAsides = [];
 
     /// <summary>Speed with which the boss turns to the player, per second and relative to the missing angle.</summary>
     const float TurnSpeed = 12;
@@ -63,6 +74,7 @@ sealed partial class DefeatScene(List<SceneObject> heroes)
     {
         const float CheckInterval = 0.2f;
         BattleContext.Field.interactionManager?.BurstAll();
+        Controller.Ending.Boss = null; // A beaten boss folds up.
         var victor = FindVictor(foes);
         if (victor != null) VictoryCheer.StandWhereDrawn(victor);
         if (FallenAlly != null && Controller.Loop.View.HasWindow)
@@ -122,6 +134,7 @@ sealed partial class DefeatScene(List<SceneObject> heroes)
         // PERF: without a window, no picture is drawn.
         var boss = Controller.Loop.View.HasWindow ? FindVictor(foes) : null;
         if (boss != null) VictoryCheer.StandWhereDrawn(boss);
+        if (boss != null) ChooseFriends(boss, foes);
         var (place, row) = FindPlaces(boss, out _);
         Controller.Ending.MoveOn(EndingPhase.Gathering);
         foreach (var (hero, goal) in heroes.Zip(row))
@@ -132,29 +145,34 @@ sealed partial class DefeatScene(List<SceneObject> heroes)
         }
         float delay = boss != null && IsFar(boss, place) ? SecondsBeforeHeroes : CameraSeconds;
         var way = Controller.Start(Arrange(boss, place));
-        if (boss != null) CallFriends(boss, place, row, foes);
+        CallFriends(place, row);
         yield return Wait.For(Kneel(row, boss == null ? [] : [boss], delay, Controller.Ending.Friends));
         yield return way;
     }
 
-    /// <summary>
-    /// Lets some other enemies run to the gaps behind the row of heroes, where they cheer with the boss.
-    /// </summary>
-    static void CallFriends(SceneObject boss, Vector3 place, Vector3[] row, List<SceneObject> foes)
+    /// <summary>Chooses other enemies who will cheer with the boss, each behind a gap in the row of heroes.</summary>
+    void ChooseFriends(SceneObject boss, List<SceneObject> foes)
     {
-        const float Behind = 2.2f; // Distance behind the heroes.
-        var friends = Controller.Ending.Friends;
-        float depth = row.Max(static one => one.Z) + Behind;
-        List<float> gaps = [.. row.Zip(row.Skip(1), static (one, next) => (one.X + next.X) / 2)];
-        foreach (var foe in foes.Where(foe => foe != boss && IsStanding(foe) && CanWalk(foe)))
+        int left = CountAtLeft(boss);
+        var gaps = Enumerable.Range(1, heroes.Count - 1).Where(gap => gap != left)
+            .OrderByDescending(gap => Math.Abs(gap - left)); // From the ends of the row to the boss.
+        var others = foes.Where(foe => foe != boss && IsStanding(foe) && CanWalk(foe));
+        foreach (var (gap, foe) in gaps.Take(MostFriends).Zip(others)) friends[gap] = foe;
+    }
+
+    /// <summary>Lets these enemies run to their places, where they cheer.</summary>
+    /// <param name="place">Of the boss.</param>
+    void CallFriends(Vector3 place, Vector3[] row)
+    {
+        const float Behind = 1; // Distance behind the heroes.
+        float depth = row.Max(static one => one.Z) + Behind, front = row.Min(static one => one.Z);
+        int called = 0;
+        foreach (var (gap, foe) in friends)
         {
-            float room = VisualSize.Of(boss).Girth + VisualSize.Of(foe).Girth;
-            int gap = gaps.FindIndex(x => MathF.Abs(x - place.X) > room);
-            if (gap < 0) continue;
-            Controller.Ending.Places[foe] = new(gaps[gap], 0, depth);
-            gaps.RemoveAt(gap);
-            friends.Add(foe);
-            Controller.Start(Join(foe, friends.Count * VictoryCheer.Later));
+            Controller.Ending.Places[foe] =
+                VictoryPlaces.PlaceInRank(place.X, friendAsides[gap], front, depth - front);
+            Controller.Ending.Friends.Add(foe);
+            Controller.Start(Join(foe, ++called * VictoryCheer.Later));
         }
     }
 

@@ -151,6 +151,9 @@ static class LastFall
         BattleContext.Field.skillrangemanager.DirectRemoveAllRange();
         BattleContext.Field.interactionManager?.BurstAll(hasEffect: false);
         BattleContext.Units.GroupControl.HideOthers(victor, hasEffect: false);
+        // A boss who has been beaten before sits there, and would do so behind the heroes later.
+        if (Ending.Boss is { } beaten && beaten != victor) beaten.Active = false;
+        Ending.Boss = null;
         var allies = new List<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, allies);
         foreach (var ally in allies.Where(ally => !DefeatCast.Fallen.Contains(ally)))

@@ -118,7 +118,7 @@ sealed class VictoryPlaces(IReadOnlyList<SceneObject> centre)
     /// Returns the place of a hero. Those behind the first rank stand farther outside, because perspective draws them
     /// inwards.
     /// </summary>
-    static Vector3 PlaceInRank(float middle, float aside, float front, float behind) =>
+    public static Vector3 PlaceInRank(float middle, float aside, float front, float behind) =>
         new(middle + aside * (1 + behind / Distance), 0, front + behind);
 
     /// <summary>
