@@ -98,11 +98,13 @@ public sealed class OcclusionFader : Component
     void LookThrough(Transform eye)
     {
         hiding.Clear();
+        var closeUps = BattleContext.Camera.CloseUps;
         // During the introduction of a boss, heroes may be hidden.
         bool isIntroduction = BattleContext.Controller is { isPlayingBossDirection: true };
         foreach (var one in visibleUnits)
         {
-            bool canHide = !isIntroduction && !one.IsOnView && (!one.IsOwn || one.IsSummoned);
+            bool isTarget = closeUps.Shot != null && one.Figure.Object == closeUps.Fallen;
+            bool canHide = !isIntroduction && !one.IsOnView && !isTarget && (!one.IsOwn || one.IsSummoned);
             if (one.IsLeftOut || canHide && IsInTheWay(one, eye)) hiding.Add(one.Figure);
         }
         // Heroes can be sent to these objects. They aren't among the visible units, whom they would push aside.
@@ -119,11 +121,11 @@ public sealed class OcclusionFader : Component
         for (int i = thin.Count - 1; i >= 0; i--)
         {
             var figure = thin[i];
-            bool isLeftOut = BattleContext.Camera.CloseUps.LeavesOut(figure.Object);
+            bool isLeftOut = closeUps.LeavesOut(figure.Object);
             float goal = hiding.Contains(figure) ? OpacityOf(figure) : 1;
             float speed = IsUsable(figure) ? UsableFadeSpeed : FadeSpeed;
             if (isLeftOut) (goal, speed) = (0, LeavingSpeed);
-            if (BattleContext.Camera.CloseUps.Shot != null) speed = float.MaxValue; // The picture has changed at once.
+            if (closeUps.Shot != null) speed = float.MaxValue; // The picture has changed at once.
             figure.Opacity = EffectMath.Approach(figure.Opacity, goal, speed * Clock.RealDelta);
             if (figure.Opacity >= 1) thin.RemoveAt(i);
         }

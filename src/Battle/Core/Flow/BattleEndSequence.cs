@@ -209,7 +209,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// </summary>
     IEnumerator<Wait> GatherBesideBoss(VictoryCheer call)
     {
-        while (BattleContext.Camera.CloseUps.IsFallUnfinished && !IsColossalStaggering) yield return Wait.Frame;
+        var closeUps = BattleContext.Camera.CloseUps;
+        while (closeUps.Shot != null || closeUps.IsFallUnfinished && !IsColossalStaggering) yield return Wait.Frame;
         if (Colossal != null) HideDisplay();
         yield return Wait.For(call.Gather(isCheering: true));
         for (float waited = 0; waited < MaxFallSeconds && IsColossalFalling; waited += controller.Clock.Delta)

@@ -15,6 +15,9 @@ public sealed class LastShotEffect : Effect
     /// <summary>Whether the effect shows the way of a shot.</summary>
     public bool IsShot { get; set; } = true;
 
+    /// <summary>Factor for the size of the hit.</summary>
+    public float Force { get; set; } = 1;
+
     /// <summary>Colour of the team of the unit that has shot.</summary>
     public Color Color { get; set; } = new(31, 159, 224);
 
@@ -35,7 +38,7 @@ public sealed class LastShotEffect : Effect
         const float Flight = 0.4f; // Share of the time after which the whole way of the shot has disappeared.
         var from = From.OrNull() is { } hero ? FindHand(hero) : Transform.Position;
         var to = from + Transform.Forward * 3;
-        float size = StarSize;
+        float size = StarSize * Force;
         if (Target.OrNull() is { } struck)
         {
             to = FindHit(from, struck);

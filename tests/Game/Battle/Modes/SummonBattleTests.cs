@@ -39,4 +39,31 @@ public sealed class SummonBattleTests : GameBed
         Assert.That((core.Get<StageUnitStatus>()!.GetCurrentHP(), parts[1].Get<StageUnitStatus>()!.GetCurrentHP()),
             Is.EqualTo((5000, 300)));
     }
+
+    [Test]
+    public void Last_blow_shows_the_colossal_larger_than_the_fight()
+    {
+        Loop.View.HasWindow = true;
+        var (settings, fight) = (new Settings(), new SummonExhibit());
+        settings.Add("health=2000,300,300,300,300,300");
+        fight.Open(Loop, settings);
+        while (BattleContext.Controller is not { isStart: true }) Seconds(0.1f);
+        Seconds(FrameTime);
+        var colossal = BattleContext.Units.GetSuperMonster()!;
+        float usual = 0;
+        for (int i = 0; i < 3000 && BattleContext.Camera.CloseUps.Shot is not { HasHit: true }; i++)
+        {
+            if (!BattleContext.IsOver) usual = MeasureHeight();
+            Seconds(FrameTime);
+        }
+        Assert.That(BattleContext.Clock.isDeath, "the hit is seen in slow motion");
+        Assert.That(MeasureHeight(), Is.GreaterThan(usual * 1.2f));
+
+        float MeasureHeight()
+        {
+            var (place, camera) = (colossal.Transform.Position, BattleContext.Camera);
+            var head = place + new Vector3(0, VisualSize.Of(colossal).Height, 0);
+            return camera.getUICameraPos(head).Y - camera.getUICameraPos(place).Y;
+        }
+    }
 }

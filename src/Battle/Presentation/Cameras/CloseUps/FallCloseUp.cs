@@ -200,9 +200,10 @@ sealed class FallCloseUp : CloseUp
         var body = BattleContext.Controller?.Ending.LastBody;
         if (body != null && body.Object == Fallen)
         {
-            Fallen.Transform.Rotation =
-                Quaternion.Slerp(Fallen.Transform.Rotation, FindDirection(Fallen), Rig.Glide(0.15f));
-            if (BattleContext.IsOver) MakeRoom();
+            // The player doesn't see how a super monster moves, because its picture begins with a cut.
+            float step = Shot is { IsOfColossal: true, HasHit: false } ? 1 : Rig.Glide(0.15f);
+            Fallen.Transform.Rotation = Quaternion.Slerp(Fallen.Transform.Rotation, FindDirection(Fallen), step);
+            if (BattleContext.IsOver) MakeRoom(step);
         }
         // Otherwise the hero would be drawn beside the unit's real place, and cover it.
         if (BattleContext.IsOver && cast.Contains(Fallen) && Fallen.Get<ReactionPose>() is { SideOffset: not 0 })
@@ -233,10 +234,13 @@ sealed class FallCloseUp : CloseUp
     /// Moves a boss that falls at an edge of the section a step inwards, so that the heroes can gather at both of its
     /// sides. The heroes and the camera move with it.
     /// </summary>
-    void MakeRoom()
+    /// <param name="share">Share of the missing distance.</param>
+    void MakeRoom(float share)
     {
-        if (Rig.Loop.Scenes.Get<OcclusionFader>()?.LyingBoss is not { } body) return;
-        var step = VictoryPlaces.FindMissingRoom(body) * Rig.Glide(0.15f);
+        var body = Rig.Loop.Scenes.Get<OcclusionFader>()?.LyingBoss;
+        if (body == null && share == 1) body = VictoryPlaces.MeasureLying(Fallen.Get<Figure>()!);
+        if (body == null) return;
+        var step = VictoryPlaces.FindMissingRoom(body.Value) * share;
         using var units = Rig.Loop.RentList<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, units);
         if (!units.Contains(Fallen)) units.Add(Fallen);

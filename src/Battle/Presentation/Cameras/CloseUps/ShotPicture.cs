@@ -3,13 +3,17 @@ namespace Fablemarch.Battle;
 /// <summary>
 /// The picture of a shot that decides a battle: the hero who has shot stands large in front, and the last enemy small
 /// behind. The hero is moved there, so the picture looks the same wherever both have fought. Afterwards, the camera
-/// draws back, and the hero stands beside the enemy.
+/// draws back, and the hero stands beside the enemy. A super monster towers over the hero, who shoots or leaps at it.
 /// </summary>
-/// <param name="missile">Template of the missile that flies to the enemy. Null if the shot has none.</param>
-sealed class ShotPicture(CameraManager rig, SceneObject shooter, SceneObject fallen, SceneObject? missile)
+/// <param name="missile">Template of the missile that flies to the enemy. Null if there is none.</param>
+/// <param name="isLeap">Whether the hero leaps at the enemy. Otherwise the hero shoots.</param>
+sealed partial class ShotPicture(CameraManager rig, SceneObject shooter, SceneObject fallen, SceneObject? missile,
+    bool isLeap)
 {
-    /// <summary>Vertical field of view, and angle by which the camera looks down, both in degrees.</summary>
-    const float FieldOfView = 32, Tilt = 1.5f;
+    /// <summary>
+    /// Vertical field of view, and angles by which the camera looks down, in degrees. It looks up at a super monster.
+    /// </summary>
+    const float FieldOfView = 32, Tilt = 1.5f, TiltToColossal = -9;
 
     /// <summary>
     /// Highest place for heads and lowest place for the enemy's feet (0: middle, 1: edge). The plate that shows who has
@@ -32,10 +36,16 @@ sealed class ShotPicture(CameraManager rig, SceneObject shooter, SceneObject fal
     /// </summary>
     const float Direction = 113;
 
-    /// <summary>Real seconds for which the missile flies, and in which the camera draws back.</summary>
-    const float Flight = 0.4f, Leaving = 0.7f;
+    /// <summary>
+    /// Direction of a hero who leaps at a super monster, in degrees: 0 would be away from the player.
+    /// </summary>
+    const float DirectionOfLeap = 60;
 
-    static readonly Quaternion turn = Angles.ToRotation(new(Tilt, 0, 0));
+    /// <summary>
+    /// Real seconds for which the missile flies, and the hero leaps, and in which the camera draws back.
+    /// </summary>
+    const float Flight = 0.4f, Leap = 0.65f, Leaving = 0.7f;
+
 
     /// <summary>1 if the hero stands at the left side, and shoots to the right. Otherwise -1.</summary>
     readonly float side = LastBlow.FindDrawnPlace(shooter).X > fallen.Transform.Position.X ? -1 : 1;
@@ -46,14 +56,22 @@ sealed class ShotPicture(CameraManager rig, SceneObject shooter, SceneObject fal
     CameraView view;
     float shown, left; // Real seconds since the picture has begun, and since the camera has begun to draw back.
 
+    /// <summary>Whether the enemy is a super monster.</summary>
+    public bool IsOfColossal { get; } = IsColossal(fallen);
+
     /// <summary>Whether the player sees this picture, or has seen it.</summary>
     public bool HasBegun => layers != null;
 
-    /// <summary>Whether the missile has reached the enemy.</summary>
-    public bool HasHit => shown >= Flight;
+    /// <summary>Whether the missile or the hero has reached the enemy.</summary>
+    public bool HasHit => shown >= Way;
 
     /// <summary>Whether the camera has drawn back.</summary>
     public bool HasLeft => left >= Leaving;
+
+    /// <summary>Real seconds after which the missile or the hero reaches the enemy.</summary>
+    float Way => isLeap ? Leap : Flight;
+
+    Quaternion Turn => Angles.ToRotation(new(IsOfColossal ? TiltToColossal : Tilt, 0, 0));
 
     Vector3 Target => LastBlow.FindDrawnPlace(fallen);
 
@@ -70,15 +88,20 @@ sealed class ShotPicture(CameraManager rig, SceneObject shooter, SceneObject fal
     }
 
     /// <summary>
-    /// Creates the picture if the blow of a hero decides a tale and is a shot. Returns null otherwise. Must be called
-    /// before the battle ends.
+    /// Creates the picture if the blow of a hero decides a tale and is a shot, or defeats a super monster. Returns null
+    /// otherwise. Must be called before the battle ends.
     /// </summary>
     public static ShotPicture? Create(CameraManager rig, SceneObject? hero, SceneObject fallen)
     {
         if (hero == null || hero.Get<StageAnimationHandler>() is not { Loop.View.HasWindow: true } actor) return null;
+        bool isShot = LastBlow.IsShot(actor, fallen, out var missile);
+        if (BattleMode.Current.IsSummon && IsColossal(fallen))
+            return new(rig, hero, fallen, isShot ? missile : null, isLeap: !isShot);
         bool isLast = BattleMode.Current.HasStory && BattleContext.Controller is { IsWon: true };
-        return isLast && LastBlow.IsShot(actor, fallen, out var missile) ? new(rig, hero, fallen, missile) : null;
+        return isLast && isShot ? new(rig, hero, fallen, missile, isLeap: false) : null;
     }
+
+    static bool IsColossal(SceneObject unit) => unit.Get<StageAnimationHandler>()?.IsSuperMonster() == true;
 
     /// <summary>Moves the hero beside the enemy, where the camera will show both afterwards.</summary>
     public void PutBeside() => Put(PlaceBeside);
@@ -88,9 +111,10 @@ sealed class ShotPicture(CameraManager rig, SceneObject shooter, SceneObject fal
     {
         if (layers == null) Begin();
         FindPlaces();
-        Put(place);
-        shooter.Transform.Rotation = Angles.Yaw(side * Direction);
-        (rig.View, rig.mainCamera.Transform.Rotation) = (view, turn);
+        Put(isLeap ? Vector3.Lerp(place, PlaceOfBlow, MathF.Pow(MathF.Min(1, shown / Leap), 3)) : place);
+        shooter.Transform.Rotation = Angles.Yaw(side * (isLeap ? DirectionOfLeap : Direction));
+        rig.View = view with { Position = view.Position + new Vector3(0, FindShake(), 0) };
+        rig.mainCamera.Transform.Rotation = Turn;
         if (shown == 0) Shoot();
         bool hadHit = HasHit;
         shown += rig.Clock.RealDelta;
@@ -104,7 +128,8 @@ sealed class ShotPicture(CameraManager rig, SceneObject shooter, SceneObject fal
         RemoveMissile();
         left += rig.Clock.RealDelta;
         float share = Ease.Soft.At(MathF.Min(1, left / Leaving));
-        Put(Vector3.Lerp(place, PlaceBeside, share));
+        Put(Vector3.Lerp(isLeap ? PlaceOfBlow : place, PlaceBeside, share));
+        var turn = Turn;
         // Relative to the enemy, who therefore moves straight through the picture.
         var middle = Target - rig.Transform.Position;
         var from = Vector3.Transform(view.Position - middle, Quaternion.Inverse(turn));
@@ -130,6 +155,7 @@ sealed class ShotPicture(CameraManager rig, SceneObject shooter, SceneObject fal
         layers = rig.mainCamera.Layers;
         fallen.Get<ActorFxEvent>()?.EndFlash(); // The missile has yet to arrive.
         shooter.Get<Figure>()?.EndTurn();
+        if (IsOfColossal) BeginBeforeColossal();
         BattleEndSequence.HideDisplay(isAtOnce: true);
         BattleContext.Field.Object.Get<BattleLabelLayout>()?.EndAll();
         EffectLayerManager.getInstance().HideFightEffects();
@@ -138,6 +164,11 @@ sealed class ShotPicture(CameraManager rig, SceneObject shooter, SceneObject fal
     /// <summary>Finds the places of the camera and of the hero.</summary>
     void FindPlaces()
     {
+        if (IsOfColossal)
+        {
+            FindPlacesBeforeColossal();
+            return;
+        }
         float half = MathF.Tan(FieldOfView * (MathF.PI / 360)), slope = MathF.Tan(Tilt * (MathF.PI / 180));
         var screen = Interface.Get(rig.Loop).Size;
         float halfWidth = half * screen.X / screen.Y;
@@ -152,11 +183,15 @@ sealed class ShotPicture(CameraManager rig, SceneObject shooter, SceneObject fal
         view = new(camera - rig.Transform.Position, FieldOfView);
     }
 
+    /// <summary>Moves the hero to a place, which may be in the air.</summary>
     void Put(Vector3 place)
     {
-        shooter.Transform.Position = place;
-        shooter.Get<Agent>()?.Warp(place);
-        if (shooter.Get<ReactionPose>() is { } pose) pose.SideOffset = pose.DepthOffset = pose.Leap = 0;
+        var ground = place with { Y = Target.Y };
+        shooter.Transform.Position = ground;
+        shooter.Get<Agent>()?.Warp(ground);
+        if (shooter.Get<ReactionPose>() is not { } pose) return;
+        pose.SideOffset = pose.DepthOffset = 0;
+        pose.Leap = place.Y - ground.Y;
     }
 
     /// <summary>Creates a missile without effect on the battle, because the real one has already hit.</summary>
@@ -178,7 +213,8 @@ sealed class ShotPicture(CameraManager rig, SceneObject shooter, SceneObject fal
         // The body, and the weapons in its hands.
         var tips = shooter.Get<ActorFxEvent>()!.charRenderer.Select(figure => figure.FindTip(new(side, 0, 0)));
         shot.startPos = tips.MaxBy(tip => tip.X * side);
-        shot.Transform.Position = Vector3.Lerp(shot.startPos, Target, shown / Flight);
+        var goal = IsOfColossal ? LastShotEffect.MiddleOf(fallen.Get<Figure>()!) : Target;
+        shot.Transform.Position = Vector3.Lerp(shot.startPos, goal, shown / Flight);
     }
 
     void RemoveMissile()
@@ -194,5 +230,6 @@ sealed class ShotPicture(CameraManager rig, SceneObject shooter, SceneObject fal
         effect.Transform.Position = place;
         effect.Target = fallen.Get<Figure>();
         (effect.IsShot, effect.Length) = (false, 0.7f);
+        if (IsOfColossal) ShowHitOfColossal(effect);
     }
 }
