@@ -3,15 +3,11 @@ namespace Fablemarch.Battle;
 /// <summary>Effects on the whole screen during a battle: shaking, motion blur, rain and darkness.</summary>
 public sealed class CameraEffects : CameraFeature
 {
-    Coroutine? shake;
     double jarred = double.MinValue;
     float jarForce, jarSeconds;
 
-    public void shakeCameraForSuperMonster()
-    {
-        shake?.Stop(); // Stopping puts the rig back. With two at once, its position would be lost.
-        shake = Start(PlayShake());
-    }
+    /// <summary>Shakes the camera for a moment, as when a super monster strikes.</summary>
+    public void shakeCameraForSuperMonster() => Jar(2, 0.45f);
 
     /// <summary>
     /// Shakes the camera up and down for a quarter of a second. Returns false, and does nothing, if it was shaken
@@ -94,43 +90,15 @@ public sealed class CameraEffects : CameraFeature
         if (Rig.mainCamera.Object.Get<SpeedLines>() is { } lines) lines.Enabled = isOn;
     }
 
-    IEnumerator<Wait> PlayShake()
-    {
-        var origin = Rig.Transform.Position;
-        try
-        {
-            for (int i = 0; i < 10; i++)
-            {
-                Rig.Transform.Position = origin + InBall() * 0.5f;
-                yield return Wait.Seconds(0.03f);
-            }
-            yield return Wait.Frame;
-        }
-        finally
-        {
-            Rig.Transform.Position = origin;
-        }
-    }
-
     protected override void OnLate()
     {
         const float LargestShake = 0.016f; // Largest movement of the picture, as a share of half its height.
-        const float ShakesPerSecond = 17;
+        // A larger shake is slower. Otherwise the picture would jump from frame to frame.
+        float shakesPerSecond = 17 / MathF.Max(1, jarForce);
         if (jarSeconds == 0) return;
         float since = (float)Math.Min(Clock.Now - jarred, jarSeconds), left = 1 - since / jarSeconds;
-        float beat = since * ShakesPerSecond * MathF.Tau;
+        float beat = since * shakesPerSecond * MathF.Tau;
         float force = LargestShake * jarForce * left * left;
-        Rig.mainCamera.Jar = new Vector2(0.35f * MathF.Sin(beat * 0.7f), MathF.Cos(beat)) * force;
-    }
-
-    /// <summary>Returns a random point in a ball with radius 1.</summary>
-    Vector3 InBall()
-    {
-        while (true)
-        {
-            var point = new Vector3(Loop.VisualDice.Between(-1, 1), Loop.VisualDice.Between(-1, 1),
-                Loop.VisualDice.Between(-1, 1));
-            if (point.LengthSquared() <= 1) return point;
-        }
+        Rig.mainCamera.Jar = new Vector2(0.35f * MathF.Sin(beat * 0.7f), MathF.Sin(beat)) * force;
     }
 }

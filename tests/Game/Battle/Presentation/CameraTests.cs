@@ -240,15 +240,20 @@ public sealed class CameraTests : CameraBed
     }
 
     [Test]
-    public void Overlapping_camera_shakes_end_at_the_original_place()
+    public void Picture_shakes_without_jumps_when_a_super_monster_strikes()
     {
-        var place = Rig.Transform.Position;
+        const float Smallest = 0.002f, Largest = 0.03f; // Movements in one frame. 1 is half the picture's height.
         Rig.shakeCameraForSuperMonster();
-        Seconds(0.1f);
-        Assert.That(Rig.Transform.Position, Is.Not.EqualTo(place));
-        Rig.shakeCameraForSuperMonster();
-        Seconds(1);
-        Assert.That(Rig.Transform.Position, Is.EqualTo(place));
+        var last = Vector2.Zero;
+        float fastest = 0;
+        for (float passed = 0; passed < 0.5f; passed += 1 / 60f)
+        {
+            Loop.Advance(1 / 60f);
+            fastest = MathF.Max(fastest, Vector2.Distance(last, Rig.mainCamera.Jar));
+            last = Rig.mainCamera.Jar;
+        }
+        Assert.That(fastest, Is.InRange(Smallest, Largest));
+        Assert.That(last, Is.EqualTo(Vector2.Zero));
     }
 
     [Test]
