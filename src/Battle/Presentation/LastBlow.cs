@@ -18,7 +18,7 @@ static class LastBlow
     /// so fast that it points at the ground 0.01 s after the hit. The moment of the hit itself isn't among them,
     /// because the hit would be repeated.
     /// </summary>
-    const float FirstMoment = -0.011f, LastMoment = 0.01f, NextMoment = 0.004f;
+    const float FirstMoment = -0.02f, LastMoment = 0.01f, NextMoment = 0.006f;
 
     /// <summary>
     /// Share of the boss's fall that is shown while the slow motion lasts, so that the boss tips over as soon as it

@@ -16,9 +16,10 @@ public sealed partial class ReactionPose : Component
     const float Reel = 0.24f, CatchUp = 0.14f, BreathSeconds = 0.55f, WearyBend = 30;
 
     /// <summary>
-    /// Seconds after a hit until the figure has been pushed completely. Without them it would jump.
+    /// Seconds after a hit until the target has been pushed, and until the attacker has moved forward. Without them the
+    /// figures would jump.
     /// </summary>
-    const float ThrowDelay = 0.04f;
+    const float ThrowDelay = 0.05f;
 
     /// <summary>
     /// AttackMovement: distance by which the figure of an attacker moves towards its target. LeanIn: angle in radians
@@ -80,9 +81,10 @@ public sealed partial class ReactionPose : Component
     double unfolded = double.MinValue;
     float unfolding = 1; // Seconds that it takes.
     double struck = double.MinValue, lunged = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
-    float hold, lateBefore, push, weariness, wearinessGoal, side;
+    float hold, lateBefore, weariness, wearinessGoal, side;
     float turned; // Degrees by which the head is turned now, see Glance.
-    Vector2 way, aim, run, lean;
+    Vector2 run, lean;
+    Push thrown, lunge; // Movements of a target and of an attacker.
     Vector3? top; // Null until the unit has been shown for a frame.
     StageUnitStatus? status;
 
@@ -187,6 +189,8 @@ public sealed partial class ReactionPose : Component
     {
         unfolded = Clock.Now;
         unfolding = seconds;
+        // The first picture may be drawn before this component has run.
+        Object.Get<Figure>()?.PoseOffset = new() { Stretch = -Flatness };
     }
 
     /// <summary>Lets the unit fly up for a moment, because the ground has shaken.</summary>
@@ -222,6 +226,7 @@ public sealed partial class ReactionPose : Component
     protected override void OnHide()
     {
         struck = lunged = held = inhaled = sighed = staggered = thrownUp = double.MinValue;
+        thrown = lunge = default;
         side = SideOffset = DepthOffset = Leap = Glance = turned = 0;
         Stroll = default;
         run = lean = Vector2.Zero;
@@ -245,15 +250,17 @@ public sealed partial class ReactionPose : Component
     /// <summary>Leans the figure forward for an attack.</summary>
     void Lunge(Vector2 towards, float stay)
     {
-        (lunged, aim) = (Clock.Now, towards);
+        lunge = new(FindWay(lunge, lunged), towards, stay, Clock.RealNow);
+        lunged = Clock.Now;
         HoldPose(stay);
     }
 
     void StartHitReaction(Vector2 from, HitStrength strength, float stay, float force)
     {
-        (struck, way) = (Clock.Now, from);
+        float distance = strength switch { HitStrength.Plain => 0.2f, HitStrength.Heavy => 0.36f, _ => 0.46f };
+        thrown = new(FindWay(thrown, struck), from * (distance * force), stay, Clock.RealNow);
+        struck = Clock.Now;
         if (Clock.Now > nodded + NodTime * 1.5f && Object.Get<Figure>() is { Size: >= LargeSize }) nodded = Clock.Now;
-        push = strength switch { HitStrength.Plain => 0.2f, HitStrength.Heavy => 0.36f, _ => 0.46f } * force;
         HoldPose(stay);
     }
 
@@ -297,53 +304,43 @@ public sealed partial class ReactionPose : Component
 
     PoseOffset ComputePose(Figure figure, Vector2 running)
     {
-        float sinceBlow = Since(struck, Reel + hold), late = FindDelay();
+        float sinceBlow = Since(struck, 9), late = FindDelay();
         float breath = Drawn(Since(inhaled, BreathSeconds) / BreathSeconds);
         float sigh = Sigh(Since(sighed, SighSeconds) / SighSeconds);
-        float forth = Forth(Since(lunged, 9));
+        Vector2 forth = FindWay(lunge, lunged), back = FindWay(thrown, struck) / MathF.Max(1, figure.Size);
         // Quickly down, slowly up.
         float nod = MathF.Sin(MathF.PI * MathF.Sqrt(Since(nodded, NodTime) / NodTime));
         float stagger = 1 - Since(staggered, StaggerSeconds) / StaggerSeconds;
-        float thrown = MathF.Min(1, sinceBlow / ThrowDelay)
-            * MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2);
         float flown = Since(thrownUp, ThrowSeconds) / ThrowSeconds, flight = 4 * ThrowHeight * flown * (1 - flown);
         var apart = Offset with { Y = Leap + flight } + Lag;
         float flat = Flatness * (1 - Ease.Back.At(Since(unfolded, unfolding) / unfolding));
-        float moved = MathF.Abs(flat) + thrown + late + breath + sigh + weariness + forth + stagger + MathF.Abs(nod);
+        float far = back.Length();
+        float moved = MathF.Abs(flat) + far + late + breath + sigh + weariness + forth.Length() + stagger
+            + MathF.Abs(nod);
         if (moved < 1e-5f) return new() { Shift = apart, Lean = running, Turn = turned };
 
-        float far = push * thrown / MathF.Max(1, figure.Size);
-        float tremble = thrown == 1 && push > 0.3f ? 0.05f * MathF.Sin(sinceBlow * 150) : 0;
-        float ahead = Vector2.Dot(Transform.Forward.OnGround(), way);
-        var shift = way * (far + tremble) + aim * (AttackMovement * forth);
+        var shift = back + thrown.Tremble(sinceBlow) + forth * AttackMovement;
         float sway = stagger * MathF.Sin(stagger * 12);
         float bend = StaggerBend * stagger * stagger;
         bend += WearyBend * weariness + NodBend * nod - 12 * breath - SighBend * sigh;
         return new()
         {
             Shift = shift.AtHeight(0) + apart,
-            Lean = way * far * 0.7f + aim * (LeanIn * forth) + Vector2.UnitX * (StaggerLean * sway) + running,
+            Lean = back * 0.7f + forth * LeanIn + Vector2.UnitX * (StaggerLean * sway) + running,
             Stretch = 0.1f * breath - 0.35f * far - flat,
             // The fight may stand still while a figure is on view, and a hat would hide the face of one that bends
             // forward.
-            Bend = (bend + 80 * far * ahead) * (1 - upright),
+            Bend = (bend + 80 * Vector2.Dot(Transform.Forward.OnGround(), back)) * (1 - upright),
             Turn = turned,
             Late = late,
         };
     }
 
+    /// <summary>Returns the way that the figure has moved since a hit.</summary>
+    Vector2 FindWay(Push push, double moment) => push.At(Since(moment, 9), (float)(Clock.RealNow - push.Start));
+
     /// <summary>Returns the seconds since a moment, or the given number if more have passed.</summary>
     float Since(double moment, float most) => (float)Math.Min(Clock.Now - moment, most);
-
-    /// <summary>
-    /// Returns how far the attacker has moved towards its target, from 0 to 1, some seconds after the start of the
-    /// movement.
-    /// </summary>
-    float Forth(float since)
-    {
-        float left = Math.Clamp(1 - (since - hold - 0.05f) / Reel, 0, 1);
-        return MathF.Min(1, 0.4f + since * 15) * MathF.Pow(left, 2);
-    }
 
     /// <summary>
     /// Returns how far a sighing unit has lifted its head, from 0 to 1, for a share t of the sigh. It rises slowly and
@@ -358,5 +355,27 @@ public sealed partial class ReactionPose : Component
     {
         const float Full = 0.45f; // Share of the duration after which the breath is deepest.
         return t < Full ? EaseOut(t / Full) : MathF.Max(0, 1 - MathF.Pow((t - Full) / (1 - Full), 3));
+    }
+    /// <summary>Quick movement of a figure, from which it recovers slowly.</summary>
+    /// <param name="Before">Where the figure was when the movement began, because the last one wasn't over.</param>
+    /// <param name="Way">Way of the whole movement.</param>
+    /// <param name="Stay">Seconds for which the figure stays there.</param>
+    /// <param name="Start">Real time at which the movement began.</param>
+    readonly record struct Push(Vector2 Before, Vector2 Way, float Stay, double Start)
+    {
+        /// <summary>Returns the way that the figure has moved after some seconds.</summary>
+        /// <param name="real">The same in real time. The movement itself doesn't wait for the end of a slow motion.
+        /// </param>
+        public Vector2 At(float since, float real) =>
+            Vector2.Lerp(Before, Way, MathF.Min(1, real / ThrowDelay))
+            * MathF.Pow(Math.Clamp(1 - (since - Stay) / Reel, 0, 1), 2);
+
+        /// <summary>Returns the way by which the target of a strong hit trembles while it stays.</summary>
+        public Vector2 Tremble(float since)
+        {
+            const float Strong = 0.3f; // Length of the way from which a target trembles.
+            bool isStill = since >= ThrowDelay && since <= Stay && Way.Length() > Strong;
+            return isStill ? Vector2.Normalize(Way) * (0.05f * MathF.Sin(since * 150)) : default;
+        }
     }
 }
