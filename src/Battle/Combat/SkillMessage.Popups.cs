@@ -54,8 +54,8 @@ public sealed partial class SkillMessage
         Remember(unit, msg, isOwn);
         sign.Weight = isOwn ? 1 : 0;
         if (script.kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER) sign.Weight = 2;
-        sign.Follow(unit);
         Animate(msg, "on", AnimationSpeed);
+        sign.Follow(unit); // Ends the animation at once if there are too many names.
         PlaySound(SoundManager.UISound.skill_use);
     }
 

@@ -81,6 +81,7 @@ public sealed partial class PlacementManager
         SceneObject attacker)
     {
         const float UnfoldingSeconds = 0.22f; // The unit unfolds from the ground.
+        const float Paleness = 0.5f; // Of units that are summoned in a match.
         bool isBlue = attacker.Get<StageAIHandler>()!.IsBlueTeam();
         var hero = new HeroData(id, owner.Get<StageUnitStatus>()!.herodata.Rank, 0);
         if (SetComponents(hero, isBlue ? 0 : 1) is not { } unit) return null;
@@ -94,6 +95,10 @@ public sealed partial class PlacementManager
         unit.GetOrAdd<ShadowScript>().SetFloor(isNPC: false, isBlue: false, isInitShadow: false);
         ShowGauge(unit, HeroStateManager.HP_GAUGE_TYPE.SUMMON);
         unit.Active = true;
+        // Otherwise the player would take it for one of the ten heroes.
+        if (BattleMode.Current.IsDuel)
+            foreach (var figure in unit.Get<ActorFxEvent>()!.charRenderer)
+                figure.Material = figure.Material with { Pale = Paleness };
         ShowArrival(unit);
         unit.Get<ReactionPose>()?.Unfold(UnfoldingSeconds);
 

@@ -13,10 +13,10 @@ public sealed partial class BattleLabelLayout : Component
     const float NumberSeconds = 0.15f;
 
     /// <summary>
-    /// MostLabels: largest number of numbers and words that are visible at one time. MostWords and MostSkillNames: the
-    /// same for words alone and for skill names.
+    /// MostLabels: largest number of numbers and words that are visible at one time. MostWords: the same for words
+    /// alone.
     /// </summary>
-    const int MostLabels = 6, MostWords = 3, MostSkillNames = 3;
+    const int MostLabels = 6, MostWords = 3;
 
     /// <summary>Seconds for which a label must be visible so that the player can read it.</summary>
     const float ReadingSeconds = 0.5f;
@@ -26,6 +26,11 @@ public sealed partial class BattleLabelLayout : Component
 
     /// <summary>Speed at which all labels fade out for a close-up, per second.</summary>
     const float FadeSpeed = 4;
+
+    /// <summary>
+    /// Largest number of skill names that are visible at one time. In matches, twice as many units use skills.
+    /// </summary>
+    static int MostSkillNames => BattleMode.Current.IsDuel ? 2 : 3;
 
     readonly List<Sign> shown = new(64);
     Interface screen = null!;
