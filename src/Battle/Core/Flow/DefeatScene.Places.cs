@@ -58,8 +58,8 @@ sealed partial class DefeatScene
     }
 
     /// <summary>
-    /// Finds the places of both teams after a match. The rows have the same middle and the same width, which fills the
-    /// picture, and are so far apart that no unit hides another one.
+    /// Finds the places of both teams after a match. The rows are so far apart that no unit hides another one, and the
+    /// winners stand in the gaps between the heroes.
     /// </summary>
     /// <param name="winners">From left to right.</param>
     (Vector3[] Front, Vector3[] Back) FindRowsOfMatch(SceneObject[] winners)
@@ -79,9 +79,23 @@ sealed partial class DefeatScene
         // The last hero still lies there.
         if (Controller.Ending.LastHero is { } last && heroes.IndexOf(last) is >= 0 and var index)
             centre = last.Transform.Position - row[index];
+        float[] gaps = FindGaps(row, winners.Length);
         return ([.. row.Select(place => centre + place)],
-            [.. winners.Select((_, i) =>
-                centre + new Vector3(wide * ((i + 0.5f) / winners.Length - 0.5f), 0, Apart))]);
+            [.. gaps.Select(gap => VictoryPlaces.PlaceInRank(centre.X, gap, centre.Z, Apart))]);
+    }
+
+    /// <summary>
+    /// Returns the positions along x of the gaps in the middle of a row. Its ends count as gaps, too. If there are too
+    /// few, returns positions at equal distances.
+    /// </summary>
+    static float[] FindGaps(Vector3[] row, int count)
+    {
+        float wide = row[^1].X - row[0].X;
+        if (count > row.Length) return [.. Enumerable.Range(0, count).Select(i => wide * ((i + 0.5f) / count - 0.5f))];
+        float beside = wide / row.Length / 2;
+        float[] gaps = [row[0].X - beside, .. row.Zip(row.Skip(1), static (one, next) => (one.X + next.X) / 2),
+            row[^1].X + beside];
+        return gaps[((gaps.Length - count) / 2)..][..count];
     }
 
     /// <summary>
