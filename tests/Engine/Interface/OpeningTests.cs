@@ -55,9 +55,11 @@ public sealed class OpeningTests : InterfaceBed
     }
 
     [Test]
-    public void Turned_page_becomes_narrower_towards_its_left_edge_until_it_is_gone()
+    public void Turned_page_becomes_narrower_towards_the_edge_to_which_it_turns([Values] bool isBack)
     {
-        var page = new SceneObject("Page", screen).Add<Afterimage>();
+        var place = new SceneObject("Place", screen);
+        place.GetOrAdd<Rect>();
+        var page = new SceneObject("Page", place).Add<Afterimage>();
         page.Rect.Size = new(Whole, 300);
         page.Rect.Pivot = new(0, 0.5f);
         page.Transform.LocalPosition = new(-Whole / 2, 0, 0);
@@ -65,11 +67,13 @@ public sealed class OpeningTests : InterfaceBed
         Seconds(0.3f);
         var picture = Ui.Capture(panel);
         panel.DestroyNow();
-        page.TurnPage(picture);
-        Assert.That(Ends(), Is.EqualTo(((Ui.Size.X - Whole) / 2, (Ui.Size.X + Whole) / 2)));
+        page.TurnPage(picture, isBack);
+        var whole = ((Ui.Size.X - Whole) / 2, (Ui.Size.X + Whole) / 2);
+        Assert.That(Ends(), Is.EqualTo(whole));
         Seconds(0.1f);
         var (left, right) = Ends();
-        Assert.That((left, right < Ui.Size.X / 2 + 100), Is.EqualTo(((Ui.Size.X - Whole) / 2, true)));
+        Assert.That(isBack ? right : left, Is.EqualTo(isBack ? whole.Item2 : whole.Item1));
+        Assert.That(right - left, Is.LessThan(Whole * 0.75f));
         Seconds(0.2f);
         Assert.That(Ends(), Is.EqualTo((0f, 0f)));
     }

@@ -19,8 +19,14 @@ public sealed class Afterimage : Visual
     /// Turns a picture from <see cref="Interface.Capture"/> like the page of a book: it becomes narrower towards the
     /// pivot of this object.
     /// </summary>
-    public void TurnPage(DrawList before)
+    /// <param name="before">Picture of the page.</param>
+    /// <param name="isBack">
+    /// Whether the player turns back. The page then moves in the opposite direction, for which the parent of this object
+    /// is mirrored.
+    /// </param>
+    public void TurnPage(DrawList before, bool isBack)
     {
+        Object.Parent!.Transform.LocalScale = new(isBack ? -1 : 1, 1, 1);
         Transform.LocalScale = Vector3.One;
         Show(before, Turn());
     }

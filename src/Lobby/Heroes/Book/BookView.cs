@@ -10,6 +10,7 @@ namespace Fablemarch.Lobby;
 public sealed class BookView : Screen
 {
     HeroFace? beforeSelectFace;
+    Kind openDivision;
 
     /// <summary>Whether the page was opened from a list of the book, to which going back then returns.</summary>
     bool isFromList;
@@ -69,6 +70,7 @@ public sealed class BookView : Screen
     public void OnClickDivisionButton(Kind division, int category = -1, int category1 = 0, int category2 = 0)
     {
         if (!Enum.IsDefined(division)) division = Kind.Heroes;
+        openDivision = division;
         ShowPage(isPage: false);
         for (int i = 0; i < Ribbons.Children.Count; i++)
         {
@@ -109,7 +111,11 @@ public sealed class BookView : Screen
         for (int i = 0; i < Ribbons.Children.Count; i++)
         {
             var division = (Kind)i;
-            Ribbons.Children[i].Get<Button>()!.Tapped = () => Turn(() => OnClickDivisionButton(division));
+            Ribbons.Children[i].Get<Button>()!.Tapped = () =>
+            {
+                if (division == openDivision) return;
+                Turn(() => OnClickDivisionButton(division), isBack: division < openDivision);
+            };
         }
     }
 
@@ -124,7 +130,7 @@ public sealed class BookView : Screen
     }
 
     /// <summary>Turns the page on which the book is open, with what the change shows below it.</summary>
-    void Turn(Action change)
+    void Turn(Action change, bool isBack)
     {
         List<SceneObject> page = [HeroesView, AnanlyticsView.Object, MyView.Object];
         foreach (var book in (ReadOnlySpan<SceneObject>)[ListView.Part("Book"), HeroInfoView.Object.Part("Book")])
@@ -132,7 +138,7 @@ public sealed class BookView : Screen
                 if (part.Name is not ("Cover" or "Ribbons")) page.Add(part);
         var before = Interface.Capture([.. page]);
         change();
-        Part<Afterimage>("TurningPage/Page").TurnPage(before);
+        Part<Afterimage>("TurningPage/Page").TurnPage(before, isBack);
     }
 
     static bool IsHero(int id) => StageUnitScript.GET(id) is { kind: Unit.KIND.HERO };
@@ -146,14 +152,14 @@ public sealed class BookView : Screen
             ShowPage(isPage: true);
             isFromList = true;
             show();
-        });
+        }, isBack: false);
         bookworm.Active = true;
     }
 
     bool LeavePage()
     {
         if (!isFromList) return false;
-        Turn(() => ShowPage(isPage: false));
+        Turn(() => ShowPage(isPage: false), isBack: true);
         RenewList();
         return true;
     }

@@ -165,6 +165,7 @@ public sealed class ClanView : Screen
     void OpenPage(CLAN_VIEW_TYPE type)
     {
         BuffDesc.Active = false;
+        bool isBack = curViewType != CLAN_VIEW_TYPE.NONE && GetTab(type) < GetTab(curViewType);
         curViewType = type;
         var next = Pages[(int)type];
         var before = next.Running ? null : CapturePage();
@@ -173,9 +174,12 @@ public sealed class ClanView : Screen
             page.Object.Get<TweenPlayer>()!.First = before != null ? "turn" : "on";
             page.Object.Active = page == next;
         }
-        if (before != null) next.Object.Part<Afterimage>("TurningPage/Page").TurnPage(before);
+        if (before != null) next.Object.Part<Afterimage>("TurningPage/Page").TurnPage(before, isBack);
         SetDivisionButtons();
     }
+
+    /// <summary>Returns the place of a page's tab, counted from the left.</summary>
+    int GetTab(CLAN_VIEW_TYPE page) => MainView.Object.Part($"Tabs/Row/{buttonNames[(int)page]}").SiblingIndex;
 
     /// <summary>Returns a picture of the open page without the tabs; null if none is open.</summary>
     DrawList? CapturePage()
