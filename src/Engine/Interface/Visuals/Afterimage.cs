@@ -21,8 +21,8 @@ public sealed class Afterimage : Visual
     /// </summary>
     /// <param name="before">Picture of the page.</param>
     /// <param name="isBack">
-    /// Whether the player turns back. The page then moves in the opposite direction, for which the parent of this object
-    /// is mirrored.
+    /// Whether the player turns back. The page then moves in the opposite direction: the parent of this object is
+    /// mirrored.
     /// </param>
     public void TurnPage(DrawList before, bool isBack)
     {
@@ -40,6 +40,12 @@ public sealed class Afterimage : Visual
         gone.Destroy();
         if (before.Pieces > 0) Fade(before, front.Parent!, front.SiblingIndex);
     }
+
+    /// <summary>
+    /// Lets a picture from <see cref="Interface.Capture"/> fade in front of the object that has taken its place.
+    /// </summary>
+    public static void FadeInFrontOf(SceneObject next, DrawList before) =>
+        Fade(before, next.Parent, next.SiblingIndex + 1);
 
     /// <summary>Lets an object fade that is just being hidden. Called while its components are being hidden.</summary>
     internal static void Fade(SceneObject hidden)

@@ -60,7 +60,7 @@ public sealed class ClickSchoolView : Screen
     {
         bool isOther = sort != selectedSort;
         OnClickSort(sort, NoLesson);
-        if (isOther) SlideIn.Play(loopScroll.Object);
+        if (isOther) SlideIn.Play(loopScroll.Object, DazoTipText.Object.Parent!);
     }
 
     protected override void OnShow()
@@ -102,7 +102,11 @@ public sealed class ClickSchoolView : Screen
     }
 
     /// <summary>Shows the closing text of a lesson until the player opens another section.</summary>
-    void Praise(ClickSchoolScript lesson) => DazoTipText.Text = praise = lesson.endDesc;
+    void Praise(ClickSchoolScript lesson)
+    {
+        DazoTipText.Text = praise = lesson.endDesc;
+        SlideIn.Play(DazoTipText.Object.Parent!);
+    }
 
     void Refresh()
     {

@@ -25,13 +25,19 @@ public sealed class MessageView : Screen
     public void ChangeView(View view, string notice = "")
     {
         if (view == selectedView && notice == "") return;
+        var before = selectedView == View.None || view == selectedView
+            ? null
+            : Interface.Capture(Pages[(int)selectedView]);
         selectedView = view;
         TopBar.Title.Key = titles[(int)view];
         for (int i = 0; i < Pages.Length; i++)
         {
+            // When the player changes the page, the next one is there at once, so that no empty room is seen.
+            Pages[i].Get<TweenPlayer>()!.First = before != null ? "turn" : "on";
             Pages[i].Active = i == (int)view;
             Tab((View)i).Part("Select").Active = i == (int)view;
         }
+        if (before != null) Afterimage.FadeInFrontOf(Pages[(int)view], before);
         if (view == View.Notice) Notices.Open(notice, ShowMarks);
         if (view == View.Message) Letters.Load();
         ShowMarks();
