@@ -44,7 +44,7 @@ public sealed class WorldMapExhibit : Exhibit
         _ => WorldView.View.none,
     };
 
-    static void Show(string open, int whose, int done)
+    void Show(string open, int whose, int done)
     {
         var camp = UIViewManager.Instance.GetUIView(View.lineup)!.Object.Get<LineupView>()!;
         if (camp.Object.Active)
@@ -63,7 +63,13 @@ public sealed class WorldMapExhibit : Exhibit
         }
         if (open == "next")
         {
-            var stage = StageDataScript.GET_LIST().First(stage => !UserData.Instance.IsCompletedStage(stage.ID));
+            var stage =
+                StageDataScript.GET_LIST().FirstOrDefault(stage => !UserData.Instance.IsCompletedStage(stage.ID));
+            if (stage == null)
+            {
+                End("open=next needs a player who has not finished all stages.", exitCode: 1);
+                return;
+            }
             UserData.Instance.SetStageNow(stage.ID, stage.SubStageCount + 1);
             UIViewManager.Instance.GoMain();
             UIViewManager.Instance.After(1, () => UIViewManager.Instance.PushView(View.world));
