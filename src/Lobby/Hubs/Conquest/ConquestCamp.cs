@@ -29,24 +29,38 @@ public sealed class ConquestCamp : Component
     public required SceneObject Candle { get; set; }
     public required SceneObject Flame { get; set; }
 
-    /// <summary>Shows one hero of each party member at the campfire, and avoids showing the same hero twice.</summary>
-    public void ShowMembers(IReadOnlyList<PartyUserData> members)
+    /// <summary>Shows one hero of each party member at the campfire.</summary>
+    /// <param name="faces">Figures of these heroes, from <see cref="ChooseFaces"/>.</param>
+    public void ShowMembers(IReadOnlyList<PartyUserData> members, IReadOnlyList<string?> faces)
     {
-        using var seated = Loop.RentList<string>();
         for (int i = 0; i < People.Children.Count; i++)
         {
             var stool = People.Children[i];
-            var member = members.ElementAtOrDefault(i);
-            string?[] lineup = member?.Faces ?? [];
-            var figures = lineup.OfType<string>();
-            string? face = figures.FirstOrDefault(figure => !seated.Contains(figure)) ?? figures.FirstOrDefault();
-            if (face != null) seated.Add(face);
-            int place = Array.IndexOf(lineup, face);
-            if (face == null) stool.Active = false;
-            else
-                HeroFigureSetup.Show(stool, member!.nickname, member.line_up[place],
-                    member.line_up_skin.ElementAtOrDefault(place));
+            if (faces.ElementAtOrDefault(i) is not { } face)
+            {
+                stool.Active = false;
+                continue;
+            }
+            var member = members[i];
+            int place = Array.IndexOf(member.Faces, face);
+            HeroFigureSetup.Show(stool, member.nickname, member.line_up[place],
+                member.line_up_skin.ElementAtOrDefault(place));
         }
+    }
+
+    /// <summary>
+    /// Chooses one hero of each party member, and avoids choosing the same hero twice. Returns the names of their
+    /// figures, null for a member without heroes.
+    /// </summary>
+    public static IReadOnlyList<string?> ChooseFaces(IReadOnlyList<PartyUserData> members)
+    {
+        List<string?> chosen = [];
+        foreach (var member in members)
+        {
+            var figures = member.Faces.OfType<string>();
+            chosen.Add(figures.FirstOrDefault(figure => !chosen.Contains(figure)) ?? figures.FirstOrDefault());
+        }
+        return chosen;
     }
 
     /// <summary>Shows the map or the campfire.</summary>

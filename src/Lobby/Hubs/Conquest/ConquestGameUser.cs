@@ -12,7 +12,7 @@ public sealed class ConquestGameUser : Component
     /// <summary>
     /// Vertical position of the speech bubble: BubbleYAtCampfire at the campfire, BubbleYOnMap on the map.
     /// </summary>
-    const float BubbleYAtCampfire = 418, BubbleYOnMap = 84;
+    const float BubbleYAtCampfire = 418, BubbleYOnMap = 148;
 
     PartyUserData? userData;
 
@@ -28,7 +28,10 @@ public sealed class ConquestGameUser : Component
 
     /// <summary>Shows a member of the party, or an empty place.</summary>
     /// <param name="_isPlus">Whether to show the empty place with the button that invites a player.</param>
-    public void SetData(PartyUserData? _userData, bool _isPlus)
+    /// <param name="face">
+    /// Figure of the hero who stands for the member. He is shown on the map; before, he sits at the campfire.
+    /// </param>
+    public void SetData(PartyUserData? _userData, bool _isPlus, string? face)
     {
         if (_userData == null || _userData.nickname != userData?.nickname) Part("MacroPanel").Active = false;
         userData = _userData;
@@ -41,6 +44,8 @@ public sealed class ConquestGameUser : Component
         Part("IconError").Active = state == UserState.BadConnect;
         Part("IconReady").Active = state == UserState.Ready;
         Part("IconNotReady").Active = state == UserState.Normal && !isAsked && !HasStarted;
+        Part("Face").Active = face != null && HasStarted;
+        Part("Face").Get<Portrait>()!.Figure = face ?? "";
         Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isAsked ? "button/primary" : "list/row");
         Write(isAsked);
     }

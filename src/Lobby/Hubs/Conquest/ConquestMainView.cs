@@ -232,10 +232,11 @@ public sealed class ConquestMainView : Screen
 
     void ShowMembers()
     {
+        var faces = ConquestCamp.ChooseFaces(Party.UserList);
         for (int i = 0; i < Members.Children.Count; i++)
-            Members.Children[i].GetOrAdd<ConquestGameUser>()
-                .SetData(Party.UserList.ElementAtOrDefault(i), _isPlus: i == Party.UserList.Count && !isMap);
-        Camp.ShowMembers(Party.UserList);
+            Members.Children[i].GetOrAdd<ConquestGameUser>().SetData(Party.UserList.ElementAtOrDefault(i),
+                _isPlus: i == Party.UserList.Count && !isMap, faces.ElementAtOrDefault(i));
+        Camp.ShowMembers(Party.UserList, faces);
         Title.Text = $"{Lang.MSG("CONQUEST")} {SubViewConquest.RANK_STR[Conquest.rank]}";
     }
 
