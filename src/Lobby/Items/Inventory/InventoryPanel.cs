@@ -9,7 +9,7 @@ public sealed class InventoryPanel : Screen
     /// <summary>Larger numbers are shown as "100+".</summary>
     const int MaxShownCount = 100;
 
-    /// <summary>Largest number of listed things at which the decorative picture of a cat is shown.</summary>
+    /// <summary>Largest number of listed things at which <see cref="Cat"/> is shown.</summary>
     const int MostThingsWithCat = 8;
 
     readonly List<int> things = [];
@@ -19,6 +19,7 @@ public sealed class InventoryPanel : Screen
     /// <summary>Parent of the tabs. Null if all things are in one list.</summary>
     public SceneObject? Tabs { get; set; }
 
+    /// <summary>Pictures of a cat and other things that decorate empty boards.</summary>
     public SceneObject? Cat { get; set; }
 
     /// <summary>Panel that describes the selected thing. Null if it stays when another tab is opened.</summary>
