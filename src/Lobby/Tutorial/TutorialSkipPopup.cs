@@ -33,15 +33,19 @@ public sealed class TutorialSkipPopup : Screen
     }
 
     /// <summary>
-    /// Marks the tutorials as completed that would later lead the player through several screens. Those of a single
-    /// sentence still play, because some of them unlock a place.
+    /// Marks the tutorials as completed that would later lead the player through several screens, or wait until he
+    /// touches something. Those of a single sentence still play, because some of them unlock a place.
     /// </summary>
-    static void DeclineTours()
+    void DeclineTours() =>
+        Decline(TutorialScript.SORT.FIRST_RESEARCH_HERO,
+            WhileAlive((TutorialPlay _) => Decline(TutorialScript.SORT.FIRST_SEAL, null)));
+
+    static void Decline(TutorialScript.SORT tutorial, Action<TutorialPlay>? declined)
     {
-        // The last step of a tutorial ends it. This is the only one that has several.
-        var last = TutorialScript.GET_SORT(TutorialScript.SORT.FIRST_RESEARCH_HERO);
-        while (TutorialScript.GET(last?.next_Id ?? 0) is { } next) last = next;
-        if (last != null) TutorialPlay.Request(last.tutorial_Id, 0, null);
+        // The last step of a tutorial ends it.
+        var last = TutorialScript.GET_SORT(tutorial)!;
+        while (TutorialScript.GET(last.next_Id) is { } next) last = next;
+        TutorialPlay.Request(last.tutorial_Id, 0, declined);
     }
 
     void Answer()

@@ -123,8 +123,9 @@ public sealed class TutorialTests : TutorialBed
         Seconds(3);
         Assert.That((ReadAccount().Heroes.Count, ReadAccount().Records.TotalLeague, DailyPopupQueue.IsOn),
             Is.EqualTo((5, 1, true)), "the daily popups appear now");
-        Assert.That(ReadAccount().Explained, Is.EqualTo([(int)TutorialScript.SORT.FIRST_RESEARCH_HERO]),
-            "whoever goes on alone isn't led through the research later");
+        Assert.That(ReadAccount().Explained,
+            Is.EqualTo([(int)TutorialScript.SORT.FIRST_RESEARCH_HERO, (int)TutorialScript.SORT.FIRST_SEAL]),
+            "whoever goes on alone isn't led through the research later, nor held up at the seal");
         Assert.That(TutorialManager.IsComplete(TutorialScript.SORT.FIRST_RESEARCH_HERO));
     }
 

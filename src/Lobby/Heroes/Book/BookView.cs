@@ -113,8 +113,8 @@ public sealed class BookView : Screen
             var division = (Kind)i;
             Ribbons.Children[i].Get<Button>()!.Tapped = () =>
             {
-                if (division == openDivision) return;
-                Turn(() => OnClickDivisionButton(division), isBack: division < openDivision);
+                if (division == openDivision) OnClickDivisionButton(division); // Loads it again.
+                else Turn(() => OnClickDivisionButton(division), isBack: division < openDivision);
             };
         }
     }
