@@ -28,6 +28,7 @@ static class LobbyStartup
         JoeTreasureShip.ResetStatics();
         LanternScene.ResetStatics();
         LeadingAdvice.ResetStatics();
+        LoadingScene.ResetStatics();
         MoreMenu.ResetStatics();
         NotificationBadges.ResetStatics();
         PackageTimeBox.ResetStatics();

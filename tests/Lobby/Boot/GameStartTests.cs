@@ -230,7 +230,7 @@ public sealed class GameStartTests : OnlineBed
         Assert.That(StartFlowManager.getVersion(one).CompareTo(StartFlowManager.getVersion(other)), Is.EqualTo(order));
 
     [Test]
-    public void Loading_screen_changes_its_tip_every_five_seconds()
+    public void Loading_screen_changes_its_tip_every_five_seconds_and_repeats_one_that_nobody_could_read()
     {
         GameMaster.Instance.LoadedScene = GameMaster.SceneType.LEAGUE;
         var screen = Resources.Load<SceneObject>("LoadingScene")!.Copy();
@@ -240,7 +240,12 @@ public sealed class GameStartTests : OnlineBed
         Seconds(4.5f);
         Assert.That(advice.Key, Is.EqualTo(first).And.Not.Empty);
         Seconds(1);
-        Assert.That(advice.Key, Is.Not.EqualTo(first));
+        string second = advice.Key;
+        Assert.That(second, Is.Not.EqualTo(first));
+        screen.Active = false;
+        screen.Active = true;
+        Seconds(0.2f);
+        Assert.That(advice.Key, Is.EqualTo(second));
     }
 
     void Reach(string place)

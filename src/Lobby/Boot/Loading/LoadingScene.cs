@@ -6,7 +6,16 @@ public sealed class LoadingScene : Widget
     const float TipSeconds = 5; // Real seconds until the next tip is shown.
     const float ProgressSpeed = 6; // The bar follows the real progress smoothly. A higher number makes it faster.
 
+    const float ReadingSeconds = 3; // Real seconds in which a player can read a tip.
+
+    /// <summary>ID of the most recent tip, also of an earlier loading screen; 0 before the first one.</summary>
+    static int latest;
+
+    /// <summary>Real seconds for which players could see <see cref="latest"/>.</summary>
+    static double latestSeconds;
+
     Dictionary<int, List<TooltipScript>> list = [];
+    double tipSince;
 
     /// <summary>Widget that shows the picture for a tip. Null on loading screens without room for it.</summary>
     public ScenePreview? LoadingTipImage { get; set; }
@@ -15,11 +24,14 @@ public sealed class LoadingScene : Widget
 
     protected override void OnShow()
     {
+        tipSince = Clock.RealNow;
         TooltipScript.INIT();
         SettingList(SortOf(GameMaster.Instance.LoadedScene));
-        if (list.Count > 0) Start(ShowTip(Loop.VisualDice.Pick([.. list.Keys])));
+        if (list.Count > 0) Start(ShowTip(MoveUnreadToFront() ?? Loop.VisualDice.Pick([.. list.Keys])));
         else tipDescription.Key = "";
     }
+
+    protected override void OnHide() => latestSeconds += Clock.RealNow - tipSince;
 
     protected override void OnFrame()
     {
@@ -37,6 +49,23 @@ public sealed class LoadingScene : Widget
         list = TooltipScript.GetTooltipList(sort);
         if (list.Count == 0) list = TooltipScript.GetTooltipList((int)TooltipScript.SORT.UIFLOW);
         foreach (var tips in list.Values) Mathfx.Shuffle(tips);
+    }
+
+    /// <summary>
+    /// Puts the latest tip in front of the others if loading ended before the player could read it. Returns the number
+    /// of its picture; null if he could read it, or if it belongs to another category.
+    /// </summary>
+    int? MoveUnreadToFront()
+    {
+        if (latestSeconds >= ReadingSeconds) return null;
+        foreach (var (picture, tips) in list)
+            if (tips.Find(static tip => tip.ID == latest) is { } unread)
+            {
+                tips.Remove(unread);
+                tips.Insert(0, unread);
+                return picture;
+            }
+        return null;
     }
 
     static int SortOf(GameMaster.SceneType scene) => scene switch
@@ -58,9 +87,13 @@ public sealed class LoadingScene : Widget
         var tips = list[picture];
         for (int i = 0; ; i = (i + 1) % tips.Count)
         {
-            tipDescription.Key = $"tooltip_desc_{tips[i].ID}";
+            if (tips[i].ID != latest) latestSeconds = 0;
+            (latest, tipSince) = (tips[i].ID, Clock.RealNow);
+            tipDescription.Key = $"tooltip_desc_{latest}";
             // Real seconds, because a battle that the player leaves may still be in slow motion.
             yield return Wait.RealSeconds(TipSeconds);
         }
     }
+
+    internal static void ResetStatics() => (latest, latestSeconds) = (0, 0);
 }

@@ -79,6 +79,7 @@ public abstract class BookAnalyticsPanel : Screen
     protected void Show<T>(ScrollList list, IReadOnlyList<T> rows, Action<SceneObject, T> show)
     {
         (NotEnoughData.Active, Sorted.Active) = (rows.Count == 0, rows.Count > 0);
+        Headers.Active = rows.Count > 0; // Without rows there is nothing to sort.
         list.Show(rows, show, keepsPlace);
         keepsPlace = false;
     }
