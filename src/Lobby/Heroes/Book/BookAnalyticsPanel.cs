@@ -37,7 +37,7 @@ public abstract class BookAnalyticsPanel : Screen
     /// <summary>Returns the column by which a category is sorted at first.</summary>
     protected virtual int FirstOrder(Category category) => 0;
 
-    SceneObject Headers => (nowCategory == Category.Hero ? HeroPanel : LineupPanel).Part("Headers");
+    protected SceneObject Headers => (nowCategory == Category.Hero ? HeroPanel : LineupPanel).Part("Headers");
 
     /// <summary>Updates the rows, which the player may have changed elsewhere.</summary>
     public void Renew() => Request(keepPlace: true);
@@ -79,7 +79,6 @@ public abstract class BookAnalyticsPanel : Screen
     protected void Show<T>(ScrollList list, IReadOnlyList<T> rows, Action<SceneObject, T> show)
     {
         (NotEnoughData.Active, Sorted.Active) = (rows.Count == 0, rows.Count > 0);
-        Headers.Active = rows.Count > 0; // Without rows there is nothing to sort.
         list.Show(rows, show, keepsPlace);
         keepsPlace = false;
     }

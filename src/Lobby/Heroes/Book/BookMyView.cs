@@ -23,6 +23,7 @@ public sealed class BookMyView : BookAnalyticsPanel
     {
         if (!reply.IsSucceed() || !isWanted()) return;
         T[] reviews = [.. reply.list.Where(review => review.Heroes.All(hero => StageUnitScript.GET(hero.id) != null))];
+        Headers.Active = reviews.Length > 0; // The empty page shows a bookworm in place of the table.
         Show(list, reviews,
             (row, review) =>
                 row.Get<BookMyComment>()!.SetData(review, () => Chosen([.. review.Heroes.Select(hero => hero.id)])));
