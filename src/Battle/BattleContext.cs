@@ -13,6 +13,9 @@ public static class BattleContext
 
     public static bool IsOver => Controller is { isOver: true };
 
+    /// <inheritdoc cref="StagePlayController.IsDecided"/>
+    internal static bool IsDecided => Controller is { IsDecided: true };
+
     public static GameTimeManager Clock => Field.gameTimeManager;
 
     public static StageUnitController Units => Field.unitController;

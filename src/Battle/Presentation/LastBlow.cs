@@ -46,7 +46,12 @@ static class LastBlow
     {
         var clip = pose.Clip;
         yield return Wait.Frame; // Now the battle is over, and the slow motion has begun.
-        if (!BattleContext.IsOver && BattleContext.Controller?.Ending.LastHero == null) yield break;
+        if (!BattleContext.IsOver && BattleContext.Controller?.Ending.LastHero == null)
+        {
+            // After a round, the hero finishes the attack, because the fight goes on with the same clips.
+            if (BattleContext.IsDecided) ShowHit(hero, boss, pose.IsShot);
+            yield break;
+        }
         var picture = BattleContext.Camera.CloseUps.Shot;
         if (picture == null) ShowHit(hero, boss, pose.IsShot);
         clip.MixFrom = null; // The legs belong to the pose. Otherwise, a unit that kicks would seem to walk.
@@ -72,7 +77,7 @@ static class LastBlow
     }
 
     /// <summary>Continues the first part of the boss's fall in spite of the slow motion.</summary>
-    static void LetTipOver(SceneObject boss)
+    public static void LetTipOver(SceneObject boss)
     {
         if (boss.Get<StageAnimationHandler>()?.Clips.Death is not { On: true } fall) return;
         if (fall.Time < fall.Length * Recoil) fall.Time += boss.Loop.Clock.RealDelta * RecoilSpeed;

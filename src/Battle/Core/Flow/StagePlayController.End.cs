@@ -20,6 +20,9 @@ public partial class StagePlayController
     /// </summary>
     internal virtual bool IsLastFallShown => BattleMode.Current.HasStory && IsWon;
 
+    /// <summary>Whether the battle is over, or the heroes have won a round of a defence that goes on.</summary>
+    internal virtual bool IsDecided => isOver;
+
     /// <summary>
     /// Whether the heroes fight in the last section or against the last wave, and no boss is left there.
     /// </summary>

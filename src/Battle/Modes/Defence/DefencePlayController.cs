@@ -37,7 +37,14 @@ public partial class DefencePlayController : WarIslandPlayController
 
     /// <summary>Whether the monster that dies now is the last one of the round.</summary>
     // PERF: without a window, no picture is drawn.
-    internal override bool IsLastFallShown => Loop.View.HasWindow && Manager.isRedTeamDieWait && checkRoundEnd();
+    internal override bool IsLastFallShown => Loop.View.HasWindow && Manager.isRedTeamDieWait && IsRoundWon;
+
+    internal override bool IsDecided => isOver || Manager.isStop && IsRoundWon;
+
+    /// <summary>
+    /// Whether all monsters that have appeared are dead. Those of earlier waves may outlive the last wave.
+    /// </summary>
+    bool IsRoundWon => BattleContext.Units.IsRedTeamAllDeath() && checkRoundEnd();
 
     protected virtual int Waves => Stage.WC;
 

@@ -1,7 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Shows the end of a won round: the last monster falls, then the controls leave the picture while the heroes cheer.
+/// Shows the end of a won round: the controls leave the picture, the last monster falls and shows a white flag, then
+/// the heroes run to their places and cheer together.
 /// </summary>
 sealed class RoundVictory(StagePlayController controller)
 {
@@ -10,7 +11,7 @@ sealed class RoundVictory(StagePlayController controller)
     /// </summary>
     const float LongestFall = 1.6f, Lying = 0.35f;
 
-    /// <summary>Seconds for which the heroes cheer.</summary>
+    /// <summary>Seconds for which the heroes cheer in their places.</summary>
     const float CheeringSeconds = 1.6f;
 
     readonly List<SceneObject> heroes = [];
@@ -21,29 +22,56 @@ sealed class RoundVictory(StagePlayController controller)
     public IEnumerator<Wait> Play()
     {
         controller.pauseBuffTimer();
-        for (float t = 0; t < LongestFall && IsFalling(); t += controller.Clock.Delta) yield return Wait.Frame;
-        yield return Wait.Seconds(Lying);
-        CloseUps.EndFall();
-        BattleContext.Field.skillrangemanager.RemoveAllRange();
         BattleContext.Display?.ShowDisplay(false);
+        BattleContext.Field.skillrangemanager.RemoveAllRange();
         BattleContext.Units.GetBlueTeam(false, heroes);
-        CloseUps.ShowWinners(heroes, [], CloseUpText.None);
-        for (float t = 0; t < CheeringSeconds && !controller.isOver; t += controller.Clock.Delta)
+        var last = CloseUps.Fallen;
+        while (BattleContext.Clock.isDeath)
         {
-            foreach (var hero in heroes) if (hero != null) Cheer(hero);
+            if (last != null) LastBlow.LetTipOver(last);
             yield return Wait.Frame;
         }
+        if (last != null) WhiteFlag.Raise(last);
+        for (float t = 0; t < LongestFall && IsFalling(); t += controller.Clock.Delta) yield return CheerOn();
+        for (float t = 0; t < Lying; t += controller.Clock.Delta) yield return CheerOn();
+        CloseUps.EndFall();
+        CloseUps.ShowWinners(heroes, [], CloseUpText.None);
+        foreach (var hero in heroes) hero.OrNull()?.Get<StageAnimationHandler>()?.playIdle();
+        yield return Wait.For(DefenceManager.Instance.PlayHeroOwnPlace());
+        BurstBombs();
+        for (float t = 0; t < CheeringSeconds && !controller.isOver; t += controller.Clock.Delta)
+            yield return CheerOn();
         if (!controller.isOver) CloseUps.EndWinners();
         controller.resumeBuffTimer();
+    }
+
+    /// <summary>
+    /// Lets the heroes' bombs explode while the heroes cheer. Otherwise, they would do so behind the next story scene
+    /// or the buff cards.
+    /// </summary>
+    static void BurstBombs()
+    {
+        foreach (var unit in BattleContext.Units.getAll(true, []))
+            if (unit.Get<StageAnimationHandler>() is { script.bomb: Unit.BOMB.AVAILABLE } bomb
+                && bomb.aihandler.isBlueSummon && !bomb.status.isDie())
+            {
+                bomb.status.SetHP(0);
+                bomb.checkDie(null);
+            }
     }
 
     static bool IsFalling() =>
         CloseUps.Fallen is { } last && CloseUp.FindFallClip(last) is { } fall && fall.Time < fall.Clip.StillFrom;
 
-    /// <summary>Lets a hero cheer who has finished the last attack. Must be called in each frame.</summary>
-    static void Cheer(SceneObject hero)
+    /// <summary>Lets all heroes cheer who have finished their last attack. Must be called in each frame.</summary>
+    Wait CheerOn()
     {
-        var actor = hero.Get<StageAnimationHandler>()!;
-        if (actor.NowActorState is ActorState.IDLE or ActorState.IDLE_BATTLE) actor.SetState(ActorState.CHEER, []);
+        foreach (var hero in heroes)
+            if (hero.OrNull()?.Get<StageAnimationHandler>() is { } actor
+                && actor.NowActorState is ActorState.IDLE or ActorState.IDLE_BATTLE)
+            {
+                actor.SetState(ActorState.CHEER, []);
+            }
+        return Wait.Frame;
     }
 }

@@ -8,7 +8,7 @@ namespace Fablemarch.Battle;
 /// </summary>
 public sealed class LastShotEffect : Effect
 {
-    Vector3? hit; // Where the weapon has touched the target.
+    Vector3? hit; // Where the weapon has touched the target. Null for a shot, and if the striker holds no pose.
 
     public LastShotEffect() => (Length, Real) = (1.25f, true);
 
@@ -66,16 +66,14 @@ public sealed class LastShotEffect : Effect
         const float LargestDepth = 0.25f;
         var middle = MiddleOf(struck);
         var body = VisualSize.Of(struck.Object);
-        if (IsShot || From.OrNull() is not { } striker)
+        if (!IsShot && From.OrNull() is { } striker && LastBlow.IsStriking(striker.Object))
         {
-            float depth = Depth * body.Girth / Vector3.Distance(from, middle);
-            return middle + (from - middle) * MathF.Min(LargestDepth, depth);
-        }
-        // The striker may still be on the way.
-        var half = new Vector3(body.Girth, body.Height / 2, float.MaxValue);
-        if (LastBlow.IsStriking(striker.Object) || hit == null)
+            var half = new Vector3(body.Girth, body.Height / 2, float.MaxValue);
             hit = Vector3.Clamp(LastBlow.FindTip(striker, struck), middle - half, middle + half);
-        return hit.Value;
+        }
+        if (hit is { } touched) return touched;
+        float depth = Depth * body.Girth / Vector3.Distance(from, middle);
+        return middle + (from - middle) * MathF.Min(LargestDepth, depth);
     }
 
     /// <summary>Draws a wedge that becomes broader towards the target.</summary>

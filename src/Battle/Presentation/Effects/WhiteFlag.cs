@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// White flag behind a defeated boss that sits or lies on the battlefield while the fight goes on. Is a child of the
-/// boss, and folds up with it.
+/// White flag behind a defeated boss that sits or lies on the battlefield while the fight goes on, or behind the last
+/// enemy of a round. Is a child of this unit, and folds up or burns away with it.
 /// </summary>
 public sealed class WhiteFlag : Component
 {
@@ -12,7 +12,7 @@ public sealed class WhiteFlag : Component
     float shown; // Seconds since it has appeared.
     float height; // Height of the pole's top above the ground.
 
-    /// <summary>Lets a defeated boss show a white flag.</summary>
+    /// <summary>Lets a defeated unit show a white flag.</summary>
     public static void Raise(SceneObject boss)
     {
         if (boss.Loop.View.HasWindow) Resources.Load<SceneObject>("white_flag")?.Copy(boss);
@@ -34,6 +34,9 @@ public sealed class WhiteFlag : Component
         Transform.Position = feet + new Vector3(girth / 2, height * (rise - 1), girth / 2);
         Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ,
             Sway * MathF.Sin(shown * SwaysPerSecond * MathF.Tau)) * Angles.Yaw(180);
-        if (Object.Get<Figure>() is { } flag) (flag.Size, flag.Opacity) = (height / PoleHeight, body.Opacity);
+        if (Object.Get<Figure>() is not { } flag) return;
+        (flag.Size, flag.Opacity) = (height / PoleHeight, body.Opacity);
+        if (body.Material is { Burn: > 0 } burning)
+            flag.Material = flag.Material with { Burn = burning.Burn, Glow = burning.Glow };
     }
 }

@@ -74,7 +74,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// Whether the title and the hero cards have left the picture, so that a falling unit can fill it.
     /// </summary>
     internal static bool IsFreeOfDisplay =>
-        (BattleContext.IsOver || BattleMode.Current.IsDuel) && BattleContext.Display?.IsDisplayShown == false;
+        (BattleContext.IsDecided || BattleMode.Current.IsDuel) && BattleContext.Display?.IsDisplayShown == false;
 
     /// <summary>Whether the camera still draws back quickly from a close-up at the end of a battle.</summary>
     internal bool IsDrawingBack => SinceLeaving <= LeavingSeconds;

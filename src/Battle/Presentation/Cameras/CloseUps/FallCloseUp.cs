@@ -282,7 +282,7 @@ sealed class FallCloseUp : CloseUp
         const float ArrivalStep = 0.14f, LastBlowStep = 0.3f;
         if (Shot != null) return 0;
         if (haveGathered) return CloseUps.StepBack;
-        if (BattleContext.IsOver && BattleContext.Clock.isDeath && Attacker != null && seconds < ArrivalSeconds)
+        if (BattleContext.IsDecided && BattleContext.Clock.isDeath && Attacker != null && seconds < ArrivalSeconds)
             return LastBlowStep;
         return seconds < ArrivalSeconds ? ArrivalStep : GroupPicture.Drift;
     }

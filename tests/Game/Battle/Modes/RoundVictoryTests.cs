@@ -1,0 +1,38 @@
+namespace Fablemarch.Game.Tests;
+
+/// <summary>The end of a defence round, as the player sees it.</summary>
+public sealed class RoundVictoryTests : GameBed
+{
+    [Test]
+    public void Round_ends_with_its_last_blow_and_with_heroes_who_cheer_together()
+    {
+        Loop.View.HasWindow = true;
+        var settings = new Settings();
+        foreach (string option in (string[])["seed=43", "gear=4", "tech=20"]) settings.Add(option);
+        new DefenceExhibit().Open(Loop, settings);
+        Await(static () => BattleContext.IsOpen && BattleContext.Controller is { IsDecided: true });
+        Seconds(0.1f);
+        Assert.That((BattleContext.Clock.isDeath, BattleContext.Display!.IsDisplayShown), Is.EqualTo((true, false)));
+        Assert.That(FindBombs(), Is.Not.Empty, "a hero has placed a bomb");
+
+        Await(static () => !BattleContext.Clock.isDeath);
+        Await(static () => BattleContext.Camera.CloseUps.Fallen == null);
+        Seconds(2);
+        var places = BattleContext.Controller!.heroVecs;
+        var heroes = BattleContext.Heroes.heros;
+        Assert.That(heroes.Select(static hero => hero!.Get<StageAnimationHandler>()!.NowActorState),
+            Is.All.EqualTo(ActorState.CHEER));
+        Assert.That(heroes.Select((hero, i) => Vector3.Distance(hero!.Transform.Position, places[i])),
+            Is.All.LessThan(0.1f));
+        Assert.That(FindBombs(), Is.Empty, "it would explode behind the buff cards");
+    }
+
+    static List<SceneObject> FindBombs() => BattleContext.Units.getAll(true, []).FindAll(static unit =>
+        unit.Get<StageUnitStatus>() is { } status && !status.isDie() && status.getUnit().bomb == Unit.BOMB.AVAILABLE);
+
+    void Await(Func<bool> isReached)
+    {
+        for (int i = 0; i < 10_000 && !isReached(); i++) Frame();
+        Assert.That(isReached());
+    }
+}
