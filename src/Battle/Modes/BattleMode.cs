@@ -76,6 +76,12 @@ public abstract class BattleMode
     public virtual bool IsDefence => false;
 
     /// <summary>
+    /// Factor for the size at which units are drawn. Larger than 1 where enemies come from all sides, because the
+    /// camera then stays far away.
+    /// </summary>
+    public float FigureScale => IsDefence ? 1.18f : 1;
+
+    /// <summary>
     /// Whether the battle is won by destroying the core of a super monster (giant boss made of parts).
     /// </summary>
     public virtual bool IsSummon => false;

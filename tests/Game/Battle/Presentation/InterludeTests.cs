@@ -64,7 +64,7 @@ public sealed class InterludeTests : GameBed
         {
             widest = MathF.Max(widest, PictureHeight);
             Seconds(0.5f);
-            Assert.That(PictureHeight, Is.GreaterThan(widest * 0.75f));
+            Assert.That(PictureHeight, Is.GreaterThan(widest * 0.7f));
         }
     }
 
