@@ -13,9 +13,6 @@ public sealed partial class SkillMessage
     /// </summary>
     const float BesideName = 62, Narrowest = 104, Widest = 240;
 
-    /// <summary>Width of a label that shows only the unit's face.</summary>
-    const float FaceOnly = 52;
-
     readonly List<SkillMsg> skillMsgs = new(InitialCapacity);
     readonly Stack<SkillMsg> spare = new(Enumerable.Range(0, InitialCapacity).Select(static _ => new SkillMsg()));
 
@@ -77,13 +74,12 @@ public sealed partial class SkillMessage
     /// <summary>Writes the skill's name, and makes the whole message as wide as it needs.</summary>
     void Write(Label text, string skill, bool isOwn, Rect message)
     {
-        text.Object.Active = true; // The label may come from the pool, where it was reduced to its face.
         text.Text = skill;
         text.Color = Interface.Get(Loop).Palette[isOwn ? "ink" : "cream"];
         message.Size = message.Size with { X = Math.Clamp(text.Measure().X + BesideName, Narrowest, Widest) };
     }
 
-    /// <summary>Adds a message. Only the newest one of each team shows a name.</summary>
+    /// <summary>Adds a message. Earlier ones of the team disappear as soon as they have been read.</summary>
     void Remember(SceneObject unit, SceneObject msg, bool isOwn)
     {
         foreach (var earlier in skillMsgs)
@@ -91,7 +87,6 @@ public sealed partial class SkillMessage
         var shown = spare.TryPop(out var used) ? used : new();
         shown.unit = unit;
         (shown.msg, shown.sign) = (msg, msg.Get<Sign>()!);
-        shown.text = msg.Part("skill").GetBelow<Label>(hiddenToo: true);
         shown.remainTime = ShownSeconds;
         shown.IsOwn = isOwn;
         shown.IsEarlier = false;
@@ -140,27 +135,25 @@ public sealed partial class SkillMessage
         public SceneObject unit { get; set; } = null!;
         public SceneObject msg { get; set; } = null!;
         public Sign sign { get; set; } = null!;
-        public Label? text { get; set; }
         public float remainTime { get; set; }
 
         /// <summary>Whether the unit belongs to the player's team.</summary>
         public bool IsOwn { get; set; }
 
         /// <summary>
-        /// Whether a newer label of the team has appeared. The label then narrows until it shows only the face, as soon
-        /// as the player has had time to read the name.
+        /// Whether a newer label of the team has appeared. This one then disappears as soon as the player has had time
+        /// to read the name.
         /// </summary>
         public bool IsEarlier { get; set; }
 
         /// <summary>
-        /// Removes the label if its unit has left the battle, and hides the skill's name when there is no room left for
-        /// it. Doesn't move the label: its <see cref="Sign"/> component follows the unit.
+        /// Removes the label if its unit has left the battle. Doesn't move the label: its <see cref="Sign"/> component
+        /// follows the unit.
         /// </summary>
         public void SetPosition()
         {
             if (unit is not { Destroyed: false, ActiveInScene: true }) remainTime = 0;
-            if (IsEarlier && remainTime < ShownSeconds - ReadingSeconds) sign.Narrow(FaceOnly);
-            if (sign.Size.X <= FaceOnly) text.OrNull()?.Object.Active = false;
+            if (IsEarlier && remainTime < ShownSeconds - ReadingSeconds) sign.Replace();
         }
 
         /// <summary>Subtracts time from the label's remaining seconds and returns them.</summary>

@@ -59,6 +59,15 @@ public sealed partial class BattleLabelLayout
         }
     }
 
+    /// <summary>Whether a part of the interface covers some of this area.</summary>
+    public bool IsUnderInterface(in Box box)
+    {
+        UpdateAreas();
+        foreach (var area in interfaceAreas)
+            if (!area.Cut(box).Empty) return true;
+        return false;
+    }
+
     /// <summary>Finds the best free position for a label, relative to its preferred one.</summary>
     /// <param name="isNew">False for a label that is shown already: it only makes way for labels with priority.</param>
     public Vector2 BestPlace(Sign sign, Vector2 wish, bool isNew)

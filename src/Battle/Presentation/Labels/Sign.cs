@@ -12,8 +12,8 @@ public sealed class Sign : Component
     const float SearchInterval = 0.15f; // Seconds between two searches for a better position.
     const float MoveSpeed = 16; // Share of the missing distance by which the label moves per real second.
     const float FastestMove = 150; // Interface units by which the label moves per real second at most.
+    const float FastestEscape = 600; // Interface units per real second, while a part of the interface covers the label.
     const float FadeSpeed = 10; // Change of the opacity per real second when a speech bubble appears or disappears.
-    const float ShrinkSpeed = 1200; // Interface units by which a label gets narrower per real second.
     // Real seconds for which speech stays hidden after there was no room, so that it doesn't flicker.
     const float QuietSeconds = 0.6f;
     const float TailInset = 22; // Least distance of the pointer from both ends of the label, in interface units.
@@ -23,7 +23,6 @@ public sealed class Sign : Component
     double since, thought;
     bool isReplaced, isDrowned;
     bool isAtCard; // Whether it is shown at the card of its hero. It then stays there when the cards leave.
-    float leastWidth = float.MaxValue; // Width to which the label is shrinking.
     Vector2 shift; // Distance from the anchor to the place where the label is drawn.
     double drowned; // Real time at which speech was last without room.
 
@@ -82,7 +81,7 @@ public sealed class Sign : Component
         board.Add(this);
         offset = Goal = board.BestPlace(this, wish, isNew: true);
         shift = FindShift();
-        (leastWidth, drowned) = (float.MaxValue, double.MinValue);
+        drowned = double.MinValue;
         isDrowned = false;
         if (Kind == Kinds.Speech)
         {
@@ -92,17 +91,17 @@ public sealed class Sign : Component
         Place();
     }
 
-    /// <summary>Makes the label narrower while it is shown.</summary>
-    public void Narrow(float width) => leastWidth = width;
-
     /// <summary>
-    /// Ends the label's animation, which makes it invisible. A speech bubble stays until its text is over.
+    /// Makes the label invisible before its time is over. The name of a skill fades out, numbers and words disappear at
+    /// once. A speech bubble stays until its text is over.
     /// </summary>
     public void Replace()
     {
-        if (Object.Get<TweenPlayer>() is not { } player) return;
+        if (isReplaced || Object.Get<TweenPlayer>() is not { } player) return;
+        bool canFade = IsRead && Age > 0 && player.LengthOf("off") > 0;
         isReplaced = true;
-        player.Finish();
+        if (canFade) player.Play("off");
+        else player.Finish();
     }
 
     /// <summary>
@@ -132,11 +131,11 @@ public sealed class Sign : Component
             anchor = board!.AnchorOf(this);
         if (Kind != Kinds.Number && !isReplaced)
         {
-            if (Clock.Now >= thought + SearchInterval)
-                (Goal, thought) = (board!.BestPlace(this, default, isNew: false), Clock.Now);
-            offset = Glide(offset, Goal);
+            bool isCovered = board!.IsUnderInterface(Covers);
+            if (isCovered || Clock.Now >= thought + SearchInterval)
+                (Goal, thought) = (board.BestPlace(this, default, isNew: false), Clock.Now);
+            offset = Glide(offset, Goal, isCovered ? FastestEscape : FastestMove);
         }
-        if (Size.X > leastWidth) Shrink();
         // A label that suddenly has to stay on the screen glides there.
         shift = Kind != Kinds.Number
             ? Vector2.Lerp(shift, FindShift(), MathF.Min(1, MoveSpeed * Clock.RealDelta))
@@ -145,10 +144,10 @@ public sealed class Sign : Component
     }
 
     /// <summary>Returns the next place on the way of a label that the player can follow with the eyes.</summary>
-    static Vector2 Glide(Vector2 from, Vector2 to)
+    static Vector2 Glide(Vector2 from, Vector2 to, float fastest)
     {
         float time = Loop.Current.Clock.RealDelta, distance = Vector2.Distance(from, to);
-        float step = MathF.Min(distance * MathF.Min(1, MoveSpeed * time), FastestMove * time);
+        float step = MathF.Min(distance * MathF.Min(1, MoveSpeed * time), fastest * time);
         return distance > 0 ? from + (to - from) * (step / distance) : to;
     }
 
@@ -167,13 +166,6 @@ public sealed class Sign : Component
     }
 
     protected override void OnHide() => Leave();
-
-    void Shrink()
-    {
-        var rect = Object.Get<Rect>()!;
-        float width = MathF.Max(leastWidth, Size.X - ShrinkSpeed * Clock.RealDelta);
-        rect.Size = Size = rect.Size with { X = width };
-    }
 
     Vector2 FindShift()
     {

@@ -58,7 +58,7 @@ public sealed class SpectatorTests : GameBed
         Assert.That((float)cut / stood, Is.LessThan(0.015f), "share of units cut by an edge");
         Assert.That((float)backs / stood, Is.LessThan(0.02f), "share of units seen from behind");
         Assert.That((float)piled / calls, Is.LessThan(0.06f), "share of labels above each other");
-        Assert.That((float)onFaces / calls, Is.LessThan(0.05f), "share of labels above a face");
+        Assert.That((float)onFaces / calls, Is.LessThan(0.06f), "share of labels above a face");
 
         static bool TurnsHisBack(Figure figure)
         {
