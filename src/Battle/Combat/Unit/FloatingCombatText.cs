@@ -7,6 +7,7 @@ namespace Fablemarch.Battle;
 sealed class FloatingCombatText(StageAnimationHandler unit)
 {
     (SceneObject? Number, int Damage, int Frame) ending;
+    DamageFontHandler? latest; // May show the damage of another unit meanwhile.
 
     bool IsSeen => unit.Loop.View.HasWindow;
 
@@ -16,6 +17,12 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
     {
         if (!IsSeen || !SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.DAMAGE_EFFECT)) return null;
         if (command.IsChain) return Ending(command.Damage);
+        int damage = command.Damage;
+        if (latest.OrNull() is { } earlier)
+        {
+            if (earlier.Collect(unit.Object, damage, strength)) return earlier.Object;
+            damage += earlier.GiveWay(unit.Object);
+        }
         var stock = BattleContext.Field;
         var template = (IsBlue, command.IsCritical) switch
         {
@@ -25,7 +32,9 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
             (false, true) => stock.MobFxNumberCritical,
             (false, false) => stock.MobFxNumber,
         };
-        return Write(CreateNumber(template), command.Damage, strength);
+        var number = Write(CreateNumber(template), damage, strength);
+        latest = number.OrNull()?.Get<DamageFontHandler>();
+        return number;
     }
 
     /// <summary>
