@@ -10,13 +10,13 @@ public sealed partial class BattleLabelLayout : Component
     public const float TailLength = 10;
 
     /// <summary>Seconds after which a further number of the same unit can replace a number.</summary>
-    const float NumberSeconds = 0.15f;
+    const float NumberSeconds = 0.4f;
 
     /// <summary>
     /// MostLabels: largest number of numbers and words that are visible at one time. MostWords: the same for words
     /// alone.
     /// </summary>
-    const int MostLabels = 6, MostWords = 3;
+    const int MostLabels = 6, MostWords = 2;
 
     /// <summary>Seconds for which a label must be visible so that the player can read it.</summary>
     const float ReadingSeconds = 0.5f;

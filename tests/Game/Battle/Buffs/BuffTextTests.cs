@@ -27,12 +27,10 @@ public sealed class BuffTextTests : BuffBed
         Seconds(3);
         Assert.That(Shown(), Is.EqualTo(["one", "else"]));
         Loop.Clock.Scale = 1;
-        Seconds(0.5f);
+        Seconds(1);
         Assert.That(Shown(), Is.EqualTo(["one", "else", "two"]));
-        Seconds(0.4f);
-        Assert.That(Shown(), Is.EqualTo(["one", "else", "two", "three"]));
-        Seconds(1.2f);
-        Assert.That(Shown(), Is.EqualTo(["two", "three"]));
+        Seconds(1.1f);
+        Assert.That(Shown(), Is.EqualTo(["two"]), "the third text has waited too long");
     }
 
     [Test]
@@ -43,25 +41,27 @@ public sealed class BuffTextTests : BuffBed
         foreach (var unit in new[] { hero, other, foe }) Say(unit, "faster");
         Assert.That(Shown(), Is.EqualTo(["faster", "faster"]), "one text for each team");
 
-        Seconds(0.5f);
+        Seconds(1);
         Say(other, "faster");
         Say(hero, "stronger");
         var read = new List<Label>();
         Field.BuffTextUI.CollectBelow(read);
         Assert.That(read.FindAll(label => label.Object.GetAbove<Group>()!.Alpha > 0).ConvertAll(label => label.Text),
-            Is.EquivalentTo(["faster", "faster", "stronger"]));
+            Is.EquivalentTo(["faster", "stronger"]), "that of the enemy, and the newest one");
     }
 
     [Test]
     public void Repeated_buff_text_appears_only_after_a_while()
     {
         var hero = Place(Joan, true, 5, 5);
+        var other = Place(Siegfried, true, 5, 8);
         Say(hero, "faster");
-        Seconds(2.5f);
+        Seconds(6);
         Say(hero, "faster");
+        Say(other, "faster");
         Assert.That(Shown(), Is.Empty);
-        Seconds(3);
-        Say(hero, "faster");
+        Seconds(6.1f);
+        Say(other, "faster");
         Assert.That(Shown(), Is.EqualTo(["faster"]));
     }
 
@@ -85,7 +85,7 @@ public sealed class BuffTextTests : BuffBed
         var hero = Place(Joan, true, 5, 5);
         Say(hero, "first");
         Say(hero, "shielded", Unit.BUFF_KIND.BUFF_SUPER_DEF);
-        Seconds(0.5f);
+        Seconds(0.95f);
         Assert.That(Shown(), Is.EqualTo(["first"]));
     }
 
@@ -111,7 +111,7 @@ public sealed class BuffTextTests : BuffBed
     {
         var hero = Place(Joan, true, 5, 5);
         Give(hero, Row(shield, 100, timer: -1));
-        Seconds(6); // The immunity itself may be named too.
+        Seconds(13); // The immunity itself may be named too.
         Give(hero, Debuff(Unit.BUFF_KIND.BUFF_STUN));
         Assert.That(Shown(), Is.EqualTo([Lang.MSG(text)]));
     }
