@@ -11,6 +11,8 @@ public class BattleState : IBattleState
 
     public bool IsPowerSaving => BatterySavingManager.Instance.IsDark;
 
+    public bool IsFightOver => BattleContext.IsOpen && BattleContext.IsOver;
+
     public string Music => BattleMode.Current.Music;
 
     public void RunInLobby(Action tell)

@@ -19,6 +19,7 @@ public enum EffectSprite
     Shard,
     Page,
     Rune,
+    Flame,
 
     /// <summary>Plain white, for ribbons that have a shape of their own. It must stay the last value.</summary>
     Full,
@@ -49,6 +50,7 @@ static class EffectSpriteShapes
             EffectSprite.Shard => (Edge(x * 2.2f + y - 0.46f), at.X > 0 ? 0.78f : 1),
             EffectSprite.Page => Page(at, x, y),
             EffectSprite.Rune => (Edge(Rune(at, away, angle) * 1.5f), 1),
+            EffectSprite.Flame => Flame(at),
             EffectSprite.Full => (1, 1),
         };
     }
@@ -96,6 +98,16 @@ static class EffectSpriteShapes
             beyond = MathF.Min(beyond, Vector2.Distance(at, ball) - 0.15f - 0.03f * (i % 3));
         }
         return (Edge(beyond), Step(0, -0.05f, beyond - (at.X + at.Y) * 0.12f) * 0.25f + 0.75f);
+    }
+
+    // A drop whose tip leans to the right, with a dark outline.
+    static (float, float) Flame(Vector2 at)
+    {
+        const float Outline = 0.07f;
+        float height = Math.Clamp(0.5f + at.Y, 0, 1); // From the lower end to the tip.
+        float middle = 0.1f * MathF.Sin(height * 5) * height;
+        float beyond = MathF.Abs(at.X - middle) - 0.8f * MathF.Sqrt(height) * (1 - height);
+        return (Edge(beyond * 0.7f), beyond > -Outline ? 0.3f : 1);
     }
 
     static (float, float) Page(Vector2 at, float x, float y)

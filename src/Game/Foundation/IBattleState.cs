@@ -27,6 +27,9 @@ public interface IBattleState
     /// </summary>
     bool IsPowerSaving { get; }
 
+    /// <summary>Whether a battle is loaded whose fight is over, while its end is still shown.</summary>
+    bool IsFightOver { get; }
+
     /// <summary>Name of the background music for the loaded scene.</summary>
     string Music { get; }
 
