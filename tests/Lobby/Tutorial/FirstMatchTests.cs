@@ -29,6 +29,7 @@ public sealed class FirstMatchTests : TutorialBed
         var endings = BattleContext.Field.chainAttackManager;
         Assert.That((BattleContext.Clock.GetTime() - held < 0.1f, endings.currentChainAttackerFirst),
             Is.EqualTo((true, default(SceneObject))));
+        Assert.That(BattleContext.Field.HeroHPUI.Get<Group>()!.Alpha, Is.Zero, "health bars of hidden units");
         Ui.Click(Button);
         Seconds(0.5f);
         Assert.That(endings.currentChainAttackerFirst, Is.Not.Null);
