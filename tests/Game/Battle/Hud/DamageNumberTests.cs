@@ -42,6 +42,20 @@ public sealed class DamageNumberTests : BattleBed
     }
 
     [Test]
+    public void Hits_that_follow_too_quickly_to_be_read_are_added_up()
+    {
+        var unit = Stand(false);
+        var number = Hit(unit, 300);
+        Hit(unit, 20);
+        Seconds(0.2f);
+        Hit(unit, 55);
+        Assert.That(Shown(number), Is.EqualTo("300"));
+        Seconds(0.4f);
+        Assert.That(Shown(number), Is.EqualTo("75"));
+        Assert.That(Shown(Hit(unit, 500, isSkill: true)), Is.EqualTo("575"), "with what nobody could read");
+    }
+
+    [Test]
     public void Reused_number_has_its_own_colour()
     {
         var unit = Stand(false);
@@ -126,9 +140,9 @@ public sealed class DamageNumberTests : BattleBed
         return unit;
     }
 
-    static DamageFontHandler Hit(SceneObject unit, int damage, bool isChain = false) =>
+    static DamageFontHandler Hit(SceneObject unit, int damage, bool isChain = false, bool isSkill = false) =>
         unit.Get<StageAnimationHandler>()!.ShowDamageFont(
-            new DamageCommand("null", damage, IsChain: isChain))!.Get<DamageFontHandler>()!;
+            new DamageCommand("null", damage, IsChain: isChain, IsSkill: isSkill))!.Get<DamageFontHandler>()!;
 
     static string Shown(DamageFontHandler number) =>
         string.Concat(
