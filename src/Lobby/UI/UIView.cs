@@ -11,6 +11,11 @@ public sealed class UIView : Widget
     /// </summary>
     const float StartOpacity = 0.4f;
 
+    /// <summary>
+    /// Order of the canvas that shows the previous screen: in front of all screens, behind the top bar.
+    /// </summary>
+    const int FrontOrder = 39;
+
     readonly ViewStack pages;
     Coroutine fade;
 
@@ -65,6 +70,15 @@ public sealed class UIView : Widget
         Show();
         if (!Object.ActiveInScene) return 0;
         fade = Start(Fade(StartOpacity, 1, PlayTime));
+        return PlayTime;
+    }
+
+    /// <summary>Shows the screen while a picture of the previous one fades. Returns the duration in seconds.</summary>
+    internal float ShowAfter(DrawList before)
+    {
+        Show();
+        if (!Object.ActiveInScene) return 0;
+        Afterimage.FadeInFrontOf(Object, before, FrontOrder);
         return PlayTime;
     }
 

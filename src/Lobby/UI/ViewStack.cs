@@ -138,8 +138,11 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
                 for (float waited = 0; waited < LongestDelay && !IsLoaded(to, data); waited += to.Clock.RealDelta)
                     yield return Wait.Frame;
             }
+            DrawList? before = null;
             if (current.OrNull() is { } from && from != to)
             {
+                if (!atOnce && from.HidePlayTime == 0 && from.Object.ActiveInScene)
+                    before = Interface.Get(from.Loop).Capture(from.Object);
                 if (atOnce) from.Hide();
                 else if (from.HideAnimation() is > 0 and var leaving) yield return Wait.Seconds(leaving);
             }
@@ -151,7 +154,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
                 to.IsPageOnly = handed.IsPageOnly;
             }
             Turned();
-            float coming = atOnce ? to.Show() : to.ShowAnimation();
+            float coming = Show(to, atOnce, before);
             isHanded = handed == null || Hand(to, handed.Data, isBack);
             if (!to.HasOpenPage) to.IsPageOnly = false; // The data named none, so the player sees the first page.
             if (coming > 0 && isHanded) yield return Wait.Seconds(coming);
@@ -161,6 +164,13 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
             IsChanging = false;
         }
         if (!isHanded) GoDown();
+    }
+
+    /// <summary>Shows a view. Returns the duration of its fade in seconds.</summary>
+    static float Show(UIView view, bool atOnce, DrawList? before)
+    {
+        if (atOnce) return view.Show();
+        return before != null ? view.ShowAfter(before) : view.ShowAnimation();
     }
 
     static bool IsLoaded(UIView view, string? data)

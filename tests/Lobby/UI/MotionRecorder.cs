@@ -34,20 +34,23 @@ sealed partial class MotionRecorder
     }
 
     /// <summary>State of a control from a picture on. Its opacity is 0 while it isn't visible.</summary>
-    readonly record struct Sample(int Picture, Box Area, float Opacity, string Content);
+    /// <param name="IsVeiled">Whether a picture of the previous screen is still fading in front of it.</param>
+    readonly record struct Sample(int Picture, Box Area, float Opacity, string Content, bool IsVeiled);
 
     /// <summary>Records the current picture.</summary>
     public void AddPicture()
     {
         now++;
         ui.CollectVisible(shown);
+        bool isVeiled = shown.Exists(static one =>
+            one.Object.Get<Afterimage>() != null && one.Object.Get<Canvas>() != null);
         foreach (var (control, area, opacity) in shown)
         {
             if (opacity < LeastOpacity || control.Get<Visual>() is not { Color.A: > 0 } visual) continue;
             if (control.GetAbove<Afterimage>() != null) continue; // A fading picture of a closed panel.
             if (!tracks.TryGetValue(control, out var track))
                 tracks[control] = track = new(Control.PathOf(control), IsPulsing(control));
-            track.Add(new(now, area, opacity, ContentOf(visual)));
+            track.Add(new(now, area, opacity, ContentOf(visual), isVeiled));
         }
     }
 
@@ -135,7 +138,7 @@ sealed partial class MotionRecorder
             var (now, final) = (At(first), At(Math.Min(end, first + Settled)));
             float size = now.Area.Width * now.Area.Height;
             return size > LargePanel && now.Content.StartsWith("panel/", StringComparison.Ordinal)
-                && now.Opacity > 0.9f && IsNear(now, final, 2, 0.05f);
+                && now is { Opacity: > 0.9f, IsVeiled: false } && IsNear(now, final, 2, 0.05f);
         }
 
         Sample At(int picture) => samples.FindLast(one => one.Picture <= picture);

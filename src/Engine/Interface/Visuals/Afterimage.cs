@@ -44,8 +44,14 @@ public sealed class Afterimage : Visual
     /// <summary>
     /// Lets a picture from <see cref="Interface.Capture"/> fade in front of the object that has taken its place.
     /// </summary>
-    public static void FadeInFrontOf(SceneObject next, DrawList before) =>
-        Fade(before, next.Parent, next.SiblingIndex + 1);
+    /// <param name="order">
+    /// Order of a canvas for the picture, see <see cref="Canvas.Order"/>. Needed if the object has canvases of its own.
+    /// </param>
+    public static void FadeInFrontOf(SceneObject next, DrawList before, int? order = null)
+    {
+        var place = Fade(before, next.Parent, next.SiblingIndex + 1);
+        if (order is { } front) place.Add<Canvas>().Order = front;
+    }
 
     /// <summary>Lets an object fade that is just being hidden. Called while its components are being hidden.</summary>
     internal static void Fade(SceneObject hidden)
