@@ -170,7 +170,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     static float Show(UIView view, bool atOnce, DrawList? before)
     {
         if (atOnce) return view.Show();
-        return before != null ? view.ShowAfter(before) : view.ShowAnimation();
+        return before is { Pieces: > 0 } ? view.ShowAfter(before) : view.ShowAnimation();
     }
 
     static bool IsLoaded(UIView view, string? data)
