@@ -60,7 +60,10 @@ sealed class DeathHandling(StageAnimationHandler unit)
         bool isLost = BattleMode.Current.HasLastFall && BattleContext.Controller is { isOver: true, IsDefeated: true };
         // The last opponent of a match lies between the winners.
         bool isKept = BattleContext.Controller?.Ending.Boss == unit.Object;
-        if (unit.Loop.View.HasWindow && (isLost || isKept)) unit.Object.Active = true;
+        if (!unit.Loop.View.HasWindow) return;
+        if (isLost || isKept) unit.Object.Active = true;
+        else if (unit.Object.Get<Figure>() is { } figure && unit.Clips.Death is { } death)
+            FallenBody.Show(figure, death.Name);
     }
 
     public void ResumeAfterRevival()

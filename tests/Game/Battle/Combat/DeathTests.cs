@@ -33,6 +33,21 @@ public class DeathTests : CombatBed
     }
 
     [Test]
+    public void Body_of_a_fallen_hero_lies_there_for_a_moment()
+    {
+        Loop.View.HasWindow = true;
+        Place(Siegfried, true, 4, 7); // Otherwise the battle would be lost.
+        Seconds(FrameTime);
+        Kill(Blue, Red);
+        Seconds(AnimationHandler(Blue).aniDeath!.Length + 0.5f);
+        var body = Loop.Scenes.Get<FallenBody>()!;
+        Assert.That((Blue.ActiveInScene, body.Object.Get<Figure>()!.Model),
+            Is.EqualTo((false, Blue.Get<Figure>()!.Model)));
+        Seconds(1);
+        Assert.That(body == null);
+    }
+
+    [Test]
     public void Nobody_walks_around_a_unit_that_died_while_it_was_stunned()
     {
         Blue.Get<StageAIHandler>()!.isPause = false;
