@@ -46,7 +46,9 @@ public partial class StageHeroManager
     {
         BattleContext.Field.BattleUICanvas.Enabled = true;
         BattleContext.Field.HeroHPUICanvas.Active = true;
-        BattleContext.Clock.StartBattle();
+        float wait = BattleContext.Controller?.LookSeconds ?? 0;
+        if (wait > 0) After(wait, BattleContext.Clock.StartBattle);
+        else BattleContext.Clock.StartBattle();
     }
 
     public void SetDefaultHP()

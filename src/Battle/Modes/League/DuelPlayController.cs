@@ -5,16 +5,12 @@ namespace Fablemarch.Battle;
 /// </summary>
 public abstract class DuelPlayController : StagePlayController
 {
-    /// <summary>
-    /// Seconds between the heroes' entrance and their first steps, in which the player sees who fights whom.
-    /// </summary>
-    const float LookSeconds = 1;
+    // PERF: without a window, no picture is drawn.
+    protected internal override float LookSeconds => Loop.View.HasWindow ? 1 : 0;
 
     protected static LeagueHeroManager Lineups => (LeagueHeroManager)BattleContext.Heroes;
 
-    // PERF: without a window, no picture is drawn.
-    public override void StartPlay(float delay) =>
-        Start(DelayStartPlay(delay + (Loop.View.HasWindow ? LookSeconds : 0)));
+    public override void StartPlay(float delay) => Start(DelayStartPlay(delay + LookSeconds));
 
     public override void StartHeroAI()
     {

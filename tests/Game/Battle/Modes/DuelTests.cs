@@ -26,6 +26,16 @@ public sealed class DuelTests : GameBed
         Assert.That(match.Result.Seconds, Is.LessThan(290), "the time isn't over");
     }
 
+    [Test]
+    public void Time_of_a_match_begins_when_the_heroes_fight()
+    {
+        Loop.View.HasWindow = true;
+        new LeagueExhibit().Open(Loop, new Settings());
+        while (!BattleContext.IsOpen || BattleContext.Controller == null) Frame();
+        while (!BattleContext.Clock.IsBattleStart()) Frame();
+        Assert.That(BattleContext.Controller.isStart);
+    }
+
     static int Standing(bool isBlue) =>
         BattleContext.Heroes.heros.Count(hero =>
             hero != null && hero.Get<StageAIHandler>()!.IsBlueTeam() == isBlue
