@@ -86,6 +86,7 @@ sealed class GesturingUnit
         const float Near = 0.05f; // Distance in metres at which the unit has arrived.
         // A running unit can return on the way into the fight.
         bool isBack = secondsLeft <= 0 || !IsRunning && secondsLeft < pose.Stroll.Length() / Return + Reserve;
+        if (gesture != null && !isBack && !IsRunning) return; // Steps would cut the gesture off.
         var goal = isBack ? Vector3.Zero : (Place - Unit.Transform.Position) with { Y = 0 };
         if (goal.Length() > Farthest) goal *= Farthest / goal.Length();
         var way = goal - pose.Stroll;
