@@ -5,6 +5,7 @@ sealed class BuffEffects
 {
     const string None = "0";
     const float DefaultSeconds = 1; // Seconds for which an effect is shown if its template has no length.
+    const float FadeSeconds = 0.25f; // Seconds for which an effect fades out at its end.
 
     readonly StageBuffHandler holder;
     readonly List<Effect> parts = new(4);
@@ -77,7 +78,10 @@ sealed class BuffEffects
         if (IsNeeded(holder.Actives.List, name) || IsNeeded(holder.Passives.List, name) || Find(name) is not { } effect)
             return;
         List.Remove(effect);
-        ObjectPool.Instance.doDestroyImmediate(effect);
+        parts.Clear();
+        effect.CollectBelow(parts);
+        foreach (var part in parts) part.FadeOut(FadeSeconds);
+        ObjectPool.Instance.doDestroy(effect, FadeSeconds);
     }
 
     public IEnumerator<Wait> RemoveLater(string name, float seconds) => glimpses.With((name, seconds));

@@ -36,9 +36,11 @@ public sealed class FloatingParticlesEffect : Effect
     {
         var (at, color) = (Transform.Position + new Vector3(0, 0, Behind), Color.ToVector());
         float phase = Progress * MathF.Tau;
+        // Without a repetition, many particles are still on their way at the end.
+        float whole = Color.A / 255f * (Repeats ? 1 : MathF.Min(1, Progress * 10) * Fade(Progress, 0.7f));
         for (int i = 0; i < Count; i++)
         {
-            float turn = i * MathF.Tau / Count, shown = Color.A / 255f;
+            float turn = i * MathF.Tau / Count, shown = whole;
             Vector3 place;
             if (Moves is ParticleMotion.Rise or ParticleMotion.Fall)
             {
