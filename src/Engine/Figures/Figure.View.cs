@@ -30,6 +30,23 @@ public sealed partial class Figure
     /// <summary>Draws the figure in its real direction at once, as after a cut.</summary>
     public void EndTurn() => (view, turning) = (null, 0);
 
+    /// <summary>
+    /// Turns the object at the end of a clip that has already turned the figure. The figure stays as it is drawn, and
+    /// passes from there to its next clip.
+    /// </summary>
+    public void TakeOverTurn(Quaternion rotation)
+    {
+        float before = FindDrawnTurn();
+        Transform.Rotation = rotation;
+        if (posed == null) return;
+        float turned = (FindDrawnTurn() - before) * (180 / MathF.PI);
+        pose.Turn[0].Y = MathF.IEEERemainder(pose.Turn[0].Y + turned, 360);
+    }
+
+    /// <summary>Angle in radians at which the figure is drawn in the world, without its clips.</summary>
+    float FindDrawnTurn() =>
+        MathF.Atan2(Transform.Forward.X, Transform.Forward.Z) + (ShowsFace ? TurnToSpectator() : 0);
+
     /// <summary>Angle in radians by which the figure is drawn turned from its real direction.</summary>
     float TurnToSpectator() => MathF.PI - (view ?? FindView()) - MathF.Atan2(Transform.Forward.X, Transform.Forward.Z);
 

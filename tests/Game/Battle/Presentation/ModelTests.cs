@@ -62,6 +62,23 @@ public sealed class ModelTests : GameBed
     }
 
     [Test]
+    public void Colossal_stays_as_it_is_drawn_when_its_turn_ends()
+    {
+        var figure = new SceneObject("colossus").Add<Figure>();
+        var player = figure.Object.Add<ClipPlayer>();
+        figure.Model = Loop.Assets.Load<Model>("colossus")!;
+        var turn = player.Play("right_180")!;
+        (turn.Speed, turn.Time) = (0, turn.Length);
+        Frame();
+        var hand = figure.At("handR");
+        figure.TakeOverTurn(Angles.Yaw(180));
+        player.Play("idle", StopMode.All);
+        Frame();
+        Assert.That(Vector3.Distance(hand, figure.At("handR")), Is.LessThan(1));
+        Assert.That(Vector3.Distance(figure.Transform.Position, hand), Is.GreaterThan(1));
+    }
+
+    [Test]
     public void Figure_passes_softly_from_one_clip_to_the_next()
     {
         var figure = new SceneObject("joan").Add<Figure>();
