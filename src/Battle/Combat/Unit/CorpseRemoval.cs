@@ -108,6 +108,7 @@ sealed class CorpseRemoval
         if (hasEffect) Spawn(Unit.isObject(unit.script.kind) ? "oakTong_ef00_00" : "death_mob", null);
         unit.Object.Get<ShadowScript>()?.TurnOffShadow();
         (figure.Enabled, hasVanished) = (false, true);
+        ShowGlow(false);
         // Otherwise a summoned keg would still show how it bursts.
         if (unit.actorFxEvent != null) unit.actorFxEvent.IsSkipEffect = true;
     }
@@ -118,6 +119,15 @@ sealed class CorpseRemoval
         unit.Object.Get<ShadowScript>()?.TurnOnShadow();
         unit.Object.Get<Figure>()?.Enabled = true;
         hasVanished = false;
+        ShowGlow(true);
+    }
+
+    /// <summary>Shows or hides the flames of the unit's weapons.</summary>
+    void ShowGlow(bool isOn)
+    {
+        using var glows = unit.Loop.RentList<GlowEffect>();
+        unit.Object.CollectBelow(glows, hiddenToo: true);
+        foreach (var glow in glows) glow.Enabled = isOn;
     }
 
     /// <summary>

@@ -108,6 +108,7 @@ static class LastFall
         death.Wrap = Wrap.Hold;
         hero.Clips.PlayAnew(death, 1);
         hero.Transform.Rotation = FallCloseUp.FindDirection(hero.Object);
+        hero.Object.Get<Figure>()?.EndTurn(); // Otherwise the hero would turn in slow motion.
     }
 
     /// <summary>
