@@ -43,6 +43,7 @@ static class ComponentState
                 case float number: all[path] = number.ToString("0.##", CultureInfo.InvariantCulture); break;
                 case Coroutine running: all[path] = running.Ended ? "" : "running"; break;
                 case Delegate handlers: all[path] = $"{handlers.GetInvocationList().Length} handlers"; break;
+                case ValueType and not Enum when IsPart(value.GetType()): AddFields(value, path); break;
                 case string or ValueType: all[path] = string.Create(CultureInfo.InvariantCulture, $"{value}"); break;
                 case ICollection { Count: > LongList } many: all[path] = $"{many.Count} items"; break;
                 case ICollection items:

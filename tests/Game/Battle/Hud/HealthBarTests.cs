@@ -177,7 +177,7 @@ public sealed class HealthBarTests : BattleBed
     }
 
     [Test]
-    public void Only_units_of_the_player_have_ground_rings_and_shadows_fade_in()
+    public void Heroes_have_rings_in_their_teams_colour_and_shadows_fade_in()
     {
         var (own, foe) = (Place(Joan, true, 4, 7), Place(Joan, false, 20, 7));
         foreach (var unit in (SceneObject[])[own, foe])
@@ -188,8 +188,7 @@ public sealed class HealthBarTests : BattleBed
         }
         Seconds(0.5f);
         Assert.That(own.Get<Figure>()!.ShadowDepth, Is.EqualTo(0.5f).Within(0.05f));
-        Assert.That((own.GetBelow<GroundRingEffect>() != null, foe.GetBelow<GroundRingEffect>() != null),
-            Is.EqualTo((true, false)));
+        Assert.That(own.GetBelow<GroundRingEffect>()!.Color, Is.Not.EqualTo(foe.GetBelow<GroundRingEffect>()!.Color));
         own.Get<ShadowScript>()!.TurnOffShadow();
         Assert.That((own.Get<Figure>()!.Shadow, own.GetBelow<GroundRingEffect>()),
             Is.EqualTo((false, (GroundRingEffect?)null)));
