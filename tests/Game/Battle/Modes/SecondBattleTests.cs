@@ -31,9 +31,12 @@ public sealed class SecondBattleTests : GameBed
         (new LeagueExhibit(), "mode=tombstone hero=10"),
     ];
 
-    /// <summary>Values that the player's last choice in each mode sets, and the number of a frame.</summary>
+    /// <summary>Values that the player's last choice in each mode sets, and numbers of frames.</summary>
     static readonly string[] unequal =
-        ["GameMaster.SelectedBattle", "GameMaster.IsTombstone", "CameraManager.released"];
+        [
+            "GameMaster.SelectedBattle", "GameMaster.IsTombstone", "CameraManager.released",
+            "BattleLabelLayout.keptFreeAt",
+        ];
 
     [Test]
     public void Second_battle_of_each_mode_goes_like_the_first_and_leaves_nothing_behind()
