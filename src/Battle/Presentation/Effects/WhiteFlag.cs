@@ -18,6 +18,9 @@ public sealed class WhiteFlag : Component
         if (boss.Loop.View.HasWindow) Resources.Load<SceneObject>("white_flag")?.Copy(boss);
     }
 
+    // The first picture may be drawn before the flag has its place.
+    protected override void OnShow() => Object.Get<Figure>()?.Opacity = 0;
+
     protected override void OnLate()
     {
         const float Rising = 0.5f; // Seconds in which the flag comes up from behind the boss.
