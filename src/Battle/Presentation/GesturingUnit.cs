@@ -11,6 +11,8 @@ sealed class GesturingUnit
 
     const string Steps = "walk"; // Clip of a hero who strolls to his place. The fight doesn't play it.
     const float FadeSeconds = 0.2f;
+    const float Return = 4.5f; // Speed in metres per second with which a unit returns to its real position.
+    const float Reserve = 0.15f; // Seconds for which the unit stands at its real position before the fight.
 
     readonly ClipPlayer clips;
     readonly ReactionPose pose;
@@ -80,8 +82,7 @@ sealed class GesturingUnit
     /// <param name="secondsLeft">Seconds until the fight continues.</param>
     public void Stroll(float secondsLeft)
     {
-        const float Speed = 2.2f, Return = 4.5f; // Metres per second.
-        const float Reserve = 0.15f; // Seconds for which the unit stands at its real position before the fight.
+        const float Speed = 2.2f; // Metres per second.
         const float Farthest = 6; // Longest way in metres.
         const float Near = 0.05f; // Distance in metres at which the unit has arrived.
         // A running unit can return on the way into the fight.
@@ -97,6 +98,10 @@ sealed class GesturingUnit
         else if (IsStrolling) Stand(isBack);
         else if (isBack || IsRunning) figure.Heading = null;
     }
+
+    /// <summary>Whether the unit can finish a gesture and return to its real position before the next fight.</summary>
+    public bool HasTimeFor(string clip, float secondsLeft) =>
+        IsRunning || clips[clip]!.Length + pose.Stroll.Length() / Return + Reserve < secondsLeft;
 
     public void Start(string clip)
     {

@@ -135,11 +135,11 @@ public sealed class Interlude : Component
         bool isFree = IsOn && one.IsFree && one.IsRunning == isWay;
         one.Stroll(isFree ? secondsLeft : 0);
         isFree &= secondsLeft > LastSeconds && !one.IsStrolling;
-        if (!one.Continue(isFree) && isFree && Clock.Now >= one.Next) Choose(one);
+        if (!one.Continue(isFree) && isFree && Clock.Now >= one.Next) Choose(one, secondsLeft);
     }
 
     /// <summary>Starts the next gesture of a hero.</summary>
-    void Choose(GesturingUnit one)
+    void Choose(GesturingUnit one, float secondsLeft)
     {
         const float WalkShare = 0.5f; // Probability that a standing hero walks a few steps instead.
         const float TalkShare = 0.4f, OwnShare = 0.5f; // Probabilities of a talk and of the hero's own pastime.
@@ -167,6 +167,11 @@ public sealed class Interlude : Component
         if (clip == "" && dice!.Next() < OwnShare) clip = one.Pastime;
         for (int i = 0; i < 5 && (clip == "" || IsTaken(clip)); i++)
             clip = dice!.Pick(one.IsRunning ? OnTheWay : AtRest);
+        if (!one.HasTimeFor(clip, secondsLeft))
+        {
+            one.Next = double.MaxValue; // Until the next pause.
+            return;
+        }
         one.Start(clip);
         one.Next = Clock.Now + one.Length + dice!.Between(ShortestPause, LongestPause);
     }
