@@ -212,9 +212,12 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         float offset = 0;
         for (int i = 0; i < covering.Count; i++)
         {
-            if (offset <= covering[i].Left || offset >= covering[i].Right) continue;
-            offset = isLeft ? covering[i].Left : covering[i].Right;
-            i = -1; // Checks all areas again, because the new offset may lie in another one.
+            // With a limit that is not a number, the opposite condition would never let the search end.
+            if (offset > covering[i].Left && offset < covering[i].Right)
+            {
+                offset = isLeft ? covering[i].Left : covering[i].Right;
+                i = -1; // Checks all areas again, because the new offset may lie in another one.
+            }
         }
         return offset;
     }
