@@ -11,7 +11,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     /// Required distance between two units, as a share of the sum of their half widths: during the fight (ArmsLength),
     /// and where each has a fixed place (Elbows).
     /// </summary>
-    const float ArmsLength = 1.25f, Elbows = 0.85f;
+    const float ArmsLength = 1.35f, Elbows = 0.85f;
 
     /// <summary>Additional distance between units while a close-up shows the hero who has defeated a boss.</summary>
     const float BesideWinner = 0.5f;
@@ -33,6 +33,15 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     /// same for their return to the real position.
     /// </summary>
     const float Parting = 6, Returning = 2.5f;
+
+    /// <summary>
+    /// Speeds in units of length per second: the highest one at which units are drawn apart (Fastest), and the lowest
+    /// one at which a standing fighter moves (Slowest).
+    /// </summary>
+    const float Fastest = 5, Slowest = 1;
+
+    /// <summary>Share of a unit's height, from the ground, that others may hide.</summary>
+    const float Legs = 0.25f;
 
     /// <summary>
     /// Distance between the real positions of two units that have passed each other from which they are drawn on their
@@ -101,13 +110,13 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         {
             if (one.ReactionPose == null || IsInLastFall(one.Figure.Object)) continue;
             float push = 0;
-            if ((isFight || isFall) && !one.Falls)
+            if ((isFight || isFall) && !one.Falls && !one.IsThing)
                 foreach (var other in visibleUnits)
                     if (other.Figure != one.Figure) push += Push(one, other, right, up);
             float now = one.ReactionPose.SideOffset;
             float aside = FindClearSide(one, now, right, up, out float speed);
             if (isSpeech) arranged.Add(one with { Place = one.Place + right * aside });
-            if (aside == 0) aside = Drift(now, push);
+            if (aside == 0) aside = Drift(one, push, isFight);
             else
             {
                 // Otherwise all of them would stand in one place.
@@ -144,15 +153,36 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     }
 
     /// <summary>
-    /// Returns the next sideways offset of a unit that covers nobody. Others push it aside, or it returns to its real
-    /// position.
+    /// Returns the next sideways offset of a unit that covers nobody important. Others push it aside, or it returns to
+    /// its real position. A fighter who stands moves only if there is enough reason, because it would seem to slide.
     /// </summary>
-    static float Drift(float now, float push)
+    static float Drift(in VisibleUnit one, float push, bool isFight)
     {
         const float LongestStep = 0.05f; // Seconds of movement in one frame.
-        float most = MathF.Max(Farthest, MathF.Abs(now));
-        float speed = push * Parting - now * Returning;
-        return Math.Clamp(now + speed * MathF.Min(Clock.Delta, LongestStep), -most, most);
+        float now = one.Aside, most = MathF.Max(Farthest, MathF.Abs(now));
+        float speed = Math.Clamp(push * Parting - now * Returning, -Fastest, Fastest);
+        bool isWalking = one.Figure.Object.Get<StageAnimationHandler>() is { NowActorState: ActorState.MOVE };
+        if (isFight && !isWalking && MathF.Abs(speed) < Slowest) return now;
+        float next = Math.Clamp(now + speed * MathF.Min(Clock.Delta, LongestStep), -most, most);
+        return isFight && LeavesTarget(one, next) ? now : next;
+    }
+
+    /// <summary>
+    /// Whether a fighter would be drawn farther from its target than before, and too far to strike it.
+    /// </summary>
+    /// <param name="aside">Next sideways offset of the fighter.</param>
+    static bool LeavesTarget(in VisibleUnit one, float aside)
+    {
+        const float Melee = 3; // Largest real distance of a fighter who strikes without a missile.
+        // Distance at which a blow still seems to hit, and the same in addition to the real distance.
+        const float Near = 2.2f, Farther = 0.6f;
+        if (one.Figure.Object.Get<StageAIHandler>()?.Targeting.Target is not { Destroyed: false } target) return false;
+        var way = (target.Transform.Position - one.Figure.Transform.Position).OnGround();
+        float distance = way.Length();
+        if (distance > Melee) return false;
+        if (target.Get<ReactionPose>() is { } pose) way.X += pose.SideOffset;
+        float drawn = (way - new Vector2(aside, 0)).Length();
+        return drawn > MathF.Max(distance + Farther, Near) && drawn > (way - new Vector2(one.Aside, 0)).Length();
     }
 
     /// <summary>Returns the distance by which a hero is drawn farther back, nearer to a super monster.</summary>
@@ -334,22 +364,28 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     }
 
     /// <summary>
-    /// Returns the sideways offset that separates a unit from another one in front of it or behind it.
+    /// Returns the sideways offset that separates a unit from another one that hides it from the player, or that it
+    /// hides.
     /// </summary>
-    static float Push(in VisibleUnit one, in VisibleUnit other, Vector3 right, Vector3 up)
+    float Push(in VisibleUnit one, in VisibleUnit other, Vector3 right, Vector3 up)
     {
-        var way = one.Place - other.Place;
-        float room = (one.Girth + other.Girth) * ArmsLength;
-        float tall = MathF.Min(one.VisualSize.Height, other.VisualSize.Height);
-        if (tall <= 0) return 0; // Units that have yet to unfold take no room.
-        float above = MathF.Abs(Vector3.Dot(way, up)) / tall;
-        float real = Vector3.Dot(way, right), beside = real + one.Aside - other.Aside;
-        if (above >= 1 || MathF.Abs(beside) >= room) return 0;
+        float scale = FindScale(one, other, other.Place);
+        float tall = one.VisualSize.Height, otherTall = other.VisualSize.Height * scale;
+        if (tall <= 0 || otherTall <= 0) return 0; // Units that have yet to unfold take no room.
+        var way = -FindSeenWay(one, other, other.Place);
+        float room = (one.Girth + other.Girth * scale) * ArmsLength;
+        float real = Vector3.Dot(way, right), beside = real + one.Aside - other.Aside * scale;
+        if (MathF.Abs(beside) >= room) return 0;
+        float above = Vector3.Dot(way, up);
+        // Share of the height of the unit behind that the one in front covers.
+        float covered = above > 0 ? (otherTall - above) / tall : (tall + above) / otherTall;
+        if (covered <= Legs) return 0;
+        float weight = MathF.Min(1, (covered - Legs) / (1 - Legs));
         // After they have passed each other, they change sides, because they couldn't keep apart on the old ones.
         if (MathF.Abs(real) > Passing && real * beside < 0)
-            return MathF.Sign(real) * (room + MathF.Abs(beside)) * (1 - above);
+            return MathF.Sign(real) * (room + MathF.Abs(beside)) * weight;
         int side = one.Figure.Id < other.Figure.Id ? -1 : 1;
         if (beside != 0) side = MathF.Sign(beside);
-        return side * (room - MathF.Abs(beside)) * (1 - above);
+        return side * (room - MathF.Abs(beside)) * weight;
     }
 }

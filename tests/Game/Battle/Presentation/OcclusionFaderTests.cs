@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 /// <summary>Units of the player stay visible. This changes only the picture, not the battle.</summary>
 public sealed class OcclusionFaderTests : BattleBed
 {
-    const int Joan = 3, Yeti = 7, Hrym = 5004, MouseKing = 9004, Sphinx = 11005;
+    const int Joan = 3, Yeti = 7, Hrym = 5004, MouseKing = 9004, MouseGrenadier = 9001, Sphinx = 11005;
 
     [SetUp]
     public void OpenWindow() => Loop.View.HasWindow = true;
@@ -77,6 +77,14 @@ public sealed class OcclusionFaderTests : BattleBed
         Assert.That(MathF.Abs(BattleContext.Camera.OverHead(front).X - BattleContext.Camera.OverHead(back).X),
             Is.GreaterThan(20));
         Assert.That((Shown(far), front.Transform.Position.X, back.Transform.Position.X), Is.EqualTo((0f, 12f, 12f)));
+    }
+
+    [Test]
+    public void Small_enemy_some_steps_behind_a_hero_is_drawn_beside_him()
+    {
+        SceneObject hero = Place(Yeti, isBlue: true, 12, 7), enemy = Place(MouseGrenadier, isBlue: false, 12, 10.5f);
+        Seconds(1.5f);
+        Assert.That(MeasureGap(enemy, hero), Is.GreaterThan(0.8f));
     }
 
     [Test]
