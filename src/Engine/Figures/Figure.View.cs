@@ -15,13 +15,9 @@ public sealed partial class Figure
         float goal = FindView();
         if (view is { } now && (now != goal || turning != 0))
         {
-            // A critically damped spring: the turn begins and ends softly, and doesn't overshoot.
-            float left = now - goal, pull = (turning + Quickness * left) * seconds;
-            float share = MathF.Exp(-Quickness * seconds);
-            turning = (turning - Quickness * pull) * share;
-            left = (left + pull) * share;
-            if (MathF.Abs(left) + MathF.Abs(turning) < 1e-3f) left = turning = 0;
-            goal += left;
+            float next = Spring.Follow(now, goal, ref turning, Quickness, seconds);
+            if (MathF.Abs(next - goal) + MathF.Abs(turning) < 1e-3f) turning = 0;
+            else goal = next;
             (posedAt, solvedAt) = (default, Never);
         }
         view = goal;

@@ -63,8 +63,7 @@ sealed class CameraTalk : CameraFeature
             }
             else
             {
-                var (view, turn) = FrameBeforeFight(unit);
-                Turn(view, turn, Ease.Soft.At(MathF.Min(1, time)));
+                Rig.Fly((from, turned), FrameBeforeFight(unit), Ease.Soft.At(MathF.Min(1, time)));
             }
             yield return Wait.Frame;
         }
@@ -109,13 +108,6 @@ sealed class CameraTalk : CameraFeature
 
     /// <summary>Returns the field of view in which an actor fills half the height of the picture.</summary>
     float FindView(float height) => MathF.Atan(height / Rig.ZoomInDistance) * (360 / MathF.PI);
-
-    /// <summary>Moves and turns the camera by a share of its whole way to a view.</summary>
-    void Turn(CameraView view, Quaternion turn, float share)
-    {
-        Rig.View = CameraView.Lerp(from, view, share);
-        Rig.mainCamera.Transform.Rotation = Quaternion.Slerp(turned, turn, share);
-    }
 
     /// <summary>Returns the view of an actor who stands alone before the fight.</summary>
     (CameraView View, Quaternion Turn) FrameBeforeFight(SceneObject unit)
@@ -263,7 +255,7 @@ sealed class CameraTalk : CameraFeature
         (from, turned) = (Rig.View, Rig.mainCamera.Transform.Rotation);
         for (float time = 0; time < 1; time += Clock.Delta)
         {
-            Turn(start, Rig.defaultCameraRot, Ease.Soft.At(time));
+            Rig.Fly((from, turned), (start, Rig.defaultCameraRot), Ease.Soft.At(time));
             yield return Wait.Frame;
         }
         StopListening();

@@ -74,7 +74,8 @@ public partial class DynamicCameraManager
     {
         const float NearAt = 12; // Smallest distance in metres between the camera and the middle of the heroes.
         const float Room = 1.9f; // Factor for the width of each hero, because they swing their arms and weapons.
-        const float LagSeconds = 2 / Quickness; // Time by which the camera would be late behind walking heroes.
+        const float ReturningQuickness = 4; // Instead of Quickness, on the way back from a close-up.
+        const float Near = 0.8f; // Distance in metres at which the camera has returned.
         var finder = CreateFraming(defaultCameraFov);
         var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var walker in resourcemanager!.unitController.GetMoveUnits(all))
@@ -95,7 +96,10 @@ public partial class DynamicCameraManager
         var goal = finder.Nearest(near, isCentred: true);
         // On the way back, all heroes stay in the picture.
         if (back > 0) goal = finder.Nearest(Vector3.Lerp(goal, FindNextFight(near), back));
-        DriftTo(goal + walkingSpeed * LagSeconds);
+        isReturning &= Vector3.Distance(goal, View.Position) > Near;
+        float quickness = isReturning ? ReturningQuickness : Quickness;
+        // Without this addition, the camera would be late behind walking heroes.
+        DriftTo(goal + walkingSpeed * (2 / quickness), quickness);
         pace = 0; // The camera then follows the fight softly.
     }
 
@@ -177,18 +181,15 @@ public partial class DynamicCameraManager
         return true;
     }
 
-    /// <summary>
-    /// Moves the camera softly, also when the goal jumps because an enemy enters: as a critically damped spring.
-    /// </summary>
+    /// <summary>Moves the camera softly, also when the goal jumps because an enemy enters.</summary>
     protected void DriftTo(Vector3 goal, float quickness = Quickness)
     {
         if (Clock.Frame > driftFrame + 1) drift = Vector3.Zero;
         driftFrame = Clock.Frame;
-        float seconds = Clock.RealDelta, share = MathF.Exp(-quickness * seconds);
-        var left = View.Position - goal;
-        var pull = (drift + quickness * left) * seconds;
-        drift = (drift - quickness * pull) * share;
-        View = Calm(new(goal + (left + pull) * share, float.Lerp(defaultCameraFov, View.FieldOfView, share)));
+        float seconds = Clock.RealDelta;
+        var place = Spring.Follow(View.Position, goal, ref drift, quickness, seconds);
+        float fieldOfView = float.Lerp(defaultCameraFov, View.FieldOfView, MathF.Exp(-quickness * seconds));
+        View = Calm(new(place, fieldOfView));
     }
 
     /// <summary>

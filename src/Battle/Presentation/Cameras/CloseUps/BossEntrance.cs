@@ -49,15 +49,8 @@ sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(c
     /// <summary>Moves and turns the camera to a view that may change meanwhile.</summary>
     Wait Fly(float seconds, Func<CameraView> goal, Quaternion turn)
     {
-        var eye = Rig.mainCamera.Transform;
-        var start = Rig.View;
-        var before = eye.Rotation;
-        return Pass(seconds, passed =>
-        {
-            float share = Ease.Soft.At(passed);
-            Rig.View = CameraView.Lerp(start, goal(), share);
-            eye.Rotation = Quaternion.Slerp(before, turn, share);
-        });
+        var start = (Rig.View, Rig.mainCamera.Transform.Rotation);
+        return Pass(seconds, passed => Rig.Fly(start, (goal(), turn), Ease.Soft.At(passed)));
     }
 
     /// <summary>Plays a clip at normal speed while the battle is slowed down.</summary>
