@@ -51,16 +51,21 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     BattleEnding Ending => controller.Ending;
 
     /// <summary>
+    /// Whether the heroes cheer at the end: after a victory, or because they leave with what they have won.
+    /// </summary>
+    bool IsCheerful => isBlueWin || controller.IsFarewell;
+
+    /// <summary>
     /// Whether a fallen boss lies in the section. The heroes then run to its sides at once, because they would hide it
     /// if they cheered where they have fought.
     /// </summary>
     bool IsBossLyingHere =>
-        isBlueWin && Ending is { Boss.Destroyed: false, Phase: < EndingPhase.Speech }
+        IsCheerful && Ending is { Boss.Destroyed: false, Phase: < EndingPhase.Speech }
         && !BattleEnding.IsBehindChainResults;
 
     /// <summary>The super monster that has been defeated. Null if there is none, and always without a window.</summary>
     StageAnimationHandler? Colossal =>
-        isBlueWin && Ending.Boss?.Get<StageAnimationHandler>() is { } boss && boss.IsSuperMonster() ? boss : null;
+        IsCheerful && Ending.Boss?.Get<StageAnimationHandler>() is { } boss && boss.IsSuperMonster() ? boss : null;
 
     bool IsColossalFalling =>
         Colossal is { Destroyed: false, Clips.Death: { On: true } fall } && fall.Time < fall.Length;
@@ -77,13 +82,13 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         StopFight();
         while (!BattleContext.Clock.IsDefaultTimeScale()) yield return Wait.Frame;
         // The last hero, who lies there, is visible again from the next frame.
-        if (!isBlueWin && controller.Loop.View.HasWindow) yield return Wait.Frame;
+        if (!IsCheerful && controller.Loop.View.HasWindow) yield return Wait.Frame;
 
         yield return Wait.Seconds(ShowWinners());
         SoundManager.instance.EndBGM();
         HideDisplay();
         if (!BattleMode.Current.IsDuel) yield return Wait.For(WaitForWords());
-        yield return Wait.For(isBlueWin ? CelebrateVictory() : ShowDefeat());
+        yield return Wait.For(IsCheerful ? CelebrateVictory() : ShowDefeat());
         CommandManager.Instance.close();
         yield return Wait.Seconds(0.1f);
         PlayResultSound();
@@ -96,7 +101,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         controller.coPlayWave?.Stop();
         HideDisplay();
         if (BattleMode.Current.IsDuel) controller.Start(HideSummoned());
-        else if (BattleMode.Current.HasLastFall && !isBlueWin) controller.Start(DefeatScene.HideOthers(winners));
+        else if (BattleMode.Current.HasLastFall && !IsCheerful) controller.Start(DefeatScene.HideOthers(winners));
         foreach (var unit in winners) SetHeroEnd(unit, isWinner: true);
         foreach (var unit in losers) SetHeroEnd(unit, isWinner: false);
     }
@@ -127,21 +132,21 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             VictoryCheer.CheerBesideFall();
             gathering = controller.Start(GatherBesideBoss(new(cast, centre)));
         }
-        else if (!isBlueWin && !BattleMode.Current.IsDuel && centre is [.., var victor] && cast.Count > 0
+        else if (!IsCheerful && !BattleMode.Current.IsDuel && centre is [.., var victor] && cast.Count > 0
             && controller.Loop.View.HasWindow)
         {
             controller.Start(DefeatScene.OfLineup().CheerBesideFallen(victor));
         }
         BattleContext.Camera.CloseUps.ShowWinners(cast, centre, FindCloseUpText());
         // The player has seen the fall of the last opponent in a close-up, and sees the heroes cheer together.
-        if (isBlueWin && BattleMode.Current.IsDuel && controller.Loop.View.HasWindow) return BeforeGathering;
-        if (isBlueWin) return cheering;
+        if (IsCheerful && BattleMode.Current.IsDuel && controller.Loop.View.HasWindow) return BeforeGathering;
+        if (IsCheerful) return cheering;
         return MathF.Min(cheering, Ending.LastHero == null ? LongestTriumph : AfterLastFall);
     }
 
     CloseUpText FindCloseUpText()
     {
-        if (isBlueWin || !BattleMode.Current.HasLastFall) return CloseUpText.Banner;
+        if (IsCheerful || !BattleMode.Current.HasLastFall) return CloseUpText.Banner;
         if (Ending.LastHero != null) return CloseUpText.None;
         return BattleMode.Current.IsDuel ? CloseUpText.Banner : CloseUpText.Line;
     }
@@ -191,7 +196,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// </summary>
     (List<SceneObject> Cast, List<SceneObject> Centre) FindLeads()
     {
-        if (isBlueWin) return (VictoryCheer.FindParty(winners), Ending.Centre);
+        if (IsCheerful) return (VictoryCheer.FindParty(winners), Ending.Centre);
         if (BattleMode.Current.IsDuel && Ending.LastHero == null)
             return (VictoryCheer.FindCast(winners), Ending.Centre);
         var victor = DefeatCast.FindVictor(winners);
@@ -305,7 +310,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     {
         float longest = 0;
         // All have stood together for a while, and cheer under the banner.
-        bool isAfterTalk = isBlueWin && Ending.HaveGathered;
+        bool isAfterTalk = IsCheerful && Ending.HaveGathered;
         bool isGathering = IsBossLyingHere || isAfterTalk;
         bool isFalling = BattleContext.Camera.CloseUps.IsWatchingFall;
         foreach (var winner in winners)

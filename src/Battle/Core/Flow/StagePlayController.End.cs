@@ -24,6 +24,12 @@ public partial class StagePlayController
     internal virtual bool IsDecided => isOver;
 
     /// <summary>
+    /// Whether the player has ended a battle in which the heroes have already won something. It counts as lost, but the
+    /// heroes cheer at the end.
+    /// </summary>
+    internal virtual bool IsFarewell => false;
+
+    /// <summary>
     /// Whether the heroes fight in the last section or against the last wave, and no boss is left there.
     /// </summary>
     internal bool IsLastBossDown => wave >= LastWithUnits && !BattleContext.Units.isExistBoss();
@@ -149,6 +155,13 @@ public partial class StagePlayController
     {
         ReportSoon(isBlueWin);
         var (winners, losers) = (new List<SceneObject>(), new List<SceneObject>());
+        if (IsFarewell)
+        {
+            BattleContext.Units.GetBlueTeam(false, winners);
+            BattleContext.Units.GroupControl.HideEnemies();
+            Start(new BattleEndSequence(this, isBlueWin, winners, losers).Play());
+            return;
+        }
         BattleContext.Units.GetBlueTeam(!isBlueWin, isBlueWin ? winners : losers);
         BattleContext.Units.GetRedTeam(isBlueWin, isBlueWin ? losers : winners);
         Start(new BattleEndSequence(this, isBlueWin, winners, losers).Play());

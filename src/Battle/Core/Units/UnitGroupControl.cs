@@ -124,6 +124,14 @@ sealed class UnitGroupControl(StageUnitController units)
         }
     }
 
+    /// <summary>Removes all enemies from the picture, because the heroes leave the battle.</summary>
+    public void HideEnemies()
+    {
+        using var enemies = Loop.Current.RentList<SceneObject>();
+        units.GetRedTeam(isIncludeSummon: true, enemies);
+        foreach (var enemy in enemies) enemy.Get<StageAnimationHandler>()!.CorpseRemoval.Vanish();
+    }
+
     /// <summary>Removes all summoned units of both teams from the picture after the battle.</summary>
     public void HideSummoned()
     {

@@ -130,7 +130,7 @@ public sealed partial class DefenceManager
         BattleContext.Field.StartDefenceBuffSelectUI(isNewField);
         yield return Wait.For(PlayHeroOwnPlace());
         yield return Wait.Seconds(1);
-        setHeroAnimation(false);
+        if (!BattleContext.IsOver) setHeroAnimation(false);
         while (Story.IsEventPlaying()) yield return Wait.Frame;
         if (isNewField)
         {

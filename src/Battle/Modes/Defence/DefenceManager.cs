@@ -206,6 +206,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     public void defenceAbort()
     {
         SoundManager.instance.EndBGM();
+        setHeroAnimation(true); // They cheer at the end.
         BattleContext.Controller!.CheckGameEnd(immediatelyDefeat: true, isBlue: true);
         warDefenceBuffSelect.OrNull()?.deactive();
     }

@@ -24,6 +24,8 @@ public partial class DefencePlayController : WarIslandPlayController
 
     protected static DefenceManager Manager => DefenceManager.Instance;
 
+    bool isStoppedByPlayer;
+
     static EventSceneHandler Story => BattleContext.Field.stageEvent!;
 
     /// <summary>Whether the first wave of a battlefield is about to start. The heroes then have full health.</summary>
@@ -38,6 +40,10 @@ public partial class DefencePlayController : WarIslandPlayController
     /// <summary>Whether the monster that dies now is the last one of the round.</summary>
     // PERF: without a window, no picture is drawn.
     internal override bool IsLastFallShown => Loop.View.HasWindow && Manager.isRedTeamDieWait && IsRoundWon;
+
+    // PERF: without a window, no picture is drawn.
+    internal override bool IsFarewell =>
+        isStoppedByPlayer && Manager.HeldRound > 0 && Loop.View.HasWindow && !hmanager.CheckBlueDefeat();
 
     internal override bool IsDecided => isOver || Manager.isStop && IsRoundWon;
 
@@ -137,6 +143,7 @@ public partial class DefencePlayController : WarIslandPlayController
     {
         if (parameters.Length > 1 && !parameters.Flag(1)) return;
         SetGameEnd();
+        isStoppedByPlayer = parameters.Int(0) == StoppedByPlayer;
         if (parameters.Int(0) == WonCode) Start(Celebrate());
         else DefeatBlueTeam();
 

@@ -31,7 +31,8 @@ sealed class RoundVictory(StagePlayController controller)
             if (last != null) LastBlow.LetTipOver(last);
             yield return Wait.Frame;
         }
-        if (last != null) WhiteFlag.Raise(last);
+        // Bosses fold up like a page instead. Their flag would be too high for the picture.
+        if (last != null && last.Get<StageAnimationHandler>() is { CorpseRemoval.IsBoss: false }) WhiteFlag.Raise(last);
         for (float t = 0; t < LongestFall && IsFalling(); t += controller.Clock.Delta) yield return CheerOn();
         for (float t = 0; t < Lying; t += controller.Clock.Delta) yield return CheerOn();
         CloseUps.EndFall();

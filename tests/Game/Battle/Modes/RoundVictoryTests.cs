@@ -27,6 +27,26 @@ public sealed class RoundVictoryTests : GameBed
         Assert.That(FindBombs(), Is.Empty, "it would explode behind the buff cards");
     }
 
+    [Test]
+    public void Heroes_who_leave_after_a_won_round_cheer_although_the_run_counts_as_lost()
+    {
+        Loop.View.HasWindow = true;
+        var settings = new Settings();
+        settings.Add("auto=0");
+        new DefenceExhibit().Open(Loop, settings);
+        Await(static () => DefenceManager.Instance.isMonsterLoadingComplete && DefenceManager.Instance.IsChoosing);
+        DefenceManager.Instance.defenceAbort();
+        var banner = BattleContext.Field.GetResultPopup(false)!;
+        Await(() => banner.ActiveInScene);
+        Seconds(0.5f);
+        foreach (var hero in BattleContext.Heroes.heros)
+        {
+            var player = hero!.Get<ClipPlayer>()!;
+            Assert.That((player.Enabled, player.IsPlaying("cheer") || player.IsPlaying("skill6")),
+                Is.EqualTo((true, true)), hero!.Name);
+        }
+    }
+
     static List<SceneObject> FindBombs() => BattleContext.Units.getAll(true, []).FindAll(static unit =>
         unit.Get<StageUnitStatus>() is { } status && !status.isDie() && status.getUnit().bomb == Unit.BOMB.AVAILABLE);
 
