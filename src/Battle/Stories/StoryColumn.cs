@@ -10,7 +10,7 @@ readonly record struct StoryColumn(float? Depth, bool Talks)
     // Metres between the start of the section and the point before it at which the first unit starts.
     const float StartDistance = 12;
     const float WayLength = 48; // Metres that each unit walks.
-    const float UnitDistance = 4; // Metres between two units.
+    public const float UnitDistance = 4; // Metres between two units.
 
     public static StoryColumn? For(Direction direction) => direction switch
     {

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Lets actors walk, speak and sit down in story scenes.</summary>
 sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
 {
-    const float BubbleDistance = 12; // Metres that the actors walk before they speak.
+    const float SilentShare = 0.12f; // Share of the way through the picture after which the actors speak.
     const float BubbleTime = 2; // Seconds for which a speech bubble is visible.
     const float BubblePause = 2; // Seconds from an actor's speech until the scene goes on.
 
@@ -25,9 +25,14 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
         {
             var actor = actors[i];
             stage.Show(actor);
-            if (march.Talks) PlayBubble(actor, row, BubbleDistance / PaceOf(actors[0], row), i);
             var (from, way) = march.Of(i, actor.Transform.LocalPosition, StoryDirector.SectionStart);
-            walks.Add(scene.Start(PlayMove(actor, from, way, row, isLeaving: true)));
+            if (march.Talks) PlayBubble(actor, row, SilentShare * way.Length() / PaceOf(actors[0], row), i);
+            int place = i;
+            // PERF: without a window, no picture is drawn.
+            Func<float, Vector3>? course = scene.Loop.View.HasWindow && march.Depth is { } depth
+                ? share => FindPlaceInPicture(depth, place, share)
+                : null;
+            walks.Add(scene.Start(PlayMove(actor, from, way, row, isLeaving: true, course)));
         }
         foreach (var walk in walks) yield return walk;
     }
@@ -103,11 +108,33 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
         }
     }
 
-    IEnumerator<Wait> PlayMove(SceneObject actor, Vector3 from, Vector3 way, StageEventScript row, bool isLeaving)
+    /// <summary>
+    /// Returns the place of an actor who walks through the picture from its left to its right edge, so that no time
+    /// passes in which the player sees nobody.
+    /// </summary>
+    /// <param name="depth">Position along the z axis.</param>
+    /// <param name="place">Number of the actor in the group, from 0.</param>
+    /// <param name="share">Share of the way from 0 to 1.</param>
+    static Vector3 FindPlaceInPicture(float depth, int place, float share)
+    {
+        const float Margin = 1.4f; // Metres outside the picture in which an actor isn't visible.
+        var camera = BattleContext.Camera;
+        float middle = camera.View.Position.X;
+        float half = camera.FindHalfWidth(camera.View, new(middle, 0, depth)) + Margin;
+        float start = middle - half - StoryColumn.UnitDistance * place;
+        return new(camera.Transform.Position.X + float.Lerp(start, middle + half, share), 0, depth);
+    }
+
+    /// <param name="course">Returns the actor's place for a share of the way from 0 to 1. Null for a straight way at an
+    /// even pace.</param>
+    IEnumerator<Wait> PlayMove(SceneObject actor, Vector3 from, Vector3 way, StageEventScript row, bool isLeaving,
+        Func<float, Vector3>? course = null)
     {
         if (isLeaving) stage.LetGo(actor);
         var clips = actor.Get<ClipPlayer>()!;
-        if (clips["move"] is { } steps) steps.Speed = SpeedOf(row);
+        // The way through the picture is shorter than the one that decides how long the actor needs.
+        const float ShareInPicture = 0.6f;
+        if (clips["move"] is { } steps) steps.Speed = SpeedOf(row) * (course == null ? 1 : ShareInPicture);
         float seconds = way.Length() / PaceOf(actor, row);
         var before = actor.Transform.Rotation;
         actor.Transform.Face(way);
@@ -117,7 +144,8 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
             if (stage.IsTouchedAway()) passed = seconds;
             actor.Transform.Rotation =
                 Quaternion.Slerp(before, ahead, Ease.Soft.At(MathF.Min(1, passed / TurnSeconds)));
-            actor.Transform.LocalPosition = from + way * MathF.Min(passed / seconds, 1);
+            float share = MathF.Min(passed / seconds, 1);
+            actor.Transform.LocalPosition = course?.Invoke(share) ?? from + way * share;
             clips.Play("move");
             if (passed >= seconds) break;
             yield return Wait.Frame;
