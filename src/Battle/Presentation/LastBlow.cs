@@ -45,7 +45,8 @@ static class LastBlow
     static IEnumerator<Wait> Hold(StageAnimationHandler hero, SceneObject boss, Blow pose)
     {
         var clip = pose.Clip;
-        yield return Wait.Frame; // Now the battle is over, and the slow motion has begun.
+        if (!BattleContext.Clock.isDeath || BattleContext.Controller?.Ending.LastHero == null)
+            yield return Wait.Frame; // Now the battle is over, and the slow motion has begun.
         if (!BattleContext.IsOver && BattleContext.Controller?.Ending.LastHero == null)
         {
             // After a round, the hero finishes the attack, because the fight goes on with the same clips.

@@ -119,6 +119,15 @@ public sealed partial class Figure
     }
 
     /// <summary>
+    /// Lets the figure take the pose of its clips at once in the next picture, because the camera shows another one.
+    /// </summary>
+    public void CutPose()
+    {
+        shownFrame = -LongestGap;
+        isPassing = false;
+    }
+
+    /// <summary>
     /// Returns the seconds in which the figure passes to the pose of its clips if other ones play than in the last
     /// frame, or if one has begun again. Otherwise null.
     /// </summary>

@@ -128,14 +128,16 @@ sealed partial class DefeatScene
     }
 
     /// <summary>
-    /// Returns how far a sitting hero reaches to the left and to the right, without a weapon that lies on the ground.
+    /// Returns how far a sitting hero reaches to the left and to the right. Only half of a weapon on the ground counts.
     /// </summary>
     /// <param name="turn">See <see cref="VisualSize.ReachOf"/>.</param>
     (float Left, float Right) FindReach(int index, float turn)
     {
         var sitting = VisualSize.ReachOf(heroes[index], RestOf(index), turn);
         var standing = VisualSize.ReachOf(heroes[index], "recover", turn);
-        return (MathF.Min(sitting.Left, standing.Left), MathF.Min(sitting.Right, standing.Right));
+        return (Find(sitting.Left, standing.Left), Find(sitting.Right, standing.Right));
+
+        static float Find(float sitting, float standing) => (sitting + MathF.Min(sitting, standing)) / 2;
     }
 
     /// <summary>

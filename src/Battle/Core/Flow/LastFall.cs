@@ -60,6 +60,7 @@ static class LastFall
         Ending.VictorHeight = MeasureCheer(victor);
         BattleContext.Camera.CloseUps.ShowWinners([hero.Object], [hero.Object, victor], CloseUpText.None, isCut: true);
         LastBlow.Hold(striker, hero.Object);
+        victor.Get<Figure>()?.CutPose();
         ShowFace(hero, victor);
         hero.Start(FoldUp(hero));
         BattleContext.Controller!.Start(HideEffects());
@@ -129,6 +130,7 @@ static class LastFall
         float step = Ending.VictorStep,
             missing = isStriking ? LastBlow.FindMissingWay(figure, hero.Get<Figure>()!).X : -step;
         float most = (isStriking ? Forth : Back) * victor.Loop.Clock.RealDelta;
+        if (isStriking && step == 0) most = float.MaxValue; // The picture begins with the blow.
         Ending.VictorStep = step += Math.Clamp(missing, -most, most);
         pose.SideOffset = place.X + step - victor.Transform.Position.X;
         pose.DepthOffset = place.Z - victor.Transform.Position.Z;

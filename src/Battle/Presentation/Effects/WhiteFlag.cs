@@ -11,6 +11,7 @@ public sealed class WhiteFlag : Component
 
     float shown; // Seconds since it has appeared.
     float height; // Height of the pole's top above the ground.
+    float scale; // Of the boss before it folds up.
 
     /// <summary>Lets a defeated unit show a white flag.</summary>
     public static void Raise(SceneObject boss)
@@ -29,7 +30,7 @@ public sealed class WhiteFlag : Component
         var boss = Object.Parent;
         if (boss == null || boss.Get<Figure>() is not { } body) return;
         var feet = LastBlow.FindDrawnPlace(boss);
-        if (shown == 0) height = body.MeasurePose().High.Y - feet.Y + AboveBoss;
+        if (shown == 0) (height, scale) = (body.MeasurePose().High.Y - feet.Y + AboveBoss, boss.Transform.LocalScale.Y);
         shown += Clock.Delta;
         float girth = VisualSize.Of(boss).Girth * VisibleUnit.Solid;
         float rise = Ease.Soft.At(MathF.Min(1, shown / Rising));
@@ -38,7 +39,7 @@ public sealed class WhiteFlag : Component
         Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ,
             Sway * MathF.Sin(shown * SwaysPerSecond * MathF.Tau)) * Angles.Yaw(180);
         if (Object.Get<Figure>() is not { } flag) return;
-        (flag.Size, flag.Opacity) = (height / PoleHeight, body.Opacity);
+        (flag.Size, flag.Opacity) = (height / PoleHeight / scale, body.Opacity);
         if (body.Material is { Burn: > 0 } burning)
             flag.Material = flag.Material with { Burn = burning.Burn, Glow = burning.Glow };
     }

@@ -50,6 +50,7 @@ sealed partial class ShotPicture(CameraManager rig, SceneObject shooter, SceneOb
     /// <summary>1 if the hero stands at the left side, and shoots to the right. Otherwise -1.</summary>
     readonly float side = LastBlow.FindDrawnPlace(shooter).X > fallen.Transform.Position.X ? -1 : 1;
 
+    ClipState? rising; // Clip in which an enemy who was lying gets up. Null if the fall doesn't begin upright.
     FxThrow? flying;
     int? layers; // Of the camera before the picture. Null if the picture hasn't begun.
     Vector3 place; // Of the hero.
@@ -120,6 +121,7 @@ sealed partial class ShotPicture(CameraManager rig, SceneObject shooter, SceneOb
         shown += rig.Clock.RealDelta;
         if (HasHit && !hadHit) ShowHit();
         MoveMissile();
+        GetUp();
     }
 
     /// <summary>Lets the camera draw back, and the hero come to the enemy. Must be called in each frame.</summary>
@@ -155,6 +157,8 @@ sealed partial class ShotPicture(CameraManager rig, SceneObject shooter, SceneOb
         layers = rig.mainCamera.Layers;
         fallen.Get<ActorFxEvent>()?.EndFlash(); // The missile has yet to arrive.
         shooter.Get<Figure>()?.EndTurn();
+        rising = FindRising(fallen.Get<StageAnimationHandler>()!);
+        if (rising != null) fallen.Get<Figure>()!.CutPose();
         if (IsOfColossal) BeginBeforeColossal();
         BattleEndSequence.HideDisplay(isAtOnce: true);
         BattleContext.Field.Object.Get<BattleLabelLayout>()?.EndAll();
@@ -181,6 +185,26 @@ sealed partial class ShotPicture(CameraManager rig, SceneObject shooter, SceneOb
         var camera = Target + new Vector3(-side * FallenAside * halfWidth * far, eye, -far);
         place = camera + new Vector3(-side * ShooterAside * halfWidth * near, -eye, near);
         view = new(camera - rig.Transform.Position, FieldOfView);
+    }
+
+    static ClipState? FindRising(StageAnimationHandler enemy)
+    {
+        if (enemy.PrevActorState != ActorState.KNOCKDOWN || enemy.IsSuperMonster()) return null;
+        bool isUpright = enemy.Clips.Death is { } fall && !fall.Name.EndsWith("down", StringComparison.Ordinal);
+        return isUpright ? enemy.Clips.Down : null;
+    }
+
+    /// <summary>Lets an enemy who was lying on the ground get up until the missile arrives.</summary>
+    void GetUp()
+    {
+        const float Begin = 0.7f, End = 0.95f; // Shares of the clip.
+        if (rising == null) return;
+        fallen.Get<StageAnimationHandler>()!.Clips.Death!.Weight = HasHit ? 1 : 0;
+        rising.On = !HasHit;
+        if (HasHit) return;
+        rising.Speed = 0;
+        rising.Weight = 1;
+        rising.Time = rising.Length * float.Lerp(Begin, End, shown / Flight);
     }
 
     /// <summary>Moves the hero to a place, which may be in the air.</summary>
