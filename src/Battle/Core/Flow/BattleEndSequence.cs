@@ -42,6 +42,9 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// </summary>
     const float AfterLastFall = 0.1f;
 
+    /// <summary>Number of texts that can comfort the player after a defeat.</summary>
+    const int Comforts = 8;
+
     /// <summary>Seconds for which the winners of a match cheer where they have fought.</summary>
     const float BeforeGathering = 0.2f;
 
@@ -351,6 +354,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             SetText("Ribbon/Label", words.Title);
             SetText("Comfort/Label", words.Comfort);
         }
+        else if (!isBlueWin) SetText("Comfort/Label", FindComfort());
         banner.Active = true;
         BattleContext.Field.After(MaxBannerSeconds, () => banner.Active = false);
 
@@ -360,6 +364,16 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             label.Key = "";
             label.Text = text;
         }
+    }
+
+    /// <summary>
+    /// Returns one of the texts that comfort the player. It depends only on the stage and the seed of the battle.
+    /// </summary>
+    static string FindComfort()
+    {
+        var battle = GameMaster.Instance.SelectedBattle;
+        var dice = new VisualDice((ulong)(Mathfx.Get(battle.Seed) + battle.StageID * 100 + battle.StageNow));
+        return Lang.MSG($"DEFEAT_COMFORT_{1 + dice.Below(Comforts)}");
     }
 
     /// <summary>Waits as long as a condition is true, but not longer than a time limit.</summary>
