@@ -57,7 +57,7 @@ public sealed class DefeatPictureTests : LastPictureBed
             && friend.Transform.Position.Z > heroes.Max(hero => hero.Transform.Position.Z)), "they cheer behind the row");
         Assert.That(victor.Transform.Position.Z < heroes.Min(hero => hero.Transform.Position.Z), Is.EqualTo(!isBoss));
         Assert.That(row.Zip(row.Skip(1), (left, right) => right.Transform.Position.X - left.Transform.Position.X),
-            Is.All.InRange(0.9f, 3.5f));
+            Is.All.InRange(0.9f, 4)); // The widest gap is that of a cheering enemy.
         Assert.That(row.Select(unit => unit.Transform.Forward.Z), Is.All.LessThan(-0.8f), "they look at the player");
 
         static float DrawnAt(SceneObject unit) =>
