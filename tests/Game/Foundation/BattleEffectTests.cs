@@ -104,18 +104,22 @@ public sealed class BattleEffectTests : GameBed
     public void Paper_figure_pops_up_and_lies_down_again()
     {
         var thing = new SceneObject("Thing");
+        var figure = thing.Add<Figure>();
         var paper = new SceneObject("Paper") { Active = false }.Add<PopUpPaper>();
         thing.SetParent(paper.Object);
         paper.Thing = thing;
         paper.Object.Active = true;
         var seen = new List<(float Angle, bool IsThere)>();
+        float leastOpacity = 1;
         for (int i = 0; i < 4; i++)
         {
             seen.Add((MathF.Round(thing.Transform.LocalEuler.X) % 360, thing.Active));
+            leastOpacity = MathF.Min(leastOpacity, figure.Opacity);
             Seconds(0.3f);
         }
         Assert.That(seen.Select(one => one.IsThere), Is.EqualTo(new[] { true, true, true, false }));
         Assert.That((seen[0].Angle is 270 or -90, seen[1].Angle, seen[2].Angle), Is.EqualTo((true, 0f, 0f)));
+        Assert.That(leastOpacity, Is.LessThan(0.5f), "fighters behind it stay visible");
     }
 
     SceneObject Shot(string parts)

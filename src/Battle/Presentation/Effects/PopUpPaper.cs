@@ -6,6 +6,9 @@ public sealed class PopUpPaper : Component
     const float RiseSeconds = 0.2f; // Seconds in which a paper figure stands up.
     const float FallSeconds = 0.14f; // Seconds in which a paper figure folds down before its end.
 
+    // Opacity before fighters who stand farther back than a paper figure behind its unit. Elsewhere it stays opaque.
+    const float OpacityBeforeFighters = 0.25f;
+
     float age;
     bool looksLeft;
 
@@ -54,6 +57,9 @@ public sealed class PopUpPaper : Component
     {
         // Faces the camera, even if the unit turns to which the paper is attached.
         Transform.Rotation = Angles.Yaw(looksLeft ? 0 : 180);
-        if (Thing != null) Thing.Transform.LocalEuler = new(-90 * (1 - share), 0, 0);
+        if (Thing == null) return;
+        Thing.Transform.LocalEuler = new(-90 * (1 - share), 0, 0);
+        if (Behind > 0 && Thing.Get<Figure>() is { } figure)
+            figure.Opacity = float.Lerp(1, OpacityBeforeFighters, Math.Clamp(share, 0, 1));
     }
 }
