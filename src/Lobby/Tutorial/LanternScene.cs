@@ -5,7 +5,11 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class LanternScene : Screen
 {
+    const float FadeSeconds = 0.25f; // Seconds in which the dark fades if the player skips the lantern.
+
     static LanternScene? now;
+
+    bool isFading;
 
     public required SceneObject vr_button { get; set; }
 
@@ -18,14 +22,15 @@ public sealed class LanternScene : Screen
     /// <summary>The lantern while it can be touched, else null.</summary>
     public static SceneObject? Lamp => IsOn ? now!.vr_button : null;
 
-    public static bool IsOn => now is { Destroyed: false, Dark.ActiveInScene: true };
+    public static bool IsOn => now is { Destroyed: false, isFading: false, Dark.ActiveInScene: true };
 
-    /// <summary>Whether the lantern was lit and its light is still spreading.</summary>
-    public static bool IsWaning => now is { Destroyed: false, Dark.ActiveInScene: false };
+    /// <summary>Whether the dark is just giving way to the lobby.</summary>
+    public static bool IsWaning => now is { Destroyed: false } && !IsOn;
 
     public static void Fall()
     {
-        if (now != null) return;
+        if (IsOn) return;
+        End();
         now = Resources.Load<SceneObject>("LanternNight")!.Copy(TutorialManager.Instance.Object).Get<LanternScene>()!;
         now.Object.Active = true;
     }
@@ -38,14 +43,36 @@ public sealed class LanternScene : Screen
         now.Start(now.FadeOut());
     }
 
-    /// <summary>Ends the scene at once, because another screen is shown.</summary>
-    public static void End()
+    /// <summary>
+    /// Ends the scene, because another screen is being opened. It stays dark until that screen is ready.
+    /// </summary>
+    public static void Leave()
+    {
+        if (!IsOn) return;
+        now!.isFading = true;
+        now.Start(now.Uncover());
+    }
+
+    static void End()
     {
         if (now != null) now.Object.Destroy();
         now = null;
     }
 
-    protected override void OnDestroy() => now = null;
+    protected override void OnDestroy()
+    {
+        if (ReferenceEquals(now, this)) now = null;
+    }
+
+    IEnumerator<Wait> Uncover()
+    {
+        yield return Wait.Frame; // The screen is opened after this.
+        yield return Wait.Until(static () => !UIViewManager.IsOpen || !UIViewManager.Instance.IsChangingView());
+        var group = Object.GetOrAdd<Group>();
+        group.Whole = true;
+        yield return Wait.Over(FadeSeconds, share => group.Alpha = 1 - share);
+        End();
+    }
 
     IEnumerator<Wait> FadeOut()
     {

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>
 /// Tutorial screen on which the player chooses one of two heroes. They stand on the pages of an open book.
 /// </summary>
-public sealed class TutorialHeroSelectView : Screen
+public sealed class TutorialHeroSelectView : Screen, IEarlyLoader
 {
     /// <summary>Number of backgrounds: one for each choice. A player who owns more heroes sees the last one.</summary>
     const int Sceneries = 5;
@@ -16,6 +16,7 @@ public sealed class TutorialHeroSelectView : Screen
     /// </summary>
     const float BeforeReport = 1;
 
+    Coroutine laying;
     InitData initData = new(0, 0, 0, "", "");
 
     /// <summary>Whether the player has confirmed his choice. It can't be changed any more.</summary>
@@ -84,6 +85,19 @@ public sealed class TutorialHeroSelectView : Screen
 
     protected override void OnHide() => TopPanel.SetHidden(false);
 
+    bool IEarlyLoader.IsLoaded(string? data) => Loop.Meshes.Prepare(FindBook());
+
+    /// <summary>Returns the open book with the scenery for the next choice.</summary>
+    Stage FindBook() => Loop.Assets.Load<Stage>($"book_{Math.Min(Friends.Count + 1, Sceneries)}")!;
+
+    /// <summary>Shows the book for the next choice. The previous one stays visible until it can be drawn.</summary>
+    IEnumerator<Wait> LayBook()
+    {
+        var book = FindBook();
+        while (!Loop.Meshes.Prepare(book)) yield return Wait.Frame;
+        Ground.Stage = book;
+    }
+
     static InitData DataOf(TutorialScript row) =>
         new(row.tutorial_Id, row.left_hero, row.right_hero, row.left_hero_desc, row.right_hero_desc);
 
@@ -96,8 +110,9 @@ public sealed class TutorialHeroSelectView : Screen
         var row = TutorialScript.GET(pair.tutorialId);
         LeftHero.ShowHero(StageUnitScript.GET(pair.leftHeroId)!, pair.leftHeroDesc, row?.left_hero_keyword ?? []);
         RightHero.ShowHero(StageUnitScript.GET(pair.rightHeroId)!, pair.rightHeroDesc, row?.right_hero_keyword ?? []);
+        laying.Stop();
+        laying = Start(LayBook());
         int friends = Friends.Count;
-        Ground.Stage = Loop.Assets.Load<Stage>($"book_{Math.Min(friends + 1, Sceneries)}");
         bool isLast = friends == Faces.Children.Count - 1;
         Question.Key = isLast ? "TUTORIAL_HERO_CHOOSE_LAST" : "TUTORIAL_HERO_CHOOSE_NEXT";
         if (friends == 0) Question.Key = "TUTORIAL_HERO_CHOOSE";

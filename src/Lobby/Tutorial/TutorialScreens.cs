@@ -18,7 +18,7 @@ public static class TutorialScreens
         var master = GameMaster.Instance;
         var place = row.background_Number;
         if (place is BACKGROUND.BLACK or BACKGROUND.BLACK_VR) LanternScene.Fall();
-        else LanternScene.End();
+        else LanternScene.Leave();
         if (place == BACKGROUND.HERO_SELECT) Choose(row);
         if (place is BACKGROUND.NOW or BACKGROUND.HERO_SELECT) return;
         TopPanel.SetEnable(true);
