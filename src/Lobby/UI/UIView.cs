@@ -16,6 +16,9 @@ public sealed class UIView : Widget
     /// </summary>
     const int FrontOrder = 39;
 
+    /// <summary>Seconds for which the previous screen fades in front of the next one.</summary>
+    const float LeavingSeconds = 0.2f;
+
     readonly ViewStack pages;
     Coroutine fade;
 
@@ -74,11 +77,12 @@ public sealed class UIView : Widget
     }
 
     /// <summary>Shows the screen while a picture of the previous one fades. Returns the duration in seconds.</summary>
-    internal float ShowAfter(DrawList before)
+    /// <param name="scenery">Picture of the world behind the previous screen; null if it had none.</param>
+    internal float ShowAfter(DrawList before, LivePicture? scenery)
     {
         Show();
         if (!Object.ActiveInScene) return 0;
-        Afterimage.FadeInFrontOf(Object, before, FrontOrder);
+        Afterimage.FadeInFrontOf(Object, before, FrontOrder, scenery, LeavingSeconds);
         return PlayTime;
     }
 

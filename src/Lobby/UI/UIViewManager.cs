@@ -137,6 +137,7 @@ public sealed class UIViewManager : Screen
     protected override void OnCreate()
     {
         instance = this;
+        views.Background = Behind;
         var user = UserData.Instance;
         if (user.GetSyncRate(user.Exp) >= SyncForPrebuilding)
             foreach (var view in preBuilt) GetUIView(view);

@@ -40,6 +40,12 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     /// <summary>Number of views that were opened above each other, without view 0 if it always lies below.</summary>
     public int Count => opened.Count;
 
+    /// <summary>
+    /// Background that is shown behind views without scenery. Set it only if the views fill the screen: what is behind
+    /// a view then fades together with it.
+    /// </summary>
+    public SceneObject? Background { get; set; }
+
     /// <summary>Called when the current view has changed, before the new one is shown.</summary>
     public Action Turned { get; set; } = () => { };
 
@@ -139,10 +145,16 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
                     yield return Wait.Frame;
             }
             DrawList? before = null;
+            LivePicture? scenery = null;
             if (current.OrNull() is { } from && from != to)
             {
                 if (!atOnce && from.HidePlayTime == 0 && from.Object.ActiveInScene)
-                    before = Interface.Get(from.Loop).Capture(from.Object);
+                {
+                    var ui = Interface.Get(from.Loop);
+                    if (Background.OrNull() is { Active: true } behind) before = ui.Capture(behind, from.Object);
+                    else before = ui.Capture(from.Object);
+                    if (Background.OrNull() is { Active: false }) scenery = from.Loop.View.Capture();
+                }
                 if (atOnce) from.Hide();
                 else if (from.HideAnimation() is > 0 and var leaving) yield return Wait.Seconds(leaving);
             }
@@ -154,7 +166,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
                 to.IsPageOnly = handed.IsPageOnly;
             }
             Turned();
-            float coming = Show(to, atOnce, before);
+            float coming = Show(to, atOnce, before, scenery);
             isHanded = handed == null || Hand(to, handed.Data, isBack);
             if (!to.HasOpenPage) to.IsPageOnly = false; // The data named none, so the player sees the first page.
             if (coming > 0 && isHanded) yield return Wait.Seconds(coming);
@@ -167,10 +179,10 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     }
 
     /// <summary>Shows a view. Returns the duration of its fade in seconds.</summary>
-    static float Show(UIView view, bool atOnce, DrawList? before)
+    static float Show(UIView view, bool atOnce, DrawList? before, LivePicture? scenery)
     {
         if (atOnce) return view.Show();
-        return before is { Pieces: > 0 } ? view.ShowAfter(before) : view.ShowAnimation();
+        return before is { Pieces: > 0 } ? view.ShowAfter(before, scenery) : view.ShowAnimation();
     }
 
     static bool IsLoaded(UIView view, string? data)

@@ -38,6 +38,23 @@ public sealed class ViewTests : NavigationBed
         }
     }
 
+    [Test]
+    public void Previous_view_fades_with_its_scenery_while_the_next_one_takes_touches()
+    {
+        SignInAs("OwlAtNoon");
+        Come(View.main);
+        CloseDailyPopups();
+        Lobby.PushView(View.hero);
+        Settle(View.hero);
+        var scenery = new LivePicture(64, 36);
+        Loop.View.Capture = () => scenery;
+        Lobby.GoMain();
+        Until(() => Ui.Draw().Contains(scenery), "the scenery fades", step: FrameTime);
+        Assert.That(Ui.At(Ui.Size / 2)?.GetAbove<UIView>(), Is.SameAs(Lobby.GetUIView(View.main)));
+        Seconds(0.25f);
+        Assert.That(Ui.Draw().Contains(scenery), Is.False);
+    }
+
     /// <summary>Opens the view from outside the lobby, as after a battle.</summary>
     void Come(View view)
     {

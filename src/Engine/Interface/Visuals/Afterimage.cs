@@ -47,9 +47,12 @@ public sealed class Afterimage : Visual
     /// <param name="order">
     /// Order of a canvas for the picture, see <see cref="Canvas.Order"/>. Needed if the object has canvases of its own.
     /// </param>
-    public static void FadeInFrontOf(SceneObject next, DrawList before, int? order = null)
+    /// <param name="scenery">Picture of the world behind the object, which fades with it.</param>
+    /// <param name="seconds">Duration of fading.</param>
+    public static void FadeInFrontOf(SceneObject next, DrawList before, int? order = null, LivePicture? scenery = null,
+        float seconds = FadeSeconds)
     {
-        var place = Fade(before, next.Parent, next.SiblingIndex + 1);
+        var place = Fade(before, next.Parent, next.SiblingIndex + 1, scenery, seconds);
         if (order is { } front) place.Add<Canvas>().Order = front;
     }
 
@@ -68,12 +71,18 @@ public sealed class Afterimage : Visual
         if (hidden.Get<Canvas>() is { } canvas) place.Add<Canvas>().Order = canvas.Order;
     }
 
-    static SceneObject Fade(DrawList before, SceneObject? parent, int siblingIndex)
+    static SceneObject Fade(DrawList before, SceneObject? parent, int siblingIndex, LivePicture? scenery = null,
+        float seconds = FadeSeconds)
     {
         var place = new SceneObject(nameof(Afterimage), parent) { SiblingIndex = siblingIndex };
         RectShorthand.Fill(place);
+        if (scenery != null)
+        {
+            var behind = place.Add<Image>(); // An object draws its oldest component first.
+            (behind.Sprite, behind.Touchable) = (scenery.Sprite, false);
+        }
         var image = place.Add<Afterimage>();
-        image.Show(before, image.FadeAndEnd());
+        image.Show(before, image.FadeAndEnd(seconds));
         return place;
     }
 
@@ -105,13 +114,13 @@ public sealed class Afterimage : Visual
         running = Start(movement);
     }
 
-    IEnumerator<Wait> FadeAndEnd()
+    IEnumerator<Wait> FadeAndEnd(float seconds)
     {
         var group = Object.Add<Group>();
         group.Whole = true;
         try
         {
-            yield return Wait.Over(FadeSeconds, share => group.Alpha = 1 - share, isReal: true);
+            yield return Wait.Over(seconds, share => group.Alpha = 1 - share, isReal: true);
         }
         finally
         {
