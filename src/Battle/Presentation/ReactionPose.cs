@@ -84,6 +84,8 @@ public sealed partial class ReactionPose : Component
     float hold, lateBefore, weariness, wearinessGoal, side;
     float turned; // Degrees by which the head is turned now, see Glance.
     Vector2 run, lean;
+    Vector2 drawnMovement; // Metres per second along the ground, as the player sees them.
+    Vector2? drawnAt; // Place of the figure in the last frame.
     Push thrown, lunge; // Movements of a target and of an attacker.
     Vector3? top; // Null until the unit has been shown for a frame.
     StageUnitStatus? status;
@@ -209,7 +211,8 @@ public sealed partial class ReactionPose : Component
         // After the battle, the faces of all heroes are visible.
         weariness = Approach(weariness, BattleContext.IsOver ? 0 : wearinessGoal, 2 * Clock.Delta);
         turned = Approach(turned, Glance, GlanceSpeed * Clock.Delta);
-        figure.PoseOffset = ComputePose(figure, LeanIntoRun());
+        var steps = FindSteps();
+        figure.PoseOffset = ComputePose(figure, LeanIntoRun()) with { Steps = steps };
         if (Clock.Now > sighed + SighSeconds && IsBeaten(figure)) sighed = Clock.Now;
         FacePlayer(figure);
         TurnToSide(figure);
@@ -229,7 +232,8 @@ public sealed partial class ReactionPose : Component
         thrown = lunge = default;
         side = SideOffset = DepthOffset = Leap = Glance = turned = 0;
         Stroll = default;
-        run = lean = Vector2.Zero;
+        run = lean = drawnMovement = Vector2.Zero;
+        drawnAt = null;
         top = null;
         Object.Get<Figure>()?.EndTurn();
     }
@@ -300,6 +304,34 @@ public sealed partial class ReactionPose : Component
         lean += (run * RunLean + change * StartLean - lean) * (1 - MathF.Exp(-Clock.Delta / LeanDelay));
         if (now == Vector2.Zero && run.Length() < 0.01f && lean.Length() < 0.001f) run = lean = Vector2.Zero;
         return lean;
+    }
+
+    /// <summary>
+    /// Returns the direction and length of the steps with which the feet of a running unit stay where they land, see
+    /// <see cref="PoseOffset.Steps"/>. The figure may be drawn moving in another direction and at another speed than
+    /// the unit in the fight.
+    /// </summary>
+    Vector2 FindSteps()
+    {
+        const float Delay = 0.04f; // Seconds by which the steps follow a change of the movement.
+        const float Longest = 1.5f; // Largest factor for the length of a step.
+        var place = (Transform.Position + Offset + Lag).OnGround();
+        var way = place - (drawnAt ?? place);
+        drawnAt = place;
+        if (Object.Get<StageAnimationHandler>() is not
+            { NowActorState: ActorState.MOVE, Clips.Move: { On: true, Speed: > 0 } clip } unit)
+        {
+            drawnMovement = Vector2.Zero;
+            return Vector2.Zero;
+        }
+        if (Clock.Delta > 0)
+        {
+            var speed = way / Clock.Delta;
+            float share = drawnMovement == Vector2.Zero ? 1 : 1 - MathF.Exp(-Clock.Delta / Delay);
+            drawnMovement = Vector2.Lerp(drawnMovement, speed, share);
+        }
+        var steps = drawnMovement / unit.getMovingDistance(clip.Speed);
+        return steps / MathF.Max(1, steps.Length() / Longest);
     }
 
     PoseOffset ComputePose(Figure figure, Vector2 running)

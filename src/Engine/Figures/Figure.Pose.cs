@@ -105,6 +105,7 @@ public sealed partial class Figure
         float? begun = FindEaseOfNewClips(playing);
         if (begun != null) left.CopyFrom(pose);
         if (!blend.Apply(playing, PoseOffset.Late, pose)) return;
+        if (PoseOffset.Steps != Vector2.Zero && playing[^1].Clip.IsGait) DirectSteps(posed!.Skeleton);
         if (begun is { } seconds)
         {
             left.Subtract(pose);
@@ -116,6 +117,32 @@ public sealed partial class Figure
         float share = (float)(Clock.RealNow - leftAt) / passingSeconds;
         isPassing = share < 1;
         if (isPassing) pose.Add(left, 1 - Engine.Ease.Soft.At(share));
+    }
+
+    /// <summary>
+    /// Lets the legs run in the direction of <see cref="PoseOffset.Steps"/>, while the chest keeps its own.
+    /// </summary>
+    void DirectSteps(Skeleton skeleton)
+    {
+        const float MostHips = 40; // Largest angle in degrees by which the hips turn with the legs.
+        if (skeleton is not { Hips: >= 0, Chest: >= 0 }) return;
+        var steps = PoseOffset.Steps;
+        // Angle to the figure's left.
+        var (side, ahead) = MathF.SinCos(FindDrawnTurn() - MathF.Atan2(steps.X, steps.Y));
+        float length = steps.Length(), hips = MostHips * side;
+        var (turnedSide, turnedAhead) = MathF.SinCos(hips * (MathF.PI / 180));
+        pose.Turn[skeleton.Hips].Y += hips;
+        pose.Turn[skeleton.Chest].Y -= hips;
+        foreach (var leg in skeleton.Legs)
+        {
+            ref var foot = ref pose.Move[leg.End];
+            float stand = skeleton.JointOf(leg.End).X, outward = MathF.Sign(stand), step = foot.Z * length;
+            // The feet stay below the turned hips.
+            float apart = MathF.Abs(stand) / skeleton.Stride + foot.X;
+            foot.X = apart * turnedAhead - MathF.Abs(stand) / skeleton.Stride + step * side * outward;
+            foot.Z = step * ahead - apart * outward * turnedSide;
+            pose.Turn[leg.End].Y += hips / 2;
+        }
     }
 
     /// <summary>

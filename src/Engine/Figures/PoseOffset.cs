@@ -29,6 +29,12 @@ public readonly struct PoseOffset
     /// </summary>
     public float Late { get; init; }
 
+    /// <summary>
+    /// Direction on the ground (x, z) in which the legs run while a clip with steps plays; the vector's length is a
+    /// factor for the length of the steps. Zero for the steps of the clip, in the figure's own direction.
+    /// </summary>
+    public Vector2 Steps { get; init; }
+
     internal bool IsNone =>
         Shift == Vector3.Zero && Lean == Vector2.Zero && Stretch == 0 && Bend == 0 && Turn == 0 && Late == 0;
 
