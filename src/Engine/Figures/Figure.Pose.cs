@@ -106,6 +106,7 @@ public sealed partial class Figure
         if (begun != null) left.CopyFrom(pose);
         if (!blend.Apply(playing, PoseOffset.Late, pose)) return;
         if (PoseOffset.Steps != Vector2.Zero && playing[^1].Clip.IsGait) DirectSteps(posed!.Skeleton);
+        if (turnOfClip is { } turn) pose.Turn[0].Y *= turn.Body;
         if (begun is { } seconds)
         {
             left.Subtract(pose);
@@ -198,6 +199,7 @@ public sealed partial class Figure
         const float HeadBend = -10;
         float hips = pose.Turn[skeleton.Hips].Y, chest = pose.Turn[skeleton.Chest].Y, head = pose.Turn[skeleton.Head].Y;
         float view = (this.view ?? FindView()) * (180 / MathF.PI), swing = hips + chest;
+        if (turnOfClip is { } turn) view += pose.Turn[0].Y * turn.Face;
         float body = Open(view + swing, OpenChest), face = Open(view * FaceShare + swing + head, OpenFace),
             back = body - view - swing;
         float share = back == 0 ? 0 : MathF.Abs(hips) / MathF.Max(1, MathF.Abs(hips) + MathF.Abs(chest));
