@@ -34,10 +34,17 @@ sealed class TalkFade(Group group)
         else group.Alpha = 1;
     }
 
-    Coroutine Fade(float to, float seconds)
+    Coroutine? Fade(float to, float seconds)
     {
         running?.Stop();
         isLeaving = to == 0;
+        if (!group.Object.ActiveInScene)
+        {
+            // The part appears and disappears together with the one that contains it.
+            if (isLeaving) Hide();
+            else group.Alpha = to;
+            return null;
+        }
         running = group.Start(Steps());
         return running.Value;
 

@@ -32,10 +32,10 @@ public sealed class TutorialCanvas : Screen
     const float TalkHeight = 178, TalkLeft = 540, TalkRight = 610;
 
     /// <summary>
-    /// Height of the speaker's portrait (SpeakerHeight), and the distances of its left and right edges to the left of
-    /// the screen's middle (SpeakerLeft, SpeakerRight).
+    /// Upper edge of the speaker's portrait (SpeakerHeight), and the distances of its left and right edges to the left
+    /// of the screen's middle (SpeakerLeft, SpeakerRight).
     /// </summary>
-    const float SpeakerHeight = 350, SpeakerLeft = 480, SpeakerRight = 270;
+    const float SpeakerHeight = 215, SpeakerLeft = 500, SpeakerRight = 300;
 
     /// <summary>
     /// Distance by which the talk box is raised if it would otherwise hide the highlighted element. RaiseAboveElement:
@@ -229,7 +229,7 @@ public sealed class TutorialCanvas : Screen
             }
         }
         bool isLightHidden = rise == 0 && Light.IsOn && HidesBehindSpeaker(Light.Place);
-        IsOnlyHeard = talk == Whisper || IsOverBook || rise == RaiseAboveElement || isLightHidden;
+        IsOnlyHeard = talk == Whisper || IsOverBook || isLightHidden;
         string left = IsOnlyHeard ? TalkEvent.SpeakerWithoutPicture : row.character_left;
         talk.StartTalk(left, row.character_right, (int)row.character_left_alpha, (int)row.character_right_alpha,
             getName(row.character_left, row.character_left_name),
