@@ -9,6 +9,7 @@ namespace Fablemarch.Lobby;
 public sealed class LeagueView : Screen
 {
     const int PodiumPlaces = 3; // Number of players whose crates are shown.
+    const float LastSeasonDelay = 0.4f; // Seconds from the moment the screen is there until the last season is shown.
 
     /// <summary>
     /// Offset that raises the figures of the best players while a page is open, so that they are visible above its
@@ -149,7 +150,15 @@ public sealed class LeagueView : Screen
         LineupManager.Instance.SetLeagueRest(reply.r_h);
         HeroLineupController.SetRestHeroForLeague(reply.r_h);
         HeroLineupController.ShowRestHeroes(Boxs.Active);
-        if (Object.ActiveInScene && !TutorialManager.Instance.isPlayTutorial()
+        if (Object.ActiveInScene) Start(ShowLastSeason(reply));
+    }
+
+    /// <summary>Shows the result of the last season, after the player has seen where he is.</summary>
+    static IEnumerator<Wait> ShowLastSeason(LeagueMain reply)
+    {
+        yield return Wait.Until(static () => !UIViewManager.Instance.IsTurning);
+        yield return Wait.Seconds(LastSeasonDelay);
+        if (GameMaster.Instance.isLoadingComplete && !TutorialManager.Instance.isPlayTutorial()
             && TutorialManager.IsComplete(TutorialScript.SORT.FIRST_LOGIN))
         {
             LeagueBeforeRankPanel.ShowOncePerSeason(reply);
