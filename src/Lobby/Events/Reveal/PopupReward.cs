@@ -20,7 +20,7 @@ public sealed partial class PopupReward : Screen
     /// </summary>
     const float RewardSeconds = 0.5f, ValuableRewardSeconds = 1.6f;
 
-    const float LeaveSeconds = 0.6f; // Real seconds for which the rewards disappear before the next ball.
+    const float LeaveSeconds = 0.12f; // Real seconds in which the rewards fade before the next ones are requested.
 
     /// <summary>
     /// Number of normal balls (reward containers) in a series that open slowly. Later ones open faster, unless they
@@ -302,7 +302,10 @@ public sealed partial class PopupReward : Screen
     IEnumerator<Wait> OpenNext(Action next)
     {
         MarkSeen();
+        var place = RewardItem3.Active ? RewardItem3 : RewardItem;
+        var before = Interface.Capture(place);
         foreach (var card in rewardItem) card.Clear();
+        Afterimage.FadeInFrontOf(place, before);
         yield return Wait.RealSeconds(isBrisk ? QuickLeaveSeconds : LeaveSeconds);
         isStageEmpty = true;
         next();

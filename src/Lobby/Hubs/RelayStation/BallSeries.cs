@@ -9,11 +9,13 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class BallSeries : Component
 {
+    const float RollSeconds = 0.6f; // Seconds until the ball has left the table.
+
     /// <summary>
-    /// Seconds until the ball has left the table (RollSeconds), and until its thread has brought the rewards
-    /// (PullSeconds).
+    /// Seconds until the ball's thread has brought the rewards. A thread that turns gold takes longer
+    /// (GoldenPullSeconds).
     /// </summary>
-    const float RollSeconds = 0.6f, PullSeconds = 2.7f;
+    const float PullSeconds = 1.95f, GoldenPullSeconds = 2.7f;
 
     BallChoice choice = new();
     PopupReward? rewardPopup;
@@ -97,7 +99,7 @@ public sealed class BallSeries : Component
         if (IsOn) return;
         IsOn = true;
         History.reset();
-        IgnoreClicks.ON(RollSeconds + PullSeconds);
+        IgnoreClicks.ON(RollSeconds + GoldenPullSeconds);
         RequestBalls(count, opened);
     }
 
@@ -124,16 +126,16 @@ public sealed class BallSeries : Component
     /// <summary>Shows how the first ball is opened, then its rewards.</summary>
     IEnumerator<Wait> Unroll(List<PopupRewardItem.Reward> cards)
     {
-        IgnoreClicks.ON(RollSeconds + PullSeconds);
+        bool isSpecial = cards.Exists(card => PopupRewardItem.isSpecialDirectionCheck(card.type, card.value));
+        float pullSeconds = isSpecial ? GoldenPullSeconds : PullSeconds;
+        IgnoreClicks.ON(RollSeconds + pullSeconds);
         TopPanel.SetHidden(true);
         Room.BallContainer.Play("Open");
         Room.FadeOut();
         yield return Wait.Seconds(RollSeconds);
         Room.Clear(true);
-        Room.BallDirectingGroup.Show(IsSuper,
-            cards.Exists(card => PopupRewardItem.isSpecialDirectionCheck(card.type, card.value)));
-        yield return Wait.Seconds(PullSeconds);
-        TopPanel.SetHidden(false);
+        Room.BallDirectingGroup.Show(IsSuper, isSpecial);
+        yield return Wait.Seconds(pullSeconds);
         if (choice.Way == OpenType.SpeedOpen) RevealMany();
         else ShowCards(cards);
     }
