@@ -92,7 +92,8 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
         HeroUpgradeQueue.Instance.Add(hero, plan.Rank, plan.Tech, isDone =>
         {
             if (!isDone || Destroyed || !Object.ActiveInScene || Plan?.Hero != hero) return;
-            HeroBook.Object.Get<TweenPlayer>()!.Play("raised");
+            if (hero.Rank > rank) UpgradeUI.Part<TweenPlayer>("RankLevel").Play("on");
+            if (hero.Tech > tech) UpgradeUI.Part<TweenPlayer>("TechLevel").Play("on");
             bool isLast = new UpgradePlan(hero).IsOverclock; // From here on, levels rise only by overclocks.
             if (!isLast) KeepPlanning(hero, Plan);
             ShowGains(hero, rank, tech);
