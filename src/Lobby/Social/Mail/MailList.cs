@@ -10,11 +10,13 @@ public sealed class MailList : Component
 {
     const int VisibleMails = 6; // If no more mails than this are left, the next page is loaded.
     const float HopSeconds = 0.3f; // Seconds until a mail disappears from the list after it was taken.
+    const float HopInterval = 0.07f; // Seconds between two mails that disappear after all were taken.
     // The next page is loaded when the player pulls the list farther than this beyond its end.
     const float PullDistance = 10;
 
     readonly List<MessageData> mails = [];
     readonly HashSet<long> taken = [];
+    readonly HashSet<long> waiting = []; // Taken mails that stay until it is their turn to disappear.
     bool isResting, isPulled, isWhole, isAsking;
     int opened;
 
@@ -33,6 +35,7 @@ public sealed class MailList : Component
         isPulled = false;
         isAsking = false;
         isResting = false; // The player may have left the page during the pause between two mails.
+        waiting.Clear();
         RequestPage(0);
     }
 
@@ -87,8 +90,8 @@ public sealed class MailList : Component
     }
 
     void Fill(SceneObject row, MessageData mail) =>
-        row.Get<Message>()!.SetData(mail, isResting || taken.Contains(mail.seq), taken.Contains(mail.seq),
-            () => Take(mail));
+        row.Get<Message>()!.SetData(mail, isResting || taken.Contains(mail.seq),
+            taken.Contains(mail.seq) && !waiting.Contains(mail.seq), () => Take(mail));
 
     void Take(MessageData mail)
     {
@@ -126,7 +129,7 @@ public sealed class MailList : Component
 
     void ClickGetAll()
     {
-        if (mails.Count == 0) return;
+        if (mails.Count == 0 || waiting.Count > 0) return;
         MessageRecvAll.Request([.. mails.Where(mail => !taken.Contains(mail.seq))], WhileAlive((MessageRecvAll reply) =>
         {
             if (!reply.IsSucceed()) return;
@@ -135,11 +138,26 @@ public sealed class MailList : Component
             effect.Active = true;
             After(HopSeconds, () => effect.Active = false);
             // Mails whose gifts don't fit into the inventory stay in the list.
-            taken.UnionWith(mails.Select(mail => mail.seq).Except(reply.left));
-            View.Refresh();
+            waiting.UnionWith(mails.Select(mail => mail.seq).Except(reply.left).Except(taken));
+            taken.UnionWith(waiting);
             if (reply.left.Length > 0) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.NoRoom), true, null);
-            Load();
+            Start(HopInTurn());
         }));
+    }
+
+    /// <summary>Lets the taken mails disappear one after the other, then loads the list again.</summary>
+    IEnumerator<Wait> HopInTurn()
+    {
+        int shown = opened;
+        for (int i = 0; i < mails.Count; i++)
+        {
+            if (!waiting.Remove(mails[i].seq) || View.RowOf(i) == null) continue;
+            View.Refresh();
+            yield return Wait.Seconds(HopInterval);
+            if (shown != opened) yield break;
+        }
+        yield return Wait.Seconds(HopSeconds);
+        if (shown == opened) Load();
     }
 
     void ShowEmpty()
