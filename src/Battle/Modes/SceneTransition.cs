@@ -29,15 +29,25 @@ public sealed class SceneTransition : Component
     const float NextRoundSeconds = 4;
 
     /// <summary>
-    /// DarkTime: seconds in which the old scene becomes dark. FadeTime: seconds in which the loading screen fades out.
+    /// Shortest time in real seconds for which a loading screen stays, so that a player can look at it. A tap ends it.
     /// </summary>
-    const float DarkTime = 0.16f, FadeTime = 0.5f;
+    const float PageSeconds = 1.4f;
+
+    /// <summary>
+    /// Real seconds after which a loading screen with a tip appears on the way to the lobby. Usually, the lobby is
+    /// ready before, and the screen is only dark for a moment.
+    /// </summary>
+    const float QuickLobbySeconds = 0.8f;
+
+    /// <summary>Seconds in which the old scene is covered, and in which the new one appears.</summary>
+    const float CoverTime = 0.16f, FadeTime = 0.35f;
 
     const string Darkness = "LoadingDark", LobbyPanel = "LoadingScene";
 
     SceneObject? battleResource;
     SceneRequest? loading, next;
     bool isLobbyOpen;
+    Coroutine slowLobby;
     int sameSceneLoadCount;
     double shown;
 
@@ -107,27 +117,21 @@ public sealed class SceneTransition : Component
         Started(wish.Type);
         SoundManager.instance.EndBGM();
         SoundManager.instance.EndBGE();
-        return isSame ? CallSceneLoadSame() : CallSceneLoad(wish, showsLogo: before != GameMaster.SceneType.NONE);
+        return isSame ? CallSceneLoadSame() : CallSceneLoad(wish);
     }
 
-    /// <param name="showsLogo">Whether the game's logo appears while the screen is dark. False after the title screen,
-    /// which shows it already.</param>
-    IEnumerator<Wait> CallSceneLoad(SceneRequest wish, bool showsLogo)
+    IEnumerator<Wait> CallSceneLoad(SceneRequest wish)
     {
         sameSceneLoadCount = 0;
-        Dark = RenewPanel(Dark, Darkness);
-        if (Dark != null) Dark.Part("Mark").Active = showsLogo;
-        yield return Wait.For(Fade(Dark, isIn: true, DarkTime));
+        if (wish.Type == GameMaster.SceneType.UIFLOW)
+        {
+            Dark = RenewPanel(Dark, Darkness);
+            yield return Wait.For(Fade(Dark, isIn: true, CoverTime));
+            if (Loop.View.HasWindow) slowLobby = Start(ShowTipIfSlow());
+        }
+        else yield return Wait.For(ShowPage("BattleLoadingScene"));
         if (battleResource != null) battleResource.Active = false;
-        Panel = RenewPanel(Panel, wish.Type == GameMaster.SceneType.UIFLOW ? LobbyPanel : "BattleLoadingScene");
-        // The logo would cover the next text.
-        if (Dark != null && Dark.Part("Mark") is { Active: true } mark)
-            mark.Get<Image>()!.FadeTo(Color.White with { A = 0 }, DarkTime);
-        yield return Wait.For(Fade(Panel, isIn: true));
-
-        shown = Clock.RealNow;
         Loop.View.IsCovered = true;
-        if (Dark != null) Dark.Active = false;
         BatterySavingManager.Instance.ResetMode(isBridgeLoad: wish.Arena == ArenaChoice.New);
         Gauge = 0.1f;
         ObjectPool.Instance.init();
@@ -147,6 +151,27 @@ public sealed class SceneTransition : Component
         yield return Wait.For(wish.Type == GameMaster.SceneType.UIFLOW ? OpenLobby(wish) : OpenBattle());
     }
 
+    /// <summary>Covers the screen with a new loading screen.</summary>
+    IEnumerator<Wait> ShowPage(string template)
+    {
+        Panel = RenewPanel(Panel, template);
+        shown = Clock.RealNow;
+        return Fade(Panel, isIn: true, CoverTime);
+    }
+
+    IEnumerator<Wait> ShowTipIfSlow()
+    {
+        yield return Wait.RealSeconds(QuickLobbySeconds);
+        yield return Wait.For(ShowPage(LobbyPanel));
+    }
+
+    /// <summary>Waits until the player has seen the loading screen for some seconds, or taps.</summary>
+    IEnumerator<Wait> LetRead(float seconds)
+    {
+        var pointer = Interface.Get(Loop).Pointer;
+        yield return Wait.Until(() => Clock.RealNow >= shown + seconds || pointer.Pressed);
+    }
+
     /// <summary>Frees the memory of the ground and other data of the scene that is being left.</summary>
     void ForgetGround()
     {
@@ -163,7 +188,8 @@ public sealed class SceneTransition : Component
     {
         if (Dark != null) Dark.Active = false;
         if (Panel != null) Panel.Active = true;
-        yield return Wait.For(Fade(Panel, isIn: true, DarkTime));
+        shown = Clock.RealNow;
+        yield return Wait.For(Fade(Panel, isIn: true, CoverTime));
         Loop.View.IsCovered = true;
         BatterySavingManager.Instance.ResetModeReload();
         if (sameSceneLoadCount >= LoadsUntilPoolIsEmptied)
@@ -186,6 +212,12 @@ public sealed class SceneTransition : Component
 
     IEnumerator<Wait> OpenBattle()
     {
+        // The battle is created afterwards, so that its units always wait for the same time.
+        if (Loop.View.HasWindow && loading!.Arena != ArenaChoice.New && !Master.isAutoPlaying
+            && !IBattleState.Current.IsPowerSaving)
+        {
+            yield return Wait.For(LetRead(PageSeconds));
+        }
         if (battleResource != null) battleResource.DestroyNow();
         battleResource = Resources.Load<SceneObject>("BattleManager")!.Copy();
         double end = Clock.RealNow + SetUpTimeout;
@@ -197,8 +229,7 @@ public sealed class SceneTransition : Component
         if (loading!.Arena == ArenaChoice.New && !Master.isAutoPlaying && !IBattleState.Current.IsPowerSaving)
         {
             Gauge = 1;
-            var pointer = Interface.Get(Loop).Pointer;
-            yield return Wait.Until(() => Clock.RealNow >= shown + NextRoundSeconds || pointer.Pressed);
+            yield return Wait.For(LetRead(NextRoundSeconds));
         }
         yield return Wait.RealSeconds(0.1f); // If the player pauses during loading, the loading screen still closes.
         Clock.Align();
@@ -235,9 +266,14 @@ public sealed class SceneTransition : Component
     IEnumerator<Wait> EndLoading()
     {
         Loop.View.IsCovered = false;
+        bool hasPage = Panel != null && Panel.Active;
+        if (!hasPage) slowLobby.Stop();
+        if (isLobbyOpen && hasPage) yield return Wait.For(LetRead(PageSeconds));
         Gauge = 1;
-        yield return Wait.For(Fade(Panel, isIn: false));
+        if (hasPage && Dark != null) Dark.Active = false;
+        yield return Wait.For(Fade(hasPage ? Panel : Dark, isIn: false));
         if (Panel != null) Panel.Active = false;
+        if (Dark != null) Dark.Active = false;
         if (IsReady || isLobbyOpen)
         {
             // The lobby isn't ready before: popups that wait for it must not open behind the loading screen.
