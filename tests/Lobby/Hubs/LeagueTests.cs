@@ -158,13 +158,15 @@ public sealed class LeagueTests : AccountBed
         Loop.Clock.Utc = LeagueRanking.BeginOf(LeagueRanking.SeasonAt(Loop.Clock.Utc) + 1).AddHours(1);
         DiscardDataAndSignIn();
         EnterView(View.league);
+        Until(() => Told > 0, "the last season");
         int told = Told;
         Loop.Clock.Utc += TimeSpan.FromHours(1);
         UIViewManager.Instance.GoMain();
         Until(() => UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView(), "the main view",
             step: 0.1f);
         EnterView(View.league);
-        Assert.That((told > 0, Told), Is.EqualTo((true, told)));
+        Seconds(2);
+        Assert.That(Told, Is.EqualTo(told));
     }
 
     static int Told => RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK);
