@@ -156,7 +156,8 @@ public sealed class LeagueView : Screen
     /// <summary>Shows the result of the last season, after the player has seen where he is.</summary>
     static IEnumerator<Wait> ShowLastSeason(LeagueMain reply)
     {
-        yield return Wait.Until(static () => !UIViewManager.Instance.IsTurning);
+        yield return Wait.Until(static () =>
+            GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsTurning);
         yield return Wait.Seconds(LastSeasonDelay);
         if (GameMaster.Instance.isLoadingComplete && !TutorialManager.Instance.isPlayTutorial()
             && TutorialManager.IsComplete(TutorialScript.SORT.FIRST_LOGIN))
