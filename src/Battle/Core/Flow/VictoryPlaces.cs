@@ -18,6 +18,12 @@ sealed class VictoryPlaces(IReadOnlyList<SceneObject> centre)
     /// </summary>
     const float FromBody = 1.1f, Closer = 1.1f, Scenery = 1.5f, FromEnds = 0.5f;
 
+    /// <summary>
+    /// Places before a fallen super monster. InFront: distance of the first rank from the body. Covered: share of
+    /// the body's width that the heroes cover at each end.
+    /// </summary>
+    const float InFront = 2.5f, Covered = 0.2f;
+
     /// <summary>Usual distance from the camera to the first row of heroes.</summary>
     const float Distance = 18;
 
@@ -26,6 +32,9 @@ sealed class VictoryPlaces(IReadOnlyList<SceneObject> centre)
 
     /// <summary>Whether the heroes have gathered before. Each one then stays on the same side of the boss.</summary>
     readonly bool isAgain = Controller.Ending.HaveGathered;
+
+    /// <summary>Whether the heroes gather at a fallen super monster.</summary>
+    bool IsColossal => centre.Any(static one => one.Get<StageAnimationHandler>()?.IsSuperMonster() == true);
 
     static StagePlayController Controller => BattleContext.Controller!;
 
@@ -75,6 +84,13 @@ sealed class VictoryPlaces(IReadOnlyList<SceneObject> centre)
         var (low, high) = box;
         var middle = (low + high) / 2;
         float depth = MathF.Min(middle.Z, Back);
+        if (IsColossal)
+        {
+            // The heroes stand nearer to the camera, and cover the ends of the body.
+            depth = MathF.Max(Corner.Z + InFront, low.Z - InFront);
+            float covered = (high.X - low.X) * Covered;
+            (low.X, high.X) = (low.X + covered, high.X - covered);
+        }
         int left = CountAtLeft(row, low.X, high.X);
         PlaceSide(left - 1, -1, -1, low.X);
         PlaceSide(left, row.Length, 1, high.X);

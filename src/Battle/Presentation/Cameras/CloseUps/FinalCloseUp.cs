@@ -31,13 +31,14 @@ sealed class FinalCloseUp : CloseUp
         this.isCut = isCut;
         // A super monster that has won stands beside the banner.
         bool isColossal = ending.Victor?.Get<StageAnimationHandler>()?.IsSuperMonster() == true;
+        bool isBeaten = ending.Boss?.Get<StageAnimationHandler>()?.IsSuperMonster() == true;
         bool isBelowBanner = text == CloseUpText.Banner && !isColossal;
         // In matches, a plate at the upper edge shows who has struck the last blow.
         float belowPlate = BattleMode.Current.IsDuel ? CameraFraming.BelowLastDeath : CameraFraming.BelowEdge;
         picture = new(closeUps)
         {
             Liveliness = Cheering,
-            IsLow = isColossal,
+            IsLow = isColossal || isBeaten,
             IsAside = isColossal && text == CloseUpText.Banner,
             Narrowest = Narrowest,
             HighestHead = isBelowBanner ? CameraFraming.BelowBanner : belowPlate,
