@@ -21,7 +21,7 @@ public sealed class RepetitionTests(GameMaster.SceneType scene) : CombatBed
         "nextTicked", "blessed", "enemies", "struck", "parts", "BattleTargetManager", "ReactionPose", "SoundHandler",
         "BattleLabelLayout",
         "BuffTextManager", "SkillMessage", "BreathEffect", "Points", "Skills.IsOn", "Skills.Target", "sliders",
-        "CombatText.ending",
+        "CombatText", "PendingDamage.ofEnding", "visibleUnits",
         "ChainAttackResultUI.Cards",
     ];
 
@@ -90,7 +90,7 @@ public sealed class RepetitionTests(GameMaster.SceneType scene) : CombatBed
             unit.Get<StageAIHandler>()!.setTarget(unit == Blue ? Red : Blue);
             PauseAI(unit);
         }
-        Seconds(0.1f);
+        Seconds(0.5f); // The effects of buffs fade out.
     }
 
     IEnumerable<(string What, Action Act, float Seconds)> Deeds()

@@ -259,17 +259,18 @@ public class SkillTests : CombatBed
     }
 
     [Test]
-    public void New_skill_name_leaves_only_the_face_of_the_earlier_one_of_its_side()
+    public void New_skill_name_replaces_the_earlier_one_of_its_side()
     {
         Loop.View.HasWindow = true;
         var friend = Place(Quixote, true, 6, 9);
         Field.skillmessage.makeMsg(Blue, "Cut the Knot");
-        var name = Field.getEffect2dSkillParent(true)!.Children[0].GetBelow<Label>(hiddenToo: true)!.Object;
+        var name = Field.getEffect2dSkillParent(true)!.Children[0].Get<Sign>()!;
         Field.skillmessage.makeMsg(Red, "Rally");
-        Assert.That(name.Active);
         Field.skillmessage.makeMsg(friend, "Tilt");
-        Seconds(1); // The label gets narrower first, after the player has had time to read it.
-        Assert.That(name.Active, Is.False);
+        Seconds(0.3f);
+        Assert.That(name.IsRead, "the player has no time to read it");
+        Seconds(0.5f);
+        Assert.That(name.IsRead, Is.False);
     }
 
     [Test]
