@@ -11,11 +11,17 @@ public sealed class FallenBody : Component
     Figure figure = null!;
     float age;
 
+    /// <summary>
+    /// Whether the last hero falls. The camera is so near that it would cut off other bodies, for seconds, because time
+    /// passes slowly.
+    /// </summary>
+    static bool IsLastFall => BattleContext.Controller?.Ending.LastHero != null;
+
     /// <summary>Shows the body in the last pose of the hero. The battle itself isn't changed.</summary>
     /// <param name="fall">Clip that the hero has played to its end.</param>
     public static void Show(Figure hero, string fall)
     {
-        if (!hero.Loop.View.HasWindow || hero.Model is not { } model) return;
+        if (!hero.Loop.View.HasWindow || IsLastFall || hero.Model is not { } model) return;
         var place = hero.Transform;
         var body = new SceneObject("Body", hero.Object.Parent) { Active = false, Layer = hero.Object.Layer };
         (body.Transform.Position, body.Transform.Rotation) = (place.Position, place.Rotation);
@@ -44,6 +50,6 @@ public sealed class FallenBody : Component
         float folded = Math.Clamp((age - LyingSeconds) / FoldingSeconds, 0, 1);
         figure.PoseOffset = figure.PoseOffset with { Stretch = -folded * folded };
         figure.ShadowDepth = 1 - folded;
-        if (folded == 1) Object.Destroy();
+        if (folded == 1 || IsLastFall) Object.Destroy();
     }
 }
