@@ -83,7 +83,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// Share of the distance that the camera draws back in this frame, see <see cref="CameraManager.Glide"/>. It starts
     /// slowly.
     /// </summary>
-    internal float StepBack => 0.18f * MathF.Min(1, SinceLeaving / 0.4f);
+    internal float StepBack => 0.18f * Ease.Soft.At(MathF.Min(1, SinceLeaving / 0.4f));
 
     float SinceLeaving => (float)(Clock.RealNow - leaving);
 
@@ -159,8 +159,9 @@ public sealed partial class CameraCloseUps : CameraFeature
         CloseUpText text = CloseUpText.Banner, bool isCut = false)
     {
         var heroes = winners.FindAll(static winner => winner is { Destroyed: false });
+        // After another close-up of this kind, the camera stands still, or has only begun to move.
+        if (!IsDrawingBack || watchingEnd is { Ended: false }) DrawBack();
         watchingEnd?.Stop();
-        if (!IsDrawingBack) DrawBack();
         if (heroes.Count > 0) watchingEnd = Start(new FinalCloseUp(this, heroes, centre, text, isCut).Play());
     }
 
