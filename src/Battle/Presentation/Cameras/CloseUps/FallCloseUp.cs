@@ -280,11 +280,13 @@ sealed class FallCloseUp : CloseUp
         // For the last blow of a battle, the camera arrives while the slow motion has only begun. The bystanders are
         // then outside the picture.
         const float ArrivalStep = 0.14f, LastBlowStep = 0.3f;
+        const float StartSeconds = 0.35f; // Time in which the camera gathers speed during a battle.
         if (Shot != null) return 0;
         if (haveGathered) return CloseUps.StepBack;
         if (BattleContext.IsDecided && BattleContext.Clock.isDeath && Attacker != null && seconds < ArrivalSeconds)
             return LastBlowStep;
-        return seconds < ArrivalSeconds ? ArrivalStep : GroupPicture.Drift;
+        if (seconds >= ArrivalSeconds) return GroupPicture.Drift;
+        return ArrivalStep * Ease.Soft.At(MathF.Min(1, seconds / StartSeconds));
     }
 
     /// <summary>
