@@ -313,7 +313,7 @@ public sealed partial class ReactionPose : Component
     /// </summary>
     Vector2 FindSteps()
     {
-        const float Delay = 0.04f; // Seconds by which the steps follow a change of the movement.
+        const float Delay = 0.1f; // Seconds by which the steps follow a change of the movement.
         const float Longest = 1.5f; // Largest factor for the length of a step.
         var place = (Transform.Position + Offset + Lag).OnGround();
         var way = place - (drawnAt ?? place);
