@@ -102,6 +102,25 @@ public sealed class MailTests : AccountBed
     }
 
     [Test]
+    public async Task All_taken_letters_disappear_in_turn_and_no_news_covers_them()
+    {
+        await Begin();
+        Put([.. Enumerable.Range(0, 4).Select(_ => new MessageData { gold = 10 })]);
+        Enter();
+        OpenBox();
+        var toast = TopPanel.Instance.ChattingAlarm.Get<ChattingAlarm>()!;
+        toast.Show(new() { nickname = "Momo", contents = "found a very long and very golden thing" });
+        Assert.That(toast.Object.Active, Is.False);
+        Tap("Letters/ReceiveAll");
+        var left = new HashSet<int>();
+        Until(() => left.Add(Enumerable.Range(0, 4).Count(i => !IsTaken(i))) && left.Contains(0), "the last letter",
+            step: 0.02f);
+        Assert.That(left, Is.SupersetOf([3, 2, 1]));
+
+        static bool IsTaken(int row) => List.RowOf(row)?.Get<Message>()!.ReceiveEffect.Active != false;
+    }
+
+    [Test]
     public async Task All_of_250_letters_can_be_scrolled_to_and_those_without_room_stay()
     {
         await Begin();
