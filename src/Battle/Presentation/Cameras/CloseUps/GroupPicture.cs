@@ -61,11 +61,11 @@ sealed class GroupPicture(CameraCloseUps closeUps)
         if (catchesUp) Rig.CatchUp(Frame(Rig.mainCamera.FieldOfView));
     }
 
-    /// <summary>Turns the camera upwards at the end of a tale, see <see cref="CameraManager.LookAhead"/>.</summary>
+    /// <summary>Turns the camera upwards at the end of a battle, see <see cref="CameraManager.LookAhead"/>.</summary>
     void LookAhead(float step)
     {
         const float TurnStep = 0.12f; // Share of the missing angle by which the camera turns in each frame.
-        if (!BattleMode.Current.HasStory && !IsLow || BattleContext.Controller is not { } battle) return;
+        if (BattleContext.Controller is not { } battle) return;
         if (battle.isOver || battle.Ending.LastHero != null) Rig.LookAhead(step == 1 ? 1 : Rig.Glide(TurnStep), IsLow);
     }
 
