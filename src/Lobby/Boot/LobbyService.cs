@@ -18,7 +18,12 @@ public class LobbyService : ILobby
 
     public void OpenView(View view, string? initData)
     {
-        if (!GameMaster.Instance.isLoadingComplete) TutorialManager.Instance.PrepareScene();
+        if (!GameMaster.Instance.isLoadingComplete)
+        {
+            // The tutorial would leave any other screen at once, while the loading screen already uncovers it.
+            if (TutorialManager.Instance.ContinuesOnMain) (view, initData) = (View.main, null);
+            TutorialManager.Instance.PrepareScene();
+        }
         if (UIViewManager.IsOpen) UIViewManager.Instance.Enter(view, initData);
     }
 

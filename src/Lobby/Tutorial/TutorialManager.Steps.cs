@@ -328,6 +328,9 @@ public sealed partial class TutorialManager
     /// </summary>
     internal void PrepareScene() => Start(SetScene());
 
+    /// <summary>Whether the tutorial continues on the main screen when the lobby opens.</summary>
+    internal bool ContinuesOnMain => TutorialScript.GET(Due())?.background_Number == BACKGROUND.MAIN;
+
     /// <summary>Prepares the screen for the next step.</summary>
     IEnumerator<Wait> SetScene()
     {
