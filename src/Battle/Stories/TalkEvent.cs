@@ -152,12 +152,13 @@ public sealed partial class TalkEvent : TalkStyle
         // The speakers appear at their final places.
         if (IsAside) paper!.FitToText(isRight && !isLeft, MathF.Max(left.NameWidth, right.NameWidth));
         if (panel.IsShown) ShowNames();
-        yield return Wait.For(Pause(FadeTime - PanelTime));
+        bool waitsForBox = kind != KIND.TUTORIAL; // In a tutorial, the text begins together with the box.
+        if (waitsForBox) yield return Wait.For(Pause(FadeTime - PanelTime));
 
         panel.Come(PanelTime); // The box appears with the text, in its final size.
         ShowNames();
         if (IsAside) paper!.FitToText(isRight && !isLeft, MathF.Max(left.NameWidth, right.NameWidth));
-        yield return Wait.For(Pause(PanelTime));
+        if (waitsForBox) yield return Wait.For(Pause(PanelTime));
         ChatTxt.Object.Active = true;
 
         void ShowNames()

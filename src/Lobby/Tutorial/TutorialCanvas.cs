@@ -144,7 +144,8 @@ public sealed class TutorialCanvas : Screen
         isReading = false;
         Cancel(hide);
         Light.Fade(staysDark);
-        SkipButtion.Object.Active = false;
+        // Between two lines the button stays with the talk box.
+        if (speaking == null || !CanSkip(Manager.tutorialScript)) SkipButtion.Object.Active = false;
         Cancel(ShowSkipButton);
     }
 
@@ -196,8 +197,7 @@ public sealed class TutorialCanvas : Screen
         else Light.Fade(staysDark: false);
         float rise = Light.IsOn ? RiseAbove(Light.Place) : 0;
         PlaceSkip(rise);
-        if (row is { skip: SKIP.PASS, background_Number: not BACKGROUND.HERO_SELECT })
-            After(SkipButtonDelay, ShowSkipButton);
+        if (CanSkip(row)) After(SkipButtonDelay, ShowSkipButton);
         if (row.position == POSITION.STAGE_BOTTOM) StartTalkEvent(row, words, rise);
         else
         {
@@ -267,6 +267,7 @@ public sealed class TutorialCanvas : Screen
     void hide()
     {
         speaking = null;
+        SkipButtion.Object.Active = false;
         (Voice.Object.Active, Whisper.Object.Active) = (false, false);
         Object.Active = false;
         Manager.goEventTutorial();
@@ -276,7 +277,11 @@ public sealed class TutorialCanvas : Screen
     {
         if (speaking is { Destroyed: false, Object.ActiveInScene: true }) Start(speaking.Deactive());
         speaking = null;
+        SkipButtion.Object.Active = false;
     }
+
+    static bool CanSkip(TutorialScript? row) =>
+        row is { skip: SKIP.PASS, background_Number: not BACKGROUND.HERO_SELECT };
 
     void PlaceSkip(float rise)
     {
