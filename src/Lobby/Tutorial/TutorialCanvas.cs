@@ -40,9 +40,10 @@ public sealed class TutorialCanvas : Screen
     /// <summary>
     /// Distance by which the talk box is raised if it would otherwise hide the highlighted element. RaiseAboveElement:
     /// just above an element whose upper edge is between <see cref="LowButtons"/> and <see cref="MiddleEdge"/>, because
-    /// the upper half then often shows numbers that the element changes. RaiseAboveAll: for all others.
+    /// the upper half then often shows numbers that the element changes. RaiseBelowRewards: on the result page.
+    /// RaiseAboveAll: for all others.
     /// </summary>
-    const float RaiseAboveAll = 439, RaiseAboveElement = 214;
+    const float RaiseAboveAll = 439, RaiseAboveElement = 214, RaiseBelowRewards = 186;
 
     /// <summary>
     /// LowButtons: height of the area for buttons at the lower edge of the screen. MiddleEdge: lower edge of the talk
@@ -195,7 +196,7 @@ public sealed class TutorialCanvas : Screen
         if (control != null && CanPress(control())) Light.Highlight(() => BoxOf(control()), asksForTouch: true);
         else if (control == null && row.IsAlhaPanel()) Light.Highlight(() => BoxOf(row), row.select != SELECT.NO_EVENT);
         else Light.Fade(staysDark: false);
-        float rise = Light.IsOn ? RiseAbove(Light.Place) : 0;
+        float rise = Light.IsOn ? RiseAbove(Light.Place, row) : 0;
         PlaceSkip(rise);
         if (CanSkip(row)) After(SkipButtonDelay, ShowSkipButton);
         if (row.position == POSITION.STAGE_BOTTOM) StartTalkEvent(row, words, rise);
@@ -213,7 +214,13 @@ public sealed class TutorialCanvas : Screen
         if (speaking != null && speaking != talk) EndSpeech();
         speaking = talk;
         talk.Object.Part<TweenPlayer>("TalkGroup")
-            .Play(rise switch { RaiseAboveAll => "high", RaiseAboveElement => "middle", _ => "low" });
+            .Play(rise switch
+            {
+                RaiseAboveAll => "high",
+                RaiseAboveElement => "middle",
+                RaiseBelowRewards => "result",
+                _ => "low"
+            });
         // The arrow means "touch anywhere", which is wrong while something is highlighted.
         talk.Object.Part("Hint").Active = !Light.IsOn;
         string text = row.description;
@@ -311,9 +318,10 @@ public sealed class TutorialCanvas : Screen
     }
 
     /// <summary>Returns how far the text must rise so that it doesn't hide the lit part of the screen.</summary>
-    float RiseAbove(Box lit)
+    float RiseAbove(Box lit, TutorialScript row)
     {
         if (!Hides(lit)) return 0;
+        if (row.select is SELECT.BATTLE_RESULT_MAIN or SELECT.BATTLE_RESULT_EXIT) return RaiseBelowRewards;
         return lit.Top is > LowButtons and < MiddleEdge ? RaiseAboveElement : RaiseAboveAll;
     }
 

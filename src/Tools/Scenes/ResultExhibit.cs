@@ -88,6 +88,7 @@ public sealed class ResultExhibit : Exhibit
             var status = unit.Get<StageUnitStatus>()!;
             var hero = status.GetHeroData();
             hero.IsOwn = true;
+            unit.Get<Figure>()!.Enabled = false; // The result page shows the heroes.
             hero.Tech = 40;
             hero.Item = ItemScript.GET(item) ?? hero.Item;
             int share = (i * 3 + 2) % 5 + 1;

@@ -51,6 +51,18 @@ sealed class BattleStatistics
     }
 
     /// <summary>
+    /// Returns the player's heroes: first the one who dealt the most damage, then the one who took the most, then the
+    /// others.
+    /// </summary>
+    public List<HeroData> OwnByDeeds()
+    {
+        HeroData?[] best = [BestOwn(0), BestOwn(1)];
+        var own = Fighter.Take(LineupManager.MEMBEM_MAX).Where(static one => one is { Destroyed: false })
+            .Select(static one => one!.GetHeroData());
+        return [.. best.OfType<HeroData>().Union(own)];
+    }
+
+    /// <summary>
     /// Returns the status components of the units in the order of the lineup, the player's team first.
     /// </summary>
     public static List<StageUnitStatus?> Fighters(bool bothSides)

@@ -29,8 +29,8 @@ public sealed partial class ResultUIManager
     public SceneObject resultDefeatEffect { get; set; } = null!;
 
     /// <summary>
-    /// Portraits of two cheering heroes beside the page: the one who dealt the most damage, and the one who took the
-    /// most.
+    /// Portraits of the cheering heroes beside the page. The first is the one who dealt the most damage, the second the
+    /// one who took the most.
     /// </summary>
     public List<Portrait> winners { get; set; } = [];
 
