@@ -174,8 +174,9 @@ public partial class CameraManager
     /// <param name="across">Factor for the width.</param>
     /// <param name="isWhole">Whether the unit must be visible up to its top, whatever its height.</param>
     /// <param name="outwards">Metres by which the unit may stand nearer to the edge than others.</param>
+    /// <param name="shift">Way from the unit to the place that must be visible instead.</param>
     internal void Show(ref CameraFraming finder, SceneObject unit, float across = 1, float up = 1, bool isWhole = false,
-        float outwards = 0)
+        float outwards = 0, Vector3 shift = default)
     {
         const float GaugeHeight = 0.5f; // Metres of additional space above a unit with a large health bar or a warning.
         // Metres of additional space at both sides of a unit with a large health bar or a warning.
@@ -183,7 +184,7 @@ public partial class CameraManager
         var (girth, height) = VisualSize.Of(unit);
         if (unit.Get<HeroStateManager>() is { HasBossBar: true } or { IsInDanger: true })
             (girth, height) = (girth + GaugeMargin, height + GaugeHeight);
-        var feet = PlaceOf(unit) - Transform.Position;
+        var feet = PlaceOf(unit) + shift - Transform.Position;
         if (!BattleMode.Current.IsDuel && unit.Get<StageAIHandler>()?.IsRedTeam() == true)
         {
             feet.X = MathF.Min(feet.X, FarthestEnemy);

@@ -11,9 +11,9 @@ public abstract class CameraBed : BattleBed
     public void OpenWindow() => Loop.View.HasWindow = true;
 
     /// <summary>Places a unit that takes part in the fight, so that the camera shows it.</summary>
-    protected SceneObject Stand(int id, float x, float z)
+    protected SceneObject Stand(int id, float x, float z, bool isBlue = true)
     {
-        var unit = Place(id, isBlue: true, x, z);
+        var unit = Place(id, isBlue, x, z);
         unit.Get<StageAIHandler>()!.isPause = false;
         return unit;
     }

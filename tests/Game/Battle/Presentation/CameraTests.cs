@@ -88,6 +88,25 @@ public sealed class CameraTests : CameraBed
         Assert.That(Rig.ToScreen(last.Transform.Position).X, Is.GreaterThan(0));
     }
 
+    [TestCase(1, false, TestName = "Small group far from the others leaves the picture")]
+    [TestCase(4, true, TestName = "Two groups of the same size stay in the picture")]
+    public void Camera_shows_the_larger_group(int foes, bool isShown)
+    {
+        var hero = Stand(3, 4, 6);
+        for (int x = 5; x < 9; x++) Stand(1002, x, 7, isBlue: false);
+        var other = Stand(3, 21, 7);
+        for (int i = 0; i < foes; i++) Stand(1002, 22, 6 + i, isBlue: false);
+        Rig.playGameCamera();
+        Seconds(1.5f);
+        Assert.That(Rig.ToScreen(other.Transform.Position).X, Is.LessThan(Ui.Size.X), "it doesn't jump");
+        Seconds(8);
+        Assert.That(Rig.ToScreen(other.Transform.Position).X < Ui.Size.X, Is.EqualTo(isShown));
+        other.Transform.Position = new(9, 0, 6);
+        Seconds(5);
+        foreach (var unit in new[] { hero, other })
+            Assert.That(Rig.ToScreen(unit.Transform.Position).X, Is.InRange(0, Ui.Size.X), unit.Name);
+    }
+
     [Test]
     public void Camera_moves_softly_when_a_unit_appears_far_away()
     {

@@ -1,0 +1,132 @@
+namespace Fablemarch.Battle;
+
+/// <summary>
+/// Finds the largest group of units that fight each other. The camera slowly leaves out those who are far away from it,
+/// so that the others don't become small.
+/// </summary>
+sealed class FightFocus
+{
+    readonly Dictionary<SceneObject, float> shares = new(64); // How much each unit counts: from 0 to 1.
+    readonly List<SceneObject> open = new(32);
+    List<SceneObject> group = new(32), candidate = new(32), best = new(32);
+    Vector3 middle; // Of the units that count.
+
+    /// <summary>Chooses the group, and moves the units into the picture or out of it by one frame.</summary>
+    /// <param name="near">Largest distance in metres to the next unit of the group. 0 if all units count.</param>
+    public void Update(List<SceneObject> units, float seconds, float near)
+    {
+        const float Slow = 4, Fast = 1; // Seconds for the way of one unit. Fast: if all of them return.
+        const float Patience = 0.4f; // Share above 1, so that a unit only leaves if it stays away for a while.
+        float change = seconds / (near > 0 ? Slow : Fast);
+        if (near > 0) FindGroup(units, near);
+        else group.Clear();
+        var (sum, weight) = (Vector3.Zero, 0f);
+        foreach (var unit in units)
+        {
+            bool isShown = group.Count == 0 || group.Contains(unit);
+            float share = shares.GetValueOrDefault(unit, 1 + Patience);
+            shares[unit] = share = EffectMath.Approach(share, isShown ? 1 + Patience : 0, change);
+            share = MathF.Min(1, share);
+            sum += unit.Transform.Position * share;
+            weight += share;
+        }
+        if (weight > 0) middle = sum / weight;
+    }
+
+    /// <summary>
+    /// Returns the way from a unit to the place that the camera shows instead. It leads to the middle of the fight if
+    /// the camera leaves the unit out.
+    /// </summary>
+    public Vector3 FindShift(SceneObject unit) =>
+        shares.TryGetValue(unit, out float share) && share < 1
+            ? ((middle - unit.Transform.Position) * (1 - Ease.Soft.At(share))) with { Y = 0 } : Vector3.Zero;
+
+    /// <summary>
+    /// Finds the group with the most units of both teams. It is empty if no enemy is near a hero, or if too many units
+    /// fight elsewhere.
+    /// </summary>
+    void FindGroup(List<SceneObject> units, float near)
+    {
+        const float Majority = 0.6f; // Least share of all units.
+        open.Clear();
+        open.AddRange(units);
+        best.Clear();
+        float most = 0;
+        while (open.Count > 0)
+        {
+            float size = TakeGroup(near);
+            if (size <= most) continue;
+            most = size;
+            (best, candidate) = (candidate, best);
+        }
+        if (!BattleMode.Current.IsDuel) AddHeroes(units);
+        if (Count(best) < Count(units) * Majority) best.Clear();
+        (group, best) = (best, group);
+    }
+
+    /// <summary>Adds the player's heroes who are not far away from the group that has just been found.</summary>
+    void AddHeroes(List<SceneObject> units)
+    {
+        const float Far = 6.5f, Farther = 7.5f; // Metres. Farther: for heroes of the present group.
+        int count = best.Count;
+        foreach (var unit in units)
+        {
+            if (unit.Get<StageAIHandler>()?.IsRedTeam() != false || best.Contains(unit)) continue;
+            float limit = group.Contains(unit) ? Farther : Far;
+            for (int i = 0; i < count; i++)
+            {
+                if (Vector3.Distance(best[i].Transform.Position, unit.Transform.Position) > limit) continue;
+                best.Add(unit);
+                break;
+            }
+        }
+    }
+
+    /// <summary>
+    /// Moves a unit, and all who are connected with it, from the open ones to the candidate. Returns how much they
+    /// count: 0 if they are all on one side.
+    /// </summary>
+    float TakeGroup(float near)
+    {
+        const float Longer = 1.5f; // Metres by which two units of the present group may be farther apart.
+        candidate.Clear();
+        candidate.Add(open[^1]);
+        open.RemoveAt(open.Count - 1);
+        float size = 0;
+        bool hasHero = false, hasEnemy = false;
+        for (int i = 0; i < candidate.Count; i++)
+        {
+            var unit = candidate[i];
+            bool isEnemy = unit.Get<StageAIHandler>()?.IsRedTeam() == true;
+            hasEnemy |= isEnemy;
+            hasHero |= !isEnemy;
+            size += Count(unit);
+            bool isMember = group.Contains(unit);
+            for (int k = open.Count - 1; k >= 0; k--)
+            {
+                float limit = near + (isMember && group.Contains(open[k]) ? Longer : 0);
+                if (Vector3.Distance(open[k].Transform.Position, unit.Transform.Position) > limit) continue;
+                candidate.Add(open[k]);
+                open.RemoveAt(k);
+            }
+        }
+        return hasHero && hasEnemy ? size : 0;
+    }
+
+    float Count(List<SceneObject> units)
+    {
+        float sum = 0;
+        foreach (var unit in units) sum += Count(unit);
+        return sum;
+    }
+
+    /// <summary>
+    /// Returns for how many units one counts. Those of the present group count more, so that the camera doesn't swing
+    /// to and fro.
+    /// </summary>
+    float Count(SceneObject unit)
+    {
+        const float Boss = 3, Loyalty = 1.3f;
+        return (unit.Get<HeroStateManager>()?.HasBossBar == true ? Boss : 1) * (group.Contains(unit) ? Loyalty : 1);
+    }
+}
