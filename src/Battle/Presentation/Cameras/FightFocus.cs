@@ -67,7 +67,7 @@ sealed class FightFocus
     /// <summary>Adds the player's heroes who are not far away from the group that has just been found.</summary>
     void AddHeroes(List<SceneObject> units)
     {
-        const float Far = 6.5f, Farther = 7.5f; // Metres. Farther: for heroes of the present group.
+        const float Far = 7.5f, Farther = 8; // Metres. Farther: for heroes of the present group.
         int count = best.Count;
         foreach (var unit in units)
         {
@@ -127,6 +127,7 @@ sealed class FightFocus
     float Count(SceneObject unit)
     {
         const float Boss = 3, Loyalty = 1.3f;
-        return (unit.Get<HeroStateManager>()?.HasBossBar == true ? Boss : 1) * (group.Contains(unit) ? Loyalty : 1);
+        bool isBoss = unit.Get<StageUnitStatus>()?.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS;
+        return (isBoss ? Boss : 1) * (group.Contains(unit) ? Loyalty : 1);
     }
 }
