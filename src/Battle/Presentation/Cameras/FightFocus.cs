@@ -6,7 +6,8 @@ namespace Fablemarch.Battle;
 /// </summary>
 sealed class FightFocus
 {
-    readonly Dictionary<SceneObject, float> shares = new(64); // How much each unit counts: from 0 to 1.
+    // How much each unit counts, from 0 to 1, its place, and the way back to where the camera expects it after a leap.
+    readonly Dictionary<SceneObject, (float Share, Vector3 Place, Vector3 Back)> followed = new(64);
     readonly List<SceneObject> open = new(32);
     List<SceneObject> group = new(32), candidate = new(32), best = new(32);
     Vector3 middle; // Of the units that count.
@@ -17,17 +18,23 @@ sealed class FightFocus
     {
         const float Slow = 4, Fast = 1; // Seconds for the way of one unit. Fast: if all of them return.
         const float Patience = 0.4f; // Share above 1, so that a unit only leaves if it stays away for a while.
-        float change = seconds / (near > 0 ? Slow : Fast);
+        const float MetresPerSecond = 6;
+        float change = seconds / (near > 0 ? Slow : Fast), step = near > 0 ? MetresPerSecond * seconds : float.MaxValue;
         if (near > 0) FindGroup(units, near);
         else group.Clear();
         var (sum, weight) = (Vector3.Zero, 0f);
         foreach (var unit in units)
         {
             bool isShown = group.Count == 0 || group.Contains(unit);
-            float share = shares.GetValueOrDefault(unit, 1 + Patience);
-            shares[unit] = share = EffectMath.Approach(share, isShown ? 1 + Patience : 0, change);
+            var place = unit.Transform.Position;
+            var (share, before, back) = followed.GetValueOrDefault(unit, (1 + Patience, place, Vector3.Zero));
+            share = EffectMath.Approach(share, isShown ? 1 + Patience : 0, change);
+            back += before - place;
+            float missing = back.Length();
+            back = missing > step ? back * (1 - step / missing) : Vector3.Zero;
+            followed[unit] = (share, place, back);
             share = MathF.Min(1, share);
-            sum += unit.Transform.Position * share;
+            sum += (place + back) * share;
             weight += share;
         }
         if (weight > 0) middle = sum / weight;
@@ -37,9 +44,12 @@ sealed class FightFocus
     /// Returns the way from a unit to the place that the camera shows instead. It leads to the middle of the fight if
     /// the camera leaves the unit out.
     /// </summary>
-    public Vector3 FindShift(SceneObject unit) =>
-        shares.TryGetValue(unit, out float share) && share < 1
-            ? ((middle - unit.Transform.Position) * (1 - Ease.Soft.At(share))) with { Y = 0 } : Vector3.Zero;
+    public Vector3 FindShift(SceneObject unit)
+    {
+        if (!followed.TryGetValue(unit, out var now)) return Vector3.Zero;
+        if (now.Share >= 1) return now.Back with { Y = 0 };
+        return Vector3.Lerp(middle - unit.Transform.Position, now.Back, Ease.Soft.At(now.Share)) with { Y = 0 };
+    }
 
     /// <summary>
     /// Finds the group with the most units of both teams. It is empty if no enemy is near a hero, or if too many units
