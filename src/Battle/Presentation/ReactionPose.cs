@@ -33,13 +33,6 @@ public sealed partial class ReactionPose : Component
     const float LyingHeight = 0.45f;
 
     /// <summary>
-    /// RunLean: angle in radians by which a running unit leans forward at speed 1. StartLean: additional angle when it
-    /// starts, and by which it leans back when it stops. RunChange: seconds in which it gets used to a new speed.
-    /// LeanDelay: seconds by which its body follows.
-    /// </summary>
-    const float RunLean = 0.07f, StartLean = 0.2f, RunChange = 0.13f, LeanDelay = 0.06f;
-
-    /// <summary>
     /// Largest distance of a melee attack, for which the figure of the attacker moves towards its target.
     /// </summary>
     const float MeleeDistance = 4.5f;
@@ -83,9 +76,6 @@ public sealed partial class ReactionPose : Component
     double struck = double.MinValue, lunged = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
     float hold, lateBefore, weariness, wearinessGoal, side;
     float turned; // Degrees by which the head is turned now, see Glance.
-    Vector2 run, lean;
-    Vector2 drawnMovement; // Metres per second along the ground, as the player sees them.
-    Vector2? drawnAt; // Place of the figure in the last frame.
     Push thrown, lunge; // Movements of a target and of an attacker.
     Vector3? top; // Null until the unit has been shown for a frame.
     StageUnitStatus? status;
@@ -291,49 +281,6 @@ public sealed partial class ReactionPose : Component
             ? 1
             : 0;
 
-    /// <summary>
-    /// Returns the lean of a running unit: forward while it runs, most of all when it starts, and back when it stops.
-    /// </summary>
-    Vector2 LeanIntoRun()
-    {
-        var now = Vector2.Zero;
-        if (Object.Get<StageAnimationHandler>() is { NowActorState: ActorState.MOVE, Clips.Move: { On: true } steps })
-            now = Transform.Forward.OnGround() * steps.Speed;
-        var change = now - run;
-        run += change * (1 - MathF.Exp(-Clock.Delta / RunChange));
-        lean += (run * RunLean + change * StartLean - lean) * (1 - MathF.Exp(-Clock.Delta / LeanDelay));
-        if (now == Vector2.Zero && run.Length() < 0.01f && lean.Length() < 0.001f) run = lean = Vector2.Zero;
-        return lean;
-    }
-
-    /// <summary>
-    /// Returns the direction and length of the steps with which the feet of a running unit stay where they land, see
-    /// <see cref="PoseOffset.Steps"/>. The figure may be drawn moving in another direction and at another speed than
-    /// the unit in the fight.
-    /// </summary>
-    Vector2 FindSteps()
-    {
-        const float Delay = 0.1f; // Seconds by which the steps follow a change of the movement.
-        const float Longest = 1.5f; // Largest factor for the length of a step.
-        var place = (Transform.Position + Offset + Lag).OnGround();
-        var way = place - (drawnAt ?? place);
-        drawnAt = place;
-        if (Object.Get<StageAnimationHandler>() is not
-            { NowActorState: ActorState.MOVE, Clips.Move: { On: true, Speed: > 0 } clip } unit)
-        {
-            drawnMovement = Vector2.Zero;
-            return Vector2.Zero;
-        }
-        if (Clock.Delta > 0)
-        {
-            var speed = way / Clock.Delta;
-            float share = drawnMovement == Vector2.Zero ? 1 : 1 - MathF.Exp(-Clock.Delta / Delay);
-            drawnMovement = Vector2.Lerp(drawnMovement, speed, share);
-        }
-        var steps = drawnMovement / unit.getMovingDistance(clip.Speed);
-        return steps / MathF.Max(1, steps.Length() / Longest);
-    }
-
     PoseOffset ComputePose(Figure figure, Vector2 running)
     {
         float sinceBlow = Since(struck, 9), late = FindDelay();
@@ -388,6 +335,7 @@ public sealed partial class ReactionPose : Component
         const float Full = 0.45f; // Share of the duration after which the breath is deepest.
         return t < Full ? EaseOut(t / Full) : MathF.Max(0, 1 - MathF.Pow((t - Full) / (1 - Full), 3));
     }
+
     /// <summary>Quick movement of a figure, from which it recovers slowly.</summary>
     /// <param name="Before">Where the figure was when the movement began, because the last one wasn't over.</param>
     /// <param name="Way">Way of the whole movement.</param>

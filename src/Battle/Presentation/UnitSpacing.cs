@@ -153,8 +153,9 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     }
 
     /// <summary>
-    /// Returns the next sideways offset of a unit that covers nobody important. Others push it aside, or it returns to
-    /// its real position. A fighter who stands moves only if there is enough reason, because it would seem to slide.
+    /// Returns the next sideways offset of a unit that covers no other important one. Others push it aside, or it
+    /// returns to its real position. A fighter who stands moves only if there is enough reason, because it would
+    /// seem to slide.
     /// </summary>
     static float Drift(in VisibleUnit one, float push, bool isFight)
     {

@@ -109,8 +109,8 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
     }
 
     /// <summary>
-    /// Returns the place of an actor who walks through the picture from its left to its right edge, so that no time
-    /// passes in which the player sees nobody.
+    /// Returns the place of an actor who walks through the picture from its left to its right edge, so that the
+    /// picture is never empty meanwhile.
     /// </summary>
     /// <param name="depth">Position along the z axis.</param>
     /// <param name="place">Number of the actor in the group, from 0.</param>

@@ -43,7 +43,7 @@ public sealed partial class Figure
         if (!ShowsFace) return;
         float change = FindView(Vector3.Transform(Vector3.UnitZ, rotation)) - (view ?? FindView());
         change *= 180 / MathF.PI;
-        // The same change, but in the direction in which the clip turns the figure.
+        // The clip may turn the figure by the same angle in the other direction.
         float drawn = degrees + MathF.IEEERemainder(change - degrees, 360);
         turnOfClip = (drawn / degrees, drawn == 0 ? 0 : change / drawn);
     }

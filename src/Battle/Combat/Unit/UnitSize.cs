@@ -6,7 +6,6 @@ sealed class UnitSize
     const float MinFactor = 0.3f; // Least factor by which buffs change the unit's size.
     const float MaxFactor = 2.5f; // Largest factor by which buffs change the unit's size.
 
-
     /// <summary>
     /// Least share of its usual size at which a unit is drawn, so that the player still sees what it does. Its body in
     /// the fight can be smaller.

@@ -1,0 +1,80 @@
+namespace Fablemarch.Battle;
+
+// Finds the units that the camera leaves out, and those that need more room in the picture.
+public partial class DynamicCameraManager
+{
+    SceneObject? straggler; // Ally far from all other units, whom the camera leaves out.
+
+    /// <summary>
+    /// Finds an ally who is far from all other units. The camera leaves it out until it has caught up, so that the
+    /// others don't become small. Heroes are never left out.
+    /// </summary>
+    void FindStraggler()
+    {
+        const float Leave = 9, Return = 5.5f; // Metres to the next unit.
+        resourcemanager!.unitController.GetCast(all);
+        SceneObject? found = null;
+        foreach (var unit in all)
+        {
+            if (BattleContext.IsOver || !IsHelper(unit)) continue;
+            float next = FindNearest(unit);
+            if (next < float.MaxValue && next > (unit == straggler ? Return : Leave)) found = unit;
+        }
+        if (straggler != null && straggler != found) known.Remove(straggler); // The camera returns to it softly.
+        straggler = found;
+    }
+
+    /// <summary>Returns the distance from a unit to the next one. The largest number if it is alone.</summary>
+    float FindNearest(SceneObject unit)
+    {
+        float least = float.MaxValue;
+        foreach (var other in all)
+            if (other != unit)
+                least = MathF.Min(least, Vector3.Distance(other.Transform.Position, unit.Transform.Position));
+        return least;
+    }
+
+    /// <summary>Whether the unit is an enemy who shoots from far away, without a companion.</summary>
+    bool IsLoneShooter(SceneObject unit)
+    {
+        const float Far = 4; // Metres to the next unit.
+        return unit.Get<StageAIHandler>()?.IsRedTeam() == true && unit.Get<HeroStateManager>()?.HasBossBar != true
+            && FindNearest(unit) is > Far and < float.MaxValue;
+    }
+
+    /// <summary>
+    /// Returns how far beside a unit the picture must reach, so that the button for interaction objects, at the lower
+    /// right edge, doesn't cover the unit.
+    /// </summary>
+    Vector3 FindShiftAtButton(SceneObject unit)
+    {
+        const float Free = 2.2f; // Metres beside a unit at the height of the button.
+        // Shares of the screen, from the left and from below, between which the distance grows or shrinks.
+        const float Left = 0.6f, Right = 0.8f, Low = 0.36f, High = 0.44f;
+        if (BattleContext.Display is not { IsInteractionButtonShown: true }) return Vector3.Zero;
+        var place = ToScreen(unit.Transform.Position) / Interface.Get(Loop).Size;
+        float across = Math.Clamp((place.X - Left) / (Right - Left), 0, 1);
+        float up = Math.Clamp((High - place.Y) / (High - Low), 0, 1);
+        return ViewRight * (Free * across * up);
+    }
+
+    /// <summary>Whether the unit is an ally who is no hero and need not be protected.</summary>
+    static bool IsHelper(SceneObject unit) =>
+        unit.Get<StageAIHandler>()?.IsRedTeam() == false
+        && unit.Get<StageUnitStatus>()?.getUnit().kind == Unit.KIND.MOB
+        && unit.Get<HeroStateManager>()?.IsInDanger != true;
+
+    /// <summary>Returns whether units have appeared since the last call, also at another place.</summary>
+    bool NoteArrivals()
+    {
+        const float Jump = 3; // Metres in one frame.
+        bool hasNew = false;
+        foreach (var unit in resourcemanager!.unitController.GetCast(all))
+        {
+            var place = unit.Transform.Position;
+            hasNew |= !known.TryGetValue(unit, out var before) || Vector3.Distance(place, before) > Jump;
+            known[unit] = place;
+        }
+        return hasNew;
+    }
+}
