@@ -74,7 +74,7 @@ public abstract class AccountBed : OnlineBed
     /// </summary>
     protected bool DoExercise()
     {
-        if (!TutorialManager.Instance.LetsTry) return false;
+        if (!TutorialManager.Instance.LetsTry || TutorialManager.Instance.isPlayTutorial()) return false;
         if (!IgnoreClicks.isOn && !UIViewManager.Instance.IsChangingView())
         {
             if (PopupReward.IsOn())

@@ -130,7 +130,7 @@ public partial class StagePlayController
                 yield return Wait.For(VictoryCheer.ListenTogether());
             }
             yield return Wait.For(SectionStory.Tell(StageEventScript.SECTION_KIND.END));
-            BattleContext.Field.stageEvent.ClearTree(); // Otherwise the banner would cover who sits there.
+            BattleContext.Field.stageEvent?.ClearTree(); // Otherwise the banner would cover who sits there.
         }
         WinBlueTeam();
     }

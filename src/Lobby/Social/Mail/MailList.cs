@@ -129,7 +129,7 @@ public sealed class MailList : Component
 
     void ClickGetAll()
     {
-        if (mails.Count == 0 || waiting.Count > 0) return;
+        if (waiting.Count > 0 || mails.TrueForAll(mail => taken.Contains(mail.seq))) return;
         MessageRecvAll.Request([.. mails.Where(mail => !taken.Contains(mail.seq))], WhileAlive((MessageRecvAll reply) =>
         {
             if (!reply.IsSucceed()) return;

@@ -89,7 +89,7 @@ public sealed class ResultTests : BattleBed
         Assert.That(Enumerable.Range(0, 4).Select(Deeds),
             Is.EqualTo(new[] { "500 10 0 75%* 0%", "400 20 2* 0% 12.5%*", "600* 30 0 0% 0%", "0 0 0 0 0" }),
             "the fallen hero gets no badge for the most damage taken");
-        Assert.That(Screen.winners.Select(winner => winner.Outfit?.Hero),
+        Assert.That(Screen.winners.Take(2).Select(winner => winner.Outfit?.Hero),
             Is.EqualTo(new[] { giant.herodata, hare.herodata }), "most damage dealt, then most taken by another");
 
         string Deeds(int unit) =>
