@@ -69,27 +69,23 @@ sealed class FightFocus
             most = size;
             (best, candidate) = (candidate, best);
         }
-        if (!BattleMode.Current.IsDuel) AddHeroes(units);
+        if (best.Count > 0) AddHeroes(units);
         if (Count(best) < Count(units) * Majority) best.Clear();
         (group, best) = (best, group);
     }
 
-    /// <summary>Adds the player's heroes who are not far away from the group that has just been found.</summary>
+    /// <summary>
+    /// Adds the player's living heroes to the group that has just been found. The player always sees them.
+    /// </summary>
     void AddHeroes(List<SceneObject> units)
     {
-        const float Far = 7.5f, Farther = 8; // Metres. Farther: for heroes of the present group.
-        int count = best.Count;
-        foreach (var unit in units)
-        {
-            if (unit.Get<StageAIHandler>()?.IsRedTeam() != false || best.Contains(unit)) continue;
-            float limit = group.Contains(unit) ? Farther : Far;
-            for (int i = 0; i < count; i++)
+        var heroes = BattleContext.Heroes.heros;
+        for (int i = 0; i < heroes.Count && i < LineupManager.MEMBEM_MAX; i++)
+            if (heroes[i] is { Destroyed: false } hero && units.Contains(hero) && !best.Contains(hero)
+                && hero.Get<StageUnitStatus>()?.isDie() == false)
             {
-                if (Vector3.Distance(best[i].Transform.Position, unit.Transform.Position) > limit) continue;
-                best.Add(unit);
-                break;
+                best.Add(hero);
             }
-        }
     }
 
     /// <summary>
