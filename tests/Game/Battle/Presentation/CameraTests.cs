@@ -88,13 +88,14 @@ public sealed class CameraTests : CameraBed
         Assert.That(Rig.ToScreen(last.Transform.Position).X, Is.GreaterThan(0));
     }
 
-    [TestCase(1, false, TestName = "Small group far from the others leaves the picture")]
-    [TestCase(4, true, TestName = "Two groups of the same size stay in the picture")]
-    public void Camera_shows_the_larger_group(int foes, bool isShown)
+    [TestCase(1002, 1, false, TestName = "Small group far from the others leaves the picture")]
+    [TestCase(3, 1, true, TestName = "Hero far from the others stays in the picture")]
+    [TestCase(1002, 4, true, TestName = "Two groups of the same size stay in the picture")]
+    public void Camera_shows_the_larger_group(int ally, int foes, bool isShown)
     {
         var hero = Stand(3, 4, 6);
         for (int x = 5; x < 9; x++) Stand(1002, x, 7, isBlue: false);
-        var other = Stand(3, 21, 7);
+        var other = Stand(ally, 21, 7);
         for (int i = 0; i < foes; i++) Stand(1002, 22, 6 + i, isBlue: false);
         Rig.playGameCamera();
         Seconds(1.5f);
