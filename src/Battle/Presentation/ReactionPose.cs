@@ -225,7 +225,9 @@ public sealed partial class ReactionPose : Component
         run = lean = drawnMovement = Vector2.Zero;
         drawnAt = null;
         top = null;
-        Object.Get<Figure>()?.EndTurn();
+        if (Object.Get<Figure>() is not { } figure) return;
+        figure.EndTurn();
+        figure.PoseOffset = default; // The unit may be shown again elsewhere.
     }
 
     /// <summary>Shows an effect that differs between the player's units and enemies.</summary>

@@ -24,6 +24,7 @@ public sealed class GlowEffect : Effect
         const float FlameSeconds = 1.1f; // Seconds for which each flame burns.
         const float Behind = 0.07f; // Metres by which the flames are farther from the camera than the weapon.
         const float Rise = 0.15f; // Metres by which a flame rises.
+        if (Age <= 0) return; // The hand that holds the weapon isn't at its place yet.
         if (!IBattleState.Current.IsFightOver) lastSpark = Age;
         var (hand, color) = (Object.GetAbove<BoneAttachment>(), Color.ToVector());
         uint outer = Quads.Rgba(Lighten(color, 0.25f), 1), inner = Quads.Rgba(Lighten(color, 0.7f), 1);

@@ -188,10 +188,12 @@ public sealed class HealthBarTests : BattleBed
         }
         Seconds(0.5f);
         Assert.That(own.Get<Figure>()!.ShadowDepth, Is.EqualTo(0.5f).Within(0.05f));
-        Assert.That(own.GetBelow<GroundRingEffect>()!.Color, Is.Not.EqualTo(foe.GetBelow<GroundRingEffect>()!.Color));
+        Assert.That(Ring(own), Is.Not.EqualTo(Ring(foe)));
         own.Get<ShadowScript>()!.TurnOffShadow();
         Assert.That((own.Get<Figure>()!.Shadow, own.GetBelow<GroundRingEffect>()),
             Is.EqualTo((false, (GroundRingEffect?)null)));
+
+        static Color Ring(SceneObject unit) => unit.GetBelow<GroundRingEffect>(hiddenToo: true)!.Color;
     }
 
     /// <summary>Creates the health bar of a unit and returns it.</summary>
