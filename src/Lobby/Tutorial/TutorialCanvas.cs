@@ -275,7 +275,11 @@ public sealed class TutorialCanvas : Screen
     {
         speaking = null;
         SkipButtion.Object.Active = false;
-        (Voice.Object.Active, Whisper.Object.Active) = (false, false);
+        foreach (var talk in (ReadOnlySpan<TalkEvent>)[Voice, Whisper])
+        {
+            talk.clear(); // The next text fades in again.
+            talk.Object.Active = false;
+        }
         Object.Active = false;
         Manager.goEventTutorial();
     }
