@@ -105,6 +105,11 @@ public sealed partial class ReactionPose : Component
     public Vector3 Offset => new Vector3(SideOffset, 0, DepthOffset) + Stroll;
 
     /// <summary>
+    /// Additional way from the unit's real position to its figure, which glides where the unit moves in jumps.
+    /// </summary>
+    public Vector3 Lag => (Object.Get<Body>()?.Lag ?? default) + (Object.Get<Agent>()?.Lag ?? default);
+
+    /// <summary>
     /// Degrees by which the unit turns its head to its left, to look at another one. Below 0 to its right.
     /// </summary>
     [NotCopied]
@@ -119,8 +124,6 @@ public sealed partial class ReactionPose : Component
     /// so that what is shown there doesn't tremble.
     /// </summary>
     public Vector3 Top => top ?? Offset with { Y = VisualSize.Of(Object).Height };
-
-    Vector3 Lag => Object.Get<Body>() is { } body ? body.Lag : Vector3.Zero;
 
     /// <summary>
     /// Shows the reaction to a hit: the target is pushed, the attacker stops for a moment, and heavy hits shake the

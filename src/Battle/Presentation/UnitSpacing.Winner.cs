@@ -151,7 +151,7 @@ sealed partial class UnitSpacing
     VisibleUnit BringToFallen(in VisibleUnit striker, Vector3 fallen, Vector3 right, Vector3 up)
     {
         var pose = striker.ReactionPose!;
-        var place = striker.Figure.Transform.Position;
+        var place = striker.Figure.Transform.Position + pose.Lag;
         // May be on the other side of the boss than the real position.
         var drawn = place + new Vector3(pose.SideOffset, 0, pose.DepthOffset);
         Vector3 least = fallen - new Vector3(Reach, 0, StepInFront), most = fallen + new Vector3(Reach, 0, 0);

@@ -76,7 +76,8 @@ readonly record struct VisibleUnit
         ReactionPose = unit.Get<ReactionPose>();
         VisualSize = VisualSize.Of(unit);
         Place = unit.Transform.Position;
-        if (ReactionPose != null) Place += ReactionPose.Offset - new Vector3(ReactionPose.SideOffset, 0, 0);
+        if (ReactionPose != null)
+            Place += ReactionPose.Offset + ReactionPose.Lag - new Vector3(ReactionPose.SideOffset, 0, 0);
         var status = unit.Get<StageUnitStatus>()!;
         IsThing = Unit.isObject(status.getUnit().kind);
         IsOwn = !IsThing && unit.Get<StageAIHandler>()!.IsBlueTeam();

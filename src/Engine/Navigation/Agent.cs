@@ -18,6 +18,7 @@ public sealed class Agent : Component
     (Vector2 Place, bool Last) next;
     float sinceLook;
     float stuck; // Seconds without progress.
+    PushGlide glide;
 
     /// <summary>Metres per second.</summary>
     public float Speed { get; set; } = 3.5f;
@@ -103,6 +104,12 @@ public sealed class Agent : Component
 
     public Vector3 Velocity { get; private set; }
 
+    /// <summary>
+    /// Distance from the object's position to the place where it should be drawn, while it glides to where others have
+    /// pushed it.
+    /// </summary>
+    public Vector3 Lag => -glide.FindRest(Loop.Clock.RealNow).AtHeight(0);
+
     internal Vector2 Place { get; private set; }
 
     /// <summary>Index of the agent in the <see cref="Crowd"/>; -1 while it is hidden.</summary>
@@ -150,6 +157,7 @@ public sealed class Agent : Component
     public void Warp(Vector3 place)
     {
         Stop();
+        glide = default;
         Transform.Position = place;
         Place = place.OnGround();
         UpdateCrowd();
@@ -176,7 +184,9 @@ public sealed class Agent : Component
         Place = before;
         if (Walking) Walk(time);
         else Shuffle(time);
-        Place = Loop.Navigation.KeepApart(this, Place);
+        var free = Loop.Navigation.KeepApart(this, Place);
+        glide.Add(free - Place, Loop.Clock.RealNow);
+        Place = free;
         if (Place != before) Transform.Position = Place.AtHeight(Transform.Position.Y);
         Velocity = ((Place - before) / time).AtHeight(0);
         UpdateCrowd();

@@ -3,6 +3,9 @@ namespace Fablemarch.Engine;
 /// <summary>Moves its object over the ground with a velocity. It slides along solid colliders.</summary>
 public sealed class Body : Component
 {
+    Vector2 lastMove; // Movement in the last physics step, without pushes.
+    PushGlide glide;
+
     /// <summary>
     /// Metres a second along the ground; the vertical part is ignored. Whatever flies or falls is moved by its own
     /// code.
@@ -18,10 +21,18 @@ public sealed class Body : Component
     /// Distance from the object's position to the place where it should be drawn. Bodies move in steps, which are far
     /// apart in slow motion: what is drawn glides from one step to the next.
     /// </summary>
-    public Vector3 Lag => LastMove.AtHeight(0) * (Loop.Clock.StepShare - 1);
+    public Vector3 Lag =>
+        (lastMove * (Loop.Clock.StepShare - 1) - glide.FindRest(Loop.Clock.RealNow)).AtHeight(0);
 
-    /// <summary>Movement in the last physics step.</summary>
-    internal Vector2 LastMove { get; set; }
+    /// <summary>Remembers the movement of a physics step for <see cref="Lag"/>.</summary>
+    /// <param name="length">Length of the movement for which the velocity is enough. Others have pushed the body over
+    /// the rest.</param>
+    internal void NoteMove(Vector2 way, float length)
+    {
+        float whole = way.Length();
+        lastMove = whole > length ? way * (length / whole) : way;
+        glide.Add(way - lastMove, Loop.Clock.RealNow);
+    }
 
     protected override void OnShow() => Loop.Physics.Add(this);
 

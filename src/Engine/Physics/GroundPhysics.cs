@@ -91,7 +91,7 @@ public sealed class GroundPhysics
             if (!collider.Trigger) solids.Add((collider, collider.Footprint));
         foreach (var body in bodies)
         {
-            body.LastMove = Vector2.Zero;
+            body.NoteMove(Vector2.Zero, 0);
             if (!body.Kinematic && body.Velocity.OnGround() != Vector2.Zero)
                 Move(body, body.Velocity.OnGround() * seconds);
         }
@@ -105,9 +105,10 @@ public sealed class GroundPhysics
 
     void Move(Body body, Vector2 way)
     {
+        float length = way.Length();
         if (body.Object.Get<Collider>() is { Trigger: false, Running: true } own) way = Slide(own, way);
         body.Transform.Position += way.AtHeight(0);
-        body.LastMove = way;
+        body.NoteMove(way, length);
     }
 
     // Moves in pieces no longer than the body is wide, so that a fast one doesn't jump over a wall.

@@ -185,6 +185,23 @@ public sealed class AgentNavigationTests : Bed
         Assert.That(climber.HasPath, Is.False);
     }
 
+    [Test]
+    public void Figure_glides_where_an_obstacle_pushes_its_agent_at_once()
+    {
+        var agent = Walker(0.9f, 0, null);
+        Frames();
+        Block(0, 0, new Vector2(2, 4));
+        float shown = 0.9f;
+        for (int i = 0; i < 20; i++)
+        {
+            Frames();
+            float next = agent.Transform.Position.X + agent.Lag.X;
+            Assert.That(next - shown, Is.InRange(-1e-4f, 0.3f), "frame " + i);
+            shown = next;
+        }
+        Assert.That((agent.Transform.Position.X, shown), Is.EqualTo((1.5f, 1.5f)).Within(0.01f));
+    }
+
     Agent Walker(float x, float z, Vector3? goal)
     {
         var thing = new SceneObject("Walker" + agents.Count);
