@@ -189,6 +189,9 @@ public sealed class HealthBarTests : BattleBed
         Seconds(0.5f);
         Assert.That(own.Get<Figure>()!.ShadowDepth, Is.EqualTo(0.5f).Within(0.05f));
         Assert.That(Ring(own), Is.Not.EqualTo(Ring(foe)));
+        own.Active = false;
+        (own.Transform.Position, own.Active) = (new(8, 0, 7), true);
+        Assert.That(own.GetBelow<GroundRingEffect>(), Is.Null, "its old place");
         own.Get<ShadowScript>()!.TurnOffShadow();
         Assert.That((own.Get<Figure>()!.Shadow, own.GetBelow<GroundRingEffect>()),
             Is.EqualTo((false, (GroundRingEffect?)null)));
