@@ -38,7 +38,8 @@ static class DrawingOrder
                 _ when labels.IsSpeaking(one.Figure.Object) => SmallBossOffset,
                 _ => 0,
             };
-            one.Figure.Rests |= one.Falls; // So near to the camera, the ground doesn't hide what is below it.
+            // So near to the camera, the ground doesn't hide what is below it.
+            one.Figure.Rests |= one.Falls || one.IsFallingHero;
         }
     }
 
