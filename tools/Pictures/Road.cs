@@ -20,16 +20,17 @@ static partial class Road
         ("#D3E4EA", "#F8FDFD", "#BCD3DE"),
         ("#7C83A6", "#A6AECB", "#9DA6C0"), ("#E6D9B6", "#FBF4DE", "#DCD2B6"), ("#55A9A2", "#97D6CB", "#93C4BE"),
         ("#6C6E9E", "#9A9CC6", "#9C9FBE"),
-        ("#F1E9D8", "#FFFDF5", "#E4DCCB"),
-        ("#E2BF78", "#F7E0A9", "#DFC896"), ("#B4D27C", "#DBEDAC", "#C0D6A6"), ("#EFD79C", "#FDEDC4", "#BFDCDC"),
-        ("#CB7A54", "#EDAA82", "#D3A28C"),
-        ("#F6DEC8", "#FFF5E8", "#F0D4C4"),
+        ("#DFA283", "#FBD2B8", "#DFB49E"),
+        ("#E0B25A", "#F9DD96", "#DDBE82"), ("#93BF58", "#C9E592", "#ADCB8C"), ("#F0C668", "#FFE9A8", "#A5CFD2"),
+        ("#C8663F", "#F0A077", "#D0937A"),
+        ("#E592A0", "#FFCDD0", "#E8B4BA"),
     ];
 
     /// <summary>
     /// A shape and the part of the road that it touches, so that each piece contains only its own shapes.
     /// </summary>
-    readonly record struct Shape(float From, float To, string Recipe);
+    /// <param name="Outline">Width of the ink around the shape. 0 for none.</param>
+    readonly record struct Shape(float From, float To, string Recipe, float Outline = 0);
 
     static string N(FormattableString text) => text.ToString(CultureInfo.InvariantCulture);
 
@@ -66,6 +67,9 @@ static partial class Road
 
     static Shape Put(string thing, float x, float y, float scale = 1, float wide = 64) =>
         new(x - 40, x + wide * scale + 40, N($"g translate({x:0.#} {y:0.#}) scale({scale:0.##})\n@{thing}\n/g\n"));
+
+    static Shape Landmark(string thing, float x, float y, float scale, float wide = 64) =>
+        Put(thing, x, y, scale, wide) with { Outline = Pen.Ink };
 
     static string Way()
     {
@@ -112,15 +116,15 @@ static partial class Road
             N(
                 $"P white/13 M{Along(x => 268 + 20 * MathF.Sin(x * 0.0052f), 0, All, 80)} V{High} H0 Z\nP ink/5 M{Along(x => 410 + 34 * MathF.Sin(x * 0.0044f + 1), 0, All, 80)} V{High} H0 Z\nP ink/6 M{Along(x => 566 + 22 * MathF.Sin(x * 0.0057f + 3), 0, All, 80)} V{High} H0 Z\n"));
 
-        yield return Put("castle", 60, 116, 1.9f, 130);
-        yield return Put("cottage", 286, 190, 1.2f);
-        yield return Put("cottage", 20, 232, 1.3f);
-        yield return Put("tent", 226, 244, 1.2f);
+        yield return Landmark("castle", 60, 116, 1.9f, 130);
+        yield return Landmark("cottage", 286, 190, 1.2f);
+        yield return Landmark("cottage", 20, 232, 1.3f);
+        yield return Landmark("tent", 226, 244, 1.2f);
         foreach (var thing in Things()) yield return thing;
         string way = Way();
         yield return new(0, All, N($"w 47 ink/16 {way}\nw 44 #C9A468 {way}\nw 38 #F3E0B4 {way}\nw 26 #FAEDCB {way}\n"));
-        for (int i = 0; i < Tales; i += 2) yield return Put($"tale_{i + 1}", At(i).X - 46, At(i).Y - 232, 1.2f, 220);
-        for (int i = 1; i < Tales; i += 2) yield return Put($"tale_{i + 1}", At(i).X - 46, At(i).Y - 232, 1.2f, 220);
+        foreach (int i in Enumerable.Range(0, Tales).OrderBy(i => i % 2))
+            yield return Landmark($"tale_{i + 1}", At(i).X - 46, At(i).Y - 232, 1.2f, 220);
     }
 
     /// <summary>Small things between the tales: name, tale, and distance from its flag.</summary>
@@ -171,6 +175,59 @@ static partial class Road
         return svg.Replace("stroke=\"none\"", "stroke=\"#B99D74\" stroke-width=\"1.3\"");
     }
 
+    [GeneratedRegex("<[^>]+>")]
+    private static partial Regex Elements();
+
+    [GeneratedRegex("scale\\(([\\d.]+)")]
+    private static partial Regex Scales();
+
+    [GeneratedRegex("stroke-width=\"([\\d.]+)\"")]
+    private static partial Regex Widths();
+
+    /// <summary>
+    /// Draws all shapes of a picture in ink, each larger by the same width. Behind the picture, this is its outline.
+    /// Translucent shapes, such as shadows and light, have none.
+    /// </summary>
+    static string Outlined(string svg, float width)
+    {
+        string ink = Palette.Code("ink");
+        var widths = new Stack<float>([width]); // One for each group around a shape, in the units of that group.
+        return Elements().Replace(svg, match =>
+        {
+            string element = match.Value;
+            if (element == "</g>") widths.Pop();
+            else if (element.StartsWith("<g"))
+            {
+                var scale = Scales().Match(element);
+                widths.Push(widths.Peek() / (scale.Success ? Number(scale) : 1));
+            }
+            else if (element.Contains("opacity")) return "";
+            else if (element.Contains("fill=\"none\""))
+                return Strokes().Replace(
+                    Widths().Replace(element, own => N($"stroke-width=\"{Number(own) + 2 * widths.Peek():0.##}\"")),
+                    $"stroke=\"{ink}\"");
+            else
+                return Fills().Replace(element, $"fill=\"{ink}\"").Replace("stroke=\"none\"",
+                    N($"stroke-width=\"{2 * widths.Peek():0.##}\""));
+            return element;
+        });
+    }
+
+    static float Number(Match match) => float.Parse(match.Groups[1].Value, CultureInfo.InvariantCulture);
+
+    [GeneratedRegex("^(<g [^>]+>)((?:<[^>]+opacity[^>]+>)+)")]
+    private static partial Regex Backlight();
+
+    static string Drawn(Pen pen, Shape shape)
+    {
+        string svg = pen.Draw(shape.Recipe);
+        if (shape.Outline == 0) return svg;
+        // Light and shadow behind a thing are also behind its outline.
+        var behind = Backlight().Match(svg);
+        string thing = behind.Groups[1].Value + svg[behind.Length..];
+        return (behind.Success ? $"{behind.Value}</g>" : "") + Outlined(thing, shape.Outline) + thing;
+    }
+
     public static void Draw(Pen pen)
     {
         pen = pen.With(("leaf1", "#8FB55C"), ("leafD", "#638A45"), ("wall", "#F1DDB9"), ("wallD", "#D8BC90"),
@@ -179,14 +236,16 @@ static partial class Road
         for (int piece = 0; piece < Pieces; piece++)
         {
             float from = piece * Wide, to = from + Wide;
-            string body = N($"<g transform=\"translate({-from} 0)\">")
-                + pen.Draw(string.Concat(shapes.Where(one => one.To > from && one.From < to).Select(one => one.Recipe)))
-                + "</g>";
-            Kit.Save($"scene/road_{piece + 1}", Pen.Svg(Wide, High, body));
-            Kit.Save($"scene/sketch_{piece + 1}", Pen.Svg(Wide, High, Sketched(body)));
+            var visible = shapes.Where(one => one.To > from && one.From < to).ToArray();
+            string Body(Func<Shape, string> draw) =>
+                N($"<g transform=\"translate({-from} 0)\">") + string.Concat(visible.Select(draw)) + "</g>";
+            Kit.Save($"scene/road_{piece + 1}", Pen.Svg(Wide, High, Body(one => Drawn(pen, one))));
+            Kit.Save($"scene/sketch_{piece + 1}",
+                Pen.Svg(Wide, High, Sketched(Body(one => pen.Draw(one.Recipe)))));
         }
         for (int tale = 1; tale <= Tales; tale++)
-            Kit.Save($"icons/tale/tale_{tale}", Pen.Svg(220, 204, pen.Recipe($"tale_{tale}")));
+            Kit.Save($"icons/tale/tale_{tale}",
+                Pen.Svg(220, 204, Drawn(pen, Landmark($"tale_{tale}", 8, 15, 0.93f))));
         foreach (var (name, wide, high) in new[] { ("flag_open", 136, 168), ("flag_shut", 136, 168),
             ("hedgeship", 200, 170), ("quietstones", 180, 140),
             ("waypost", 110, 150), ("levelboard", 130, 160), ("groundpatch", 400, 80), ("haze", 128, 128),
