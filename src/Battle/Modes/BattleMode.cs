@@ -56,11 +56,6 @@ public abstract class BattleMode
     /// <summary>Whether the battle has a title, story scenes and an entrance of the boss.</summary>
     public virtual bool HasStory => false;
 
-    /// <summary>
-    /// Whether a close-up shows how the last hero falls, and all heroes then sit before those who have won.
-    /// </summary>
-    public bool HasLastFall => HasStory || IsSummon || IsDuel;
-
     /// <summary>Whether two lineups of heroes fight each other.</summary>
     public virtual bool IsDuel => false;
 

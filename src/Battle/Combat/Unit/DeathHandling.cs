@@ -57,7 +57,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
         unit.Object.Active = false;
         unit.CheckGameEnd(slot < LineupManager.MEMBEM_MAX);
         // With the last hero, the battle is lost. The hero lies in the picture until all of them sit up.
-        bool isLost = BattleMode.Current.HasLastFall && BattleContext.Controller is { isOver: true, IsDefeated: true };
+        bool isLost = BattleContext.Controller is { isOver: true, IsDefeated: true };
         // The last opponent of a match lies between the winners.
         bool isKept = BattleContext.Controller?.Ending.Boss == unit.Object;
         if (!unit.Loop.View.HasWindow) return;

@@ -104,7 +104,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         controller.coPlayWave?.Stop();
         HideDisplay();
         if (BattleMode.Current.IsDuel) controller.Start(HideSummoned());
-        else if (BattleMode.Current.HasLastFall && !IsCheerful) controller.Start(DefeatScene.HideOthers(winners));
+        else if (!IsCheerful) controller.Start(DefeatScene.HideOthers(winners));
         foreach (var unit in winners) SetHeroEnd(unit, isWinner: true);
         foreach (var unit in losers) SetHeroEnd(unit, isWinner: false);
     }
@@ -149,7 +149,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
 
     CloseUpText FindCloseUpText()
     {
-        if (IsCheerful || !BattleMode.Current.HasLastFall) return CloseUpText.Banner;
+        if (IsCheerful) return CloseUpText.Banner;
         if (Ending.LastHero != null) return CloseUpText.None;
         return BattleMode.Current.IsDuel ? CloseUpText.Banner : CloseUpText.Line;
     }
@@ -176,11 +176,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         }
         var scene = DefeatScene.OfLineup();
         if (BattleMode.Current.IsDuel) yield return Wait.For(scene.SitBefore(VictoryCheer.FindCast(winners)));
-        else
-        {
-            if (!BattleMode.Current.HasLastFall) controller.Start(DefeatScene.HideOthers(winners));
-            yield return Wait.For(scene.SitUp(winners));
-        }
+        else yield return Wait.For(scene.SitUp(winners));
         ShowBanner();
         controller.Start(scene.Rest());
         yield return Wait.Seconds(DefeatTime);
@@ -202,13 +198,10 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         if (IsCheerful) return (VictoryCheer.FindParty(winners), Ending.Centre);
         if (BattleMode.Current.IsDuel && Ending.LastHero == null)
             return (VictoryCheer.FindCast(winners), Ending.Centre);
-        var victor = DefeatCast.FindVictor(winners);
-        if (victor != null && BattleMode.Current.HasLastFall)
-        {
-            var fallen = DefeatCast.FindFallen(victor);
-            return (fallen, [.. fallen, victor]); // As in the picture of the last fall, so that the camera stays.
-        }
-        return ([.. victor != null ? [victor] : VictoryCheer.FindCast(winners), .. DefeatCast.Fallen], []);
+        if (DefeatCast.FindVictor(winners) is not { } victor)
+            return ([.. VictoryCheer.FindCast(winners), .. DefeatCast.Fallen], []);
+        var fallen = DefeatCast.FindFallen(victor);
+        return (fallen, [.. fallen, victor]); // As in the picture of the last fall, so that the camera stays.
     }
 
     /// <summary>

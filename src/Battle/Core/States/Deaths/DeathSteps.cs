@@ -85,7 +85,7 @@ static class DeathSteps
     {
         BattleContext.Field.buffmanager.removeAllBuff(unit.Object, false);
         FactoryManager.Instance!.OnPlaySlowDeath(unit, FindHero(killer)?.Get<StageUnitStatus>()?.GetHeroData());
-        if (BattleMode.Current.HasLastFall && unit.aihandler.IsBlueTeam() && BattleContext.Heroes.CheckBlueDefeat())
+        if (unit.aihandler.IsBlueTeam() && BattleContext.Heroes.CheckBlueDefeat())
             LastFall.Show(unit, FindHero(killer));
         if (!Unit.isHeroDirectionKind(unit.script.kind) || unit.aihandler.isBlueSummon) return;
         // The fall of an ally ends the battle, too.
