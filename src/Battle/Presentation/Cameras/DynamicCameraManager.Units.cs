@@ -34,6 +34,18 @@ public partial class DynamicCameraManager
         return least;
     }
 
+    /// <summary>
+    /// Returns the number of metres by which a unit may stand nearer to the edge of the picture than others. The edge
+    /// never cuts it.
+    /// </summary>
+    float FindRoomAtEdge(SceneObject unit, float fieldOfView)
+    {
+        const float Free = 0.98f - CameraFraming.UsableHalfWidth; // Share of half the width of the picture.
+        if (!IsLoneShooter(unit)) return 0;
+        var view = View with { FieldOfView = fieldOfView };
+        return MathF.Min(AtEdge, Free * FindHalfWidth(view, unit.Transform.Position - Transform.Position));
+    }
+
     /// <summary>Whether the unit is an enemy who shoots from far away, without a companion.</summary>
     bool IsLoneShooter(SceneObject unit)
     {

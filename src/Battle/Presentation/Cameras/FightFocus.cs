@@ -69,7 +69,11 @@ sealed class FightFocus
             most = size;
             (best, candidate) = (candidate, best);
         }
-        if (best.Count > 0) AddHeroes(units);
+        if (best.Count > 0)
+        {
+            AddHeroes(units);
+            AddNeighbours(units);
+        }
         if (Count(best) < Count(units) * Majority) best.Clear();
         (group, best) = (best, group);
     }
@@ -86,6 +90,38 @@ sealed class FightFocus
             {
                 best.Add(hero);
             }
+    }
+
+    /// <summary>
+    /// Adds the nearest other units to the group while all of them fit into a picture with large figures. Otherwise,
+    /// the edge of the picture or a hero's panel would cover a part of them.
+    /// </summary>
+    void AddNeighbours(List<SceneObject> units)
+    {
+        const float Widest = 15, Longer = 1.5f; // Metres. Longer: addition for units of the present group.
+        var (left, right) = (float.MaxValue, float.MinValue);
+        foreach (var unit in best) Widen(unit);
+        while (true)
+        {
+            SceneObject? next = null;
+            float least = float.MaxValue;
+            foreach (var unit in units)
+            {
+                if (best.Contains(unit)) continue;
+                float x = unit.Transform.Position.X, missing = MathF.Max(0, MathF.Max(left - x, x - right));
+                if (missing > 0 && right - left + missing > Widest + (group.Contains(unit) ? Longer : 0)) continue;
+                if (missing < least) (next, least) = (unit, missing);
+            }
+            if (next == null) return;
+            best.Add(next);
+            Widen(next);
+        }
+
+        void Widen(SceneObject unit)
+        {
+            float x = unit.Transform.Position.X;
+            (left, right) = (MathF.Min(left, x), MathF.Max(right, x));
+        }
     }
 
     /// <summary>

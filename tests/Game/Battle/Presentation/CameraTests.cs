@@ -108,6 +108,21 @@ public sealed class CameraTests : CameraBed
             Assert.That(Rig.ToScreen(unit.Transform.Position).X, Is.InRange(0, Ui.Size.X), unit.Name);
     }
 
+    [TestCase(14, 7, TestName = "Foe beside the group isn't cut by the edge of the picture")]
+    [TestCase(7, 0.5f, TestName = "Foe in front of the group isn't covered by the hero cards")]
+    public void Camera_shows_foes_near_the_largest_group(float x, float z)
+    {
+        Stand(3, 4, 10);
+        for (int i = 5; i < 9; i++) Stand(1002, i, 11, isBlue: false);
+        var foe = Stand(1002, x, z, isBlue: false);
+        Rig.playGameCamera();
+        Seconds(10);
+        const float Row = 136, Beside = 40;
+        var feet = Rig.ToScreen(foe.Transform.Position);
+        Assert.That(feet.Y, Is.GreaterThan(Row));
+        Assert.That(feet.X, Is.LessThan(Ui.Size.X - Beside));
+    }
+
     [Test]
     public void Camera_moves_softly_when_a_unit_appears_far_away()
     {
