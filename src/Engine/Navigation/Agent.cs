@@ -181,11 +181,12 @@ public sealed class Agent : Component
         if (time == 0) return;
 
         var before = Transform.Position.OnGround();
+        bool isCarried = Place != before; // Other code has moved it since the last frame.
         Place = before;
         if (Walking) Walk(time);
         else Shuffle(time);
         var free = Loop.Navigation.KeepApart(this, Place);
-        glide.Add(free - Place, Loop.Clock.RealNow);
+        if (!isCarried) glide.Add(free - Place, Loop.Clock.RealNow);
         Place = free;
         if (Place != before) Transform.Position = Place.AtHeight(Transform.Position.Y);
         Velocity = ((Place - before) / time).AtHeight(0);
