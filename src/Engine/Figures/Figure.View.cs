@@ -63,7 +63,7 @@ public sealed partial class Figure
     }
 
     /// <summary>Angle in radians at which the figure is drawn in the world, without its clips.</summary>
-    float FindDrawnTurn() =>
+    public float FindDrawnTurn() =>
         MathF.Atan2(Transform.Forward.X, Transform.Forward.Z) + (ShowsFace ? TurnToSpectator() : 0);
 
     /// <summary>Angle in radians by which the figure is drawn turned from its real direction.</summary>

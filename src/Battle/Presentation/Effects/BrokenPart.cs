@@ -21,9 +21,10 @@ public sealed class BrokenPart : Component
         var part = new SceneObject("Broken part", monster.Object.Parent) { Active = false, Layer = monster.Object.Layer }
             .Add<BrokenPart>();
         var figure = part.figure = part.Object.Add<Figure>();
-        (part.piece, part.start) = (piece, monster.Transform.Rotation);
+        // While it tumbles, it doesn't turn its face to the player as a monster does.
+        (part.piece, part.start) = (piece, Angles.Yaw(monster.FindDrawnTurn() * (180 / MathF.PI)));
         (figure.Model, figure.Size) = (model, monster.Size);
-        (figure.ShowsFace, figure.Shadow) = (monster.ShowsFace, false);
+        figure.Shadow = false;
         foreach (var other in model.Pieces)
             if (other.Name != piece) figure.SetPieceHidden(other.Name, aside: true);
         part.Transform.LocalScale = monster.Transform.LocalScale;
