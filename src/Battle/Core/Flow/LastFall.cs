@@ -132,10 +132,11 @@ static class LastFall
         float most = (isStriking ? Forth : Back) * victor.Loop.Clock.RealDelta;
         if (isStriking && step == 0) most = float.MaxValue; // The picture begins with the blow.
         Ending.VictorStep = step += Math.Clamp(missing, -most, most);
-        pose.SideOffset = place.X + step - victor.Transform.Position.X;
-        pose.DepthOffset = place.Z - victor.Transform.Position.Z;
+        var from = victor.Transform.Position + pose.Lag;
+        pose.SideOffset = place.X + step - from.X;
+        pose.DepthOffset = place.Z - from.Z;
         // The camera measures it in this frame.
-        figure.PoseOffset = new() { Shift = new(pose.SideOffset, 0, pose.DepthOffset) };
+        figure.PoseOffset = new() { Shift = new Vector3(pose.SideOffset, 0, pose.DepthOffset) + pose.Lag };
     }
 
     /// <summary>Whether a unit is the winner of a lost battle, and has been moved to the last hero.</summary>
