@@ -116,9 +116,9 @@ public sealed class StrikingProp : Effect
         }
     }
 
-    protected override void OnFrame()
+    /// <summary>Places the prop after the units have moved, because it follows their figures.</summary>
+    protected override void OnLate()
     {
-        base.OnFrame();
         if (Age >= Length || IsInterrupted()) SetVisible(false);
         else Place();
     }
