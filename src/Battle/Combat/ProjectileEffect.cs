@@ -179,7 +179,7 @@ public sealed class ProjectileEffect : Effect
     /// </summary>
     Vector3 Seen(FxThrow flight)
     {
-        var (at, start) = (flight.Transform.Position, flight.startPos);
+        var (at, start) = (flight.DrawnPlace, flight.startPos);
         var from = StartOf(flight);
         if (flight.target == null || flight.target.Get<Figure>() is not { Model: { } model } figure)
             return at with { Y = from.Y };

@@ -48,7 +48,7 @@ public sealed class Clock
     }
 
     /// <summary>Share of the next physics step that has passed, from 0 to 1.</summary>
-    internal float StepShare => Math.Clamp((float)(owed / StepLength), 0, 1);
+    public float StepShare => Math.Clamp((float)(owed / StepLength), 0, 1);
 
     /// <summary>Number of frames since the start.</summary>
     public int Frame { get; private set; }
