@@ -11,7 +11,6 @@ public static class BattleStartup
     {
         BattleEndHandler.ResetStatics();
         Command.ResetStatics();
-        CommandDice.ResetStatics();
         ConquestGameManager.ResetStatics();
         DefenceEnd.ResetStatics();
         FactoryManager.ResetStatics();

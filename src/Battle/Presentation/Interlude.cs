@@ -20,7 +20,7 @@ public sealed class Interlude : Component
     readonly List<GesturingUnit> absent = new(32), foes = new(32); // Enemies who are still to enter, and the others.
     readonly List<SceneObject> units = new(32);
     Vector3 middle; // Place around which the heroes draw together.
-    VisualDice? dice; // The loop's dice also decide results of defences, so they can't be used.
+    VisualDice? dice;
 
     /// <summary>Whether the heroes rest now, or run to the next section.</summary>
     public bool IsOn { get; private set; }

@@ -31,6 +31,7 @@ public static class GameStartup
         ClanData.ResetStatics();
         ConquestFight.ResetStatics();
         ConquestJoin.ResetStatics();
+        CommandDice.ResetStatics();
         ContentManager.ResetStatics();
         FacebookLogin.ResetStatics();
         FellowshipReward.ResetStatics();

@@ -189,7 +189,7 @@ public sealed class DefenceBuffCardSelect : Screen
         coSelectRandomCard = null;
         int[] open = [.. Enumerable.Range(0, BuffList.Length)
             .Where(i => BuffList[i].Object.Active && IsAffordable(BuffList[i]))];
-        SelectCard(open.Length == 0 ? DefenceManager.BUFF_NONE_INDEX : open[Loop.VisualDice.Below(open.Length)]);
+        SelectCard(open.Length == 0 ? DefenceManager.BUFF_NONE_INDEX : open[CommandDice.Below(open.Length)]);
     }
 
     static bool IsAffordable(DefenceBuffCard card) => (card.buff?.point ?? 0) <= Manager.buffPoint;

@@ -115,8 +115,12 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
 
     public void SetEnvironment(StageDataScript.ENV kind, float value) => (envKind, envValue) = (kind, value);
 
-    public void SetRandomEnvironment() =>
-        (envKind, envValue) = (Weathers[Loop.VisualDice.Below(Weathers.Length)], 1 - 0.005f * startRound);
+    /// <summary>Chooses the weather from the seed of the battle, whose own random numbers begin later.</summary>
+    public void SetRandomEnvironment()
+    {
+        var dice = new VisualDice(Mathfx.Get(GameMaster.Instance.Seed));
+        (envKind, envValue) = (Weathers[dice.Below(Weathers.Length)], 1 - 0.005f * startRound);
+    }
 
     /// <summary>Stores the number of the wave that has started.</summary>
     public void setNextWave(int nowWave)

@@ -25,7 +25,7 @@ public class DefenceSettingManager : ISettingManager
     {
         int[] ids = UnitsOf(wave) ?? [];
         var gates = manager.save!.RL.FindAll(gate => !gate.C);
-        Mathfx.Shuffle(gates);
+        CommandDice.Shuffle(gates);
         var placed = new List<PlacementUnitData>();
         int next = 0;
         foreach (int id in ids)

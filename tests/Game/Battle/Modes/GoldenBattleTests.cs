@@ -40,10 +40,11 @@ public sealed class GoldenBattleTests : GameBed
         var player = new NullRenderer(Loop);
         Compare(fought, Fight(Disturb));
 
-        // Changes only what is drawn. This must not affect the battle.
+        // Changes only what is drawn, and the random numbers for it. This must not affect the battle.
         void Disturb()
         {
             player.Render();
+            Loop.VisualDice.Next();
             foreach (var figure in Loop.View.Figures)
                 (figure.Size, figure.PoseOffset) = (3, new() { Shift = new(4, 1, 0), Bend = 60, Late = 0.3f });
         }

@@ -77,7 +77,7 @@ public sealed class SecondBattleTests : GameBed
         var log = new StringBuilder();
         var settings = new Settings();
         foreach (string option in battle.Options.Split(' ')) settings.Add(option);
-        visualState.SetValue(Loop.VisualDice, 1UL); // A defence draws its weather, gates and cards from these numbers.
+        visualState.SetValue(Loop.VisualDice, 1UL); // These numbers choose who speaks.
         foreach (var story in (RecordManager.EventRecordKind[])[DEFENCE_ROUND_START, DEFENCE_BUFF_SELECT])
             RecordManager.Instance.PlayEvent(story, 0); // Marks these stories as new, so that both battles play them.
         battle.Mode.Open(Loop, settings);

@@ -1,4 +1,4 @@
-namespace Fablemarch.Battle;
+namespace Fablemarch.Game;
 
 /// <summary>
 /// Random numbers for results that are stored in commands. Replays read the results and need no random numbers, unlike
@@ -17,6 +17,8 @@ public static class CommandDice
     public static int Percent() => dice.Below(100);
 
     public static float Between(float from, float to) => dice.Between(from, to);
+
+    public static void Shuffle<T>(IList<T> list) => Mathfx.Shuffle(list, dice);
 
     internal static void ResetStatics() => dice = new(0);
 }
