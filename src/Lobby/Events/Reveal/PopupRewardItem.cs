@@ -40,7 +40,11 @@ public sealed class PopupRewardItem : Component
 
     public required SceneObject Burst { get; set; }
 
+    /// <summary>Right half of the open book.</summary>
     public required Image Back { get; set; }
+
+    /// <summary>Left half of the open book, which turns over with the cover.</summary>
+    public required Image Turned { get; set; }
 
     public required Image Item { get; set; }
 
@@ -86,7 +90,8 @@ public sealed class PopupRewardItem : Component
         isSpecialDirection = isSpecialDirectionCheck(reward.type, reward.value);
         SecretText.Active = isSpecialDirection;
         Book.Sprite = Resources.Load<Sprite>(reward.isSpecial ? "reveal/gold_closed" : "reveal/normal_closed");
-        Back.Sprite = Resources.Load<Sprite>(reward.isSpecial ? "reveal/gold_itembox" : "reveal/normal_itembox");
+        Back.Sprite = Turned.Sprite =
+            Resources.Load<Sprite>(reward.isSpecial ? "reveal/gold_itembox" : "reveal/normal_itembox");
         string figure = FigureOf(reward);
         (Figure.Live, Figure.Figure) = (isAlone && reward.type is not ResourceType.item, figure);
         // Draw the picture now, while the book is still closed.
@@ -120,7 +125,9 @@ public sealed class PopupRewardItem : Component
     /// <summary>Opens the book and shows the reward.</summary>
     public void SetData()
     {
-        Closed.Object.Active = false;
+        Inside.First = Closed.Object.Active ? "on" : "next"; // In a quick series, the book stays open.
+        Closed.Finish(); // It may still be shaking.
+        Closed.Play("open");
         Burst.Active = isSpecialDirection;
         Figure.Object.Active = Figure.Figure != "";
         Item.Object.Active = !Figure.Object.Active;
@@ -136,6 +143,9 @@ public sealed class PopupRewardItem : Component
         Inside.Object.Active = true;
         SoundManager.instance.PlayUISound(SoundOf(reward));
     }
+
+    // The only event is the end of opening, when the cover has turned over.
+    protected override void OnCreate() => Closed.Passed = _ => Closed.Object.Active = false;
 
     void ShowSpeech()
     {
