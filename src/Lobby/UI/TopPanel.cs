@@ -81,7 +81,7 @@ public sealed class TopPanel : Screen
 
     public void OnClickBackButton()
     {
-        if (UIViewManager.Instance.IsTurning)
+        if (UIViewManager.Instance.IsLoading)
         {
             Interface.KeepBack();
             return;
@@ -121,10 +121,17 @@ public sealed class TopPanel : Screen
         if (UserData.Instance.ValidStandardTime()) return true;
         UIViewManager.Instance.GoMain();
         if (notice) PopupMessage.MSG(null, "", Lang.MSG("TIME_UPDATE"), modal: true, null);
-        if (Clock.RealNow < nextAsk) return false; // The last request is still being answered.
+        RequestNewDay();
+        return false;
+    }
+
+    /// <summary>Requests the data of the new day, if one has begun. The player stays where he is.</summary>
+    void RequestNewDay()
+    {
+        if (UserData.Instance.ValidStandardTime()) return;
+        if (Clock.RealNow < nextAsk) return; // The last request is still being answered.
         nextAsk = Clock.RealNow + RequestInterval;
         TimeUpdate.Request(WhileAlive<TimeUpdate>(OnNewDay));
-        return false;
     }
 
     /// <summary>
@@ -173,7 +180,7 @@ public sealed class TopPanel : Screen
         UserData.OnUpdateDataEvent += ShowPlayer;
         ShowPlayer(UserData.Instance);
         ChattingPopupManager.Instance.SetAlramPanel(ChattingAlarm);
-        After(0.1f, () => CheckStandardTime(notice: false));
+        After(0.1f, RequestNewDay);
     }
 
     protected override void OnHide() => UserData.OnUpdateDataEvent -= ShowPlayer;

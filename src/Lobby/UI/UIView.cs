@@ -67,6 +67,9 @@ public sealed class UIView : Widget
 
     public bool IsChangingView => pages.IsChanging;
 
+    /// <summary>Whether a page is about to open, while the player still sees the previous one.</summary>
+    internal bool IsLoadingPage => pages.IsLoading;
+
     /// <summary>Fades the screen in. Returns the duration in seconds.</summary>
     public float ShowAnimation()
     {

@@ -62,8 +62,14 @@ public sealed class UIViewManager : Screen
 
     public bool IsChangingView() => views.IsChanging;
 
-    /// <summary>Whether a screen or a page of it is opening, so that going back has to wait.</summary>
+    /// <summary>Whether a screen or a page of it is opening.</summary>
     internal bool IsTurning => views.IsChanging || views.Current.IsChangingView;
+
+    /// <summary>
+    /// Whether the player still sees the previous screen or page while another one is opening, so that going back has
+    /// to wait.
+    /// </summary>
+    internal bool IsLoading => views.IsLoading || views.Current.IsLoadingPage;
 
     public bool IsMain() => views.Now == 0;
 
@@ -85,6 +91,7 @@ public sealed class UIViewManager : Screen
     /// </summary>
     public void PushView(View view, string? data = null)
     {
+        if (!views.Interrupt((int)view, data)) return;
         if (views.Now != (int)view) Open(view, data, views.Push((int)view, data));
         else if (data != null) views.Update(data);
     }
@@ -95,6 +102,7 @@ public sealed class UIViewManager : Screen
     /// </summary>
     [FixedName] public void SaveDataPushView(string? save, View view, string? data = null)
     {
+        if (!views.Interrupt((int)view, data)) return;
         views.Keep(save);
         Open(view, data, views.Push((int)view, data));
     }
@@ -102,7 +110,7 @@ public sealed class UIViewManager : Screen
     /// <summary>Goes back by one page or screen.</summary>
     public void PopView()
     {
-        if (!IsTurning && !views.Current.DoPopView()) views.Pop();
+        if (!IsLoading && !views.Current.DoPopView()) views.Pop();
     }
 
     /// <summary>Opens a screen in place of all others.</summary>

@@ -1,8 +1,9 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Stack of screens, or of pages of one screen, that were opened above each other. Requests during a change are
-/// ignored, so that nothing opens twice.
+/// Stack of screens, or of pages of one screen, that were opened above each other. A request ends the change that is
+/// running: the player may press a button of a screen that is still appearing, or another button while the first one's
+/// screen is still loading.
 /// </summary>
 /// <param name="owner">Component that runs the changes as coroutines.</param>
 /// <param name="viewOf">Returns the view with a number, or null if there is none.</param>
@@ -15,7 +16,25 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     const float LongestDelay = 0.2f;
 
     readonly List<Opened> opened = [];
+    readonly List<Opened> before = []; // The stack before the last change.
     UIView? current;
+    Coroutine changing;
+    Stage stage;
+
+    /// <summary>Part of a change.</summary>
+    enum Stage
+    {
+        None,
+
+        /// <summary>The next view is loading. The player still sees the previous one, and can use it.</summary>
+        Loading,
+
+        /// <summary>The next view takes the place of the previous one.</summary>
+        Replacing,
+
+        /// <summary>The player can already use the next view, while it fades in.</summary>
+        Appearing,
+    }
 
     /// <summary>An open view.</summary>
     /// <param name="Data">Data that was passed to the view.</param>
@@ -32,7 +51,10 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
 
     public UIView Current => current = current.OrNull() ?? viewOf(0)!;
 
-    public bool IsChanging { get; private set; }
+    public bool IsChanging => stage != Stage.None;
+
+    /// <summary>Whether a change has begun, but the player still sees the previous view.</summary>
+    public bool IsLoading => stage is Stage.Loading or Stage.Replacing;
 
     /// <summary>Number of the current view; 0 if none was opened.</summary>
     public int Now => opened.Count > 0 ? opened[^1].View : 0;
@@ -50,12 +72,23 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     public Action Turned { get; set; } = () => { };
 
     /// <summary>
-    /// Opens a view above the current one. Returns false if the view doesn't exist or another change is running.
+    /// Ends a running change, so that a view can be opened. If the player hasn't seen the next view yet, the stack
+    /// becomes what it was before. Returns false if the view is already being opened with these data, or if the request
+    /// comes from a view that is just being shown: the caller must then ignore it.
     /// </summary>
+    public bool Interrupt(int view, string? data)
+    {
+        if (stage == Stage.Replacing) return false;
+        if (IsChanging && Now == view && (opened.Count == 0 || opened[^1].Data == data)) return false;
+        EndChange();
+        return true;
+    }
+
+    /// <summary>Opens a view above the current one. Returns false if it doesn't.</summary>
     /// <param name="atOnce">Whether the views change without a fade, also on the way back.</param>
     public bool Push(int view, string? data, bool atOnce = false)
     {
-        if (IsChanging || viewOf(view) is not { } to) return false;
+        if (!Interrupt(view, data) || viewOf(view) is not { } to) return false;
         if (opened.Count > 0) opened[^1] = opened[^1] with { IsKept = atOnce };
         for (int i = 0; i < opened.Count; i++)
             if (opened[i].View == view) opened[i] = opened[i] with { IsOwed = true };
@@ -68,6 +101,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     public void Update(string data)
     {
         if (IsChanging || opened.Count == 0) return;
+        EndChange();
         opened[^1] = opened[^1] with { Data = data };
         Change(Current, opened[^1], atOnce: true);
     }
@@ -81,7 +115,8 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     /// <summary>Goes back to the view below. Returns false if there is none.</summary>
     public bool Pop()
     {
-        if (IsChanging || opened.Count <= (HasGround ? 0 : 1)) return false;
+        if (IsLoading || opened.Count <= (HasGround ? 0 : 1)) return false;
+        EndChange();
         opened.RemoveAt(opened.Count - 1);
         var below = opened.Count > 0 ? opened[^1] : null;
         Change(viewOf(Now)!, below is { IsKept: false } ? below : null, atOnce: below is { IsKept: true },
@@ -89,11 +124,11 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         return true;
     }
 
-    /// <summary>Opens a view in place of all others.</summary>
+    /// <summary>Opens a view in place of all others. Returns false if it doesn't.</summary>
     /// <param name="isPageOnly">Value for <see cref="UIView.IsPageOnly"/>.</param>
     public bool Go(int view, string? data, bool atOnce = false, bool isPageOnly = false)
     {
-        if (IsChanging || viewOf(view) is not { } to) return false;
+        if (!Interrupt(view, data) || viewOf(view) is not { } to) return false;
         var wanted = new Opened(view, data, IsPageOnly: isPageOnly);
         opened.Clear();
         if (view != 0 || !HasGround) opened.Add(wanted);
@@ -104,7 +139,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     /// <summary>Goes back to view 0, which is left as it is.</summary>
     public bool GoDown()
     {
-        if (IsChanging || Now == 0) return false;
+        if (!Interrupt(0, null) || Now == 0) return false;
         opened.Clear();
         Change(viewOf(0)!, null, atOnce: false);
         return true;
@@ -115,6 +150,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     /// </summary>
     public void Reset()
     {
+        changing.Stop();
         if (!HasGround || viewOf(0) is not { } ground || Current == ground) return;
         opened.Clear();
         Current.Hide();
@@ -123,18 +159,34 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     }
 
     /// <summary>Empties the stack. The current view stays visible.</summary>
-    public void Clear() => opened.Clear();
+    public void Clear()
+    {
+        changing.Stop();
+        opened.Clear();
+    }
+
+    /// <summary>Ends a running change, and remembers the stack in case that the next one doesn't get far.</summary>
+    void EndChange()
+    {
+        changing.Stop();
+        before.Clear();
+        before.AddRange(opened);
+    }
 
     void Change(UIView to, Opened? handed, bool atOnce, bool isBack = false)
     {
-        if (owner.Object.ActiveInScene) owner.Start(Changing(to, handed, atOnce, isBack));
+        if (owner.Object.ActiveInScene)
+        {
+            var steps = owner.Start(Changing(to, handed, atOnce, isBack));
+            if (!steps.Ended) changing = steps; // A faulty view has already led to the next change.
+        }
         // Coroutines don't run on a hidden object, so it can't fade.
         else for (var steps = Changing(to, handed, atOnce: true, isBack); steps.MoveNext();) { }
     }
 
     IEnumerator<Wait> Changing(UIView to, Opened? handed, bool atOnce, bool isBack)
     {
-        IsChanging = true;
+        stage = Stage.Loading;
         bool isHanded = true;
         try
         {
@@ -144,20 +196,22 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
                 for (float waited = 0; waited < LongestDelay && !IsLoaded(to, data); waited += to.Clock.RealDelta)
                     yield return Wait.Frame;
             }
-            DrawList? before = null;
+            DrawList? last = null;
             LivePicture? scenery = null;
             if (current.OrNull() is { } from && from != to)
             {
                 if (!atOnce && from.HidePlayTime == 0 && from.Object.ActiveInScene)
                 {
                     var ui = Interface.Get(from.Loop);
-                    if (Background.OrNull() is { Active: true } behind) before = ui.Capture(behind, from.Object);
-                    else before = ui.Capture(from.Object);
+                    if (Background.OrNull() is { Active: true } behind) last = ui.Capture(behind, from.Object);
+                    else last = ui.Capture(from.Object);
                     if (Background.OrNull() is { Active: false }) scenery = from.Loop.View.Capture();
                 }
+                stage = Stage.Replacing;
                 if (atOnce) from.Hide();
                 else if (from.HideAnimation() is > 0 and var leaving) yield return Wait.Seconds(leaving);
             }
+            stage = Stage.Replacing;
             current = to;
             // The player may have left it by a link, without closing them.
             if (handed != null && !isBack)
@@ -166,14 +220,20 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
                 to.IsPageOnly = handed.IsPageOnly;
             }
             Turned();
-            float coming = Show(to, atOnce, before, scenery);
+            float coming = Show(to, atOnce, last, scenery);
             isHanded = handed == null || Hand(to, handed.Data, isBack);
             if (!to.HasOpenPage) to.IsPageOnly = false; // The data named none, so the player sees the first page.
+            stage = Stage.Appearing;
             if (coming > 0 && isHanded) yield return Wait.Seconds(coming);
         }
         finally
         {
-            IsChanging = false;
+            if (stage == Stage.Loading)
+            {
+                opened.Clear();
+                opened.AddRange(before);
+            }
+            stage = Stage.None;
         }
         if (!isHanded) GoDown();
     }

@@ -13,7 +13,7 @@ public sealed class LobbyTests : GameBed
         {
             var names = new List<string>();
             foreach (var screen in Lobby.Views.Children)
-                if (screen.Active) names.Add(screen.Name);
+                if (screen.Active && screen.Get<UIView>() != null) names.Add(screen.Name);
             return string.Join(' ', names);
         }
     }
@@ -42,7 +42,7 @@ public sealed class LobbyTests : GameBed
     public void Views_and_their_pages_close_in_reverse_order()
     {
         Lobby.PushView(View.book, "a page");
-        Lobby.PushView(View.item, "dropped"); // Dropped, because another view is still opening.
+        Lobby.PushView(View.book, "a page"); // Dropped, because this view is already opening.
         Seconds(0.4f);
         Note(View.book);
         Lobby.SaveDataPushView("where I was", View.item, "7");
@@ -63,6 +63,39 @@ public sealed class LobbyTests : GameBed
         GameMaster.Instance.GoBack();
         Seconds(0.4f);
         Assert.That((Shown, Lobby.IsMain()), Is.EqualTo(("MainViews", true)));
+    }
+
+    /// <summary>Each press counts on what the player sees, even if a view is just loading or appearing.</summary>
+    [Test]
+    public void Press_during_a_change_of_views_is_not_lost()
+    {
+        var late = Lobby.GetUIView(View.book)!.Object.Add<LateLoader>();
+        Lobby.PushView(View.book);
+        Seconds(0.1f);
+        Assert.That(Shown, Is.EqualTo("MainViews"));
+        Lobby.PushView(View.item); // The player has changed his mind.
+        Seconds(0.1f);
+        Assert.That(Shown, Is.EqualTo("ItemView"));
+        GameMaster.Instance.GoBack();
+        Seconds(0.1f);
+        Assert.That((Shown, Lobby.IsMain()), Is.EqualTo(("MainViews", true)));
+
+        Lobby.PushView(View.book);
+        Seconds(0.1f);
+        Lobby.Object.Active = false; // A battle begins.
+        late.IsReady = Lobby.Object.Active = true;
+        Assert.That((Shown, Lobby.IsMain(), Lobby.IsChangingView()), Is.EqualTo(("MainViews", true, false)));
+
+        Lobby.PushView(View.book);
+        Seconds(0.1f);
+        Lobby.PushView(View.item);
+        Seconds(0.1f);
+        Assert.That((Shown, Lobby.NowView()), Is.EqualTo(("ItemView", View.item)));
+        GameMaster.Instance.GoBack();
+        Seconds(0.1f);
+        Assert.That((Shown, Lobby.NowView()), Is.EqualTo(("BookView", View.book)));
+        Seconds(0.4f);
+        Assert.That((Shown, Lobby.NowView(), Lobby.IsChangingView()), Is.EqualTo(("BookView", View.book, false)));
     }
 
     [Test]
@@ -91,6 +124,13 @@ public sealed class LobbyTests : GameBed
     string Title() => Loop.Scenes.Find("Top/TopBar")!.Get<TopPanel>()!.Title.DisplayedText;
 
     void Note(View view) => Lobby.GetUIView(view)!.InitAction = data => handed.Add($"{data}");
+
+    sealed class LateLoader : Component, IEarlyLoader
+    {
+        public bool IsReady { get; set; }
+
+        public bool IsLoaded(string? data) => IsReady;
+    }
 
     /// <summary>Replaces the templates of two views, so that the test doesn't depend on their content.</summary>
     sealed class Drawn : IFiles

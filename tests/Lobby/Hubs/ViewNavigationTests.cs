@@ -127,6 +127,28 @@ public sealed partial class ViewNavigationTests : NavigationBed
     }
 
     [Test]
+    public void Quick_player_opens_what_he_presses([Values(0, 0.05f, 0.15f, 0.25f)] float pause)
+    {
+        SignInAs("OwlAtNoon");
+        Gallery.Open("lobby");
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the main view", step: 0.1f);
+        CloseDailyPopups();
+        Until(() => !PopupAlarm.IsAnyShown, "all messages are closed", step: 0.5f);
+        foreach (var (button, view) in ((string, View)[])
+            [("Missions", View.mission), ("Heroes", View.hero), ("Book", View.book), ("Missions", View.mission)])
+        {
+            Until(() => Ui.Reaches(button), button, step: FrameTime);
+            Seconds(pause);
+            Ui.Click(button);
+            Until(() => Lobby.NowView() == view && !Lobby.IsLoading, $"{view}", 1, step: FrameTime);
+            Seconds(pause);
+            Ui.Press(Key.Back);
+        }
+        Settle();
+        Assert.That(Lobby.IsMain());
+    }
+
+    [Test]
     public void No_view_stays_subscribed_to_an_event_after_it_was_left()
     {
         SignInAs("OwlAtNoon");
