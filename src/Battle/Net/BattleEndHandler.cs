@@ -50,7 +50,7 @@ public abstract class BattleEndHandler : BackgroundRequest
     protected static void Report<T>(Action<T>? callback, string? point = null) where T : BattleEndHandler, new()
     {
         string result = CompressUtil.Compression(UIDataManager.Instance.battleLog);
-        var log = new UnsentResult(SettingManager.Instance.GetUserCode(), typeof(T).Name, result, point);
+        var log = new UnsentResult(typeof(T).Name, result, point);
         log.Store();
         again = () =>
         {

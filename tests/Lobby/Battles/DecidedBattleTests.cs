@@ -56,6 +56,31 @@ public sealed class DecidedBattleTests : AccountBed
     }
 
     [Test]
+    public async Task Results_of_two_players_on_one_device_both_count_when_the_connection_returns()
+    {
+        string[] players = ["ElZurdo", "GatoGris"];
+        var before = new Dictionary<string, int>();
+        foreach (string player in players)
+        {
+            await StartServer(Accounts);
+            SignInAs(player);
+            before[player] = UserData.Instance.Exp;
+            await using var road = new FakeServer { ForwardTo = Server.Address };
+            road.CreateReply = (path, _) => path == "/Game/StageEnd" ? "" : null;
+            Fight(GameMaster.SceneType.STAGE);
+            Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the question whether to send it again", step: 0.1f);
+            CloseAndStartAgain();
+        }
+        foreach (string player in players)
+        {
+            await StartServer(Accounts);
+            SignInAs(player);
+            Until(() => UserData.Instance.Exp > before[player], $"the victory of {player} counts", 20);
+            CloseAndStartAgain();
+        }
+    }
+
+    [Test]
     public async Task Victory_whose_reply_was_lost_counts_during_a_conquest_without_a_question()
     {
         await Begin();

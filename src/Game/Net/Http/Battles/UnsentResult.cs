@@ -4,29 +4,36 @@ namespace Fablemarch.Game.Net.Http;
 
 /// <summary>
 /// Log of a finished battle that the server hasn't confirmed. It is stored on this device, so that it can be sent after
-/// the next start of the game.
+/// the next start of the game. Each account has a file of its own, because several players can share a device.
 /// </summary>
-/// <param name="Account">Code of the player's account, see <see cref="SettingManager.GetUserCode"/>.</param>
 /// <param name="Request">Name of the request that sends it.</param>
 /// <param name="Log">The compressed log.</param>
 /// <param name="Point">Formula of the points; null in modes that aren't ranked by points.</param>
-public sealed record UnsentResult(string Account, string Request, string Log, string? Point)
+public sealed record UnsentResult(string Request, string Log, string? Point)
 {
-    const string FileName = "UnsentResult.json";
+    const string FileName = "UnsentResult";
 
-    static string File => FileInOutput.pathForDocumentsFile(FileName);
+    static string File =>
+        FileInOutput.pathForDocumentsFile($"{FileName}{SettingManager.Instance.GetUserCode()}.json");
 
-    /// <summary>Whether a log is stored, of any account.</summary>
+    /// <summary>Whether a log of the player's account is stored.</summary>
     public static bool Exists => System.IO.File.Exists(File);
 
-    /// <summary>Returns the stored log. Null if there is none of the player's account.</summary>
+    /// <summary>
+    /// Whether a log of any account is stored. Until the login has succeeded, the game doesn't know the player's
+    /// account.
+    /// </summary>
+    public static bool ExistsForAnybody =>
+        Directory.Exists(FileInOutput.Folder)
+        && Directory.EnumerateFiles(FileInOutput.Folder, $"{FileName}*.json").Any();
+
+    /// <summary>Returns the log of the player's account. Null if there is none.</summary>
     public static UnsentResult? Find()
     {
         if (FileInOutput.Read(File) is not { } text) return null;
         try
         {
-            var left = LocalJson.Read<UnsentResult>(text);
-            return left.Account == SettingManager.Instance.GetUserCode() ? left : null;
+            return LocalJson.Read<UnsentResult>(text);
         }
         catch (JsonException)
         {
