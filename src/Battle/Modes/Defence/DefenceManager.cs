@@ -243,7 +243,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         {
             IsReporting = false;
             GameMaster.Instance.EndSeries();
-            if (!isOver)
+            if (BattleContext.Controller is { isOver: false }) // The player may have left meanwhile.
                 Command.send(Object, Command.Type.commandPlayHeroScene, [DefencePlayController.StoppedByPlayer]);
         }
     }

@@ -22,9 +22,9 @@ public partial class DefencePlayController : WarIslandPlayController
     /// <summary>Result code for a round that the heroes have won.</summary>
     protected const int WonCode = 1;
 
-    protected static DefenceManager Manager => DefenceManager.Instance;
+    bool isFarewell;
 
-    bool isStoppedByPlayer;
+    protected static DefenceManager Manager => DefenceManager.Instance;
 
     static EventSceneHandler Story => BattleContext.Field.stageEvent!;
 
@@ -41,9 +41,7 @@ public partial class DefencePlayController : WarIslandPlayController
     // PERF: without a window, no picture is drawn.
     internal override bool IsLastFallShown => Loop.View.HasWindow && Manager.isRedTeamDieWait && IsRoundWon;
 
-    // PERF: without a window, no picture is drawn.
-    internal override bool IsFarewell =>
-        isStoppedByPlayer && Manager.HeldRound > 0 && Loop.View.HasWindow && !hmanager.CheckBlueDefeat();
+    internal override bool IsFarewell => isFarewell;
 
     internal override bool IsDecided => isOver || Manager.isStop && IsRoundWon;
 
@@ -143,7 +141,10 @@ public partial class DefencePlayController : WarIslandPlayController
     {
         if (parameters.Length > 1 && !parameters.Flag(1)) return;
         SetGameEnd();
-        isStoppedByPlayer = parameters.Int(0) == StoppedByPlayer;
+        // Decided only once, because the server may confirm the last round while the end is shown.
+        // PERF: without a window, no picture is drawn.
+        isFarewell = parameters.Int(0) == StoppedByPlayer && (Manager.HeldRound > 0 || Manager.IsReporting)
+            && Loop.View.HasWindow && !hmanager.CheckBlueDefeat();
         if (parameters.Int(0) == WonCode) Start(Celebrate());
         else DefeatBlueTeam();
 

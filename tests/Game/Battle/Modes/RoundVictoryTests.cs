@@ -36,14 +36,38 @@ public sealed class RoundVictoryTests : GameBed
         new DefenceExhibit().Open(Loop, settings);
         Await(static () => DefenceManager.Instance.isMonsterLoadingComplete && DefenceManager.Instance.IsChoosing);
         DefenceManager.Instance.defenceAbort();
+        AssertCheering();
+    }
+
+    [TestCase(true, TestName = "Player leaves before a won round is confirmed")]
+    [TestCase(false, TestName = "Player leaves, then gives up the report of a won round")]
+    public void Heroes_cheer_to_the_end_although_the_report_of_their_round_ends_meanwhile(bool isConfirmed)
+    {
+        Loop.View.HasWindow = true;
+        var settings = new Settings();
+        settings.Add("auto=0");
+        new DefenceExhibit().Open(Loop, settings);
+        Action end = () => { };
+        DefenceManager.Instance.Report = (_, answered, giveUp) => end = isConfirmed ? () => answered(new()) : giveUp;
+        Await(static () => BattleContext.IsOpen && BattleContext.Controller is { IsDecided: true });
+        Seconds(3.5f);
+        BattleContext.Display!.ClickExitButton();
+        Seconds(0.25f);
+        end();
+        AssertCheering();
+    }
+
+    /// <summary>Checks that all heroes cheer below the banner at the end.</summary>
+    void AssertCheering()
+    {
         var banner = BattleContext.Field.GetResultPopup(false)!;
         Await(() => banner.ActiveInScene);
         Seconds(0.5f);
         foreach (var hero in BattleContext.Heroes.heros)
         {
             var player = hero!.Get<ClipPlayer>()!;
-            Assert.That((player.Enabled, player.IsPlaying("cheer") || player.IsPlaying("skill6")),
-                Is.EqualTo((true, true)), hero!.Name);
+            Assert.That((hero.ActiveInScene, player.Enabled, player.IsPlaying("cheer") || player.IsPlaying("skill6")),
+                Is.EqualTo((true, true, true)), hero.Name);
         }
     }
 
