@@ -19,6 +19,12 @@ public sealed class GlowEffect : Effect
     /// <summary>Length of the weapon along which the flames appear.</summary>
     public float Reach { get; set; } = 0.95f;
 
+    protected override void OnShow()
+    {
+        base.OnShow();
+        lastSpark = float.MinValue; // Heroes who return after a fight have no flames.
+    }
+
     public override void Draw(Quads quads)
     {
         const float FlameSeconds = 1.1f; // Seconds for which each flame burns.

@@ -17,6 +17,23 @@ public sealed class DefeatPictureTests : LastPictureBed
     }
 
     [Test]
+    public void Weapons_of_heroes_who_return_for_the_picture_have_no_flames()
+    {
+        var heroes = Gather();
+        Place(8004, isBlue: false, 20, 12);
+        var glow = new SceneObject("Glow", heroes[0]).Add<GlowEffect>();
+        var quads = new Quads();
+        Seconds(6);
+        glow.Draw(quads);
+        Assert.That(quads.Count, Is.GreaterThan(0));
+        heroes.ForEach(Kill);
+        AwaitWords(isWon: false);
+        quads = new();
+        glow.Draw(quads);
+        Assert.That((glow.Running, quads.Count), Is.EqualTo((true, 0)));
+    }
+
+    [Test]
     public void Winner_of_a_lost_battle_stands_beside_the_only_hero()
     {
         SceneObject hero = Place(2, isBlue: true, 3, 4), boss = Place(8004, isBlue: false, 20, 9);
