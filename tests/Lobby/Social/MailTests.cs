@@ -111,13 +111,30 @@ public sealed class MailTests : AccountBed
         var toast = TopPanel.Instance.ChattingAlarm.Get<ChattingAlarm>()!;
         toast.Show(new() { nickname = "Momo", contents = "found a very long and very golden thing" });
         Assert.That(toast.Object.Active, Is.False);
-        Tap("Letters/ReceiveAll");
+        Ui.Click("Letters/ReceiveAll");
         var left = new HashSet<int>();
         Until(() => left.Add(Enumerable.Range(0, 4).Count(i => !IsTaken(i))) && left.Contains(0), "the last letter",
             step: 0.02f);
         Assert.That(left, Is.SupersetOf([3, 2, 1]));
 
         static bool IsTaken(int row) => List.RowOf(row)?.Get<Message>()!.ReceiveEffect.Active != false;
+    }
+
+    [Test]
+    public async Task Taken_letters_are_gone_when_the_player_returns_from_another_screen()
+    {
+        await Begin();
+        Put([.. Enumerable.Range(0, 4).Select(_ => new MessageData { gold = 10 })]);
+        Enter();
+        OpenBox();
+        Tap("Letters/ReceiveAll");
+        Until(() => Count == 0, "the reply", step: FrameTime);
+        Lobby.PushView(View.hero);
+        Until(() => Lobby.NowView() == View.hero && !Lobby.IsChangingView(), "the heroes", step: 0.1f);
+        Lobby.PopView();
+        Until(() => Lobby.NowView() == View.message && !Lobby.IsChangingView(), "the letters", step: 0.1f);
+        Seconds(1);
+        Assert.That(Loop.Scenes.Find("Letters/Left/NoMessage")!.ActiveInScene);
     }
 
     [Test]

@@ -36,6 +36,8 @@ public sealed class MailList : Component
         isAsking = false;
         isResting = false; // The player may have left the page during the pause between two mails.
         waiting.Clear();
+        Cancel(HopInTurn);
+        Cancel(Load);
         RequestPage(0);
     }
 
@@ -141,23 +143,24 @@ public sealed class MailList : Component
             waiting.UnionWith(mails.Select(mail => mail.seq).Except(reply.left).Except(taken));
             taken.UnionWith(waiting);
             if (reply.left.Length > 0) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.NoRoom), true, null);
-            Start(HopInTurn());
+            HopInTurn();
         }));
     }
 
-    /// <summary>Lets the taken mails disappear one after the other, then loads the list again.</summary>
-    IEnumerator<Wait> HopInTurn()
+    /// <summary>
+    /// Lets the taken mails disappear one after the other, then loads the list again, even if the player has left the
+    /// page.
+    /// </summary>
+    void HopInTurn()
     {
-        int shown = opened;
         for (int i = 0; i < mails.Count; i++)
         {
             if (!waiting.Remove(mails[i].seq) || View.RowOf(i) == null) continue;
             View.Refresh();
-            yield return Wait.Seconds(HopInterval);
-            if (shown != opened) yield break;
+            After(HopInterval, HopInTurn);
+            return;
         }
-        yield return Wait.Seconds(HopSeconds);
-        if (shown == opened) Load();
+        After(HopSeconds, Load);
     }
 
     void ShowEmpty()
