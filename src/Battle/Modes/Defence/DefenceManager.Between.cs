@@ -110,6 +110,9 @@ public sealed partial class DefenceManager
             foreach (var effect in hero.Get<StageBuffHandler>()!.Effects.List)
                 if (effect != null) effect.Active = isPlay;
         }
+        // Those who have fallen meanwhile return in the picture of the defeat.
+        if (isPlay)
+            foreach (var hero in BattleContext.Heroes.Own) hero.Get<ClipPlayer>()?.Enabled = true;
         var controller = BattleContext.Controller!;
         controller.isPlay = isPlay;
         if (isPlay) controller.resumeBuffTimer();

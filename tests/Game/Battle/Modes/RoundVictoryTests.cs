@@ -57,6 +57,24 @@ public sealed class RoundVictoryTests : GameBed
         AssertCheering();
     }
 
+    [Test]
+    public void Heroes_who_die_of_poison_before_the_buff_cards_appear_move_in_the_picture_of_the_defeat()
+    {
+        Loop.View.HasWindow = true;
+        var settings = new Settings();
+        settings.Add("auto=0");
+        new DefenceExhibit().Open(Loop, settings);
+        Await(static () => BattleContext.IsOpen && DefenceManager.Instance.IsChoosing);
+        var heroes = BattleContext.Heroes.heroStatus;
+        foreach (var hero in heroes)
+        {
+            hero.SetHP(0);
+            hero.Object.Get<StageAnimationHandler>()!.checkDie(null);
+        }
+        Await(static () => BattleContext.Field.GetResultPopup(false)!.ActiveInScene);
+        Assert.That(heroes.Select(static hero => hero.Object.Get<ClipPlayer>()!.Enabled), Is.All.True);
+    }
+
     /// <summary>Checks that all heroes cheer below the banner at the end.</summary>
     void AssertCheering()
     {
