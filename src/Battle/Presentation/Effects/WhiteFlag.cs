@@ -11,12 +11,12 @@ public sealed class WhiteFlag : Component
 
     float shown; // Seconds since it has appeared.
     float height; // Height of the pole's top above the ground.
-    float scale; // Of the boss before it folds up.
+    float scale; // Of the unit before it folds up.
 
     /// <summary>Lets a defeated unit show a white flag.</summary>
-    public static void Raise(SceneObject boss)
+    public static void Raise(SceneObject unit)
     {
-        if (boss.Loop.View.HasWindow) Resources.Load<SceneObject>("white_flag")?.Copy(boss);
+        if (unit.Loop.View.HasWindow) Resources.Load<SceneObject>("white_flag")?.Copy(unit);
     }
 
     // The first picture may be drawn before the flag has its place.
@@ -24,15 +24,15 @@ public sealed class WhiteFlag : Component
 
     protected override void OnLate()
     {
-        const float Rising = 0.5f; // Seconds in which the flag comes up from behind the boss.
-        const float AboveBoss = 0.7f; // Height of the pole above the boss and everything that it wears.
+        const float Rising = 0.5f; // Seconds in which the flag comes up from behind the unit.
+        const float AboveUnit = 0.7f; // Height of the pole above the unit and everything that it wears.
         const float Sway = 0.09f, SwaysPerSecond = 0.7f; // Angle in radians to each side.
-        var boss = Object.Parent;
-        if (boss == null || boss.Get<Figure>() is not { } body) return;
-        var feet = LastBlow.FindDrawnPlace(boss);
-        if (shown == 0) (height, scale) = (body.MeasurePose().High.Y - feet.Y + AboveBoss, boss.Transform.LocalScale.Y);
+        var unit = Object.Parent;
+        if (unit == null || unit.Get<Figure>() is not { } body) return;
+        var feet = LastBlow.FindDrawnPlace(unit);
+        if (shown == 0) (height, scale) = (body.MeasurePose().High.Y - feet.Y + AboveUnit, unit.Transform.LocalScale.Y);
         shown += Clock.Delta;
-        float girth = VisualSize.Of(boss).Girth * VisibleUnit.Solid;
+        float girth = VisualSize.Of(unit).Girth * VisibleUnit.Solid;
         float rise = Ease.Soft.At(MathF.Min(1, shown / Rising));
         // Behind the body, so that the pole seems to stand in its hand or in the ground.
         Transform.Position = feet + new Vector3(girth / 2, height * (rise - 1), girth / 2);

@@ -46,7 +46,6 @@ sealed partial class ShotPicture(CameraManager rig, SceneObject shooter, SceneOb
     /// </summary>
     const float Flight = 0.4f, Leap = 0.65f, Leaving = 0.7f;
 
-
     /// <summary>1 if the hero stands at the left side, and shoots to the right. Otherwise -1.</summary>
     readonly float side = LastBlow.FindDrawnPlace(shooter).X > fallen.Transform.Position.X ? -1 : 1;
 
