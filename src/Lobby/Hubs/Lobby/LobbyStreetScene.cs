@@ -9,6 +9,16 @@ public sealed class LobbyStreetScene : Component
     const float HeroInterval = 20; // Seconds until the next hero appears.
     const float HideDelay = 0.22f; // Seconds after which the effect hides the hero, so that he can be replaced.
 
+    const float StepBackSeconds = 0.5f; // Time in which the camera moves when a notification appears or leaves.
+
+    const float StepBackPitch = 6; // In degrees.
+
+    /// <summary>
+    /// How far the camera moves while a notification covers the lower third of the street, so that everybody stands
+    /// above it.
+    /// </summary>
+    static readonly Vector3 stepBackDistance = new(0.05f, 0.4f, -2.8f);
+
     /// <summary>
     /// Names of the figures of the guides. The guide at an index speaks the greeting with the same index.
     /// </summary>
@@ -28,6 +38,9 @@ public sealed class LobbyStreetScene : Component
     bool isCarrierAway;
 
     Coroutine carrierLeaving;
+
+    /// <summary>How far the camera has moved to make room for a notification, from 0 to 1.</summary>
+    float stepBack;
 
     /// <summary>Name of the figure of the guide who walks past. He is never the guide who greets the player.</summary>
     string passer = "";
@@ -62,12 +75,22 @@ public sealed class LobbyStreetScene : Component
         if (Street.Place.OrNull() is not { } place) return;
         place.Part("Guide").Active = IsFree(guides[greeting]);
         place.Part("Passer").Active = IsFree(passer);
+        MoveCamera(place.Part("Eye/Camera").Transform);
 
         bool IsFree(string who)
         {
             if (TutorialManager.Instance.Shows(who)) return false;
             return who == Carrier ? !isCarrierAway : !PopupGuide.Is(who);
         }
+    }
+
+    void MoveCamera(Transform camera)
+    {
+        float step = Clock.Delta / StepBackSeconds;
+        stepBack = Math.Clamp(stepBack + (PopupAlarm.IsAnyShown ? step : -step), 0, 1);
+        float share = Ease.Soft.At(stepBack);
+        camera.LocalPosition = stepBackDistance * share;
+        camera.LocalEuler = new(StepBackPitch * share, 0, 0);
     }
 
     /// <summary>Returns the index of the next guide who is not away.</summary>
