@@ -2,8 +2,10 @@ namespace Fablemarch.Tools;
 
 public sealed class ResultExhibit : Exhibit
 {
+    const string UsualLineup = "2,3,5,42,53"; // Unit IDs of the heroes.
+
     public override string About =>
-        "the result of a battle: end=lost, again or told (the whole stage), stage=3, of=league, friendly, bridge, colossal, stones or march, open=dress, cards or a reward: Gold, Item, Mod, item=2013 (weapon of the heroes), bond=10 (the player's sync), run=5 (number of battles in a series), led=no (the player sent nobody to the object on the field), tap=410x160,Go";
+        "the result of a battle: end=lost, again or told (the whole stage), stage=3, of=league, friendly, bridge, colossal, stones or march, open=dress, cards or a reward: Gold, Item, Mod, lineup=2,3,5,42,53 item=2013 (weapon of the heroes), bond=10 (the player's sync), run=5 (number of battles in a series), led=no (the player sent nobody to the object on the field), tap=410x160,Go";
 
     public override float Moment => 3;
 
@@ -31,8 +33,8 @@ public sealed class ResultExhibit : Exhibit
         if (end != "lost") UserData.Instance.SetStageNow(stage, page + 1);
         if (settings.Text("led") == "no") PlaceObject(battle);
         battle.Field.Start(
-            Show(battle, end != "lost", settings.Text("of"), settings.Text("open") ?? "",
-                (int)settings.Number("item", 0)));
+            Show(battle, [.. settings.Text("lineup", UsualLineup).Split(',').Select(int.Parse)], end != "lost",
+                settings.Text("of"), settings.Text("open") ?? "", (int)settings.Number("item", 0)));
     }
 
     /// <summary>Starts a fight with an object to which the player could send heroes.</summary>
@@ -78,13 +80,11 @@ public sealed class ResultExhibit : Exhibit
         }
     }
 
-    static IEnumerator<Wait> Show(TestBattle battle, bool isWin, string of, string open, int item)
+    static IEnumerator<Wait> Show(TestBattle battle, int[] lineup, bool isWin, string of, string open, int item)
     {
-        string[] heroes = ["siegfried", "joan", "quixote", "verdandi", "hare"];
-        for (int i = 0; i < heroes.Length; i++)
+        for (int i = 0; i < lineup.Length; i++)
         {
-            int id = StageUnitScript.GET(heroes[i])!.id;
-            var unit = battle.Place(id, isBlue: true, 4 + i % 2 * 2, 3 + i * 2, rank: 30 + i);
+            var unit = battle.Place(lineup[i], isBlue: true, 4 + i % 2 * 2, 3 + i * 2, rank: 30 + i);
             var status = unit.Get<StageUnitStatus>()!;
             var hero = status.GetHeroData();
             hero.IsOwn = true;

@@ -86,7 +86,8 @@ public sealed class ResultUIDazoAdvice : Screen
             var plate = Levels.Children[i];
             plate.Active = i < heroes.Count;
             if (plate.Active)
-                plate.Part<Label>("Text").Text = Lang.Format("STAGE_ADVISED_LEVELS", heroes[i].Rank, heroes[i].Tech);
+                plate.Part<Label>("Text").Text =
+                    $"{Lang.Format("HERO_RANK_NUMBER", heroes[i].Rank)}\n{Lang.Format("HERO_TECH_NUMBER", heroes[i].Tech)}";
         }
         // The tutorial explains the two numbers only after the first upgrade.
         Levels.Active = !ITutorial.Current.IsPlaying;
@@ -125,19 +126,33 @@ public sealed class ResultUIDazoAdvice : Screen
     }
 
     /// <summary>
-    /// Moves the labels with the heroes' levels above their heads, where they cover no weapons. The scene with the
-    /// heroes exists until its picture is drawn.
+    /// Moves the labels with the heroes' levels above their heads, where they cover neither hats nor weapons of any
+    /// hero. The scene with the heroes exists until its picture is drawn.
     /// </summary>
     void PlaceLevels(SceneObject place)
     {
-        const float AboveHead = 20; // Distance of the middle of a label from the highest point of its hero.
+        const float AboveHead = 28; // Distance of the middle of a label from the highest point below it.
+        const float BelowWords = 115; // Highest position of the label of the last hero, above whom Rubadub's words are.
         var camera = place.GetBelow<Camera>()!;
+        var size = LineupPreview.Rect.Size;
+        Span<(Vector2 Low, Vector2 High)> figures = stackalloc (Vector2 Low, Vector2 High)[heroes.Count];
         for (int i = 0; i < heroes.Count; i++)
         {
             var figure = place.Part<Figure>($"Seat{i}");
-            var top = figure.Transform.Position with { Y = figure.MeasurePose().High.Y };
-            Levels.Children[i].Get<Rect>()!.Offset =
-                camera.ToPicture(top, LineupPreview.Rect.Size) + new Vector2(0, AboveHead);
+            var (low, high) = figure.MeasurePose();
+            float depth = figure.Transform.Position.Z;
+            figures[i] = (camera.ToPicture(low with { Z = depth }, size),
+                camera.ToPicture(high with { Z = depth }, size));
+        }
+        for (int i = 0; i < heroes.Count; i++)
+        {
+            var label = Levels.Children[i].Get<Rect>()!;
+            float middle = camera.ToPicture(place.Part($"Seat{i}").Transform.Position, size).X, top = figures[i].High.Y;
+            foreach (var (low, high) in figures)
+                if (MathF.Abs(middle - (low.X + high.X) / 2) < (label.Size.X + high.X - low.X) / 2)
+                    top = MathF.Max(top, high.Y);
+            float height = top + AboveHead;
+            label.Offset = new(middle, i == LineupManager.MEMBEM_MAX - 1 ? MathF.Min(height, BelowWords) : height);
         }
     }
 
