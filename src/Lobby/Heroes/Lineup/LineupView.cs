@@ -34,7 +34,9 @@ public sealed class LineupView : Screen
     /// <summary>Tells which lineups change together, or warns of a hero who is too weak.</summary>
     public required Label Followers { get; set; }
 
-    /// <summary>Object that shows the heroes of the chain attack, if there is one.</summary>
+    /// <summary>
+    /// Object that names the heroes of the chain attack, if there is one and the list of all chain attacks is closed.
+    /// </summary>
     public required SceneObject ChainAttack { get; set; }
 
     public required Label Tellers { get; set; }
@@ -163,7 +165,8 @@ public sealed class LineupView : Screen
     {
         LineupPanel.SetData(lineupKind, lineupSelectedMemberIndex, OnSelectHero);
         int[] chain = LineupManager.Instance.GetChainAttack(lineupKind);
-        ChainAttack.Active = chain.Any(id => id > 0);
+        // The list of chain attacks marks the selected one.
+        ChainAttack.Active = chain.Any(id => id > 0) && !ChainAttackController.Object.Active;
         Tellers.Text = ChainAttackController.NoticeOf(chain, isNew: !chain.SequenceEqual(knownChain));
         FormationPanel.Select(lineupSelectedMemberIndex);
         marked = SelectedHero;
@@ -254,6 +257,7 @@ public sealed class LineupView : Screen
         HeroViewer.TurnActivePlace(false);
         HeroViewer.Object.Active = ToUpgrade.Active = false;
         LineupPanel.Object.Active = !hidesRows;
+        ChainAttack.Active = false;
         Notice.Object.Active = panel != FormationPanel.Object; // The formation board shows its own text instead.
         open();
         ShowNotice();
