@@ -40,6 +40,9 @@ public sealed class PopupRewardItem : Component
 
     public required SceneObject Burst { get; set; }
 
+    /// <summary>Star behind a reward without a special animation.</summary>
+    public required Image Spark { get; set; }
+
     /// <summary>Right half of the open book.</summary>
     public required Image Back { get; set; }
 
@@ -128,7 +131,8 @@ public sealed class PopupRewardItem : Component
         Inside.First = Closed.Object.Active ? "on" : "next"; // In a quick series, the book stays open.
         Closed.Finish(); // It may still be shaking.
         Closed.Play("open");
-        Burst.Active = isSpecialDirection;
+        (Burst.Active, Spark.Object.Active) = (isSpecialDirection, !isSpecialDirection);
+        Spark.Sprite = Resources.Load<Sprite>(reward.isSpecial ? "reveal/burst" : "reveal/spark");
         Figure.Object.Active = Figure.Figure != "";
         Item.Object.Active = !Figure.Object.Active;
         Item.Sprite = Resources.Load<Sprite>(Picture());
