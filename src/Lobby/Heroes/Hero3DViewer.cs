@@ -22,6 +22,9 @@ public sealed partial class Hero3DViewer : Screen
     /// <summary>Name and levels, for screens that show them nowhere else.</summary>
     public Label? HeroDescLeft { get; set; }
 
+    /// <summary>Text between name and levels. A line break if the label is too narrow for both.</summary>
+    public string Separator { get; set; } = " · ";
+
     public Label? PowerText { get; set; }
 
     public Label? RankText { get; set; }
@@ -132,7 +135,7 @@ public sealed partial class Hero3DViewer : Screen
         UpdatePower(0);
         UpdateHeroGrade(hero.Rank, hero.Tech);
         string name = UIColor.OnDark(hero.GetName());
-        Write(HeroDescLeft, hero.Level == "" ? name : $"{name} · {hero.Level}");
+        Write(HeroDescLeft, hero.Level == "" ? name : name + Separator + hero.Level);
         var pattern = PatternScript.GET(unit.pattern_id);
         if (PatternImage != null) PatternImage.Sprite = pattern?.GetImage();
         Write(PatternName, pattern?.GetName() ?? "");
