@@ -177,7 +177,7 @@ public sealed class ConquestMainView : Screen
     void ShowWaiting()
     {
         bool isCut = Party.HasParty && !Nets.IsOpenConquest;
-        Mask.Active = !isMap || isCut;
+        Mask.Active = isCut || (!isMap && Party.Readiness.SecondsUntilStart == null);
         if (isMap && isCut) StageDetail.Shut();
         var words = Mask.GetBelow<Label>(hiddenToo: true)!;
         if (isCut) words.Key = "CONQUEST_NOBODY_THERE";
