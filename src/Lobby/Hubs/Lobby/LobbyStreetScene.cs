@@ -87,7 +87,7 @@ public sealed class LobbyStreetScene : Component
     void MoveCamera(Transform camera)
     {
         float step = Clock.Delta / StepBackSeconds;
-        stepBack = Math.Clamp(stepBack + (PopupAlarm.IsAnyShown ? step : -step), 0, 1);
+        stepBack = Math.Clamp(stepBack + (PopupGuide.Is(Carrier) ? step : -step), 0, 1);
         float share = Ease.Soft.At(stepBack);
         camera.LocalPosition = stepBackDistance * share;
         camera.LocalEuler = new(StepBackPitch * share, 0, 0);
