@@ -17,8 +17,8 @@ static partial class Road
     [
         ("#6F9A72", "#9CC08F", "#8FB3A4"), ("#86C6CF", "#D9F3F1", "#B5DADB"), ("#94B962", "#BFDA8A", "#ADC9A0"),
         ("#D98F5E", "#F2BC8C", "#DDB08F"),
-        ("#D3E4EA", "#F8FDFD", "#BCD3DE"),
-        ("#7C83A6", "#A6AECB", "#9DA6C0"), ("#E6D9B6", "#FBF4DE", "#DCD2B6"), ("#55A9A2", "#97D6CB", "#93C4BE"),
+        ("#BEDCEA", "#F4FCFF", "#AFCDDE"),
+        ("#7C83A6", "#A6AECB", "#9DA6C0"), ("#DEC88F", "#FBEDC6", "#DACCA2"), ("#55A9A2", "#97D6CB", "#93C4BE"),
         ("#6C6E9E", "#9A9CC6", "#9C9FBE"),
         ("#DFA283", "#FBD2B8", "#DFB49E"),
         ("#E0B25A", "#F9DD96", "#DDBE82"), ("#93BF58", "#C9E592", "#ADCB8C"), ("#F0C668", "#FFE9A8", "#A5CFD2"),
