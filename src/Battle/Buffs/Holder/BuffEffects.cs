@@ -51,6 +51,9 @@ sealed class BuffEffects
     public void Add(BuffScript script, string name)
     {
         if (!IsOn || name == None || Find(name) != null) return;
+        // Opacity of effects that surround a unit for a long time, so that they don't hide the fight. Those of debuffs
+        // stay as they are, because they explain why a unit does nothing.
+        const float Pale = 0.4f;
         bool isLasting = script.EffectLoop != 0;
         if (!isLasting && !holder.Object.ActiveInScene) return;
         if (!SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.EFFECT_EFFECT)) return;
@@ -67,6 +70,7 @@ sealed class BuffEffects
         foreach (var part in parts)
         {
             part.Repeats = true;
+            part.LastingOpacity = isLasting && !script.IsDebuff() ? Pale : 1;
             length = MathF.Max(length, part.Length > 0 ? part.Length : DefaultSeconds);
         }
         if (!isLasting) holder.Start(RemoveLater(name, length));

@@ -66,6 +66,18 @@ public sealed class BuffEffectTests : BuffBed
         Assert.That(Buffs(hero).effectList.Select(effect => effect.Name), Is.EqualTo(["fx_up_attack"]));
     }
 
+    [TestCase(Unit.BUFF_SORT.BUFF, true, TestName = "Effect of an advantage gets pale, so that it doesn't hide the fight")]
+    [TestCase(Unit.BUFF_SORT.DEBUFF, false, TestName = "Effect that explains why a unit stands still remains clear")]
+    public void Lasting_effect_gets_pale(Unit.BUFF_SORT sort, bool isPale)
+    {
+        var hero = Place(Joan, true, 5, 5);
+        Give(hero, Row(BUFF_RATE_ATK, 10, timer: 60, sort: sort, effect: "fx_up_attack", lasting: true));
+        var effect = Buffs(hero).effectList[0].Get<FloatingParticlesEffect>()!;
+        Assert.That(effect.Visibility, Is.EqualTo(1), "every effect begins clearly");
+        Seconds(3);
+        Assert.That(effect.Visibility < 0.6f, Is.EqualTo(isPale));
+    }
+
     [TestCase(Joan, true, true)]
     [TestCase(Joan, false, false)]
     [TestCase(Wolf, true, false)]
