@@ -73,6 +73,12 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     /// <summary>Usable share of the screen's half width.</summary>
     public const float UsableHalfWidth = 0.87f;
 
+    /// <summary>
+    /// Where centred units appear between the highest place for heads (0) and the lowest one for feet (1). The lower
+    /// they are, the less empty floor is in front of them.
+    /// </summary>
+    public float Lowness { get; init; } = 0.7f;
+
     readonly Quaternion back = Quaternion.Inverse(rotation);
     readonly Vector2 lowSlope = new Vector2(left * shape, below) * MathF.Tan(fieldOfView * (MathF.PI / 360));
     readonly Vector2 highSlope = new Vector2(right * shape, above) * MathF.Tan(fieldOfView * (MathF.PI / 360));
@@ -112,17 +118,15 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     /// front of the given one.
     /// </summary>
     /// <param name="isCentred">Whether the units appear between the lowest place for feet and the highest one for
-    /// heads, a little below the middle.</param>
+    /// heads, see <see cref="Lowness"/>.</param>
     public readonly Vector3 Nearest(Vector3 place, bool isCentred = false)
     {
-        // 0.5 is the middle. Lower in the picture, the units leave no empty floor in front of them.
-        const float BelowMiddle = 0.7f;
         if (most.X == float.MaxValue) return place;
         var eye = Vector3.Transform(place, back);
         var nearest = (most - least) / (lowSlope + highSlope);
         float depth = MathF.Min(eye.Z, MathF.Min(nearest.X, nearest.Y));
         var (first, last) = (least + highSlope * depth, most - lowSlope * depth);
-        float y = isCentred ? float.Lerp(first.Y, last.Y, BelowMiddle) : eye.Y;
+        float y = isCentred ? float.Lerp(first.Y, last.Y, Lowness) : eye.Y;
         var across = Vector2.Min(Vector2.Max(new(eye.X, y), first), last);
         return Vector3.Transform(new Vector3(across, depth), rotation);
     }

@@ -13,9 +13,15 @@ public partial class DynamicCameraManager
     const float LaterSeconds = 0.6f;
 
     /// <summary>
-    /// Metres in front of the first hero up to which the camera shows the enemies of the next fight when they enter.
+    /// Largest width in metres of the area that the camera shows when the enemies of the next fight enter, unless the
+    /// heroes stand far apart.
     /// </summary>
-    const float FirstReach = 11;
+    const float FirstWidth = 14;
+
+    /// <summary>
+    /// Shortest and longest distance in front of the first hero up to which the camera then shows enemies.
+    /// </summary>
+    const float ShortestReach = 6, LongestReach = 11;
 
     /// <summary>Quickness per second with which the camera follows walking heroes.</summary>
     const float Quickness = 10;
@@ -76,7 +82,7 @@ public partial class DynamicCameraManager
         const float Room = 1.9f; // Factor for the width of each hero, because they swing their arms and weapons.
         const float ReturningQuickness = 4; // Instead of Quickness, on the way back from a close-up.
         const float Near = 0.8f; // Distance in metres at which the camera has returned.
-        var finder = CreateFraming(defaultCameraFov);
+        var finder = FrameFight(defaultCameraFov);
         var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var walker in resourcemanager!.unitController.GetMoveUnits(all))
         {
@@ -86,7 +92,8 @@ public partial class DynamicCameraManager
             (low, high) = (Vector3.Min(low, place), Vector3.Max(high, place));
         }
         if (low.X > high.X) return;
-        (firstHero, reach) = (high.X, FirstReach);
+        firstHero = high.X;
+        reach = Math.Clamp(FirstWidth - (high.X - low.X), ShortestReach, LongestReach);
         var middle = (low + high) / 2;
         MeasureWalk(middle);
         middle -= Transform.Position;
@@ -124,7 +131,7 @@ public partial class DynamicCameraManager
         if (secondsLeft > PullBackSeconds) secondsLeft = 0; // All of them have entered.
         // The calculation moves the enemies towards the heroes, and then the camera by the way that these still walk.
         var way = walkingSpeed * secondsLeft;
-        var finder = CreateFraming(defaultCameraFov);
+        var finder = FrameFight(defaultCameraFov);
         foreach (var walker in all) if (walker != straggler) Show(ref finder, walker);
         ShowEntrances(ref finder, secondsLeft + LaterSeconds, way);
         return finder.Nearest(near, isCentred: true) + way;
