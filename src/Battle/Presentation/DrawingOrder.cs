@@ -13,6 +13,12 @@ static class DrawingOrder
     const float SmallBossOffset = 3.4f, BossOnViewOffset = 6, WinnerOffset = 8, StruckOffset = 10;
 
     /// <summary>
+    /// Distance by which a unit is drawn nearer to the camera while it uses a skill, so that the player finds it among
+    /// others.
+    /// </summary>
+    public const float SkillOffset = 2;
+
+    /// <summary>
     /// WeaponOffset: distance by which weapons are nearer to the camera than the heroes who raise them. WeaponReach:
     /// largest distance to the side at which a raised weapon can cover another hero.
     /// </summary>
@@ -23,6 +29,7 @@ static class DrawingOrder
     {
         const float Smaller = 1.2f; // Height up to which an enemy hides no hero, relative to the hero's height.
         bool isShot = BattleContext.Camera.CloseUps.Shot != null; // The camera is nearer than these distances.
+        bool isFight = CameraCloseUps.IsFightGoingOn;
         float winnerHeight = 0;
         foreach (var one in units)
             if (one.IsStriker) winnerHeight = one.VisualSize.Height;
@@ -36,6 +43,7 @@ static class DrawingOrder
                 { IsOnView: true } or { IsFallingHero: true } => BossOnViewOffset,
                 { IsBoss: true, VisualSize.Height: <= VisibleUnit.Tall } => SmallBossOffset,
                 _ when labels.IsSpeaking(one.Figure.Object) => SmallBossOffset,
+                { IsThing: false } when isFight && FxEffectUtil.IsUsingSkill(one.Figure.Object) => SkillOffset,
                 _ => 0,
             };
             // So near to the camera, the ground doesn't hide what is below it.

@@ -187,7 +187,7 @@ public sealed partial class BattleLabelLayout
             var (low, wide) = (tall * 0.42f, tall * 0.22f);
             // Labels must not cover a colossal.
             if (unit.Get<StageUnitStatus>()?.getUnit().kind == Unit.KIND.SUPERMONSTER) (low, wide) = (0, tall * 0.4f);
-            if (unit.Get<Figure>() is { DepthBias: > 0 })
+            if (unit.Get<Figure>() is { DepthBias: > DrawingOrder.SkillOffset })
             {
                 var head = unit.Transform.Position + new Vector3(0, VisualSize.Of(unit).Height, 0);
                 low = 0;

@@ -55,6 +55,17 @@ public sealed class OcclusionFaderTests : BattleBed
     }
 
     [Test]
+    public void Unit_that_uses_a_skill_is_drawn_in_front_of_those_who_would_hide_it()
+    {
+        SceneObject hero = Place(Joan, isBlue: true, 10, 8), foe = Place(MouseGrenadier, isBlue: false, 10.3f, 7);
+        Seconds(0.1f);
+        Assert.That(hero.Get<Figure>()!.DepthBias, Is.Zero);
+        hero.Get<StageAnimationHandler>()!.commandPlaySkill3([10f, 0f, 8f, foe.Get<CommandName>()!.id]);
+        Seconds(0.1f);
+        Assert.That((hero.Get<Figure>()!.DepthBias > 1, foe.Get<Figure>()!.DepthBias), Is.EqualTo((true, 0f)));
+    }
+
+    [Test]
     public void Death_of_a_large_monster_is_visible()
     {
         Place(Joan, isBlue: true, 12, 10);
