@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
@@ -32,6 +33,33 @@ public sealed class AbandonedBattleTests : ServerBed
         if (!then.EndsWith("next", StringComparison.Ordinal))
             Assert.That((string?)Player.EndBattle("Game/LeagueEnd", log)["E"], Is.EqualTo(lost > 0 ? "54" : null),
                 "a log can't change a match that was counted as lost");
+    }
+
+    [TestCase("", 5, 3)]
+    [TestCase("the number of the last start", 8, 3)]
+    [TestCase("that he hasn't seen the last battle", 8, 3)]
+    public void Player_who_leaves_every_battle_gains_little_if_his_game_sends(string claim, int tries, int defeats)
+    {
+        Change(account => (account.Exp, account.Gold) = (5000, 1_000_000));
+        var list = Player.Ask("Game/TombstoneUserList", ("stageLevel", 0), ("level", 0))["list"]!;
+        var battles = new HashSet<string?>();
+        for (int i = 0; i < 20; i++)
+        {
+            var march = list[i % 5]!;
+            var reply = Begin(i, "Game/TombstoneStart", new { auto = i, target_nickname = (string)march["nickname"]!,
+                stageLevel = 0, stageId = (int)march["stage_id"]!, level = 0,
+                line_up_info = march["hero_info"]!.DeepClone() });
+            if (reply["E"] == null) battles.Add((string?)reply["seed"]);
+        }
+        for (int i = 20; i < 24; i++) Begin(i, "Game/LeagueStart", new { auto = i, machine_id = "here" });
+        Assert.That((battles.Count, ReadAccount().Records.TotalLeague), Is.EqualTo((tries, defeats)));
+
+        JsonNode Begin(int i, string path, object parameters)
+        {
+            Player.Order = claim.Contains("number", StringComparison.Ordinal) ? 1 : i;
+            Player.UnseenStart = claim.Contains("seen", StringComparison.Ordinal) ? i - 1 : null;
+            return Player.AskEncrypted(path, parameters);
+        }
     }
 
     [Test]

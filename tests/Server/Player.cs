@@ -30,6 +30,9 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
     /// <summary>Number of the next request. Two requests with the same number count once.</summary>
     public int? Order { get; set; }
 
+    /// <summary>Number of a request that has started a battle, as if its reply had been lost.</summary>
+    public int? UnseenStart { get; set; }
+
     public JsonNode Ask(string path, params (string Name, object Value)[] fields)
     {
         using var form = new FormUrlEncodedContent(
@@ -37,6 +40,7 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
         using var request = new HttpRequestMessage(HttpMethod.Post, path) { Content = form };
         if (Cookie != "") request.Headers.Add("Cookie", Cookie);
         if (Order != null) request.Headers.Add("Order", $"{Order}");
+        if (UnseenStart != null) request.Headers.Add("Unseen", BattleStartId.Of(key, $"{UnseenStart}"));
         using var answer = client.Send(request);
         if (answer.Headers.TryGetValues("Set-Cookie", out var set)) Cookie = set.Single();
         return JsonNode.Parse(answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync().Result)!;

@@ -77,5 +77,6 @@ public static class GameStartup
         (IBattleState.Current, ITutorial.Current) = (battle, tutorial);
         ClanData.Register();
         Nets.Register();
+        UnseenStarts.Register();
     }
 }

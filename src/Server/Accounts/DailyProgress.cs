@@ -25,6 +25,9 @@ sealed class DailyProgress
 
     public int TreasurePoints { get; set; }
 
+    /// <summary>Number of battles that were taken back, see <see cref="BattleLifecycle.TakeBackUnseen"/>.</summary>
+    public int UnseenBattles { get; set; }
+
     /// <summary>Nicknames that the player has muted in the chat today.</summary>
     public HashSet<string> Unheard { get; set; } = [];
 

@@ -14,6 +14,12 @@ static class BattleLifecycle
     const int ClockTolerance = 10;
 
     /// <summary>
+    /// Number of battles a day that are taken back because the player hasn't seen them. The server can't check whether
+    /// a reply was lost. Without a limit, a changed game could leave every battle that it is about to lose.
+    /// </summary>
+    const int MostUnseenBattles = 3;
+
+    /// <summary>
     /// Methods that count finished battles, for missions and records for example. They are called in this order.
     /// </summary>
     static readonly Action<RequestContext, FinishedBattle>[] counters =
@@ -31,7 +37,7 @@ static class BattleLifecycle
     public static CurrentBattle Begin(RequestContext context, int lineup, CurrentBattle battle,
         IEnumerable<HeroInfo>? foes = null)
     {
-        CountAsLost(context);
+        LeaveDuel(context);
         var heroes = context.Account.GetLineup(lineup).ToList();
         if (heroes.Count == 0) throw new RequestRefusedException(ErrorCode.Missing);
         if (heroes.Exists(hero => context.Account.Work.exploration_hero.Contains(hero.id)))
@@ -128,34 +134,68 @@ static class BattleLifecycle
 
     /// <summary>
     /// Counts an open League or Tombstone battle as lost, because the player has signed in again or opened the page of
-    /// one of these modes. Does nothing if <see cref="RequestContext.HasUnsentResult"/> is true.
+    /// one of these modes. Does nothing if <see cref="RequestContext.HasUnsentResult"/> is true, or if the player
+    /// hasn't seen the battle.
     /// </summary>
     public static void GiveUpDuel(RequestContext context)
     {
-        if (!context.HasUnsentResult) CountAsLost(context);
+        if (!context.HasUnsentResult && !IsUnseen(context)) CountAsLost(context);
+    }
+
+    /// <summary>Closes an open League or Tombstone battle, because the player begins another battle.</summary>
+    public static void LeaveDuel(RequestContext context)
+    {
+        TakeBackUnseen(context);
+        CountAsLost(context);
     }
 
     /// <summary>
-    /// Counts an open League or Tombstone battle as lost, unless the player hasn't seen it, see
-    /// <see cref="RequestContext.UnseenStart"/>. Leaving a battle of another mode has no effect.
+    /// Takes back an open League or Tombstone battle that the player hasn't seen, because the reply that should start
+    /// it was lost. It doesn't count, and the player gets its price back.
+    /// </summary>
+    public static void TakeBackUnseen(RequestContext context)
+    {
+        if (!IsUnseen(context)) return;
+        var (account, battle) = (context.Account, context.Account.Battle!);
+        account.Today.UnseenBattles++;
+        account.Earn(gold: battle.Stake);
+        // A new day may have begun since, with no tries.
+        if (battle.Mode == CurrentBattle.Kind.League) account.League.Tries = Math.Max(0, account.League.Tries - 1);
+        else account.Tombstone.TombstoneTry = Math.Max(0, account.Tombstone.TombstoneTry - 1);
+        account.Battle = null;
+    }
+
+    /// <summary>Whether there is an open League or Tombstone battle that the player hasn't seen.</summary>
+    static bool IsUnseen(RequestContext context) =>
+        GetOpenDuel(context.Account) is { StartRequest: not "" } battle
+        && context.Account.Today.UnseenBattles < MostUnseenBattles
+        && (context.UnseenStarts.Contains(battle.StartRequest)
+            || battle.StartRequest == GetStartRequest(context, context.Order));
+
+    /// <summary>
+    /// Counts an open League or Tombstone battle as lost. Leaving a battle of another mode has no effect.
     /// </summary>
     static void CountAsLost(RequestContext context)
     {
-        // During the tutorial the game leads the player back into the battle.
-        if (context.Account is not { DueStep: 0,
-            Battle: { Log: null, Mode: CurrentBattle.Kind.League or CurrentBattle.Kind.Tombstone } battle })
-        {
-            return;
-        }
-        if (battle.StartRequest != "" && battle.StartRequest == GetStartRequest(context, context.UnseenStart)) return;
+        if (GetOpenDuel(context.Account) is not { } battle) return;
         battle.Log = CurrentBattle.WasLeft;
         Publish(context, FinishedBattle.Left(battle));
     }
 
+    /// <summary>
+    /// Returns the League or Tombstone battle that the player has begun and not finished; null for none.
+    /// </summary>
+    static CurrentBattle? GetOpenDuel(Account account) =>
+        // During the tutorial the game leads the player back into the battle.
+        account is { DueStep: 0,
+            Battle: { Log: null, Mode: CurrentBattle.Kind.League or CurrentBattle.Kind.Tombstone } battle }
+            ? battle
+            : null;
+
     /// <summary>Returns the value of <see cref="CurrentBattle.StartRequest"/> for a request of this session.</summary>
     /// <param name="order">See <see cref="RequestContext.Order"/>.</param>
     public static string GetStartRequest(RequestContext context, string order) =>
-        order == "" ? "" : $"{TextHash.Compute(context.Session.Id)} {order}";
+        order == "" ? "" : BattleStartId.Of(context.Session.Key, order);
 
     /// <summary>
     /// Time since the start of the battle. Uses the larger of two values, because the system clock may have been set

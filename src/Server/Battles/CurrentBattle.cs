@@ -46,7 +46,9 @@ sealed class CurrentBattle
     /// <summary>Conquest: its difficulty, see <see cref="Rules.ConquestRanks"/>.</summary>
     [JsonIgnore] public int ConquestRank { get => Place; init => Place = value; }
 
-    /// <summary>Gold that a Defence run has cost. It becomes 0 when the gold was refunded.</summary>
+    /// <summary>
+    /// Gold that a League, Tombstone or Defence battle has cost. It becomes 0 when the gold was refunded.
+    /// </summary>
     public int Stake { get; set; }
 
     /// <summary>
@@ -60,8 +62,8 @@ sealed class CurrentBattle
     public string Seed { get; set; } = "";
 
     /// <summary>
-    /// Tombstone: session and number of the request that started the battle; empty for a request without a number, and
-    /// in other modes.
+    /// League and Tombstone: the request that started the battle, see <see cref="BattleStartId"/>; empty for a request
+    /// without a number, and in other modes.
     /// </summary>
     public string StartRequest { get; init; } = "";
 

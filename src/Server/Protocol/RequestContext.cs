@@ -60,10 +60,10 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     public string Order { get; init; } = "";
 
     /// <summary>
-    /// <see cref="Order"/> of a request that has started a Tombstone battle of which the game doesn't know, because the
-    /// reply was lost; empty for none.
+    /// Requests that should have started a League or Tombstone battle and got no reply, see
+    /// <see cref="BattleStartId"/>. The player hasn't seen these battles.
     /// </summary>
-    public string UnseenStart { get; init; } = "";
+    public string[] UnseenStarts { get; init; } = [];
 
     /// <summary>Random numbers. Requests are handled one after the other, so they can share one generator.</summary>
     public required Random Dice { get; init; }

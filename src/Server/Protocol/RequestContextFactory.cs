@@ -21,16 +21,16 @@ sealed class RequestContextFactory(AccountStore accounts, TransactionRunner runn
     /// <param name="battle">The battle log that was sent with a request or message.</param>
     /// <param name="hasUnsentResult">See <see cref="RequestContext.HasUnsentResult"/>.</param>
     /// <param name="order">See <see cref="RequestContext.Order"/>.</param>
-    /// <param name="unseenStart">See <see cref="RequestContext.UnseenStart"/>.</param>
+    /// <param name="unseenStarts">See <see cref="RequestContext.UnseenStarts"/>.</param>
     public RequestContext Create(IFormCollection form, Session? session = null, string host = "",
         ClientConnection? connection = null, BattleLog? battle = null, string client = "",
-        bool hasUnsentResult = false, string order = "", string unseenStart = "") =>
+        bool hasUnsentResult = false, string order = "", string[]? unseenStarts = null) =>
         new(form, session, Sessions, accounts, content.Value, time, reports, isDevelopment)
         {
             HasTutorial = hasTutorial, Host = host, Dice = dice, Connection = connection, Log = battle,
             Connections = Connections, Schedule = Schedule,
             ServerLog = log, NewAccounts = newAccounts, ClientAddress = client, HasUnsentResult = hasUnsentResult,
-            Order = order, UnseenStart = unseenStart,
+            Order = order, UnseenStarts = unseenStarts ?? [],
         };
 
     /// <summary>Runs an action in a transaction of its own, after some time. Dispose the result to cancel it.</summary>

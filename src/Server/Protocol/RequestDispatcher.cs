@@ -24,7 +24,9 @@ sealed class RequestDispatcher : IDisposable
     /// </summary>
     const string Unsent = "Unsent";
 
-    /// <summary>HTTP header with the value of <see cref="RequestContext.UnseenStart"/>.</summary>
+    /// <summary>
+    /// HTTP header with the value of <see cref="RequestContext.UnseenStarts"/>, separated by commas.
+    /// </summary>
     const string Unseen = "Unseen";
 
     /// <summary>Length in bytes up to which a request isn't counted in <see cref="bodies"/>.</summary>
@@ -220,7 +222,8 @@ sealed class RequestDispatcher : IDisposable
                 if (order != null && known?.FindReply(order) is { } before) return before;
                 var requestContext = contexts.Create(form, known, request.Host.Value ?? "", battle: battle,
                     client: addresses.Of(request), hasUnsentResult: request.Headers.ContainsKey(Unsent),
-                    order: request.Headers[Order].ToString(), unseenStart: request.Headers[Unseen].ToString());
+                    order: request.Headers[Order].ToString(),
+                    unseenStarts: request.Headers[Unseen].ToString().Split(','));
                 string reply = requestContext.WithAccountChanges(route.Answer(requestContext)).ToJsonString();
                 opened = requestContext.Opened;
                 if (order != null && known != null)

@@ -16,6 +16,8 @@ static class LeagueMatchRequests
     public static object LeagueStart(RequestContext context)
     {
         var (account, league) = (context.Account, LeagueSeason.GetProgress(context));
+        BattleLifecycle.TakeBackUnseen(context);
+        int goldBefore = account.Gold;
         if (account.GetLineup(LineupKind.League).Count() < PlayerLimits.LineupSize)
             throw new RequestRefusedException(ErrorCode.Missing);
         var first = TutorialRequests.CreateFirstRival(context);
@@ -34,7 +36,14 @@ static class LeagueMatchRequests
             .Find(place => place.Nickname == rival.Nickname)?.Points ?? 0;
         league.AddRival(rival.Nickname);
         var battle = BattleLifecycle.Begin(context, LineupKind.League,
-            new() { Mode = CurrentBattle.Kind.League, Rival = rival.Nickname, RivalPoints = enemy_wp }, lineup);
+            new()
+            {
+                Mode = CurrentBattle.Kind.League,
+                Rival = rival.Nickname,
+                RivalPoints = enemy_wp,
+                Stake = goldBefore - account.Gold,
+                StartRequest = BattleLifecycle.GetStartRequest(context, context.Order),
+            }, lineup);
         return context.WithTotals(new
         {
             seed = battle.Seed, enemy_nickname = rival.Nickname, enemy_exp = rival.Exp, enemy_wp,

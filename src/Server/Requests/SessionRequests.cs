@@ -25,6 +25,7 @@ static class SessionRequests
             7 => "jpn",
             _ => "eng",
         };
+        BattleLifecycle.TakeBackUnseen(context);
         BattleLifecycle.GiveUpDuel(context);
         BattleLifecycle.ForgetReply(context.Account);
         SummonRequests.ReplaceSleepingMonster(context.Account, context.Content, context.Now);

@@ -27,6 +27,7 @@ static class TombstoneRequests
     {
         var account = context.Account;
         var tombstone = context.Account.Tombstone;
+        BattleLifecycle.LeaveDuel(context); // It may have been the last try of the day.
         var parameters = context.Parameters<StartParameters>();
         var opponent = Array.Find(GetShownOpponents(context), one => one.nickname == parameters.target_nickname);
         bool isShown = opponent != null
@@ -38,27 +39,19 @@ static class TombstoneRequests
             throw new RequestRefusedException(ErrorCode.Locked);
         if (tombstone.DailyTombstone >= DailyTryLimits.Most(account.Records, tombstone.DailyTombstonePlayCharge))
             throw new RequestRefusedException(ErrorCode.NoTriesLeft);
-        string request = BattleLifecycle.GetStartRequest(context, context.Order);
-        if (request != "" && account.Battle is { Log: null or CurrentBattle.WasLeft } last
-            && last.StartRequest == request)
-        {
-            // The game got no reply, and the player has chosen another opponent. He has paid, and not fought yet.
-            account.Battle = null;
-        }
-        else
-        {
-            account.PayBattle(
-                BattlePrices.Tombstone(tombstone.TombstoneTry, 1,
-                    Clans.Effects(context).PriceOf(ClanBuffModes.Tombstone)), context.Now);
-            tombstone.TombstoneTry++;
-        }
+        int goldBefore = account.Gold;
+        account.PayBattle(
+            BattlePrices.Tombstone(tombstone.TombstoneTry, 1,
+                Clans.Effects(context).PriceOf(ClanBuffModes.Tombstone)), context.Now);
+        tombstone.TombstoneTry++;
         var battle = BattleLifecycle.Begin(context, LineupKind.World, new()
         {
             Mode = CurrentBattle.Kind.Tombstone,
             Rival = opponent.nickname,
             Grade = parameters.stageLevel,
             Level = parameters.level,
-            StartRequest = request,
+            Stake = goldBefore - account.Gold,
+            StartRequest = BattleLifecycle.GetStartRequest(context, context.Order),
         }, opponent.hero_info);
         return context.WithTotals(new { seed = battle.Seed, user_banner = BannerRequests.TextOf(context, account),
             enemy_banner = BannerRequests.TextOf(context, context.Find(opponent.nickname)!) });

@@ -145,6 +145,32 @@ public sealed class DecidedBattleTests : AccountBed
         Assert.That((Record.LeagueTry - tries, Record.TotalLeague - matches), Is.EqualTo((2, 2)));
     }
 
+    [Test]
+    public async Task Match_that_the_player_has_never_seen_is_not_lost([Values] bool startsAgain)
+    {
+        await Begin();
+        await using var road = new FakeServer { ForwardTo = Server.Address };
+        road.ChangeReply = (path, answer) => path == "/Game/LeagueStart" ? null : answer;
+        var (gold, matches) = (UserData.Instance.Gold, Record.TotalLeague);
+        Master.RequestBattle(GameMaster.SceneType.LEAGUE, isStart: true);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the lost reply", step: 0.1f);
+        if (startsAgain)
+        {
+            CloseAndStartAgain();
+            await Begin();
+        }
+        else Tap("Answers/Ok");
+        road.ChangeReply = (_, answer) => answer;
+        Fight(GameMaster.SceneType.STAGE);
+        SecondsOnline(0.5f);
+        Assert.That((Record.TotalLeague, UserData.Instance.Gold >= gold), Is.EqualTo((matches, true)));
+
+        EnterView(View.main);
+        Fight(GameMaster.SceneType.LEAGUE);
+        SecondsOnline(0.5f);
+        Assert.That(Record.TotalLeague, Is.EqualTo(matches + 1), "the next match counts");
+    }
+
     [TestCase(0.05f)]
     [TestCase(0.3f)]
     [TestCase(6)]

@@ -106,6 +106,7 @@ public sealed class TombstoneTests : AccountBed
 
     [TestCase("looks at other tombstones")]
     [TestCase("fights elsewhere")]
+    [TestCase("starts the game again")]
     public async Task Battle_that_the_player_has_never_seen_is_not_counted_if_he(string then)
     {
         await Begin();
@@ -125,6 +126,13 @@ public sealed class TombstoneTests : AccountBed
         Assert.That(ReadAccount().Battle, Is.Not.Null);
         if (then.EndsWith("tombstones", StringComparison.Ordinal))
             Ui.Click(Loop.Scenes.Get<TombStoneOfTheDead>()!, "OnClickLevelRightButton");
+        else if (then.EndsWith("again", StringComparison.Ordinal))
+        {
+            CloseAndStartAgain();
+            await StartServer(Accounts);
+            SignIn(() => new GuestLoginHandler().login("", null, false));
+            Enter();
+        }
         else
         {
             GameMaster.Instance.SetSelectedStage(1);
