@@ -267,8 +267,8 @@ public sealed class SceneTransition : Component
     {
         Loop.View.IsCovered = false;
         bool hasPage = Panel != null && Panel.Active;
-        if (!hasPage) slowLobby.Stop();
         if (isLobbyOpen && hasPage) yield return Wait.For(LetRead(PageSeconds));
+        slowLobby.Stop(); // A tap may come while the page is still fading in.
         Gauge = 1;
         if (hasPage && Dark != null) Dark.Active = false;
         yield return Wait.For(Fade(hasPage ? Panel : Dark, isIn: false));
