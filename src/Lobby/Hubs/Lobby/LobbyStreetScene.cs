@@ -7,7 +7,8 @@ namespace Fablemarch.Lobby;
 public sealed class LobbyStreetScene : Component
 {
     const float HeroInterval = 20; // Seconds until the next hero appears.
-    const float HideDelay = 0.22f; // Seconds after which the effect hides the hero, so that he can be replaced.
+    const float HideSeconds = 0.22f; // Seconds in which a figure shrinks behind an effect until it is gone.
+    const float AppearSeconds = 0.25f; // Seconds in which the next hero grows.
 
     const float StepBackSeconds = 0.5f; // Time in which the camera moves when a notification appears or leaves.
 
@@ -100,26 +101,64 @@ public sealed class LobbyStreetScene : Component
         return isCarrierAway && guides[next] == Carrier ? (next + 1) % guides.Count : next;
     }
 
-    /// <summary>
-    /// Hides the letter carrier behind an effect, because a notification has appeared while he is in the street.
-    /// </summary>
+    /// <summary>Hides the letter carrier, because a notification has appeared while he is in the street.</summary>
     IEnumerator<Wait> SendCarrierAway()
     {
         if (Street.Place.OrNull() is { } place)
         {
-            if (guides[greeting] == Carrier) Cover(place.Part("Guide"));
-            if (passer == Carrier) Cover(place.Part("Passer"));
+            if (passer == Carrier) Start(Hide(place.Part("Passer")));
+            if (guides[greeting] == Carrier) Start(Hide(place.Part("Guide")));
         }
-        yield return Wait.Seconds(HideDelay);
-        isCarrierAway = true;
+        var bubble = Words.Object.Parent!;
+        var ink = bubble.GetOrAdd<Group>();
+        try
+        {
+            yield return Wait.Over(HideSeconds, share => ink.Alpha = guides[greeting] == Carrier ? 1 - share : 1);
+            isCarrierAway = true;
+            bubble.Active = guides[greeting] != Carrier;
+        }
+        finally
+        {
+            ink.Alpha = 1; // Also if the player leaves meanwhile.
+        }
     }
 
-    /// <summary>Plays an effect that covers a figure after <see cref="HideDelay"/>.</summary>
-    static void Cover(SceneObject figure)
+    /// <summary>Lets a figure shrink behind an effect, and hides it.</summary>
+    static IEnumerator<Wait> Hide(SceneObject figure)
     {
         var flurry = new SceneObject("Flurry", figure.Parent) { Layer = figure.Layer };
         flurry.Transform.LocalPosition = figure.Transform.LocalPosition;
         flurry.Add<ScrapsEffect>().Size = 0.8f;
+        var size = figure.Transform.LocalScale;
+        try
+        {
+            yield return Wait.Over(HideSeconds, share => Resize(figure, size * (1 - share)), Ease.In);
+            if (figure != null) figure.Active = false;
+        }
+        finally
+        {
+            Resize(figure, size);
+        }
+    }
+
+    static IEnumerator<Wait> Appear(SceneObject figure)
+    {
+        var size = figure.Transform.LocalScale;
+        try
+        {
+            yield return Wait.Over(AppearSeconds, share => Resize(figure, size * share), Ease.Back);
+        }
+        finally
+        {
+            Resize(figure, size);
+        }
+    }
+
+    /// <summary>Does nothing if the street was left, and with it the figure.</summary>
+    static void Resize(SceneObject? figure, Vector3 size)
+    {
+        // Nothing can be drawn in no size.
+        if (figure != null) figure.Transform.LocalScale = Vector3.Max(size, new(0.01f));
     }
 
     void ShowFigures(SceneObject place)
@@ -147,12 +186,11 @@ public sealed class LobbyStreetScene : Component
             yield return Wait.Until(() => coming != null);
             if (Street.Place.OrNull() is not { } place || coming == figure.Model) continue;
             var stand = place.Part("hero1");
-            Cover(stand);
-            yield return Wait.Seconds(HideDelay);
+            yield return Wait.For(Hide(stand));
             if (stand == null) continue;
-            stand.Active = false;
             (hero, figure) = (next, (name, coming));
             HeroFigureSetup.Show(stand, hero, coming);
+            yield return Wait.For(Appear(stand));
         }
     }
 
