@@ -45,6 +45,8 @@ public sealed partial class Hero3DViewer : Screen
 
     public Image? ChainKind { get; set; }
 
+    TweenPlayer Entrance => HeroPlace.Object.GetOrAdd<TweenPlayer>();
+
     /// <summary>The shown hero.</summary>
     [NotCopied]
     public HeroData? LastUpdateHeroData { get; set; }
@@ -94,7 +96,11 @@ public sealed partial class Hero3DViewer : Screen
     public void TurnActivePlace(bool on) => HeroPlace.Object.Active = on;
 
     /// <summary>Removes the figure that the template contains as a placeholder.</summary>
-    protected override void OnCreate() => HeroPlace.Figure = "";
+    protected override void OnCreate()
+    {
+        HeroPlace.Figure = "";
+        Entrance.Tweens = Loop.Assets.Load<Tweens>("moves/hero_enter");
+    }
 
     protected override void OnHide() => CloseEffect();
 
@@ -113,6 +119,7 @@ public sealed partial class Hero3DViewer : Screen
         var figure = HeroPlace.Model;
         if (figure == null || figure.Id == cheered) return;
         cheered = figure.Id;
+        Entrance.Play("on");
         PlayCheer();
     }
 

@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Lets everything below an object slide in and fade in after the player has opened another tab. Only pictures of it
-/// move: it is at its place, and can be used, at once.
+/// Lets everything below an object slide to its place, for example after the player has opened another tab. Only
+/// pictures of it move: it is at its place, and can be used, at once.
 /// </summary>
 public sealed class SlideIn : Widget
 {
@@ -10,6 +10,8 @@ public sealed class SlideIn : Widget
     const float Distance = 20; // Units from below.
     const float FirstOpacity = 0.4f; // With 0, the first picture would be an empty page.
 
+    Vector2 from;
+    float firstOpacity;
     double start;
 
     /// <summary>Offset of the pictures on the screen.</summary>
@@ -17,11 +19,17 @@ public sealed class SlideIn : Widget
 
     internal float Opacity { get; private set; } = 1;
 
-    /// <summary>Call this after the contents of these objects have changed.</summary>
+    /// <summary>
+    /// Lets the new contents of objects fade in while they slide. Call this after the contents have changed.
+    /// </summary>
     public static void Play(params ReadOnlySpan<SceneObject> places)
     {
-        foreach (var place in places) place.GetOrAdd<SlideIn>().Begin();
+        foreach (var place in places) place.GetOrAdd<SlideIn>().Begin(new(0, -Distance), FirstOpacity);
     }
+
+    /// <summary>Lets the contents of an object move to it from another place.</summary>
+    /// <param name="from">Distance of the other place on the screen.</param>
+    public static void PlayFrom(SceneObject place, Vector2 from) => place.GetOrAdd<SlideIn>().Begin(from, 1);
 
     protected override void OnShow()
     {
@@ -34,11 +42,12 @@ public sealed class SlideIn : Widget
     protected override void OnFrame()
     {
         Move();
-        if (Opacity == 1) Enabled = false;
+        if (Offset == Vector2.Zero) Enabled = false;
     }
 
-    void Begin()
+    void Begin(Vector2 from, float firstOpacity)
     {
+        (this.from, this.firstOpacity) = (from, firstOpacity);
         start = Clock.RealNow;
         Enabled = true;
         Move();
@@ -47,7 +56,7 @@ public sealed class SlideIn : Widget
     void Move()
     {
         float share = Ease.Out.At((float)Math.Min(1, (Clock.RealNow - start) / Seconds));
-        Offset = new(0, -Distance * (1 - share));
-        Opacity = float.Lerp(FirstOpacity, 1, share);
+        Offset = from * (1 - share);
+        Opacity = float.Lerp(firstOpacity, 1, share);
     }
 }

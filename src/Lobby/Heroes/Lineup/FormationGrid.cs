@@ -10,6 +10,10 @@ public sealed class FormationGrid : Component
     public required SceneObject SelectBack { get; set; }
     public required SceneObject UnselectableBack { get; set; }
     public required SceneObject HeroBorderImage { get; set; }
+
+    /// <summary>Contains the pictures of the hero, which can slide here from another cell.</summary>
+    public required SceneObject Hero { get; set; }
+
     public required Image HeroRaceImage { get; set; }
     public required Portrait HeroFaceImage { get; set; }
 

@@ -24,6 +24,15 @@ public sealed class FormationPanel : Screen
     /// <summary>Cells from which heroes are being moved away, while the server's answer is awaited.</summary>
     readonly HashSet<int> waiting = [];
 
+    /// <summary>
+    /// Cells in which the heroes of the lineup were shown last, by their IDs. Heroes slide from there when they are
+    /// moved.
+    /// </summary>
+    readonly Dictionary<int, int> shown = [];
+
+    int shownSlot = -1; // Index of the lineup to which the cells in "shown" belong.
+    (HeroData? Hero, Vector2 At) dropped; // The hero whom the player has dropped last, until he slides to his cell.
+
     /// <summary>Called with the lineup position of a selected hero.</summary>
     public Action<int> OnHeroSelectEvent { get; set; } = _ => { };
 
@@ -85,8 +94,10 @@ public sealed class FormationPanel : Screen
     {
         if (!Object.Active) return;
         waiting.Clear();
+        if (dragged == null) DragHero.Object.Active = false;
         FormationSlotList.Refresh();
         Refresh();
+        SlideHeroes();
     }
 
     public void OnClickFormationSlotUse() =>
@@ -110,6 +121,8 @@ public sealed class FormationPanel : Screen
     {
         StopDrag();
         waiting.Clear();
+        dropped = default;
+        shownSlot = -1;
         Stick.Active = false;
     }
 
@@ -171,9 +184,32 @@ public sealed class FormationPanel : Screen
         // An answer of the server may have moved him meanwhile.
         int at = LineupManager.Instance.GetLineupIndex(lineupKind, SelectedFormationSlotIndex, dragged.ID);
         int to = focused;
+        dropped = (dragged, Interface.Pointer.At);
         StopDrag();
         if (at >= 0) Drop(at, to);
         Refresh();
+        if (waiting.Count == 0) SlideHeroes();
+        else DragHero.Object.Active = true; // He stays where he was dropped until the server answers.
+    }
+
+    /// <summary>Lets heroes who have been moved or dropped slide to their cells.</summary>
+    void SlideHeroes()
+    {
+        if (shownSlot != SelectedFormationSlotIndex) shown.Clear();
+        shownSlot = SelectedFormationSlotIndex;
+        var cells = GridPanel.Object.Children;
+        for (int cell = 0; cell < PlayerLimits.BoardCells; cell++)
+        {
+            if (HeroAt(PositionAt(cell)) is not { } hero) continue;
+            var from = CenterOf(shown.GetValueOrDefault(hero.ID, cell));
+            if (hero == dropped.Hero) from = dropped.At;
+            if (from != CenterOf(cell))
+                SlideIn.PlayFrom(cells[cell].Get<FormationGrid>()!.Hero, from - CenterOf(cell));
+            shown[hero.ID] = cell;
+        }
+        dropped = default;
+
+        Vector2 CenterOf(int cell) => cells[cell].Get<Rect>()!.ScreenBox().Center;
     }
 
     void StopDrag()
