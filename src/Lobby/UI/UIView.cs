@@ -80,12 +80,11 @@ public sealed class UIView : Widget
     }
 
     /// <summary>Shows the screen while a picture of the previous one fades. Returns the duration in seconds.</summary>
-    /// <param name="scenery">Picture of the world behind the previous screen; null if it had none.</param>
-    internal float ShowAfter(DrawList before, LivePicture? scenery)
+    internal float ShowAfter(DrawList before)
     {
         Show();
         if (!Object.ActiveInScene) return 0;
-        Afterimage.FadeInFrontOf(Object, before, FrontOrder, scenery, LeavingSeconds);
+        Afterimage.FadeInFrontOf(Object, before, FrontOrder, LeavingSeconds);
         return PlayTime;
     }
 

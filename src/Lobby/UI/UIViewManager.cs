@@ -60,6 +60,9 @@ public sealed class UIViewManager : Screen
     /// </summary>
     public required SceneObject Behind { get; set; }
 
+    /// <summary>Shows the previous screen as a page that turns over.</summary>
+    public required Afterimage Page { get; set; }
+
     public bool IsChangingView() => views.IsChanging;
 
     /// <summary>Whether a screen or a page of it is opening.</summary>
@@ -146,6 +149,7 @@ public sealed class UIViewManager : Screen
     {
         instance = this;
         views.Background = Behind;
+        views.Companion = static () => PopupAlarmManager.Instance.Notification;
         var user = UserData.Instance;
         if (user.GetSyncRate(user.Exp) >= SyncForPrebuilding)
             foreach (var view in preBuilt) GetUIView(view);

@@ -32,7 +32,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         /// <summary>The next view takes the place of the previous one.</summary>
         Replacing,
 
-        /// <summary>The player can already use the next view, while it fades in.</summary>
+        /// <summary>The player can already use the next view, while the previous one disappears.</summary>
         Appearing,
     }
 
@@ -45,6 +45,13 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     /// </param>
     /// <param name="IsPageOnly">Value for <see cref="UIView.IsPageOnly"/>.</param>
     sealed record Opened(int View, string? Data, bool IsKept = false, bool IsOwed = false, bool IsPageOnly = false);
+
+    /// <summary>The previous view, as the player saw it last.</summary>
+    /// <param name="Page">
+    /// Shows it as a page that turns over. Null if it fades, because the next view has the same scenery.
+    /// </param>
+    /// <param name="Scenery">Picture of the world behind the view; null if it had none.</param>
+    sealed record Left(DrawList Picture, Afterimage? Page, LivePicture? Scenery);
 
     /// <summary>Whether view 0 always lies at the bottom of the stack, without being opened.</summary>
     public bool HasGround { get; set; } = true;
@@ -64,9 +71,15 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
 
     /// <summary>
     /// Background that is shown behind views without scenery. Set it only if the views fill the screen: what is behind
-    /// a view then fades together with it.
+    /// a view then leaves together with it.
     /// </summary>
     public SceneObject? Background { get; set; }
+
+    /// <summary>
+    /// Returns an object in front of the current view that leaves with it, such as a notification; null if there is
+    /// none.
+    /// </summary>
+    public Func<SceneObject?> Companion { get; set; } = static () => null;
 
     /// <summary>Called when the current view has changed, before the new one is shown.</summary>
     public Action Turned { get; set; } = () => { };
@@ -120,7 +133,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         opened.RemoveAt(opened.Count - 1);
         var below = opened.Count > 0 ? opened[^1] : null;
         Change(viewOf(Now)!, below is { IsKept: false } ? below : null, atOnce: below is { IsKept: true },
-            isBack: below is { IsOwed: false });
+            isBack: true);
         return true;
     }
 
@@ -141,7 +154,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     {
         if (!Interrupt(0, null) || Now == 0) return false;
         opened.Clear();
-        Change(viewOf(0)!, null, atOnce: false);
+        Change(viewOf(0)!, null, atOnce: false, isBack: true);
         return true;
     }
 
@@ -187,26 +200,19 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     IEnumerator<Wait> Changing(UIView to, Opened? handed, bool atOnce, bool isBack)
     {
         stage = Stage.Loading;
-        bool isHanded = true;
+        bool isHanded = true, isKept = isBack && handed is { IsOwed: false };
         try
         {
             if (!atOnce && to != current.OrNull())
             {
-                string? data = isBack ? null : handed?.Data;
+                string? data = isKept ? null : handed?.Data;
                 for (float waited = 0; waited < LongestDelay && !IsLoaded(to, data); waited += to.Clock.RealDelta)
                     yield return Wait.Frame;
             }
-            DrawList? last = null;
-            LivePicture? scenery = null;
+            Left? left = null;
             if (current.OrNull() is { } from && from != to)
             {
-                if (!atOnce && from.HidePlayTime == 0 && from.Object.ActiveInScene)
-                {
-                    var ui = Interface.Get(from.Loop);
-                    if (Background.OrNull() is { Active: true } behind) last = ui.Capture(behind, from.Object);
-                    else last = ui.Capture(from.Object);
-                    if (Background.OrNull() is { Active: false }) scenery = from.Loop.View.Capture();
-                }
+                if (!atOnce && from.HidePlayTime == 0 && from.Object.ActiveInScene) left = Capture(from, to);
                 stage = Stage.Replacing;
                 if (atOnce) from.Hide();
                 else if (from.HideAnimation() is > 0 and var leaving) yield return Wait.Seconds(leaving);
@@ -214,14 +220,14 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
             stage = Stage.Replacing;
             current = to;
             // The player may have left it by a link, without closing them.
-            if (handed != null && !isBack)
+            if (handed != null && !isKept)
             {
                 to.CloseAllPages();
                 to.IsPageOnly = handed.IsPageOnly;
             }
             Turned();
-            float coming = Show(to, atOnce, last, scenery);
-            isHanded = handed == null || Hand(to, handed.Data, isBack);
+            float coming = atOnce ? to.Show() : Show(to, left, isBack);
+            isHanded = handed == null || Hand(to, handed.Data, isKept);
             if (!to.HasOpenPage) to.IsPageOnly = false; // The data named none, so the player sees the first page.
             stage = Stage.Appearing;
             if (coming > 0 && isHanded) yield return Wait.Seconds(coming);
@@ -238,12 +244,31 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         if (!isHanded) GoDown();
     }
 
-    /// <summary>Shows a view. Returns the duration of its fade in seconds.</summary>
-    static float Show(UIView view, bool atOnce, DrawList? before, LivePicture? scenery)
+    /// <summary>Captures a view that is about to be replaced, with everything that leaves together with it.</summary>
+    Left Capture(UIView from, UIView to)
     {
-        if (atOnce) return view.Show();
-        return before is { Pieces: > 0 } ? view.ShowAfter(before, scenery) : view.ShowAnimation();
+        List<SceneObject> shown = [from.Object];
+        if (Background.OrNull() is { Active: true } behind) shown.Insert(0, behind);
+        if (Companion().OrNull() is { } companion) shown.Add(companion);
+        var picture = Interface.Get(from.Loop).Capture([.. shown]);
+        bool turns = UIViewManager.IsOpen && (Background != null || HasScenery(from) || HasScenery(to));
+        return new(picture, turns ? UIViewManager.Instance.Page : null,
+            turns && Background.OrNull() is not { Active: true } ? from.Loop.View.Capture() : null);
     }
+
+    /// <summary>
+    /// Shows a view while the picture of the previous one disappears. Returns the duration in seconds.
+    /// </summary>
+    static float Show(UIView view, Left? left, bool isBack)
+    {
+        if (left is not { Picture.Pieces: > 0 }) return view.ShowAnimation();
+        if (left.Page == null) return view.ShowAfter(left.Picture);
+        left.Page.TurnPage(left.Picture, isBack, left.Scenery);
+        view.Show();
+        return view.PlayTime;
+    }
+
+    static bool HasScenery(UIView view) => view.Object.GetBelow<Camera>(hiddenToo: true) != null;
 
     static bool IsLoaded(UIView view, string? data)
     {
@@ -268,11 +293,11 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     /// Passes the data to the view. Returns false if the view fails: the caller then returns to view 0, so that one
     /// faulty view doesn't block the others.
     /// </summary>
-    static bool Hand(UIView view, string? data, bool isBack)
+    static bool Hand(UIView view, string? data, bool isKept)
     {
         try
         {
-            if (isBack && view.ReturnAction is { } renew) renew();
+            if (isKept && view.ReturnAction is { } renew) renew();
             else view.InitAction?.Invoke(data);
             return true;
         }

@@ -34,7 +34,7 @@ sealed partial class MotionRecorder
     }
 
     /// <summary>State of a control from a picture on. Its opacity is 0 while it isn't visible.</summary>
-    /// <param name="IsVeiled">Whether a picture of the previous screen is still fading in front of it.</param>
+    /// <param name="IsVeiled">Whether a picture of the previous screen is still in front of it.</param>
     readonly record struct Sample(int Picture, Box Area, float Opacity, string Content, bool IsVeiled);
 
     /// <summary>Records the current picture.</summary>
@@ -42,8 +42,8 @@ sealed partial class MotionRecorder
     {
         now++;
         ui.CollectVisible(shown);
-        bool isVeiled = shown.Exists(static one =>
-            one.Object.Get<Afterimage>() != null && one.Object.Get<Canvas>() != null);
+        bool isVeiled = shown.Exists(static one => one.Object.Get<Afterimage>() != null
+            && (one.Object.Get<Canvas>() != null || one.Object.Parent!.Get<Canvas>() != null));
         foreach (var (control, area, opacity) in shown)
         {
             if (opacity < LeastOpacity || control.Get<Visual>() is not { Color.A: > 0 } visual) continue;

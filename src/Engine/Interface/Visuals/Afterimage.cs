@@ -24,21 +24,34 @@ public sealed class Afterimage : Visual
     /// Whether the player turns back. The page then moves in the opposite direction: the parent of this object is
     /// mirrored.
     /// </param>
-    public void TurnPage(DrawList before, bool isBack)
+    /// <param name="scenery">Picture of the world behind the page. The object needs an <see cref="Image"/> for
+    /// it.</param>
+    public void TurnPage(DrawList before, bool isBack, LivePicture? scenery = null)
     {
+        if (Object.Get<Image>() is { } behind)
+        {
+            behind.Sprite = scenery?.Sprite;
+            behind.Mirrored = isBack;
+            behind.Enabled = scenery != null;
+        }
         Object.Parent!.Transform.LocalScale = new(isBack ? -1 : 1, 1, 1);
         Transform.LocalScale = Vector3.One;
         Show(before, Turn());
     }
 
     /// <summary>
-    /// Destroys an object and lets its picture fade behind another one, which may have opened in its place.
+    /// Destroys an object and lets its picture fade, which no longer takes touches.
     /// </summary>
-    public static void FadeBehind(SceneObject front, SceneObject gone)
+    /// <param name="front">
+    /// Object behind which the picture fades, such as one that has opened in the same place. Null for the place of the
+    /// destroyed object.
+    /// </param>
+    public static void FadeAndDestroy(SceneObject gone, SceneObject? front = null)
     {
         var before = Interface.Get(gone.Loop).CaptureLast(gone);
+        var next = front.OrNull() ?? gone;
+        if (before.Pieces > 0) Fade(before, next.Parent, next.SiblingIndex);
         gone.Destroy();
-        if (before.Pieces > 0) Fade(before, front.Parent!, front.SiblingIndex);
     }
 
     /// <summary>
@@ -47,12 +60,11 @@ public sealed class Afterimage : Visual
     /// <param name="order">
     /// Order of a canvas for the picture, see <see cref="Canvas.Order"/>. Needed if the object has canvases of its own.
     /// </param>
-    /// <param name="scenery">Picture of the world behind the object, which fades with it.</param>
     /// <param name="seconds">Duration of fading.</param>
-    public static void FadeInFrontOf(SceneObject next, DrawList before, int? order = null, LivePicture? scenery = null,
+    public static void FadeInFrontOf(SceneObject next, DrawList before, int? order = null,
         float seconds = FadeSeconds)
     {
-        var place = Fade(before, next.Parent, next.SiblingIndex + 1, scenery, seconds);
+        var place = Fade(before, next.Parent, next.SiblingIndex + 1, seconds);
         if (order is { } front) place.Add<Canvas>().Order = front;
     }
 
@@ -71,16 +83,11 @@ public sealed class Afterimage : Visual
         if (hidden.Get<Canvas>() is { } canvas) place.Add<Canvas>().Order = canvas.Order;
     }
 
-    static SceneObject Fade(DrawList before, SceneObject? parent, int siblingIndex, LivePicture? scenery = null,
+    static SceneObject Fade(DrawList before, SceneObject? parent, int siblingIndex,
         float seconds = FadeSeconds)
     {
         var place = new SceneObject(nameof(Afterimage), parent) { SiblingIndex = siblingIndex };
         RectShorthand.Fill(place);
-        if (scenery != null)
-        {
-            var behind = place.Add<Image>(); // An object draws its oldest component first.
-            (behind.Sprite, behind.Touchable) = (scenery.Sprite, false);
-        }
         var image = place.Add<Afterimage>();
         image.Show(before, image.FadeAndEnd(seconds));
         return place;

@@ -41,6 +41,9 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         GameMaster.Instance.isLoadingComplete
         && UIViewManager.IsOpen && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView();
 
+    /// <summary>The notification on the main screen; null if there is none.</summary>
+    internal SceneObject? Notification => shown.OrNull()?.Object;
+
     /// <summary>Whether news will be announced as soon as there is room.</summary>
     internal bool HasNews => NowShowData != null && !hasShownDuringVisit;
 
@@ -201,11 +204,14 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     /// </summary>
     void TakeBack()
     {
-        if (told == null) return;
-        // While it faded, it would cover the next view or the panel.
-        if (shown != null && (!IsMainScreenOpen || PopupManager.Instance.IsAnyOpen)) shown.Object.Destroy();
+        if (told == null || (UIViewManager.IsOpen && UIViewManager.Instance.IsLoading)) return;
+        // Its picture turns over with that of the main screen.
+        if (shown != null && UIViewManager.IsOpen && !UIViewManager.Instance.IsMain()) shown.Object.Destroy();
+        // The panel must get all touches at once.
+        else if (shown != null && (!IsMainScreenOpen || PopupManager.Instance.IsAnyOpen))
+            Afterimage.FadeAndDestroy(shown.Object);
         else if (shown != null && Loop.Current.Scenes.Get<MoreMenu>() is { ETCContents.Active: true } menu)
-            Afterimage.FadeBehind(menu.ETCContents, shown.Object);
+            Afterimage.FadeAndDestroy(shown.Object, front: menu.ETCContents);
         else if (shown != null) shown.Leave();
         if (Clock.RealNow - shownAt < ReadSeconds) NowShowData ??= told;
         told = null;
