@@ -62,6 +62,34 @@ public sealed class AbandonedBattleTests : ServerBed
         }
     }
 
+    [TestCase("League")]
+    [TestCase("Defence")]
+    [TestCase("Summon")]
+    public void Battle_whose_start_got_no_reply_costs_nothing(string mode)
+    {
+        Change(account =>
+        {
+            account.Gold = 1_000_000;
+            (account.Records.SummonRank, account.Records.SummonHP) = (1, "50000,900,900,900,900,900");
+            account.Records.SummonTry = account.League.Tries = 3;
+        });
+        string before = Count();
+        (Player.Order, Player.UnseenStart) = (1, null);
+        Assert.That((string?)Player.AskEncrypted($"Game/{mode}Start", new { auto = 1, machine_id = "here",
+            summon_id = ReadAccount().Records.SummonID })["seed"], Is.Not.Null);
+        Assert.That(Count(), Is.Not.EqualTo(before));
+        (Player.Order, Player.UnseenStart) = (2, 1);
+        Player.AskEncrypted("Game/StageStart", new { stage_id = 1 });
+        Assert.That(Count(), Is.EqualTo(before));
+
+        string Count()
+        {
+            var account = ReadAccount();
+            return string.Join(' ', account.Gold, account.Records.DailyDefencePlay, account.Records.SummonTry,
+                account.League.Tries, account.Records.TotalLeague);
+        }
+    }
+
     [Test]
     public void Abandoned_tombstone_battle_costs_a_try_and_an_abandoned_stage_nothing()
     {

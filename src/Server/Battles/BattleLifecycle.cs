@@ -37,11 +37,12 @@ static class BattleLifecycle
     public static CurrentBattle Begin(RequestContext context, int lineup, CurrentBattle battle,
         IEnumerable<HeroInfo>? foes = null)
     {
-        LeaveDuel(context);
+        Leave(context);
         var heroes = context.Account.GetLineup(lineup).ToList();
         if (heroes.Count == 0) throw new RequestRefusedException(ErrorCode.Missing);
         if (heroes.Exists(hero => context.Account.Work.exploration_hero.Contains(hero.id)))
             throw new RequestRefusedException(ErrorCode.HeroAway);
+        battle.StartRequest = GetStartRequest(context, context.Order);
         battle.Seed = context.Dice.GetHexString(16, lowercase: true);
         battle.Begun = context.Now;
         battle.Stamp = context.Time.GetTimestamp();
@@ -142,16 +143,16 @@ static class BattleLifecycle
         if (!context.HasUnsentResult && !IsUnseen(context)) CountAsLost(context);
     }
 
-    /// <summary>Closes an open League or Tombstone battle, because the player begins another battle.</summary>
-    public static void LeaveDuel(RequestContext context)
+    /// <summary>Closes the open battle, because the player begins another one.</summary>
+    public static void Leave(RequestContext context)
     {
         TakeBackUnseen(context);
         CountAsLost(context);
     }
 
     /// <summary>
-    /// Takes back an open League or Tombstone battle that the player hasn't seen, because the reply that should start
-    /// it was lost. It doesn't count, and the player gets its price back.
+    /// Takes back an open battle that the player hasn't seen, because the reply that should start it was lost. It
+    /// doesn't count, and the player gets its price back. Battles that have no price stay open.
     /// </summary>
     public static void TakeBackUnseen(RequestContext context)
     {
@@ -159,15 +160,27 @@ static class BattleLifecycle
         var (account, battle) = (context.Account, context.Account.Battle!);
         account.Today.UnseenBattles++;
         account.Earn(gold: battle.Stake);
-        // A new day may have begun since, with no tries.
-        if (battle.Mode == CurrentBattle.Kind.League) account.League.Tries = Math.Max(0, account.League.Tries - 1);
-        else account.Tombstone.TombstoneTry = Math.Max(0, account.Tombstone.TombstoneTry - 1);
+        var records = account.Records;
+        switch (battle.Mode)
+        {
+            case CurrentBattle.Kind.League: account.League.Tries = OneLess(account.League.Tries); break;
+            case CurrentBattle.Kind.Tombstone:
+                account.Tombstone.TombstoneTry = OneLess(account.Tombstone.TombstoneTry);
+                break;
+            case CurrentBattle.Kind.Defence: records.DailyDefencePlay = OneLess(records.DailyDefencePlay); break;
+            case CurrentBattle.Kind.Summon: records.SummonTry = OneLess(records.SummonTry); break;
+        }
         account.Battle = null;
+
+        // A new day may have begun since, with no tries.
+        static int OneLess(int tries) => Math.Max(0, tries - 1);
     }
 
-    /// <summary>Whether there is an open League or Tombstone battle that the player hasn't seen.</summary>
+    /// <summary>Whether there is an open battle with a price that the player hasn't seen.</summary>
     static bool IsUnseen(RequestContext context) =>
-        GetOpenDuel(context.Account) is { StartRequest: not "" } battle
+        context.Account is { DueStep: 0, Battle: { Log: null, StartRequest: not "" } battle }
+        && battle.Mode is CurrentBattle.Kind.League or CurrentBattle.Kind.Tombstone or CurrentBattle.Kind.Defence
+            or CurrentBattle.Kind.Summon
         && context.Account.Today.UnseenBattles < MostUnseenBattles
         && (context.UnseenStarts.Contains(battle.StartRequest)
             || battle.StartRequest == GetStartRequest(context, context.Order));

@@ -47,7 +47,7 @@ sealed class CurrentBattle
     [JsonIgnore] public int ConquestRank { get => Place; init => Place = value; }
 
     /// <summary>
-    /// Gold that a League, Tombstone or Defence battle has cost. It becomes 0 when the gold was refunded.
+    /// Gold that a League, Tombstone, Defence or Summon battle has cost. It becomes 0 when the gold was refunded.
     /// </summary>
     public int Stake { get; set; }
 
@@ -62,10 +62,9 @@ sealed class CurrentBattle
     public string Seed { get; set; } = "";
 
     /// <summary>
-    /// League and Tombstone: the request that started the battle, see <see cref="BattleStartId"/>; empty for a request
-    /// without a number, and in other modes.
+    /// The request that started the battle, see <see cref="BattleStartId"/>; empty for a request without a number.
     /// </summary>
-    public string StartRequest { get; init; } = "";
+    public string StartRequest { get; set; } = "";
 
     public DateTime Begun { get; set; }
 

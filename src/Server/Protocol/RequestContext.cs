@@ -60,8 +60,8 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     public string Order { get; init; } = "";
 
     /// <summary>
-    /// Requests that should have started a League or Tombstone battle and got no reply, see
-    /// <see cref="BattleStartId"/>. The player hasn't seen these battles.
+    /// Requests that should have started a battle and got no reply, see <see cref="BattleStartId"/>. The player hasn't
+    /// seen these battles.
     /// </summary>
     public string[] UnseenStarts { get; init; } = [];
 

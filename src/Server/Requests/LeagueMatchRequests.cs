@@ -42,7 +42,6 @@ static class LeagueMatchRequests
                 Rival = rival.Nickname,
                 RivalPoints = enemy_wp,
                 Stake = goldBefore - account.Gold,
-                StartRequest = BattleLifecycle.GetStartRequest(context, context.Order),
             }, lineup);
         return context.WithTotals(new
         {

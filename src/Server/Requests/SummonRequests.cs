@@ -42,6 +42,8 @@ static class SummonRequests
     public static object SummonStart(RequestContext context)
     {
         var (account, records) = (context.Account, context.Account.Records);
+        BattleLifecycle.TakeBackUnseen(context);
+        int goldBefore = account.Gold;
         if (records.SummonRank == 0 || ReadHealth(records)[0] == 0
             || context.Parameters<Choice>().summon_id != records.SummonID)
         {
@@ -58,6 +60,7 @@ static class SummonRequests
             Mode = CurrentBattle.Kind.Summon,
             MonsterId = records.SummonID,
             MonsterRank = records.SummonRank,
+            Stake = goldBefore - account.Gold,
         });
         return context.WithTotals(new { summon_id = records.SummonID, seed = battle.Seed, achievements = 0 });
     }

@@ -27,7 +27,7 @@ static class TombstoneRequests
     {
         var account = context.Account;
         var tombstone = context.Account.Tombstone;
-        BattleLifecycle.LeaveDuel(context); // It may have been the last try of the day.
+        BattleLifecycle.Leave(context); // It may have been the last try of the day.
         var parameters = context.Parameters<StartParameters>();
         var opponent = Array.Find(GetShownOpponents(context), one => one.nickname == parameters.target_nickname);
         bool isShown = opponent != null
@@ -51,7 +51,6 @@ static class TombstoneRequests
             Grade = parameters.stageLevel,
             Level = parameters.level,
             Stake = goldBefore - account.Gold,
-            StartRequest = BattleLifecycle.GetStartRequest(context, context.Order),
         }, opponent.hero_info);
         return context.WithTotals(new { seed = battle.Seed, user_banner = BannerRequests.TextOf(context, account),
             enemy_banner = BannerRequests.TextOf(context, context.Find(opponent.nickname)!) });

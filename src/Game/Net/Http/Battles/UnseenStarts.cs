@@ -4,9 +4,9 @@ using Fablemarch.Rules;
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>
-/// Requests that should start a league or tombstone battle and have got no reply yet, see <see cref="BattleStartId"/>.
-/// The server doesn't count such a battle as left. They are stored on this device, because the player may close the
-/// game before a reply comes. Each account has a file of its own.
+/// Requests that should start a battle and have got no reply yet, see <see cref="BattleStartId"/>. Such a battle costs
+/// nothing and isn't lost. They are stored on this device, because the player may close the game before a reply comes.
+/// Each account has a file of its own.
 /// </summary>
 static class UnseenStarts
 {
