@@ -109,12 +109,12 @@ public sealed class OcclusionFader : Component
         }
         // Heroes can be sent to these objects. They aren't among the visible units, whom they would push aside.
         units.Clear();
-        BattleContext.Field.interactionManager?.AddStanding(units);
+        BattleContext.Field.interactionManager?.AddVisible(units);
         foreach (var thing in units)
         {
             if (thing.Get<Figure>() is not { } figure) continue;
             figure.ShowsGround = true;
-            if (IsInTheWay(new(thing, figure), eye, isUsable: true)) hiding.Add(figure);
+            if (IsCutOff(figure) || IsInTheWay(new(thing, figure), eye, isUsable: true)) hiding.Add(figure);
         }
         foreach (var figure in hiding)
             if (!thin.Contains(figure)) thin.Add(figure);
@@ -135,9 +135,11 @@ public sealed class OcclusionFader : Component
     static float OpacityOf(Figure figure) => figure.Object.Get<StageUnitStatus>()?.getUnit().kind switch
     {
         Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER => HidingBossOpacity,
-        Unit.KIND.INTERACTION => HidingUsableOpacity,
+        Unit.KIND.INTERACTION => IsCutOff(figure) ? 0 : HidingUsableOpacity,
         _ => HidingOpacity,
     };
+
+    static bool IsCutOff(Figure figure) => figure.Object.Get<Pickup>() is { IsCutOff: true };
 
     /// <summary>Whether a figure is an object to which heroes can be sent.</summary>
     static bool IsUsable(Figure figure) =>

@@ -27,8 +27,13 @@ public sealed class PickupSign : Component
         if (icon == null) return;
         icon.Active = BattleContext.Controller is { isOver: false } && !thing.IsDie()
             && InteractionManager.IsHere(thing);
-        if (icon.Active)
-            icon.Transform.Position = new(BattleContext.Camera.OverHead(Object) + new Vector2(0, IconHeight), 0);
+        if (!icon.Active) return;
+        icon.Transform.Position = new(BattleContext.Camera.OverHead(Object) + new Vector2(0, IconHeight), 0);
+        float opacity = Object.Get<Pickup>()!.SignOpacity;
+        var group = icon.Get<Group>()!;
+        if (group.Alpha == opacity) return;
+        group.Alpha = opacity;
+        thing.SetAuraOpacity(opacity);
     }
 
     protected override void OnHide()

@@ -33,4 +33,37 @@ public sealed class PickupTests : BuffBed
 
         float Used() => player["used"]!.Time;
     }
+
+    [Test]
+    public void Pickup_is_hidden_only_while_an_edge_cuts_it_off()
+    {
+        Place(Joan, true, 10, 7);
+        Place(Wolf, false, 14, 7);
+        Field.SetInteractionManager();
+        var thing = Field.placementmanager.InitInteraction(new HeroData(Portal, 1, 0), new(12, 0, 7), 0)!;
+        thing.Get<Figure>()!.Model = Loop.Assets.Load<Model>("keepsake_1");
+        Field.interactionManager!.SetInteracionEffect();
+        Loop.View.HasWindow = true;
+        var pickup = thing.Get<Pickup>()!;
+        float width = Interface.Get(Loop).Size.X;
+        Assert.Multiple(() =>
+        {
+            Assert.That(IsHiddenAt(width / 2), Is.False, "in the middle");
+            Assert.That(IsHiddenAt(0), Is.True, "half of it is outside");
+            Assert.That(IsHiddenAt(-width), Is.False, "completely outside, from where it may come in");
+        });
+
+        bool IsHiddenAt(float x)
+        {
+            for (int i = 0; i < 60; i++)
+            {
+                var camera = BattleContext.Camera;
+                float step = camera.ToScreen(thing.Transform.Position + Vector3.UnitX).X
+                    - camera.ToScreen(thing.Transform.Position).X;
+                thing.Transform.Position += new Vector3((x - camera.ToScreen(thing.Transform.Position).X) / step, 0, 0);
+                Loop.Advance(1 / 60f);
+            }
+            return pickup.IsCutOff;
+        }
+    }
 }
