@@ -50,11 +50,37 @@ sealed partial class DefeatScene
         if (index >= 0 && CanWalk(boss!)) middle = heroes[index].Transform.Position - row[index];
         else if (boss != null) middle = boss.Transform.Position - depth;
         float front = VictoryPlaces.Corner.Z + FrontRowDistance, back = VictoryPlaces.Corner.Z + MaxFrontRowDistance;
+        if (BattleMode.Current.IsDuel && index >= 0) middle = KeepPairInside(middle, row[index].X);
         // The arena of a super monster has no ends, and the monster can stand anywhere in it.
-        if (!IsColossal(boss))
+        else if (!IsColossal(boss))
             middle = new(Math.Clamp(middle.X, Ends.First, Ends.Last), 0,
                 boss == null ? front : Math.Clamp(middle.Z, front, back));
         return (middle + depth, [.. row.Select(place => middle + place)]);
+    }
+
+    /// <summary>
+    /// Returns the place nearest to the given one at which the winner of a match and the last hero have enough room.
+    /// The player recognizes the ground on which they have fought. The other heroes sit down where there is room.
+    /// </summary>
+    /// <param name="aside">Distance from the winner to the right at which the hero falls.</param>
+    static Vector3 KeepPairInside(Vector3 place, float aside)
+    {
+        const float FromEdges = 1.5f; // Distance of both from the left and right edges of the field.
+        const float FromBack = 4.5f; // Distance from the back edge, for the winners who stand behind the heroes.
+        var corner = VictoryPlaces.Corner;
+        float first = corner.X + FromEdges, last = corner.X + Controller.waveLength - FromEdges;
+        return new(Math.Clamp(place.X, first - MathF.Min(0, aside), last - MathF.Max(0, aside)), 0,
+            Math.Clamp(place.Z, corner.Z + FrontRowDistance, corner.Z + StagePlayController.SectionDepth - FromBack));
+    }
+
+    /// <summary>
+    /// Returns the number of the last hero in the row after a match. It corresponds to the place at which the hero has
+    /// fallen, so that the others have room at both sides.
+    /// </summary>
+    int FindIndexInMatch(SceneObject last)
+    {
+        float share = (last.Transform.Position.X - VictoryPlaces.Corner.X) / Controller.waveLength;
+        return Math.Clamp((int)(share * heroes.Count), 0, heroes.Count - 1);
     }
 
     /// <summary>

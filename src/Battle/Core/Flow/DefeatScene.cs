@@ -235,7 +235,8 @@ sealed partial class DefeatScene(List<SceneObject> heroes)
         if (heroes.Count == 0 || winners.Count == 0) yield break;
         if (Controller.Ending.LastHero is { } last)
         {
-            if (heroes.Remove(last)) heroes.Insert(heroes.Count / 2, last);
+            int index = FindIndexInMatch(last);
+            if (heroes.Remove(last)) heroes.Insert(index, last);
             foreach (var winner in winners.Where(winner => winner != Controller.Ending.Victor)) ReturnToEdge(winner);
         }
         foreach (var hero in heroes.Where(static hero => hero.ActiveInScene && hero != Controller.Ending.LastHero))
