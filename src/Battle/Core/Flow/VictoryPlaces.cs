@@ -9,14 +9,15 @@ sealed class VictoryPlaces(IReadOnlyList<SceneObject> centre)
     /// <summary>Distance of every second hero behind the others.</summary>
     const float Behind = 1.6f;
 
-    const float Gap = 0.4f; // Free space between a fallen boss and the nearest hero.
+    const float Gap = 0.15f; // Free space between a fallen boss and the nearest hero.
     const float Front = 6.5f; // Distance of the row of heroes from the section's front edge, in metres.
 
     /// <summary>
-    /// Places beside a fallen boss. FromBody: distance of the nearest hero. Closer: usual distance between two heroes
-    /// to the side. Scenery, FromEnds: distances from the back and from both ends of the section.
+    /// Places beside a fallen boss. FromBody: distance of the nearest hero. Passing: distance of a hero who runs past
+    /// behind the body. Closer: usual distance between two heroes to the side. Scenery, FromEnds: distances from the
+    /// back and from both ends of the section.
     /// </summary>
-    const float FromBody = 1.1f, Closer = 1.1f, Scenery = 1.5f, FromEnds = 0.5f;
+    const float FromBody = 0.8f, Passing = 1.1f, Closer = 1.1f, Scenery = 1.5f, FromEnds = 0.5f;
 
     /// <summary>
     /// Places before a fallen super monster. InFront: distance of the first rank from the body. Covered: share of
@@ -110,7 +111,7 @@ sealed class VictoryPlaces(IReadOnlyList<SceneObject> centre)
                 var from = row[i].Transform.Position;
                 bool mustPassBody = (from.X - middle.X) * side < 0;
                 if (!mustPassBody) continue;
-                float behindBody = high.Z + FromBody + Closer / 2 * MathF.Abs(i - first);
+                float behindBody = high.Z + Passing + Closer / 2 * MathF.Abs(i - first);
                 detours[i] = MathF.Max(0, behindBody - (from.Z + to[i].Z) / 2);
             }
         }
