@@ -171,6 +171,27 @@ public sealed class DecidedBattleTests : AccountBed
         Assert.That(Record.TotalLeague, Is.EqualTo(matches + 1), "the next match counts");
     }
 
+    [Test]
+    public async Task Match_counts_after_the_replies_to_two_different_starts_were_lost()
+    {
+        await Begin();
+        await using var road = new FakeServer { ForwardTo = Server.Address };
+        road.ChangeReply = (path, answer) => path.EndsWith("Start", StringComparison.Ordinal) ? null : answer;
+        int matches = Record.TotalLeague;
+        Master.SetSelectedStage(1);
+        foreach (var mode in (GameMaster.SceneType[])[GameMaster.SceneType.LEAGUE, GameMaster.SceneType.STAGE])
+        {
+            Master.RequestBattle(mode, isStart: true);
+            Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the lost reply", step: 0.1f);
+            Tap("Answers/Ok");
+            Seconds(1);
+        }
+        road.ChangeReply = (_, answer) => answer;
+        Fight(GameMaster.SceneType.LEAGUE);
+        SecondsOnline(0.5f);
+        Assert.That(Record.TotalLeague, Is.EqualTo(matches + 1));
+    }
+
     [TestCase(0.05f)]
     [TestCase(0.3f)]
     [TestCase(6)]

@@ -124,6 +124,7 @@ public sealed partial class HttpAgent
     /// <summary>Tells the player that no reply came, and lets the game continue.</summary>
     bool ReportUnanswered<T>(Action<T>? callback) where T : HttpHandler, new()
     {
+        if (typeof(T).IsSubclassOf(typeof(BattleStart))) RepeatNoStart();
         UNANSWERED[typeof(T)] = order;
         TIME_CHECK_CLEAR<T>(); // The player may try again at once.
         PopupMessage.MSG_WARNING(null, transfer!.FailureText, true, null);
