@@ -37,10 +37,14 @@ public abstract partial class RandomPlayerBed : MonthBed
     /// <summary>Number of double and triple clicks so far, in all courses.</summary>
     protected int RepeatedClicks { get; private set; }
 
-    /// <summary>Seconds after a press in which the game may ignore another one.</summary>
-    const double QuickClick = 0.4;
+    /// <summary>
+    /// Seconds after a press in which the game may ignore another one: at any place (QuickClick), and at the same one,
+    /// where the player can't have read yet what has appeared (Unread).
+    /// </summary>
+    const double QuickClick = 0.4, Unread = 1.5;
 
     double touchedAt = double.MinValue;
+    Vector2 touchedPlace;
     SlowServer? slowServer;
 
     /// <summary>Ends when all requests so far are answered.</summary>
@@ -223,17 +227,21 @@ public abstract partial class RandomPlayerBed : MonthBed
     }
 
     /// <summary>Whether the previous press was long enough ago, so that the game has to react to this one.</summary>
-    bool IsDeliberate()
+    /// <param name="place">Place of the press; null for a key.</param>
+    bool IsDeliberate(Vector2? place = null)
     {
-        double before = touchedAt;
+        const float SamePlace = 24; // Distance of two presses of a double click.
+        double since = Loop.Clock.RealNow - touchedAt;
+        bool isSamePlace = place is { } at && Vector2.Distance(at, touchedPlace) < SamePlace;
         touchedAt = Loop.Clock.RealNow;
-        return touchedAt - before > QuickClick;
+        touchedPlace = place ?? touchedPlace;
+        return since > (isSamePlace ? Unread : QuickClick);
     }
 
     void Touch(Vector2 at, Control? control)
     {
         BeforeTouch(control);
-        hasActed = IsDeliberate() && control?.Object.Get<TextInput>() == null; // A text field only gets the caret.
+        hasActed = IsDeliberate(at) && control?.Object.Get<TextInput>() == null; // A text field only gets the caret.
         Ui.Pointer.Down(at);
         Ui.Pointer.Up(at);
     }
