@@ -26,7 +26,7 @@ public sealed class PeopleTests
     public async Task Equal_players_have_equal_places()
     {
         string[] players = [People.Names[1], People.Names[4], People.Names[6]];
-        var evenings = await Rankings.Play(players, seeds: [1], days: 3, jobs: players.Length);
+        var evenings = await Rankings.Play(players, seeds: [1, 2], days: 3, jobs: players.Length);
         var apart = evenings.GroupBy(one => one.Places.Ranking)
             .ToDictionary(ranking => ranking.Key, ranking => Rankings.Median(ranking.Select(one => one.Apart)));
         Assert.That(apart.Values, Is.All.InRange(-Rankings.Near, Rankings.Near),

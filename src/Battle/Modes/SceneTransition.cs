@@ -232,7 +232,6 @@ public sealed class SceneTransition : Component
             yield return Wait.For(LetRead(NextRoundSeconds));
         }
         yield return Wait.RealSeconds(0.1f); // If the player pauses during loading, the loading screen still closes.
-        Clock.Align();
         BattleContext.Units.RestartTimers();
         Command.send(Command.KIND.START_DIRECTION, BattleContext.Controller!.Object, Command.Type.commandStartDirection,
             []);

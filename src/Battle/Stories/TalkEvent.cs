@@ -20,6 +20,15 @@ public sealed partial class TalkEvent : TalkStyle
     const float IgnoreTapsSeconds = 0.55f, ReadingSeconds = 1.45f;
 
     /// <summary>
+    /// FightTextSeconds: seconds after which a text is complete during a fight. It is equal for all texts, because the
+    /// fight goes on meanwhile, and a chain attack may follow: a fight must not depend on the language.
+    /// FightTypingSeconds: part of it in which the text is typed, after the talk box has appeared.
+    /// </summary>
+    const float FightTextSeconds = 2.3f, FightTypingSeconds = 1.1f;
+
+    const double RoundingTolerance = 0.001; // Seconds. Sums of frame times differ by less.
+
+    /// <summary>
     /// Reading time in seconds per character, for texts before the fight. Japanese, Chinese and Korean characters count
     /// twice.
     /// </summary>
@@ -263,10 +272,14 @@ public sealed partial class TalkEvent : TalkStyle
     IEnumerator<Wait> SetTextPrompt(IEnumerator<Wait> line)
     {
         isClick = false;
+        bool isFight = kind == KIND.EVENT_SCENE && BattleContext.Controller is { isStart: true, isOver: false };
+        textTyper!.LongestSeconds = isFight ? FightTypingSeconds : float.MaxValue;
+        double complete = Clock.Now + FightTextSeconds - RoundingTolerance;
         bool isNew = !back.IsShown;
         back.Come(BackTime);
         if (isNew && playBack) yield return Wait.For(Pause(BackTime));
         yield return Wait.For(line);
+        while (isFight && Clock.Now < complete && !isClick) yield return Wait.Frame;
         if (kind == KIND.TUTORIAL)
         {
             LineEnded?.Invoke();
