@@ -40,9 +40,7 @@ public sealed class PickupTests : BuffBed
         Place(Joan, true, 10, 7);
         Place(Wolf, false, 14, 7);
         Field.SetInteractionManager();
-        var thing = Field.placementmanager.InitInteraction(new HeroData(Portal, 1, 0), new(12, 0, 7), 0)!;
-        thing.Get<Figure>()!.Model = Loop.Assets.Load<Model>("keepsake_1");
-        Field.interactionManager!.SetInteracionEffect();
+        var thing = PlaceThing();
         Loop.View.HasWindow = true;
         var pickup = thing.Get<Pickup>()!;
         float width = Interface.Get(Loop).Size.X;
@@ -52,6 +50,20 @@ public sealed class PickupTests : BuffBed
             Assert.That(IsHiddenAt(0), Is.True, "half of it is outside");
             Assert.That(IsHiddenAt(-width), Is.False, "completely outside, from where it may come in");
         });
+
+        IsHiddenAt(0);
+        thing.Get<InteractionHandler>()!.Burst();
+        var aura = new List<Effect>();
+        PlaceThing().CollectBelow(aura);
+        Assert.That(aura.Select(static effect => effect.Opacity), Is.Not.Empty.And.All.EqualTo(1), "the next pickup");
+
+        SceneObject PlaceThing()
+        {
+            var placed = Field.placementmanager.InitInteraction(new HeroData(Portal, 1, 0), new(12, 0, 7), 0)!;
+            placed.Get<Figure>()!.Model = Loop.Assets.Load<Model>("keepsake_1");
+            Field.interactionManager!.SetInteracionEffect();
+            return placed;
+        }
 
         bool IsHiddenAt(float x)
         {
