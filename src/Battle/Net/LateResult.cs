@@ -90,6 +90,7 @@ static class LateResult
 
     internal static void Register() => TestLogin.StateFilled += static _ =>
     {
+        UnsentResult.RenameOldFile();
         if (UnsentResult.Exists) Send();
     };
 

@@ -29,8 +29,10 @@ public sealed class DecidedBattleTests : AccountBed
         Until(() => UserData.Instance.Exp > before, "the victory counts", 20);
     }
 
-    [Test]
-    public async Task Unsent_result_is_sent_later([Values] bool startsAgain)
+    [TestCase(false)]
+    [TestCase(true)]
+    [TestCase(true, true)]
+    public async Task Unsent_result_is_sent_later(bool startsAgain, bool isFromOldVersion = false)
     {
         await Begin();
         await using var road = new FakeServer { ForwardTo = Server.Address };
@@ -49,6 +51,7 @@ public sealed class DecidedBattleTests : AccountBed
         if (startsAgain)
         {
             CloseAndStartAgain();
+            if (isFromOldVersion) StoreAsInOldVersion();
             await Begin();
         }
         else EnterView(View.world);
@@ -221,6 +224,17 @@ public sealed class DecidedBattleTests : AccountBed
         Assert.That((BattleContext.IsOver, Loop.Scenes.Get<PopupMessage>()), Is.EqualTo((true, (PopupMessage?)null)));
         Assert.That(UserData.Instance.Exp, Is.GreaterThan(exp));
         Until(() => IsResultShown, "the result", step: 0.1f);
+    }
+
+    /// <summary>Stores the unsent result in the file that older versions had for all accounts.</summary>
+    static void StoreAsInOldVersion()
+    {
+        const string Name = nameof(UnsentResult);
+        string file = Directory.GetFiles(FileInOutput.Folder, $"{Name}*.json").Single();
+        string account = Path.GetFileNameWithoutExtension(file)[Name.Length..];
+        File.WriteAllText(FileInOutput.pathForDocumentsFile($"{Name}.json"),
+            File.ReadAllText(file).Insert(1, $"\"Account\":\"{account}\","));
+        File.Delete(file);
     }
 
     /// <summary>Fights a battle until it is decided.</summary>

@@ -13,8 +13,7 @@ public sealed record UnsentResult(string Request, string Log, string? Point)
 {
     const string FileName = "UnsentResult";
 
-    static string File =>
-        FileInOutput.pathForDocumentsFile($"{FileName}{SettingManager.Instance.GetUserCode()}.json");
+    static string File => FindFile(SettingManager.Instance.GetUserCode());
 
     /// <summary>Whether a log of the player's account is stored.</summary>
     public static bool Exists => System.IO.File.Exists(File);
@@ -50,4 +49,33 @@ public sealed record UnsentResult(string Request, string Log, string? Point)
     {
         if (Exists) FileInOutput.Try(() => System.IO.File.Delete(File));
     }
+
+    /// <summary>
+    /// Renames the file of older versions of the game, which had one file for all accounts. The account's code was in
+    /// it.
+    /// </summary>
+    public static void RenameOldFile()
+    {
+        string old = FindFile("");
+        if (FileInOutput.Read(old) is not { } text) return;
+        string? account = null;
+        try
+        {
+            account = LocalJson.Read<OldLog>(text).Account;
+        }
+        catch (JsonException)
+        {
+            // A power failure has damaged the file.
+        }
+        FileInOutput.Try(() =>
+        {
+            if (account == null || System.IO.File.Exists(FindFile(account))) System.IO.File.Delete(old);
+            else System.IO.File.Move(old, FindFile(account));
+        });
+    }
+
+    /// <param name="account">See <see cref="SettingManager.GetUserCode"/>.</param>
+    static string FindFile(string account) => FileInOutput.pathForDocumentsFile($"{FileName}{account}.json");
+
+    sealed record OldLog(string? Account);
 }
