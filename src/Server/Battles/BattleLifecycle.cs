@@ -190,20 +190,15 @@ static class BattleLifecycle
     /// </summary>
     static void CountAsLost(RequestContext context)
     {
-        if (GetOpenDuel(context.Account) is not { } battle) return;
+        // During the tutorial the game leads the player back into the battle.
+        if (context.Account is not { DueStep: 0,
+            Battle: { Log: null, Mode: CurrentBattle.Kind.League or CurrentBattle.Kind.Tombstone } battle })
+        {
+            return;
+        }
         battle.Log = CurrentBattle.WasLeft;
         Publish(context, FinishedBattle.Left(battle));
     }
-
-    /// <summary>
-    /// Returns the League or Tombstone battle that the player has begun and not finished; null for none.
-    /// </summary>
-    static CurrentBattle? GetOpenDuel(Account account) =>
-        // During the tutorial the game leads the player back into the battle.
-        account is { DueStep: 0,
-            Battle: { Log: null, Mode: CurrentBattle.Kind.League or CurrentBattle.Kind.Tombstone } battle }
-            ? battle
-            : null;
 
     /// <summary>Returns the value of <see cref="CurrentBattle.StartRequest"/> for a request of this session.</summary>
     /// <param name="order">See <see cref="RequestContext.Order"/>.</param>
