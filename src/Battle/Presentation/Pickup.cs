@@ -21,7 +21,7 @@ public sealed class Pickup : Component
 
     /// <summary>
     /// Whether an edge of the picture or the hero cards have hidden a part of the object for a while. The object then
-    /// fades out, because its remains would distract from the fight.
+    /// fades out, because its remains would distract from the fight. An object to which heroes were sent stays.
     /// </summary>
     public bool IsCutOff { get; private set; }
 
@@ -65,7 +65,8 @@ public sealed class Pickup : Component
         const float FadeSpeed = 3; // Largest change of the sign's opacity per real second.
         const float Enough = 0.85f, EnoughToReturn = 0.95f; // Visible shares of the object.
         float visible = FindVisibleShare();
-        bool isCutOff = visible > 0 && visible < (IsCutOff ? EnoughToReturn : Enough);
+        bool isCutOff = visible > 0 && visible < (IsCutOff ? EnoughToReturn : Enough)
+            && Object.Get<InteractionHandler>() is not { interactionAttackerAIHandlers.Count: > 0 };
         cutOffSeconds = isCutOff ? cutOffSeconds + Clock.RealDelta : 0;
         IsCutOff = cutOffSeconds > Patience;
         SignOpacity = EffectMath.Approach(SignOpacity, IsCutOff ? 0 : 1, FadeSpeed * Clock.RealDelta);

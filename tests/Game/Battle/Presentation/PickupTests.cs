@@ -37,7 +37,7 @@ public sealed class PickupTests : BuffBed
     [Test]
     public void Pickup_is_hidden_only_while_an_edge_cuts_it_off()
     {
-        Place(Joan, true, 10, 7);
+        var hero = Place(Joan, true, 10, 7);
         Place(Wolf, false, 14, 7);
         Field.SetInteractionManager();
         var thing = PlaceThing();
@@ -51,6 +51,10 @@ public sealed class PickupTests : BuffBed
             Assert.That(IsHiddenAt(-width), Is.False, "completely outside, from where it may come in");
         });
 
+        IsHiddenAt(0);
+        thing.Get<InteractionHandler>()!.AddInteractionAttackers(hero.Get<StageAIHandler>()!);
+        Assert.That(IsHiddenAt(0), Is.False, "a hero is working on it");
+        thing.Get<InteractionHandler>()!.RemoveAllInteractionAttacker();
         IsHiddenAt(0);
         thing.Get<InteractionHandler>()!.Burst();
         var aura = new List<Effect>();
