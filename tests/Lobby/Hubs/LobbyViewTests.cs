@@ -278,6 +278,26 @@ public sealed class LobbyViewTests : OnlineBed
     }
 
     [Test]
+    public void Camera_of_the_street_is_at_its_place_when_the_player_returns_from_a_message()
+    {
+        Enter("Stroller");
+        CloseDailyPopups();
+        Loop.View.HasWindow = true; // Without a window the street isn't drawn.
+        VisitAgain();
+        var street = Loop.Scenes.Get<LobbyStreetScene>()!.Street;
+        Until(() => FindCameraShift() > 2, "room for the message", step: 0.1f);
+        UIViewManager.Instance.PushView(View.book);
+        Seconds(0.8f);
+        Master.GoBack();
+        Until(() => street.Place != null, "the street", step: FrameTime);
+        Frame();
+        Assert.That(FindCameraShift(), Is.LessThan(0.1f));
+
+        float FindCameraShift() =>
+            street.Place.OrNull()?.Part("Eye/Camera").Transform.LocalPosition.Length() ?? 0;
+    }
+
+    [Test]
     public void Each_return_to_the_lobby_shows_another_of_six_greetings()
     {
         Enter("Wanderer");

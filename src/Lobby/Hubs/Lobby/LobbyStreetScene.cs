@@ -59,6 +59,7 @@ public sealed class LobbyStreetScene : Component
 
     protected override void OnShow()
     {
+        stepBack = 0;
         isCarrierAway = PopupAlarmManager.Instance.HasNews;
         // Each visit to the lobby shows the next greeting.
         greeting = NextGuide(greeting);
