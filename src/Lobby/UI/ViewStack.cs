@@ -97,7 +97,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         return true;
     }
 
-    /// <summary>Opens a view above the current one. Returns false if it doesn't.</summary>
+    /// <summary>Opens a view above the current one. Returns false if the request is ignored.</summary>
     /// <param name="atOnce">Whether the views change without a fade, also on the way back.</param>
     public bool Push(int view, string? data, bool atOnce = false)
     {
@@ -137,7 +137,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         return true;
     }
 
-    /// <summary>Opens a view in place of all others. Returns false if it doesn't.</summary>
+    /// <summary>Opens a view in place of all others. Returns false if the request is ignored.</summary>
     /// <param name="isPageOnly">Value for <see cref="UIView.IsPageOnly"/>.</param>
     public bool Go(int view, string? data, bool atOnce = false, bool isPageOnly = false)
     {

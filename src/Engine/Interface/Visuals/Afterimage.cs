@@ -39,9 +39,7 @@ public sealed class Afterimage : Visual
         Show(before, Turn());
     }
 
-    /// <summary>
-    /// Destroys an object and lets its picture fade, which no longer takes touches.
-    /// </summary>
+    /// <summary>Destroys an object and lets its picture fade. The picture takes no touches.</summary>
     /// <param name="front">
     /// Object behind which the picture fades, such as one that has opened in the same place. Null for the place of the
     /// destroyed object.
@@ -61,8 +59,7 @@ public sealed class Afterimage : Visual
     /// Order of a canvas for the picture, see <see cref="Canvas.Order"/>. Needed if the object has canvases of its own.
     /// </param>
     /// <param name="seconds">Duration of fading.</param>
-    public static void FadeInFrontOf(SceneObject next, DrawList before, int? order = null,
-        float seconds = FadeSeconds)
+    public static void FadeInFrontOf(SceneObject next, DrawList before, int? order = null, float seconds = FadeSeconds)
     {
         var place = Fade(before, next.Parent, next.SiblingIndex + 1, seconds);
         if (order is { } front) place.Add<Canvas>().Order = front;
@@ -83,8 +80,7 @@ public sealed class Afterimage : Visual
         if (hidden.Get<Canvas>() is { } canvas) place.Add<Canvas>().Order = canvas.Order;
     }
 
-    static SceneObject Fade(DrawList before, SceneObject? parent, int siblingIndex,
-        float seconds = FadeSeconds)
+    static SceneObject Fade(DrawList before, SceneObject? parent, int siblingIndex, float seconds = FadeSeconds)
     {
         var place = new SceneObject(nameof(Afterimage), parent) { SiblingIndex = siblingIndex };
         RectShorthand.Fill(place);
