@@ -235,6 +235,35 @@ public sealed class LineupViewTests : TwoDeviceBed
     }
 
     [Test]
+    public void Hero_who_returns_to_the_lineup_does_not_slide_from_his_former_cell()
+    {
+        SignInAs("OwlAtNoon");
+        EnterView(View.lineup, LineupView.BuildInitData(KIND.WORLD));
+        Ui.Click(Camp, "OnClickFormation");
+        Seconds(0.2f);
+        int[] cells = [.. Lineups.GetFormation(KIND.WORLD)];
+        int free = Enumerable.Range(0, 35).First(cell => !cells.Contains(cell));
+        DragHero(cells[2], free);
+        Settle();
+
+        var hero = HeroData.GET(Five(KIND.WORLD)[2])!;
+        DragHero(free, new Vector2(12, 0)); // Selects him.
+        Replace(HeroData.HEROES_LIST.First(other => other.IsOwn && !Five(KIND.WORLD).Contains(other.ID)));
+        DragHero(free, cells[2]);
+        Settle();
+        Seconds(0.5f);
+        Replace(hero);
+        var place = Camp.FormationPanel.GridPanel.Object.Children[cells[2]].Get<FormationGrid>()!.Hero;
+        Assert.That(place.Get<SlideIn>() is { Enabled: true }, Is.False);
+
+        void Replace(HeroData next)
+        {
+            for (int i = 0; i < 2; i++) Ui.Click(FaceOf(next, Camp.HeroList));
+            Until(() => Five(KIND.WORLD)[2] == next.ID, $"{next} has joined", step: FrameTime);
+        }
+    }
+
+    [Test]
     public void Hero_is_moved_wherever_he_is_grabbed_and_however_few_pictures_are_drawn(
         [Values(0, 0.2f)] float pause, [Values("tile", "corner", "head")] string grabbed)
     {

@@ -28,7 +28,7 @@ public sealed class FormationPanel : Screen
     /// Cells in which the heroes of the lineup were shown last, by their IDs. Heroes slide from there when they are
     /// moved.
     /// </summary>
-    readonly Dictionary<int, int> shown = [];
+    Dictionary<int, int> shown = [];
 
     int shownSlot = -1; // Index of the lineup to which the cells in "shown" belong.
     (HeroData? Hero, Vector2 At) dropped; // The hero whom the player has dropped last, until he slides to his cell.
@@ -195,13 +195,13 @@ public sealed class FormationPanel : Screen
     /// <summary>Lets heroes who have been moved or dropped slide to their cells.</summary>
     void SlideHeroes()
     {
-        if (shownSlot != SelectedFormationSlotIndex) shown.Clear();
-        shownSlot = SelectedFormationSlotIndex;
+        var before = shownSlot == SelectedFormationSlotIndex ? shown : [];
+        (shown, shownSlot) = ([], SelectedFormationSlotIndex);
         var cells = GridPanel.Object.Children;
         for (int cell = 0; cell < PlayerLimits.BoardCells; cell++)
         {
             if (HeroAt(PositionAt(cell)) is not { } hero) continue;
-            var from = CenterOf(shown.GetValueOrDefault(hero.ID, cell));
+            var from = CenterOf(before.GetValueOrDefault(hero.ID, cell));
             if (hero == dropped.Hero) from = dropped.At;
             if (from != CenterOf(cell))
                 SlideIn.PlayFrom(cells[cell].Get<FormationGrid>()!.Hero, from - CenterOf(cell));
