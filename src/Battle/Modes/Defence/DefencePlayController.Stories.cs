@@ -19,11 +19,12 @@ public partial class DefencePlayController
         int round = DefenceManager.calculationRound(wave + 1);
         if (HasStories && Manager.playRoundStartEvent && round == Manager.startRound)
         {
+            BattleContext.Camera.playBattleCameraAnimation();
             RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START, round);
             yield return Wait.For(Tell(round, DefenceWaveScript.WaveKind.DEFENCE_BEFORE));
             yield return Wait.For(BattleContext.Camera.playBlendingToDefault());
         }
-        else BattleContext.Camera.playBattleCameraAnimation();
+        else Start(BattleContext.Camera.playBlendingBattleCameraAnimation(isBlending: true));
         yield return Wait.Seconds(hmanager.HeroAppear());
     }
 

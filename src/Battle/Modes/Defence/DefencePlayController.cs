@@ -57,7 +57,6 @@ public partial class DefencePlayController : WarIslandPlayController
     public override void StartBattleScene()
     {
         BattleContext.Display?.ShowDisplay(false);
-        BattleContext.Camera.playBattleCameraAnimation();
         hmanager.playHeroSceneDelay();
     }
 

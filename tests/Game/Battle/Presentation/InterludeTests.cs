@@ -68,6 +68,21 @@ public sealed class InterludeTests : GameBed
         }
     }
 
+    [Test]
+    public void Camera_shows_the_first_enemies_on_the_bridge_also_if_no_story_opens_the_defence()
+    {
+        const float AboveCards = 0.19f; // Upper edge of the hero cards as a share of the screen's height.
+        Begin("round=3", new DefenceExhibit());
+        Until(static () => BattleContext.Units.GetCast([]).Exists(IsEnemy));
+        Seconds(1.5f);
+        foreach (var enemy in BattleContext.Units.GetCast([]).FindAll(IsEnemy))
+        {
+            var place = BattleContext.Camera.ToScreen(enemy.Transform.Position) / Ui.Size;
+            Assert.That(place.X, Is.InRange(0, 1), enemy.Name);
+            Assert.That(place.Y, Is.InRange(AboveCards, 1), enemy.Name);
+        }
+    }
+
     /// <summary>Height of the picture on the ground, in any unit.</summary>
     static float PictureHeight
     {
