@@ -55,7 +55,8 @@ public sealed class OpeningTests : InterfaceBed
     }
 
     [Test]
-    public void Turned_page_becomes_narrower_towards_the_edge_to_which_it_turns([Values] bool isBack)
+    public void Turned_page_becomes_narrower_towards_the_edge_to_which_it_turns([Values] bool isBack,
+        [Values] bool isDrawnLate)
     {
         var place = new SceneObject("Place", screen);
         place.GetOrAdd<Rect>();
@@ -69,8 +70,8 @@ public sealed class OpeningTests : InterfaceBed
         panel.DestroyNow();
         page.TurnPage(picture, isBack);
         var whole = ((Ui.Size.X - Whole) / 2, (Ui.Size.X + Whole) / 2);
-        Assert.That(Ends(), Is.EqualTo(whole));
-        Seconds(0.1f);
+        if (!isDrawnLate) Assert.That(Ends(), Is.EqualTo(whole));
+        Seconds(0.12f);
         var (left, right) = Ends();
         Assert.That(isBack ? right : left, Is.EqualTo(isBack ? whole.Item2 : whole.Item1));
         Assert.That(right - left, Is.LessThan(Whole * 0.75f));

@@ -102,7 +102,9 @@ public sealed class Afterimage : Visual
     {
         // If the letters were given new places meanwhile, the picture would show others.
         if (picture == null || epoch != Interface.LetterEpoch) return;
-        toObject ??= painter.FromScreen;
+        // On a slow computer, the page may have begun to turn before it is drawn for the first time.
+        toObject ??= painter.FromScreen
+            * Matrix3x2.CreateScale(Transform.LocalScale.X, Transform.LocalScale.Y);
         painter.Repeat(picture, toObject.Value);
     }
 
@@ -133,6 +135,7 @@ public sealed class Afterimage : Visual
 
     IEnumerator<Wait> Turn()
     {
+        yield return Wait.Frame; // The next screen is built in this one, which can take longer than the whole turn.
         yield return Wait.Over(TurnSeconds,
             share => Transform.LocalScale = new(MathF.Max(1 - share, TurnedWidth), 1, 1), Ease.Soft, isReal: true);
         Object.Active = false;
