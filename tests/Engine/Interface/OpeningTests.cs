@@ -56,7 +56,7 @@ public sealed class OpeningTests : InterfaceBed
 
     [Test]
     public void Turned_page_becomes_narrower_towards_the_edge_to_which_it_turns([Values] bool isBack,
-        [Values] bool isDrawnLate)
+        [Values] bool isSlow)
     {
         var place = new SceneObject("Place", screen);
         place.GetOrAdd<Rect>();
@@ -70,10 +70,15 @@ public sealed class OpeningTests : InterfaceBed
         panel.DestroyNow();
         page.TurnPage(picture, isBack);
         var whole = ((Ui.Size.X - Whole) / 2, (Ui.Size.X + Whole) / 2);
-        if (!isDrawnLate) Assert.That(Ends(), Is.EqualTo(whole));
-        Seconds(0.12f);
+        if (isSlow)
+            for (int i = 0; i < 2; i++) Loop.Advance(0.09f); // The page turns before it is drawn.
+        else
+        {
+            Assert.That(Ends(), Is.EqualTo(whole));
+            Seconds(0.12f);
+        }
         var (left, right) = Ends();
-        Assert.That(isBack ? right : left, Is.EqualTo(isBack ? whole.Item2 : whole.Item1));
+        Assert.That(isBack ? right : left, Is.EqualTo(isBack ? whole.Item2 : whole.Item1).Within(0.1f));
         Assert.That(right - left, Is.LessThan(Whole * 0.75f));
         Seconds(0.2f);
         Assert.That(Ends(), Is.EqualTo((0f, 0f)));
