@@ -51,9 +51,9 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
 
     /// <summary>
     /// Largest half width that counts when heroes are drawn at the sides of a boss (BroadestBoss) or of a super monster
-    /// (BroadestColossal).
+    /// (BroadestColossal). NarrowestColossal: the smallest one of a super monster, whose arms reach to the side.
     /// </summary>
-    const float BroadestBoss = 2.5f, BroadestColossal = 4;
+    const float BroadestBoss = 2.5f, BroadestColossal = 4, NarrowestColossal = 3;
 
     /// <summary>
     /// Largest offset at which a unit is drawn beside its real position, so that it doesn't cover a boss.
@@ -289,9 +289,9 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     /// <summary>Returns the sideways offsets between which one unit would cover the other.</summary>
     (float Left, float Right) FindCoveringOffsets(in VisibleUnit one, in VisibleUnit other, Vector3 right)
     {
-        float broadest = other.IsColossal ? BroadestColossal : BroadestBoss;
         float seen = other.Figure.MeasureHalfWidth(right) * FindScale(one, other, other.Place);
-        float body = MathF.Min(seen, broadest) + one.Girth * Elbows;
+        seen = other.IsColossal ? Math.Clamp(seen, NarrowestColossal, BroadestColossal) : MathF.Min(seen, BroadestBoss);
+        float body = seen + one.Girth * Elbows;
         // An ordinary enemy, whose hat or shield may be broad.
         if (other.IsWatched && !other.IsLastBody) body += BesideWinner;
         // The head of a lying unit is far from its feet.
