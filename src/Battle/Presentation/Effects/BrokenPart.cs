@@ -39,24 +39,26 @@ public sealed class BrokenPart : Component
     {
         const float Gravity = 14, Bounce = 0.3f; // Metres per second squared; share of the speed after a bounce.
         const float TurnsPerSecond = 0.35f, LeastSpeed = 1.2f;
+        // The part already falls during the slow motion, in which the camera shows it.
+        float seconds = Clock.Scale > 0 ? Clock.RealDelta : 0;
         if (lying > 0)
         {
-            lying += Clock.Delta;
+            lying += seconds;
             float gone = (lying - LyingSeconds) / DissolvingSeconds;
             if (gone >= 1) Object.Destroy();
             else if (gone > 0) figure.Material = figure.Material with { Burn = gone };
             return;
         }
-        place += speed * Clock.Delta;
-        speed.Y -= Gravity * Clock.Delta;
-        turn -= MathF.Sign(speed.X) * TurnsPerSecond * MathF.Tau * Clock.Delta;
+        place += speed * seconds;
+        speed.Y -= Gravity * seconds;
+        turn -= MathF.Sign(speed.X) * TurnsPerSecond * MathF.Tau * seconds;
         float below = Place();
         if (below <= 0 || speed.Y > 0) return;
         place.Y += below;
         Place();
         ShowDust();
         speed *= new Vector3(0.5f, -Bounce, 0.5f);
-        if (speed.Y < LeastSpeed) lying = Clock.Delta;
+        if (speed.Y < LeastSpeed) lying = seconds;
     }
 
     void ShowDust()

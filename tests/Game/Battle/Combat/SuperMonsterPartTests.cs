@@ -62,6 +62,27 @@ public class SuperMonsterPartTests : CombatBed
     }
 
     [Test]
+    public void Camera_shows_how_a_part_falls_off_for_a_second()
+    {
+        Loop.View.HasWindow = true;
+        var figure = monster.Get<Figure>()!;
+        string crown = figure.Model!.Pieces[1].Name;
+        float before = figure.MeasurePiece(crown).Lowest;
+        Kill(Body.subParts[0], Blue);
+        var fallen = Loop.Scenes.Root.GetBelow<BrokenPart>()!.Object.Get<Figure>()!;
+        var (camera, size) = (BattleContext.Camera, Interface.Get(Loop).Size);
+        Seconds(0.5f);
+        var place = camera.ToScreen(fallen.MeasurePiece(crown).Middle) / size;
+        Assert.That(place.X, Is.InRange(0.05f, 0.95f));
+        Assert.That(place.Y, Is.InRange(0.2f, 0.9f), "between the hero cards and the title bar");
+        Seconds(0.7f);
+        Assert.That(camera.cameraNotUpdate, "the camera still stays there");
+        Assert.That(fallen.MeasurePiece(crown).Lowest, Is.LessThan(before - 1), "in spite of the slow motion");
+        Seconds(0.4f);
+        Assert.That(camera.cameraNotUpdate, Is.False);
+    }
+
+    [Test]
     public void Health_lost_with_a_part_is_the_largest_number_and_no_other_covers_it()
     {
         Loop.View.HasWindow = true;
