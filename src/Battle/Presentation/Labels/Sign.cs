@@ -43,7 +43,10 @@ public sealed class Sign : Component
     /// <summary>Small pointer at the label's lower edge that points at the unit.</summary>
     public Rect? Tail { get; set; }
 
-    /// <summary>Line from the pointer to the unit, shown if the label is far above the unit.</summary>
+    /// <summary>
+    /// Line from the pointer to the unit, shown if the label is far above the unit and no speech bubble of the unit is
+    /// in between.
+    /// </summary>
     public Rect? Thread { get; set; }
 
     public SceneObject? Unit { get; private set; }
@@ -182,7 +185,8 @@ public sealed class Sign : Component
         if (Thread == null) return;
         // A line that is shown already stays a little longer, so that it doesn't flicker.
         bool isInReach = MathF.Abs(aside) <= reach + (Thread.Size.Y > 0 ? 14 : 4);
-        float length = isInReach ? MathF.Max(0, above - BattleLabelLayout.TailLength) : 0;
+        bool isFree = Kind != Kinds.Call || Unit.OrNull() is not { } unit || !board!.IsSpeaking(unit);
+        float length = isInReach && isFree ? MathF.Max(0, above - BattleLabelLayout.TailLength) : 0;
         Thread.Size = Thread.Size with { Y = length };
     }
 
