@@ -44,6 +44,9 @@ public sealed class OcclusionFader : Component
     /// </summary>
     internal (Vector3 Low, Vector3 High)? LyingBoss => measured.OrNull() == null ? null : lying;
 
+    /// <summary>Whether a hero of any team falls now, or the camera shows the fall of another unit.</summary>
+    internal bool IsAnyoneFalling { get; private set; }
+
     protected override void OnLate()
     {
         // PERF: without a window, nothing needs to be visible.
@@ -74,6 +77,7 @@ public sealed class OcclusionFader : Component
     {
         units.Clear();
         visibleUnits.Clear();
+        IsAnyoneFalling = false;
         var everybody = Object.Get<StageUnitController>()!;
         everybody.getAll(isIncludeSummon: true, units);
         units.AddRange(everybody.others);
@@ -81,8 +85,12 @@ public sealed class OcclusionFader : Component
         AddBody(body.OrNull()?.Object);
         AddBody(BattleContext.Controller?.Ending.LesserBoss);
         foreach (var unit in units)
-            if (unit is { Destroyed: false, ActiveInScene: true } && unit.Get<Figure>() is { } figure)
-                visibleUnits.Add(new(unit, figure) { IsLastBody = figure == body });
+        {
+            if (unit is not { Destroyed: false, ActiveInScene: true } || unit.Get<Figure>() is not { } figure) continue;
+            var one = new VisibleUnit(unit, figure) { IsLastBody = figure == body };
+            visibleUnits.Add(one);
+            IsAnyoneFalling |= one.IsWatched || CloseUp.IsFallingHero(unit);
+        }
     }
 
     void AddBody(SceneObject? body)

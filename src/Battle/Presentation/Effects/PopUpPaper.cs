@@ -11,6 +11,7 @@ public sealed class PopUpPaper : Component
 
     float age;
     bool looksLeft;
+    float opacity; // Of the whole figure. Below 1 from the fall of a hero or a boss on.
 
     public SceneObject? Thing { get; set; }
 
@@ -27,7 +28,7 @@ public sealed class PopUpPaper : Component
 
     protected override void OnShow()
     {
-        age = 0;
+        (age, opacity) = (0, 1);
         looksLeft = LooksAhead && Transform.Forward.X < 0;
         if (Thing == null) return;
         Thing.Active = true;
@@ -47,10 +48,23 @@ public sealed class PopUpPaper : Component
     protected override void OnFrame()
     {
         age += Loop.View.FlashesPass ? Clock.RealDelta : Clock.Delta;
+        FadeDuringFall();
         float left = Length == 0 ? float.MaxValue : Length - age;
         StandUp(age < RiseSeconds ? EffectMath.Back(age / RiseSeconds) : Math.Clamp(left / FallSeconds, 0, 1));
         // Hidden as soon as it lies, because the pool may take it back later.
         if (Thing != null) Thing.Active = left > 0;
+    }
+
+    /// <summary>
+    /// Makes the figure transparent as soon as a hero or a boss falls, so that the player sees who it is. The figure
+    /// then stays transparent until its end.
+    /// </summary>
+    void FadeDuringFall()
+    {
+        const float Least = 0.3f, First = 0.7f, PerSecond = 3; // Opacities, and their change per real second.
+        if (Behind <= 0 || !BattleContext.IsOpen) return;
+        if (opacity < 1) opacity = EffectMath.Approach(opacity, Least, PerSecond * Clock.RealDelta);
+        else if (BattleContext.Field.Object.Get<OcclusionFader>() is { IsAnyoneFalling: true }) opacity = First;
     }
 
     void StandUp(float share)
@@ -59,7 +73,8 @@ public sealed class PopUpPaper : Component
         Transform.Rotation = Angles.Yaw(looksLeft ? 0 : 180);
         if (Thing == null) return;
         Thing.Transform.LocalEuler = new(-90 * (1 - share), 0, 0);
-        if (Behind > 0 && Thing.Get<Figure>() is { } figure)
-            figure.Opacity = float.Lerp(1, OpacityBeforeFighters, Math.Clamp(share, 0, 1));
+        if (Behind <= 0 || Thing.Get<Figure>() is not { } figure) return;
+        figure.ShowsGround = opacity < 1;
+        figure.Opacity = opacity < 1 ? opacity : float.Lerp(1, OpacityBeforeFighters, Math.Clamp(share, 0, 1));
     }
 }

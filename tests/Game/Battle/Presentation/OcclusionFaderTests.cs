@@ -78,6 +78,21 @@ public sealed class OcclusionFaderTests : BattleBed
     }
 
     [Test]
+    public void Paper_figure_of_a_skill_is_transparent_from_the_fall_of_a_hero_on()
+    {
+        SceneObject hero = Place(Joan, isBlue: true, 12, 7),
+            paper = Resources.Load<SceneObject>("fx_paper_windmill")!.Copy();
+        var figure = paper.FindInChildren<Figure>()!;
+        paper.Active = true;
+        Seconds(0.3f);
+        Assert.That(figure.ShowsGround, Is.False);
+        hero.Get<StageUnitStatus>()!.SetHP(0);
+        hero.Get<StageAnimationHandler>()!.checkDie(null);
+        Seconds(0.3f);
+        Assert.That((figure.ShowsGround, figure.Opacity < 0.5f), Is.EqualTo((true, true)));
+    }
+
+    [Test]
     public void Units_behind_each_other_are_drawn_side_by_side_with_their_health_bars()
     {
         SceneObject front = Place(Joan, isBlue: true, 12, 7), back = Place(Yeti, isBlue: false, 12, 8),
