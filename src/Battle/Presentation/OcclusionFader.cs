@@ -9,7 +9,7 @@ public sealed class OcclusionFader : Component
 {
     // Opacity of a unit that hides another one, and that of a boss, who must not seem to have left, or of an object to
     // which heroes can be sent.
-    const float HidingOpacity = 0.32f, HidingBossOpacity = 0.55f, HidingUsableOpacity = 0.5f;
+    const float HidingOpacity = 0.32f, HidingBossOpacity = 0.55f, HidingUsableOpacity = 0.3f;
 
     /// <summary>Part of a hero's height from which he must be visible behind an object of the field.</summary>
     const float AboveThing = 0.3f;
