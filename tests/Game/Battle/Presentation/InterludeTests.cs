@@ -59,13 +59,14 @@ public sealed class InterludeTests : GameBed
         Begin("auto=1", new DefenceExhibit());
         Until(static () => BattleContext.Units.GetCast([]).Exists(IsEnemy));
         Seconds(1);
-        float widest = 0;
-        for (int i = 0; i < 8; i++)
+        float widest = 0, least = 1;
+        for (int i = 0; i < 20; i++)
         {
             widest = MathF.Max(widest, PictureHeight);
             Seconds(0.5f);
-            Assert.That(PictureHeight, Is.GreaterThan(widest * 0.7f));
+            least = MathF.Min(least, PictureHeight / widest);
         }
+        Assert.That(least, Is.GreaterThan(0.8f));
     }
 
     [Test]
