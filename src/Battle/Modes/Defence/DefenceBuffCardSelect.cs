@@ -12,6 +12,7 @@ public sealed class DefenceBuffCardSelect : Screen
     const float AutoSelectSeconds = 2;
 
     Coroutine? coSelectRandomCard;
+    double lastWords = double.MinValue; // Point in real time at which a story scene was played last.
     bool isSelected; // Whether a card was selected. The screen then accepts no further touch until it is opened again.
 
     /// <summary>Cards on the screen: one for each kind of buff, then the one that buys nothing.</summary>
@@ -131,14 +132,17 @@ public sealed class DefenceBuffCardSelect : Screen
     protected override void OnFrame() => UpdateVisibility();
 
     /// <summary>
-    /// Hides the screen while a story scene is played, which explains the first cards. The screen accepts touches from
-    /// the end of the scene until a card is selected.
+    /// Hides the screen while a story scene explains the first cards, and until its text box has disappeared. The
+    /// screen then fades in, and accepts touches until a card is selected.
     /// </summary>
     void UpdateVisibility()
     {
-        bool isTold = BattleContext.IsOpen && BattleContext.Field.stageEvent?.IsEventPlaying() == true;
+        // Seconds in which the text box disappears, and then the screen appears.
+        const float TextSeconds = 0.5f, AppearSeconds = 0.3f;
+        if (BattleContext.IsOpen && BattleContext.Field.stageEvent?.IsEventPlaying() == true) lastWords = Clock.RealNow;
+        float share = Math.Clamp((float)(Clock.RealNow - lastWords - TextSeconds) / AppearSeconds, 0, 1);
         var whole = Object.GetOrAdd<Group>();
-        (whole.Alpha, whole.Touchable) = isTold ? (0, false) : (1, !isSelected);
+        (whole.Alpha, whole.Touchable) = (share, share > 0 && !isSelected);
     }
 
     /// <summary>Draws a card of one kind.</summary>

@@ -8,13 +8,15 @@ public sealed class DefenceBuffCardTests : GameBed
     public void Defence_card_can_be_bought_when_the_next_wave_is_ready_and_points_suffice()
     {
         Begin(round: 1);
+        // No story scene explains the cards, so that they appear before the next wave is ready.
+        RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.DEFENCE_BUFF_SELECT, 1);
         for (int i = 0; i < 600 && Run.Results.Count == 0; i++) Seconds(0.2f);
         foreach (var hero in BattleContext.Heroes.heroStatus) hero.updateCurrentHP(hero.GetBaseHP() / 2);
         for (int i = 0; i < 100 && Run.warDefenceBuffSelect is not { Destroyed: false, isShow: true }; i++)
             Seconds(0.2f);
         var cards = Run.warDefenceBuffSelect!;
 
-        for (int i = 0; i < 100 && !Ui.Reaches("Next"); i++) Seconds(0.1f); // A story scene explains the first cards.
+        for (int i = 0; i < 100 && !Ui.Reaches("Next"); i++) Seconds(0.1f);
         Ui.Click(cards, "ClickNext");
         Assert.That((cards.isShow, Run.selectedIndex, Run.isMonsterLoadingComplete), Is.EqualTo((true, -1, false)),
             "the next wave isn't ready");
@@ -39,6 +41,23 @@ public sealed class DefenceBuffCardTests : GameBed
         Seconds(2.2f);
         Assert.That(cards.BuffList[Run.selectedIndex].buff?.point, Is.LessThanOrEqualTo(1),
             "a random card that the player can pay");
+    }
+
+    [Test]
+    public void Cards_fade_in_after_the_words_that_explain_them()
+    {
+        Begin(round: 1);
+        for (int i = 0; i < 600 && !Run.IsChoosing; i++) Seconds(0.2f);
+        var screen = Run.warDefenceBuffSelect!.Object.Get<Group>()!;
+        Assert.That(screen.Alpha, Is.Zero);
+        float most = 0;
+        for (int i = 0; i < 1000 && screen.Alpha < 1; i++)
+        {
+            float before = screen.Alpha;
+            Frame();
+            most = MathF.Max(most, screen.Alpha - before);
+        }
+        Assert.That((screen.Alpha, most < 0.3f), Is.EqualTo((1f, true)));
     }
 
     [Test]
