@@ -24,7 +24,7 @@ public partial class DefencePlayController
             yield return Wait.For(Tell(round, DefenceWaveScript.WaveKind.DEFENCE_BEFORE));
             yield return Wait.For(BattleContext.Camera.playBlendingToDefault());
         }
-        else Start(BattleContext.Camera.playBlendingBattleCameraAnimation(isBlending: true));
+        else Start(BattleContext.Camera.playBlendingBattleCameraAnimation(isBlending: false));
         yield return Wait.Seconds(hmanager.HeroAppear());
     }
 
