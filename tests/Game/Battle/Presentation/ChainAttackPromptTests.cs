@@ -33,6 +33,31 @@ public sealed class ChainAttackPromptTests : BuffBed
     }
 
     [Test]
+    public void Pressed_button_has_sunk_when_the_film_is_over()
+    {
+        var hero = Place(Alexander, true, 8, 7);
+        var display = Field.battleManager!;
+        display.SetHero(hero, hero.Get<StageUnitStatus>()!.herodata, 0);
+        display.TurnChainButton(0);
+        var button = display.RaisedChainButton!;
+        Seconds(0.5f);
+        Assert.That(IsUp());
+        display.TurnChainButton(-1);
+        Seconds(0.05f);
+        display.setBottomBarActive(false);
+        Seconds(0.5f);
+        display.setBottomBarActive(true);
+        Seconds(0.5f);
+        Assert.That(IsUp(), Is.False);
+
+        bool IsUp()
+        {
+            var box = button.Rect.ScreenBox();
+            return Ui.At(new(box.Center.X, box.Top + 10)) is { } seen && seen.IsBelow(button.Object);
+        }
+    }
+
+    [Test]
     public void Button_for_which_a_story_waits_is_in_front_of_the_shade([Values] bool wasRaised)
     {
         var hero = Place(Alexander, true, 8, 7);
