@@ -282,7 +282,9 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         BattleContext.Field.HeroHPUICanvas.Active = false;
         if (BattleContext.Display is not { } display) return;
         display.ShowDisplay(false);
-        if (isAtOnce) display.Object.Get<TweenPlayer>()!.Finish();
+        if (!isAtOnce) return;
+        display.Object.Get<TweenPlayer>()!.Finish();
+        display.HideChainAttackResultUI(); // They would cover the last fall.
     }
 
     static void ClosePanels()
