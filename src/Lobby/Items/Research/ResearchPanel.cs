@@ -12,7 +12,7 @@ public sealed class ResearchPanel : Screen
     const float ReadyCardY = -4, OtherCardY = -34;
 
     /// <summary>Seconds for which a card celebrates its reward. Until then, it has no button.</summary>
-    const float CelebrationSeconds = 2.2f;
+    const float CelebrationSeconds = 0.8f;
 
     /// <summary>
     /// Height of the list of requirements: with few of them, which leaves room for a line about where the first missing
