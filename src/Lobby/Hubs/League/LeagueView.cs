@@ -9,6 +9,7 @@ namespace Fablemarch.Lobby;
 public sealed class LeagueView : Screen
 {
     const int PodiumPlaces = 3; // Number of players whose crates are shown.
+    const float JumpSeconds = 0.25f; // Duration of the best players' jump to the upper edge of a page, and back.
     const float LastSeasonDelay = 0.4f; // Seconds from the moment the screen is there until the last season is shown.
 
     /// <summary>
@@ -16,6 +17,8 @@ public sealed class LeagueView : Screen
     /// upper edge.
     /// </summary>
     static readonly Vector3 overTheEdge = new(0, 1.8f, 0);
+
+    Coroutine jump; // Movement of the best players.
 
     /// <summary>Nickname of the player whose lineup is shown. Empty at first.</summary>
     string shown = "";
@@ -118,6 +121,7 @@ public sealed class LeagueView : Screen
         shown = "";
         HeroLineupController.SetData(LineupManager.KIND.LEAGUE);
         OnClickMyRank();
+        PlaceBest(default);
         ShowOwn();
         LeagueMain.Request(WhileAlive<LeagueMain>(ShowMain));
     }
@@ -288,11 +292,33 @@ public sealed class LeagueView : Screen
             one.Active = one == page || one == behind;
         bool isFive = page == Platform;
         Lineup.Active = isFive;
+        bool isBestVisible = Best.Active;
         Best.Active = behind == null && !isFive;
         Posts.Active = page == Boxs;
-        Best.Transform.LocalPosition = page == Boxs ? default : overTheEdge;
+        var place = page == Boxs ? default : overTheEdge;
+        if (isBestVisible && Running) LetBestJump(place);
+        else PlaceBest(place);
         HeroLineupController.ShowRestHeroes(page == Boxs); // On the other pages there is no room for them.
         TitleText.Text = title;
         TopPanel.SetBackActionForOnce(page == Boxs ? null : OnClickMyRank);
+    }
+
+    void PlaceBest(Vector3 place)
+    {
+        jump.Stop();
+        Best.Transform.LocalPosition = place;
+    }
+
+    void LetBestJump(Vector3 to)
+    {
+        jump.Stop();
+        jump = Start(Jump());
+
+        IEnumerator<Wait> Jump()
+        {
+            var from = Best.Transform.LocalPosition;
+            yield return Wait.Over(JumpSeconds, share => Best.Transform.LocalPosition = Vector3.Lerp(from, to, share),
+                to.Y > from.Y ? Ease.Back : Ease.Fall);
+        }
     }
 }
