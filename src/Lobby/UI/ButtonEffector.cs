@@ -16,6 +16,11 @@ public sealed class ButtonEffector : Component
     public CLICK_EFFECT ClickEffect { get; set; } = CLICK_EFFECT.NORMAL;
 
     /// <summary>
+    /// Whether the button bounces. Turn this off for a button that contains a panel, which would shrink with it.
+    /// </summary>
+    public bool Bounces { get; set; } = true;
+
+    /// <summary>
     /// Adds the default sound and bounce to every button and toggle of an interface when it is tapped.
     /// </summary>
     public static void Listen(Interface ui) =>
@@ -30,7 +35,7 @@ public sealed class ButtonEffector : Component
             CLICK_EFFECT.TOUCH => SoundManager.UISound.button_touch,
             _ => SoundManager.UISound.button_normal,
         });
-        if (ClickEffect == CLICK_EFFECT.TOUCH || Object.Get<Button>() is { Sinks: false }) return;
+        if (!Bounces || ClickEffect == CLICK_EFFECT.TOUCH || Object.Get<Button>() is { Sinks: false }) return;
         bounce.Stop();
         bounce = Start(Bounce());
     }
