@@ -56,6 +56,8 @@ sealed class VisualTree
             if (node == null) return this;
             var inside = this with { Shift = Shift + node.VisualOffset + node.Sunk };
             if (node.Opening.OrNull() is { View.IsIdentity: false } opening) inside = inside with { Opening = opening };
+            if (node.SlideIn.OrNull() is { IsWhole: true } sliding)
+                inside = inside with { Slide = Slide + sliding.Offset };
             if (node.Group.OrNull() is not { } group) return inside;
             inside = inside with { Alpha = Alpha * group.Alpha, Touchable = Touchable && group.Touchable };
             bool apart = group.Whole && group.Alpha is > 0 and < 1 && FadeLayer.Group == 0;
@@ -66,7 +68,7 @@ sealed class VisualTree
         public InheritedState Within(VisualNode node)
         {
             var inside = this with { Shift = Shift + node.Inner };
-            return node.SlideIn.OrNull() is { } sliding
+            return node.SlideIn.OrNull() is { IsWhole: false } sliding
                 ? inside with { Slide = Slide + sliding.Offset, Alpha = Alpha * sliding.Opacity }
                 : inside;
         }

@@ -7,17 +7,21 @@ namespace Fablemarch.Engine;
 public sealed class SlideIn : Widget
 {
     const float Seconds = 0.12f;
+    const float MoveSeconds = 0.25f; // Duration for an object that moves as a whole.
     const float Distance = 20; // Units from below.
     const float FirstOpacity = 0.4f; // With 0, the first picture would be an empty page.
 
     Vector2 from;
-    float firstOpacity;
+    float firstOpacity, seconds = Seconds;
     double start;
 
     /// <summary>Offset of the pictures on the screen.</summary>
     internal Vector2 Offset { get; private set; }
 
     internal float Opacity { get; private set; } = 1;
+
+    /// <summary>Whether the object itself moves too, not only what is below it.</summary>
+    internal bool IsWhole { get; private set; }
 
     /// <summary>
     /// Lets the new contents of objects fade in while they slide. Call this after the contents have changed.
@@ -30,6 +34,11 @@ public sealed class SlideIn : Widget
     /// <summary>Lets the contents of an object move to it from another place.</summary>
     /// <param name="from">Distance of the other place on the screen.</param>
     public static void PlayFrom(SceneObject place, Vector2 from) => place.GetOrAdd<SlideIn>().Begin(from, 1);
+
+    /// <summary>Lets an object with its contents move to its place from another one.</summary>
+    /// <param name="from">Distance of the other place on the screen.</param>
+    public static void MoveFrom(SceneObject moved, Vector2 from) =>
+        moved.GetOrAdd<SlideIn>().Begin(from, 1, MoveSeconds, isWhole: true);
 
     protected override void OnShow()
     {
@@ -45,9 +54,10 @@ public sealed class SlideIn : Widget
         if (Offset == Vector2.Zero) Enabled = false;
     }
 
-    void Begin(Vector2 from, float firstOpacity)
+    void Begin(Vector2 from, float firstOpacity, float seconds = Seconds, bool isWhole = false)
     {
         (this.from, this.firstOpacity) = (from, firstOpacity);
+        (this.seconds, IsWhole) = (seconds, isWhole);
         start = Clock.RealNow;
         Enabled = true;
         Move();
@@ -55,7 +65,7 @@ public sealed class SlideIn : Widget
 
     void Move()
     {
-        float share = Ease.Out.At((float)Math.Min(1, (Clock.RealNow - start) / Seconds));
+        float share = Ease.Out.At((float)Math.Min(1, (Clock.RealNow - start) / seconds));
         Offset = from * (1 - share);
         Opacity = float.Lerp(firstOpacity, 1, share);
     }

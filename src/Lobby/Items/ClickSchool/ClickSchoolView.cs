@@ -98,7 +98,7 @@ public sealed class ClickSchoolView : Screen
     void RefreshUI()
     {
         selectedTopID = NoLesson;
-        Refresh();
+        Refresh(slides: true);
     }
 
     /// <summary>Shows the closing text of a lesson until the player opens another section.</summary>
@@ -108,7 +108,10 @@ public sealed class ClickSchoolView : Screen
         SlideIn.Play(DazoTipText.Object.Parent!);
     }
 
-    void Refresh()
+    void Refresh() => Refresh(slides: false);
+
+    /// <param name="slides">Whether lessons that are still visible slide to their new places.</param>
+    void Refresh(bool slides)
     {
         var sort = selectedSort == SORT.STATISTICS_FIRST ? SORT.STATISTICS : selectedSort;
         List<ClickSchoolScript> lessons =
@@ -123,8 +126,8 @@ public sealed class ClickSchoolView : Screen
                select lesson,
         ];
         var next = lessons.Find(IsReady);
-        loopScroll.Show(lessons, (row, lesson) => row.Get<ClickSchoolListData>()!.SetData(lesson, lesson == next),
-            keepPlace: true);
+        if (slides) loopScroll.Rearrange(lessons, ShowLesson);
+        else loopScroll.Show(lessons, ShowLesson, keepPlace: true);
         ClearAllListText.Active = lessons.Count == 0;
         DazoTipText.Text = praise != "" ? praise : Lang.MSG($"CLICK_SCHOOL_DAZO_TIP_{(int)sort}");
         BottomToolTip.Key = TutorialManager.IsComplete(TutorialScript.SORT.CLICK_SCHOOL_LEARNING_CLEAR)
@@ -137,6 +140,9 @@ public sealed class ClickSchoolView : Screen
             tab.Part<Label>("Label").Color = Interface.Palette[isOpen ? "ink" : "cream"];
             tab.Part("Mark").Active = HasReady((SORT)(i + 1));
         }
+
+        void ShowLesson(SceneObject row, ClickSchoolScript lesson) =>
+            row.Get<ClickSchoolListData>()!.SetData(lesson, lesson == next);
     }
 
     /// <summary>Returns the data that opens this view at a lesson.</summary>
