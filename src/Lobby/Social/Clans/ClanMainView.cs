@@ -12,6 +12,9 @@ public sealed class ClanMainView : Screen
     /// </summary>
     const float AttendanceBarWidth = 274, MissionBarWidth = 302;
 
+    const string Struck = "struck"; // State of the bell after the player's answer.
+    const float FadeSeconds = 0.5f; // Duration of the bell's fading to grey.
+
     static readonly IReadOnlyList<string> guides = ["marigold", "saffron", "tallow", "bobbin", "marigold", "rubadub",
         "tallow", "colophon"];
 
@@ -62,6 +65,7 @@ public sealed class ClanMainView : Screen
                 requesting = false;
                 if (!reply.IsSucceed()) return;
                 (clan.u_a_c, clan.a_c) = (true, clan.a_c + 1);
+                if (Object.ActiveInScene) Strike();
                 ShowRollCall();
                 Reload();
             }));
@@ -130,6 +134,8 @@ public sealed class ClanMainView : Screen
     }
 
     public void ClickCloseChangeNotice() => NoticeMsg.Active = false;
+
+    protected override void OnCreate() => Bell.Passed = _ => FadeBell();
 
     protected override void OnShow()
     {
@@ -206,12 +212,31 @@ public sealed class ClanMainView : Screen
         Answer.Object.Part<Label>("Label").Text = Lang.MSG(canAnswer ? "ATTENDANCE_POSSIBLE" : otherwise);
     }
 
-    /// <summary>Animates the attendance bell while the player should tap it, and stops it otherwise.</summary>
+    /// <summary>
+    /// Animates the attendance bell while the player should tap it, and stops it otherwise. After the player's answer
+    /// it comes to rest by itself.
+    /// </summary>
     void Ring(bool calls)
     {
+        bool isStruck = Bell.State == Struck && !Bell.Ended;
+        if (isStruck && !calls) return;
         SituationAttendanceIcon.Object.Get<Image>()!.Grey = !calls;
         if (!calls) Bell.Reset();
-        else if (Bell.Ended) Bell.Play(Bell.First);
+        else if (isStruck || Bell.Ended) Bell.PlayFromHere(Bell.First);
+    }
+
+    void Strike()
+    {
+        SoundManager.instance.PlayEffectSound("clock_strike");
+        Bell.PlayFromHere(Struck);
+    }
+
+    void FadeBell()
+    {
+        var bell = SituationAttendanceIcon.Object;
+        var before = Interface.Capture(bell);
+        bell.Get<Image>()!.Grey = true;
+        Afterimage.FadeInFrontOf(bell, before, seconds: FadeSeconds);
     }
 
     /// <summary>Shows the clan mission, with a comment by the guide who brings it.</summary>
