@@ -265,14 +265,14 @@ public abstract class InterruptionBed : MonthBed
     }
 
     /// <summary>
-    /// Presses Escape. If the game asks whether to leave, the player thinks about it, during a film until its end, and
-    /// stays. Only if the battle is decided by then and could still be left, he leaves.
+    /// Presses Escape. If the game asks whether to leave, the player thinks about it and stays. Only if the battle is
+    /// decided by then and could still be left, he leaves.
     /// </summary>
     void Ask(float seconds)
     {
         Ui.Press(Key.Back);
         bool wasAsked = false;
-        for (float passed = 0; passed < seconds || (wasAsked && IsFilmShown); passed += FrameTime)
+        for (float passed = 0; passed < seconds; passed += FrameTime)
         {
             Frame();
             if (!BattleContext.IsOpen) continue;

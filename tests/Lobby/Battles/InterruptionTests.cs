@@ -82,7 +82,7 @@ public sealed class InterruptionTests : InterruptionBed
         for (int run = 0; run < runs; run++)
         {
             var plan = Enumerable.Range(0, MomentsAtOnce).Select(_ => Choose()).ToArray();
-            // The blow at the end of a film can decide the battle, behind a question that the player has opened.
+            // The film waits behind the question, and its last blow can decide the battle soon after the answer.
             if (film > 0) plan[0] = new(film + GetFramesAfterTurn(), Interruption.Escape, 1);
             // When the loading screen disappears, the units have been placed, but have not entered.
             if (battle > 0) plan[1] = new(battle + dice.Next(FramesUntilEntrance), Interruption.Escape, 1);

@@ -60,7 +60,7 @@ public sealed partial class ChainAttackFilm
                 clip.Speed = 1;
             }
         }
-        yield return Wait.RealSeconds(BeforeBlowSeconds);
+        yield return Pass(BeforeBlowSeconds);
         if (foe == null) yield break;
         var body = BodyOf(foe);
         var at = foe.Transform.Position;
@@ -70,7 +70,7 @@ public sealed partial class ChainAttackFilm
         RestartEffect(Burst);
         Start(Shake(0.14f));
         foe.Get<ClipPlayer>()!.Play("damage");
-        yield return Wait.RealSeconds(0.1f);
+        yield return Pass(0.1f);
         const float TurnSeconds = 0.42f; // Real seconds in which the target falls over.
         const float TurnDegrees = 86; // Angle by which the target turns until it lies on the ground.
         yield return Wait.Over(TurnSeconds, share =>
@@ -83,11 +83,11 @@ public sealed partial class ChainAttackFilm
         Scraps!.Transform.Position = at;
         RestartEffect(Scraps);
         Start(Shake(0.08f));
-        yield return Wait.RealSeconds(0.3f);
+        yield return Pass(0.3f);
         for (int i = parts.Count - 1; i >= 0; i--)
         {
             parts[i].Figure.Object.Get<ClipPlayer>()!.CrossFade("cheer", 0.15f)?.Wrap = Wrap.Loop;
-            yield return Wait.RealSeconds(0.13f);
+            yield return Pass(0.13f);
         }
     }
 

@@ -27,6 +27,7 @@ public sealed partial class ChainAttackFilm : Component
     readonly List<Part> parts = [];
     SceneObject? foe, page;
     string words = "";
+    double stoppedAt, stoppedSeconds;
 
     /// <summary>Data of one hero in the film: figure, weapon, texts and damage.</summary>
     /// <param name="Figure">Figure with the details of a portrait.</param>
@@ -70,6 +71,23 @@ public sealed partial class ChainAttackFilm : Component
     public SceneObject? Scraps { get; set; }
 
     public ChainAttackCaptions? Screen { get; set; }
+
+    /// <summary>Whether the film stands still. Only set this while game time stands still, too.</summary>
+    public bool IsStopped
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (value) stoppedAt = Clock.RealNow;
+            else stoppedSeconds += Clock.RealNow - stoppedAt;
+            CinemaPlay.SetRealTime(Object, !value);
+        }
+    }
+
+    /// <summary>Real time in seconds, without the time for which the film was stopped.</summary>
+    double Now => (IsStopped ? stoppedAt : Clock.RealNow) - stoppedSeconds;
 
     /// <summary>Length of the film in seconds.</summary>
     public static float LengthFor(int heroes) => FilmSeconds - (3 - heroes) * PageTime;
@@ -124,6 +142,14 @@ public sealed partial class ChainAttackFilm : Component
         }
     }
 
+    /// <summary>Waits for some real seconds, in which the time while the film is stopped doesn't count.</summary>
+    Wait Pass(float seconds)
+    {
+        const double Rounding = 1e-6; // Seconds by which sums of frame times may be too short.
+        double end = Now + seconds;
+        return Wait.Until(() => Now + Rounding >= end);
+    }
+
     /// <summary>Starts the effect of a turning page, in the colour of the next hero's page.</summary>
     void Turn(int next)
     {
@@ -159,11 +185,11 @@ public sealed partial class ChainAttackFilm : Component
         player.Stop();
         player.Play("show");
         (part.Figure.Posing, stripes.Speed) = (true, 0.8f);
-        yield return Wait.RealSeconds(CloseUp - GlintTime);
+        yield return Pass(CloseUp - GlintTime);
         Glint!.Transform.Position = part.Figure.At("eyes", new(-0.1f, 0.02f, 0.3f));
         Glint.Get<GlintEffect>()!.Size = 0.14f * Rig!.Transform.LocalScale.X;
         RestartEffect(Glint);
-        yield return Wait.RealSeconds(GlintTime);
+        yield return Pass(GlintTime);
 
         // A large hero steps far towards the camera for the hit, however low its head is.
         Rig.Transform.LocalScale = new(MathF.Max(Rig.Transform.LocalScale.X, part.Figure.Size));
@@ -174,7 +200,7 @@ public sealed partial class ChainAttackFilm : Component
         clip.Time = MathF.Max(0, blow - shot.Lead);
         clip.Speed = 1;
         stripes.Speed = 4;
-        yield return Wait.RealSeconds(blow - clip.Time);
+        yield return Pass(blow - clip.Time);
 
         clip.Speed = 0;
         yield return Wait.For(Ink(part.Figure, stripes));
@@ -183,10 +209,10 @@ public sealed partial class ChainAttackFilm : Component
         if (shot.Follow > 0)
         {
             clip.Speed = 1;
-            yield return Wait.RealSeconds(shot.Follow);
+            yield return Pass(shot.Follow);
         }
         (clip.Speed, stripes.Speed) = (0, 1.5f);
-        yield return Wait.RealSeconds(0.45f);
+        yield return Pass(0.45f);
         stripes.Speed = 0.25f;
         Screen!.ShowPlate(part);
     }
@@ -194,13 +220,13 @@ public sealed partial class ChainAttackFilm : Component
     /// <summary>
     /// Coroutine that shows the hit for a few frames as a dark figure on a light page, then in reversed colours.
     /// </summary>
-    static IEnumerator<Wait> Ink(Figure figure, StripesEffect stripes)
+    IEnumerator<Wait> Ink(Figure figure, StripesEffect stripes)
     {
         var (ink, paper) = (new Color(53, 37, 28), new Color(255, 248, 231));
         (stripes.Held, figure.Material) = (paper, new() { Flash = ink });
-        yield return Wait.RealSeconds(2 * FrameSeconds);
+        yield return Pass(2 * FrameSeconds);
         (stripes.Held, figure.Material) = (ink, new() { Flash = paper });
-        yield return Wait.RealSeconds(2 * FrameSeconds);
+        yield return Pass(2 * FrameSeconds);
         (stripes.Held, figure.Material) = (default, default);
     }
 
@@ -227,7 +253,7 @@ public sealed partial class ChainAttackFilm : Component
         {
             var way = new Vector3(i % 2 * 2 - 1, HashNoise.ValueAt(i) * 2 - 1, 0);
             Rig!.Transform.LocalPosition = way * (force * (1 - i / 7f));
-            yield return Wait.RealSeconds(FrameSeconds);
+            yield return Pass(FrameSeconds);
         }
         Rig!.Transform.LocalPosition = default;
     }

@@ -85,6 +85,14 @@ public sealed class CinemaPlay : Component
         if (film != null) film.Stop();
     }
 
+    /// <summary>Stops the film while the player is asked whether to leave the battle.</summary>
+    protected override void OnFrame()
+    {
+        bool isAsked = BattleContext.IsOpen && BattleContext.Display?.IsAskingToLeave == true;
+        if (isAsked) end += Clock.RealDelta;
+        if (film != null) film.IsStopped = isAsked;
+    }
+
     ChainAttackFilm.Part PartOf(SceneObject unit, int damage)
     {
         var hero = unit.Get<StageUnitStatus>()!.GetHeroData();
@@ -106,11 +114,17 @@ public sealed class CinemaPlay : Component
     static void Film(SceneObject thing)
     {
         thing.SetLayerBelow(thing.Loop.Layers.Add(nameof(EffectLayerManager.LAYER.chain_attack)));
+        SetRealTime(thing, true);
+    }
+
+    /// <summary>Lets the animations and effects of an object run in real time, or in game time.</summary>
+    internal static void SetRealTime(SceneObject thing, bool isReal)
+    {
         using var players = thing.Loop.RentList<ClipPlayer>();
         using var effects = thing.Loop.RentList<Effect>();
         thing.CollectBelow(players, hiddenToo: true);
         thing.CollectBelow(effects, hiddenToo: true);
-        foreach (var player in players) player.Real = true;
-        foreach (var effect in effects) effect.Real = true;
+        foreach (var player in players) player.Real = isReal;
+        foreach (var effect in effects) effect.Real = isReal;
     }
 }

@@ -106,6 +106,40 @@ public sealed class BackKeyTests : GameBed
             "the result is about to appear");
     }
 
+    [Test]
+    public void Film_and_its_results_wait_while_the_player_is_asked_whether_to_leave()
+    {
+        Loop.View.HasWindow = true;
+        SettingManager.Instance.settingData.chainSkill = 1;
+        Gallery.Open("battle");
+        for (int i = 0; i < 60 && !Ui.Reaches("Menu/Pause"); i++) Seconds(1);
+        BattleContext.Field.chainAttackManager.PlayChainAttackForTest();
+        Seconds(5);
+        var film = Loop.Scenes.Get<ChainAttackFilm>()!;
+        var scene = film.Object.Get<ClipPlayer>()!["ending"]!;
+        AskFor(20);
+        Assert.That(film.Object.ActiveInScene);
+        float left = 0;
+        for (; film.Object.ActiveInScene && left < 20; left += 0.1f) Seconds(0.1f);
+        Assert.That(left, Is.EqualTo(ChainAttackFilm.LengthFor(heroes: 3) - 4).Within(1));
+        Seconds(1.5f);
+        AskFor(5);
+        Assert.That(BattleContext.Display!.IsChainAttackResultShown);
+        Seconds(3);
+        Assert.That(BattleContext.Display.IsChainAttackResultShown, Is.False);
+
+        void AskFor(float seconds)
+        {
+            Ui.Press(Key.Back);
+            Seconds(1);
+            float before = scene.Time;
+            Seconds(seconds);
+            Assert.That(scene.Time, Is.EqualTo(before));
+            Ui.Click("Answers/No");
+            Seconds(0.1f);
+        }
+    }
+
     PopupMessage? Question() => Loop.Scenes.Get<PopupMessage>();
 
     sealed class OneViewLobby : LobbyService
