@@ -101,12 +101,13 @@ public sealed partial class TalkEvent
         if (kind == KIND.EVENT_SCENE && textTyper != null) touches = Start(GetTouch());
     }
 
-    /// <summary>Whether the player has just tapped the battlefield. Taps on buttons don't count.</summary>
+    /// <summary>Whether the player has just tapped the battlefield. Taps on buttons and popups don't count.</summary>
     internal static bool IsTouched(Loop loop)
     {
         var ui = Interface.Get(loop);
-        return ui.Pointer.Pressed && ui.ScreenRay(ui.Pointer.At) is (_, { Y: < 0 })
-            && ui.Pointer.Under.OrNull()?.GetAbove<Button>() == null;
+        if (!ui.Pointer.Pressed || ui.ScreenRay(ui.Pointer.At) is not (_, { Y: < 0 })) return false;
+        return ui.Pointer.Under.OrNull() is not { } under
+            || (under.GetAbove<Button>() == null && under.GetAbove<Popup>() == null);
     }
 
     IEnumerator<Wait> GetTouch()

@@ -140,6 +140,27 @@ public sealed class BackKeyTests : GameBed
         }
     }
 
+    [Test]
+    public void Tap_beside_the_question_does_not_reach_the_talk_behind_it()
+    {
+        Gallery.Open("battle");
+        Seconds(10);
+        Assert.That(IsFieldTapped(), "before the question");
+        Ui.Press(Key.Back);
+        Seconds(1);
+        Assert.That(IsFieldTapped(), Is.False);
+
+        bool IsFieldTapped()
+        {
+            var place = Ui.Size * new Vector2(0.5f, 0.15f);
+            Ui.Pointer.Down(place);
+            Seconds(0.01f);
+            bool isTapped = TalkEvent.IsTouched(Loop);
+            Ui.Pointer.Up(place);
+            return isTapped;
+        }
+    }
+
     PopupMessage? Question() => Loop.Scenes.Get<PopupMessage>();
 
     sealed class OneViewLobby : LobbyService
