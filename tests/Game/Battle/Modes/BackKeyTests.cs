@@ -161,6 +161,27 @@ public sealed class BackKeyTests : GameBed
         }
     }
 
+    [Test]
+    public void Settings_opened_just_after_the_pause_button_offer_to_continue_and_close_before_a_hero_panel()
+    {
+        Gallery.Open("battle");
+        for (int i = 0; i < 60 && !Ui.Reaches("Menu/Pause"); i++) Seconds(1);
+        BattleContext.Display!.openHeroInfo(0);
+        Ui.Click("Menu/Pause");
+        Seconds(0.1f);
+        Ui.Click("Menu/Setup");
+        Seconds(1);
+        Assert.That(Loop.Clock.Scale, Is.Zero);
+        Assert.That(Loop.Scenes.Find("StopButton/Line/Label")!.Get<Label>()!.Text, Is.EqualTo(Lang.MSG("ResumeBattle")));
+        Ui.Press(Key.Back);
+        Seconds(1);
+        Assert.That((Loop.Scenes.Get<SettingPanel>(), BattleContext.Display.HasHeroInfo),
+            Is.EqualTo(((SettingPanel?)null, true)));
+        Ui.Press(Key.Back);
+        Seconds(1);
+        Assert.That((BattleContext.Display.HasHeroInfo, Question()), Is.EqualTo((false, (PopupMessage?)null)));
+    }
+
     PopupMessage? Question() => Loop.Scenes.Get<PopupMessage>();
 
     sealed class OneViewLobby : LobbyService
