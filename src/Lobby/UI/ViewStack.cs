@@ -239,6 +239,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
                 opened.Clear();
                 opened.AddRange(before);
             }
+            before.Clear();
             stage = Stage.None;
         }
         if (!isHanded) GoDown();

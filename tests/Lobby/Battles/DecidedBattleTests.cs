@@ -198,9 +198,9 @@ public sealed class DecidedBattleTests : AccountBed
     [TestCase(0.05f)]
     [TestCase(0.3f)]
     [TestCase(6)]
-    public async Task Question_whether_to_leave_stays_during_a_film_and_closes_when_it_decides_the_battle(float moment)
+    public async Task Film_waits_for_the_question_whether_to_leave_and_decides_the_battle_afterwards(float moment)
     {
-        const int Tale = 4;
+        const int Tale = 5;
         await Begin();
         // The last page of a tale, after which the heroes listen to the boss before they cheer.
         Change("elzurdo", static account => account.Stages.Find(static stage => stage.id == Tale)!.stage_now = 3);
@@ -209,17 +209,17 @@ public sealed class DecidedBattleTests : AccountBed
         int exp = UserData.Instance.Exp;
         Master.SetSelectedStage(Tale);
         Master.RequestBattle(GameMaster.SceneType.STAGE, isStart: true);
-        Until(() => BattleContext.IsOpen && BattleContext.Units.boss != null && Ui.Reaches("Chain/Button"),
-            "the boss lies on the ground", step: 0.1f);
-        Ui.Click("Chain/Button");
+        Until(() => BattleContext.IsOpen && BattleContext.Units.boss != null
+            && BattleContext.Display!.RaisedChainButton != null, "the boss lies on the ground", step: 0.1f);
+        Seconds(0.3f);
+        Ui.Click(BattleContext.Display!.RaisedChainButton!.Object);
         Seconds(moment);
         Ui.Press(Key.Back);
         Seconds(0.5f);
-        for (float t = 0; t < 25 && !BattleContext.IsOver; t += FrameTime)
-        {
-            Assert.That(Ui.Reaches("Answers/No"), $"the question is visible {t} s after it was opened");
-            Frame();
-        }
+        Seconds(20);
+        Assert.That((BattleContext.IsOver, Ui.Reaches("Answers/No")), Is.EqualTo((false, true)));
+        Tap("Answers/No");
+        Until(() => BattleContext.IsOver, "the end of the film", step: 0.1f);
         SecondsOnline(0.5f);
         Assert.That((BattleContext.IsOver, Loop.Scenes.Get<PopupMessage>()), Is.EqualTo((true, (PopupMessage?)null)));
         Assert.That(UserData.Instance.Exp, Is.GreaterThan(exp));

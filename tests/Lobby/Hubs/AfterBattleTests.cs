@@ -539,7 +539,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Assert.That(labels.Select(label => label.DisplayedText),
             Is.EqualTo(new[] { "150", "x\u00A01", Lang.Format("BATTLE_RESULT_POINT_RANK", -8, 60) }));
         Assert.That(result.Object.Part<Label>("Campfire/Levels/0/Text").Text,
-            Is.EqualTo(Lang.Format("STAGE_ADVISED_LEVELS", lineup[0].Rank, lineup[0].Tech)));
+            Is.EqualTo($"Rank {lineup[0].Rank}\nCraft {lineup[0].Tech}"));
     }
 
     [Test]

@@ -133,8 +133,7 @@ public sealed class MailTests : AccountBed
         Until(() => Lobby.NowView() == View.hero && !Lobby.IsChangingView(), "the heroes", step: 0.1f);
         Lobby.PopView();
         Until(() => Lobby.NowView() == View.message && !Lobby.IsChangingView(), "the letters", step: 0.1f);
-        Seconds(1);
-        Assert.That(Loop.Scenes.Find("Letters/Left/NoMessage")!.ActiveInScene);
+        Until(() => Loop.Scenes.Find("Letters/Left/NoMessage")!.ActiveInScene, "the empty box", step: 0.1f);
     }
 
     [Test]

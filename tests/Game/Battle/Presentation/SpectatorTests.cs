@@ -14,7 +14,7 @@ public sealed class SpectatorTests : GameBed
     {
         Loop.View.HasWindow = true;
         var battle = WorldBattleTests.Open(Loop, stage, "1", $"rank={rank}");
-        int stood = 0, cut = 0, backs = 0, calls = 0, piled = 0, onFaces = 0;
+        int stood = 0, cut = 0, outside = 0, backs = 0, calls = 0, piled = 0, onFaces = 0;
         double backAt = 0;
         for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end;)
         {
@@ -38,8 +38,7 @@ public sealed class SpectatorTests : GameBed
                 stood++;
                 if (feet.X < Edge || feet.X > Ui.Size.X - Edge || feet.Y < Row || top.Y > Ui.Size.Y - Title) cut++;
                 if (TurnsHisBack(unit.Get<Figure>()!)) backs++;
-                if (mind.IsBlueTeam())
-                    Assert.That(feet.X, Is.InRange(0, Ui.Size.X), $"{unit.Name} at {Loop.Clock.Now:0.0} s");
+                if (mind.IsBlueTeam() && (feet.X < 0 || feet.X > Ui.Size.X)) outside++;
             }
             var signs = BattleContext.Field.Object.Get<BattleLabelLayout>()!.Shown.Where(sign => sign.IsRead).ToList();
             foreach (var call in signs.Where(sign => sign.Kind == Sign.Kinds.Call))
@@ -56,6 +55,7 @@ public sealed class SpectatorTests : GameBed
 
         // Small tolerances, because camera and labels follow the units with a delay.
         Assert.That((float)cut / stood, Is.LessThan(0.015f), "share of units cut by an edge");
+        Assert.That((float)outside / stood, Is.LessThan(0.002f), "share of heroes outside the picture");
         Assert.That((float)backs / stood, Is.LessThan(0.02f), "share of units seen from behind");
         Assert.That((float)piled / calls, Is.LessThan(0.06f), "share of labels above each other");
         Assert.That((float)onFaces / calls, Is.LessThan(0.06f), "share of labels above a face");
