@@ -81,7 +81,7 @@ public sealed class SettingPanel : BattleDisplayOption
     protected override void OnShow()
     {
         LoadSetting();
-        ShowPause(willPause: Clock.Scale == 0 || Menu.IsLockPauseButton);
+        ShowPause(willPause: Clock.Scale == 0 || Menu.OrNull()?.IsLockPauseButton == true);
         Object.Part<Button>("SettingPanel/EndButton").Usable = !ITutorial.Current.IsPlaying
             && !ITutorial.Current.IsPaused;
     }
