@@ -27,7 +27,7 @@ static class TombstoneRequests
     {
         var account = context.Account;
         var tombstone = context.Account.Tombstone;
-        BattleLifecycle.Leave(context); // It may have been the last try of the day.
+        BattleLifecycle.Leave(context); // The abandoned battle may have used the last try of the day.
         var parameters = context.Parameters<StartParameters>();
         var opponent = Array.Find(GetShownOpponents(context), one => one.nickname == parameters.target_nickname);
         bool isShown = opponent != null

@@ -1,6 +1,7 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// What a <see cref="Tween"/> changes. Width is the horizontal scale alone, as of a page that turns around its pivot.
+/// Property of an object that a <see cref="Tween"/> animates. <see cref="Scale"/> is the scale in both directions,
+/// <see cref="Width"/> only the horizontal one.
 /// </summary>
 public enum TweenProperty { X, Y, Scale, Width, Turn, Alpha, Amount }

@@ -129,7 +129,7 @@ public sealed class PopupRewardItem : Component
     public void SetData()
     {
         Inside.First = Closed.Object.Active ? "on" : "next"; // In a quick series, the book stays open.
-        Closed.Finish(); // It may still be shaking.
+        Closed.Finish(); // The book may still be shaking.
         Closed.Play("open");
         (Burst.Active, Spark.Object.Active) = (isSpecialDirection, !isSpecialDirection);
         Spark.Sprite = Resources.Load<Sprite>(reward.isSpecial ? "reveal/burst" : "reveal/spark");

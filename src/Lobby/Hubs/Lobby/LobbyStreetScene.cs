@@ -15,8 +15,8 @@ public sealed class LobbyStreetScene : Component
     const float StepBackPitch = 6; // In degrees.
 
     /// <summary>
-    /// How far the camera moves while a notification covers the lower third of the street, so that everybody stands
-    /// above it.
+    /// Movement of the camera while a notification covers the lower third of the street, so that all people on the
+    /// street are visible above the notification.
     /// </summary>
     static readonly Vector3 stepBackDistance = new(0.05f, 0.4f, -2.8f);
 

@@ -213,8 +213,8 @@ public sealed class ClanMainView : Screen
     }
 
     /// <summary>
-    /// Animates the attendance bell while the player should tap it, and stops it otherwise. After the player's answer
-    /// it comes to rest by itself.
+    /// Animates the attendance bell while the player should tap it, and stops it otherwise. After the player has
+    /// tapped it, another animation stops it.
     /// </summary>
     void Ring(bool calls)
     {

@@ -205,7 +205,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     void TakeBack()
     {
         if (told == null || (UIViewManager.IsOpen && UIViewManager.Instance.IsLoading)) return;
-        // Its picture turns over with that of the main screen.
+        // The picture of the main screen, which still turns like a page, includes the notification.
         if (shown != null && UIViewManager.IsOpen && !UIViewManager.Instance.IsMain()) shown.Object.Destroy();
         // The panel must get all touches at once.
         else if (shown != null && (!IsMainScreenOpen || PopupManager.Instance.IsAnyOpen))

@@ -4,7 +4,7 @@ namespace Fablemarch.Game.Tests;
 
 /// <summary>
 /// Plays battles with story scenes in two languages, whose texts take different times. Every unit must do the same at
-/// the same moment of the fight.
+/// the same time, counted from the start of the fight.
 /// </summary>
 public sealed class BattleLanguageTests : GameBed
 {
