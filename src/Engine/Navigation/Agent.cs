@@ -10,6 +10,7 @@ public sealed class Agent : Component
     const float AnySideSeconds = 0.8f; // Seconds without progress after which the agent attacks its foe from any side.
     const float Detour = 0.3f; // Metres outside its reach at which the agent stays while it goes around a foe.
     const float ShuffleSpeed = 1.25f; // Metres per second at which a fighting agent steps aside.
+    const float LongestStep = 0.15f; // Metres that a walking unit moves in a frame.
 
     Vector2 goal;
     SceneObject? chased;
@@ -181,7 +182,8 @@ public sealed class Agent : Component
         if (time == 0) return;
 
         var before = Transform.Position.OnGround();
-        bool isCarried = Place != before; // Other code has moved it since the last frame.
+        // Other code moves it quickly, perhaps through others in each frame.
+        bool isCarried = Vector2.Distance(Place, before) > LongestStep;
         Place = before;
         if (Walking) Walk(time);
         else Shuffle(time);

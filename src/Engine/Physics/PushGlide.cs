@@ -14,7 +14,7 @@ struct PushGlide
     /// <summary>Adds a push at a moment in real time. Short ones need no gliding.</summary>
     public void Add(Vector2 push, double now)
     {
-        const float Shortest = 0.1f;
+        const float Shortest = 0.15f;
         if (push.Length() < Shortest) return;
         (way, pushed) = (FindRest(now) + push, now);
     }
