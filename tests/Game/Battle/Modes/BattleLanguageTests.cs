@@ -3,8 +3,8 @@ using System.Text;
 namespace Fablemarch.Game.Tests;
 
 /// <summary>
-/// Plays battles with story scenes in two languages, whose texts take different times. Every unit must do the same at
-/// the same time, counted from the start of the fight.
+/// Plays battles with story scenes in two languages. The texts take different times, but the commands of the units must
+/// be equal.
 /// </summary>
 public sealed class BattleLanguageTests : GameBed
 {
