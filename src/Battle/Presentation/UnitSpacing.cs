@@ -112,7 +112,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
             float push = 0;
             if ((isFight || isFall) && !one.Falls && !one.IsThing)
                 foreach (var other in visibleUnits)
-                    if (other.Figure != one.Figure) push += Push(one, other, right, up);
+                    if (other.Figure != one.Figure && !other.IsLeftOut) push += Push(one, other, right, up);
             float now = one.ReactionPose.SideOffset;
             float aside = FindClearSide(one, now, right, up, out float speed);
             if (isSpeech) arranged.Add(one with { Place = one.Place + right * aside });

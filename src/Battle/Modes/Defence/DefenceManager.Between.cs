@@ -52,23 +52,28 @@ public sealed partial class DefenceManager
     {
         BattleContext.Camera.playDefaultCamera();
         var places = BattleContext.Controller!.heroVecs;
-        var ways = new List<(SceneObject Hero, Vector3 From, Vector3 To)>();
+        var ways = new List<(SceneObject Hero, Vector3 To)>();
+        float longest = 0; // Seconds until the last hero has arrived.
         for (int i = 0; i < Math.Min(places.Length, BattleContext.Heroes.heros.Count); i++)
             if (BattleContext.Heroes.heros[i] is { Destroyed: false, ActiveInScene: true } hero
                 && !hero.Get<StageUnitStatus>()!.isEnd())
             {
                 hero.Get<StageAnimationHandler>()!.SetCollider(false);
                 hero.Get<StageAIHandler>()!.Movement.Stop();
-                ways.Add((hero, hero.Transform.Position, places[i]));
+                ways.Add((hero, places[i]));
+                longest = MathF.Max(longest, Vector3.Distance(hero.Transform.Position, places[i]) / RunSpeed);
             }
-        float longest = ways.Count == 0 ? 0 : ways.Max(way => Vector3.Distance(way.From, way.To)) / RunSpeed;
+        // Those who have left the picture of the last blow run back from where the player has seen them.
+        foreach (var (hero, _) in ways) VictoryCheer.StandWhereDrawn(hero);
+        var starts = ways.ConvertAll(static way => way.Hero.Transform.Position);
         for (float t = 0; t < longest;)
         {
             yield return Wait.Frame;
             t += Clock.Delta;
-            foreach (var (hero, from, to) in ways) if (hero != null) Walk(hero, from, to, t * RunSpeed);
+            for (int i = 0; i < ways.Count; i++)
+                if (ways[i].Hero != null) Walk(ways[i].Hero, starts[i], ways[i].To, t);
         }
-        foreach (var (hero, _, to) in ways)
+        foreach (var (hero, to) in ways)
         {
             if (hero == null) continue;
             Stand(hero, to);
@@ -76,10 +81,10 @@ public sealed partial class DefenceManager
         }
         if (BattleContext.Controller is { } controller) controller.isAllArrive = true;
 
-        static void Walk(SceneObject hero, Vector3 from, Vector3 to, float gone)
+        void Walk(SceneObject hero, Vector3 from, Vector3 to, float passed)
         {
-            float length = Vector3.Distance(from, to);
-            if (gone >= length)
+            float length = Vector3.Distance(from, to), speed = MathF.Max(RunSpeed, length / longest);
+            if (passed * speed >= length)
             {
                 Stand(hero, to);
                 return;
@@ -87,8 +92,8 @@ public sealed partial class DefenceManager
             var acts = hero.Get<StageAnimationHandler>()!;
             hero.Transform.Rotation =
                 Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(to.X - from.X, to.Z - from.Z));
-            acts.playDoMove(acts.getMovingSpeed(RunSpeed));
-            hero.Transform.Position = Vector3.Lerp(from, to, gone / length);
+            acts.playDoMove(acts.getMovingSpeed(speed));
+            hero.Transform.Position = Vector3.Lerp(from, to, passed * speed / length);
         }
 
         static void Stand(SceneObject hero, Vector3 place)

@@ -38,12 +38,25 @@ sealed class RoundVictory(StagePlayController controller)
         CloseUps.EndFall();
         CloseUps.ShowWinners(heroes, [], CloseUpText.None);
         foreach (var hero in heroes) hero.OrNull()?.Get<StageAnimationHandler>()?.playIdle();
+        SetPlaces();
         yield return Wait.For(DefenceManager.Instance.PlayHeroOwnPlace());
         BurstBombs();
         for (float t = 0; t < CheeringSeconds && !controller.isOver; t += controller.Clock.Delta)
             yield return CheerOn();
-        if (!controller.isOver) CloseUps.EndWinners();
+        if (!controller.isOver)
+        {
+            CloseUps.EndWinners();
+            controller.Ending.Places.Clear();
+        }
         controller.resumeBuffTimer();
+    }
+
+    /// <summary>Tells the camera where the heroes will stand, so that it doesn't follow their different ways.</summary>
+    void SetPlaces()
+    {
+        for (int i = 0; i < controller.heroVecs.Length && i < BattleContext.Heroes.heros.Count; i++)
+            if (BattleContext.Heroes.heros[i].OrNull() is { } hero && heroes.Contains(hero))
+                controller.Ending.Places[hero] = controller.heroVecs[i];
     }
 
     /// <summary>

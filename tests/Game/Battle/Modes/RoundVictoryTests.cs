@@ -28,6 +28,27 @@ public sealed class RoundVictoryTests : GameBed
     }
 
     [Test]
+    public void Heroes_who_were_far_apart_stand_still_in_the_middle_of_the_picture_after_a_round()
+    {
+        Loop.View.HasWindow = true;
+        var settings = new Settings();
+        foreach (string option in (string[])["seed=332", "round=12", "lineup=3,11,22,36,49"]) settings.Add(option);
+        new DefenceExhibit().Open(Loop, settings);
+        Await(static () => BattleContext.IsOpen && BattleContext.Controller is { IsDecided: true });
+        Await(static () => !BattleContext.Clock.isDeath);
+        Await(static () => BattleContext.Camera.CloseUps.Fallen == null);
+        Seconds(1.7f);
+        float[] before = FindHeroes();
+        Seconds(0.5f);
+        float[] after = FindHeroes();
+        Assert.That(after.Zip(before, static (one, other) => MathF.Abs(one - other)), Is.All.LessThan(5));
+        Assert.That((after.Min() + after.Max()) / 2, Is.EqualTo(Ui.Size.X / 2).Within(100));
+
+        static float[] FindHeroes() => [.. BattleContext.Heroes.heros.Select(static hero =>
+            BattleContext.Camera.ToScreen(LastBlow.FindDrawnPlace(hero!)).X)];
+    }
+
+    [Test]
     public void Heroes_who_leave_after_a_won_round_cheer_although_the_run_counts_as_lost()
     {
         Loop.View.HasWindow = true;

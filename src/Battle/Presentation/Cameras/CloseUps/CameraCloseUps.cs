@@ -88,17 +88,21 @@ public sealed partial class CameraCloseUps : CameraFeature
     float SinceLeaving => (float)(Clock.RealNow - leaving);
 
     /// <summary>
-    /// Whether an enemy has fallen before the last one, whose fall the camera shows. It would be cut off at an edge of
-    /// the picture, or lie between the last enemy and the hero. The player sees a boss again when the heroes gather
-    /// beside it.
+    /// Whether a unit isn't shown now because an edge of the picture would cut it off: a creature that heroes have
+    /// summoned, while they cheer after a won round, or an enemy that has fallen before the last one, whose fall the
+    /// camera shows. That enemy could also lie between the last one and the hero. The player sees a boss again when the
+    /// heroes gather beside it.
     /// </summary>
-    public bool LeavesOut(SceneObject enemy)
+    public bool LeavesOut(SceneObject unit)
     {
-        if (!IsWatchingFall || enemy == Fallen || Shot is { HasBegun: false }) return false;
+        bool isRoundWon = watchingEnd is { Ended: false }
+            && BattleContext.Controller is { isOver: false, Ending.LastHero: null };
+        if (isRoundWon) return unit.Get<StageAIHandler>()?.isBlueSummon == true;
+        if (!IsWatchingFall || unit == Fallen || Shot is { HasBegun: false }) return false;
         if (BattleContext.Controller is not { isOver: true, Ending.HaveGathered: false }) return false;
-        bool isDead = enemy.Get<StageAIHandler>()?.IsRedTeam() == true && enemy.Get<StageUnitStatus>()?.isDie() == true;
+        bool isDead = unit.Get<StageAIHandler>()?.IsRedTeam() == true && unit.Get<StageUnitStatus>()?.isDie() == true;
         if (!isDead || Shot != null || !BattleMode.Current.HasStory) return isDead;
-        return IsInPicture(enemy, VisualSize.FarthestReachOf(enemy)); // Otherwise the camera leaves it out anyway.
+        return IsInPicture(unit, VisualSize.FarthestReachOf(unit)); // Otherwise the camera leaves it out anyway.
     }
 
     /// <summary>
