@@ -18,8 +18,9 @@ static class Shipping
     /// </summary>
     static readonly (string Start, float Scale)[] Scales = [("scene/", 1), ("title/", 1.5f), ("icons/hero/", 1.4f),
         ("icons/banner/b_p", 1),
-        ("icons/portrait/", 1), ("icons/race/floor", 1),
-        ("icons/mark/burst", 4), ("icons/mod/mod_10", 5), ("icons/mod/mod_110", 5), ("icons/mod/", 2.25f), ("icons/item/", 2.25f), ("icons/etc/", 2.25f),
+        ("icons/portrait/", 1), ("icons/race/floor", 1), ("icons/league/league_grade", 3),
+        ("icons/mark/burst", 4), ("icons/mod/mod_10", 5), ("icons/mod/mod_110", 5), ("icons/mod/", 2.25f),
+        ("icons/item/", 2.25f), ("icons/etc/", 2.25f),
         ("icons/", 1.5f)];
 
     public static void Write()

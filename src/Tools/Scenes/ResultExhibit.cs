@@ -123,6 +123,7 @@ public sealed class ResultExhibit : Exhibit
             result.league_ranking = 60;
         }
         if (of == "league" && !isWin) result.AddLeagueWinPoint(303, 295);
+        if (of == "league" && isWin) result.AddLeagueWinPoint(295, 305);
         if (of == "league" && isWin)
         {
             result.AddBall(2);
