@@ -243,6 +243,8 @@ static class Props
         yield return new("prop/arrow", 64, 60, "",
             "P ink/25 M20 6 H44 V28 H60 L32 60 L4 28 H20 Z;p amberL M20 3 H44 V25 H59 L32 54 L5 25 H20 Z;P cream/70 M24 7 H40 V11 H24 Z");
         yield return new("prop/cat", 84, 56, "", "@sleepingcat");
+        yield return new("prop/ledge", 200, 52, "20,0,20,0",
+            "R ink/30 6 42 188 8 3;p #D9A774 M14 3 H186 L197 30 H3 Z;P #EBC596 M17 6 H183 L186 12 H14 Z;r #A9724C 3 28 194 15 4;R #C98F62 7 31 186 4 1");
         yield return new("tab/cloth_on", 90, 50, "20,18,20,18",
             "R ink/40 3 6 86 43 10;r paper 2 2 86 42 10;R cream 8 5 74 4 2;R red 22 36 46 4 2");
         yield return new("tab/cloth_off", 90, 50, "20,18,20,18",

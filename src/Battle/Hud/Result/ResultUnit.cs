@@ -31,26 +31,26 @@ public sealed class ResultUnit : Widget
         if (fighter != null)
         {
             var hero = fighter.GetHeroData();
-            Cell.Sprite = Resources.Load<Sprite>($"cell/hero_{(int)hero.UNIT_SCRIPT.race}");
+            Cell.Sprite = Resources.Load<Sprite>($"cell/portrait_{(int)hero.UNIT_SCRIPT.race}");
             // Only the face: if a tall hero were shown as a whole, the frame would cut his face off.
             (Face.Sprite, Face.Grey) = (hero.UNIT_SCRIPT.GetFaceImage(hero.GetSkinID()), fighter.isDie());
             // The tutorial explains the two numbers only after the first upgrade.
             bool isRaised = hero.Rank + hero.Tech > 0 && !ITutorial.Current.IsPlaying;
             if (isRaised)
-                Level.Text = Lang.Format("HERO_RANK_NUMBER", hero.Rank) + "\n" + Lang.Format("HERO_TECH_NUMBER", hero.Tech);
+                Level.Text =
+                    $"{Lang.Format("HERO_RANK_NUMBER", hero.Rank)} · {Lang.Format("HERO_TECH_NUMBER", hero.Tech)}";
         }
         for (int kind = 0; kind < Rows.Count; kind++)
         {
-            // A hero who has died may have taken the most damage, but he gets no badge for defence.
-            bool isBest = deeds.IsBest(place, kind)
-                && !(kind == DamageTakenIndex && fighter != null && fighter.isDie());
             var row = Rows[kind];
-            var title = row.Part<Label>("Title");
-            title.Text = Lang.MSG(isBest ? Bests[kind] : Titles[kind]);
-            title.Color = Interface.Palette[isBest ? "amberL" : "ink2"];
-            string format = kind < 3 || fighter == null ? "#,##0" : Lang.Notation.PercentFormat;
-            row.Part<Label>("Value").Text = deeds[place, kind].ToString(format, Lang.Notation);
-            row.Part("Best").Active = isBest;
+            row.Active = fighter != null;
+            if (fighter == null) continue;
+            // A hero who has died may have taken the most damage, but he gets no badge for defence.
+            bool isBest = deeds.IsBest(place, kind) && !(kind == DamageTakenIndex && fighter.isDie());
+            (row.Part("Title").Active, row.Part("Best").Active) = (!isBest, isBest);
+            row.Part(isBest ? "Best" : "Title").GetBelow<Label>()!.Text = Lang.MSG((isBest ? Bests : Titles)[kind]);
+            row.Part<Label>("Value").Text =
+                deeds[place, kind].ToString(kind < 3 ? "#,##0" : Lang.Notation.PercentFormat, Lang.Notation);
         }
     }
 }

@@ -47,11 +47,11 @@ public sealed class ResultTests : BattleBed
         Seconds(0.2f);
         Assert.That((Shown("Ball"), Text("Rewards/Things/Ball/Text")), Is.EqualTo((true, "x\u00A05")));
 
-        Assert.That((Text("Units/0/Rows/0/Title"), Text("Units/0/Rows/0/Value"), Text("Units/1/Rows/0/Title")),
+        Assert.That((Text("Units/0/Rows/0/Best/Title"), Text("Units/0/Rows/0/Value"), Text("Units/1/Rows/0/Title")),
             Is.EqualTo((Lang.MSG("BEST_ATTACK"), "500", Lang.MSG("GIVE_DAMAGE_VALUE"))),
             "of equal heroes the first one gets the badge");
-        Assert.That((Text("Units/0/Rows/1/Title"), Text("Units/1/Rows/1/Title"), Text("Units/4/Rows/1/Value")),
-            Is.EqualTo((Lang.MSG("GET_DAMAGE_VALUE"), Lang.MSG("BEST_DEFENCE"), "0")));
+        Assert.That((Text("Units/0/Rows/1/Title"), Text("Units/1/Rows/1/Best/Title")),
+            Is.EqualTo((Lang.MSG("GET_DAMAGE_VALUE"), Lang.MSG("BEST_DEFENCE"))));
 
         bool Shown(string reward) => Screen.Object.Find("Sheet/Rewards/Things/" + reward) is { ActiveInScene: true } row
             && row.Get<Group>()!.Alpha > 0;
@@ -87,14 +87,14 @@ public sealed class ResultTests : BattleBed
         giant.SetHP(0);
         Show();
         Assert.That(Enumerable.Range(0, 4).Select(Deeds),
-            Is.EqualTo(new[] { "500 10 0 75%* 0%", "400 20 2* 0% 12.5%*", "600* 30 0 0% 0%", "0 0 0 0 0" }),
+            Is.EqualTo(new[] { "500 10 0 75%* 0%", "400 20 2* 0% 12.5%*", "600* 30 0 0% 0%", "" }),
             "the fallen hero gets no badge for the most damage taken");
         Assert.That(Screen.winners.Take(2).Select(winner => winner.Outfit?.Hero),
             Is.EqualTo(new[] { giant.herodata, hare.herodata }), "most damage dealt, then most taken by another");
 
         string Deeds(int unit) =>
             string.Join(' ',
-                Screen.units[unit].Rows.Select(row =>
+                Screen.units[unit].Rows.Where(row => row.Active).Select(row =>
                     row.Part<Label>("Value").Text + (row.Part("Best").Active ? "*" : "")));
     }
 
