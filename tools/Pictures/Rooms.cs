@@ -110,7 +110,7 @@ static class Rooms
 
     static string Post()
     {
-        var wall = N($"R #6A4836 0 0 {W} {H}");
+        var wall = N($"R #3F5A72 0 0 {W} {H}");
         string[] paper = ["#F2DFBE", "#E9C9A0", "#DCE3D6", "#F0D0C2", "#D5DCE8"],
             seal = ["#C65B45", "#4C86C6", "#7BAA3B", "#8158B4", "#E0952B"];
         var holes = Many(14 * 6, i =>
@@ -118,7 +118,7 @@ static class Rooms
             var (x, y) = (i % 14 * 113 - 8, i / 14 * 92 + 74);
             var full = (i * 37 + i / 14 * 11) % 7;
             return N(
-                $"R #8E6246 {x} {y} 113 92\nR #B98555 {x} {y} 113 6\nR #3E2930 {x + 7} {y + 8} 99 78 4\nR #2F1F28 {x + 7} {y + 8} 99 14 4")
+                $"R #5F84A2 {x} {y} 113 92\nR #8DB0CA {x} {y} 113 6\nR #2C4054 {x + 7} {y + 8} 99 78 4\nR #223345 {x + 7} {y + 8} 99 14 4")
                 + (full < 5 ? Many(full,
                     k =>
                         N(
@@ -129,13 +129,13 @@ static class Rooms
                     : N(
                         $"R #C99A63 {x + 24} {y + 42} 58 42 3\nR #8A5A3C {x + 50} {y + 42} 6 42\nR #8A5A3C {x + 24} {y + 60} 58 6"));
         });
-        return wall + holes + N($"R #2A1A24/30 0 66 {W} 560\nR #54382E 0 626 {W} 94")
+        return wall + holes + N($"R #1E2A3A/22 0 66 {W} 560\nR #35506A 0 626 {W} 94")
             + Glow(430, 300, 420, "#FFCF7A", 9);
     }
 
     static string Planks() =>
-        Boards(0, 0, W, H, 90, ["#B98A5E", "#C2946A", "#AF8055", "#BB8E66"], "#8A6040", "#F3D2A2", upright: false)
-        + Glow(780, 330, 640, "#FFE3AE", 9) + N($"P #5A3A34/16 M0 0 H{W} V110 Q780 150 0 110 Z");
+        Boards(0, 0, W, H, 90, ["#93AF9C", "#9CB8A5", "#8AA693", "#97B3A0"], "#67836F", "#DCEBDD", upright: false)
+        + Glow(780, 330, 640, "#FFE3AE", 9) + N($"P #33483C/16 M0 0 H{W} V110 Q780 150 0 110 Z");
 
     static string Study()
     {
@@ -208,7 +208,7 @@ static class Rooms
 
     /// <summary>A desk by candlelight with the covers of an open book, which has room for two sheets.</summary>
     static string Desk() =>
-        Boards(0, 0, W, H, 96, ["#6E4A3C", "#754F40", "#684538"], "#4E342E", "#D9A077", upright: false)
+        Boards(0, 0, W, H, 96, ["#545E8A", "#5A6491", "#4E5882"], "#3A4266", "#9AA3CF", upright: false)
         + Glow(780, 200, 760, "#FFC98A", 7)
         + N(
             $"R ink/30 166 140 1236 584 20\nr #7A3B36 160 126 1240 588 18\nR #964B42 166 130 1228 6 3\nR #5E2C2A 762 128 36 584\nR #6B332F 768 128 24 584")

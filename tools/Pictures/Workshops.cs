@@ -142,17 +142,17 @@ static class Workshops
     /// <summary>The wall with small drawers behind Madam Colophon's desk.</summary>
     static string Catalogue()
     {
-        string room = N($"R #3E5A55 0 0 {W} {H}\nR #5B3D2E 0 58 {W} 520 0\n");
+        string room = N($"R #3E5A55 0 0 {W} {H}\nR #475940 0 58 {W} 520 0\n");
         for (int row = 0; row < 7; row++)
             for (int column = 0; column < 15; column++)
             {
                 float x = 6 + column * 104, y = 68 + row * 72;
                 bool open = (row * 7 + column * 5) % 23 == 4;
                 room += N(
-                    $"R #6F4C37 {x} {y} 96 64 5\nR #7E5940 {x} {y} 96 5 3\nR #D9C199/70 {x + 26} {y + 14} 44 17 2\nR #8A6A4A/70 {x + 32} {y + 20} {18 + (row * 5 + column * 3) % 15} 3 1\nE #C59A4C/80 {x + 48} {y + 45} 8 5\n");
+                    $"R #62785A {x} {y} 96 64 5\nR #7A9170 {x} {y} 96 5 3\nR #D9C199/70 {x + 26} {y + 14} 44 17 2\nR #6F7A55/70 {x + 32} {y + 20} {18 + (row * 5 + column * 3) % 15} 3 1\nE #C59A4C/80 {x + 48} {y + 45} 8 5\n");
                 if (open)
                     room += N(
-                        $"R #4A3024 {x - 2} {y + 2} 100 66 5\nP #F1E2C0 M{x + 8} {y + 22} V{y - 6} H{x + 40} L{x + 46} {y} H{x + 84} V{y + 22} Z\nP #DCC79E M{x + 14} {y + 24} V{y + 4} H{x + 88} V{y + 24} Z\nR #86603F {x - 4} {y + 18} 104 56 5\nR #9A7250 {x - 4} {y + 18} 104 5 3\nR #E8D3AC {x + 26} {y + 32} 44 18 2\nE #DDB25E {x + 48} {y + 62} 9 6\n");
+                        $"R #364532 {x - 2} {y + 2} 100 66 5\nP #F1E2C0 M{x + 8} {y + 22} V{y - 6} H{x + 40} L{x + 46} {y} H{x + 84} V{y + 22} Z\nP #DCC79E M{x + 14} {y + 24} V{y + 4} H{x + 88} V{y + 24} Z\nR #7F9873 {x - 4} {y + 18} 104 56 5\nR #97AF8A {x - 4} {y + 18} 104 5 3\nR #E8D3AC {x + 26} {y + 32} 44 18 2\nE #DDB25E {x + 48} {y + 62} 9 6\n");
             }
         return room + Glow(780, 300, 900, 420, "#FFD58A", 6, 4)
             + "R #2B1B1A/30 0 566 1560 20 0\nR #8E5F3E 0 578 1560 142 0\nR #B07E50 0 578 1560 9 0\nR #7A4F33 0 640 1560 4 0\n";
