@@ -17,10 +17,11 @@ public sealed class ScriptedTaps : Component
 
     /// <summary>Starts the taps that the option asks for.</summary>
     /// <param name="pause">Seconds for which a finger must be able to reach a button before it is pressed. By then
-    /// everything has stopped moving.</param>
+    /// everything has stopped moving. The option "pause" replaces it.</param>
     public static void Follow(Loop loop, Settings settings, float pause = 1)
     {
         if (settings.Text("tap") == "") return;
+        pause = settings.Number("pause", pause);
         var taps = loop.Scenes.Persistent.GetOrAdd<ScriptedTaps>();
         taps.walk?.Stop();
         taps.walk =
