@@ -57,9 +57,9 @@ sealed class VisualTree
             var inside = this with { Shift = Shift + node.VisualOffset + node.Sunk };
             if (node.Opening.OrNull() is { View.IsIdentity: false } opening) inside = inside with { Opening = opening };
             if (node.SlideIn.OrNull() is { IsWhole: true } sliding)
-                inside = inside with { Slide = Slide + sliding.Offset };
+                inside = inside with { Slide = Slide + sliding.Offset, Alpha = Alpha * sliding.Opacity };
             if (node.Group.OrNull() is not { } group) return inside;
-            inside = inside with { Alpha = Alpha * group.Alpha, Touchable = Touchable && group.Touchable };
+            inside = inside with { Alpha = inside.Alpha * group.Alpha, Touchable = Touchable && group.Touchable };
             bool apart = group.Whole && group.Alpha is > 0 and < 1 && FadeLayer.Group == 0;
             return apart ? inside with { FadeLayer = new(group.Id, inside.Alpha), Alpha = 1 } : inside;
         }

@@ -8,6 +8,8 @@ public sealed partial class Hero3DViewer : Screen
 {
     int cheered; // ID of the model that has cheered already. The model itself is not stored, so that it can be freed.
     Outfit worn;
+    int standing; // ID of the hero whose model is shown, or was shown last.
+    string arrival = "on"; // Movement with which the next model appears.
 
     /// <summary>
     /// Levels that both a hero's rank and his tech must reach for each medal, from the lowest medal to the highest.
@@ -61,15 +63,26 @@ public sealed partial class Hero3DViewer : Screen
     public void SetData(HeroData? hero)
     {
         if ((hero ?? LastUpdateHeroData) is not { } shown) return;
-        if (shown != LastUpdateHeroData) // Speech and effects belong to the previous hero.
+        bool isOther = shown != LastUpdateHeroData;
+        if (isOther) // Speech and effects belong to the previous hero.
         {
             silentAt = 0;
             CloseEffect();
         }
         LastUpdateHeroData = shown;
         var unit = shown.UNIT_SCRIPT;
+        var (floor, name) = (FloorImage.OrNull()?.Object, HeroDescLeft.OrNull()?.Object);
+        bool fades = isOther && HeroPlace.ShowsFigure;
+        var oldFloor = fades && floor != null ? Interface.Capture(floor) : null;
+        var oldName = fades && name != null ? Interface.Capture(name) : null;
         if (FloorImage != null) FloorImage.Sprite = unit.GetFloorImage();
         Describe(shown, unit);
+        if (oldFloor != null) Afterimage.FadeInFrontOf(floor!, oldFloor);
+        if (oldName != null)
+        {
+            Afterimage.FadeInFrontOf(name!, oldName);
+            SlideIn.FadeIn(name!);
+        }
         worn = default;
     }
 
@@ -100,6 +113,7 @@ public sealed partial class Hero3DViewer : Screen
     {
         HeroPlace.Figure = "";
         Entrance.Tweens = Loop.Assets.Load<Tweens>("moves/hero_enter");
+        HeroPlace.Replacing = Replace;
     }
 
     protected override void OnHide() => CloseEffect();
@@ -119,8 +133,26 @@ public sealed partial class Hero3DViewer : Screen
         var figure = HeroPlace.Model;
         if (figure == null || figure.Id == cheered) return;
         cheered = figure.Id;
-        Entrance.Play("on");
+        Entrance.Play(arrival);
+        (standing, arrival) = (hero.ID, "on");
         PlayCheer();
+    }
+
+    /// <summary>
+    /// Lets the previous hero leave, because the next one comes. If the hero has only changed his clothes, the previous
+    /// ones fade.
+    /// </summary>
+    void Replace()
+    {
+        var place = HeroPlace.Object;
+        if (standing == LastUpdateHeroData!.ID)
+        {
+            arrival = "changed";
+            Afterimage.FadeInFrontOf(place, Interface.Capture(place));
+            return;
+        }
+        arrival = "next";
+        Afterimage.Leave(place, Loop.Assets.Load<Tweens>("moves/hero_leave")!);
     }
 
     static void Write(Label? label, string text)

@@ -40,6 +40,12 @@ public sealed class SlideIn : Widget
     public static void MoveFrom(SceneObject moved, Vector2 from) =>
         moved.GetOrAdd<SlideIn>().Begin(from, 1, MoveSeconds, isWhole: true);
 
+    /// <summary>Lets objects fade in at their places, such as a text that replaces another one.</summary>
+    public static void FadeIn(params ReadOnlySpan<SceneObject> changed)
+    {
+        foreach (var one in changed) one.GetOrAdd<SlideIn>().Begin(Vector2.Zero, 0, isWhole: true);
+    }
+
     protected override void OnShow()
     {
         Node.SlideIn = this;
@@ -51,7 +57,7 @@ public sealed class SlideIn : Widget
     protected override void OnFrame()
     {
         Move();
-        if (Offset == Vector2.Zero) Enabled = false;
+        if (Opacity >= 1 && Offset == Vector2.Zero) Enabled = false;
     }
 
     void Begin(Vector2 from, float firstOpacity, float seconds = Seconds, bool isWhole = false)

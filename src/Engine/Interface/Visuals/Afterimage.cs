@@ -7,7 +7,7 @@ namespace Fablemarch.Engine;
 public sealed class Afterimage : Visual
 {
     const float TurnSeconds = 0.22f; // Duration of turning a page.
-    const float FadeSeconds = 0.1f; // Duration of fading.
+    const float FadeSeconds = 0.1f, SceneryFadeSeconds = 0.2f; // Duration of fading, and for a picture of the world.
     const float TurnedWidth = 0.001f; // Relative width of a turned page. With 0, its position would be undefined.
 
     DrawList? picture;
@@ -63,6 +63,36 @@ public sealed class Afterimage : Visual
     {
         var place = Fade(before, next.Parent, next.SiblingIndex + 1, seconds);
         if (order is { } front) place.Add<Canvas>().Order = front;
+    }
+
+    /// <summary>Lets a picture of the world fade behind an object.</summary>
+    public static void FadeBehind(SceneObject front, LivePicture scenery)
+    {
+        // If the previous one is still fading, it stays in front.
+        int first = front.SiblingIndex;
+        while (first > 0 && front.Parent!.Children[first - 1].Get<Afterimage>() != null) first--;
+        var place = new SceneObject(nameof(Afterimage), front.Parent) { SiblingIndex = first };
+        RectShorthand.Fill(place);
+        place.Add<Image>().Sprite = scenery.Sprite;
+        var image = place.Add<Afterimage>();
+        image.Show(new(), image.FadeAndEnd(SceneryFadeSeconds));
+    }
+
+    /// <summary>
+    /// Lets the present look of an object leave with an animation, behind what the object shows next. Call this before
+    /// it changes.
+    /// </summary>
+    public static void Leave(SceneObject shown, Tweens movement)
+    {
+        var before = Interface.Get(shown.Loop).CaptureLast(shown);
+        if (before.Pieces == 0) return;
+        var place = new SceneObject(nameof(Afterimage), shown.Parent) { SiblingIndex = shown.SiblingIndex };
+        RectShorthand.Fill(place);
+        var image = place.Add<Afterimage>();
+        var player = place.Add<TweenPlayer>();
+        player.Tweens = movement;
+        player.Play(player.First);
+        image.Show(before, image.EndWith(player));
     }
 
     /// <summary>Lets an object fade that is just being hidden. Called while its components are being hidden.</summary>
@@ -130,6 +160,18 @@ public sealed class Afterimage : Visual
         finally
         {
             Object.Destroy(); // Also if the screen around it is hidden meanwhile.
+        }
+    }
+
+    IEnumerator<Wait> EndWith(TweenPlayer movement)
+    {
+        try
+        {
+            yield return Wait.Until(() => movement.Ended);
+        }
+        finally
+        {
+            Object.Destroy();
         }
     }
 

@@ -10,7 +10,6 @@ public sealed class HeroBookView : Screen, IEarlyLoader
     public const int REQ_MOD_TECH = EquipmentRules.TechForPlace;
 
     ShownState state;
-    Coroutine fading;
 
     /// <summary>
     /// Whether another screen has opened this one to upgrade a hero. The back button then returns to that screen at
@@ -48,9 +47,6 @@ public sealed class HeroBookView : Screen, IEarlyLoader
     public required Label InfoTitles { get; set; }
     public required Image Race { get; set; }
     public required StageView Ground { get; set; }
-
-    /// <summary>Layer in front of the hall and behind the hero.</summary>
-    public required Image Haze { get; set; }
 
     /// <summary>The shown hero; null before the first one.</summary>
     [NotCopied]
@@ -193,7 +189,6 @@ public sealed class HeroBookView : Screen, IEarlyLoader
 
     protected override void OnHide()
     {
-        Haze.Color = Color.None;
         HeroListForPanel.OnChangeSelectedHeroEvent -= Pick;
         HeroListForPanel.OnDoubleClickHeroEvent -= RestoreHero;
         LastUpdateHeroData?.EndPreview();
@@ -287,28 +282,25 @@ public sealed class HeroBookView : Screen, IEarlyLoader
         LastUpdateHeroData?.EndPreview();
         bool isFirst = LastUpdateHeroData == null;
         LastUpdateHeroData = face.heroData!;
+        var before = isFirst
+            ? null
+            : Interface.Capture(MenusPanel, HeroInfoPanels.Object, ScanPanel.Object, UpgradePanel.Object,
+                SkinPanel.Object, SprayPanel.Object);
         EnterHall(HallOf(LastUpdateHeroData), isFirst);
         HeroViewer.SetData(face.heroData);
         Open(SubPanel);
+        if (before == null) return;
+        Afterimage.FadeInFrontOf(SprayPanel.Object, before);
+        SlideIn.FadeIn(InfoTitles.Object, Object.Part("Left/Marks"), Object.Part("Left/Facts"));
     }
 
-    /// <summary>Shows a hall. The colour of the previous one fades, so that the change is softer.</summary>
+    /// <summary>Shows a hall while a picture of the previous one fades.</summary>
     /// <param name="isFirst">Whether the screen is just opening, and the player hasn't seen another hall.</param>
     void EnterHall(Stage hall, bool isFirst)
     {
-        const float Opacity = 0.75f, Seconds = 0.15f;
-        var before = Ground.Stage;
+        var before = isFirst || Ground.Stage == hall ? null : Loop.View.Capture();
         Ground.Stage = hall;
-        if (isFirst || before == null || before == hall) return;
-        var fog = before.Light.Fog * 255;
-        var color = new Color((byte)fog.X, (byte)fog.Y, (byte)fog.Z);
-        fading.Stop();
-        fading = Start(Fade());
-
-        IEnumerator<Wait> Fade()
-        {
-            yield return Wait.Over(Seconds, share => Haze.Color = color.Fade(Opacity * (1 - share)), isReal: true);
-        }
+        if (before != null) Afterimage.FadeBehind(HeroViewer.Object, before);
     }
 
     void RestoreHero()
