@@ -13,6 +13,14 @@ public sealed class BrokenPart : Component
     Quaternion start;
     float turn, lying;
 
+    /// <summary>Returns the way on the ground that a part flies from a place until it lies.</summary>
+    /// <param name="monster">Place of the monster from which the part falls off.</param>
+    public static Vector3 FindWay(Vector3 from, Vector3 monster)
+    {
+        const float Aside = 3.5f, TowardsPlayer = 2.7f; // Metres.
+        return new(from.X < monster.X ? -Aside : Aside, 0, -TowardsPlayer);
+    }
+
     /// <summary>Lets a piece of a monster's figure fall off. The monster's own piece isn't changed.</summary>
     public static void Show(Figure monster, string piece)
     {

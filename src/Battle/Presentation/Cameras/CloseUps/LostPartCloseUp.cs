@@ -35,21 +35,24 @@ sealed class LostPartCloseUp(CameraCloseUps closeUps, SceneObject core, string? 
         return (middle, middle.Y - lowest);
     }
 
-    /// <summary>Returns a view from near that shows the part and the monster's head below the title bar.</summary>
+    /// <summary>
+    /// Returns a view from near that shows the part until it lies on the ground, the monster's head, and all heroes.
+    /// </summary>
     CameraView FindView((Vector3 Middle, float Half) part)
     {
-        const float BelowTitle = 0.66f; // Highest place (0: middle, 1: upper edge).
-        const float Aside = 3.5f; // Metres by which the part flies to the side until it lands.
-        var place = core.Transform.Position - Rig.Transform.Position;
-        float x = Math.Clamp(place.X, Rig.minHeroCameraX, Rig.maxHeroCameraX);
-        float z = Math.Clamp(place.Z, Rig.minHeroCameraZ, Rig.maxHeroCameraZ);
-        float fieldOfView = Rig.minHeroCameraFov / 2;
-        var finder = Rig.CreateFraming(fieldOfView, above: BelowTitle);
-        var foot = part.Middle - new Vector3(0, part.Half, 0) - Rig.Transform.Position;
-        var way = new Vector3(foot.X < place.X ? -Aside : Aside, 0, 0);
-        finder.Add(foot, new(part.Half, part.Half * 2));
-        finder.Add(foot + way, new(part.Half, part.Half * 2));
+        const float Nearer = 8; // Largest distance in metres by which the camera approaches.
+        var middle = part.Middle - Rig.Transform.Position;
+        var size = new VisualSize(part.Half, part.Half * 2);
+        var finder = Rig.CreateFraming(Rig.View.FieldOfView);
+        finder.Add(middle - new Vector3(0, part.Half, 0), size);
+        finder.Add((middle + BrokenPart.FindWay(part.Middle, core.Transform.Position)) with { Y = 0 }, size);
         finder.Add(GetTopOfHead(core) - Rig.Transform.Position, default);
-        return new(finder.Nearest(Rig.Aim(x, x, z, z, out _)), fieldOfView);
+        using var heroes = CloseUps.Loop.RentList<SceneObject>();
+        BattleContext.Units.GetBlueTeam(false, heroes);
+        foreach (var hero in heroes) Rig.Show(ref finder, hero);
+        return Rig.View with
+        {
+            Position = finder.Nearest(Rig.View.Position + Rig.ViewForward * Nearer, isCentred: true),
+        };
     }
 }
