@@ -33,7 +33,10 @@ readonly struct Fall
 
     float Up => MathF.Max(LandingSeconds, end);
 
-    public void Begin(float speed) => Jump(0, speed);
+    /// <summary>Seconds for which the part that repeats has played since it last began.</summary>
+    public float Played => clip == null ? 0 : MathF.Max(0, clip.Time - start);
+
+    public void Begin(float speed) => Jump(FindBeginning(), speed);
 
     public void BeginToRise(float speed) => Jump(Up, speed);
 
@@ -55,6 +58,19 @@ readonly struct Fall
         if (clip == null) return 0;
         clip.Time = end;
         return clip.Length - end;
+    }
+
+    /// <summary>
+    /// Returns the time of the animation at which the fall begins. A super monster that lies or gets up is too heavy to
+    /// leap up first: it only sinks back to the ground.
+    /// </summary>
+    float FindBeginning()
+    {
+        const float Landing = 0.75f; // Share of the fall after which the body touches the ground.
+        if (clip is not { On: true } || !unit.IsSuperMonster()) return 0;
+        if (clip.Time < start * Landing) return clip.Time;
+        float risen = MathF.Max(0, clip.Time - end) / (clip.Length - end);
+        return start * Landing * (1 - risen * risen);
     }
 
     /// <summary>Plays the fall from a moment on.</summary>
