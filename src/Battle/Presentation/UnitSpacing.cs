@@ -60,6 +60,9 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     /// </summary>
     const float FarthestFromBoss = 4.5f;
 
+    /// <summary>Distance that heroes keep from the middle of a super monster's head that lies on the ground.</summary>
+    const float BesideHead = 1.2f;
+
     /// <summary>Distance that units keep from the body of the last boss, if they would stand in front of it.</summary>
     const float BesideBody = 0.2f;
 
@@ -86,6 +89,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     readonly List<Box> text = new(3); // Areas of the screen that the words of a boss cover during the fight.
     Transform eye = null!; // The camera through which the player sees the units.
     (Vector3 Low, Vector3 High) lying;
+    float lyingHead; // Way along the x axis from a super monster to its head while that lies on the ground.
     Vector3? falling; // Place of the unit whose fall the camera shows.
 
     static Clock Clock => Loop.Current.Clock;
@@ -101,6 +105,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         if (CameraCloseUps.IsBossSpeaking && !BattleContext.Camera.CloseUps.IsBossOffered)
             BattleContext.Field.stageEvent!.talkevent!.AddAreas(text);
         UpdateFalling();
+        UpdateLyingHead();
         bool isFight = BattleContext.Controller is { isOver: false, isScroll: false };
         bool isFall = falling != null || visibleUnits.Exists(static one => one.Falls);
         Land();
@@ -137,6 +142,24 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         // Stays there until the close-up ends, also if the unit has burnt away.
         if (watched >= 0) falling = visibleUnits[watched].Place;
         else if (!BattleContext.Camera.CloseUps.IsWatchingFall) falling = null;
+    }
+
+    /// <summary>
+    /// Follows the head of a super monster to the ground, and returns slowly, so that the heroes don't run to and fro
+    /// if it soon falls again.
+    /// </summary>
+    void UpdateLyingHead()
+    {
+        const float Low = 0.6f; // Largest height of a lying head, as a share of the standing monster's height.
+        const float Following = 6, Returning = 0.4f; // Metres per second.
+        float goal = 0;
+        if (FindColossal() is { } colossal)
+        {
+            var head = colossal.TopOfHead - colossal.Transform.Position;
+            if (head.Y < VisualSize.Of(colossal.Object).Height * Low) goal = head.X;
+        }
+        float speed = MathF.Abs(goal) > MathF.Abs(lyingHead) ? Following : Returning;
+        lyingHead = EffectMath.Approach(lyingHead, goal, speed * Clock.Delta);
     }
 
     /// <summary>
@@ -298,6 +321,12 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         float feet = Vector3.Dot(FindSeenWay(one, other, other.Place), right),
             head = Vector3.Dot(FindSeenWay(one, other, other.Head), right);
         float least = MathF.Min(feet, head) - body, most = MathF.Max(feet, head) + body;
+        if (other.IsColossal)
+        {
+            var lowHead = other.Place + new Vector3(lyingHead, 0, 0);
+            float way = Vector3.Dot(FindSeenWay(one, other, lowHead), right), free = BesideHead + one.Girth * Elbows;
+            return (MathF.Min(least, way - free), MathF.Max(most, way + free));
+        }
         if (!other.IsLastBody) return (least, most);
         float room = one.VisualSize.Girth + BesideBody;
         return (MathF.Min(least, Vector3.Dot(lying.Low - one.Place, right) - room),

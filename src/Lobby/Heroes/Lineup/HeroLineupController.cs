@@ -164,8 +164,7 @@ public sealed class HeroLineupController : Screen
 
     public void OnClickBattleButton()
     {
-        if (isButtonInteractable && HasTry(lineupKind))
-            GameMaster.Instance.BattleStart(lineupKind, request => Start(Depart(request)));
+        if (isButtonInteractable && HasTry(lineupKind)) Start(BattleStart());
     }
 
     public void OnClickBattlePlusButton()
@@ -238,8 +237,7 @@ public sealed class HeroLineupController : Screen
     static void Show(SceneObject cell, string? face) =>
         cell.Get<HeroFace>()!.SetData(StageUnitScript.GET(face?.Split('_')[0] ?? "")?.race ?? Unit.RACE.ALL, face);
 
-    /// <summary>Lets the heroes run off, and then requests the battle.</summary>
-    IEnumerator<Wait> Depart(Action request)
+    IEnumerator<Wait> BattleStart()
     {
         IgnoreClicks.ON(2 * StartTime);
         isButtonInteractable = false;
@@ -248,10 +246,10 @@ public sealed class HeroLineupController : Screen
         SoundManager.instance.PlayUISound(SoundManager.UISound.battle_start);
         Start(Preload(BattleMode.Get(lineupKind)));
         yield return Wait.Seconds(StartTime);
-        request();
+        GameMaster.Instance.BattleStart(lineupKind);
         StartEffect.Active = false;
         yield return Wait.Seconds(StartTime);
-        Heroes.Play("back"); // The server may have refused the battle.
+        Heroes.Play("back"); // The player may have declined a question before the battle.
         isButtonInteractable = true;
     }
 
