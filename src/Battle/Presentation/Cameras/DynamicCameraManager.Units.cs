@@ -3,6 +3,7 @@ namespace Fablemarch.Battle;
 // Finds the units that the camera leaves out, and those that need more room in the picture.
 public partial class DynamicCameraManager
 {
+    readonly List<SceneObject> fallen = new(32);
     SceneObject? straggler; // Ally far from all other units, whom the camera leaves out.
 
     /// <summary>
@@ -22,6 +23,19 @@ public partial class DynamicCameraManager
         }
         if (straggler != null && straggler != found) known.Remove(straggler); // The camera returns to it softly.
         straggler = found;
+    }
+
+    /// <summary>
+    /// Returns the units that have died and are still clearly visible. The camera keeps them in the picture, so that
+    /// they don't fall behind the hero cards. The next call reuses the returned list.
+    /// </summary>
+    List<SceneObject> FindFallen()
+    {
+        const float Gone = 0.4f; // Share of a figure that has burnt away when the camera no longer shows it.
+        resourcemanager!.unitController.GetFallen(fallen);
+        for (int i = fallen.Count - 1; i >= 0; i--)
+            if (fallen[i].Get<Figure>() is not { Enabled: true, Material.Burn: < Gone }) fallen.RemoveAt(i);
+        return fallen;
     }
 
     /// <summary>Returns the distance from a unit to the next one. The largest number if it is alone.</summary>

@@ -92,6 +92,7 @@ public partial class DynamicCameraManager
             (low, high) = (Vector3.Min(low, place), Vector3.Max(high, place));
         }
         if (low.X > high.X) return;
+        foreach (var unit in FindFallen()) Show(ref finder, unit);
         firstHero = high.X;
         reach = Math.Clamp(FirstWidth - (high.X - low.X), ShortestReach, LongestReach);
         var middle = (low + high) / 2;

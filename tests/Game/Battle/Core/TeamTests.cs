@@ -118,6 +118,7 @@ public sealed class TeamTests : BattleBed
             Check("in the picture", "hero dead ally helper companion foe entering fallen bystander bell",
                 Teams.getAllInCameraOut);
             Check("cast", "hero pet ally helper companion foe waiting entering bell boss", list => Teams.GetCast(list));
+            Check("fallen", "dead fallen", list => Teams.GetFallen(list));
             Check("who walks on", "hero pet stray helper companion", list => Teams.GetMoveUnits(list));
             Check("bystanders", "bystander", Teams.GetLineOutMobs);
             Check("clockwork", "bell", Teams.GetAutoSkillMobs);

@@ -124,6 +124,21 @@ public sealed class CameraTests : CameraBed
     }
 
     [Test]
+    public void Foe_does_not_fall_behind_the_hero_cards()
+    {
+        Stand(3, 11, 10);
+        Stand(5, 13, 11);
+        var foe = Stand(1002, 12, 1, isBlue: false);
+        Rig.playGameCamera();
+        Seconds(5);
+        foe.Get<StageUnitStatus>()!.SetHP(0);
+        foe.Get<StageAnimationHandler>()!.checkDie(null);
+        Seconds(1);
+        const float Row = 136;
+        Assert.That(Rig.ToScreen(foe.Transform.Position).Y, Is.GreaterThan(Row));
+    }
+
+    [Test]
     public void Camera_moves_softly_when_a_unit_appears_far_away()
     {
         Stand(3, 3, 5);
