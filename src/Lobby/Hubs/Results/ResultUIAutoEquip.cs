@@ -31,9 +31,15 @@ public sealed class ResultUIAutoEquip : RewardEquipPanel
 
     protected override void OnHide() => isRequestEquip = false;
 
+    /// <summary>Lets the player select one of the heroes who need other equipment, if there are several.</summary>
     void SetSelectUnitPage()
     {
         HeroData[] gaining = [.. heroes.Where(EquipmentAdvice.WouldImprove)];
+        if (gaining is [var only])
+        {
+            SelectUnit(only);
+            return;
+        }
         EquipIconPanel.Active = Changes.Active = false;
         ShowWay("", null);
         ShowHeroes(gaining, (hero, _) => SelectUnit(hero));
