@@ -6,7 +6,8 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class StarterHeroPage : Screen
 {
-    const float GrowSeconds = 0.3f; // Seconds in which the picture of the selected hero grows.
+    const float GrowSeconds = 0.3f; // Seconds in which the picture of a hero grows or becomes smaller.
+    const float ChosenSize = 1.13f; // Size of the selected hero's picture, relative to the other one.
 
     Coroutine fade;
 
@@ -21,9 +22,6 @@ public sealed class StarterHeroPage : Screen
     /// <summary>The offered hero.</summary>
     public StageUnitScript Unit { get; private set; } = null!;
 
-    /// <summary>Whether the hero is still growing after he was chosen.</summary>
-    public bool IsFading => !fade.Ended;
-
     public bool IsChosen => Effect.Active;
 
     public Button Touch => Part<Button>(Object.Name + "Image");
@@ -35,7 +33,6 @@ public sealed class StarterHeroPage : Screen
     public void ShowHero(StageUnitScript unit, string about, string[] words)
     {
         Unit = unit;
-        fade.Stop();
         // Otherwise the previous hero would stand beside the new name until the new figure is built.
         Picture.Figure = "";
         Picture.Figure = unit.template;
@@ -49,6 +46,8 @@ public sealed class StarterHeroPage : Screen
             if (i < words.Length) KeyWords.Children[i].Part<Label>("Label").Text = words[i];
         }
         ShowPicture(isPencil: false);
+        fade.Stop();
+        Picture.Transform.LocalScale = Vector3.One;
     }
 
     /// <summary>Shows the hero as chosen: he grows and speaks.</summary>
@@ -56,22 +55,32 @@ public sealed class StarterHeroPage : Screen
     {
         ShowPicture(isPencil: false);
         (Effect.Active, Speech.Active) = (true, true);
-        fade = Start(Brighten());
+        Grow(ChosenSize);
     }
 
     /// <summary>Shows the hero's picture without effects and speech.</summary>
     /// <param name="isPencil">Whether the hero turns into a pencil drawing, because the other one was chosen.</param>
     public void ShowPicture(bool isPencil)
     {
-        fade.Stop();
         (Effect.Active, Speech.Active) = (false, false);
         Picture.Object.GetOrAdd<PencilSketch>().Enabled = isPencil;
-        Picture.Transform.LocalScale = Vector3.One;
+        Grow(1);
     }
 
-    IEnumerator<Wait> Brighten()
+    /// <summary>Lets the picture grow or become smaller from its present size.</summary>
+    void Grow(float size)
     {
-        yield return Wait.Over(GrowSeconds,
-            share => Picture.Transform.LocalScale = new(1 + 0.13f * share, 1 + 0.13f * share, 1));
+        fade.Stop();
+        float from = Picture.Transform.LocalScale.X;
+        if (from != size) fade = Start(Change());
+
+        IEnumerator<Wait> Change()
+        {
+            yield return Wait.Over(GrowSeconds, share =>
+            {
+                float now = float.Lerp(from, size, share);
+                Picture.Transform.LocalScale = new(now, now, 1);
+            });
+        }
     }
 }

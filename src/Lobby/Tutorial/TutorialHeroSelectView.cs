@@ -123,7 +123,7 @@ public sealed class TutorialHeroSelectView : Screen, IEarlyLoader
 
     void Choose(StarterHeroPage chosen, StarterHeroPage other)
     {
-        if (chosen.IsChosen || other.IsFading || IsSendLock) return;
+        if (chosen.IsChosen || IsSendLock) return;
         selectHeroId = chosen.Unit.id;
         other.ShowPicture(isPencil: true);
         chosen.StepOut();
