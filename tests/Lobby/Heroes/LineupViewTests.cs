@@ -70,6 +70,40 @@ public sealed class LineupViewTests : TwoDeviceBed
     }
 
     [Test]
+    public void Hero_dragged_to_a_card_takes_its_position_in_the_lineup()
+    {
+        Enter(KIND.WORLD, rank: 30);
+        int[] lineup = Five(KIND.WORLD);
+        Drag(FaceOf(HeroData.GET(lineup[4])!, Camp.HeroList), CardAt(2));
+        Settle();
+        (lineup[2], lineup[4]) = (lineup[4], lineup[2]);
+        Assert.That(Five(KIND.WORLD), Is.EqualTo(lineup));
+        Drag(CardAt(2), CardAt(0));
+        Settle();
+        (lineup[0], lineup[2]) = (lineup[2], lineup[0]);
+        Assert.That(Five(KIND.WORLD), Is.EqualTo(lineup), "dragged from another card");
+        Drag(CardAt(0), Camp.HeroViewer.Object);
+        Settle();
+        Assert.That((string.Join(',', Five(KIND.WORLD)), Camp.DraggedHero.Object.Active),
+            Is.EqualTo((string.Join(',', lineup), false)), "dropped elsewhere, he returns");
+
+        static SceneObject CardAt(int position) => Camp.LineupPanel.Infos.Object.Children[position];
+
+        void Drag(SceneObject from, SceneObject to)
+        {
+            var (start, end) = (from.Get<Rect>()!.ScreenBox().Center, to.Get<Rect>()!.ScreenBox().Center);
+            Ui.Pointer.Down(start);
+            for (int i = 1; i <= 5; i++)
+            {
+                Ui.Pointer.Move(Vector2.Lerp(start, end, i / 5f));
+                Frame();
+            }
+            Ui.Pointer.Up(end);
+            Seconds(0.3f);
+        }
+    }
+
+    [Test]
     public void Arrow_beside_the_shown_hero_raises_him_and_a_hero_who_has_left_is_not_shown()
     {
         Enter(KIND.WORLD, rank: 30);

@@ -89,6 +89,9 @@ public sealed class FormationPanel : Screen
         UpdateGrid();
     }
 
+    /// <summary>Returns the lineup position of the hero at a point of the screen; null if there is none.</summary>
+    public int? PositionAt(Vector2 point) => PositionAt(CellAt(point)) is >= 0 and var position ? position : null;
+
     /// <summary>Redraws the board after an answer of the server or a change of the lineup.</summary>
     public void UpdateGrid()
     {
@@ -273,8 +276,10 @@ public sealed class FormationPanel : Screen
         FormationGrid.State state;
         if (hero != null) state = at == position ? FormationGrid.State.HeroSelect : FormationGrid.State.Hero;
         else state = number == focused ? FormationGrid.State.Focus : FormationGrid.State.Normal;
-        bool isPale = waiting.Contains(number) || (hero != null && hero == dragged);
-        grid.SetData(state, hero?.UNIT_SCRIPT, hero?.GetFace(), isPale);
+        bool isWaiting = waiting.Contains(number), isPale = isWaiting || (hero != null && hero == dragged);
+        // The hero whom the player has dropped last is shown there until the server answers.
+        bool isAway = isWaiting && hero == dropped.Hero;
+        grid.SetData(state, isAway ? null : hero?.UNIT_SCRIPT, hero?.GetFace(), isPale);
     }
 
     /// <summary>Shows the enemies of a stage. In other modes they are not known beforehand.</summary>

@@ -39,6 +39,25 @@ public sealed class HeroLineupPanel : Component
         ShowPower(heroes.Sum(static hero => hero?.Power ?? 0), counts: isExchange);
     }
 
+    /// <summary>Returns the position whose card is at a point of the screen; null if there is none.</summary>
+    public int? PositionAt(Vector2 point)
+    {
+        if (!Running) return null;
+        var cards = Infos.Object.Children;
+        for (int i = 0; i < cards.Count; i++)
+            if (cards[i].Get<Rect>()!.ScreenBox().Contains(point)) return i;
+        return null;
+    }
+
+    /// <summary>Marks the card of a position.</summary>
+    public void Mark(int position)
+    {
+        var cards = Infos.Object.Children;
+        for (int i = 0; i < cards.Count; i++)
+            if (i == position) cards[i].Get<HeroPRT>()!.Selected();
+            else cards[i].Get<HeroPRT>()!.Unselected();
+    }
+
     protected override void OnHide() => PowerText.Show(power, "#,##0");
 
     void ShowPower(int now, bool counts)

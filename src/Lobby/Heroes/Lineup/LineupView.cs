@@ -40,6 +40,7 @@ public sealed class LineupView : Screen
     public required SceneObject ChainAttack { get; set; }
 
     public required Label Tellers { get; set; }
+    public required DraggedHero DraggedHero { get; set; }
     public required Button BattleStartButton { get; set; }
 
     /// <summary>
@@ -98,6 +99,10 @@ public sealed class LineupView : Screen
         FormationPanel.OnChangeFormationEvent = OnChangeFormation;
         FormationPanel.OnChangeFormationSlotUseEvent = () => ShowChain(UpdateData);
         ChainAttackController.TurnOffAction = () => ShowChain(CloseAll);
+        DraggedHero.PositionAt = point =>
+            FormationPanel.Object.Active ? FormationPanel.PositionAt(point) : LineupPanel.PositionAt(point);
+        DraggedHero.Pointed = position => LineupPanel.Mark(position ?? lineupSelectedMemberIndex);
+        DraggedHero.Dropped = OnDropHero;
     }
 
     protected override void OnShow()
@@ -215,8 +220,20 @@ public sealed class LineupView : Screen
     /// </summary>
     void OnDoubleClickHero()
     {
-        if (ListedHero is not { } hero || hero == SelectedHero) return;
-        int position = lineupSelectedMemberIndex;
+        if (ListedHero is { } hero && hero != SelectedHero) PutInto(hero, lineupSelectedMemberIndex);
+    }
+
+    void OnDropHero(HeroData hero, int position)
+    {
+        lineupSelectedMemberIndex = position;
+        UpdateData();
+        if (hero != ListedHero) HeroList.SelectHeroFromData(hero);
+        PutInto(hero, position);
+    }
+
+    /// <summary>Puts a hero into a position. If he has another one, the two heroes swap.</summary>
+    void PutInto(HeroData hero, int position)
+    {
         LineupManager.Instance.SetLineup(lineupKind, Slot, position, hero.ID, WhileAlive(Joined),
             WhileAlive(UpdateData));
 
