@@ -67,6 +67,13 @@ public sealed class TutorialTests : ServerBed
             Is.EqualTo((1031, 1099, 0, 5)));
     }
 
+    [Test]
+    public void Skipped_explanation_ends_and_counts_as_read()
+    {
+        int research = Content.TutorialSteps.Find(2401)!.Group;
+        Assert.That((Skip(research), ReadAccount().Explained), Is.EqualTo((0, new[] { research })));
+    }
+
     [TestCase(1022, 1021, 1030)]
     [TestCase(1034, 1032, 1040)]
     [TestCase(1043, 1041, 1044)]

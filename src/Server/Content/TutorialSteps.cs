@@ -34,6 +34,16 @@ sealed class TutorialSteps
         Day.FirstOrDefault(step => step.Id >= from && (step.IsPair || step.IsMatch || step.Select == Step.Question))?.Id
         ?? Last;
 
+    /// <summary>
+    /// Returns the last of the steps that are skipped together with a given one. Null if the given one doesn't exist.
+    /// </summary>
+    public Step? FindLastSkipped(int id)
+    {
+        var last = Find(id);
+        while (last != null && Find(last.Next) is { CanSkip: true } next) last = next;
+        return last;
+    }
+
     /// <summary>Table row: a step of the tutorial.</summary>
     /// <param name="Replay">The step at which a player goes on who was cut off here, because this one has no screen of
     /// its own.</param>
@@ -41,7 +51,9 @@ sealed class TutorialSteps
     /// <param name="Select">Number of the effect that a tap in this step has.</param>
     /// <param name="Left">ID of the first of two heroes to choose from; 0 for none.</param>
     /// <param name="Right">ID of the second one.</param>
-    public sealed record Step(int Id, int Next, int Replay, int Group, int Kind, int Select, int Left, int Right)
+    /// <param name="CanSkip">Whether the player can skip this step.</param>
+    public sealed record Step(int Id, int Next, int Replay, int Group, int Kind, int Select, int Left, int Right,
+        bool CanSkip)
     {
         /// <summary>
         /// FirstDay: number of the group that contains the steps of the first day. FirstVisit: number of the kind of
@@ -67,7 +79,7 @@ sealed class TutorialSteps
 
         public static Step Read(TableReader row) =>
             new(row.Id, row.Int("next"), row.Int("replay_id"), row.Int("sort"), row.Int("kind"), row.Int("select"),
-                row.Int("left_hero"), row.Int("right_hero"));
+                row.Int("left_hero"), row.Int("right_hero"), row.Int("skip") == 0);
 
         /// <summary>
         /// Whether the player has already done what this step waits for, although the game hasn't reported the step

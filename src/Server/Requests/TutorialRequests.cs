@@ -39,7 +39,7 @@ static class TutorialRequests
     {
         var (account, steps) = (context.Account, context.Content.TutorialSteps);
         if (steps.Find(context.Int("play_id")) is not { Group: TutorialSteps.Step.FirstDay } step)
-            return new { play_id = GetNext(context, steps.Find(context.Int("play_id"))) };
+            return new { play_id = GetNext(context, steps.FindLastSkipped(context.Int("play_id"))) };
         int to = steps.NextQuestion(step.IsPair ? step.Id : step.Id + 1);
         if (account.DueStep > 0 && to > account.DueStep)
             Advance(account, steps, Math.Min(to, steps.NextQuestion(account.DueStep)));

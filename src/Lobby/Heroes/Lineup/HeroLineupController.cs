@@ -164,7 +164,8 @@ public sealed class HeroLineupController : Screen
 
     public void OnClickBattleButton()
     {
-        if (isButtonInteractable && HasTry(lineupKind)) Start(BattleStart());
+        if (isButtonInteractable && HasTry(lineupKind))
+            GameMaster.Instance.BattleStart(lineupKind, request => Start(Depart(request)));
     }
 
     public void OnClickBattlePlusButton()
@@ -237,7 +238,8 @@ public sealed class HeroLineupController : Screen
     static void Show(SceneObject cell, string? face) =>
         cell.Get<HeroFace>()!.SetData(StageUnitScript.GET(face?.Split('_')[0] ?? "")?.race ?? Unit.RACE.ALL, face);
 
-    IEnumerator<Wait> BattleStart()
+    /// <summary>Lets the heroes run off, and then requests the battle.</summary>
+    IEnumerator<Wait> Depart(Action request)
     {
         IgnoreClicks.ON(2 * StartTime);
         isButtonInteractable = false;
@@ -246,10 +248,10 @@ public sealed class HeroLineupController : Screen
         SoundManager.instance.PlayUISound(SoundManager.UISound.battle_start);
         Start(Preload(BattleMode.Get(lineupKind)));
         yield return Wait.Seconds(StartTime);
-        GameMaster.Instance.BattleStart(lineupKind);
+        request();
         StartEffect.Active = false;
         yield return Wait.Seconds(StartTime);
-        Heroes.Play("back"); // The player may have declined a question before the battle.
+        Heroes.Play("back"); // The server may have refused the battle.
         isButtonInteractable = true;
     }
 

@@ -226,6 +226,37 @@ public sealed class ChainAttackTests : BattleBed
             mind.addActiveBuff(Stunned, boss, isLoop: false, isAddAllSupermonster: false, isInteractionBuff: true);
     }
 
+    [TestCase(0.1f, true)]
+    [TestCase(0.5f, false)]
+    public void Press_counts_as_long_as_the_sinking_button_is_seen(float late, bool isStruck)
+    {
+        var boss = Place(Boss, false, 14, 7, 200);
+        foreach (var (id, z) in ((int, float)[])[(First, 7), (Second, 9), (Finisher, 5)]) Place(id, true, 8, z, 30);
+        OfflinePlayer.Enter([First, Second, Finisher], rank: 30);
+        LineupManager.Instance.SetChainAttack(LineupManager.KIND.WORLD, $"{First},{Second},{Finisher}");
+        Fight();
+        StageAIHandler.pauseAllAI();
+        Director.InitChainAttack(LineupManager.KIND.WORLD, LineupManager.ENEMY.MAX);
+        Director.isBlueAutoUse = false;
+        int lit = 0;
+        Director.SetFirstChainButtonAction = slot => lit = slot;
+        boss.Get<StageAnimationHandler>()!.SendKnockDown(boss, 0.1f);
+        Until(0);
+        Until(ChainAttackManager.NoHero);
+        Seconds(late);
+        int full = Of(boss).curHp;
+        Director.ClickChainAttack(); // There is no display with its button here.
+        Assert.That(Director.isPlayingChainAttack, Is.EqualTo(isStruck));
+        Seconds(1);
+        Assert.That(Of(boss).curHp < full, Is.EqualTo(isStruck));
+
+        void Until(int slot)
+        {
+            for (int i = 0; i < 600 && lit != slot; i++) Seconds(FrameTime);
+            Assert.That(lit, Is.EqualTo(slot));
+        }
+    }
+
     [Test]
     public void Enemy_stands_upright_while_a_story_offers_the_chain_attack_and_goes_on_afterwards([Values] bool isDown)
     {
