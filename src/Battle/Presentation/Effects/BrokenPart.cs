@@ -18,8 +18,14 @@ public sealed class BrokenPart : Component
     public static Vector3 FindWay(Vector3 from, Vector3 monster)
     {
         const float Aside = 3.5f, TowardsPlayer = 2.7f; // Metres.
-        return new(from.X < monster.X ? -Aside : Aside, 0, -TowardsPlayer);
+        return new(from.X < monster.X ? -Aside : Aside, 0, IsBehind(from, monster) ? TowardsPlayer : -TowardsPlayer);
     }
+
+    /// <summary>
+    /// Whether a part breaks off behind a monster. It then flies away from the player, because it would hide the
+    /// monster's face on the way to the front.
+    /// </summary>
+    static bool IsBehind(Vector3 part, Vector3 monster) => part.Z > monster.Z;
 
     /// <summary>Lets a piece of a monster's figure fall off. The monster's own piece isn't changed.</summary>
     public static void Show(Figure monster, string piece)
@@ -37,8 +43,9 @@ public sealed class BrokenPart : Component
             if (other.Name != piece) figure.SetPieceHidden(other.Name, aside: true);
         part.Transform.LocalScale = monster.Transform.LocalScale;
         part.place = monster.MeasurePiece(piece).Middle;
-        float side = part.place.X < monster.Transform.Position.X ? -1 : 1;
-        part.speed = new(side * Aside, Upwards, -TowardsPlayer);
+        var middle = monster.Transform.Position;
+        float side = part.place.X < middle.X ? -1 : 1;
+        part.speed = new(side * Aside, Upwards, IsBehind(part.place, middle) ? TowardsPlayer : -TowardsPlayer);
         part.Object.Active = true;
         part.Place();
     }
