@@ -112,12 +112,18 @@ sealed class VisualTree
         list.Begin();
         foreach (ref readonly var element in all.AsSpan(0, count))
         {
+            if (only.IsEmpty) list.BeginObject(element.Node.Object);
             if (element.Alpha <= 0 || element.IsCutAway || !IsBelowAny(element.Node.Object, only)) continue;
             list.FadeLayer = element.FadeLayer;
             if (element.View.IsIdentity && element.Slide == default)
                 painter.Enter(element.Matrix, element.Clip, element.Alpha);
             else painter.Enter(element.Shown, element.Clip.Through(element.View), element.Alpha);
             foreach (var visual in element.Node.Visuals) visual.Draw(painter, element.Box);
+            if (element.Node.SlideIn.OrNull() is not { Before: { } before } sliding || element.FadeLayer.Group != 0)
+                continue;
+            list.FadeLayer = new(sliding.Id, element.Alpha * (1 - sliding.Progress));
+            painter.Enter(Matrix3x2.Identity, Box.Everything, 1);
+            painter.Repeat(before, Matrix3x2.Identity);
         }
     }
 
@@ -218,7 +224,8 @@ sealed class VisualTree
         node.OrNull()?.Layout.OrNull()?.Arrange(size);
 
         var inside = above.Under(node) with { Size = size };
-        if (node is { Visuals.Count: > 0 } or { Mask: not null }) inside = AddVisuals(rect, node, inside);
+        if (node is { Visuals.Count: > 0 } or { Mask: not null } or { SlideIn: not null })
+            inside = AddVisuals(rect, node, inside);
 
         var children = rect.Object.Children;
         if (node != null) inside = inside.Within(node);
@@ -240,7 +247,7 @@ sealed class VisualTree
         var box = Box.Round(inside.Size, rect.Pivot);
         var opening = inside.Opening;
         bool isBackground = opening != null && Covers(box.Through(matrix));
-        if (node.Visuals.Count > 0)
+        if (node.Visuals.Count > 0 || node.SlideIn.OrNull() is { Before: not null })
             AddElement(new VisibleElement
             {
                 Node = node,

@@ -55,6 +55,26 @@ public sealed class OpeningTests : InterfaceBed
     }
 
     [Test]
+    public void Previous_row_of_a_list_fades_although_it_is_already_hidden()
+    {
+        var list = Show("""
+            <object name="L" place="fill"><Canvas/>
+              <object name="List" place="center 400 300">
+                <object name="Row" place="left 0 0 100 100"><Image/></object>
+              </object>
+            </object>
+            """).Part("List");
+        var row = ((Ui.Size.X - Whole) / 2, (Ui.Size.X - Whole) / 2 + 100);
+        Assert.That(Ends(), Is.EqualTo(row));
+        list.Part("Row").Active = false;
+        SlideIn.Play(list);
+        Frame();
+        Assert.That(Ends(), Is.EqualTo(row));
+        Seconds(0.2f);
+        Assert.That(Ends(), Is.EqualTo((0f, 0f)));
+    }
+
+    [Test]
     public void Turned_page_becomes_narrower_towards_the_edge_to_which_it_turns([Values] bool isBack,
         [Values] bool isSlow)
     {

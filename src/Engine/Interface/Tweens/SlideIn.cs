@@ -14,21 +14,42 @@ public sealed class SlideIn : Widget
     Vector2 from;
     float firstOpacity, seconds = Seconds;
     double start;
+    DrawList? before;
+    int epoch; // See Interface.LetterEpoch.
 
     /// <summary>Offset of the pictures on the screen.</summary>
     internal Vector2 Offset { get; private set; }
 
     internal float Opacity { get; private set; } = 1;
 
+    /// <summary>Share of the movement that has passed, from 0 to 1.</summary>
+    internal float Progress { get; private set; }
+
+    /// <summary>Picture of the previous contents, which fades behind the new ones; null if there is none.</summary>
+    internal DrawList? Before => epoch == Interface.LetterEpoch ? before : null;
+
     /// <summary>Whether the object itself moves too, not only what is below it.</summary>
     internal bool IsWhole { get; private set; }
 
     /// <summary>
-    /// Lets the new contents of objects fade in while they slide. Call this after the contents have changed.
+    /// Lets the new contents of objects fade in while they slide, and the previous ones fade out. Call this after the
+    /// contents have changed.
     /// </summary>
     public static void Play(params ReadOnlySpan<SceneObject> places)
     {
-        foreach (var place in places) place.GetOrAdd<SlideIn>().Begin(new(0, -Distance), FirstOpacity);
+        foreach (var place in places)
+        {
+            var sliding = place.GetOrAdd<SlideIn>();
+            sliding.KeepPrevious();
+            sliding.Begin(new(0, -Distance), FirstOpacity);
+        }
+    }
+
+    /// <summary>Lets objects fade in with their contents while they slide. Call this when they appear.</summary>
+    public static void Appear(params ReadOnlySpan<SceneObject> shown)
+    {
+        foreach (var one in shown)
+            one.GetOrAdd<SlideIn>().Begin(new(0, -Distance), FirstOpacity, isWhole: true);
     }
 
     /// <summary>Lets the contents of an object move to it from another place.</summary>
@@ -52,7 +73,11 @@ public sealed class SlideIn : Widget
         Move();
     }
 
-    protected override void OnHide() => Node.SlideIn = null;
+    protected override void OnHide()
+    {
+        Node.SlideIn = null;
+        before = null;
+    }
 
     protected override void OnFrame()
     {
@@ -69,9 +94,17 @@ public sealed class SlideIn : Widget
         Move();
     }
 
+    void KeepPrevious()
+    {
+        var picture = Interface.CaptureSeen(Object, without: Id);
+        (before, epoch) = (picture.Pieces > 0 ? picture : null, Interface.LetterEpoch);
+    }
+
     void Move()
     {
         float share = Ease.Out.At((float)Math.Min(1, (Clock.RealNow - start) / seconds));
+        Progress = share;
+        if (before != null) Redraw();
         Offset = from * (1 - share);
         Opacity = float.Lerp(firstOpacity, 1, share);
     }

@@ -8,6 +8,7 @@ public sealed class Afterimage : Visual
 {
     const float TurnSeconds = 0.22f; // Duration of turning a page.
     const float FadeSeconds = 0.1f, SceneryFadeSeconds = 0.2f; // Duration of fading, and for a picture of the world.
+    const int BehindInterface = -20; // Order of the canvas for a picture of the world.
     const float TurnedWidth = 0.001f; // Relative width of a turned page. With 0, its position would be undefined.
 
     DrawList? picture;
@@ -48,7 +49,12 @@ public sealed class Afterimage : Visual
     {
         var before = Interface.Get(gone.Loop).CaptureLast(gone);
         var next = front.OrNull() ?? gone;
-        if (before.Pieces > 0) Fade(before, next.Parent, next.SiblingIndex);
+        if (before.Pieces > 0)
+        {
+            var place = Fade(before, next.Parent, next.SiblingIndex);
+            // Among canvases with the same order, the newest would be in front.
+            if (next.Get<Canvas>() is { } canvas) place.Add<Canvas>().Order = canvas.Order - 1;
+        }
         gone.Destroy();
     }
 
@@ -95,11 +101,13 @@ public sealed class Afterimage : Visual
         image.Show(before, image.EndWith(player));
     }
 
-    /// <summary>Lets an object fade that is just being hidden. Called while its components are being hidden.</summary>
-    internal static void Fade(SceneObject hidden)
+    /// <summary>
+    /// Lets an object fade that is just being hidden. Call this before, or from OnHide of one of its components.
+    /// </summary>
+    public static void Fade(SceneObject hidden)
     {
         var ui = Interface.Get(hidden.Loop);
-        var node = hidden.Get<VisualNode>()!;
+        var node = hidden.GetOrAdd<VisualNode>();
         // Some of the object's own components may already be hidden.
         Visual[] gone = [.. hidden.GetEnabled<Visual>().Except(node.Visuals)];
         foreach (var visual in gone) node.Visuals.InsertByAge(visual);
@@ -108,6 +116,21 @@ public sealed class Afterimage : Visual
         if (before.Pieces == 0) return;
         var place = Fade(before, hidden.Parent, hidden.SiblingIndex + 1);
         if (hidden.Get<Canvas>() is { } canvas) place.Add<Canvas>().Order = canvas.Order;
+    }
+
+    /// <summary>
+    /// Lets the picture of the world fade that the player still sees, while figures in it have already been replaced.
+    /// It lies behind the interface.
+    /// </summary>
+    public static void FadeWorld(Loop loop)
+    {
+        if (loop.View.Capture() is not { } before) return;
+        var place = new SceneObject(nameof(FadeWorld));
+        place.Add<Canvas>().Order = BehindInterface;
+        var world = place.Add<Image>();
+        (world.Sprite, world.Touchable) = (before.Sprite, false);
+        var image = place.Add<Afterimage>();
+        image.Show(new(), image.FadeAndEnd(FadeSeconds));
     }
 
     static SceneObject Fade(DrawList before, SceneObject? parent, int siblingIndex, float seconds = FadeSeconds)
