@@ -42,6 +42,20 @@ public sealed class PopupTests : StateBed
         Assert.That((panel.Object.ActiveInScene, left), Is.EqualTo((false, 1)));
     }
 
+    [Test]
+    public void Panel_that_is_hidden_at_once_fades([Values] bool hasLeft)
+    {
+        var panel = Open("Panel", 0);
+        Seconds(0.5f);
+        Ui.Draw();
+        if (hasLeft) panel.Leave();
+        else panel.Object.Active = false;
+        Seconds(hasLeft ? 0.3f : FrameTime);
+        Assert.That(Loop.Scenes.Get<Afterimage>() != null, Is.EqualTo(!hasLeft));
+        Seconds(0.2f);
+        Assert.That(Loop.Scenes.Get<Afterimage>() == null);
+    }
+
     static float Height(Popup panel) => panel.Object.Part<Rect>("Sheet").ScreenBox().Center.Y;
 
     static Popup Open(string name, int order)

@@ -209,7 +209,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         if (shown != null && UIViewManager.IsOpen && !UIViewManager.Instance.IsMain()) shown.Object.Destroy();
         // The panel must get all touches at once.
         else if (shown != null && (!IsMainScreenOpen || PopupManager.Instance.IsAnyOpen))
-            Afterimage.FadeAndDestroy(shown.Object);
+            Afterimage.FadeAndDestroy(shown.Object, front: PopupManager.Instance.Newest.OrNull()?.Object);
         else if (shown != null && Loop.Current.Scenes.Get<MoreMenu>() is { ETCContents.Active: true } menu)
             Afterimage.FadeAndDestroy(shown.Object, front: menu.ETCContents);
         else if (shown != null) shown.Leave();
