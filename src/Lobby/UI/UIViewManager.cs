@@ -28,10 +28,18 @@ public sealed class UIViewManager : Screen
     /// <summary>These screens are created together with the lobby for experienced players.</summary>
     static readonly IReadOnlyList<View> preBuilt = [View.message, View.WarIsland, View.clan];
 
+    /// <summary>
+    /// Order of the canvas of <see cref="Page"/>: between the screens and the top bar, or in front of popups if one of
+    /// them is a part of the page.
+    /// </summary>
+    const int PageOrder = 39, PopupPageOrder = 101;
+
     static UIViewManager? instance;
 
     readonly UIView?[] ViewList = new UIView?[viewnames.Count];
     readonly ViewStack views;
+    Popup? followed; // Popup with the link that the player has followed, until the next screen is there.
+    Action? whenFollowed;
 
     public UIViewManager() => views = new(this, view => GetUIView((View)view)) { Turned = ShowWay };
 
@@ -126,6 +134,24 @@ public sealed class UIViewManager : Screen
     public void GoPage(View view, string? data) =>
         Open(view, data, views.Go((int)view, data, isPageOnly: true));
 
+    /// <summary>
+    /// Follows a link in a popup. If the link leads to another screen, the popup stays visible until that screen has
+    /// loaded, and then turns over with the previous screen. Otherwise it closes.
+    /// </summary>
+    /// <param name="left">Called when the popup is hidden.</param>
+    public void Follow(Popup popup, Action link, Action? left = null)
+    {
+        (followed, whenFollowed) = (popup, left);
+        link();
+        if (followed == null) return; // The screen has already changed.
+        if (IsLoading) popup.LeaveWithScreen(left);
+        else
+        {
+            followed = null;
+            popup.Leave(left);
+        }
+    }
+
     public void GoMain()
     {
         if (views.GoDown()) OnOpened(View.main, null);
@@ -149,7 +175,9 @@ public sealed class UIViewManager : Screen
     {
         instance = this;
         views.Background = Behind;
-        views.Companion = static () => PopupAlarmManager.Instance.Notification;
+        views.Companions = () => followed.OrNull() is { } popup
+            ? [TopPanel.Instance.Object, popup.Object]
+            : [PopupAlarmManager.Instance.Notification];
         var user = UserData.Instance;
         if (user.GetSyncRate(user.Exp) >= SyncForPrebuilding)
             foreach (var view in preBuilt) GetUIView(view);
@@ -167,6 +195,11 @@ public sealed class UIViewManager : Screen
         }
     }
 
+    protected override void OnFrame()
+    {
+        if (followed != null && !IsLoading) HideFollowed(); // The screen has failed to open.
+    }
+
     static void Open(View view, string? data, bool isOpening)
     {
         if (isOpening) OnOpened(view, data);
@@ -178,8 +211,19 @@ public sealed class UIViewManager : Screen
         TutorialTriggers.OnViewOpened(view, data);
     }
 
+    void HideFollowed()
+    {
+        var popup = followed.OrNull();
+        followed = null;
+        if (popup == null) return;
+        popup.LeaveWithScreen(whenFollowed);
+        popup.FinishLeaving();
+    }
+
     void ShowWay()
     {
+        Page.Object.Parent!.Get<Canvas>()!.Order = followed == null ? PageOrder : PopupPageOrder;
+        HideFollowed();
         SoundManager.instance.Visit(
             NowView() switch { View.relayStation => "BGM_Yarn", View.book => "BGM_Story", _ => null });
         Behind.Active = !IsMain() && views.Current.Object.GetBelow<Camera>(hiddenToo: true) == null;

@@ -76,10 +76,10 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     public SceneObject? Background { get; set; }
 
     /// <summary>
-    /// Returns an object in front of the current view that leaves with it, such as a notification; null if there is
+    /// Returns the objects in front of the current view that leave with it, such as a notification. Null stands for
     /// none.
     /// </summary>
-    public Func<SceneObject?> Companion { get; set; } = static () => null;
+    public Func<IEnumerable<SceneObject?>> Companions { get; set; } = static () => [];
 
     /// <summary>Called when the current view has changed, before the new one is shown.</summary>
     public Action Turned { get; set; } = () => { };
@@ -250,7 +250,8 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     {
         List<SceneObject> shown = [from.Object];
         if (Background.OrNull() is { Active: true } behind) shown.Insert(0, behind);
-        if (Companion().OrNull() is { } companion) shown.Add(companion);
+        foreach (var companion in Companions())
+            if (companion.OrNull() is { } there) shown.Add(there);
         var picture = Interface.Get(from.Loop).Capture([.. shown]);
         bool turns = UIViewManager.IsOpen && (Background != null || HasScenery(from) || HasScenery(to));
         return new(picture, turns ? UIViewManager.Instance.Page : null,

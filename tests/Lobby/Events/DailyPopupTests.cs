@@ -48,6 +48,23 @@ public sealed class DailyPopupTests : LongTermBed
         Until(() => Shows("Attendance/Days/1Day/Stamp"), "the calendar on the main view");
     }
 
+    [Test]
+    public void Calendar_stays_until_it_turns_over_with_the_screen_behind_it()
+    {
+        SignInAs("Pockets");
+        EnterView(View.main);
+        Ui.Click("Right/Calendar");
+        Seconds(1);
+        Ui.Click("SuperPassBuy");
+        var lobby = UIViewManager.Instance;
+        for (; lobby.IsLoading; Frame()) Assert.That(Shows("Attendance"));
+        Assert.That((Shows("Attendance"), lobby.Page.Object.ActiveInScene, lobby.NowView()),
+            Is.EqualTo((false, true, View.relayStation)));
+        int page = lobby.Page.Object.GetAbove<Canvas>()!.Order,
+            popups = Loop.Scenes.Get<UIPopupManager>()!.Object.Get<Canvas>()!.Order;
+        Assert.That(page, Is.GreaterThan(popups));
+    }
+
     [TestCase(0, EVENT_KIND.JPN_WORLD_CLEAR, "Presents/Tale", View.world)]
     [TestCase(15, EVENT_KIND.STRATEGY, "STRATEGY/Go", View.book)]
     public void Screen_opened_from_the_event_board_is_in_front_and_the_calendar_follows_later(

@@ -59,18 +59,10 @@ public sealed class PopupAttendance : Screen
 
     public void Leave() => Object.Get<Popup>()!.Leave(CloseAtOnce);
 
-    public void ClickSuperPassBuy()
-    {
-        CloseAtOnce();
-        RelayStationView.ShowPass();
-    }
+    public void ClickSuperPassBuy() => Follow(RelayStationView.ShowPass);
 
     /// <summary>Opens the letters, one of which contains the present of the current day.</summary>
-    public void OnClickToday()
-    {
-        CloseAtOnce();
-        UIViewManager.Instance.PushView(View.message, "message");
-    }
+    public void OnClickToday() => Follow(static () => UIViewManager.Instance.PushView(View.message, "message"));
 
     protected override void OnCreate() => Object.Add<Popup>().CloseAction = Leave;
 
@@ -192,6 +184,8 @@ public sealed class PopupAttendance : Screen
             : "";
         SuperPassBuy.Active = !hasPass;
     }
+
+    void Follow(Action link) => UIViewManager.Instance.Follow(Object.Get<Popup>()!, link, CloseAtOnce);
 
     void CloseAtOnce()
     {

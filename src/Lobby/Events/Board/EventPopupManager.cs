@@ -64,6 +64,9 @@ public sealed class EventPopupManager : Screen
         closed?.Invoke();
     }
 
+    /// <summary>Follows a link to another screen, with which the event board disappears.</summary>
+    public void Follow(Action link) => UIViewManager.Instance.Follow(Object.Get<Popup>()!, link, Leave);
+
     protected override void OnCreate()
     {
         instance = this;

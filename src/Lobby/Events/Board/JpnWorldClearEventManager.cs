@@ -23,15 +23,15 @@ public sealed class JpnWorldClearEventManager : EventPage
     /// Opens the world map at the stage, where the player can take the present. If the stage isn't complete, opens its
     /// page. If it is locked, opens the map at the player's newest stage.
     /// </summary>
-    static void Go(int stage)
+    void Go(int stage)
     {
-        PopupManager.Instance.ClosePopup();
         var place = WorldView.View.none;
         if (GameMaster.Instance.IsUnlockStage(stage))
         {
             GameMaster.Instance.SetSelectedStage(stage);
             place = UserData.Instance.IsCompletedStage(stage) ? WorldView.View.flag : WorldView.View.stageInfo;
         }
-        UIViewManager.Instance.GoView(View.world, WorldView.BuildInitData(place, -1));
+        Object.GetAbove<EventPopupManager>()!.Follow(() =>
+            UIViewManager.Instance.GoView(View.world, WorldView.BuildInitData(place, -1)));
     }
 }

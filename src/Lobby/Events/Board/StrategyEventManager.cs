@@ -5,9 +5,6 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class StrategyEventManager : EventPage
 {
-    public void OnClickButton()
-    {
-        Object.GetAbove<EventPopupManager>()!.Leave();
-        UIViewManager.Instance.GoView(View.book);
-    }
+    public void OnClickButton() =>
+        Object.GetAbove<EventPopupManager>()!.Follow(static () => UIViewManager.Instance.GoView(View.book));
 }

@@ -14,8 +14,8 @@ public sealed class SettingOption : Screen
     public void ClickSupport()
     {
         SettingManager.Instance.setFps();
-        Object.Active = false;
-        UIViewManager.Instance.GoView(View.question);
+        UIViewManager.Instance.Follow(Object.Get<Popup>()!,
+            static () => UIViewManager.Instance.GoView(View.question));
     }
 
     public void ClickTerms() => TermsOfUse.OPEN(Object, isTermsOfUse: true);
