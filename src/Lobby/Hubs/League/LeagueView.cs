@@ -9,7 +9,8 @@ namespace Fablemarch.Lobby;
 public sealed class LeagueView : Screen
 {
     const int PodiumPlaces = 3; // Number of players whose crates are shown.
-    const float JumpSeconds = 0.25f; // Duration of the best players' jump to the upper edge of a page, and back.
+    const float JumpSeconds = 0.25f; // Duration of the best players' jump to the upper edge of a page.
+    const float FallSeconds = 0.12f; // Duration of their way back. They arrive when the page has faded.
     const float LastSeasonDelay = 0.4f; // Seconds from the moment the screen is there until the last season is shown.
 
     /// <summary>
@@ -119,6 +120,7 @@ public sealed class LeagueView : Screen
         HttpAgent.TIME_CHECK_CLEAR<LeagueRankList>();
         HttpAgent.TIME_CHECK_CLEAR<LeagueBattleLogList>();
         shown = "";
+        Lineup.Active = false;
         HeroLineupController.SetData(LineupManager.KIND.LEAGUE);
         OnClickMyRank();
         PlaceBest(default);
@@ -288,8 +290,15 @@ public sealed class LeagueView : Screen
     void Show(SceneObject page, string title, SceneObject? behind = null)
     {
         wish++;
+        bool isOther = !page.Active;
+        var resting = HeroLineupController.EnemyLineupButton;
+        bool hasShownResting = resting.Active;
+        var before = Interface.Capture(Boxs, Platform, resting);
+        if (isOther && (Lineup.Active || page == Platform)) Afterimage.FadeWorld(Loop);
         foreach (var one in (ReadOnlySpan<SceneObject>)[Boxs, Platform, RankList, Rules, Analysis, PointRecord])
             one.Active = one == page || one == behind;
+        if (isOther && before.Pieces > 0) Afterimage.FadeInFrontOf(Boxs, before);
+        if (isOther && (page == Boxs || page == Platform)) SlideIn.Appear(page);
         bool isFive = page == Platform;
         Lineup.Active = isFive;
         bool isBestVisible = Best.Active;
@@ -299,6 +308,7 @@ public sealed class LeagueView : Screen
         if (isBestVisible && Running) LetBestJump(place);
         else PlaceBest(place);
         HeroLineupController.ShowRestHeroes(page == Boxs); // On the other pages there is no room for them.
+        if (resting.Active && !hasShownResting) SlideIn.Appear(resting);
         TitleText.Text = title;
         TopPanel.SetBackActionForOnce(page == Boxs ? null : OnClickMyRank);
     }
@@ -317,8 +327,9 @@ public sealed class LeagueView : Screen
         IEnumerator<Wait> Jump()
         {
             var from = Best.Transform.LocalPosition;
-            yield return Wait.Over(JumpSeconds, share => Best.Transform.LocalPosition = Vector3.Lerp(from, to, share),
-                to.Y > from.Y ? Ease.Back : Ease.Fall);
+            bool isUp = to.Y > from.Y;
+            yield return Wait.Over(isUp ? JumpSeconds : FallSeconds,
+                share => Best.Transform.LocalPosition = Vector3.Lerp(from, to, share), isUp ? Ease.Back : Ease.Fall);
         }
     }
 }
