@@ -15,6 +15,8 @@ public sealed class TopPanel : Screen
     const double CheckInterval = 1; // Real seconds between two checks whether a new day has begun.
     const double RequestInterval = 5; // Least real seconds between two requests to the server about the new day.
 
+    const float FadeSeconds = 0.15f; // Duration in which the bar disappears or returns.
+
     /// <summary>
     /// Vertical offset of the player's name: with the sync rate below it (NameYWithSync), and without
     /// (NameYWithoutSync).
@@ -26,6 +28,7 @@ public sealed class TopPanel : Screen
     double nextLook, nextAsk;
     Action? backActionForOnce;
     bool execNotice, isArrived;
+    Coroutine fade;
 
     /// <summary>The bar of the lobby. Null before the lobby was first opened: check <see cref="IsThere"/>.</summary>
     public static TopPanel Instance => instance!;
@@ -75,8 +78,18 @@ public sealed class TopPanel : Screen
     /// <summary>Hides the bar while another element needs the whole screen.</summary>
     public static void SetHidden(bool isHidden)
     {
-        if (instance.OrNull()?.Object.GetOrAdd<Group>() is { Destroyed: false } group)
-            (group.Alpha, group.Touchable) = (isHidden ? 0 : 1, !isHidden);
+        if (instance.OrNull() is not { } bar || bar.Object.GetOrAdd<Group>() is not { Destroyed: false } group) return;
+        bar.fade.Stop();
+        group.Touchable = !isHidden;
+        if (bar.Running) bar.fade = bar.Start(Fade(group, isHidden ? 0 : 1));
+        else group.Alpha = isHidden ? 0 : 1;
+    }
+
+    static IEnumerator<Wait> Fade(Group group, float to)
+    {
+        float from = group.Alpha;
+        if (from != to)
+            yield return Wait.Over(FadeSeconds, share => group.Alpha = float.Lerp(from, to, share), isReal: true);
     }
 
     public void OnClickBackButton()

@@ -70,9 +70,12 @@ public sealed class UIView : Widget
     /// <summary>Whether a page is about to open, while the player still sees the previous one.</summary>
     internal bool IsLoadingPage => pages.IsLoading;
 
-    /// <summary>Fades the screen in. Returns the duration in seconds.</summary>
+    /// <summary>
+    /// Fades the screen in. If it is already visible, its previous contents fade out. Returns the duration in seconds.
+    /// </summary>
     public float ShowAnimation()
     {
+        if (Object.ActiveInScene && Interface.CaptureSeen(Object) is { Pieces: > 0 } before) return ShowAfter(before);
         Show();
         if (!Object.ActiveInScene) return 0;
         fade = Start(Fade(StartOpacity, 1, PlayTime));

@@ -55,6 +55,7 @@ public sealed class BookHeroInfoView : Screen
             nowHeroIndex = index;
             HeroCommentPanel.SetDataForLineup(index);
             ShowHero();
+            SlideIn.Play(HeroRecordPanel.Object, HeroCommentPanel.Object);
         };
     }
 
@@ -81,8 +82,13 @@ public sealed class BookHeroInfoView : Screen
 
     void ShowPage(bool isRecord)
     {
+        var (next, before) = isRecord
+            ? (HeroRecordPanel.Object, HeroCommentPanel.Object)
+            : (HeroCommentPanel.Object, HeroRecordPanel.Object);
+        if (before.Active) Afterimage.Fade(before);
         ShowPanels(isRecord);
         ShowHero();
+        SlideIn.Appear(next);
     }
 
     void ShowPanels(bool isRecord)

@@ -59,6 +59,7 @@ public sealed class LineupCarousel : Component, IDrag
         var opener = SelectFormation.Object.Get<Button>()!;
         opener.Tapped = () => FormationPanel.Object.Active = !FormationPanel.Object.Active;
         opener.Undoes = true;
+        FormationPanel.Object.GetOrAdd<Opening>();
         FormationPanel.Tapped = index =>
         {
             DeactiveFomation();

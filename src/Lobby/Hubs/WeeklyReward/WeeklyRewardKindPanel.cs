@@ -50,5 +50,9 @@ public sealed class WeeklyRewardKindPanel : Screen
         });
     }
 
-    void TurnPage(int by) => InitList(kinds[(place + by + kinds.Count) % kinds.Count].Kind, 0);
+    void TurnPage(int by)
+    {
+        InitList(kinds[(place + by + kinds.Count) % kinds.Count].Kind, 0);
+        SlideIn.Play(kindList.Object);
+    }
 }

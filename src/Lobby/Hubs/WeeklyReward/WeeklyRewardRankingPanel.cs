@@ -30,6 +30,7 @@ public sealed class WeeklyRewardRankingPanel : Screen
         (users, chosen) = (reply.list, "");
         NoListPanel.Active = users.Length == 0;
         rankList.Show(users, Write);
+        SlideIn.Play(rankList.Object);
         MyRank.Active = reply.my_rank > ListedPlayers;
         if (MyRank.Active)
             Write(MyRank,

@@ -63,9 +63,15 @@ public sealed class WeeklyRewardView : Screen
     {
         if (Board.IsHelp || WeeklyRewardScript.GET(selectedID) is not { } weeklyReward) ShowOwn();
         else Board.ShowHelp(weeklyReward, !IsWeekly);
+        SlideIn.Play(Board.View.Object);
     }
 
-    public void OnClickMyRankButton() => ShowStanding();
+    public void OnClickMyRankButton()
+    {
+        bool isOther = !Board.IsStanding;
+        ShowStanding();
+        if (isOther) SlideIn.Play(Board.View.Object);
+    }
 
     /// <summary>Shows the player's own lineup for the battle mode of the selected ranking.</summary>
     public void OnClickMyRank()
@@ -274,6 +280,7 @@ public sealed class WeeklyRewardView : Screen
     {
         int[] heroes = ServerNumbers.Numbers(lineup, Lineup.Children.Count),
             worn = ServerNumbers.Numbers(skins, Lineup.Children.Count);
+        if (selectedLineup.Length > 0 && !selectedLineup.SequenceEqual(heroes)) Afterimage.FadeWorld(Loop);
         selectedLineup = heroes;
         for (int i = 0; i < heroes.Length; i++)
             HeroFigureSetup.Show(Lineup.Part($"H{i}"), nickname, heroes[i], worn[i]);

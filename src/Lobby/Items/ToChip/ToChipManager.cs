@@ -126,7 +126,9 @@ public sealed class ToChipManager : Screen
 
     void ChangeDivision(Kind division)
     {
-        if (!isAsking) OpenUI(division);
+        if (isAsking) return;
+        OpenUI(division);
+        SlideIn.Play(SourceScroll.Object);
     }
 
     /// <summary>Shows a list in which nothing is selected yet.</summary>

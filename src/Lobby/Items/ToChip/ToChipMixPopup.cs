@@ -92,6 +92,7 @@ public sealed class ToChipMixPopup : Screen
     {
         Object.Get<Popup>()!.CloseAction = GoBack;
         ItemDetail.Leaving = () => Object.Active = false;
+        DetailPanel.GetOrAdd<Opening>();
     }
 
     void Open(bool isCombining)
