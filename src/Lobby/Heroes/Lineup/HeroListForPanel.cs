@@ -70,7 +70,7 @@ public sealed class HeroListForPanel : Screen
     }
 
     /// <summary>Switches the filter buttons between races and lineups.</summary>
-    public void OnChangeButtons()
+    public void OnChangeButtons() => ChangeSoftly(() =>
     {
         if (!IsLineupMode)
         {
@@ -79,7 +79,7 @@ public sealed class HeroListForPanel : Screen
         }
         OnClickDefault(sortRace);
         OnChangeLineupEvent(-1);
-    }
+    });
 
     public void UpdateHeroFace()
     {
@@ -210,8 +210,17 @@ public sealed class HeroListForPanel : Screen
         for (int i = 0; Object.Find($"{buttons}{i}") is { } button; i++)
         {
             int number = i;
-            button.Get<Button>()!.Tapped += () => choose(number);
+            button.Get<Button>()!.Tapped += () => ChangeSoftly(() => choose(number));
         }
+    }
+
+    /// <summary>Lets the faces that are shown now fade while those of another filter slide in.</summary>
+    void ChangeSoftly(Action change)
+    {
+        var before = Interface.Capture(View.Object);
+        change();
+        SlideIn.Play(heroFaceContent);
+        Afterimage.FadeInFrontOf(View.Object, before);
     }
 
     void Highlight(string buttons, int number)

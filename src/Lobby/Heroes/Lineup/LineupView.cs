@@ -268,6 +268,7 @@ public sealed class LineupView : Screen
     void Open(SceneObject panel, Action open)
     {
         bool isOpening = !panel.Active;
+        var before = Interface.Capture(HeroViewer.Object, ToUpgrade, LineupPanel.Object);
         CloseAll();
         if (!isOpening) return;
         bool hidesRows = panel != ChainAttackController.Object;
@@ -277,6 +278,7 @@ public sealed class LineupView : Screen
         ChainAttack.Active = false;
         Notice.Object.Active = panel != FormationPanel.Object; // The formation board shows its own text instead.
         open();
+        Afterimage.FadeInFrontOf(LineupPanel.Object, before);
         ShowNotice();
         ShowSigns();
     }
@@ -285,7 +287,12 @@ public sealed class LineupView : Screen
     void CloseAll()
     {
         FormationPanel.Object.Active = RecommendPanel.Object.Active = ChainAttackController.Object.Active = false;
-        HeroViewer.Object.Active = ToUpgrade.Active = LineupPanel.Object.Active = true;
+        foreach (var part in (ReadOnlySpan<SceneObject>)[HeroViewer.Object, ToUpgrade, LineupPanel.Object])
+        {
+            if (part.Active) continue;
+            part.Active = true;
+            SlideIn.FadeIn(part);
+        }
         HeroViewer.TurnActivePlace(true);
         Notice.Object.Active = true;
         ShowSigns();

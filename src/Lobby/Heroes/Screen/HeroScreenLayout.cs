@@ -94,8 +94,10 @@ public sealed class HeroScreenLayout : Widget
     {
         var hero = Object.Part<Portrait>("HeroViewer/HeroPlace");
         if (isNear == hero.Rect.Size.X > Afar.X) return;
+        var before = Interface.Capture(hero.Object);
         hero.Rect.AnchorTo(Anchor.Top, new(0, -88), isNear ? Near : Afar);
         hero.Fit();
+        Afterimage.FadeInFrontOf(hero.Object, before);
     }
 
     void FadePart(SceneObject part, bool isSeen)
