@@ -182,11 +182,12 @@ public sealed class ProjectileEffect : Effect
         var (at, start) = (flight.DrawnPlace, flight.startPos);
         var from = StartOf(flight);
         if (flight.target == null || flight.target.Get<Figure>() is not { Model: { } model } figure)
-            return at with { Y = from.Y };
+            return at with { Y = from.Y } + MatchSpacing.FindOffset(at);
         var end = flight.target.Transform.Position;
         float way = Vector3.Distance(start with { Y = 0 }, end with { Y = 0 }),
             come = Vector3.Distance(start with { Y = 0 }, at with { Y = 0 });
         float aim = model.HasBone("chest") ? figure.At("chest").Y : end.Y + model.Height * figure.Size / 2;
+        end += MatchSpacing.FindOffset(end);
         return Vector3.Lerp(from, end with { Y = aim }, way > 0 ? MathF.Min(1, come / way) : 1);
     }
 

@@ -102,7 +102,8 @@ public sealed partial class ReactionPose : Component
     public Vector3 Stroll { get; set; }
 
     /// <summary>Way on the ground from the unit's real position to the one at which its figure is drawn.</summary>
-    public Vector3 Offset => new Vector3(SideOffset, 0, DepthOffset) + Stroll;
+    public Vector3 Offset =>
+        new Vector3(SideOffset, 0, DepthOffset) + Stroll + MatchSpacing.FindOffset(Transform.Position + Lag);
 
     /// <summary>
     /// Additional way from the unit's real position to its figure, which glides where the unit moves in jumps.

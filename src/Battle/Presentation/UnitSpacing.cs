@@ -204,7 +204,8 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         var way = (target.Transform.Position - one.Figure.Transform.Position).OnGround();
         float distance = way.Length();
         if (distance > Melee) return false;
-        if (target.Get<ReactionPose>() is { } pose) way.X += pose.SideOffset;
+        // The way between the places at which both are drawn, without the offset of the fighter.
+        way.X = LastBlow.FindDrawnPlace(target).X - LastBlow.FindDrawnPlace(one.Figure.Object).X + one.Aside;
         float drawn = (way - new Vector2(aside, 0)).Length();
         return drawn > MathF.Max(distance + Farther, Near) && drawn > (way - new Vector2(one.Aside, 0)).Length();
     }

@@ -80,6 +80,12 @@ sealed class BattleEnding(StagePlayController controller)
     /// </summary>
     public float VictorStep { get; set; }
 
+    /// <summary>
+    /// Whether the last hero of one side of a match has fallen, and all heroes stand where they are drawn, see
+    /// <see cref="MatchSpacing"/>.
+    /// </summary>
+    public bool IsMatchDecided { get; set; }
+
     /// <summary>Places to which the heroes run, or at which they have arrived, when they gather.</summary>
     public Dictionary<SceneObject, Vector3> Places { get; } = [];
 

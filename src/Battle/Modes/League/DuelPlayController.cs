@@ -33,6 +33,7 @@ public abstract class DuelPlayController : StagePlayController
 
     public override void commandPlayHeroScene(CommandParameters parameters)
     {
+        MatchSpacing.End();
         SetGameEnd();
         if (parameters.Int(0) != 0) WinBlueTeam();
         else DefeatBlueTeam();

@@ -108,7 +108,7 @@ sealed class FightFocus
             foreach (var unit in units)
             {
                 if (best.Contains(unit)) continue;
-                float x = unit.Transform.Position.X, missing = MathF.Max(0, MathF.Max(left - x, x - right));
+                float x = FindX(unit), missing = MathF.Max(0, MathF.Max(left - x, x - right));
                 if (missing > 0 && right - left + missing > Widest + (group.Contains(unit) ? Longer : 0)) continue;
                 if (missing < least) (next, least) = (unit, missing);
             }
@@ -119,9 +119,12 @@ sealed class FightFocus
 
         void Widen(SceneObject unit)
         {
-            float x = unit.Transform.Position.X;
+            float x = FindX(unit);
             (left, right) = (MathF.Min(left, x), MathF.Max(right, x));
         }
+
+        static float FindX(SceneObject unit) =>
+            unit.Transform.Position.X + MatchSpacing.FindOffset(unit.Transform.Position).X;
     }
 
     /// <summary>

@@ -44,7 +44,7 @@ public sealed partial class BattleLabelLayout
     public Vector2 AnchorOf(Sign sign)
     {
         var unit = sign.Unit!;
-        var feet = unit.Transform.Position;
+        var feet = LastBlow.FindDrawnPlace(unit);
         switch (sign.Kind)
         {
             case Sign.Kinds.Word:
@@ -131,7 +131,7 @@ public sealed partial class BattleLabelLayout
         float cost = 0;
         foreach (var area in interfaceAreas) cost += InterfaceCost * Share(box, area);
         foreach (var area in keptFree)
-            cost += FaceCost * Share(box, area) * (sign.Kind == Sign.Kinds.Number ? 0.45f : 1);
+            cost += FaceCost * Share(box, area) * (sign.Kind == Sign.Kinds.Number ? 0.9f : 1);
         bool isOlder = true;
         foreach (var other in shown)
         {

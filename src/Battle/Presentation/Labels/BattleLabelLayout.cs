@@ -12,11 +12,8 @@ public sealed partial class BattleLabelLayout : Component
     /// <summary>Seconds after which a further number of the same unit can replace a number.</summary>
     const float NumberSeconds = 0.4f;
 
-    /// <summary>
-    /// MostLabels: largest number of numbers and words that are visible at one time. MostWords: the same for words
-    /// alone.
-    /// </summary>
-    const int MostLabels = 6, MostWords = 2;
+    /// <summary>Largest number of words that are visible at one time.</summary>
+    const int MostWords = 2;
 
     /// <summary>Seconds for which a label must be visible so that the player can read it.</summary>
     const float ReadingSeconds = 0.5f;
@@ -26,6 +23,12 @@ public sealed partial class BattleLabelLayout : Component
 
     /// <summary>Speed at which all labels fade out for a close-up, per second.</summary>
     const float FadeSpeed = 4;
+
+    /// <summary>
+    /// Largest number of numbers and words that are visible at one time. In matches, they would cover the faces of ten
+    /// heroes.
+    /// </summary>
+    static int MostLabels => BattleMode.Current.IsDuel ? 4 : 6;
 
     /// <summary>
     /// Largest number of skill names that are visible at one time. In matches, twice as many units use skills.

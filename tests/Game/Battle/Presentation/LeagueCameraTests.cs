@@ -37,8 +37,10 @@ public sealed class LeagueCameraTests : BattleBed
     [TestCase(11)]
     public void Fight_at_the_edge_of_the_arena_is_in_the_middle_of_the_picture(float x)
     {
-        See([Place(3, isBlue: true, x - 1.5f, 2), Place(5, isBlue: false, x + 1.5f, 4)]);
-        Assert.That(BattleContext.Camera.getUICameraPos(new(x, 0, 3)).X, Is.EqualTo(Ui.Size.X / 2).Within(150));
+        SceneObject[] both = [Place(3, isBlue: true, x - 1.5f, 2), Place(5, isBlue: false, x + 1.5f, 4)];
+        See(both);
+        float middle = both.Average(static unit => BattleContext.Camera.ToScreen(LastBlow.FindDrawnPlace(unit)).X);
+        Assert.That(middle, Is.EqualTo(Ui.Size.X / 2).Within(150));
     }
 
     void See(IEnumerable<SceneObject> all)
@@ -47,7 +49,7 @@ public sealed class LeagueCameraTests : BattleBed
         Seconds(4);
         foreach (var unit in all)
         {
-            var on = BattleContext.Camera.getUICameraPos(unit.Transform.Position);
+            var on = BattleContext.Camera.ToScreen(LastBlow.FindDrawnPlace(unit));
             Assert.That((on.X > 20 && on.X < Ui.Size.X - 20, on.Y > 0 && on.Y < Ui.Size.Y), Is.EqualTo((true, true)),
                 $"{unit.Transform.Position} at {on}");
         }
