@@ -33,7 +33,6 @@ public sealed class HeroLineupPanel : Component
             row.SetClickAction(() => choose(position));
             if (position == selected) row.Selected();
             else row.Unselected();
-            if (isExchange && hero != before[position]) SlideIn.Play(cell);
         });
         if (picture != null) Afterimage.FadeInFrontOf(Infos.Object, picture);
         ShowPower(heroes.Sum(static hero => hero?.Power ?? 0), counts: isExchange);

@@ -217,10 +217,8 @@ public sealed class HeroListForPanel : Screen
     /// <summary>Lets the faces that are shown now fade while those of another filter slide in.</summary>
     void ChangeSoftly(Action change)
     {
-        var before = Interface.Capture(View.Object);
         change();
         SlideIn.Play(heroFaceContent);
-        Afterimage.FadeInFrontOf(View.Object, before);
     }
 
     void Highlight(string buttons, int number)
