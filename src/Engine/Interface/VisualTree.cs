@@ -121,7 +121,7 @@ sealed class VisualTree
             foreach (var visual in element.Node.Visuals) visual.Draw(painter, element.Box);
             if (element.Node.SlideIn.OrNull() is not { Before: { } before } sliding || element.FadeLayer.Group != 0)
                 continue;
-            list.FadeLayer = new(sliding.Id, element.Alpha * (1 - sliding.Progress));
+            list.FadeLayer = new(sliding.Id, element.Alpha * sliding.OpacityBefore);
             painter.Enter(Matrix3x2.Identity, Box.Everything, 1);
             painter.Repeat(before, Matrix3x2.Identity);
         }

@@ -10,6 +10,7 @@ public sealed class SlideIn : Widget
     const float MoveSeconds = 0.25f; // Duration for an object that moves as a whole.
     const float Distance = 20; // Units from below.
     const float FirstOpacity = 0.4f; // With 0, the first picture would be an empty page.
+    const float FirstOpacityOverPrevious = 0.15f; // The first opacity in front of the previous contents.
 
     Vector2 from;
     float firstOpacity, seconds = Seconds;
@@ -22,11 +23,14 @@ public sealed class SlideIn : Widget
 
     internal float Opacity { get; private set; } = 1;
 
-    /// <summary>Share of the movement that has passed, from 0 to 1.</summary>
-    internal float Progress { get; private set; }
-
     /// <summary>Picture of the previous contents, which fades behind the new ones; null if there is none.</summary>
     internal DrawList? Before => epoch == Interface.LetterEpoch ? before : null;
+
+    /// <summary>
+    /// Opacity of <see cref="Before"/>. It stays 1 until the new contents are half visible, so that no background
+    /// shines through.
+    /// </summary>
+    internal float OpacityBefore => Math.Min(1, 2 * (1 - Opacity));
 
     /// <summary>Whether the object itself moves too, not only what is below it.</summary>
     internal bool IsWhole { get; private set; }
@@ -41,7 +45,7 @@ public sealed class SlideIn : Widget
         {
             var sliding = place.GetOrAdd<SlideIn>();
             sliding.KeepPrevious();
-            sliding.Begin(new(0, -Distance), FirstOpacity);
+            sliding.Begin(new(0, -Distance), sliding.before == null ? FirstOpacity : FirstOpacityOverPrevious);
         }
     }
 
@@ -103,7 +107,6 @@ public sealed class SlideIn : Widget
     void Move()
     {
         float share = Ease.Out.At((float)Math.Min(1, (Clock.RealNow - start) / seconds));
-        Progress = share;
         if (before != null) Redraw();
         Offset = from * (1 - share);
         Opacity = float.Lerp(firstOpacity, 1, share);
