@@ -137,7 +137,15 @@ public sealed class BookView : Screen
             foreach (var part in book.Children)
                 if (part.Name is not ("Cover" or "Ribbons")) page.Add(part);
         var before = Interface.Capture([.. page]);
+        var ribbonsOfHero = HeroInfoView.Object.Part("Book/Ribbons");
+        var ribbons = Interface.Capture(Ribbons, ribbonsOfHero);
+        bool wasList = ListView.Active;
         change();
+        if (wasList != ListView.Active)
+        {
+            Afterimage.FadeInFrontOf(Object.Part("TurningPage"), ribbons);
+            SlideIn.Appear(wasList ? ribbonsOfHero : Ribbons);
+        }
         Part<Afterimage>("TurningPage/Page").TurnPage(before, isBack);
     }
 

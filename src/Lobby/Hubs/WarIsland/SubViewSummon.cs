@@ -92,7 +92,12 @@ public sealed class SubViewSummon : Screen
         Refresh();
     }
 
-    void RequestSummon(int rank) => SummonInit.Request(rank, WhileAlive((SummonInit _) => Refresh()));
+    void RequestSummon(int rank) => SummonInit.Request(rank, WhileAlive((SummonInit _) =>
+    {
+        if (Running) Afterimage.FadeWorld(Loop);
+        Refresh();
+        if (Running) Object.Get<UIView>()!.ShowAnimation();
+    }));
 
     void Refresh()
     {

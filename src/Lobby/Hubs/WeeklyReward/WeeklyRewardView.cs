@@ -112,7 +112,11 @@ public sealed class WeeklyRewardView : Screen
         popup.Get<WeeklyRewardReceivePopup>()!.Open(IsWeekly, gold, chip, SetRewardButton);
     }
 
-    public void OnClickTalkEventBack() => Speech.Active = false;
+    public void OnClickTalkEventBack()
+    {
+        if (Speech.ActiveInScene) Afterimage.Fade(Speech);
+        Speech.Active = false;
+    }
 
     protected override void OnCreate()
     {
@@ -248,6 +252,7 @@ public sealed class WeeklyRewardView : Screen
     {
         Speech.Part<Label>("Words").Text =
             Lang.Format($"REWARD_ANN_SPEECH_{Loop.VisualDice.Below(SpeechCount)}", weeklyReward.desc);
+        if (!Speech.Active) SlideIn.Appear(Speech);
         Speech.Active = true;
         Cancel(OnClickTalkEventBack);
         After(SpeechSeconds, OnClickTalkEventBack);

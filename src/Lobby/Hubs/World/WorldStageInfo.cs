@@ -57,9 +57,11 @@ public sealed class WorldStageInfo : Screen, IDrag
 
     public void Init(StageDataScript stage)
     {
+        bool isOther = Object.Active && script != stage;
         script = stage;
         Object.Active = true;
         SelectStage();
+        if (isOther) SlideIn.Play(Object);
     }
 
     /// <summary>Raises the challenge level of the stage, up to the highest one that the player may try.</summary>
@@ -101,6 +103,9 @@ public sealed class WorldStageInfo : Screen, IDrag
         RankingTab.Changed += isOn =>
         {
             if (isOn) InitRankList();
+            var (next, before) = isOn ? (RankingTab, InfoTab) : (InfoTab, RankingTab);
+            Afterimage.FadeInFrontOf(next.Page!, Interface.Get(Loop).CaptureSeen(before.Page!));
+            SlideIn.Appear(next.Page!);
         };
     }
 

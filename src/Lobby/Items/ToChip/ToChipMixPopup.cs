@@ -98,6 +98,8 @@ public sealed class ToChipMixPopup : Screen
     void Open(bool isCombining)
     {
         DetailPanel.Active = ResultPanel.Object.Active = false;
+        var before = isCombining ? ToChipManager.Object : MixManager.Object;
+        if (before.ActiveInScene) Afterimage.Fade(before);
         Object.Active = true;
         (ToChipManager.Object.Active, MixManager.Object.Active) = (!isCombining, isCombining);
         Title.Text = Lang.MSG(isCombining ? "COMBINATION" : "DECOMPOSITION");

@@ -90,6 +90,7 @@ public sealed class ChattingPopupPanel : Screen
     {
         nowDivision = tab;
         ShowLines(fromStart: true);
+        SlideIn.Play(View.Object);
         ChattingInput.Offer();
     }
 
@@ -210,6 +211,8 @@ public sealed class ChattingPopupPanel : Screen
         ChattingInput.Text = Talk.Draft;
         ChattingInput.Changed = text => Talk.Draft = text;
         ChattingInput.Entered = OnClickSend;
+        InfoPanel.GetOrAdd<Opening>();
+        MacroList.GetOrAdd<Opening>();
         Tabs.Changed = tab => OnClickDivision(Enum.Parse<Division>(tab.Object.Name));
     }
 
