@@ -192,6 +192,9 @@ public sealed partial class ReactionPose : Component
     /// <summary>Lets the unit fly up for a moment, because the ground has shaken.</summary>
     public void ThrowUp() => thrownUp = Clock.Now;
 
+    /// <summary>Lets the pose no longer lag behind the clips after a hit.</summary>
+    public void EndHold() => held = double.MinValue;
+
     protected override void OnFirstFrame()
     {
         status = Object.Get<StageUnitStatus>();

@@ -7,7 +7,7 @@ namespace Fablemarch.Battle;
 static class LastFall
 {
     /// <summary>Share of the fall that is shown in slow motion, and its speed.</summary>
-    const float Folded = 0.4f, Speed = 0.5f;
+    const float Folded = 0.55f, Speed = 0.68f;
 
     static BattleEnding Ending => BattleContext.Controller!.Ending;
 
@@ -196,6 +196,8 @@ static class LastFall
     static IEnumerator<Wait> FoldUp(StageAnimationHandler hero)
     {
         yield return Wait.Frame; // Now the slow motion has begun.
+        // In slow motion, the pose would lag behind until the end, and then skip a part of the fall.
+        hero.Object.Get<ReactionPose>()?.EndHold();
         while (BattleContext.Clock.isDeath && hero.Clips.Death is { On: true } fall)
         {
             if (fall.Time < fall.Length * Folded) fall.Time += hero.Loop.Clock.RealDelta * Speed;

@@ -105,7 +105,9 @@ public sealed class DefeatPictureTests : LastPictureBed
         Assert.That((low.X < hero.X + girth, high.X > hero.X - girth), Is.EqualTo((true, true)),
             "the blow touches the hero");
         while (BattleContext.Clock.isDeath) Seconds(FrameTime);
-        Seconds(0.3f); // The winner steps back.
+        float top = Top();
+        for (int i = 0; i < 18; i++, Seconds(FrameTime)) // Meanwhile the winner steps back.
+            Assert.That(Top(), Is.LessThan(top + 0.15f), "the hero falls without a hop");
         var winner = LastBlow.FindDrawnPlace(foe);
         Assert.That(MathF.Abs(winner.X - hero.X), Is.InRange(1, 4));
         for (int i = 0; i < 600 && !Field.GetResultPopup(false)!.ActiveInScene; i++, Seconds(FrameTime))
@@ -117,5 +119,7 @@ public sealed class DefeatPictureTests : LastPictureBed
             Assert.That(Vector3.Distance(LastBlow.FindDrawnPlace(foe), winner), Is.LessThan(0.1f));
         }
         Assert.That(first.ActiveInScene, "the others appear beside them");
+
+        float Top() => last.Get<Figure>()!.MeasurePose().High.Y;
     }
 }
