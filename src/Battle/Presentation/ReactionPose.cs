@@ -71,8 +71,8 @@ public sealed partial class ReactionPose : Component
     const float GlanceSpeed = 260;
 
     double nodded = double.MinValue, staggered = double.MinValue, sighed = double.MinValue, thrownUp = double.MinValue;
-    double unfolded = double.MinValue;
-    float unfolding = 1; // Seconds that it takes.
+    double unfolded = double.MinValue, foldedUp = double.MaxValue;
+    float unfolding = 1, folding = 1; // Seconds that these two take.
     double struck = double.MinValue, lunged = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
     float hold, lateBefore, weariness, wearinessGoal, side;
     float turned; // Degrees by which the head is turned now, see Glance.
@@ -189,6 +189,10 @@ public sealed partial class ReactionPose : Component
         Object.Get<Figure>()?.PoseOffset = new() { Stretch = -Flatness };
     }
 
+    /// <summary>Lets the unit fold to the ground like a paper figure, before it is hidden.</summary>
+    /// <param name="seconds">How long it takes.</param>
+    public void FoldUp(float seconds) => (foldedUp, folding) = (Clock.Now, seconds);
+
     /// <summary>Lets the unit fly up for a moment, because the ground has shaken.</summary>
     public void ThrowUp() => thrownUp = Clock.Now;
 
@@ -226,6 +230,7 @@ public sealed partial class ReactionPose : Component
     protected override void OnHide()
     {
         struck = lunged = held = inhaled = sighed = staggered = thrownUp = double.MinValue;
+        foldedUp = double.MaxValue;
         thrown = lunge = default;
         side = SideOffset = DepthOffset = Leap = Glance = turned = 0;
         Stroll = default;
@@ -302,6 +307,7 @@ public sealed partial class ReactionPose : Component
         float flown = Since(thrownUp, ThrowSeconds) / ThrowSeconds, flight = 4 * ThrowHeight * flown * (1 - flown);
         var apart = Offset with { Y = Leap + flight } + Lag;
         float flat = Flatness * (1 - Ease.Back.At(Since(unfolded, unfolding) / unfolding));
+        if (foldedUp <= Clock.Now) flat = Flatness * Ease.In.At(Since(foldedUp, folding) / folding);
         float far = back.Length();
         float moved = MathF.Abs(flat) + far + late + breath + sigh + weariness + forth.Length() + stagger
             + MathF.Abs(nod);
