@@ -196,8 +196,8 @@ public sealed partial class ReactionPose : Component
     /// <summary>Lets the unit fly up for a moment, because the ground has shaken.</summary>
     public void ThrowUp() => thrownUp = Clock.Now;
 
-    /// <summary>Lets the pose no longer lag behind the clips after a hit.</summary>
-    public void EndHold() => held = double.MinValue;
+    /// <summary>Ends the reaction to a hit: the unit is no longer pushed, and its pose follows the clips.</summary>
+    public void EndHitReaction() => held = struck = double.MinValue;
 
     protected override void OnFirstFrame()
     {

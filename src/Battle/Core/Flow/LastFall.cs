@@ -196,8 +196,8 @@ static class LastFall
     static IEnumerator<Wait> FoldUp(StageAnimationHandler hero)
     {
         yield return Wait.Frame; // Now the slow motion has begun.
-        // In slow motion, the pose would lag behind until the end, and then skip a part of the fall.
-        hero.Object.Get<ReactionPose>()?.EndHold();
+        // In slow motion, the blow would press the hero down until the end. Then the hero would hop.
+        hero.Object.Get<ReactionPose>()?.EndHitReaction();
         while (BattleContext.Clock.isDeath && hero.Clips.Death is { On: true } fall)
         {
             if (fall.Time < fall.Length * Folded) fall.Time += hero.Loop.Clock.RealDelta * Speed;

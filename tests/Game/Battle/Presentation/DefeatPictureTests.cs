@@ -95,6 +95,7 @@ public sealed class DefeatPictureTests : LastPictureBed
         Kill(first);
         Seconds(0.2f);
         Assert.That(other.Get<Figure>()!.Enabled);
+        ReactionPose.ReactToHit(foe, last, HitStrength.Decisive);
         Kill(last, foe);
         Seconds(0.1f);
         Assert.That((BattleContext.IsOver, BattleContext.Camera.CloseUps.HasCast, other.Get<Figure>()!.Enabled),
