@@ -45,6 +45,9 @@ public sealed class BossBar : Component
         LabelLayout.OrNull()?.Taken = new(corner.X - size.X, corner.Y - size.Y - below, corner.X, corner.Y);
     }
 
+    /// <summary>Whether the bar shows a unit with this figure now.</summary>
+    internal bool Shows(string figure) => Object.Active && boss.OrNull()?.getUnit().template == figure;
+
     protected override void OnLate()
     {
         if (boss == null || boss.isEnd()) Object.Active = false;

@@ -151,20 +151,30 @@ public sealed partial class EventSceneHandler
         // The words take the place of the results.
         BattleContext.Display?.HideChainAttackResultUI();
         talkevent!.IsAside = isAside;
+        talkevent.BossBar = isAside ? FindBossBar(row) : null;
         talkevent.StartTalk(PictureOf(row.character_left), PictureOf(row.character_right), row.character_left_alpha,
             row.character_right_alpha,
-            GetCharacterName(row.character_left == TalkEvent.Player, row.character_left_name),
-            GetCharacterName(row.character_right == TalkEvent.Player, row.character_right_name), row.description_type,
-            GetRandomDescription(row.descriptions));
+            NameOf(row.character_left, row.character_left_name), NameOf(row.character_right, row.character_right_name),
+            row.description_type, GetRandomDescription(row.descriptions));
         stage.Speak(row);
-        if (IsBossSpeaking && BattleContext.Units.boss is { } boss
-            && !boss.Get<StageUnitStatus>()!.isDie())
+
+        string PictureOf(string speaker)
         {
-            BattleContext.Camera.CloseUps.ShowBoss(boss);
+            bool isHidden = speaker != TalkEvent.NoSpeaker && (isVerdict || talkevent.BossBar != null);
+            return isHidden ? TalkEvent.SpeakerWithoutPicture : stage.FindPicture(speaker);
         }
 
-        string PictureOf(string speaker) =>
-            isVerdict && speaker != TalkEvent.NoSpeaker ? TalkEvent.SpeakerWithoutPicture : stage.FindPicture(speaker);
+        string NameOf(string speaker, string name) =>
+            talkevent.BossBar != null ? "" : GetCharacterName(speaker == TalkEvent.Player, name);
+    }
+
+    /// <summary>Returns the bar of the boss who speaks a text during the fight. Null for all other speakers.</summary>
+    static Rect? FindBossBar(StageEventScript row)
+    {
+        bool isLeft = row.character_left_alpha == 0 && row.character_left != TalkEvent.NoSpeaker;
+        return BattleContext.IsOver
+            ? null
+            : BattleContext.Display?.FindBossBar(isLeft ? row.character_left : row.character_right);
     }
 
     /// <summary>Plays the direction in a row of a story scene.</summary>

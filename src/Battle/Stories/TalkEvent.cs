@@ -95,6 +95,16 @@ public sealed partial class TalkEvent : TalkStyle
         }
     }
 
+    /// <summary>
+    /// Bar of the boss who speaks. It shows the boss's face and name, and the small form of the talk box stands beside
+    /// it. Null for all other speakers.
+    /// </summary>
+    [NotCopied]
+    public Rect? BossBar { get; set; }
+
+    /// <summary>Whether the small form of the talk box stands above the hero cards, where fighters may be.</summary>
+    public bool IsAboveCards => IsAside && BossBar == null;
+
     /// <summary>Whether typing starts only after the background of the talk box has appeared.</summary>
     public bool playBack { get; set; } = true;
 
@@ -159,16 +169,23 @@ public sealed partial class TalkEvent : TalkStyle
             isRight = character_right is Player or SpeakerWithoutPicture;
         }
         // The speakers appear at their final places.
-        if (IsAside) paper!.FitToText(isRight && !isLeft, MathF.Max(left.NameWidth, right.NameWidth));
+        FitPanel();
         if (panel.IsShown) ShowNames();
         bool waitsForBox = kind != KIND.TUTORIAL; // In a tutorial, the text begins together with the box.
         if (waitsForBox) yield return Wait.For(Pause(FadeTime - PanelTime));
 
         panel.Come(PanelTime); // The box appears with the text, in its final size.
         ShowNames();
-        if (IsAside) paper!.FitToText(isRight && !isLeft, MathF.Max(left.NameWidth, right.NameWidth));
+        FitPanel();
         if (waitsForBox) yield return Wait.For(Pause(PanelTime));
         ChatTxt.Object.Active = true;
+
+        void FitPanel()
+        {
+            if (!IsAside) return;
+            if (BossBar != null) paper!.FitBeside(BossBar.ScreenBox());
+            else paper!.FitToText(isRight && !isLeft, MathF.Max(left.NameWidth, right.NameWidth));
+        }
 
         void ShowNames()
         {
@@ -198,7 +215,7 @@ public sealed partial class TalkEvent : TalkStyle
     /// </summary>
     internal float FindMiddleOfFreePart()
     {
-        if (!BottomBackground_buttonImage!.Object.ActiveInScene) return 0;
+        if (BossBar != null || !BottomBackground_buttonImage!.Object.ActiveInScene) return 0;
         var box = BottomBackground_buttonImage.Rect.ScreenBox();
         float width = Interface.Get(Loop).Size.X;
         return (box.Center.X > width / 2 ? box.Left : box.Right + width) / width - 1;
@@ -220,7 +237,10 @@ public sealed partial class TalkEvent : TalkStyle
     }
 
     /// <summary>Moves the talk box up to make room for the chain attack button.</summary>
-    public void MakeRoom() => TalkGroup!.Get<TweenPlayer>()!.Play("raised");
+    public void MakeRoom()
+    {
+        if (BossBar == null) TalkGroup!.Get<TweenPlayer>()!.Play("raised");
+    }
 
     public void clear()
     {

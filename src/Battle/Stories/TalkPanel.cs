@@ -37,7 +37,10 @@ sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
     /// <summary>Distance of the panel from the lower edge of the screen while no hero cards are there.</summary>
     const float WithoutCards = 24;
 
-    static readonly Vector2 Margin = new(30, 20);
+    /// <summary>Largest width of the text while the panel stands beside the bar of a boss.</summary>
+    const float LargestWidthBesideBar = 560;
+
+    static readonly Vector2 Margin = new(30, 20), MarginBesideBar = new(24, 13);
 
     readonly (Vector2 Size, Vector2 Offset, Vector2 Words, Vector2 WordsOffset, Vector2 Left, Vector2 Right) open =
         (sheet.Size, sheet.Offset, words.Rect.Size, words.Rect.Offset, left.Offset, right.Offset);
@@ -64,6 +67,22 @@ sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
         right.Offset -= down;
     }
 
+    /// <summary>
+    /// Places the panel at the left side of a boss's bar, above the fighters, as if the portrait in the bar spoke.
+    /// </summary>
+    public void FitBeside(Box bar)
+    {
+        const float Overlap = 4; // Width of the panel's edge that touches the bar.
+        words.Size = FontSizeInFight;
+        var room = words.Measure(LargestWidthBesideBar);
+        words.Rect.Size = room + Vector2.UnitX;
+        words.Rect.Offset = new(0, -MarginBesideBar.Y);
+        sheet.Size = room + 2 * MarginBesideBar;
+        float middle = Interface.Get(sheet.Loop).Size.X / 2;
+        sheet.Offset = new(bar.Left + Overlap - sheet.Size.X / 2 - middle, bar.Center.Y - sheet.Size.Y / 2);
+    }
+
+    /// <summary>Places the panel above the hero cards, at the side of its speaker.</summary>
     public void FitToText(bool isRight, float name)
     {
         float least = MathF.Max(SmallestTextWidth, name + BesideName - 2 * Margin.X);

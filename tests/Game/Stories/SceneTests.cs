@@ -258,23 +258,30 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
-    public void Words_of_a_boss_stand_beside_it_silence_the_labels_and_end_with_the_battle()
+    public void Words_about_a_boss_leave_the_fight_visible_and_end_with_the_battle([Values] bool isSaidByBoss)
     {
         Loop.View.HasWindow = true;
-        Open(Scene(Moment.LOW_HP_BOSS, Direction.MSG));
-        var hero = Arena.Place(2, isBlue: true, 6.5f, 2);
+        Open(Scene(Moment.LOW_HP_BOSS, Direction.MSG, speaker: isSaidByBoss ? "oldoven" : "marigold"));
+        var (hero, camera) = (Arena.Place(2, isBlue: true, 6.5f, 2), BattleContext.Camera);
         var boss = BattleContext.Units.boss = Arena.Place(Boss, isBlue: false, 12, 7);
-        Seconds(0.5f);
+        BattleContext.Display!.ShowBoss(boss.Get<StageUnitStatus>()!);
+        Seconds(2);
+        float before = Measure();
         Story.PlayEvent(0, Moment.LOW_HP_BOSS);
         Seconds(1.5f);
-        Assert.That((Story.IsSpeaking, Arena.Field.DamageHealUI.Get<Group>()!.Alpha), Is.EqualTo((true, 0)));
+        Assert.That((Story.IsSpeaking, Arena.Field.HeroHPUI.Get<Group>()!.Alpha), Is.EqualTo((true, 1)));
+        Assert.That(Measure() / before, Is.InRange(0.8f, 1.2f), "the hero keeps its size in the picture");
         var text = Story.talkevent!.BottomBackground_buttonImage!.Rect.ScreenBox();
-        Assert.That(BattleContext.Camera.getUICameraPos(boss.Transform.Position).X, Is.GreaterThan(text.Right));
-        Assert.That(text.Contains(BattleContext.Camera.OverHead(hero)), Is.False);
+        Assert.That(text.Contains(camera.OverHead(hero)), Is.False);
+        if (isSaidByBoss)
+            Assert.That(MathF.Max(camera.OverHead(hero).Y, camera.OverHead(boss).Y), Is.LessThan(text.Bottom));
+        else Assert.That(camera.ToScreen(boss.Transform.Position).X, Is.GreaterThan(text.Right));
         boss.Get<StageUnitStatus>()!.SetHP(0);
         boss.Get<StageAnimationHandler>()!.checkDie(null);
         Seconds(1.2f);
         Assert.That(Story.IsSpeaking, Is.False, "the boss has fallen");
+
+        float Measure() => camera.OverHead(hero).Y - camera.ToScreen(hero.Transform.Position).Y;
     }
 
     [Test]

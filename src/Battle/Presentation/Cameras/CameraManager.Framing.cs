@@ -128,7 +128,7 @@ public partial class CameraManager
     static float FindLowestFeet()
     {
         if (BattleContext.Display is { IsChainAttackResultShown: true }) return CameraFraming.AboveResults;
-        bool isTalk = BattleContext.Field.stageEvent is { SpeaksDuringFight: true };
+        bool isTalk = BattleContext.Field.stageEvent is { SpeaksDuringFight: true, talkevent.IsAboveCards: true };
         return isTalk ? CameraFraming.AboveTalk : CameraFraming.AboveHeroes;
     }
 

@@ -54,13 +54,12 @@ public sealed partial class BattleLabelLayout : Component
     public bool IsHushed { get; set; }
 
     /// <summary>
-    /// Whether the labels of the fight are hidden: during a close-up, while a boss speaks, while a story waits for the
-    /// button of a chain attack, between two rounds of a defence, and after the battle.
+    /// Whether the labels of the fight are hidden: during a close-up, while a story waits for the button of a chain
+    /// attack, between two rounds of a defence, and after the battle.
     /// </summary>
     bool IsFightHushed => IsHushed || BattleContext.IsOver
         || BattleMode.Current.IsDefence && DefenceManager.Instance.IsBetweenRounds
-        || BattleContext.IsOpen && (BattleContext.Field.stageEvent is { IsBossSpeaking: true }
-            || BattleContext.Field.chainAttackManager.OrNull()?.IsOfferedByStory == true);
+        || BattleContext.IsOpen && BattleContext.Field.chainAttackManager.OrNull()?.IsOfferedByStory == true;
 
     /// <summary>
     /// Adds a label. Replaces an older word or skill name of the same unit, and removes the least important label if

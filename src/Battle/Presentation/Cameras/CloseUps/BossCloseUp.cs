@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Shows a boss that uses its skill for low health, speaks during the fight, falls and is revived, or can be hit by the
-/// chain attack that a story offers. Falling heroes stay in the picture.
+/// Shows a boss that uses its skill for low health, falls and is revived, or can be hit by the chain attack that a
+/// story offers. Falling heroes stay in the picture.
 /// </summary>
 sealed class BossCloseUp : CloseUp
 {
@@ -19,15 +19,13 @@ sealed class BossCloseUp : CloseUp
         const float Shortest = 0.7f;
         using var hold = Rig.Hold();
         float end = Shortest;
-        for (float t = 0; boss.Value != null && (t < end || IsStillNeeded()); t += Clock.RealDelta)
+        for (float t = 0; boss.Value != null && (t < end || CloseUps.IsBossOffered); t += Clock.RealDelta)
         {
             if (boss.Value.Get<StageAnimationHandler>()?.GetNowState() == ActorState.REVIVAL) end = t + Shortest;
             hold.FollowsFight = CameraCloseUps.IsFightGoingOn;
             if (!hold.FollowsFight) MoveCamera(boss.Value);
             yield return Wait.Frame;
         }
-
-        bool IsStillNeeded() => CameraCloseUps.IsBossSpeaking || CloseUps.IsBossOffered;
     }
 
     void MoveCamera(SceneObject boss)

@@ -55,10 +55,9 @@ public sealed partial class CameraCloseUps : CameraFeature
         && BattleContext.Field.chainAttackManager.OrNull()?.OfferedTarget != null;
 
     /// <summary>
-    /// Whether a boss uses its skill for low health, speaks or is revived during the fight, so that nothing may hide
-    /// it.
+    /// Whether a boss uses its skill for low health or is revived during the fight, so that nothing may hide it.
     /// </summary>
-    public bool IsBossOnView => watchingBoss is { Ended: false } || IsBossSpeaking;
+    public bool IsBossOnView => watchingBoss is { Ended: false };
 
     internal static bool IsBossSpeaking =>
         !BattleContext.IsOver && BattleContext.Field.stageEvent?.IsBossSpeaking == true;
@@ -143,8 +142,8 @@ public sealed partial class CameraCloseUps : CameraFeature
     public void EndFall() => watchingFall?.Stop();
 
     /// <summary>
-    /// Shows a close-up of a boss that uses its skill for low health, speaks during the fight, falls and is revived, or
-    /// can be hit by the chain attack that a story offers.
+    /// Shows a close-up of a boss that uses its skill for low health, falls and is revived, or can be hit by the chain
+    /// attack that a story offers.
     /// </summary>
     public void ShowBoss(SceneObject boss)
     {
