@@ -357,6 +357,23 @@ public sealed class SceneTests : StoryBed
         Assert.That((isNamed, speaks), Is.EqualTo((true, true)));
     }
 
+    [Test]
+    public void Boss_stands_in_the_middle_of_the_picture_while_its_name_is_shown()
+    {
+        Loop.View.HasWindow = true;
+        var battle = WorldBattleTests.Open(Loop, "7-3", "1", "rank=30");
+        List<float> places = [];
+        RunWhile(() =>
+        {
+            bool isNamed = BattleContext.IsOpen && BattleContext.Field.bossAppearUI.OrNull() is { Active: true } card
+                && card.Get<TweenPlayer>() is { State: "on", Ended: true };
+            if (isNamed) places.Add(BattleContext.Camera.OverHead(BattleContext.Units.boss!).X / Ui.Size.X);
+            return battle.Result == null && (isNamed || places.Count == 0);
+        }, 100);
+        Assert.That(places.Count * FrameTime, Is.GreaterThan(0.9f), "the player can read the name");
+        Assert.That(places, Is.All.InRange(0.25f, 0.75f));
+    }
+
     /// <summary>At these ranks no hero can perform a chain attack alone.</summary>
     [TestCase("1-3", 4, 1)]
     [TestCase("3-3", 13, 4)]

@@ -117,14 +117,15 @@ public sealed partial class BattleLabelLayout : Component
     }
 
     /// <summary>
-    /// Whether speech must be hidden, because its speaker is outside of the picture, a skill name or the number of a
-    /// decisive hit covers it, or there are too many skill names. Hidden speech also stays hidden while any number is
-    /// at its place. Actors of a story scene are only hushed by close-ups.
+    /// Whether speech must be hidden, because a boss enters, its speaker is outside of the picture, a skill name or the
+    /// number of a decisive hit covers it, or there are too many skill names. Hidden speech also stays hidden while any
+    /// number is at its place. Actors of a story scene are only hushed by close-ups.
     /// </summary>
     /// <param name="isHidden">Whether the speech is hidden already.</param>
     public bool IsDrowned(Sign speech, bool isHidden)
     {
-        if (IsHushed || IsFightHushed && speech.Unit.OrNull()?.Get<StageUnitStatus>() != null) return true;
+        bool isHushed = IsFightHushed || BattleContext.Controller is { isPlayingBossDirection: true };
+        if (IsHushed || isHushed && speech.Unit.OrNull()?.Get<StageUnitStatus>() != null) return true;
         if (Loop.View.HasWindow && speech.Unit is { Destroyed: false } speaker)
         {
             float x = BattleContext.Camera.ToScreen(speaker.Transform.Position).X;

@@ -3,13 +3,13 @@ namespace Fablemarch.Battle;
 /// <summary>Shows the entrance of a boss in slow motion.</summary>
 sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(closeUps)
 {
-    const float FlightSeconds = 0.8f; // Real seconds in which the camera moves to the boss.
+    const float FlightSeconds = 0.6f; // Real seconds in which the camera moves to the boss.
 
     /// <summary>
-    /// Real seconds in which the camera returns. It arrives when the fight goes on, so that the player sees its first
-    /// blows.
+    /// Real seconds in which the camera returns, and the part of them before the fight goes on. By then, the camera
+    /// shows most of the fight, and the player has seen the boss for as long as possible.
     /// </summary>
-    const float ReturnSeconds = 0.9f;
+    const float ReturnSeconds = 0.8f, ReturnBeforeFight = 0.5f;
 
     readonly GameTimeManager time = BattleContext.Clock;
 
@@ -34,8 +34,9 @@ sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(c
             yield return Fly(FlightSeconds, () => lower, turn);
             yield return Pass(seconds - FlightSeconds);
             Perform(actor, actor.Clips.Idle);
-            yield return Pass(1 - ReturnSeconds);
-            yield return Fly(ReturnSeconds, Rig.FindFight, Rig.defaultCameraRot);
+            yield return Pass(1 - ReturnBeforeFight);
+            CloseUps.Start(Return());
+            yield return Pass(ReturnBeforeFight);
             if (actor != null && actor.Clips.Move is { } move) actor.Clips.Change(move, StopMode.All, 1);
         }
         finally
@@ -46,11 +47,25 @@ sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(c
         }
     }
 
-    /// <summary>Moves and turns the camera to a view that may change meanwhile.</summary>
+    /// <summary>Moves the camera back to the fight, which already goes on at the end of this movement.</summary>
+    IEnumerator<Wait> Return()
+    {
+        using var hold = Rig.Hold();
+        hold.IsReturning = true;
+        yield return Fly(ReturnSeconds, Rig.FindFight, Rig.defaultCameraRot);
+    }
+
+    /// <summary>
+    /// Moves and turns the camera to a view that may change meanwhile. Stops if another close-up begins after the
+    /// entrance.
+    /// </summary>
     Wait Fly(float seconds, Func<CameraView> goal, Quaternion turn)
     {
         var start = (Rig.View, Rig.mainCamera.Transform.Rotation);
-        return Pass(seconds, passed => Rig.Fly(start, (goal(), turn), Ease.Soft.At(passed)));
+        return Pass(seconds, passed =>
+        {
+            if (time.isBossTime || !Rig.cameraNotUpdate) Rig.Fly(start, (goal(), turn), Ease.Soft.At(passed));
+        });
     }
 
     /// <summary>Plays a clip at normal speed while the battle is slowed down.</summary>
