@@ -84,6 +84,12 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     /// </summary>
     const float LeavingFall = 7, LeavingBoss = 3;
 
+    /// <summary>
+    /// Speed at which a unit comes out from behind a boss that walks past, in units of length per second of battle
+    /// time.
+    /// </summary>
+    const float LeavingHiding = 8;
+
     // Sideways offsets at which a unit would cover another one, or text would cover it.
     readonly List<(float Left, float Right)> covering = new(8);
     readonly List<Box> text = new(3); // Areas of the screen that the words of a boss cover during the fight.
@@ -290,9 +296,12 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
             if (!MayNotCover(one, other)) continue;
             float above = Vector3.Dot(FindSeenWay(one, other, other.Place), up);
             if (!Overlaps(one, other, above, FindScale(one, other, other.Place))) continue;
-            covering.Add(FindCoveringOffsets(one, other, right));
+            var (first, last) = FindCoveringOffsets(one, other, right);
+            covering.Add((first, last));
+            bool isHidden = other.Place.Z < one.Place.Z && one.Aside > first && one.Aside < last;
             // During a close-up the battle almost stands still.
-            speed = other.IsOnView || other.IsFallingHero ? LeavingFall * Clock.RealDelta : LeavingBoss * Clock.Delta;
+            float usual = isHidden ? LeavingHiding : LeavingBoss;
+            speed = other.IsOnView || other.IsFallingHero ? LeavingFall * Clock.RealDelta : usual * Clock.Delta;
         }
         if (one.IsOwn && text.Count > 0 && AddOffsetsBehindText(one, right)) speed = LeavingFall * Clock.RealDelta;
         AddOffsetsAtArranged(one, right, up);

@@ -4,7 +4,7 @@ namespace Fablemarch.Battle;
 public partial class DynamicCameraManager
 {
     /// <summary>Seconds before the entrance of the next enemies at which the camera begins to move back.</summary>
-    const float PullBackSeconds = 2.4f;
+    const float PullBackSeconds = 1.7f;
 
     /// <summary>
     /// Seconds by which enemies may enter later than the first one, so that the camera moves back for all of them at
