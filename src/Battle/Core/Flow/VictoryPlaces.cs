@@ -21,9 +21,10 @@ sealed class VictoryPlaces(IReadOnlyList<SceneObject> centre)
 
     /// <summary>
     /// Places before a fallen super monster. InFront: distance of the first rank from the body. Covered: share of
-    /// the body's width that the heroes cover at each end.
+    /// the body's width that the heroes cover at each end. Apart: additional distance between two heroes to the side,
+    /// because the camera is so low that those in front would hide the others.
     /// </summary>
-    const float InFront = 2.5f, Covered = 0.2f;
+    const float InFront = 2.5f, Covered = 0.2f, Apart = 0.8f;
 
     /// <summary>Usual distance from the camera to the first row of heroes.</summary>
     const float Distance = 18;
@@ -84,9 +85,10 @@ sealed class VictoryPlaces(IReadOnlyList<SceneObject> centre)
     {
         var (low, high) = box;
         var middle = (low + high) / 2;
-        float depth = MathF.Min(middle.Z, Back);
+        float depth = MathF.Min(middle.Z, Back), apart = 0;
         if (IsColossal)
         {
+            apart = Apart;
             // The heroes stand nearer to the camera, and cover the ends of the body.
             depth = MathF.Max(Corner.Z + InFront, low.Z - InFront);
             float covered = (high.X - low.X) * Covered;
@@ -106,7 +108,7 @@ sealed class VictoryPlaces(IReadOnlyList<SceneObject> centre)
                 int inner = i - side; // The neighbour nearer to the body.
                 x += side * (i == first
                     ? FindGap(row[i], side)
-                    : Between(row[Math.Min(i, inner)], row[Math.Max(i, inner)]));
+                    : Between(row[Math.Min(i, inner)], row[Math.Max(i, inner)]) + apart);
                 to[i] = PlaceInRank(middle.X, x - middle.X, depth, DepthOf(row[i], group));
                 var from = row[i].Transform.Position;
                 bool mustPassBody = (from.X - middle.X) * side < 0;
