@@ -17,6 +17,11 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
     {
         if (!IsSeen || !SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.DAMAGE_EFFECT)) return null;
         if (command.IsChain) return Ending(command.Damage);
+        if (strength == HitStrength.Decisive && BattleLabelLayout.FindColossal(unit.Object) == null
+            && BattleContext.Field.Object.Get<BattleLabelLayout>()?.HasNewStar(unit.Object) == true)
+        {
+            strength = HitStrength.Heavy;
+        }
         int damage = command.Damage;
         if (latest.OrNull() is { } earlier)
         {

@@ -199,6 +199,18 @@ public sealed partial class BattleLabelLayout : Component
         if (readable > most) lightest!.Replace();
     }
 
+    /// <summary>
+    /// Whether the number of a decisive hit on another unit has just appeared. A skill can hit all heroes at once, and
+    /// the large stars behind such numbers would cover them.
+    /// </summary>
+    internal bool HasNewStar(SceneObject unit)
+    {
+        const float Seconds = 0.3f;
+        foreach (var sign in shown)
+            if (IsDecisiveNumber(sign) && sign.IsRead && sign.Unit != unit && sign.Age < Seconds) return true;
+        return false;
+    }
+
     static bool IsDecisiveNumber(Sign sign) =>
         sign.Kind == Sign.Kinds.Number && sign.Weight == Sign.MostWeight;
 }

@@ -125,18 +125,19 @@ public sealed class Sign : Component
     }
 
     /// <summary>
-    /// Moves the label with its unit. All labels except numbers, which disappear soon, also make room for others.
+    /// Moves the label with its unit, and away from the interface that covers it. All labels except numbers, which
+    /// disappear soon, also make room for others.
     /// </summary>
     public void Move()
     {
         // Without its unit, it stays where it was.
         if (Unit is { Destroyed: false, ActiveInScene: true } && BattleLabelLayout.IsAtCard(this) == isAtCard)
             anchor = board!.AnchorOf(this);
-        if (Kind != Kinds.Number && !isReplaced)
+        bool isCovered = !isReplaced && board!.IsUnderInterface(Covers);
+        if (isCovered || Kind != Kinds.Number && !isReplaced)
         {
-            bool isCovered = board!.IsUnderInterface(Covers);
             if (isCovered || Clock.Now >= thought + SearchInterval)
-                (Goal, thought) = (board.BestPlace(this, default, isNew: false), Clock.Now);
+                (Goal, thought) = (board!.BestPlace(this, default, isNew: false), Clock.Now);
             offset = Glide(offset, Goal, isCovered ? FastestEscape : FastestMove);
         }
         // A label that suddenly has to stay on the screen glides there.

@@ -133,6 +133,16 @@ public sealed class DamageNumberTests : BattleBed
         Assert.That(banner.Object.Active, Is.False);
     }
 
+    [Test]
+    public void Only_one_of_several_decisive_hits_has_a_star()
+    {
+        SceneObject[] foes = [Stand(isBlue: false), Stand(isBlue: false), Stand(isBlue: false)];
+        foreach (var foe in foes[1..])
+            Command.send(foe, Command.Type.commandDoDamageEvent, new DamageCommand("null", 99_999));
+        var numbers = Field.Object.Get<BattleLabelLayout>()!.Shown;
+        Assert.That(numbers.Select(number => number.Weight), Is.EqualTo(new[] { 2, 1 }));
+    }
+
     SceneObject Stand(bool isBlue)
     {
         var unit = Place(Joan, isBlue, 12, 7);
