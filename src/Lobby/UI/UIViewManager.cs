@@ -147,7 +147,7 @@ public sealed class UIViewManager : Screen
         if (IsLoading) popup.LeaveWithScreen(left);
         else
         {
-            followed = null;
+            (followed, whenFollowed) = (null, null);
             popup.Leave(left);
         }
     }
@@ -213,10 +213,10 @@ public sealed class UIViewManager : Screen
 
     void HideFollowed()
     {
-        var popup = followed.OrNull();
-        followed = null;
+        var (popup, left) = (followed.OrNull(), whenFollowed);
+        (followed, whenFollowed) = (null, null);
         if (popup == null) return;
-        popup.LeaveWithScreen(whenFollowed);
+        popup.LeaveWithScreen(left);
         popup.FinishLeaving();
     }
 

@@ -27,7 +27,7 @@ static class StateComparison
         "ClanInfoView.guests", "/LastLoginText", "UserData.LoginDate",
         // Effects, sounds and pictures, and texts that change by themselves.
         "CurrencyBar.", "ButtonEffector.", "SoundChannel.", "SoundManager.audios", "SoundManager.ending", "Portraits.",
-        "FPSCounter.",
+        "/Afterimage", "FPSCounter.",
         "InterfaceLanguage.Texts", "Hero3DViewer.cheered", "AmbientAnimation.", "ClickSchoolView.praise",
         "/DazoTipText",
         "LobbyStreetScene.", "MainViews/Left/Bubble", "/EventBannerParent", "/relaystationItems", "/relaystationMods",

@@ -276,10 +276,8 @@ public sealed class FormationPanel : Screen
         FormationGrid.State state;
         if (hero != null) state = at == position ? FormationGrid.State.HeroSelect : FormationGrid.State.Hero;
         else state = number == focused ? FormationGrid.State.Focus : FormationGrid.State.Normal;
-        bool isWaiting = waiting.Contains(number), isPale = isWaiting || (hero != null && hero == dragged);
-        // The hero whom the player has dropped last is shown there until the server answers.
-        bool isAway = isWaiting && hero == dropped.Hero;
-        grid.SetData(state, isAway ? null : hero?.UNIT_SCRIPT, hero?.GetFace(), isPale);
+        bool isPale = waiting.Contains(number) || (hero != null && hero == dragged);
+        grid.SetData(state, hero?.UNIT_SCRIPT, hero?.GetFace(), isPale);
     }
 
     /// <summary>Shows the enemies of a stage. In other modes they are not known beforehand.</summary>

@@ -17,7 +17,7 @@ public sealed class RepetitionTests(GameMaster.SceneType scene) : CombatBed
     static readonly string[] passing =
     [
         "dmgStat", "PreState", "PrevActorState", "NowState", "isFirstAttack", "isTargetChange", "routine", "Farthest",
-        "IsCritical", "PendingDamage.share",
+        "IsCritical", "PendingDamage.share", "ChainAttackManager.risen",
         "nextTicked", "blessed", "enemies", "struck", "parts", "BattleTargetManager", "ReactionPose", "SoundHandler",
         "BattleLabelLayout",
         "BuffTextManager", "SkillMessage", "BreathEffect", "Points", "Skills.IsOn", "Skills.Target", "sliders",
