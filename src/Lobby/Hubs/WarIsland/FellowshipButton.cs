@@ -9,7 +9,7 @@ namespace Fablemarch.Lobby;
 public sealed class FellowshipButton : Component
 {
     const int HighestLevel = 100; // Level at which the fellowship is complete. Then the button gives no more rewards.
-    const float BarLength = 148; // Length of the full progress bar.
+    const float BarLength = 100; // Length of the full progress bar.
 
     public required Label TitleText { get; set; }
     public required Label LvText { get; set; }
