@@ -12,6 +12,12 @@ sealed class FightFocus
     List<SceneObject> group = new(32), candidate = new(32), best = new(32);
     Vector3 middle; // Of the units that count.
 
+    /// <summary>
+    /// Largest extent of the group along the z axis, in metres, up to which units beside it are added. Unlimited by
+    /// default.
+    /// </summary>
+    public float Deepest { get; init; } = float.MaxValue;
+
     /// <summary>Chooses the group, and moves the units into the picture or out of it by one frame.</summary>
     /// <param name="near">Largest distance in metres to the next unit of the group. 0 if all units count.</param>
     public void Update(List<SceneObject> units, float seconds, float near)
@@ -72,6 +78,7 @@ sealed class FightFocus
         if (best.Count > 0)
         {
             AddHeroes(units);
+            AddOpponents(units);
             AddNeighbours(units);
         }
         if (Count(best) < Count(units) * Majority) best.Clear();
@@ -92,6 +99,23 @@ sealed class FightFocus
             }
     }
 
+    /// <summary>Adds the units who fight a member of the group at close range.</summary>
+    void AddOpponents(List<SceneObject> units)
+    {
+        const float Close = 3.6f; // Metres.
+        int count = best.Count;
+        foreach (var unit in units)
+        {
+            if (best.Contains(unit)) continue;
+            for (int i = 0; i < count; i++)
+            {
+                if (Vector3.Distance(best[i].Transform.Position, unit.Transform.Position) > Close) continue;
+                best.Add(unit);
+                break;
+            }
+        }
+    }
+
     /// <summary>
     /// Adds the nearest other units to the group while all of them fit into a picture with large figures. Otherwise,
     /// the edge of the picture or a hero's panel would cover a part of them.
@@ -99,7 +123,7 @@ sealed class FightFocus
     void AddNeighbours(List<SceneObject> units)
     {
         const float Widest = 15, Longer = 1.5f; // Metres. Longer: addition for units of the present group.
-        var (left, right) = (float.MaxValue, float.MinValue);
+        var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var unit in best) Widen(unit);
         while (true)
         {
@@ -108,9 +132,11 @@ sealed class FightFocus
             foreach (var unit in units)
             {
                 if (best.Contains(unit)) continue;
-                float x = FindX(unit), missing = MathF.Max(0, MathF.Max(left - x, x - right));
-                if (missing > 0 && right - left + missing > Widest + (group.Contains(unit) ? Longer : 0)) continue;
-                if (missing < least) (next, least) = (unit, missing);
+                var place = FindPlace(unit);
+                var missing = Vector3.Max(Vector3.Zero, Vector3.Max(low - place, place - high));
+                var size = high - low + missing - new Vector3(group.Contains(unit) ? Longer : 0);
+                if (missing.X > 0 && size.X > Widest || missing.Z > 0 && size.Z > Deepest) continue;
+                if (missing.X < least) (next, least) = (unit, missing.X);
             }
             if (next == null) return;
             best.Add(next);
@@ -119,12 +145,12 @@ sealed class FightFocus
 
         void Widen(SceneObject unit)
         {
-            float x = FindX(unit);
-            (left, right) = (MathF.Min(left, x), MathF.Max(right, x));
+            var place = FindPlace(unit);
+            (low, high) = (Vector3.Min(low, place), Vector3.Max(high, place));
         }
 
-        static float FindX(SceneObject unit) =>
-            unit.Transform.Position.X + MatchSpacing.FindOffset(unit.Transform.Position).X;
+        static Vector3 FindPlace(SceneObject unit) =>
+            unit.Transform.Position + MatchSpacing.FindOffset(unit.Transform.Position);
     }
 
     /// <summary>
