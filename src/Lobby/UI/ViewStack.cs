@@ -47,11 +47,12 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     sealed record Opened(int View, string? Data, bool IsKept = false, bool IsOwed = false, bool IsPageOnly = false);
 
     /// <summary>The previous view, as the player saw it last.</summary>
+    /// <param name="View">Object of the view.</param>
     /// <param name="Page">
     /// Shows it as a page that turns over. Null if it fades, because the next view has the same scenery.
     /// </param>
     /// <param name="Scenery">Picture of the world behind the view; null if it had none.</param>
-    sealed record Left(DrawList Picture, Afterimage? Page, LivePicture? Scenery);
+    sealed record Left(SceneObject View, DrawList Picture, Afterimage? Page, LivePicture? Scenery);
 
     /// <summary>Whether view 0 always lies at the bottom of the stack, without being opened.</summary>
     public bool HasGround { get; set; } = true;
@@ -254,7 +255,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
             if (companion.OrNull() is { } there) shown.Add(there);
         var picture = Interface.Get(from.Loop).Capture([.. shown]);
         bool turns = UIViewManager.IsOpen && (Background != null || HasScenery(from) || HasScenery(to));
-        return new(picture, turns ? UIViewManager.Instance.Page : null,
+        return new(from.Object, picture, turns ? UIViewManager.Instance.Page : null,
             turns && Background.OrNull() is not { Active: true } ? from.Loop.View.Capture() : null);
     }
 
@@ -265,7 +266,8 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     {
         if (left is not { Picture.Pieces: > 0 }) return view.ShowAnimation();
         if (left.Page == null) return view.ShowAfter(left.Picture);
-        left.Page.TurnPage(left.Picture, isBack, left.Scenery);
+        if (!isBack || !left.Page.TurnBack(view.Object, left.Picture, left.Scenery))
+            left.Page.TurnPage(left.Picture, isBack, left.Scenery, left.View);
         view.Show();
         return view.PlayTime;
     }

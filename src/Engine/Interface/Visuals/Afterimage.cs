@@ -15,6 +15,8 @@ public sealed class Afterimage : Visual
     Matrix3x2? toObject; // From the screen to this object when it first shows the picture, which then moves with it.
     int epoch; // See Interface.LetterEpoch.
     Coroutine running;
+    SceneObject? turning; // Object in the picture, while that turns over as a page. Null if the player goes back.
+    SceneObject? below; // Shows what the page has opened, while the page turns back.
 
     /// <summary>
     /// Turns a picture from <see cref="Interface.Capture"/> like the page of a book: it becomes narrower towards the
@@ -27,8 +29,10 @@ public sealed class Afterimage : Visual
     /// </param>
     /// <param name="scenery">Picture of the world behind the page. The object needs an <see cref="Image"/> for
     /// it.</param>
-    public void TurnPage(DrawList before, bool isBack, LivePicture? scenery = null)
+    /// <param name="page">Object in the picture, for <see cref="TurnBack"/>.</param>
+    public void TurnPage(DrawList before, bool isBack, LivePicture? scenery = null, SceneObject? page = null)
     {
+        RemoveBelow();
         if (Object.Get<Image>() is { } behind)
         {
             behind.Sprite = scenery?.Sprite;
@@ -38,6 +42,27 @@ public sealed class Afterimage : Visual
         Object.Parent!.Transform.LocalScale = new(isBack ? -1 : 1, 1, 1);
         Transform.LocalScale = Vector3.One;
         Show(before, Turn());
+        turning = isBack ? null : page;
+    }
+
+    /// <summary>
+    /// Lets a page return from where it is, because the player goes back while it is still turning. Returns false if
+    /// another page or none is turning.
+    /// </summary>
+    /// <param name="page">Object to which the player goes back.</param>
+    /// <param name="before">Picture of the object that he leaves. It lies behind the page.</param>
+    /// <param name="scenery">Picture of the world behind the object that he leaves.</param>
+    public bool TurnBack(SceneObject page, DrawList before, LivePicture? scenery)
+    {
+        if (!Running || picture == null || turning != page) return false;
+        running.Stop();
+        turning = null;
+        below = new SceneObject(nameof(TurnBack), Object.Parent) { SiblingIndex = Object.SiblingIndex };
+        RectShorthand.Fill(below);
+        if (scenery != null) below.Add<Image>().Sprite = scenery.Sprite;
+        below.Add<Afterimage>().Show(before, null);
+        running = Start(Return());
+        return true;
     }
 
     /// <summary>Destroys an object and lets its picture fade. The picture takes no touches.</summary>
@@ -148,6 +173,8 @@ public sealed class Afterimage : Visual
     {
         base.OnHide();
         picture = null;
+        turning = null;
+        RemoveBelow();
         Object.Active = false; // If only the screen around it was hidden, it must not return with that.
     }
 
@@ -161,7 +188,7 @@ public sealed class Afterimage : Visual
         painter.Repeat(picture, toObject.Value);
     }
 
-    void Show(DrawList before, IEnumerator<Wait> movement)
+    void Show(DrawList before, IEnumerator<Wait>? movement)
     {
         running.Stop();
         Object.Active = true;
@@ -169,7 +196,13 @@ public sealed class Afterimage : Visual
         (picture, toObject) = (before, null);
         epoch = Interface.LetterEpoch;
         Redraw();
-        running = Start(movement);
+        if (movement != null) running = Start(movement);
+    }
+
+    void RemoveBelow()
+    {
+        below.OrNull()?.Destroy();
+        below = null;
     }
 
     IEnumerator<Wait> FadeAndEnd(float seconds)
@@ -203,6 +236,13 @@ public sealed class Afterimage : Visual
         yield return Wait.Frame; // The next screen is built in this one, which can take longer than the whole turn.
         yield return Wait.Over(TurnSeconds,
             share => Transform.LocalScale = new(MathF.Max(1 - share, TurnedWidth), 1, 1), Ease.Soft, isReal: true);
+        Object.Active = false;
+    }
+    IEnumerator<Wait> Return()
+    {
+        float width = Transform.LocalScale.X;
+        yield return Wait.Over(TurnSeconds * MathF.Sqrt(1 - width),
+            share => Transform.LocalScale = new(float.Lerp(width, 1, share), 1, 1), Ease.Soft, isReal: true);
         Object.Active = false;
     }
 }

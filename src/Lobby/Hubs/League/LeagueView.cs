@@ -11,7 +11,6 @@ public sealed class LeagueView : Screen
     const int PodiumPlaces = 3; // Number of players whose crates are shown.
     const float JumpSeconds = 0.25f; // Duration of the best players' jump to the upper edge of a page.
     const float FallSeconds = 0.12f; // Duration of their way back. They arrive when the page has faded.
-    const float LastSeasonDelay = 0.4f; // Seconds from the moment the screen is there until the last season is shown.
 
     /// <summary>
     /// Offset that raises the figures of the best players while a page is open, so that they are visible above its
@@ -159,12 +158,11 @@ public sealed class LeagueView : Screen
         if (Object.ActiveInScene) Start(ShowLastSeason(reply));
     }
 
-    /// <summary>Shows the result of the last season, after the player has seen where he is.</summary>
+    /// <summary>Shows the result of the last season as soon as the screen has opened.</summary>
     static IEnumerator<Wait> ShowLastSeason(LeagueMain reply)
     {
         yield return Wait.Until(static () =>
             GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsTurning);
-        yield return Wait.Seconds(LastSeasonDelay);
         if (GameMaster.Instance.isLoadingComplete && !TutorialManager.Instance.isPlayTutorial()
             && TutorialManager.IsComplete(TutorialScript.SORT.FIRST_LOGIN))
         {
