@@ -71,18 +71,11 @@ public sealed partial class Hero3DViewer : Screen
         }
         LastUpdateHeroData = shown;
         var unit = shown.UNIT_SCRIPT;
-        var (floor, name) = (FloorImage.OrNull()?.Object, HeroDescLeft.OrNull()?.Object);
-        bool fades = isOther && HeroPlace.ShowsFigure;
-        var oldFloor = fades && floor != null ? Interface.Capture(floor) : null;
-        var oldName = fades && name != null ? Interface.Capture(name) : null;
+        var floor = FloorImage.OrNull()?.Object;
+        var oldFloor = isOther && HeroPlace.ShowsFigure && floor != null ? Interface.Capture(floor) : null;
         if (FloorImage != null) FloorImage.Sprite = unit.GetFloorImage();
         Describe(shown, unit);
         if (oldFloor != null) Afterimage.FadeInFrontOf(floor!, oldFloor);
-        if (oldName != null)
-        {
-            Afterimage.FadeInFrontOf(name!, oldName);
-            SlideIn.FadeIn(name!);
-        }
         worn = default;
     }
 

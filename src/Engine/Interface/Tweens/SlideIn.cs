@@ -10,7 +10,6 @@ public sealed class SlideIn : Widget
     const float MoveSeconds = 0.25f; // Duration for an object that moves as a whole.
     const float Distance = 20; // Units from below.
     const float FirstOpacity = 0.4f; // With 0, the first picture would be an empty page.
-    const float FirstOpacityOverPrevious = 0.15f; // The first opacity in front of the previous contents.
 
     Vector2 from;
     float firstOpacity, seconds = Seconds;
@@ -36,8 +35,8 @@ public sealed class SlideIn : Widget
     internal bool IsWhole { get; private set; }
 
     /// <summary>
-    /// Lets the new contents of objects fade in while they slide, and the previous ones fade out. Call this after the
-    /// contents have changed.
+    /// Lets the new contents of objects fade in while they slide, and the previous ones fade out, except their text,
+    /// which would lie over the new one. Call this after the contents have changed.
     /// </summary>
     public static void Play(params ReadOnlySpan<SceneObject> places)
     {
@@ -45,7 +44,7 @@ public sealed class SlideIn : Widget
         {
             var sliding = place.GetOrAdd<SlideIn>();
             sliding.KeepPrevious();
-            sliding.Begin(new(0, -Distance), sliding.before == null ? FirstOpacity : FirstOpacityOverPrevious);
+            sliding.Begin(new(0, -Distance), FirstOpacity);
         }
     }
 
@@ -100,7 +99,7 @@ public sealed class SlideIn : Widget
 
     void KeepPrevious()
     {
-        var picture = Interface.CaptureSeen(Object, without: Id);
+        var picture = Interface.CaptureSeen(Object, without: Id).WithoutText();
         (before, epoch) = (picture.Pieces > 0 ? picture : null, Interface.LetterEpoch);
     }
 

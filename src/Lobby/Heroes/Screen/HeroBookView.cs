@@ -282,16 +282,9 @@ public sealed class HeroBookView : Screen, IEarlyLoader
         LastUpdateHeroData?.EndPreview();
         bool isFirst = LastUpdateHeroData == null;
         LastUpdateHeroData = face.heroData!;
-        var before = isFirst
-            ? null
-            : Interface.Capture(MenusPanel, HeroInfoPanels.Object, ScanPanel.Object, UpgradePanel.Object,
-                SkinPanel.Object, SprayPanel.Object);
         EnterHall(HallOf(LastUpdateHeroData), isFirst);
         HeroViewer.SetData(face.heroData);
         Open(SubPanel);
-        if (before == null) return;
-        Afterimage.FadeInFrontOf(SprayPanel.Object, before);
-        SlideIn.FadeIn(InfoTitles.Object, Object.Part("Left/Marks"), Object.Part("Left/Facts"));
     }
 
     /// <summary>Shows a hall while a picture of the previous one fades.</summary>

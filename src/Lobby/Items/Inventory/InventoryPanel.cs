@@ -22,9 +22,6 @@ public sealed class InventoryPanel : Screen
     /// <summary>Pictures of a cat and other things that decorate empty boards.</summary>
     public SceneObject? Cat { get; set; }
 
-    /// <summary>Panel that describes the selected thing. Null if it stays when another tab is opened.</summary>
-    public SceneObject? Details { get; set; }
-
     public required ScrollList View { get; set; }
     public required Rect Boards { get; set; }
     public required SceneObject Notice { get; set; }
@@ -90,7 +87,6 @@ public sealed class InventoryPanel : Screen
         OpenTab(tab);
         if (!isOther) return;
         SlideIn.Play(View.Area.Content.Object);
-        if (Details != null) SlideIn.Play(Details);
     }
 
     void OpenTab(int tab)
