@@ -38,11 +38,14 @@ public sealed partial class StageSoundManager
         else speechTime = 0;
     }
 
+    /// <summary>Finds the living heroes who have landed.</summary>
     void SetHeros()
     {
         heros.Clear();
         Object.Get<StageResourceManager>()!.unitController.GetBlueTeam(false, heros);
-        heros.RemoveAll(static unit => unit.Get<StageUnitStatus>()!.isEnd());
+        // Before a defence, the heroes fall from the sky.
+        heros.RemoveAll(static unit =>
+            unit.Get<StageUnitStatus>()!.isEnd() || unit.Get<StageAIHandler>()?.IsInitORCome() == true);
     }
 
     /// <summary>

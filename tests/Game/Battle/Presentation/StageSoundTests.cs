@@ -7,7 +7,8 @@ public sealed class StageSoundTests : BattleBed
     [Test]
     public void Heroes_speak_now_and_then_and_never_the_same_one_twice_in_a_row()
     {
-        foreach (var (id, x) in new[] { (2, 2), (3, 6), (5, 10), (7, 14), (42, 18) }) Place(id, isBlue: true, x, 7);
+        foreach (var (id, x) in new[] { (2, 2), (3, 6), (5, 10), (7, 14), (42, 18) })
+            Land(Place(id, isBlue: true, x, 7));
         Controller.isStart = true;
         var speakers = new List<SceneObject>();
         SceneObject? before = null;
@@ -27,10 +28,14 @@ public sealed class StageSoundTests : BattleBed
     }
 
     [Test]
-    public void Speech_bubble_disappears_with_its_speaker_and_none_begins_after_the_battle()
+    public void Speech_begins_after_the_landing_ends_with_its_speaker_and_does_not_begin_after_the_battle()
     {
         var hero = Place(3, isBlue: true, 6, 7);
         Controller.isStart = true;
+        Seconds(60);
+        Assert.That(Bubble, Is.Null);
+
+        Land(hero);
         for (int i = 0; i < 9000 && Bubble == null; i++) Loop.Advance(FrameTime);
         Assert.That(Bubble!.GetBelow<Label>()!.Text, Is.Not.Empty);
         hero.Active = false;
@@ -105,4 +110,7 @@ public sealed class StageSoundTests : BattleBed
         BattleContext.Camera.getUICameraPos(hero.Transform.Position + new Vector3(0, 2, 0));
 
     static Vector2 Flat(Vector3 point) => new(point.X, point.Y);
+
+    /// <summary>Ends the state in which a hero waits for the battle.</summary>
+    static void Land(SceneObject hero) => hero.Get<StageAnimationHandler>()!.SetState(ActorState.IDLE, []);
 }
