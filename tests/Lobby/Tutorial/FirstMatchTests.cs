@@ -69,6 +69,25 @@ public sealed class FirstMatchTests : TutorialBed
         Assert.That(GameEnd.IsAsked);
     }
 
+    [TestCase(0.1f, TestName = "Pause_window_ends_a_pause_that_has_not_begun_yet")]
+    [TestCase(1, TestName = "Pause_window_ends_the_pause_of_the_pause_button")]
+    public async Task Pause_window_ends_a_pause(float secondsBetween)
+    {
+        await StartServer(Accounts, firstDay: true);
+        SignIn(() => new GuestLoginHandler().register("Ada"));
+        Enter(GameContent.Find(), team: 0);
+        Until(() => Ui.Reaches("Menu/Pause"), "the pause button", step: 0.1f);
+        Ui.Click("Menu/Pause");
+        Seconds(secondsBetween);
+        GameMaster.Instance.GoBack();
+        Seconds(1);
+        Ui.Click("Panel/Cancel");
+        float continued = BattleContext.Clock.GetTime();
+        Seconds(2);
+        Assert.That((Loop.Scenes.Get<BattleMenu>()!.PausedSign!.Active, BattleContext.Clock.GetTime() > continued + 1),
+            Is.EqualTo((false, true)));
+    }
+
     async Task Fight(IEnumerable<int> teams)
     {
         await StartServer(Accounts, firstDay: true, dice: new(1));
