@@ -13,6 +13,7 @@ public sealed partial class ReactionPose
     Vector2 run, lean;
     Vector2 drawnMovement; // Metres per second along the ground, as the player sees them.
     Vector2? drawnAt; // Place of the figure in the last frame.
+    Vector2 wayAhead; // Way along the ground by which a running unit is drawn ahead, see GameTimeManager.Ahead.
 
     /// <summary>
     /// Returns the lean of a running unit: forward while it runs, most of all when it starts, and back when it stops.
@@ -55,5 +56,18 @@ public sealed partial class ReactionPose
         }
         var steps = drawnMovement / unit.getMovingDistance(clip.Speed);
         return steps / MathF.Max(1, steps.Length() / Longest);
+    }
+
+    /// <summary>
+    /// Returns the way by which the figure is drawn ahead of the unit, because it runs on after a knockout.
+    /// </summary>
+    Vector3 FindWayAhead()
+    {
+        if (!BattleContext.IsOpen) return default;
+        var (ahead, change) = (BattleContext.Clock.Ahead, BattleContext.Clock.AheadChange);
+        if (ahead <= 0) wayAhead = Vector2.Zero;
+        else if (change > 0) wayAhead += drawnMovement * change;
+        else wayAhead *= ahead / (ahead - change);
+        return wayAhead.AtHeight(0);
     }
 }

@@ -234,7 +234,7 @@ public sealed partial class ReactionPose : Component
         thrown = lunge = default;
         side = SideOffset = DepthOffset = Leap = Glance = turned = 0;
         Stroll = default;
-        run = lean = drawnMovement = Vector2.Zero;
+        run = lean = drawnMovement = wayAhead = Vector2.Zero;
         drawnAt = null;
         top = null;
         if (Object.Get<Figure>() is not { } figure) return;
@@ -297,7 +297,8 @@ public sealed partial class ReactionPose : Component
 
     PoseOffset ComputePose(Figure figure, Vector2 running)
     {
-        float sinceBlow = Since(struck, 9), late = FindDelay();
+        float ahead = BattleContext.IsOpen ? BattleContext.Clock.Ahead : 0;
+        float sinceBlow = Since(struck, 9), late = FindDelay() - ahead;
         float breath = Drawn(Since(inhaled, BreathSeconds) / BreathSeconds);
         float sigh = Sigh(Since(sighed, SighSeconds) / SighSeconds);
         Vector2 forth = FindWay(lunge, lunged), back = FindWay(thrown, struck) / MathF.Max(1, figure.Size);
@@ -305,11 +306,11 @@ public sealed partial class ReactionPose : Component
         float nod = MathF.Sin(MathF.PI * MathF.Sqrt(Since(nodded, NodTime) / NodTime));
         float stagger = 1 - Since(staggered, StaggerSeconds) / StaggerSeconds;
         float flown = Since(thrownUp, ThrowSeconds) / ThrowSeconds, flight = 4 * ThrowHeight * flown * (1 - flown);
-        var apart = Offset with { Y = Leap + flight } + Lag;
+        var apart = Offset with { Y = Leap + flight } + Lag + FindWayAhead();
         float flat = Flatness * (1 - Ease.Back.At(Since(unfolded, unfolding) / unfolding));
         if (foldedUp <= Clock.Now) flat = Flatness * Ease.In.At(Since(foldedUp, folding) / folding);
         float far = back.Length();
-        float moved = MathF.Abs(flat) + far + late + breath + sigh + weariness + forth.Length() + stagger
+        float moved = MathF.Abs(flat) + far + MathF.Abs(late) + breath + sigh + weariness + forth.Length() + stagger
             + MathF.Abs(nod);
         if (moved < 1e-5f) return new() { Shift = apart, Lean = running, Turn = turned };
 

@@ -26,6 +26,7 @@ public readonly struct PoseOffset
 
     /// <summary>
     /// Seconds by which the drawn pose lags behind the clips. It freezes the figure for a moment when a blow lands.
+    /// Below 0, the pose is ahead of the clips.
     /// </summary>
     public float Late { get; init; }
 

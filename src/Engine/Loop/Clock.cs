@@ -26,6 +26,17 @@ public sealed class Clock
     /// <summary>Length of this frame in seconds of game time.</summary>
     public float Delta { get; private set; }
 
+    /// <summary>
+    /// Least speed of effects and of animations of the interface that follow game time, relative to real time. Set it
+    /// if they must stay in motion while game time almost stands still.
+    /// </summary>
+    public float LeastShownSpeed { get; set; }
+
+    /// <summary>
+    /// Seconds by which effects and animations of the interface that follow game time advance in this frame.
+    /// </summary>
+    public float ShownDelta => MathF.Max(Delta, RealDelta * LeastShownSpeed);
+
     /// <summary>Length of this frame in seconds of real time.</summary>
     public float RealDelta { get; private set; }
 

@@ -76,6 +76,7 @@ public sealed partial class GameTimeManager
     public void Leave()
     {
         isLeft = true;
+        Clock.LeastShownSpeed = 0;
         SetDefaultTimeScale();
     }
 

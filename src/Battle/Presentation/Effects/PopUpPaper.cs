@@ -47,7 +47,7 @@ public sealed class PopUpPaper : Component
 
     protected override void OnFrame()
     {
-        age += Loop.View.FlashesPass ? Clock.RealDelta : Clock.Delta;
+        age += Loop.View.FlashesPass ? Clock.RealDelta : Clock.ShownDelta;
         FadeDuringFall();
         float left = Length == 0 ? float.MaxValue : Length - age;
         StandUp(age < RiseSeconds ? EffectMath.Back(age / RiseSeconds) : Math.Clamp(left / FallSeconds, 0, 1));
