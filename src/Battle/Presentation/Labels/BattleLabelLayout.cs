@@ -37,7 +37,7 @@ public sealed partial class BattleLabelLayout : Component
 
     readonly List<Sign> shown = new(64);
     Interface screen = null!;
-    float loudness = 1;
+    float loudness = 1, loudnessOfCalls = 1; // Opacities of all labels, and of skill names.
 
     /// <summary>All visible labels, oldest first.</summary>
     public IReadOnlyList<Sign> Shown => shown;
@@ -157,12 +157,17 @@ public sealed partial class BattleLabelLayout : Component
     void FadeWhileHushed()
     {
         float alpha = Math.Clamp(loudness + (IsFightHushed ? -FadeSpeed : FadeSpeed) * Clock.RealDelta, 0, 1);
-        if (alpha == loudness) return;
-        loudness = alpha;
+        // Skill names wait until the camera rests after the entrance of a boss.
+        bool isMoving = BattleContext.IsOpen
+            && (BattleContext.Clock.isBossTime || BattleContext.Camera.IsReturningFromBoss);
+        float ofCalls = EffectMath.Approach(loudnessOfCalls, isMoving ? 0 : 1, FadeSpeed * Clock.RealDelta);
+        if (alpha == loudness && ofCalls == loudnessOfCalls) return;
+        (loudness, loudnessOfCalls) = (alpha, ofCalls);
         var field = BattleContext.Field;
         foreach (var ui in (ReadOnlySpan<SceneObject>)[field.BuffTextUI, field.DamageHealUI, field.SkillImageUI,
             field.SkillRangeUI, field.HeroHPUI])
             ui.Get<Group>()!.Alpha = alpha;
+        field.SkillImageUI.Get<Group>()!.Alpha = MathF.Min(alpha, ofCalls);
     }
 
     /// <summary>Returns the super monster to which a part belongs. For other units, returns the unit itself.</summary>

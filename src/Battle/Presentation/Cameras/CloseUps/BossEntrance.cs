@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Shows the entrance of a boss in slow motion.</summary>
 sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(closeUps)
 {
-    const float FlightSeconds = 0.6f; // Real seconds in which the camera moves to the boss.
+    const float FlightSeconds = 0.9f; // Longest time in real seconds in which the camera moves to the boss.
 
     /// <summary>
     /// Real seconds in which the camera returns, and the part of them before the fight goes on. By then, the camera
@@ -31,8 +31,9 @@ sealed class BossEntrance(CameraCloseUps closeUps, SceneObject boss) : CloseUp(c
             actor.EntranceAnimations.Come(0);
             Perform(actor, actor.Clips.Come ?? actor.Clips.Idle);
             var (lower, turn) = Rig.ShowScenery(view, boss, highestFloor: 0.24f);
-            yield return Fly(FlightSeconds, () => lower, turn);
-            yield return Pass(seconds - FlightSeconds);
+            float flight = MathF.Min(FlightSeconds, seconds);
+            yield return Fly(flight, () => lower, turn);
+            yield return Pass(seconds - flight);
             Perform(actor, actor.Clips.Idle);
             yield return Pass(1 - ReturnBeforeFight);
             CloseUps.Start(Return());
