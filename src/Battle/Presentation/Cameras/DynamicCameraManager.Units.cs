@@ -31,7 +31,7 @@ public partial class DynamicCameraManager
     /// </summary>
     List<SceneObject> FindFallen()
     {
-        const float Gone = 0.4f; // Share of a figure that has burnt away when the camera no longer shows it.
+        const float Gone = 0.9f; // Share of a figure that has burnt away when the camera no longer shows it.
         resourcemanager!.unitController.GetFallen(fallen);
         for (int i = fallen.Count - 1; i >= 0; i--)
             if (fallen[i].Get<Figure>() is not { Enabled: true, Material.Burn: < Gone }) fallen.RemoveAt(i);
