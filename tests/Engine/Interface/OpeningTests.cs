@@ -55,6 +55,28 @@ public sealed class OpeningTests : InterfaceBed
     }
 
     [Test]
+    public void Page_returns_from_where_it_is_if_the_player_goes_back_while_it_turns()
+    {
+        var book = Show("""
+            <object name="S" place="fill"><Canvas/>
+              <object name="First" place="fill"><Image/></object>
+              <object name="Turning" place="fill"><object name="Page" place="left 0 0 * *" active="no"><Afterimage/></object></object>
+            </object>
+            """);
+        var (first, page) = (book.Part("First"), book.Part("Turning/Page").Get<Afterimage>()!);
+        page.TurnPage(Ui.Capture(first), isBack: false, page: first);
+        Seconds(0.12f);
+        float width = page.Transform.LocalScale.X;
+        Assert.That(width, Is.InRange(0.1f, 0.9f));
+        Assert.That(page.TurnBack(first, Ui.Capture(first), null));
+        Frame();
+        Assert.That(page.Transform.LocalScale.X, Is.InRange(width, width + 0.2f));
+        Seconds(0.3f);
+        Assert.That((page.Object.Active, page.Object.Parent!.Children.Count), Is.EqualTo((false, 1)));
+        Assert.That(page.TurnBack(first, Ui.Capture(first), null), Is.False, "nothing turns any more");
+    }
+
+    [Test]
     public void Previous_row_of_a_list_fades_although_it_is_already_hidden()
     {
         var list = Show("""
