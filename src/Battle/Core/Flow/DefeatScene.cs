@@ -145,9 +145,10 @@ sealed partial class DefeatScene(List<SceneObject> heroes)
         }
         float delay = boss != null && IsFar(boss, place) ? SecondsBeforeHeroes : CameraSeconds;
         var way = Controller.Start(Arrange(boss, place));
-        CallFriends(place, row);
+        var arrivals = CallFriends(place, row);
         yield return Wait.For(Kneel(row, boss == null ? [] : [boss], delay, Controller.Ending.Friends));
         yield return way;
+        foreach (var arrival in arrivals) yield return arrival; // Nobody runs under the banner.
     }
 
     /// <summary>Chooses other enemies who will cheer with the boss, each behind a gap in the row of heroes.</summary>
@@ -162,18 +163,20 @@ sealed partial class DefeatScene(List<SceneObject> heroes)
 
     /// <summary>Lets these enemies run to their places, where they cheer.</summary>
     /// <param name="place">Of the boss.</param>
-    void CallFriends(Vector3 place, Vector3[] row)
+    /// <returns>Coroutines that end when the enemies have arrived.</returns>
+    List<Coroutine> CallFriends(Vector3 place, Vector3[] row)
     {
         const float Behind = 1; // Distance behind the heroes.
         float depth = row.Max(static one => one.Z) + Behind, front = row.Min(static one => one.Z);
-        int called = 0;
+        List<Coroutine> arrivals = [];
         foreach (var (gap, foe) in friends)
         {
             Controller.Ending.Places[foe] =
                 VictoryPlaces.PlaceInRank(place.X, friendAsides[gap], front, depth - front);
             Controller.Ending.Friends.Add(foe);
-            Controller.Start(Join(foe, ++called * VictoryCheer.Later));
+            arrivals.Add(Controller.Start(Join(foe, (arrivals.Count + 1) * VictoryCheer.Later)));
         }
+        return arrivals;
     }
 
     /// <summary>Lets an enemy run into the picture and cheer there.</summary>
