@@ -68,7 +68,7 @@ sealed partial class StoryDirector
         var heroes = StopHeroes();
         // Before the heroes run away, the player sees how the boss falls, and who has defeated it.
         yield return Wait.For(WaitWhile(static () => !BattleContext.Clock.IsDefaultTimeScale()));
-        VictoryCheer.CheerBesideFall();
+        BattleContext.Controller!.Start(VictoryCheer.CheerBesideFall());
         yield return Wait.For(WaitWhile(static () => BattleContext.Camera.CloseUps.IsFallUnfinished));
         yield return Wait.For(WaitWhile(() => corpse is { HasFallen: false }));
         // The close-up may have moved the body away from the end of the section.

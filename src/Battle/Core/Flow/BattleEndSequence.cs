@@ -132,7 +132,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         var (cast, centre) = FindLeads();
         if (IsBossLyingHere)
         {
-            VictoryCheer.CheerBesideFall();
+            controller.Start(VictoryCheer.CheerBesideFall());
             gathering = controller.Start(GatherBesideBoss(new(cast, centre)));
         }
         else if (!IsCheerful && !BattleMode.Current.IsDuel && centre is [.., var victor] && cast.Count > 0

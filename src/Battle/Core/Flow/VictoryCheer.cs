@@ -196,11 +196,19 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         }
     }
 
-    /// <summary>Lets the heroes cheer whom the camera shows beside the falling boss.</summary>
-    public static void CheerBesideFall()
+    /// <summary>
+    /// Lets the heroes cheer whom the camera shows beside the falling boss, as soon as it has fallen.
+    /// </summary>
+    public static IEnumerator<Wait> CheerBesideFall()
     {
+        const float Fallen = 0.8f; // Share of the fall after which the boss is on the ground.
         var moments = BattleContext.Camera.CloseUps;
-        if (!moments.IsWatchingFall) return;
+        while (moments.IsWatchingFall && !Controller.Ending.HaveGathered && moments.Fallen.OrNull() is { } boss
+            && CloseUp.FindFallClip(boss) is { } fall && fall.Time < fall.Clip.StillFrom * Fallen)
+        {
+            yield return Wait.Frame;
+        }
+        if (!moments.IsWatchingFall || Controller.Ending.HaveGathered) yield break;
         foreach (var hero in FindCast([.. moments.Cast]))
             if (!hero.Get<StageUnitStatus>()!.isDie())
                 hero.Get<StageAnimationHandler>()?.SetState(ActorState.CHEER, []);
