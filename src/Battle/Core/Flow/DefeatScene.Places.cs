@@ -133,21 +133,23 @@ sealed partial class DefeatScene
         const float Wider = 1.35f; // Factor for the distance between two heroes beside a super monster.
         int left = CountAtLeft(boss);
         float apart = IsColossal(boss) ? Wider : 1;
-        float halfGap = boss == null ? 0 : FindHalfGap(boss), turn = boss == null ? 0 : TurnToVictor;
+        float turn = boss == null ? 0 : TurnToVictor;
+        var gapOfBoss = boss == null ? default : FindGap(boss);
         (float Left, float Right)[] reaches = [.. heroes.Select((hero, i) => FindReach(i, i < left ? turn : -turn))];
         float[] asides = new float[heroes.Count];
         for (int i = 1; i < heroes.Count; i++)
         {
             asides[i] = asides[i - 1] + (reaches[i - 1].Right + reaches[i].Left) * apart;
-            if (i == left) asides[i] += 2 * halfGap;
+            if (i == left) asides[i] += gapOfBoss.Left + gapOfBoss.Right;
             if (!friends.TryGetValue(i, out var friend)) continue;
             float room = VisualSize.Of(friend).Girth + BesideFriend;
             friendAsides[i] = asides[i - 1] + reaches[i - 1].Right * apart + room;
             asides[i] += 2 * room;
         }
         float centre = asides[^1] / 2;
-        if (boss != null && left > 0) centre = asides[left - 1] + reaches[left - 1].Right + halfGap;
-        else if (boss != null) centre = -reaches[0].Left - halfGap; // A single hero sits at the right side of the boss.
+        if (boss != null && left > 0) centre = asides[left - 1] + reaches[left - 1].Right + gapOfBoss.Left;
+        // A single hero sits at the right side of the boss.
+        else if (boss != null) centre = -reaches[0].Left - gapOfBoss.Right;
         foreach (int gap in friends.Keys) friendAsides[gap] -= centre;
         return [.. heroes.Select((hero, i) =>
             VictoryPlaces.PlaceInRank(0, asides[i] - centre, 0, VictoryPlaces.DepthOf(hero, heroes)))];
@@ -176,19 +178,17 @@ sealed partial class DefeatScene
         return boss!.Transform.Position.X > Controller.Middle.X ? heroes.Count : 0;
     }
 
-    /// <summary>Returns half the width of the gap that the heroes leave for a boss.</summary>
-    static float FindHalfGap(SceneObject boss)
+    /// <summary>
+    /// Returns how far the gap that the heroes leave for a boss reaches to its left and right sides. A small boss
+    /// stands in front of the row, and may hold something in one hand only.
+    /// </summary>
+    static (float Left, float Right) FindGap(SceneObject boss)
     {
-        if (IsColossal(boss)) return VisualSize.Of(boss).Girth / 2; // Colossals stand far behind the row.
-        float body = IsSmall(boss) ? FindWidth(boss) : VisualSize.Of(boss).Girth * VisibleUnit.Solid;
-        return MathF.Min(body, WidestHalfGap) + BesideVictor;
-    }
-
-    /// <summary>Returns the half width of a small winner in front of the row, with the things in its hands.</summary>
-    static float FindWidth(SceneObject victor)
-    {
-        var (left, right) = VisualSize.ReachOf(victor, "cheer");
-        return MathF.Max(left, right);
+        float girth = VisualSize.Of(boss).Girth;
+        if (IsColossal(boss)) return (girth / 2, girth / 2); // Colossals stand far behind the row.
+        float body = girth * VisibleUnit.Solid;
+        var (left, right) = IsSmall(boss) ? VisualSize.ReachOf(boss, "cheer") : (body, body);
+        return (MathF.Min(left, WidestHalfGap) + BesideVictor, MathF.Min(right, WidestHalfGap) + BesideVictor);
     }
 
     /// <summary>

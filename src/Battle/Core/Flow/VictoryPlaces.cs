@@ -53,7 +53,7 @@ sealed class VictoryPlaces(IReadOnlyList<SceneObject> centre)
     public static Vector3[] FindRow(SceneObject[] row)
     {
         float[] asides = new float[row.Length];
-        for (int i = 1; i < row.Length; i++) asides[i] = asides[i - 1] + Between(row[i - 1], row[i]);
+        for (int i = 1; i < row.Length; i++) asides[i] = asides[i - 1] + BetweenRanks(row[i - 1], row[i]);
         float half = asides[^1] / 2, front = Corner.Z + Front;
         float first = Corner.X + Edge + half, last = first + Controller.waveLength - 2 * (Edge + half);
         float middle = row.Average(static hero => hero.Transform.Position.X);
@@ -85,10 +85,9 @@ sealed class VictoryPlaces(IReadOnlyList<SceneObject> centre)
     {
         var (low, high) = box;
         var middle = (low + high) / 2;
-        float depth = MathF.Min(middle.Z, Back), apart = 0;
+        float depth = MathF.Min(middle.Z, Back);
         if (IsColossal)
         {
-            apart = Apart;
             // The heroes stand nearer to the camera, and cover the ends of the body.
             depth = MathF.Max(Corner.Z + InFront, low.Z - InFront);
             float covered = (high.X - low.X) * Covered;
@@ -108,7 +107,7 @@ sealed class VictoryPlaces(IReadOnlyList<SceneObject> centre)
                 int inner = i - side; // The neighbour nearer to the body.
                 x += side * (i == first
                     ? FindGap(row[i], side)
-                    : Between(row[Math.Min(i, inner)], row[Math.Max(i, inner)]) + apart);
+                    : FindDistance(row[Math.Min(i, inner)], row[Math.Max(i, inner)]));
                 to[i] = PlaceInRank(middle.X, x - middle.X, depth, DepthOf(row[i], group));
                 var from = row[i].Transform.Position;
                 bool mustPassBody = (from.X - middle.X) * side < 0;
@@ -116,6 +115,30 @@ sealed class VictoryPlaces(IReadOnlyList<SceneObject> centre)
                 float behindBody = high.Z + Passing + Closer / 2 * MathF.Abs(i - first);
                 detours[i] = MathF.Max(0, behindBody - (from.Z + to[i].Z) / 2);
             }
+        }
+    }
+
+    /// <summary>Returns the distance to the side between two neighbours beside a body.</summary>
+    float FindDistance(SceneObject left, SceneObject right) =>
+        IsColossal ? Between(left, right) + Apart : BetweenRanks(left, right);
+
+    /// <summary>
+    /// Returns the distance to the side between two neighbours of whom one stands in the second rank. Their bodies
+    /// don't cover each other, but the things in their hands may reach behind or before the neighbour.
+    /// </summary>
+    static float BetweenRanks(SceneObject left, SceneObject right)
+    {
+        const float Covered = 0.2f; // Largest share of the narrower one that the other one covers.
+        var (first, second) = (FindReach(left), FindReach(right));
+        float narrower = MathF.Min(first.Left + first.Right, second.Left + second.Right);
+        float bodies = VisualSize.Of(left).Girth + VisualSize.Of(right).Girth;
+        float apart = MathF.Max(bodies, first.Right + second.Left - Covered * narrower);
+        return MathF.Min(apart, Between(left, right));
+
+        static (float Left, float Right) FindReach(SceneObject hero)
+        {
+            var (standing, cheering) = (VisualSize.ReachOf(hero), VisualSize.ReachOf(hero, "cheer"));
+            return (MathF.Max(standing.Left, cheering.Left), MathF.Max(standing.Right, cheering.Right));
         }
     }
 

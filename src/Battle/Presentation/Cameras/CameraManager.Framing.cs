@@ -115,9 +115,10 @@ public partial class CameraManager
     /// <summary>Creates the calculation of a camera position from which all units are visible.</summary>
     /// <param name="below">Lowest place for feet, see <see cref="CameraFraming"/>. Null: above everything that covers
     /// the lower part of the screen.</param>
+    /// <param name="side">Share of half the picture's width that the units can fill.</param>
     internal CameraFraming CreateFraming(float fieldOfView, float? below = null,
-        float above = CameraFraming.BelowNames) =>
-        new(defaultCameraRot, fieldOfView, ShapeOfPicture, below ?? FindLowestFeet(), above);
+        float above = CameraFraming.BelowNames, float side = CameraFraming.UsableHalfWidth) =>
+        new(defaultCameraRot, fieldOfView, ShapeOfPicture, below ?? FindLowestFeet(), above, side, side);
 
     /// <summary>Width of the picture divided by its height.</summary>
     protected float ShapeOfPicture => screen.Size.X / screen.Size.Y;

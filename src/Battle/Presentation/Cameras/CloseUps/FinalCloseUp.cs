@@ -25,6 +25,8 @@ sealed class FinalCloseUp : CloseUp
         CloseUpText text, bool isCut) : base(closeUps)
     {
         const float Cheering = 1.3f; // Factor for the size of the heroes, who jump and raise their arms.
+        // Share of half the picture's width that the units fill under the banner, when nothing else is at the edges.
+        const float BesideNothing = 0.93f;
         this.heroes = heroes;
         places = [.. heroes.Select(static hero => hero.Transform.Position)];
         this.text = text;
@@ -41,6 +43,7 @@ sealed class FinalCloseUp : CloseUp
             IsLow = isColossal || isBeaten,
             IsAside = isColossal && text == CloseUpText.Banner,
             Narrowest = Narrowest,
+            HalfWidth = text == CloseUpText.Banner ? BesideNothing : CameraFraming.UsableHalfWidth,
             HighestHead = isBelowBanner ? CameraFraming.BelowBanner : belowPlate,
             LowestFeet = text switch
             {

@@ -32,6 +32,9 @@ sealed class GroupPicture(CameraCloseUps closeUps)
     /// <summary>Lowest place for feet, see <see cref="CameraFraming"/>.</summary>
     public float LowestFeet { get; set; }
 
+    /// <summary>Share of half the picture's width that the units can fill.</summary>
+    public float HalfWidth { get; init; } = CameraFraming.UsableHalfWidth;
+
     /// <summary>
     /// Whether a wide lens shows the units from near the ground, so that those in front are large, and a super monster
     /// towers behind them.
@@ -149,7 +152,7 @@ sealed class GroupPicture(CameraCloseUps closeUps)
     /// <summary>Calculates the camera positions from which all units are visible.</summary>
     CameraFraming Frame(float fieldOfView)
     {
-        var framing = Rig.CreateFraming(fieldOfView, LowestFeet, HighestHead);
+        var framing = Rig.CreateFraming(fieldOfView, LowestFeet, HighestHead, HalfWidth);
         foreach (var unit in Units)
         {
             if (CloseUp.FindFallClip(unit) == null)
