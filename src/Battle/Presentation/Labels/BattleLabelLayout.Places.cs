@@ -10,7 +10,10 @@ public sealed partial class BattleLabelLayout
     /// player reads a speech bubble or the name of a skill), and for a pointer that misses the unit (MissCost).
     /// </summary>
     const float DistanceCost = 1, FaceCost = 420, LabelCost = 900, InterfaceCost = 3000, NumberCost = 400,
-        MovingCost = 45, MovingTextCost = 260, MissCost = 170;
+        MovingCost = 45, MovingTextCost = 140, MissCost = 170;
+
+    /// <summary>Factor for the cost of a number that covers the body of a colossal, but not its head.</summary>
+    const float NumberOnBody = 0.25f;
 
     const float LabelGap = 3; // Least distance between two labels, or between a label and a face, in interface units.
 
@@ -37,6 +40,7 @@ public sealed partial class BattleLabelLayout
 
     readonly List<SceneObject> units = new(32);
     readonly List<Box> keptFree = new(32);
+    readonly List<Box> colossalBodies = new(2); // Without their heads.
     readonly List<Box> interfaceAreas = new(3); // Areas of the interface that cover all labels below them.
     int keptFreeAt = -1;
 
@@ -68,8 +72,19 @@ public sealed partial class BattleLabelLayout
         return false;
     }
 
+    /// <summary>Whether the name of a skill covers a part of a number that the player would miss.</summary>
+    public bool IsUnderName(Sign number)
+    {
+        const float Most = 0.15f; // Share of the number that may be covered.
+        foreach (var other in shown)
+            if (other.Kind == Sign.Kinds.Call && other.IsRead && Share(number.Covers, other.Covers) > Most) return true;
+        return false;
+    }
+
     /// <summary>Finds the best free position for a label, relative to its preferred one.</summary>
-    /// <param name="isNew">False for a label that is shown already: it only makes way for labels with priority.</param>
+    /// <param name="isNew">
+    /// False for a label that is shown already. Unless it is a number, it only makes way for labels with priority.
+    /// </param>
     public Vector2 BestPlace(Sign sign, Vector2 wish, bool isNew)
     {
         if (sign.Tail != null) wish.Y += TailLength;
@@ -78,7 +93,7 @@ public sealed partial class BattleLabelLayout
         var best = sign.Goal;
         float moving = sign.Kind >= Sign.Kinds.Speech ? MovingTextCost : MovingCost;
         float least = isNew ? float.MaxValue : Cost(best) - moving;
-        for (int row = sign.Kind == Sign.Kinds.Word ? 0 : -3; row < grid.Rows; row++)
+        for (int row = grid.FirstRow; row < grid.Rows; row++)
             for (int column = -grid.Columns; column <= grid.Columns; column++)
             {
                 var place = wish + grid.Step * new Vector2(column, row);
@@ -97,20 +112,22 @@ public sealed partial class BattleLabelLayout
     }
 
     /// <summary>Positions to try for a label, around the preferred one.</summary>
+    /// <param name="FirstRow">Number of the first row. Row 0 is at the preferred position.</param>
+    /// <param name="Rows">Number of the row after the last one.</param>
     /// <param name="Columns">Number of columns on each side.</param>
     /// <param name="Weight">Importance of the distance to the side and upwards.</param>
-    readonly record struct Grid(Vector2 Step, int Rows, int Columns, Vector2 Weight);
+    readonly record struct Grid(Vector2 Step, int FirstRow, int Rows, int Columns, Vector2 Weight);
 
     static Grid FindGrid(Sign sign)
     {
-        if (sign.Tail != null) return new(new(sign.TailReach / 2, 16), 11, 5, new(0.5f, 1));
+        if (sign.Tail != null) return new(new(sign.TailReach / 2, 16), -3, 11, 5, new(0.5f, 1));
         float aside = sign.Size.X * 0.28f;
         if (sign.Kind == Sign.Kinds.Number)
             return FindColossal(sign.Unit!) == null
-                ? new(new(MathF.Min(aside, NumberStep), 12), 4, 3, new(1, 2))
-                : new(new(aside, 16), 6, 8, new(0.8f, 1.8f));
+                ? new(new(MathF.Min(aside, NumberStep), 12), -3, 4, 3, new(1, 2))
+                : new(new(aside, 16), -12, 6, 6, new(1.2f, 0.8f));
         // Beside its card, a word would seem to be about another hero.
-        return IsAtCard(sign) ? new(new(aside, 16), 5, 3, new(2.5f, 1)) : new(new(aside, -14), 5, 3, Vector2.One);
+        return IsAtCard(sign) ? new(new(aside, 16), 0, 5, 3, new(2.5f, 1)) : new(new(aside, -14), 0, 5, 3, Vector2.One);
     }
 
     static Vector2 Lower(Vector2 one, Vector2 other) => one.Y < other.Y ? one : other;
@@ -132,6 +149,8 @@ public sealed partial class BattleLabelLayout
         foreach (var area in interfaceAreas) cost += InterfaceCost * Share(box, area);
         foreach (var area in keptFree)
             cost += FaceCost * Share(box, area) * (sign.Kind == Sign.Kinds.Number ? 0.9f : 1);
+        foreach (var body in colossalBodies)
+            cost += FaceCost * Share(box, body) * (sign.Kind == Sign.Kinds.Number ? NumberOnBody : 1);
         bool isOlder = true;
         foreach (var other in shown)
         {
@@ -140,8 +159,8 @@ public sealed partial class BattleLabelLayout
                 isOlder = false;
                 continue;
             }
-            bool hasPriority = isNew || other.Kind > sign.Kind || other.Kind == sign.Kind && isOlder
-                || IsDecisiveNumber(other);
+            bool hasPriority = isNew || sign.Kind == Sign.Kinds.Number || other.Kind > sign.Kind
+                || other.Kind == sign.Kind && isOlder || IsDecisiveNumber(other);
             if (!hasPriority || !other.IsRead) continue;
             float share = Share(box, other.At(other.Goal));
             if (share <= 0) continue;
@@ -178,6 +197,7 @@ public sealed partial class BattleLabelLayout
         keptFreeAt = Clock.Frame;
         UpdateInterfaceAreas();
         keptFree.Clear();
+        colossalBodies.Clear();
         units.Clear();
         foreach (var unit in Object.Get<StageUnitController>()!.getAll(isIncludeSummon: true, units))
         {
@@ -185,8 +205,12 @@ public sealed partial class BattleLabelLayout
             float tall = top.Y - feet.Y;
             if (tall <= 0) continue;
             var (low, wide) = (tall * 0.42f, tall * 0.22f);
-            // Labels must not cover a colossal.
-            if (unit.Get<StageUnitStatus>()?.getUnit().kind == Unit.KIND.SUPERMONSTER) (low, wide) = (0, tall * 0.4f);
+            if (unit.Get<StageUnitStatus>()?.getUnit().kind == Unit.KIND.SUPERMONSTER)
+            {
+                (low, wide) = (tall * 0.65f, tall * 0.25f);
+                float girth = tall * 0.4f;
+                colossalBodies.Add(new(feet.X - girth, feet.Y, feet.X + girth, feet.Y + low));
+            }
             if (unit.Get<Figure>() is { DepthBias: > DrawingOrder.SkillOffset })
             {
                 var head = unit.Transform.Position + new Vector3(0, VisualSize.Of(unit).Height, 0);

@@ -15,6 +15,9 @@ public sealed partial class BattleLabelLayout : Component
     /// <summary>Largest number of words that are visible at one time.</summary>
     const int MostWords = 2;
 
+    /// <summary>Largest number of skill names that are visible at one time.</summary>
+    const int MostSkillNames = 2;
+
     /// <summary>Seconds for which a label must be visible so that the player can read it.</summary>
     const float ReadingSeconds = 0.5f;
 
@@ -29,11 +32,6 @@ public sealed partial class BattleLabelLayout : Component
     /// heroes.
     /// </summary>
     static int MostLabels => BattleMode.Current.IsDuel ? 4 : 6;
-
-    /// <summary>
-    /// Largest number of skill names that are visible at one time. In matches, twice as many units use skills.
-    /// </summary>
-    static int MostSkillNames => BattleMode.Current.IsDuel ? 2 : 3;
 
     readonly List<Sign> shown = new(64);
     Interface screen = null!;

@@ -16,6 +16,7 @@ public sealed class Sign : Component
     const float FadeSpeed = 10; // Change of the opacity per real second when a speech bubble appears or disappears.
     // Real seconds for which speech stays hidden after there was no room, so that it doesn't flicker.
     const float QuietSeconds = 0.6f;
+    const float NumberSeconds = 0.35f; // Seconds after which a number gives way to the name of a skill.
     const float TailInset = 22; // Least distance of the pointer from both ends of the label, in interface units.
 
     BattleLabelLayout? board;
@@ -125,8 +126,8 @@ public sealed class Sign : Component
     }
 
     /// <summary>
-    /// Moves the label with its unit, and away from the interface that covers it. All labels except numbers, which
-    /// disappear soon, also make room for others.
+    /// Moves the label with its unit, and away from the interface that covers it, from faces, and from labels with
+    /// priority. A number that such a label still covers disappears as soon as the player has had time to read it.
     /// </summary>
     public void Move()
     {
@@ -134,11 +135,12 @@ public sealed class Sign : Component
         if (Unit is { Destroyed: false, ActiveInScene: true } && BattleLabelLayout.IsAtCard(this) == isAtCard)
             anchor = board!.AnchorOf(this);
         bool isCovered = !isReplaced && board!.IsUnderInterface(Covers);
-        if (isCovered || Kind != Kinds.Number && !isReplaced)
+        if (!isReplaced)
         {
             if (isCovered || Clock.Now >= thought + SearchInterval)
                 (Goal, thought) = (board!.BestPlace(this, default, isNew: false), Clock.Now);
-            offset = Glide(offset, Goal, isCovered ? FastestEscape : FastestMove);
+            offset = Glide(offset, Goal, isCovered || Kind == Kinds.Number ? FastestEscape : FastestMove);
+            if (Kind == Kinds.Number && Age >= NumberSeconds && board!.IsUnderName(this)) Replace();
         }
         // A label that suddenly has to stay on the screen glides there.
         shift = Kind != Kinds.Number

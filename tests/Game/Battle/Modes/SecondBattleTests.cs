@@ -31,11 +31,11 @@ public sealed class SecondBattleTests : GameBed
         (new LeagueExhibit(), "mode=tombstone hero=10"),
     ];
 
-    /// <summary>Values that the player's last choice in each mode sets, and numbers of frames.</summary>
+    /// <summary>Values that the player's last choice in each mode sets, or that belong to one frame.</summary>
     static readonly string[] unequal =
         [
             "GameMaster.SelectedBattle", "GameMaster.IsTombstone", "CameraManager.released",
-            "BattleLabelLayout.keptFreeAt",
+            "BattleLabelLayout.keptFreeAt", "BattleLabelLayout.colossalBodies",
         ];
 
     [Test]
