@@ -142,7 +142,10 @@ sealed class CameraTalk : CameraFeature
         const float MinHeightShare = 0.5f;
         // Heroes who are so many times taller than the speaker are shown last, as if they stood so far away.
         const float TooTall = 1.6f, Last = 100;
+        // Height above the ground from which heroes aren't shown below the speaker, who would be tiny then.
+        const float OutOfReach = 2;
         var (start, narrowest) = FrameAlone(speaker);
+        if (speaker.Transform.Position.Y > OutOfReach) return Show([speaker], new(start, narrowest));
         if (isNear) narrowest = MathF.Min(narrowest, FindView(FindHeight(speaker)));
         float middle = BattleContext.Controller!.Ending.Guests.Append(speaker)
             .Average(static actor => actor.Transform.Position.X);
