@@ -371,7 +371,7 @@ public sealed class SceneTests : StoryBed
             return battle.Result == null && (isNamed || places.Count == 0);
         }, 100);
         Assert.That(places.Count * FrameTime, Is.GreaterThan(0.9f), "the player can read the name");
-        Assert.That(places, Is.All.InRange(0.25f, 0.75f));
+        Assert.That(places, Is.All.InRange(0.2f, 0.8f)); // The camera still approaches in the first frames.
     }
 
     /// <summary>At these ranks no hero can perform a chain attack alone.</summary>
