@@ -13,7 +13,7 @@ static class MatchSpacing
 
     /// <summary>
     /// Returns the way on the ground from a real position to the place at which something is drawn. It only depends on
-    /// the position, so that nobody slides who stands.
+    /// the position, so that a standing unit is always drawn at the same place.
     /// </summary>
     /// <param name="place">Real position. The middle of the field is at 0.</param>
     public static Vector3 FindOffset(Vector3 place)

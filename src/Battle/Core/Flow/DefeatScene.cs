@@ -148,7 +148,7 @@ sealed partial class DefeatScene(List<SceneObject> heroes)
         var arrivals = CallFriends(place, row);
         yield return Wait.For(Kneel(row, boss == null ? [] : [boss], delay, Controller.Ending.Friends));
         yield return way;
-        foreach (var arrival in arrivals) yield return arrival; // Nobody runs under the banner.
+        foreach (var arrival in arrivals) yield return arrival; // The banner only appears when all have arrived.
     }
 
     /// <summary>Chooses other enemies who will cheer with the boss, each behind a gap in the row of heroes.</summary>

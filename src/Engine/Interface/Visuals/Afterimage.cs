@@ -110,8 +110,8 @@ public sealed class Afterimage : Visual
     }
 
     /// <summary>
-    /// Lets the present look of an object leave with an animation, behind what the object shows next. Call this before
-    /// it changes.
+    /// Lets a picture of an object leave with an animation, behind the object's next contents. Call this before the
+    /// contents of the object change.
     /// </summary>
     public static void Leave(SceneObject shown, Tweens movement)
     {
@@ -144,8 +144,8 @@ public sealed class Afterimage : Visual
     }
 
     /// <summary>
-    /// Lets the picture of the world fade that the player still sees, while figures in it have already been replaced.
-    /// It lies behind the interface.
+    /// Lets the picture of the world that the player still sees fade, while figures in it have already been replaced.
+    /// The fading picture is drawn behind the interface.
     /// </summary>
     public static void FadeWorld(Loop loop)
     {
