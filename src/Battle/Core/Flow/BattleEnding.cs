@@ -132,7 +132,7 @@ sealed class BattleEnding(StagePlayController controller)
         float step = BattleContext.Camera.CloseUps.IsWinnerAtRight ? low.X - Gap - right.X : high.X + Gap - left.X;
         var place = lesser.Transform.Position;
         lesser.Transform.Position = place with { X = place.X + step, Z = last.Transform.Position.Z };
-        // It may come into the picture there.
+        // Without this, the body would appear in the picture in a single frame.
         lesser.Object.Get<ReactionPose>()?.Unfold(UnfoldingSeconds);
     }
 
