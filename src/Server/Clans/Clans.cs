@@ -165,16 +165,17 @@ static class Clans
     /// </summary>
     static void LetBotsJoin(RequestContext context, Clan clan)
     {
-        for (int days = (int)(context.Now - clan.Founded).TotalDays; clan.DaysSeen < days; clan.DaysSeen++)
-        {
-            var free = context.Content.Bots.All.Where(CanCome);
-            var newcomer = free.OrderByDescending(bot => bot.lang == clan.Language).FirstOrDefault();
-            if (newcomer == null || !clan.HasRoom || !clan.HasRoomForApplicant) continue;
-            AddNewcomer(context, clan, new() { Id = -newcomer.id, Since = clan.Founded.AddDays(clan.DaysSeen + 1) },
-                newcomer.nickname);
-        }
-
-        bool CanCome(Bots.Bot bot) => !clan.DismissedBots.Contains(-bot.id) && !IsInAnyClan(context, -bot.id);
+        int days = (int)(context.Now - clan.Founded).TotalDays;
+        if (clan.DaysSeen >= days) return;
+        var taken = context.Accounts.Clans.Read(one => one.Members.Concat(one.Waiting)).SelectMany(people => people)
+            .Select(member => member.Id).Where(id => id < 0).ToHashSet();
+        var free = new Queue<Bots.Bot>(context.Content.Bots.All
+            .Where(bot => !taken.Contains(-bot.id) && !clan.DismissedBots.Contains(-bot.id))
+            .OrderByDescending(bot => bot.lang == clan.Language));
+        for (; clan.DaysSeen < days; clan.DaysSeen++)
+            if (clan.HasRoom && clan.HasRoomForApplicant && free.TryDequeue(out var newcomer))
+                AddNewcomer(context, clan,
+                    new() { Id = -newcomer.id, Since = clan.Founded.AddDays(clan.DaysSeen + 1) }, newcomer.nickname);
     }
 
     /// <summary>Adds a player to a clan: as a member if the clan is open, else as an applicant.</summary>
@@ -186,10 +187,6 @@ static class Clans
         if (clan.IsOpen) clan.Admit(context, newcomer, nickname);
         else clan.Waiting.Add(newcomer);
     }
-
-    /// <summary>Whether an account is a member of a clan or has applied to one.</summary>
-    static bool IsInAnyClan(RequestContext context, long id) =>
-        context.Accounts.Clans.Read(clan => clan.Find(id) != null || clan.HasApplicant(id)).Contains(true);
 
     /// <summary>Refuses the name of a new clan if it can't be used or looks like that of another clan.</summary>
     public static void CheckName(RequestContext context, string name)
