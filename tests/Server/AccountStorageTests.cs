@@ -214,6 +214,32 @@ public sealed class AccountStorageTests : ServerBed
         });
     }
 
+    /// <summary>Replies that were stored for repeated requests.</summary>
+    [Test]
+    public void Stored_replies_end_a_week_after_the_last_visit_or_with_their_account()
+    {
+        using var other = new Player(Server, "there");
+        other.Register("Sindbad");
+        foreach (var player in (Player[])[Player, other])
+        {
+            player.Order = 1;
+            player.Ask("Game/PushChange", ("kind", "notice"), ("agree", "off"));
+        }
+        Assert.That(CountReplies(), Is.EqualTo(2));
+        other.Ask("Game/InitAccount");
+        Assert.That(CountReplies(), Is.EqualTo(1));
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(6.9));
+        Assert.That(CountReplies(), Is.EqualTo(1));
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(0.2));
+        Assert.That(CountReplies(), Is.EqualTo(0));
+
+        long CountReplies()
+        {
+            using var file = BackedUpDatabaseFile.Connect(Path);
+            return (long)file.Ask("SELECT count(*) FROM answer")!;
+        }
+    }
+
     [Test]
     public async Task Database_that_cannot_be_opened_stays_unchanged()
     {

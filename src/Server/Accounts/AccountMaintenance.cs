@@ -3,7 +3,9 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>Updates the backup of the accounts every few seconds, and deletes unused accounts every minute.</summary>
+/// <summary>
+/// Updates the backup of the accounts every few seconds, and deletes unused accounts and old replies every minute.
+/// </summary>
 sealed class AccountMaintenance : IDisposable
 {
     /// <summary>Pause between two copies of the accounts, as a multiple of the time that the last copy took.</summary>
@@ -34,6 +36,7 @@ sealed class AccountMaintenance : IDisposable
         {
             var context = contexts.Create(FormCollection.Empty);
             context.NewAccounts.DeleteUnused(context);
+            accounts.Sessions.DeleteOldReplies(context.Now);
         }), null, minute, minute);
     }
 

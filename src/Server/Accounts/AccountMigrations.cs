@@ -20,6 +20,7 @@ static class AccountMigrations
         CreateAccountTable, MoveItemsOutOfLetters, AddPlaceToBattles, CreateChatTable, ResetSummonFormations,
         CreateClanTable, CreateReviewTables, CreatePartyTable, AddLineupReviews, AddChecksums, ConvertHeroLevels,
         CreateLineupTable, CreateSessionTable, CreateReplyTable, MarkOwnLineups, CreateIdentityTable, CreateEntryTables,
+        IndexSessions,
     ];
 
     public static void Upgrade(SqliteConnection file)
@@ -243,6 +244,22 @@ static class AccountMigrations
                         FROM account, json_each(account.state, '$.{member}') AS entry WHERE json_valid(account.state);
                 UPDATE account SET state = json_remove(state, '$.{member}') WHERE json_valid(state);
                 """);
+    }
+
+    /// <summary>
+    /// Lets the server find sessions and old replies without reading all of them, and deletes the replies of deleted
+    /// accounts. Replies that exist already count as new, because games may still repeat their requests.
+    /// </summary>
+    static void IndexSessions(SqliteConnection file)
+    {
+        if (!Columns(file).Contains("answer.time"))
+            file.Run("ALTER TABLE answer ADD COLUMN time INTEGER NOT NULL DEFAULT 0");
+        file.Run("""
+            CREATE INDEX IF NOT EXISTS session_mark ON session (mark);
+            DELETE FROM answer WHERE session NOT IN (SELECT mark FROM session WHERE account > 0);
+            UPDATE answer SET time = strftime('%s', 'now');
+            CREATE INDEX IF NOT EXISTS answer_time ON answer (time);
+            """);
     }
 
     /// <summary>

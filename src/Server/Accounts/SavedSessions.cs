@@ -11,14 +11,24 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class SavedSessions(SqliteConnection file)
 {
+    /// <summary>Number of old replies that are deleted at a time, so that no request waits long.</summary>
+    const int DeletionBatch = 1_000;
+
+    /// <summary>
+    /// Time for which a reply is kept. A game can stay open without a connection for some days, and then repeat its
+    /// last request.
+    /// </summary>
+    static readonly TimeSpan replyLifetime = TimeSpan.FromDays(7);
+
     /// <summary>
     /// Saves a session. An older session of the same account is kept under the negative account ID, so that its game
     /// can be told that the account is used on another device.
     /// </summary>
     public void Save(Session session) => file.Run("""
+        DELETE FROM answer
+            WHERE session IN (SELECT mark FROM session WHERE account IN ($account, -$account) AND mark <> $mark);
         UPDATE OR REPLACE session SET account = -account WHERE account = $account AND mark <> $mark;
         INSERT OR REPLACE INTO session (account, mark, sealed) VALUES ($account, $mark, $sealed);
-        DELETE FROM answer WHERE session NOT IN (SELECT mark FROM session WHERE account > 0)
         """, ("account", session.Account), ("mark", TextHash.Compute(session.Id)),
         ("sealed", FieldCipher.Encipher($"{session.PacketBaseText} {session.Key} {session.Account}", session.Id)));
 
@@ -26,11 +36,20 @@ sealed class SavedSessions(SqliteConnection file)
     /// Stores the session's recent replies, including this one. If a reply gets lost and the game repeats the request,
     /// it gets the stored reply. Does nothing before the login.
     /// </summary>
-    public void SaveReply(Session session, string order, string reply) => file.Run("""
-        INSERT INTO answer (session, asked, reply) SELECT mark, $order, $reply FROM session WHERE mark = $mark;
+    public void SaveReply(Session session, string order, string reply, DateTime now) => file.Run("""
+        INSERT INTO answer (session, asked, reply, time)
+            SELECT mark, $order, $reply, $time FROM session WHERE mark = $mark;
         DELETE FROM answer WHERE session = $mark AND id NOT IN (SELECT id FROM answer WHERE session = $mark ORDER BY id DESC LIMIT $most)
         """, ("order", order), ("reply", reply), ("mark", TextHash.Compute(session.Id)),
-        ("most", Session.MostStoredReplies));
+        ("time", ToSeconds(now)), ("most", Session.MostStoredReplies));
+
+    /// <summary>
+    /// Deletes some of the replies that are older than <see cref="replyLifetime"/>. No game repeats these requests any
+    /// more, and most of them belong to players who never came back.
+    /// </summary>
+    public void DeleteOldReplies(DateTime now) =>
+        file.Run("DELETE FROM answer WHERE id IN (SELECT id FROM answer WHERE time < $time LIMIT $most)",
+            ("time", ToSeconds(now - replyLifetime)), ("most", DeletionBatch));
 
     /// <summary>Finds a stored session.</summary>
     /// <param name="isLast">Whether no other device has signed in to the account since.</param>
@@ -63,6 +82,11 @@ sealed class SavedSessions(SqliteConnection file)
         }
     }
 
-    public void Delete(long account) =>
-        file.Run("DELETE FROM session WHERE abs(account) = $account", ("account", account));
+    /// <summary>Deletes all sessions of an account, with their replies.</summary>
+    public void Delete(long account) => file.Run("""
+        DELETE FROM answer WHERE session IN (SELECT mark FROM session WHERE account IN ($account, -$account));
+        DELETE FROM session WHERE account IN ($account, -$account);
+        """, ("account", account));
+
+    static long ToSeconds(DateTime time) => new DateTimeOffset(time).ToUnixTimeSeconds();
 }

@@ -228,7 +228,7 @@ sealed class RequestDispatcher : IDisposable
                 opened = requestContext.Opened;
                 if (order != null && known != null)
                 {
-                    accounts.OnCommit(() => accounts.Sessions.SaveReply(known, order, reply));
+                    accounts.OnCommit(() => accounts.Sessions.SaveReply(known, order, reply, requestContext.Now));
                     accounts.AfterCommit(() =>
                     {
                         if (accounts.HasChanged) known.StoreReply(order, reply);
