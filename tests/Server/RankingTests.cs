@@ -11,7 +11,9 @@ public sealed class RankingTests : ServerBed
 
     DateTime Now => Time.GetUtcNow().UtcDateTime;
 
-    /// <summary>A player without points has no rank. With equal points, the player comes before the others.</summary>
+    /// <summary>
+    /// A player without points has no rank. With equal points, the player is listed before the others.
+    /// </summary>
     [TestCase(0, 0)]
     [TestCase(1, 3)]
     [TestCase(3, 4)]
@@ -27,6 +29,9 @@ public sealed class RankingTests : ServerBed
         var ranking = Player.Ask("Game/WeeklyRewardInfo", ("id", Stages));
         Assert.That(((int)ranking["my_score"]!, (int)ranking["my_rank"]!), Is.EqualTo((points, place)));
         if (place > 0) Assert.That((string?)ranking["list"]![place - 1]!["nickname"], Is.EqualTo("Aladdin"));
+        if (more == 1)
+            Assert.That(ranking["list"]!.AsArray().Skip(1).Take(4).Select(row => (int)row!["rank"]!),
+                Is.EqualTo([2, 3, 3, 5]), "whoever has equal points shares the place");
         if (place == 1)
             Assert.That(
                 ((int)Player.Ask("Game/LeagueMain", ("t", 1))["l_rank"]!, (string?)ranking["list"]![0]!["nickname"]),

@@ -66,6 +66,11 @@ static class LeagueRanking
     /// <summary>Place of a player with these points, from 1. Players with equal points don't count as better.</summary>
     public static int RankOf(IEnumerable<Place> table, int points) => 1 + table.Count(place => place.Points > points);
 
+    /// <summary>Places of the entries of a ranking, from 1. Entries with equal points share one.</summary>
+    /// <param name="table">The entries, best first.</param>
+    public static int[] RanksOf(Place[] table) =>
+        Array.ConvertAll(table, place => 1 + Array.FindIndex(table, other => other.Points == place.Points));
+
     /// <summary>Picks an opponent with about as many points, but none of the player's last opponents.</summary>
     public static Account DrawOpponent(RequestContext context, LeagueProgress league, int points)
     {

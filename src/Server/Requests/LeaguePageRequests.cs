@@ -102,7 +102,7 @@ static class LeaguePageRequests
         LeagueRanking.Place[] places = [.. table];
         var owners = Array.ConvertAll(places, place => Find(place.Nickname));
         return new(
-            rank: [.. Enumerable.Range(1, places.Length)],
+            rank: LeagueRanking.RanksOf(places),
             banner: Array.ConvertAll(owners, owner => owner.Banner),
             wp: Array.ConvertAll(places, place => place.Points),
             nickname: Array.ConvertAll(places, place => place.Nickname),

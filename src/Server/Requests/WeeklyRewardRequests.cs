@@ -72,11 +72,11 @@ static class WeeklyRewardRequests
         var (period, kind) = (RankingPeriod.At(context.Now, isMonth), GetRequestedKind(context));
         var table = WeeklyRewardRankings.Table(context, period, kind);
         int my_score = context.Account.Points.GetValueOrDefault(period.TableOf(kind));
+        LeagueRanking.Place[] shown = [.. table.Take(ShownRanks)];
         return new
         {
-            list = table.Take(ShownRanks)
-                .Select((place, i) =>
-                    new RewardRankUser { rank = i + 1, nickname = place.Nickname, score = place.Points }),
+            list = shown.Zip(LeagueRanking.RanksOf(shown), (place, rank) =>
+                new RewardRankUser { rank = rank, nickname = place.Nickname, score = place.Points }),
             my_rank = my_score > 0 ? LeagueRanking.RankOf(table, my_score) : 0, my_score,
         };
     }
