@@ -6,25 +6,25 @@ namespace Fablemarch.Game.Tests;
 /// <summary>Messages over a connection that breaks. Each must count exactly once.</summary>
 public sealed class BrokenConnectionTests : OnlineBed
 {
-    BadLine line = null!;
+    ConnectionProxy proxy = null!;
 
     [SetUp]
-    public void SignInOverBadLine()
+    public void SignInOverProxy()
     {
-        line = new BadLine(Server.Address);
+        proxy = new ConnectionProxy(Server.Address);
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         new SceneObject("Chat", Loop.Scenes.Persistent).Add<Talker>().Start(Nets.GAME_CHATTING.StayOpen());
         AwaitHistory();
     }
 
     [TearDown]
-    public ValueTask EndLine() => line.DisposeAsync();
+    public ValueTask EndProxy() => proxy.DisposeAsync();
 
     [TestCase(true, false)]
     [TestCase(false, true)]
     public void Message_arrives_once_although_it_or_its_reply_was_lost(bool losesMessage, bool losesReply)
     {
-        (line.LosesRequests, line.LosesReplies) = (losesMessage, losesReply);
+        (proxy.LosesRequests, proxy.LosesReplies) = (losesMessage, losesReply);
         int muted = 0;
         NormalChatReport.Received += _ => muted++;
         NormalChat.REQ("One");
@@ -33,8 +33,8 @@ public sealed class BrokenConnectionTests : OnlineBed
         Thread.Sleep(300); // Time for the server to answer.
         Seconds(1);
         Assert.That(muted, Is.Zero);
-        (line.LosesRequests, line.LosesReplies) = (false, false);
-        line.Cut();
+        (proxy.LosesRequests, proxy.LosesReplies) = (false, false);
+        proxy.Cut();
         AwaitHistory();
         SayLast("Three");
         Assert.That(AwaitHistory(), Is.EqualTo(new[] { "One", "Two", "Three" }));
@@ -44,7 +44,7 @@ public sealed class BrokenConnectionTests : OnlineBed
     [Test]
     public void Silent_connection_is_noticed_within_15_seconds()
     {
-        line.IsSilent = true;
+        proxy.IsSilent = true;
         NormalChat.REQ("One");
         long start = Stopwatch.GetTimestamp();
         while (Nets.IsOpenGameChatting && Stopwatch.GetElapsedTime(start).TotalSeconds < 15)
@@ -53,20 +53,20 @@ public sealed class BrokenConnectionTests : OnlineBed
             Seconds(0.1f);
         }
         Assert.That(Nets.IsOpenGameChatting, Is.False);
-        line.IsSilent = false;
+        proxy.IsSilent = false;
         Assert.That(AwaitHistory(), Is.Empty);
         SayLast("Two");
         Assert.That(AwaitHistory(), Is.EqualTo(new[] { "One", "Two" }));
     }
 
-    /// <summary>Says something, and cuts the line when the server has sent it back.</summary>
+    /// <summary>Says something, and cuts the connection when the server has sent it back.</summary>
     void SayLast(string text)
     {
         bool isHeard = false;
         NormalChat.Received += said => isHeard |= said.msg == text;
         NormalChat.REQ(text);
         Until(() => isHeard, text, step: 0.1f);
-        line.Cut();
+        proxy.Cut();
     }
 
     /// <summary>Waits until the game has connected again.</summary>

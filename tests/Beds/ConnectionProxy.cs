@@ -5,10 +5,10 @@ using System.Net.Sockets;
 namespace Fablemarch.Tests;
 
 /// <summary>
-/// A line between the game and its server that can break. It carries requests and WebSocket messages. The game uses it
-/// from the next sign-in on.
+/// A proxy between the game and its server whose connections can break. It carries requests and WebSocket messages. The
+/// game uses it from the next sign-in on.
 /// </summary>
-public sealed class BadLine : IAsyncDisposable
+public sealed class ConnectionProxy : IAsyncDisposable
 {
     static readonly TimeSpan pause = TimeSpan.FromMilliseconds(5);
 
@@ -16,7 +16,7 @@ public sealed class BadLine : IAsyncDisposable
     readonly ConcurrentDictionary<TcpClient, bool> open = [];
     readonly Uri server;
 
-    public BadLine(Uri server)
+    public ConnectionProxy(Uri server)
     {
         this.server = server;
         listener.Start();
