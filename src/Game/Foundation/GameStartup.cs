@@ -66,7 +66,6 @@ public static class GameStartup
         TestLogin.ResetStatics();
         TimeUpdate.ResetStatics();
         TooltipScript.ResetStatics();
-        UnconfirmedMessages.ResetStatics();
         UIDataManager.ResetStatics();
         UIPopupManager.ResetStatics();
         UserData.ResetStatics();

@@ -15,8 +15,10 @@ sealed class Connection
     /// </summary>
     const int MostUnread = 1 << 22, LongestText = 1 << 20;
 
-    // Longest time for opening a connection.
-    static readonly TimeSpan ConnectionTimeout = TimeSpan.FromSeconds(10);
+    // A connection counts as broken if the other side doesn't answer for so long.
+    static readonly TimeSpan ReplyTimeout = TimeSpan.FromSeconds(10);
+    // Time between two pings, which test whether the connection still works.
+    static readonly TimeSpan PingInterval = TimeSpan.FromSeconds(60);
 
     readonly Loop loop = Loop.Current;
     readonly Action<string> hear;
@@ -47,10 +49,10 @@ sealed class Connection
     {
         using var client = new ClientWebSocket();
         (client.Options.KeepAliveInterval, client.Options.KeepAliveTimeout) =
-            pings ? (PingTimes.Interval, PingTimes.ReplyTimeout) : (Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+            pings ? (PingInterval, ReplyTimeout) : (Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
         try
         {
-            using var end = new CancellationTokenSource(ConnectionTimeout);
+            using var end = new CancellationTokenSource(ReplyTimeout);
             await client.ConnectAsync(address, end.Token).ConfigureAwait(false);
         }
         catch (Exception fault) when (fault is WebSocketException or HttpRequestException or IOException
