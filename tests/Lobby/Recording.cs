@@ -32,6 +32,9 @@ sealed class Recording
 
     public IReadOnlyList<string> Steps => steps.ConvertAll(step => step.Name);
 
+    /// <summary>The recorded effect of each step.</summary>
+    public IReadOnlyList<IReadOnlyList<string>> Effects => steps.ConvertAll(step => step.Effect);
+
     /// <summary>Compares the effects of all steps with the recorded ones, or records them.</summary>
     /// <param name="effects">The lines for each step. A step may be carried out when its lines are requested.</param>
     /// <param name="most">The test ends after this many steps with a different effect, because later differences may

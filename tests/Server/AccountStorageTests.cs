@@ -390,6 +390,23 @@ public sealed class AccountStorageTests : ServerBed
         Assert.That(File.Exists(copy));
     }
 
+    [Test]
+    public async Task Backups_go_on_although_the_machine_has_slept_for_days_during_one()
+    {
+        await Server.DisposeAsync();
+        string copy = Path + ".copy", obstacle = copy + ".new";
+        File.Delete(copy);
+        Directory.CreateDirectory(obstacle);
+        var time = new ManualTimeProvider(new(2026, 5, 4, 12, 0, 0));
+        // The first copy fails. The time passes before this has been logged.
+        await using var server = await GameServer.Start(accounts: Path, time: time,
+            log: _ => time.Reach(time.GetUtcNow().UtcDateTime.AddDays(3)));
+        time.Reach(time.GetUtcNow().UtcDateTime.AddSeconds(10));
+        Directory.Delete(obstacle);
+        time.Reach(time.GetUtcNow().UtcDateTime.AddMinutes(15));
+        Assert.That(File.Exists(copy));
+    }
+
     /// <summary>Changes single bits of the file, as a failing disk does. <c>BITS=5000</c> tests more of them.</summary>
     [Test]
     public async Task Wrong_bit_anywhere_in_the_database_loses_nothing()

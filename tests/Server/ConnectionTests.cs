@@ -38,6 +38,37 @@ public sealed class ConnectionTests : ServerBed
     }
 
     [Test]
+    public async Task Repeated_message_counts_once_also_after_a_server_restart()
+    {
+        const string Line = """{"H":"NormalChat","C":{"msg":"Hello?"},"N":5}""",
+            Mute = """{"H":"NormalChatReport","C":{"nickname":"ElZurdo","time":5},"N":6}""",
+            Reply = """{"H":"NormalChatReport","C":"{\"nickname\":\"ElZurdo\"}","N":6}""";
+        var login = Again();
+        using (var first = await TestConnection.Open(login))
+        {
+            await first.SendText(Line);
+            await first.Receive("NormalChat");
+            await first.SendText(Mute);
+            Assert.That((await first.Receive(), await first.Receive()), Is.EqualTo(("""{"N":5}""", Reply)));
+        }
+        using (var second = await TestConnection.Open(login, firstMessage: null))
+        {
+            await second.SendText("""{"H":"NormalConnect","C":{},"N":5}""");
+            Assert.That(await second.Receive(), Is.EqualTo(Reply), "the game has received only the confirmation of 5");
+            Assert.That(await second.Receive(), Does.Contain("Hello?").And.EndsWith(",\"N\":6}"));
+            await second.SendText(Mute);
+            Assert.That(await second.Receive(), Is.EqualTo(Reply));
+        }
+        int port = Server.Address.Port;
+        await Server.DisposeAsync();
+        await StartServer(port);
+        using var third = await TestConnection.Open(login);
+        await third.Receive("NormalConnect");
+        await third.SendText(Line);
+        Assert.That(await third.Receive(), Is.EqualTo("""{"N":5}"""), "nobody gets the line again");
+    }
+
+    [Test]
     public async Task Connection_must_sign_in_first_and_ignores_invalid_messages()
     {
         using var line = await TestConnection.Open(Again(), firstMessage: null);

@@ -66,6 +66,7 @@ public static class GameStartup
         TestLogin.ResetStatics();
         TimeUpdate.ResetStatics();
         TooltipScript.ResetStatics();
+        UnconfirmedMessages.ResetStatics();
         UIDataManager.ResetStatics();
         UIPopupManager.ResetStatics();
         UserData.ResetStatics();

@@ -35,6 +35,12 @@ sealed class Account
     /// </summary>
     [JsonPropertyName("LineKey")] public string ConnectionKeyHash { get; set; } = "";
 
+    /// <summary>
+    /// Number of the last message that the server has handled on each channel since the login. A game repeats messages
+    /// that weren't confirmed before its connection broke; they count only once.
+    /// </summary>
+    public Dictionary<ChannelKind, int> LastMessages { get; set; } = [];
+
     public DateTime Begun { get; set; }
     public DateTime LastLogin { get; set; }
     public int Exp { get; set; }

@@ -14,6 +14,9 @@ sealed class AccountMaintenance : IDisposable
     /// <summary>Time until the accounts are copied for the first time, and least pause between two copies.</summary>
     static readonly TimeSpan leastPause = TimeSpan.FromSeconds(10);
 
+    /// <summary>Longest pause between two copies. A copy seems to take days if the machine sleeps meanwhile.</summary>
+    static readonly TimeSpan longestPause = TimeSpan.FromMinutes(15);
+
     static readonly TimeSpan minute = TimeSpan.FromMinutes(1);
 
     readonly AccountStore accounts;
@@ -30,7 +33,8 @@ sealed class AccountMaintenance : IDisposable
             long begun = time.GetTimestamp();
             UpdateBackup();
             var pause = PauseFactor * time.GetElapsedTime(begun); // Copying many accounts keeps the disk busy.
-            backupTimer!.Change(pause > leastPause ? pause : leastPause, Timeout.InfiniteTimeSpan);
+            backupTimer!.Change(TimeSpan.FromTicks(Math.Clamp(pause.Ticks, leastPause.Ticks, longestPause.Ticks)),
+                Timeout.InfiniteTimeSpan);
         }, null, leastPause, Timeout.InfiniteTimeSpan);
         deletionTimer = time.CreateTimer(_ => runner.Run("unused accounts", () =>
         {

@@ -10,8 +10,6 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class AccountSummaries(SqliteConnection file)
 {
-    static readonly PlayerPoints noPoints = new();
-
     Lists known = new();
 
     public AccountSummary? Find(long id) => known.All.GetValueOrDefault(id);
@@ -28,13 +26,17 @@ sealed class AccountSummaries(SqliteConnection file)
         return known.All.Values.Any(account => account.NameShape == shape);
     }
 
-    /// <summary>Finds a player by nickname, which must have the same capitals.</summary>
-    public AccountSummary? Find(string nickname) =>
-        known.Names.TryGetValue(nickname, out long id) ? known.All[id] : null;
-
-    /// <summary>Points of all players in a ranking table.</summary>
+    /// <summary>Points of all players in one ranking table, in the order of their IDs.</summary>
     /// <param name="table">Key in <see cref="Account.Points"/>. It is a stage ID only for some tables.</param>
-    public PlayerPoints PointsIn(int table) => known.Tables.GetValueOrDefault(table) ?? noPoints;
+    /// <param name="highest">Highest possible number of points. Players with more are left out.</param>
+    public List<(AccountSummary Player, int Points)> Ranking(int table, int highest = int.MaxValue)
+    {
+        var ranking = new List<(AccountSummary, int)>();
+        foreach (var player in known.Ranked.Values)
+            if (player.Points.TryGetValue(table, out int points) && points > 0 && points <= highest)
+                ranking.Add((player, points));
+        return ranking;
+    }
 
     /// <summary>Returns the given accounts without those that have muted this player today.</summary>
     public HashSet<long> WithoutThoseWhoMuted(string nickname, IEnumerable<long> accounts) =>
@@ -55,8 +57,7 @@ sealed class AccountSummaries(SqliteConnection file)
         using var command = file.Command("SELECT id, state FROM account");
         var lists = new Lists();
         foreach (var (id, summary) in command.Rows(static row => (row.GetInt64(0), Of(row.GetString(1)))))
-            lists.Append(id, summary);
-        foreach (var table in lists.Tables.Values) table.Sort();
+            lists.Set(id, summary);
         known = lists;
     }
 
@@ -66,42 +67,22 @@ sealed class AccountSummaries(SqliteConnection file)
     {
         public Dictionary<long, AccountSummary> All { get; } = [];
 
-        public Dictionary<string, long> Names { get; } = [];
-
         /// <summary>
-        /// The players in each ranking table. PERF: a request then needn't look through all accounts, most of which
-        /// have no points this week.
+        /// The accounts that have points, by ID. PERF: strangers can create thousands of accounts without any.
         /// </summary>
-        public Dictionary<int, PlayerPoints> Tables { get; } = [];
+        public SortedDictionary<long, AccountSummary> Ranked { get; } = [];
 
         public void Set(long id, AccountSummary summary)
         {
-            var last = All.GetValueOrDefault(id);
-            if (last != null && last.Nickname != summary.Nickname) Names.Remove(last.Nickname);
-            (int, int)[] before = last?.Points ?? [];
-            foreach (var (table, points) in before.Except(summary.Points)) Tables[table].Remove(id, points);
-            foreach (var (table, points) in summary.Points.Except(before)) TableOf(table).Add(id, points);
-            (All[id], Names[summary.Nickname]) = (summary, id);
-        }
-
-        /// <summary>Adds a new account. The ranking tables must be sorted afterwards.</summary>
-        public void Append(long id, AccountSummary summary)
-        {
-            foreach (var (table, points) in summary.Points) TableOf(table).Append(id, points);
-            (All[id], Names[summary.Nickname]) = (summary, id);
+            All[id] = summary;
+            if (summary.Points.Count > 0) Ranked[id] = summary;
+            else Ranked.Remove(id);
         }
 
         public void Remove(long id)
         {
-            if (!All.Remove(id, out var last)) return;
-            Names.Remove(last.Nickname);
-            foreach (var (table, points) in last.Points) Tables[table].Remove(id, points);
-        }
-
-        PlayerPoints TableOf(int table)
-        {
-            if (!Tables.TryGetValue(table, out var points)) Tables.Add(table, points = new());
-            return points;
+            All.Remove(id);
+            Ranked.Remove(id);
         }
     }
 }

@@ -44,6 +44,9 @@ sealed class ClientConnection(TextSocket socket, long account)
     /// </summary>
     public RateLimit Said { get; set; } = NewSaid();
 
+    /// <summary>Replies to the player's last messages on this channel, also over earlier connections.</summary>
+    public MessageReplies Replies { get; set; } = new();
+
     /// <summary>
     /// Timer for the next message that the server sends by itself. Setting a new timer cancels the old one.
     /// </summary>

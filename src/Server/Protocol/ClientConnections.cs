@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using System.Text.Json.Serialization;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
@@ -17,6 +18,9 @@ sealed class ClientConnections(AccountStore accounts)
     /// </summary>
     readonly Dictionary<(long Account, ChannelKind Channel), RateLimit> messageLimits = [];
 
+    /// <summary>Replies to the last messages of each login and channel, see <see cref="MessageReplies"/>.</summary>
+    readonly RecentCache<MessageReplies> replies = new(ActiveSessions.Capacity);
+
     /// <summary>
     /// Creates a secret address for the WebSocket connections of an account, and closes its older connections.
     /// </summary>
@@ -24,6 +28,7 @@ sealed class ClientConnections(AccountStore accounts)
     {
         string key = RandomNumberGenerator.GetHexString(32, lowercase: true);
         account.ConnectionKeyHash = TextHash.Compute(key);
+        account.LastMessages.Clear(); // The game begins to count anew.
         CloseAll(account.Id);
         return $"{account.Id}-{key}";
     }
@@ -62,17 +67,19 @@ sealed class ClientConnections(AccountStore accounts)
     }
 
     /// <summary>Formats a message as JSON. The payload is JSON inside a string, as the protocol demands.</summary>
-    public static string WriteMessage(string message, object payload) =>
-        MessageJson.Write(new { H = message, C = MessageJson.Write(payload) });
-
-    public static string WriteRefusal(string message, ErrorCode code) =>
-        MessageJson.Write(new { H = message, E = $"{(int)code}" });
+    /// <param name="number">Number of the game's message that this one answers; null for none.</param>
+    public static string WriteMessage(string message, object payload, int? number = null) =>
+        MessageJson.Write(new Envelope(message, MessageJson.Write(payload), null, number));
 
     /// <summary>
-    /// Formats the reply to a message that failed because of an error in the server. The game then shows that nothing
-    /// has changed.
+    /// Formats the reply to a refused message. With <see cref="ErrorCode.None"/>, it failed because of an error in the
+    /// server, and the game shows that nothing has changed.
     /// </summary>
-    public static string WriteFault(string message) => MessageJson.Write(new { H = message, E = "0" });
+    public static string WriteRefusal(string message, ErrorCode code, int? number) =>
+        MessageJson.Write(new Envelope(message, null, $"{(int)code}", number));
+
+    /// <summary>Formats the confirmation of a message that has no reply.</summary>
+    public static string WriteConfirmation(int number) => MessageJson.Write(new Envelope(null, null, null, number));
 
     /// <summary>
     /// Registers a new connection. The oldest one of the same account is closed if there are too many.
@@ -95,6 +102,9 @@ sealed class ClientConnections(AccountStore accounts)
         if (!messageLimits.TryGetValue((connection.Account, kind), out var limit))
             messageLimits.Add((connection.Account, kind), limit = ClientConnection.NewSaid());
         connection.Said = limit;
+        string login = $"{accounts.Get(connection.Account).ConnectionKeyHash} {kind}";
+        if (!replies.TryGet(login, out var sent)) replies.Add(login, sent = new());
+        connection.Replies = sent;
         foreach (var other in open)
             if (other != connection && Same(other, connection)) other.Socket.Close();
     }
@@ -106,4 +116,14 @@ sealed class ClientConnections(AccountStore accounts)
 
     static bool Same(ClientConnection one, ClientConnection other) =>
         one.Channel == other.Channel && one.Account == other.Account;
+
+    /// <summary>
+    /// A message to a game: name, payload, error code, and the number of the game's message that it confirms. Members
+    /// that are null aren't sent.
+    /// </summary>
+    sealed record Envelope(
+        [property: JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] string? H,
+        [property: JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] string? C,
+        [property: JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] string? E,
+        [property: JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] int? N);
 }

@@ -44,12 +44,13 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
             while (await connection.Socket.Receive() is { } text && !connection.Socket.IsClosed)
             {
                 while (connection.Socket.Unread > MostUnanswered) await Task.Delay(readingPause);
-                if (Read(text) is not var (message, fields) || !MessageRoutes.All.TryGetValue(message, out var route))
+                if (Read(text) is not var (message, fields, number)
+                    || !MessageRoutes.All.TryGetValue(message, out var route))
                     continue; // Without a known name the game couldn't tell what was refused.
                 var battle = route.HasLog && fields.TryGetValue("result", out var result)
                     ? await logs.Read(connection.Account, result.ToString())
                     : null;
-                await queue.Run(connection.Account, () => Answer(connection, message, route, fields, battle));
+                await queue.Run(connection.Account, () => Answer(connection, message, number, route, fields, battle));
             }
         connection.Socket.Close();
         await carrying;
@@ -84,24 +85,63 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
         }
     }
 
-    void Answer(ClientConnection connection, string message, MessageRoute route, IFormCollection fields,
-        BattleLog? battle) =>
+    /// <param name="number">See <see cref="Read"/>.</param>
+    void Answer(ClientConnection connection, string message, int? number, MessageRoute route, IFormCollection fields,
+        BattleLog? battle)
+    {
         runner.Run(message, () =>
         {
             var requestContext = contexts.Create(fields, connection: connection, battle: battle);
             if (route.IsFirst) contexts.Connections.JoinChannel(connection, route.Channel, requestContext.Now);
             if (connection.Channel != route.Channel) throw new RequestRefusedException(ErrorCode.NotConnected);
-            if (route.Answer(requestContext) is not { } reply) return;
-            string answer = ClientConnections.WriteMessage(message, requestContext.WithAccountChanges(reply));
-            accounts.AfterCommit(() => connection.Socket.Send(answer));
-        }, exception => connection.Socket.Send(ClientConnections.WriteRefusal(message, exception.Code)),
-            () => connection.Socket.Send(ClientConnections.WriteFault(message)), connection.Account);
+            if (number is { } sent)
+            {
+                var handled = requestContext.Account.LastMessages;
+                int last = handled.GetValueOrDefault(route.Channel);
+                if (route.IsFirst)
+                {
+                    // These replies are older than what the game gets now, so they come first.
+                    foreach (string missed in connection.Replies.GetAfter(sent))
+                        accounts.AfterCommit(() => connection.Socket.Send(missed));
+                    number = last;
+                }
+                else if (connection.Replies.Find(sent) is var before && (before != null || sent <= last))
+                {
+                    accounts.AfterCommit(() =>
+                        connection.Socket.Send(before ?? ClientConnections.WriteConfirmation(sent)));
+                    return;
+                }
+                else handled[route.Channel] = sent;
+            }
+            if (route.Answer(requestContext) is { } reply)
+            {
+                string answer =
+                    ClientConnections.WriteMessage(message, requestContext.WithAccountChanges(reply), number);
+                accounts.AfterCommit(() => Reply(answer));
+            }
+            else if (number is { } confirmed)
+                accounts.AfterCommit(() => connection.Socket.Send(ClientConnections.WriteConfirmation(confirmed)));
+        }, exception => Refuse(exception.Code), () => Refuse(ErrorCode.None), connection.Account);
+
+        void Refuse(ErrorCode code) =>
+            Reply(ClientConnections.WriteRefusal(message, code, route.IsFirst ? null : number));
+
+        void Reply(string text)
+        {
+            if (number is { } answered && !route.IsFirst) connection.Replies.Add(answered, text);
+            connection.Socket.Send(text);
+        }
+    }
 
     /// <summary>
     /// Parses a message. The members of "C" become fields, so that <see cref="RequestContext"/> can read them like
     /// those of a request.
     /// </summary>
-    static (string Message, IFormCollection Fields)? Read(string text)
+    /// <returns>
+    /// The number is null if the game doesn't repeat the message. In a message that joins a channel, it is that of the
+    /// last message whose reply the game has received.
+    /// </returns>
+    static (string Message, IFormCollection Fields, int? Number)? Read(string text)
     {
         try
         {
@@ -110,9 +150,11 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
             var fields = new Dictionary<string, StringValues>();
             if (envelope.RootElement.TryGetProperty("C", out var payload))
                 foreach (var member in payload.EnumerateObject()) fields[member.Name] = member.Value.ToString();
-            return message == null ? null : (message, new FormCollection(fields));
+            int? number = envelope.RootElement.TryGetProperty("N", out var counted) ? counted.GetInt32() : null;
+            return message == null ? null : (message, new FormCollection(fields), number);
         }
-        catch (Exception fault) when (fault is JsonException or KeyNotFoundException or InvalidOperationException)
+        catch (Exception fault) when (fault is JsonException or KeyNotFoundException or InvalidOperationException
+            or FormatException)
         {
             return null;
         }

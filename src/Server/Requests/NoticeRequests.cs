@@ -53,10 +53,12 @@ static class NoticeRequests
         }
     }
 
-    static string Winners(RequestContext context, int season) =>
-        string.Join('\n',
-            LeagueRanking.GetRanking(context, season).Take(BestPlayers)
-                .Select((place, i) => $"{i + 1}. {place.Nickname} ({place.Points})"));
+    static string Winners(RequestContext context, int season)
+    {
+        LeagueRanking.Place[] best = [.. LeagueRanking.GetRanking(context, season).Take(BestPlayers)];
+        return string.Join('\n',
+            best.Zip(LeagueRanking.RanksOf(best), (place, rank) => $"{rank}. {place.Nickname} ({place.Points})"));
+    }
 
     static string Text(RequestContext context, string key) => context.Content.Text(key, context.Account.Language);
 

@@ -107,6 +107,11 @@ public sealed partial class ProgramTests : GameBed
     }
 
     [Test]
+    public void Packages_contain_the_licences_of_libraries_and_of_the_data_for_word_ends() =>
+        Assert.That(Licences.Of(Path.ChangeExtension(typeof(GameHost).Assembly.Location, ".deps.json")),
+            Does.Contain("SDL3-CS").And.Contain("BudouX"));
+
+    [Test]
     public void Options_of_the_command_line_may_stand_in_any_order()
     {
         var options = CommandLineOptions.Read(

@@ -27,6 +27,7 @@ public sealed class StoredSizeTests : DayBed
     static readonly Dictionary<string, string> unfilled = new()
     {
         ["account.Platforms"] = "only servers of developers fill it, with two entries",
+        ["account.LastMessages"] = "the number of channels",
         ["account.Explained"] = "the groups of the tutorial",
         ["account.Fair.Words.w_c_l"] = "the three words of the event",
         ["account.Fair.Dug"] = "the three rewards of the treasure hunt",

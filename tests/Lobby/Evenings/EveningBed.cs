@@ -54,22 +54,24 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>Carries out the steps of a recording and compares their effects.</summary>
     private protected void Check(Recording recording)
     {
-        recording.Check(recording.Steps.Select(step => Do(step).Select(line => $"    {line}")), MaxWrong);
+        recording.Check(
+            recording.Steps.Zip(recording.Effects, (step, effect) => Do(step, effect).Select(line => $"    {line}")),
+            MaxWrong);
         CheckSettingsAreSaved();
         CheckRecordsAreSaved();
         CheckCosts();
     }
 
     /// <summary>Carries out a step and returns the lines that describe its effect.</summary>
-    List<string> Do(string step)
+    List<string> Do(string step, IReadOnlyList<string> recorded)
     {
         if (step.Split(' ', 2) is ["see", var known])
         {
-            Do(known);
+            Do(known, []);
             return [];
         }
         Watch(control => $"/{control}".EndsWith($"/{step}", StringComparison.Ordinal), () => Act(step));
-        List<string> effect = [.. screens.Describe(step, ScreenReader)];
+        List<string> effect = [.. screens.Describe(step, ScreenReader, recorded)];
         if (!BattleContext.IsOpen) effect.AddRange(DescribeFiguresAndSounds());
         // While replies are held back, it isn't known which requests have arrived.
         if (proxy!.ReplyGate == null)

@@ -2,7 +2,7 @@ namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
 /// A player spends evenings in the lobby, opens nearly everything, uses it and comes back to it. The files beside this
-/// one list the steps. Below each stands what the player sees after it, compared with the most similar screen before,
+/// one list the steps. Below each stands what the player sees after it, compared with a similar screen before,
 /// what was sent to the server, and what changed in the player's data. So a test fails if a screen keeps an old value,
 /// misses a new one, or stays open. <see cref="Recording"/> tells how to record them again.
 /// </summary>

@@ -37,10 +37,12 @@ public sealed class RecordedSceneTests : OnlineBed
     {
         screens.Clear();
         var recording = new Recording($"Scenes/{name}.txt");
-        recording.Check(recording.Steps.Select(step => Open(step).Select(line => $"    {line}")), MaxWrong);
+        recording.Check(
+            recording.Steps.Zip(recording.Effects, (step, effect) => Open(step, effect).Select(line => $"    {line}")),
+            MaxWrong);
     }
 
-    List<string> Open(string step)
+    List<string> Open(string step, IReadOnlyList<string> recorded)
     {
         Start();
         ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
@@ -50,6 +52,6 @@ public sealed class RecordedSceneTests : OnlineBed
         var scene = Gallery.Start(Loop, settings).Open(words[0]);
         SecondsOnline(settings.Number("at", scene.Moment));
         Assert.That(Faults, Is.Empty, step);
-        return [.. screens.Describe(step, new(Loop))];
+        return [.. screens.Describe(step, new(Loop), recorded)];
     }
 }

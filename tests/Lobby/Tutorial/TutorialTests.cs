@@ -247,6 +247,22 @@ public sealed class TutorialTests : TutorialBed
     }
 
     [Test]
+    public async Task Battle_that_was_refused_begins_with_the_next_press()
+    {
+        await Begin();
+        int asked = 0;
+        await using var server = new FakeServer
+        {
+            ForwardTo = Server.Address,
+            CreateReply = (path, _) => path == "/Game/StageStart" && ++asked == 1 ? """{"E":"1"}""" : null,
+        };
+        PlayUntil(() => asked == 1, "to the first battle of the tale");
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal");
+        Ui.Press(Key.Back);
+        PlayUntil(() => asked == 2 && BattleContext.IsOpen, "to the battle");
+    }
+
+    [Test]
     public async Task Tutorial_survives_late_refused_empty_and_damaged_replies()
     {
         await Begin();

@@ -16,9 +16,9 @@ public sealed class ScenePreviewCache : Component
 
     /// <summary>
     /// World position of a location for scene previews, far from the visible world, the other locations and the
-    /// portraits.
+    /// portraits. Farther away, coordinates would be too coarse for layers as thin as those of a face.
     /// </summary>
-    public static Vector3 At(int seat) => new(seat * 400, 0, -9000);
+    public static Vector3 At(int seat) => new(seat * 300, 0, -900);
 
     /// <summary>
     /// Render layer of a location. Each location has its own, so that its light doesn't affect the others.

@@ -15,10 +15,8 @@ sealed class Connection
     /// </summary>
     const int MostUnread = 1 << 22, LongestText = 1 << 20;
 
-    // A connection counts as broken if the other side doesn't answer for so long.
-    static readonly TimeSpan ReplyTimeout = TimeSpan.FromSeconds(10);
-    // Time between two pings, which test whether the connection still works.
-    static readonly TimeSpan PingInterval = TimeSpan.FromSeconds(60);
+    // Longest time for opening a connection.
+    static readonly TimeSpan ConnectionTimeout = TimeSpan.FromSeconds(10);
 
     readonly Loop loop = Loop.Current;
     readonly Action<string> hear;
@@ -49,10 +47,10 @@ sealed class Connection
     {
         using var client = new ClientWebSocket();
         (client.Options.KeepAliveInterval, client.Options.KeepAliveTimeout) =
-            pings ? (PingInterval, ReplyTimeout) : (Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+            pings ? (PingTimes.Interval, PingTimes.ReplyTimeout) : (Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
         try
         {
-            using var end = new CancellationTokenSource(ReplyTimeout);
+            using var end = new CancellationTokenSource(ConnectionTimeout);
             await client.ConnectAsync(address, end.Token).ConfigureAwait(false);
         }
         catch (Exception fault) when (fault is WebSocketException or HttpRequestException or IOException

@@ -11,9 +11,20 @@ public sealed class WebSocketAgent(string servAddr)
     const float FirstPause = 1;
     const float LongestPause = 16; // Longest time between two attempts to connect, in seconds.
 
+    readonly UnconfirmedMessages unconfirmed = new();
+
     Connection? socket;
     bool pings = true, isWanted;
     double again;
+
+    /// <summary>
+    /// Whether the server has answered the sign-in message on this connection. Until then, messages that can be sent
+    /// again wait.
+    /// </summary>
+    bool isSignedIn;
+
+    /// <summary>Whether the server confirms messages. Older servers don't.</summary>
+    bool isConfirming;
 
     /// <summary>
     /// Sends the sign-in message on the connection. It is called after opening, and again when the server doesn't know
@@ -33,8 +44,9 @@ public sealed class WebSocketAgent(string servAddr)
 
     public void Open()
     {
-        if (IsOver && servAddr != "")
-            socket = new Connection(ServerAddress.ToEncrypted("ws://" + servAddr), pings, OnMessageReceived);
+        if (!IsOver || servAddr == "") return;
+        isSignedIn = false;
+        socket = new Connection(ServerAddress.ToEncrypted("ws://" + servAddr), pings, OnMessageReceived);
     }
 
     public void Close()
@@ -79,13 +91,48 @@ public sealed class WebSocketAgent(string servAddr)
     /// <inheritdoc cref="StartPingThread"/>
     [FixedName] public void EndPingThread() => pings = false;
 
-    public void Send(string header) => Write(new { H = header });
+    /// <inheritdoc cref="Send(string, object)"/>
+    public void Send(string header) => Write(header, null);
 
-    /// <summary>Sends a message.</summary>
+    /// <summary>
+    /// Sends a message. If the connection is broken, it is sent over the next one, unless that would be too late: see
+    /// <see cref="Messages.GetLifetime"/>.
+    /// </summary>
     /// <param name="payload">An object whose members are sent.</param>
-    public void Send(string header, object payload) => Write(new { C = payload, H = header });
+    public void Send(string header, object payload) => Write(header, payload);
 
-    void Write(object envelope) => socket?.Send(MessageJson.Write(envelope));
+    void Write(string header, object? payload)
+    {
+        if (Messages.GetLifetime(header) is > 0 and var lifetime)
+        {
+            var message = unconfirmed.Add(header, payload, lifetime);
+            if (!isSignedIn) return;
+            socket?.Send(message.Text);
+            if (!isConfirming) unconfirmed.Clear();
+        }
+        else
+        {
+            int? confirmed = Messages.IsSignIn(header) ? unconfirmed.Confirmed : null;
+            socket?.Send(UnconfirmedMessages.Write(header, payload, confirmed));
+        }
+    }
 
-    void OnMessageReceived(string text) => MessageJson.Read<WebSocketHandler>(text)?.handle(SocketLoginAction);
+    void OnMessageReceived(string text)
+    {
+        if (MessageJson.Read<WebSocketHandler>(text) is not { } received) return;
+        bool isNew = received.N is not { } number || unconfirmed.Confirm(number);
+        isConfirming |= received.N != null;
+        bool isSignIn = Messages.IsSignIn(received.H);
+        if (isNew || isSignIn) received.handle(SocketLoginAction);
+        if (isSignIn && !isSignedIn) SendAgain();
+    }
+
+    /// <summary>Sends all messages that the server hasn't confirmed.</summary>
+    void SendAgain()
+    {
+        isSignedIn = true;
+        unconfirmed.RemoveExpired();
+        foreach (var message in unconfirmed.All) socket?.Send(message.Text);
+        if (!isConfirming) unconfirmed.Clear();
+    }
 }

@@ -18,6 +18,11 @@ public sealed class WebSocketHandler
 
     public ErrorCode E { get; set; }
 
+    /// <summary>
+    /// Number of the game's message that this one confirms, and of all before it. Null if it confirms none.
+    /// </summary>
+    public int? N { get; set; }
+
     /// <summary>Reads the message and calls its handlers.</summary>
     /// <returns>False if the message is unknown.</returns>
     public bool handle(Action login)

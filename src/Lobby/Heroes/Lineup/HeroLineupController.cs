@@ -10,6 +10,7 @@ public sealed class HeroLineupController : Screen
     const float StartTime = 1;
 
     bool isButtonInteractable = true;
+    Coroutine departure;
     LineupManager.KIND lineupKind;
     StageDataScript? stageDataScript;
 
@@ -164,8 +165,13 @@ public sealed class HeroLineupController : Screen
 
     public void OnClickBattleButton()
     {
-        if (isButtonInteractable && HasTry(lineupKind))
-            GameMaster.Instance.BattleStart(lineupKind, request => Start(Depart(request)));
+        if (isButtonInteractable && HasTry(lineupKind)) GameMaster.Instance.BattleStart(lineupKind, LetDepart);
+
+        void LetDepart(Action request)
+        {
+            departure.Stop();
+            departure = Start(Depart(request));
+        }
     }
 
     public void OnClickBattlePlusButton()
@@ -249,10 +255,11 @@ public sealed class HeroLineupController : Screen
         Start(Preload(BattleMode.Get(lineupKind)));
         yield return Wait.Seconds(StartTime);
         request();
+        // Controls are locked until the reply. If the server refuses the battle, the next press may come at once.
+        isButtonInteractable = true;
         StartEffect.Active = false;
         yield return Wait.Seconds(StartTime);
-        Heroes.Play("back"); // The server may have refused the battle.
-        isButtonInteractable = true;
+        Heroes.Play("back");
     }
 
     /// <summary>

@@ -1,0 +1,86 @@
+using System.Diagnostics;
+using Fablemarch.Game.Net.WebSocket;
+
+namespace Fablemarch.Game.Tests;
+
+/// <summary>Messages over a connection that breaks. Each must count exactly once.</summary>
+public sealed class BrokenConnectionTests : OnlineBed
+{
+    ConnectionProxy proxy = null!;
+
+    [SetUp]
+    public void SignInOverProxy()
+    {
+        proxy = new ConnectionProxy(Server.Address);
+        SignIn(() => new GuestLoginHandler().register("Aladdin"));
+        new SceneObject("Chat", Loop.Scenes.Persistent).Add<Talker>().Start(Nets.GAME_CHATTING.StayOpen());
+        AwaitHistory();
+    }
+
+    [TearDown]
+    public ValueTask EndProxy() => proxy.DisposeAsync();
+
+    [TestCase(true, false)]
+    [TestCase(false, true)]
+    public void Message_arrives_once_although_it_or_its_reply_was_lost(bool losesMessage, bool losesReply)
+    {
+        (proxy.LosesRequests, proxy.LosesReplies) = (losesMessage, losesReply);
+        int muted = 0;
+        NormalChatReport.Received += _ => muted++;
+        NormalChat.REQ("One");
+        NormalChatReport.REQ("ElZurdo", 5);
+        NormalChat.REQ("Two");
+        Thread.Sleep(300); // Time for the server to answer.
+        Seconds(1);
+        Assert.That(muted, Is.Zero);
+        (proxy.LosesRequests, proxy.LosesReplies) = (false, false);
+        proxy.Cut();
+        AwaitHistory();
+        SayLast("Three");
+        Assert.That(AwaitHistory(), Is.EqualTo(new[] { "One", "Two", "Three" }));
+        Assert.That(muted, Is.EqualTo(1));
+    }
+
+    [Test]
+    public void Silent_connection_is_noticed_within_15_seconds()
+    {
+        proxy.IsSilent = true;
+        NormalChat.REQ("One");
+        long start = Stopwatch.GetTimestamp();
+        while (Nets.IsOpenGameChatting && Stopwatch.GetElapsedTime(start).TotalSeconds < 15)
+        {
+            Thread.Sleep(100);
+            Seconds(0.1f);
+        }
+        Assert.That(Nets.IsOpenGameChatting, Is.False);
+        proxy.IsSilent = false;
+        Assert.That(AwaitHistory(), Is.Empty);
+        SayLast("Two");
+        Assert.That(AwaitHistory(), Is.EqualTo(new[] { "One", "Two" }));
+    }
+
+    /// <summary>Says something, and cuts the connection when the server has sent it back.</summary>
+    void SayLast(string text)
+    {
+        bool isHeard = false;
+        NormalChat.Received += said => isHeard |= said.msg == text;
+        NormalChat.REQ(text);
+        Until(() => isHeard, text, step: 0.1f);
+        proxy.Cut();
+    }
+
+    /// <summary>Waits until the game has connected again.</summary>
+    /// <returns>What the player has said until then.</returns>
+    string[] AwaitHistory()
+    {
+        string[]? lines = null;
+        Action<NormalConnect> read = history =>
+            lines = [.. history.n_h.Where(one => one.nickname == "Aladdin").Select(one => one.msg)];
+        NormalConnect.Received += read;
+        Until(() => lines != null, "the history", step: 0.1f);
+        NormalConnect.Received -= read;
+        return lines!;
+    }
+
+    sealed class Talker : Component;
+}
