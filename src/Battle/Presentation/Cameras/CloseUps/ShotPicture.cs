@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>
 /// The picture of a shot that decides a battle: the hero who has shot stands large in front, and the last enemy small
 /// behind. The hero is moved there, so the picture looks the same wherever both have fought. Afterwards, the camera
-/// draws back, and the hero jumps to the enemy. A super monster towers over the hero, who shoots or leaps at it.
+/// draws back, and the hero runs to the enemy. A super monster towers over the hero, who shoots or leaps at it.
 /// </summary>
 /// <param name="missile">Template of the missile that flies to the enemy. Null if there is none.</param>
 /// <param name="isLeap">Whether the hero leaps at the enemy. Otherwise the hero shoots.</param>
@@ -45,9 +45,6 @@ sealed partial class ShotPicture(CameraManager rig, SceneObject shooter, SceneOb
     /// Real seconds for which the missile flies, and the hero leaps, and in which the camera draws back.
     /// </summary>
     const float Flight = 0.4f, Leap = 0.65f, Leaving = 0.7f;
-
-    /// <summary>Height of the jump with which a hero who has shot comes to the enemy.</summary>
-    const float Jump = 1;
 
     /// <summary>1 if the hero stands at the left side, and shoots to the right. Otherwise -1.</summary>
     readonly float side = LastBlow.FindDrawnPlace(shooter).X > fallen.Transform.Position.X ? -1 : 1;
@@ -132,9 +129,9 @@ sealed partial class ShotPicture(CameraManager rig, SceneObject shooter, SceneOb
         RemoveMissile();
         left += rig.Clock.RealDelta;
         float share = Ease.Soft.At(MathF.Min(1, left / Leaving));
-        // A hero who has leapt at the enemy only comes down.
-        float jump = isLeap ? 0 : Jump * 4 * share * (1 - share);
-        Put(Vector3.Lerp(isLeap ? PlaceOfBlow : place, PlaceBeside, share) + new Vector3(0, jump, 0));
+        if (isLeap) Put(Vector3.Lerp(PlaceOfBlow, PlaceBeside, share)); // The hero only comes down.
+        else VictoryCheer.Run(shooter, place, PlaceBeside, share);
+        if (!isLeap && HasLeft) shooter.Transform.Rotation = Angles.Yaw(side * Direction);
         var turn = Turn;
         // Relative to the enemy, who therefore moves straight through the picture.
         var middle = Target - rig.Transform.Position;
