@@ -291,7 +291,6 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     {
         BattleContext.MapSettings.settingPanel.OrNull()?.Close();
         BattleContext.Field.skillrangemanager.RemoveAllRange();
-        BattleContext.Field.interactionManager?.CloseInteractionUI();
     }
 
     static void SetHeroEnd(SceneObject unit, bool isWinner)
