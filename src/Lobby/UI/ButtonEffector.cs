@@ -42,19 +42,21 @@ public sealed class ButtonEffector : Component
 
     IEnumerator<Wait> Bounce()
     {
-        var own = Transform.LocalScale;
+        Vector3 own = Transform.LocalScale, shown = own;
         try
         {
             for (int frame = 1; frame < 2 * ShrinkFrames; frame++)
             {
                 float size = 1 - ShrinkShare * Math.Min(frame, 2 * ShrinkFrames - frame);
-                Transform.LocalScale = own * new Vector3(size, size, 1);
+                if (Transform.LocalScale != shown) own = Transform.LocalScale; // An animation has changed the size.
+                Transform.LocalScale = shown = own * new Vector3(size, size, 1);
                 yield return Wait.Frame;
             }
         }
         finally
         {
-            Transform.LocalScale = own; // Restores the size even if the button is hidden during the bounce.
+            // Restores the size even if the button is hidden during the bounce.
+            if (Transform.LocalScale == shown) Transform.LocalScale = own;
         }
     }
 }
