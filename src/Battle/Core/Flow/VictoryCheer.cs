@@ -41,7 +41,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         if (centre.Count > 0) ChangeSidesUnseen(arrangement.Measure());
         var ways = FindWays([.. cast.OrderBy(hero => hero.Transform.Position.X)]);
         var appearing = missing.Select((hero, i) => Controller.Start(Appear(hero, i * Later / 2))).ToList();
-        float longest = MathF.Min(LongestRun, ways.Max(static way => way.Seconds));
+        float longest = MathF.Min(LongestRun, ways.Max(static way => way.Delay + way.Seconds));
         ways.RemoveAll(way => missing.Contains(way.Hero) || way.Length <= Step);
         for (float t = 0; t < longest;)
         {
@@ -49,7 +49,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
             for (int i = ways.Count - 1; i >= 0; i--)
             {
                 var way = ways[i];
-                float share = t / MathF.Min(longest, way.Seconds);
+                if (t < way.Delay) continue;
+                float share = (t - way.Delay) / MathF.Min(longest - way.Delay, way.Seconds);
                 if (way.Hero != null) Run(way.Hero, way.From, way.To, share, way.Detour);
                 if (share < 1) continue;
                 ways.RemoveAt(i);
@@ -64,7 +65,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
 
     /// <summary>Way of a hero to a place in the picture of the victory.</summary>
     /// <param name="Detour">Distance by which the middle of the way is farther back than the straight line.</param>
-    readonly record struct Way(SceneObject Hero, Vector3 From, Vector3 To, float Detour)
+    /// <param name="Delay">Seconds before the hero starts to run.</param>
+    readonly record struct Way(SceneObject Hero, Vector3 From, Vector3 To, float Detour, float Delay = 0)
     {
         public float Length => Vector3.Distance(From, To);
 
@@ -84,9 +86,22 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
             Controller.Ending.Places[row[i]] = places[i];
             bool isEntering = Controller.Loop.View.HasWindow && IsOutside(row[i]);
             var from = isEntering ? FindEntrance(row[i], places[i].Z) : row[i].Transform.Position;
-            ways.Add(new(row[i], from, places[i], detours[i]));
+            var way = new Way(row[i], from, places[i], detours[i]);
+            ways.Add(way with { Delay = FindDelay(way) });
         }
         return ways;
+    }
+
+    /// <summary>
+    /// Returns the seconds for which a hero waits before running to a place where the last boss lies, so that the body
+    /// has folded up when the hero arrives. Otherwise the hero would disappear in it.
+    /// </summary>
+    float FindDelay(Way way)
+    {
+        if (Controller.Ending.LastBody is not { } body || centre.Contains(body.Object)) return 0;
+        var (low, high) = VictoryPlaces.MeasureLying(body);
+        bool isInBody = way.To.X > low.X && way.To.X < high.X && way.To.Z > low.Z;
+        return isInBody ? MathF.Max(0, LongestRun - way.Seconds) : 0;
     }
 
     /// <summary>Lets a hero lower the weapon and listen.</summary>
