@@ -113,7 +113,7 @@ public sealed class OcclusionFader : Component
         {
             bool isTarget = closeUps.Shot != null && one.Figure.Object == closeUps.Fallen;
             bool canHide = !isIntroduction && !one.IsOnView && !isTarget && (!one.IsOwn || one.IsSummoned);
-            if (one.IsLeftOut || canHide && IsInTheWay(one, eye)) hiding.Add(one.Figure);
+            if (one.IsLeftOut || canHide && (IsCutOff(one.Figure) || IsInTheWay(one, eye))) hiding.Add(one.Figure);
         }
         // Heroes can be sent to these objects. They aren't among the visible units, whom they would push aside.
         units.Clear();
@@ -142,8 +142,9 @@ public sealed class OcclusionFader : Component
     /// <summary>Returns the opacity of a unit while it hides another one.</summary>
     static float OpacityOf(Figure figure) => figure.Object.Get<StageUnitStatus>()?.getUnit().kind switch
     {
+        _ when IsCutOff(figure) => 0,
         Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER => HidingBossOpacity,
-        Unit.KIND.INTERACTION => IsCutOff(figure) ? 0 : HidingUsableOpacity,
+        Unit.KIND.INTERACTION => HidingUsableOpacity,
         _ => HidingOpacity,
     };
 

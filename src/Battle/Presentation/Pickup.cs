@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Figure of an interaction object, which heroes destroy to get a buff for their team. Its clip "used" shows how its
-/// content decreases together with the object's health.
+/// Figure of an object on the field, such as a box or an interaction object, which heroes destroy to get a buff for
+/// their team. The clip "used" of interaction objects shows how their content decreases together with their health.
 /// </summary>
 public sealed class Pickup : Component
 {

@@ -108,6 +108,7 @@ public sealed partial class PlacementManager
             case Unit.KIND.OBJECT_DONTDESTROY or Unit.KIND.OBJECT_DESTROY or Unit.KIND.INTERACTION:
                 unit.Tag = "box";
                 StandFast(unit);
+                if (kind == Unit.KIND.OBJECT_DESTROY) unit.GetOrAdd<Pickup>();
                 if (kind == Unit.KIND.OBJECT_DONTDESTROY) BattleContext.Units.others.Add(unit);
                 break;
             case Unit.KIND.SUPERMONSTER:
