@@ -30,6 +30,9 @@ sealed class MeasuredPlayer : IDisposable
     readonly (string Name, Func<JsonNode> Send)[] requests;
     string log = "";
 
+    /// <summary>The last clan of the page that the player has seen; 0 before the first page.</summary>
+    int lastClan;
+
     public MeasuredPlayer(Player player, string guest)
     {
         this.player = player;
@@ -41,7 +44,7 @@ sealed class MeasuredPlayer : IDisposable
             ("StageEnd", EndBattle), Plain("BallOpen", ("super", 0), ("count", 1)), Plain("LeagueMain", ("t", 1)),
             Plain("SummonMain"),
             Plain("BallOpen", ("super", 0), ("count", 1)), Plain("DefenceMain"), Plain("ClanHistoryList"),
-            Plain("WeeklyRewardTopUser"), Plain("ClanList", ("num", 0)),
+            Plain("WeeklyRewardTopUser"), ("ClanList", ListClans),
             Plain("HeroRecord"),
         ];
     }
@@ -74,6 +77,14 @@ sealed class MeasuredPlayer : IDisposable
         long asked = Stopwatch.GetTimestamp();
         var reply = ask();
         Wait = Stopwatch.GetElapsedTime(asked);
+        return reply;
+    }
+
+    /// <summary>Asks for the next page of the list, so that clans come that nobody has seen for a long time.</summary>
+    JsonNode ListClans()
+    {
+        var reply = Measure(() => player.Ask("Game/ClanList", ("num", lastClan)));
+        lastClan = (int?)reply["list"]?.AsArray().LastOrDefault()?["seq"] ?? 0;
         return reply;
     }
 

@@ -8,27 +8,33 @@ namespace Fablemarch.Bench;
 /// <summary>Measures how long players wait for the server.</summary>
 static class ServerScenarios
 {
-    const int Players = 300, Minutes = 2;
+    const int Minutes = 2;
+
+    /// <summary>Number of players if all accounts belong to them, and if most players are absent.</summary>
+    const int Players = 300, PlayersAmongMany = 100;
 
     /// <summary>Time between two requests of a player.</summary>
     static readonly TimeSpan pause = TimeSpan.FromSeconds(4);
 
-    /// <summary>300 players in clans of 30, each with a request every four seconds.</summary>
-    public static async Task PlayersInClans()
+    /// <summary>
+    /// Players in clans of 30, each with a request every four seconds. All come within the first four seconds of a new
+    /// week.
+    /// </summary>
+    /// <param name="accounts">Number of accounts on the server. Most of them belong to players who are absent. Null for
+    /// 300 players and no other accounts.</param>
+    public static async Task PlayersInClans(int? accounts)
     {
-        await using var world = await ServerWorld.Create(Players);
-        var waits = new ConcurrentBag<(string Request, double Milliseconds)>();
-        var (begin, processor) = (new Stopwatch(), TimeSpan.Zero);
-        using var ready = new Barrier(Players, _ =>
-        {
-            processor = world.ProcessorTime;
-            begin.Start();
-        });
-        Thread[] players = [.. Enumerable.Range(0, Players).Select(number => new Thread(() => Play(number)))];
-        Array.ForEach(players, player => player.Start());
-        Array.ForEach(players, player => player.Join());
+        int players = accounts == null ? Players : PlayersAmongMany;
+        await using var world = await ServerWorld.Create(players, absent: Math.Max(0, (accounts ?? 0) - players));
+        var waits = new ConcurrentBag<(string Request, TimeSpan Sent, double Milliseconds)>();
+        var begun = Stopwatch.StartNew();
+        var processor = world.ProcessorTime;
+        Thread[] threads = [.. Enumerable.Range(0, players).Select(number => new Thread(() => Play(number)))];
+        Array.ForEach(threads, thread => thread.Start());
+        Array.ForEach(threads, thread => thread.Join());
         double cost = (world.ProcessorTime - processor).TotalMilliseconds / waits.Count;
-        Report("all", waits.Select(wait => wait.Milliseconds));
+        Report("the first minute", waits.Where(wait => wait.Sent.TotalMinutes < 1).Select(wait => wait.Milliseconds));
+        Report("later", waits.Where(wait => wait.Sent.TotalMinutes >= 1).Select(wait => wait.Milliseconds));
         foreach (var kind in waits.GroupBy(wait => wait.Request).OrderBy(kind => kind.Key))
             Report(kind.Key, kind.Select(wait => wait.Milliseconds));
         Console.WriteLine(
@@ -37,16 +43,19 @@ static class ServerScenarios
 
         void Play(int number)
         {
+            var start = pause * (number / (double)players);
+            Thread.Sleep(start);
+            var came = begun.Elapsed;
             using var player =
                 new MeasuredPlayer(new Player(world.Address, $"machine{number}"), ServerWorld.GuestOf(number));
-            var start = pause * (number / (double)Players);
-            ready.SignalAndWait();
-            for (int turn = 0; turn < TimeSpan.FromMinutes(Minutes) / pause; turn++)
+            waits.Add(("sign-in", came, (begun.Elapsed - came).TotalMilliseconds));
+            for (int turn = 1; turn < TimeSpan.FromMinutes(Minutes) / pause; turn++)
             {
-                var wait = start + turn * pause - begin.Elapsed;
+                var wait = start + turn * pause - begun.Elapsed;
                 if (wait > TimeSpan.Zero) Thread.Sleep(wait);
+                var sent = begun.Elapsed;
                 string request = player.Send(turn + number);
-                waits.Add((request, player.Wait.TotalMilliseconds));
+                waits.Add((request, sent, player.Wait.TotalMilliseconds));
             }
         }
     }

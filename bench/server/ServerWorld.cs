@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Globalization;
 using Fablemarch.Rules;
 using Fablemarch.Server;
 
@@ -11,6 +12,9 @@ namespace Fablemarch.Bench;
 sealed class ServerWorld : IAsyncDisposable
 {
     const int ClanSize = 30, StageTables = 60, Letters = 20, Pieces = 200;
+    const int ClansAtOnce = 30; // Clans that are written in one transaction.
+    const int DaysAway = 365; // Most days for which an absent player has been away.
+    const int StoredReply = 1_500; // Average length of a reply that the server keeps.
     const int HighestRank = 99, MostLetters = 1_000; // Of a full account.
 
     readonly string folder;
@@ -37,26 +41,19 @@ sealed class ServerWorld : IAsyncDisposable
     public static string GuestOf(int player) => $"guest{player}";
 
     /// <param name="full">Number of players whose accounts contain as much as possible: the first ones.</param>
-    public static async Task<ServerWorld> Create(int players, int full = 0)
+    /// <param name="absent">Number of further players, who have left at some time in the last year.</param>
+    public static async Task<ServerWorld> Create(int players, int full = 0, int absent = 0)
     {
         string folder = Directory.CreateTempSubdirectory("fablemarch-bench-").FullName,
             path = Path.Combine(folder, "accounts.db");
         using (var store = new AccountStore(path))
-            store.RunTransaction(() =>
-            {
-                long[] ids =
-                    [.. Enumerable.Range(0, players).Select(player => Add(store, player, isFull: player < full))];
-                foreach (var (number, members) in ids.Chunk(ClanSize).Index())
-                    store.Clans.Add(new()
-                    {
-                        Name = $"Company{number}", Language = "eng", IsOpen = true, Founded = DateTime.UtcNow,
-                        Seen = DateTime.UtcNow,
-                        Members = [.. members.Select((id, i) =>
-                            new Member { Id = id, Grade = i == 0 ? Grade.Captain : Grade.Member,
-                                Since = DateTime.UtcNow })],
-                    });
-                return true;
-            });
+            foreach (int[] numbers in Enumerable.Range(0, players + absent).Chunk(ClansAtOnce * ClanSize))
+                store.RunTransaction(() =>
+                {
+                    foreach (int[] members in numbers.Chunk(ClanSize)) AddClan(store, members, players, full);
+                    return true;
+                });
+        var begun = Stopwatch.StartNew();
         var server =
             Process.Start(
                 new ProcessStartInfo("dotnet",
@@ -66,6 +63,8 @@ sealed class ServerWorld : IAsyncDisposable
                 })!;
         string listens = await server.StandardOutput.ReadLineAsync() ?? throw new IOException("The server has ended.");
         _ = PrintLog(server.StandardOutput);
+        Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
+            $"{players + absent} accounts take {new FileInfo(path).Length >> 20} MB, and the server has started after {begun.Elapsed.TotalSeconds:0.0} s"));
         return new(folder, server, new(listens.Split(' ', ';')[4]));
     }
 
@@ -88,8 +87,24 @@ sealed class ServerWorld : IAsyncDisposable
         return server;
     }
 
+    /// <summary>Adds a clan with its members. It was last seen when one of them last played.</summary>
+    static void AddClan(AccountStore store, int[] members, int players, int full)
+    {
+        // The present players were there a week ago, so that a new day and a new week begin with their first requests.
+        int away = members[0] < players ? 7 : 1 + members[0] / ClanSize * 7 % DaysAway;
+        var last = DateTime.UtcNow.AddDays(-away);
+        long[] ids = [.. members.Select(player => Add(store, player, last, isFull: player < full))];
+        store.Clans.Add(new()
+        {
+            Name = $"Company{members[0] / ClanSize}", Language = "eng", IsOpen = true, Founded = last, Seen = last,
+            Members = [.. ids.Select((id, i) =>
+                new Member { Id = id, Grade = i == 0 ? Grade.Captain : Grade.Member, Since = last })],
+        });
+    }
+
     /// <summary>Adds an account with the progress of a bot, and with all that a month of play adds to it.</summary>
-    static long Add(AccountStore store, int player, bool isFull)
+    /// <param name="last">Time of the player's last visit.</param>
+    static long Add(AccountStore store, int player, DateTime last, bool isFull)
     {
         var bots = Content.Bots;
         var bot = bots.All[player % bots.All.Count];
@@ -97,7 +112,7 @@ sealed class ServerWorld : IAsyncDisposable
         account.Id = 0;
         account.Nickname = $"Player{player}";
         account.Guest = GuestOf(player);
-        account.LastLogin = DateTime.UtcNow;
+        account.Begun = account.LastLogin = last;
         account.Heroes = [.. Content.Heroes.Keys.Select(id => bots.CreateHero(bot, id))];
         account.Gold = 100_000_000;
         account.Chip = 1_000_000;
@@ -105,11 +120,38 @@ sealed class ServerWorld : IAsyncDisposable
         account.BallSuper = 1_000;
         foreach (int id in Content.ModRanks.Keys.Take(Pieces)) account.Mods.Put(id, 1);
         foreach (int id in Content.Items.Keys.Take(Pieces)) account.Items.Put(id, 1);
-        foreach (int stage in Content.Stages.Keys.Take(StageTables)) account.Points[stage] = 50_000 + player;
-        for (int i = 0; i < Letters; i++) account.AddLetter(new(RewardPlace.ClanAttendance), DateTime.UtcNow).gold = 500;
+        foreach (int stage in Content.Stages.Keys.Take(StageTables)) account.Points[stage] = 50_000 + player % 10_000;
+        AddRankings(account, player, last);
+        for (int i = 0; i < Letters; i++) account.AddLetter(new(RewardPlace.ClanAttendance), last).gold = 500;
         store.Add(account, $"machine{player}");
+        account.BeginDay(last, Content);
         if (isFull) Fill(store, account);
+        AddReplies(store, account.Id, last);
         return account.Id;
+    }
+
+    /// <summary>Adds points in the League and in all rankings of the week and month in which a player was last
+    /// there.</summary>
+    static void AddRankings(Account account, int player, DateTime last)
+    {
+        account.League.Season = LeagueRanking.SeasonAt(last);
+        account.League.Visited = last;
+        account.Points[LeagueRanking.TableOf(account.League.Season)] = 100 + player % 900;
+        RankingPeriod week = RankingPeriod.At(last, isMonth: false), month = RankingPeriod.At(last, isMonth: true);
+        (account.WeeklyRewards.Week, account.WeeklyRewards.Month) = (week.Number, month.Number);
+        foreach (int kind in Content.WeeklyRewards.Keys)
+            foreach (var period in (RankingPeriod[])[week, month])
+                account.Points[period.TableOf((WeeklyRewardKind)kind)] = 1 + player % 100;
+    }
+
+    /// <summary>Adds the session of a player's last visit, with the replies that the server still keeps.</summary>
+    static void AddReplies(AccountStore store, long account, DateTime last)
+    {
+        var session = new Session { Account = account };
+        store.Sessions.Save(session);
+        if (DateTime.UtcNow - last > SavedSessions.ReplyLifetime) return;
+        for (int i = 0; i < Session.MostStoredReplies; i++)
+            store.Sessions.SaveReply(session, $"{i}", new('x', StoredReply), last);
     }
 
     /// <summary>Adds as much to an account as a player can collect.</summary>

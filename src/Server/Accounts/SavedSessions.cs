@@ -18,7 +18,7 @@ sealed class SavedSessions(SqliteConnection file)
     /// Time for which a reply is kept. A game can stay open without a connection for some days, and then repeat its
     /// last request.
     /// </summary>
-    static readonly TimeSpan replyLifetime = TimeSpan.FromDays(7);
+    internal static readonly TimeSpan ReplyLifetime = TimeSpan.FromDays(7);
 
     /// <summary>
     /// Saves a session. An older session of the same account is kept under the negative account ID, so that its game
@@ -44,12 +44,12 @@ sealed class SavedSessions(SqliteConnection file)
         ("time", ToSeconds(now)), ("most", Session.MostStoredReplies));
 
     /// <summary>
-    /// Deletes some of the replies that are older than <see cref="replyLifetime"/>. No game repeats these requests any
+    /// Deletes some of the replies that are older than <see cref="ReplyLifetime"/>. No game repeats these requests any
     /// more, and most of them belong to players who never came back.
     /// </summary>
     public void DeleteOldReplies(DateTime now) =>
         file.Run("DELETE FROM answer WHERE id IN (SELECT id FROM answer WHERE time < $time LIMIT $most)",
-            ("time", ToSeconds(now - replyLifetime)), ("most", DeletionBatch));
+            ("time", ToSeconds(now - ReplyLifetime)), ("most", DeletionBatch));
 
     /// <summary>Finds a stored session.</summary>
     /// <param name="isLast">Whether no other device has signed in to the account since.</param>
