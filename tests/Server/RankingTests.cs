@@ -1,4 +1,5 @@
 using System.Text;
+using System.Text.Json;
 using System.Text.Json.Nodes;
 using Fablemarch.Rules;
 
@@ -36,6 +37,41 @@ public sealed class RankingTests : ServerBed
             Assert.That(
                 ((int)Player.Ask("Game/LeagueMain", ("t", 1))["l_rank"]!, (string?)ranking["list"]![0]!["nickname"]),
                 Is.EqualTo((1, "Aladdin")));
+    }
+
+    /// <summary>The ranking reads only the places that are needed. This compares it with a list of all places.</summary>
+    [Test]
+    public void Ranking_of_many_players_is_in_order_after_each_change()
+    {
+        const int table = 7, highest = 25, except = 3;
+        using var file = BackedUpDatabaseFile.Connect(":memory:");
+        var summaries = new AccountSummaries(file);
+        var dice = new Random(1);
+        var stored = new SortedDictionary<long, int>();
+        Ranking.Place[] before = [new("Own", 9)], after = [new("Bot", 9), new("Other", 12), new("Last", 1)];
+        for (int change = 0; change < 300; change++)
+        {
+            long id = dice.Next(1, 60);
+            stored[id] = dice.Next(30);
+            summaries.Update(id, JsonSerializer.Serialize(
+                new { Id = id, Nickname = $"P{id}", Points = new Dictionary<int, int> { [table] = stored[id] } }));
+            if (change % 10 > 0) continue;
+            summaries.Remove(id);
+            stored.Remove(id);
+            var players = stored.Where(one => one.Value is > 0 and <= highest && one.Key != except)
+                .Select(one => new Ranking.Place($"P{one.Key}", one.Value));
+            Ranking.Place[] all = [.. before.Concat(players).Concat(after).OrderByDescending(place => place.Points)];
+            var ranking = new Ranking(summaries, table, before, after, highest, except);
+            Assert.That(ranking, Is.EqualTo(all));
+            for (int points = 0; points <= 30; points++)
+            {
+                Assert.That(ranking.RankOf(points), Is.EqualTo(1 + all.Count(place => place.Points > points)));
+                Assert.That(ranking.NearestTo(points),
+                    Is.EqualTo(all.OrderBy(place => Math.Abs(place.Points - points))));
+            }
+            Assert.That(all.Select(place => ranking.PointsOf(place.Nickname)),
+                Is.EqualTo(all.Select(place => place.Points)));
+        }
     }
 
     [Test]

@@ -151,8 +151,7 @@ sealed class RankedPlayer : IDisposable
             var league = LeagueSeason.GetProgress(context);
             var found = LeagueRanking.DrawOpponent(context, league, LeagueSeason.Points(context.Account));
             league.AddRival(found.Nickname);
-            return (found, LeagueRanking.GetRanking(context, league.Season).Find(place =>
-                place.Nickname == found.Nickname)?.Points ?? 0);
+            return (found, LeagueRanking.GetRanking(context, league.Season).PointsOf(found.Nickname));
         });
         var outcome = await Play($"{Stages.Green}-1", bot.lineup, Fight.TextOf(rival.GetLineup(LineupKind.League)),
             string.Join(',', content.Bots.FindById(rival.Id)!.formation));
@@ -246,24 +245,22 @@ sealed class RankedPlayer : IDisposable
         foreach (var (id, kind) in content.WeeklyRewards.Keys.Select(id => (id, (WeeklyRewardKind)id)))
             Add(kind.ToString(), WeeklyRewardRankings.Table(context, period, kind));
         Add("League", LeagueRanking.GetRanking(context, period.Number));
-        foreach (int stage in content.Stages.Keys) AddBest("BestStage", ChallengeRanking.Of(context, stage));
-        AddBest("BestDefence", WarIslandRanking.All(context, DefenceRequests.RankingTable));
-        AddBest("BestMatch", WarIslandRanking.All(context, LeagueMatchRequests.BestMatchRanking));
+        foreach (int stage in content.Stages.Keys) Add("BestStage", ChallengeRanking.Of(context, stage));
+        Add("BestDefence", WarIslandRanking.All(context, DefenceRequests.RankingTable));
+        Add("BestMatch", WarIslandRanking.All(context, LeagueMatchRequests.BestMatchRanking));
         foreach (int monster in content.WarIsland.SuperMonsters.Keys)
-            AddBest("BestSummon", WarIslandRanking.All(context, monster));
+            Add("BestSummon", WarIslandRanking.All(context, monster));
         return all;
 
-        void AddBest(string ranking, IEnumerable<TopRanking> table) =>
-            Add(ranking, table.Select(one => new LeagueRanking.Place(one.nickname, one.s)));
-
-        void Add(string ranking, IEnumerable<LeagueRanking.Place> table)
+        void Add(string ranking, Ranking table)
         {
             var places = table.ToLookup(place => place.Nickname is Nickname || place.Nickname == bot.nickname);
             int own = places[true].FirstOrDefault(place => place.Nickname == Nickname)?.Points ?? 0,
                 other = places[true].FirstOrDefault(place => place.Nickname == bot.nickname)?.Points ?? 0;
             if (own == 0 && other == 0) return;
-            all.Add(new(ranking, own, other, LeagueRanking.RankOf(places[false], own),
-                LeagueRanking.RankOf(places[false], other)));
+            all.Add(new(ranking, own, other, RankOf(own), RankOf(other)));
+
+            int RankOf(int points) => 1 + places[false].Count(place => place.Points > points);
         }
     }
 

@@ -10,6 +10,8 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class AccountSummaries(SqliteConnection file)
 {
+    static readonly PlayerPoints noPoints = new();
+
     Lists known = new();
 
     public AccountSummary? Find(long id) => known.All.GetValueOrDefault(id);
@@ -26,17 +28,13 @@ sealed class AccountSummaries(SqliteConnection file)
         return known.All.Values.Any(account => account.NameShape == shape);
     }
 
-    /// <summary>Points of all players in one ranking table, in the order of their IDs.</summary>
+    /// <summary>Finds a player by nickname, which must have the same capitals.</summary>
+    public AccountSummary? Find(string nickname) =>
+        known.Names.TryGetValue(nickname, out long id) ? known.All[id] : null;
+
+    /// <summary>Points of all players in a ranking table.</summary>
     /// <param name="table">Key in <see cref="Account.Points"/>. It is a stage ID only for some tables.</param>
-    /// <param name="highest">Highest possible number of points. Players with more are left out.</param>
-    public List<(AccountSummary Player, int Points)> Ranking(int table, int highest = int.MaxValue)
-    {
-        var ranking = new List<(AccountSummary, int)>();
-        foreach (var player in known.Ranked.Values)
-            if (player.Points.TryGetValue(table, out int points) && points > 0 && points <= highest)
-                ranking.Add((player, points));
-        return ranking;
-    }
+    public PlayerPoints PointsIn(int table) => known.Tables.GetValueOrDefault(table) ?? noPoints;
 
     /// <summary>Returns the given accounts without those that have muted this player today.</summary>
     public HashSet<long> WithoutThoseWhoMuted(string nickname, IEnumerable<long> accounts) =>
@@ -57,7 +55,8 @@ sealed class AccountSummaries(SqliteConnection file)
         using var command = file.Command("SELECT id, state FROM account");
         var lists = new Lists();
         foreach (var (id, summary) in command.Rows(static row => (row.GetInt64(0), Of(row.GetString(1)))))
-            lists.Set(id, summary);
+            lists.Append(id, summary);
+        foreach (var table in lists.Tables.Values) table.Sort();
         known = lists;
     }
 
@@ -67,22 +66,42 @@ sealed class AccountSummaries(SqliteConnection file)
     {
         public Dictionary<long, AccountSummary> All { get; } = [];
 
+        public Dictionary<string, long> Names { get; } = [];
+
         /// <summary>
-        /// The accounts that have points, by ID. PERF: strangers can create thousands of accounts without any.
+        /// The players in each ranking table. PERF: a request then needn't look through all accounts, most of which
+        /// have no points this week.
         /// </summary>
-        public SortedDictionary<long, AccountSummary> Ranked { get; } = [];
+        public Dictionary<int, PlayerPoints> Tables { get; } = [];
 
         public void Set(long id, AccountSummary summary)
         {
-            All[id] = summary;
-            if (summary.Points.Count > 0) Ranked[id] = summary;
-            else Ranked.Remove(id);
+            var last = All.GetValueOrDefault(id);
+            if (last != null && last.Nickname != summary.Nickname) Names.Remove(last.Nickname);
+            (int, int)[] before = last?.Points ?? [];
+            foreach (var (table, points) in before.Except(summary.Points)) Tables[table].Remove(id, points);
+            foreach (var (table, points) in summary.Points.Except(before)) TableOf(table).Add(id, points);
+            (All[id], Names[summary.Nickname]) = (summary, id);
+        }
+
+        /// <summary>Adds a new account. The ranking tables must be sorted afterwards.</summary>
+        public void Append(long id, AccountSummary summary)
+        {
+            foreach (var (table, points) in summary.Points) TableOf(table).Append(id, points);
+            (All[id], Names[summary.Nickname]) = (summary, id);
         }
 
         public void Remove(long id)
         {
-            All.Remove(id);
-            Ranked.Remove(id);
+            if (!All.Remove(id, out var last)) return;
+            Names.Remove(last.Nickname);
+            foreach (var (table, points) in last.Points) Tables[table].Remove(id, points);
+        }
+
+        PlayerPoints TableOf(int table)
+        {
+            if (!Tables.TryGetValue(table, out var points)) Tables.Add(table, points = new());
+            return points;
         }
     }
 }

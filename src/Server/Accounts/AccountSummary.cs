@@ -1,3 +1,5 @@
+using System.Globalization;
+using System.Text.Json;
 using System.Text.Json.Serialization;
 using Fablemarch.Rules;
 
@@ -16,8 +18,12 @@ sealed class AccountSummary
     /// <summary>See <see cref="NameLetters.ShapeOf"/>. It is calculated when it is needed.</summary>
     [JsonIgnore] public string NameShape => field ??= NameLetters.ShapeOf(Nickname);
 
-    /// <summary>See <see cref="Account.Points"/>.</summary>
-    public Dictionary<int, int> Points { get; init; } = [];
+    /// <summary>
+    /// Ranking tables in which the player has points, see <see cref="Account.Points"/>. PERF: an array takes a third of
+    /// the memory of a dictionary.
+    /// </summary>
+    [JsonConverter(typeof(PointsReader))] public (int Table, int Points)[] Points { get; init; } = [];
+
     public Dictionary<string, string> Platforms { get; init; } = [];
     public RecordSummary Records { get; init; } = new();
     public DaySummary Today { get; init; } = new();
@@ -26,6 +32,9 @@ sealed class AccountSummary
 
     /// <summary>Whether the player has begun a battle or a conquest for which the server still expects a log.</summary>
     public bool IsInBattle => Battle is { Log: null } or { HasMoreRounds: true } || Conquest != null;
+
+    /// <summary>The player's points in a ranking table; 0 for none.</summary>
+    public int PointsIn(int table) => Array.Find(Points, one => one.Table == table).Points;
 
     public sealed class RecordSummary
     {
@@ -46,4 +55,24 @@ sealed class AccountSummary
     }
 
     public sealed class ConquestSummary;
+
+    /// <summary>Reads the tables in which a player has more than 0 points.</summary>
+    sealed class PointsReader : JsonConverter<(int Table, int Points)[]>
+    {
+        public override (int Table, int Points)[] Read(ref Utf8JsonReader reader, Type typeToConvert,
+            JsonSerializerOptions options)
+        {
+            var tables = new List<(int Table, int Points)>();
+            while (reader.Read() && reader.TokenType == JsonTokenType.PropertyName)
+            {
+                int table = int.Parse(reader.ValueSpan, CultureInfo.InvariantCulture);
+                reader.Read();
+                if (reader.GetInt32() is > 0 and var points) tables.Add((table, points));
+            }
+            return [.. tables];
+        }
+
+        public override void Write(Utf8JsonWriter writer, (int Table, int Points)[] value,
+            JsonSerializerOptions options) => throw new NotSupportedException();
+    }
 }

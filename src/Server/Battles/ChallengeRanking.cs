@@ -10,26 +10,24 @@ static class ChallengeRanking
     /// </summary>
     const double ScoreSpread = 0.08;
 
-    /// <summary>All entries in the ranking of a stage, best first.</summary>
-    public static IEnumerable<TopRanking> Of(RequestContext context, int stage)
+    /// <summary>The ranking of a stage.</summary>
+    public static Ranking Of(RequestContext context, int stage)
     {
-        IEnumerable<TopRanking> all = Others(context, stage);
         var account = context.Account;
-        if (account.Points.TryGetValue(stage, out int own) && own <= context.Content.HighestScores.Of(stage))
-            all = all.Append(new() { nickname = account.Nickname, s = own });
-        return all.OrderByDescending(ranking => ranking.s);
+        bool isRanked = account.Points.TryGetValue(stage, out int own)
+            && own <= context.Content.HighestScores.Of(stage);
+        return Create(context, stage, isRanked ? [new(account.Nickname, own)] : []);
     }
 
-    /// <summary>All entries in the ranking of a stage except the player's own.</summary>
-    public static IReadOnlyCollection<TopRanking> Others(RequestContext context, int stage)
+    /// <summary>The ranking of a stage without the player.</summary>
+    public static Ranking Others(RequestContext context, int stage) => Create(context, stage, []);
+
+    static Ranking Create(RequestContext context, int stage, Ranking.Place[] own)
     {
         var content = context.Content;
-        var players = context.Accounts.Summaries.Ranking(stage, content.HighestScores.Of(stage))
-            .Where(one => one.Player.Id != context.Account.Id)
-            .Select(one => new TopRanking { nickname = one.Player.Nickname, s = one.Points });
-        var bots = content.Bots.All
-            .Select(bot => new TopRanking { nickname = bot.nickname, s = Points(content, bot, stage) });
-        return [.. players, .. bots.Where(ranking => ranking.s > 0)];
+        var bots = content.Bots.All.Select(bot => new Ranking.Place(bot.nickname, Points(content, bot, stage)));
+        return new(context.Accounts.Summaries, stage, before: [], after: bots.Where(bot => bot.Points > 0).Concat(own),
+            content.HighestScores.Of(stage), except: context.Account.Id);
     }
 
     /// <summary>

@@ -35,48 +35,45 @@ static class LeagueRanking
     public static int TableOf(int season) => -season;
 
     /// <summary>Ranking of a season, best first.</summary>
-    public static List<Place> GetRanking(RequestContext context, int season) =>
+    public static Ranking GetRanking(RequestContext context, int season) =>
         MergeWithPlayers(context, TableOf(season), CreateBotPlaces(context, season, context.Content.Bots.All));
 
     /// <summary>Creates the ranking entries of bots, with the League points that they have now in a season.</summary>
-    public static IEnumerable<Place> CreateBotPlaces(RequestContext context, int season, IEnumerable<Bots.Bot> bots)
+    public static IEnumerable<Ranking.Place> CreateBotPlaces(RequestContext context, int season,
+        IEnumerable<Bots.Bot> bots)
     {
         var end = BeginOf(season + 1);
         int[] hours =
             Bots.CountHours(BeginOf(season), context.Now < end ? context.Now : end, context.Time.LocalTimeZone);
-        return bots.Select(bot => new Place(bot.nickname, GetGainedPoints(bot, season, bot.CountDays(hours))));
+        return bots.Select(bot => new Ranking.Place(bot.nickname, GetGainedPoints(bot, season, bot.CountDays(hours))));
     }
 
     /// <summary>
     /// Merges bots with all players who have points in a ranking table, best first. Of several with equal points, the
     /// player of this request comes first, and bots come last.
     /// </summary>
-    public static List<Place> MergeWithPlayers(RequestContext context, int table, IEnumerable<Place> invented)
+    public static Ranking MergeWithPlayers(RequestContext context, int table, IEnumerable<Ranking.Place> invented)
     {
-        var account = context.Account;
-        var own = new Place(account.Nickname, account.Points.GetValueOrDefault(table));
-        var players = context.Accounts.Summaries.Ranking(table).Where(one => one.Player.Id != account.Id)
-            .Select(one => new Place(one.Player.Nickname, one.Points)).Prepend(own).ToList();
+        var (account, summaries) = (context.Account, context.Accounts.Summaries);
+        int own = account.Points.GetValueOrDefault(table);
         // A developer can sign in as a bot, which is then listed only once.
-        var names = players.Select(place => place.Nickname).ToHashSet();
-        var bots = invented.Where(place => !names.Contains(place.Nickname));
-        return [.. players.Concat(bots).Where(place => place.Points > 0).OrderByDescending(place => place.Points)];
+        var bots = invented.Where(place => place.Points > 0 && place.Nickname != account.Nickname
+            && summaries.Find(place.Nickname)?.PointsIn(table) is null or 0);
+        return new(summaries, table, before: own > 0 ? [new(account.Nickname, own)] : [], after: bots,
+            except: account.Id);
     }
-
-    /// <summary>Place of a player with these points, from 1. Players with equal points don't count as better.</summary>
-    public static int RankOf(IEnumerable<Place> table, int points) => 1 + table.Count(place => place.Points > points);
 
     /// <summary>Places of the entries of a ranking, from 1. Entries with equal points share one.</summary>
     /// <param name="table">The entries, best first.</param>
-    public static int[] RanksOf(Place[] table) =>
+    public static int[] RanksOf(Ranking.Place[] table) =>
         Array.ConvertAll(table, place => 1 + Array.FindIndex(table, other => other.Points == place.Points));
 
     /// <summary>Picks an opponent with about as many points, but none of the player's last opponents.</summary>
     public static Account DrawOpponent(RequestContext context, LeagueProgress league, int points)
     {
         string[] excluded = [context.Account.Nickname, .. league.Rivals];
-        var nearest = GetRanking(context, league.Season).Where(place => !excluded.Contains(place.Nickname))
-            .OrderBy(place => Math.Abs(place.Points - points));
+        var nearest = GetRanking(context, league.Season).NearestTo(points)
+            .Where(place => !excluded.Contains(place.Nickname));
         var rivals = nearest.Select(place => context.Find(place.Nickname)).OfType<Account>()
             .Where(account => account.GetLineup(LineupKind.League).Count() == PlayerLimits.LineupSize);
         bool isLowest = LeagueGrades.OfPoints(points) == 0;
@@ -117,6 +114,4 @@ static class LeagueRanking
         double whole = bot.wp * Bots.Vary(PointsSpread, seed: unchecked(bot.id * 7919 + season));
         return (int)(whole * (1 + days / 7) / 2);
     }
-
-    public sealed record Place(string Nickname, int Points);
 }

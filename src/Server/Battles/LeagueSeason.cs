@@ -140,7 +140,7 @@ static class LeagueSeason
         league.Last = points == 0
             ? null
             : new(points, boxes,
-                LeagueRanking.RankOf(LeagueRanking.GetRanking(context, season), points),
+                LeagueRanking.GetRanking(context, season).RankOf(points),
                 account.GetLineupIds(LineupKind.League), account.GetLineupSkins(LineupKind.League));
         var visit = league.GetVisit(season);
         if (boxes <= visit.Boxes) return;

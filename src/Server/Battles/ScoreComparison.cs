@@ -8,8 +8,8 @@ static class ScoreComparison
     const int ShownScores = 5; // Number of best scores that are shown after a battle.
 
     /// <summary>Stores a new best score, and compares the score with all others.</summary>
-    /// <param name="others">All entries but the player's own.</param>
-    public static RankingInfo Of(RequestContext context, int table, int points, IReadOnlyCollection<TopRanking> others,
+    /// <param name="others">The ranking without the player.</param>
+    public static RankingInfo Of(RequestContext context, int table, int points, Ranking others,
         int round = 0)
     {
         var account = context.Account;
@@ -19,10 +19,9 @@ static class ScoreComparison
         var own = new TopRanking { nickname = account.Nickname, s = best, d_r = round };
         return new()
         {
-            u_s = points, u_r = RankOf(points), u_t_s = best, u_t_r = RankOf(best),
-            t_l = [.. others.Append(own).OrderByDescending(ranking => ranking.s).Take(ShownScores)],
+            u_s = points, u_r = others.RankOf(points), u_t_s = best, u_t_r = others.RankOf(best),
+            t_l = [.. others.Take(ShownScores).Select(place => place.ToRow()).Append(own)
+                .OrderByDescending(ranking => ranking.s).Take(ShownScores)],
         };
-
-        int RankOf(int score) => 1 + others.Count(ranking => ranking.s > score);
     }
 }

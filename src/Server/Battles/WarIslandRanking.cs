@@ -10,31 +10,25 @@ static class WarIslandRanking
     const int Rows = 30; // Number of rows in the ranking.
 
     /// <summary>The best entries of a ranking table, best first.</summary>
-    public static TopRanking[] Of(RequestContext context, int table) => [.. All(context, table).Take(Rows)];
+    public static TopRanking[] Of(RequestContext context, int table) =>
+        [.. All(context, table).Take(Rows).Select(place => place.ToRow())];
 
     public static RankingInfo Compare(RequestContext context, int table, int points, int round) =>
         ScoreComparison.Of(context, table, points,
-            [.. All(context, table).Where(ranking => ranking.nickname != context.Account.Nickname)], round);
+            Create(context, table, context.Account.Id, bot => bot.nickname != context.Account.Nickname), round);
 
-    /// <summary>All entries of a ranking table, best first.</summary>
-    public static IEnumerable<TopRanking> All(RequestContext context, int table)
+    public static Ranking All(RequestContext context, int table) => Create(context, table, except: 0, static _ => true);
+
+    static Ranking Create(RequestContext context, int table, long except, Func<Bots.Bot, bool> isIncluded)
     {
         int week = System.Globalization.ISOWeek.GetWeekOfYear(context.Now);
         bool isBridge = table == DefenceRequests.RankingTable;
-        var invented = context.Content.Bots.All.Select(bot =>
-            new TopRanking
-            {
-                nickname = bot.nickname,
-                s = (int)(BestOf(context.Content.BotPoints, bot, table) * GetWeeklyFactor(bot.id, table, week)),
-                d_r = isBridge ? bot.defence_round : 0
-            });
-        var players = context.Accounts.Summaries.Ranking(table, context.Content.HighestScores.Of(table))
-            .Select(one => new TopRanking
-            {
-                nickname = one.Player.Nickname, s = one.Points,
-                d_r = isBridge ? one.Player.Records.TotalDefenceRound : 0
-            });
-        return invented.Concat(players).Where(ranking => ranking.s > 0).OrderByDescending(ranking => ranking.s);
+        var bots = context.Content.Bots.All.Where(isIncluded).Select(bot =>
+            new Ranking.Place(bot.nickname,
+                (int)(BestOf(context.Content.BotPoints, bot, table) * GetWeeklyFactor(bot.id, table, week)),
+                isBridge ? bot.defence_round : 0));
+        return new(context.Accounts.Summaries, table, before: bots.Where(bot => bot.Points > 0), after: [],
+            context.Content.HighestScores.Of(table), except);
     }
 
     /// <summary>The bot's usual score in Defence, in League matches or against a SuperMonster.</summary>

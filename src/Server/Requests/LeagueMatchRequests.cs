@@ -32,8 +32,7 @@ static class LeagueMatchRequests
         var rival = first ?? LeagueRanking.DrawOpponent(context, league, LeagueSeason.Points(account));
         var (_, enemy_formation, enemy_chain_attack) = rival.Lineups[LineupKind.League].GetActiveLineup();
         var lineup = rival.GetLineup(LineupKind.League).ToArray();
-        int enemy_wp = LeagueRanking.GetRanking(context, league.Season)
-            .Find(place => place.Nickname == rival.Nickname)?.Points ?? 0;
+        int enemy_wp = LeagueRanking.GetRanking(context, league.Season).PointsOf(rival.Nickname);
         league.AddRival(rival.Nickname);
         var battle = BattleLifecycle.Begin(context, LineupKind.League,
             new()
@@ -77,7 +76,7 @@ static class LeagueMatchRequests
             return new
             {
                 r_gold, r_ball,
-                l_rank = LeagueRanking.RankOf(table, l_wp), l_r_wp = l_wp - before, l_wp,
+                l_rank = table.RankOf(l_wp), l_r_wp = l_wp - before, l_wp,
                 l_try = league.Tries, l_box = league.Boxes,
                 c_s_r = WarIslandRanking.Compare(context, BestMatchRanking, log.Points(0), 0),
                 rank_list = LeaguePageRequests.Of(context, table.Take(ShownRanks)),

@@ -25,7 +25,7 @@ static class LeaguePageRequests
                 : null,
             first_season = IsFirstSeason(account),
             start_date = MessageTime.Write(LeagueRanking.BeginOf(league.Season)),
-            l_rank = LeagueRanking.RankOf(table, l_wp), l_wp, l_try = league.Tries,
+            l_rank = table.RankOf(l_wp), l_wp, l_try = league.Tries,
             l_box = league.Boxes,
         };
     }
@@ -97,9 +97,9 @@ static class LeaguePageRequests
         bool Give(string kind, int id) => id > 0 && context.Give(kind, id, new(RewardPlace.LeagueBox, "1"));
     }
 
-    internal static Columns Of(RequestContext context, IEnumerable<LeagueRanking.Place> table)
+    internal static Columns Of(RequestContext context, IEnumerable<Ranking.Place> table)
     {
-        LeagueRanking.Place[] places = [.. table];
+        Ranking.Place[] places = [.. table];
         var owners = Array.ConvertAll(places, place => Find(place.Nickname));
         return new(
             rank: LeagueRanking.RanksOf(places),

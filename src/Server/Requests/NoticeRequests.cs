@@ -55,7 +55,7 @@ static class NoticeRequests
 
     static string Winners(RequestContext context, int season)
     {
-        LeagueRanking.Place[] best = [.. LeagueRanking.GetRanking(context, season).Take(BestPlayers)];
+        Ranking.Place[] best = [.. LeagueRanking.GetRanking(context, season).Take(BestPlayers)];
         return string.Join('\n',
             best.Zip(LeagueRanking.RanksOf(best), (place, rank) => $"{rank}. {place.Nickname} ({place.Points})"));
     }

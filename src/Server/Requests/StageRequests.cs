@@ -15,7 +15,7 @@ static class StageRequests
     public static object StageDowngrade(RequestContext context) => ChangeChallenge(context, -1);
 
     public static object StageChallengeRank(RequestContext context) =>
-        new { t_l = ChallengeRanking.Of(context, context.Int("stage_id")).Take(ShownRanks) };
+        new { t_l = ChallengeRanking.Of(context, context.Int("stage_id")).Take(ShownRanks).Select(place => place.ToRow()) };
 
     /// <summary>Pays the reward of a guide's mission, once a week.</summary>
     public static object StageWeeklyMissionReward(RequestContext context)

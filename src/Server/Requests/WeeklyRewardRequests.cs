@@ -72,12 +72,12 @@ static class WeeklyRewardRequests
         var (period, kind) = (RankingPeriod.At(context.Now, isMonth), GetRequestedKind(context));
         var table = WeeklyRewardRankings.Table(context, period, kind);
         int my_score = context.Account.Points.GetValueOrDefault(period.TableOf(kind));
-        LeagueRanking.Place[] shown = [.. table.Take(ShownRanks)];
+        Ranking.Place[] shown = [.. table.Take(ShownRanks)];
         return new
         {
             list = shown.Zip(LeagueRanking.RanksOf(shown), (place, rank) =>
                 new RewardRankUser { rank = rank, nickname = place.Nickname, score = place.Points }),
-            my_rank = my_score > 0 ? LeagueRanking.RankOf(table, my_score) : 0, my_score,
+            my_rank = my_score > 0 ? table.RankOf(my_score) : 0, my_score,
         };
     }
 
@@ -87,7 +87,7 @@ static class WeeklyRewardRequests
         var owner = context.Find(context.Text("nickname")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
         int lineup = context.Content.WeeklyRewards[(int)kind].Lineup;
         long point = WeeklyRewardRankings.Table(context, RankingPeriod.At(context.Now, isMonth), kind)
-            .Find(place => place.Nickname == owner.Nickname)?.Points ?? 0;
+            .PointsOf(owner.Nickname);
         return new
         {
             banner = BannerRequests.TextOf(context, owner),

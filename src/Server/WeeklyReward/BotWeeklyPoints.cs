@@ -26,12 +26,12 @@ static class BotWeeklyPoints
     const double HeroesForBattle = 0.08;
 
     /// <summary>Creates the ranking entries of all bots, with the points that they have at a given time.</summary>
-    public static IEnumerable<LeagueRanking.Place> CreatePlaces(GameContent content, RankingPeriod period,
+    public static IEnumerable<Ranking.Place> CreatePlaces(GameContent content, RankingPeriod period,
         WeeklyRewardKind kind, DateTime until, TimeZoneInfo zone)
     {
         int[] hours = Bots.CountHours(period.Begin, until, zone);
         return from bot in content.Bots.All
-               select new LeagueRanking.Place(bot.nickname, Of(content, bot, period, kind, hours));
+               select new Ranking.Place(bot.nickname, Of(content, bot, period, kind, hours));
     }
 
     /// <summary>Points that a bot has reached since the period began. They grow during the hours in which it

@@ -27,7 +27,7 @@ static class WeeklyRewardNews
         var kind = (WeeklyRewardKind)int.Parse(one.Body, CultureInfo.InvariantCulture);
         int points = BotWeeklyPoints.CreatePlaces(context.Content, period, kind, one.Time, context.Time.LocalTimeZone)
             .First(place => place.Nickname == one.Nickname).Points;
-        return context.Accounts.Summaries.Ranking(period.TableOf(kind)).TrueForAll(player => player.Points <= points);
+        return context.Accounts.Summaries.PointsIn(period.TableOf(kind)).CountAbove(points) == 0;
     }
 
     /// <summary>Sends a chat message to all players if the player has reached the first place of a ranking.</summary>

@@ -119,7 +119,7 @@ static class WeeklyRewardRankings
     }
 
     /// <summary>The ranking of players and bots, best first.</summary>
-    public static List<LeagueRanking.Place> Table(RequestContext context, RankingPeriod period, WeeklyRewardKind kind)
+    public static Ranking Table(RequestContext context, RankingPeriod period, WeeklyRewardKind kind)
     {
         var until = context.Now < period.Next.Begin ? context.Now : period.Next.Begin;
         return LeagueRanking.MergeWithPlayers(context, period.TableOf(kind),
@@ -136,7 +136,7 @@ static class WeeklyRewardRankings
             var kind = (WeeklyRewardKind)id;
             int points = account.Points.GetValueOrDefault(period.TableOf(kind));
             if (points <= 0) continue;
-            int rank = LeagueRanking.RankOf(Table(context, period, kind), points);
+            int rank = Table(context, period, kind).RankOf(points);
             places.Add(new() { id = id, rank = rank });
         }
         return [.. places];
