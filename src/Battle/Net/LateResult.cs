@@ -12,7 +12,7 @@ static class LateResult
 
     static readonly Action<BattleEndHandler> ended = static _ => End(isStillDue: false);
 
-    static Action? afterwards;
+    static Action<bool>? afterwards;
 
     /// <summary>
     /// Whether a result has not been confirmed and no reply is expected any more. It is then sent before the next
@@ -23,7 +23,7 @@ static class LateResult
     /// <summary>Whether the reply is expected now. The player isn't told of a failure then.</summary>
     public static bool IsSending { get; private set; }
 
-    /// <summary>Whether the player has started another battle, which begins after the reply.</summary>
+    /// <summary>Whether the player has started another battle, which waits for the reply.</summary>
     public static bool DelaysBattle => afterwards != null;
 
     public static void Send()
@@ -46,12 +46,15 @@ static class LateResult
     /// <summary>
     /// Sends the result before the player starts another battle. The server accepts only that of the last one.
     /// </summary>
-    /// <param name="next">Called after the reply, also if none comes.</param>
-    public static void SendBefore(Action next)
+    /// <param name="next">
+    /// Called after the reply with true, or with false if none comes. The result would then be lost with the next
+    /// battle.
+    /// </param>
+    public static void SendBefore(Action<bool> next)
     {
         if (!IsDue)
         {
-            next();
+            next(true);
             return;
         }
         afterwards += next;
@@ -80,7 +83,7 @@ static class LateResult
     {
         (IsDue, IsSending) = (isStillDue, false);
         (var next, afterwards) = (afterwards, null);
-        next?.Invoke();
+        next?.Invoke(!isStillDue);
     }
 
     static void SendIfDue()

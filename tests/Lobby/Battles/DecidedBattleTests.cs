@@ -59,6 +59,30 @@ public sealed class DecidedBattleTests : AccountBed
     }
 
     [Test]
+    public async Task Next_battle_waits_until_the_last_victory_counts()
+    {
+        await Begin();
+        await using var road = new FakeServer { ForwardTo = Server.Address };
+        road.CreateReply = (path, _) => path == "/Game/LeagueEnd" ? "" : null;
+        int won = Record.TotalLeagueWin;
+        Fight(GameMaster.SceneType.LEAGUE);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the question whether to send it again", step: 0.1f);
+        Seconds(0.5f);
+        Ui.Press(Key.Back);
+        Until(() => Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete, "the lobby",
+            step: 0.1f);
+
+        Master.SetSelectedStage(1);
+        Master.RequestBattle(GameMaster.SceneType.STAGE, isStart: true);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the question whether to send it again", step: 0.1f);
+        Faults.Clear(); // The log contains the empty replies.
+        road.CreateReply = (_, _) => null;
+        Tap("Answers/Yes");
+        Until(() => BattleContext.IsOpen, "the next battle", step: 0.1f);
+        Assert.That(Record.TotalLeagueWin, Is.EqualTo(won + 1));
+    }
+
+    [Test]
     public async Task Results_of_two_players_on_one_device_both_count_when_the_connection_returns()
     {
         string[] players = ["ElZurdo", "GatoGris"];
