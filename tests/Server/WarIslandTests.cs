@@ -80,7 +80,8 @@ public sealed class WarIslandTests : ServerBed
             (again.ToJsonString(), (int)first["last_round"]!, (int)first["r_gold"]!, (int)first["d_f_e"]!,
                 ReadAccount().Gold - before), Is.EqualTo((first.ToJsonString(), 1, 450, 6, 450)),
                 "a repeated log counts once, and a new record returns the price");
-        Assert.That((string?)Hold(11)["E"], Is.EqualTo("1"), "the next round must be the second");
+        Assert.That((string?)Hold(11)["E"], Is.EqualTo("57"), "the next round must be the second");
+        ServerLog.Clear();
         for (int round = 2; round <= 7; round++) Assert.That((int)Hold(round)["last_round"]!, Is.EqualTo(round));
         var lost = Hold(8, "0,True");
         Assert.That(((int)lost["r_gold"]!, (int)lost["t_d_r"]!, (string?)Hold(9)["E"]), Is.EqualTo((0, 7, "54")));

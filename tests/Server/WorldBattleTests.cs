@@ -137,7 +137,9 @@ public sealed class WorldBattleTests : ServerBed
         string[] foreign = [Log(isWon: true, stage: 2), Log(isWon: true, rank: 99), "nonsense",
             Log(isWon: true)[..^40]];
         Assert.That(foreign.Select(log => (string?)Player.EndBattle("Game/StageEnd", log)["E"]),
-            Is.All.AnyOf("1", "54"));
+            Is.EqualTo((string[])["57", "54", "1", "1"]));
+        Assert.That(ServerLog, Has.Exactly(1).Items.And.All.Contains("another version"));
+        ServerLog.Clear();
         Assert.That((bool?)Player.EndBattle("Game/StageEnd", Log(isWon: true))["s_f"], Is.False);
     }
 

@@ -87,9 +87,10 @@ public abstract class BattleEndHandler : BackgroundRequest
     /// </summary>
     public override void Failed()
     {
-        if (HasLeft || E == ErrorCode.BattleOver) UnsentResult.Delete();
+        bool isFinal = E is ErrorCode.BattleOver or ErrorCode.OtherVersion;
+        if (HasLeft || isFinal) UnsentResult.Delete();
         if (HasLeft) return;
-        if (E == ErrorCode.BattleOver && !IsHeldBack)
+        if (isFinal && !IsHeldBack)
             PopupMessage.MSG_TOP_PARENT(Lang.MSG("NOTICE"), Lang.ERROR_MSG(E), true, OpenLobby);
         else OfferAgain(Lang.ERROR_MSG(E));
     }

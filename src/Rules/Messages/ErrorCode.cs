@@ -121,6 +121,11 @@ public enum ErrorCode
     /// <summary>The invited player isn't connected to the conquest server.</summary>
     OutOfEarshot = 56,
 
+    /// <summary>
+    /// The player has fought other enemies than those of the server. His game has another version than the server.
+    /// </summary>
+    OtherVersion = 57,
+
     HeroOwned = 121,
     WrittenToday = 162,
 

@@ -134,6 +134,17 @@ static class BattleLifecycle
     }
 
     /// <summary>
+    /// Logs that a player has fought other enemies than those of this server, and returns the exception that refuses
+    /// the result. So it is if game and server have different versions, and the enemies have changed between them.
+    /// </summary>
+    public static RequestRefusedException LogOtherEnemies(RequestContext context, CurrentBattle.Kind kind)
+    {
+        context.ServerLog.Write(context.Account.Nickname,
+            $"fought other enemies than those of this server ({kind}): his game has another version");
+        return new(ErrorCode.OtherVersion);
+    }
+
+    /// <summary>
     /// Counts an open League or Tombstone battle as lost, because the player has signed in again or opened the page of
     /// one of these modes. Does nothing if <see cref="RequestContext.HasUnsentResult"/> is true, or if the player
     /// hasn't seen the battle.

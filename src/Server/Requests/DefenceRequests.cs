@@ -44,8 +44,9 @@ static class DefenceRequests
                 throw new RequestRefusedException(ErrorCode.Unclear);
             bool isHeld = log.EndRecord[0] == "1", isOver = log.EndRecord[1] == "True";
             bool isLast = round == DefenceRounds.LastRound;
-            if (isHeld && isOver != isLast || !content.WarIsland.FoesOf(round).IsSubsetOf(log.Units))
-                throw new RequestRefusedException(ErrorCode.Unclear);
+            if (isHeld && isOver != isLast) throw new RequestRefusedException(ErrorCode.Unclear);
+            if (!content.WarIsland.FoesOf(round).IsSubsetOf(log.Units))
+                throw BattleLifecycle.LogOtherEnemies(context, battle.Mode);
 
             if (points > BattleLimits.DefencePoints(content.WarIsland, battle.FirstRound, round))
                 throw BattleLifecycle.LogImpossibleResult(context, battle.Mode, $"{points} points in round {round}");

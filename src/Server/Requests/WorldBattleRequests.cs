@@ -34,8 +34,10 @@ static class WorldBattleRequests
         BattleLifecycle.End(context, CurrentBattle.Kind.World, (battle, log) =>
         {
             var stage = context.Content.Stages[battle.Stage];
-            bool isFought = context.Content.EnemiesOf(stage, battle.Page).IsSubsetOf(log.Units)
-                && (!log.IsWon || context.Content.Bystanders(stage, battle.Page).IsSupersetOf(log.RemainingEnemies));
+            if (!context.Content.EnemiesOf(stage, battle.Page).IsSubsetOf(log.Units))
+                throw BattleLifecycle.LogOtherEnemies(context, battle.Mode);
+            bool isFought =
+                !log.IsWon || context.Content.Bystanders(stage, battle.Page).IsSupersetOf(log.RemainingEnemies);
             return isFought
                 ? Settle(context, battle, stage, log)
                 : throw new RequestRefusedException(ErrorCode.Unclear);

@@ -83,6 +83,21 @@ public sealed class DecidedBattleTests : AccountBed
     }
 
     [Test]
+    public async Task Player_of_another_version_is_told_why_his_victory_does_not_count()
+    {
+        await Begin();
+        await using var road = new FakeServer { ForwardTo = Server.Address };
+        road.CreateReply = (path, _) => path == "/Game/StageEnd" ? """{"E":"57"}""" : null;
+        Fight(GameMaster.SceneType.STAGE);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the reason", step: 0.1f);
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Does.Contain(GameVersion.Short));
+        Tap("Answers/Ok");
+        Until(() => Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete, "the lobby",
+            step: 0.1f);
+        Assert.That(UnsentResult.Exists, Is.False);
+    }
+
+    [Test]
     public async Task Results_of_two_players_on_one_device_both_count_when_the_connection_returns()
     {
         string[] players = ["ElZurdo", "GatoGris"];
