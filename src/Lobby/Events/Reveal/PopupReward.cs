@@ -203,6 +203,9 @@ public sealed partial class PopupReward : Screen
         RewardItem.Active = rewards.Count == 1;
         RewardItem3.Active = rewards.Count == 3;
         RewardSpeed.Object.Active = rewards.Count == 0;
+        Layout column = Again.Get<Column>()!, row = Again.Get<Row>()!;
+        var (used, unused) = RewardItem3.Active ? (row, column) : (column, row);
+        (unused.Enabled, used.Enabled) = (false, true);
         var places = (rewards.Count == 1 ? RewardItem : RewardItem3).Children;
         rewardItem = new PopupRewardItem[rewards.Count];
         for (int i = 0; i < rewards.Count; i++)
