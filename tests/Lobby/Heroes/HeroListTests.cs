@@ -70,8 +70,24 @@ public sealed class HeroListTests : GameBed
         Open("lobby/hero/list");
         Assert.That(Shown(list), Is.EqualTo((int[])[owned[^1], .. owned[..^1]]));
         list.SelectHeroFromData(HeroData.GET(owned[^1]));
-        list.UpdateHeroFace();
+        var page = list.Object.Parent!;
+        page.Active = false;
+        page.Active = true;
         Assert.That(Shown(list), Is.EqualTo(owned));
+    }
+
+    /// <summary>The hero screen hides the list while it shows whether an overclock succeeds.</summary>
+    [Test]
+    public void Heroes_keep_their_places_until_the_page_is_left()
+    {
+        Open("lobby/hero/list");
+        HeroData.GET(owned[^1])!.Rank = 40;
+        list.Object.Active = false;
+        list.Object.Active = true;
+        Assert.That(Shown(list), Is.EqualTo(owned));
+        list.Object.Parent!.Active = false;
+        list.Object.Parent!.Active = true;
+        Assert.That(Shown(list), Is.EqualTo((int[])[owned[^1], .. owned[..^1]]));
     }
 
     [Test]

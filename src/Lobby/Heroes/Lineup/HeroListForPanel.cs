@@ -17,6 +17,12 @@ public sealed class HeroListForPanel : Screen
     Unit.FEATURE sortFeature;
     LineupManager.KIND sortLineupKind = LineupManager.KIND.WORLD;
 
+    /// <summary>
+    /// Whether the list was hidden while its page stayed open. The player then finds each hero where he was, whatever
+    /// rank the hero has reached meanwhile.
+    /// </summary>
+    bool keepsOrder;
+
     /// <summary>Raised when another hero was selected.</summary>
     public static event Action<HeroFace> OnChangeSelectedHeroEvent = delegate { };
 
@@ -50,7 +56,7 @@ public sealed class HeroListForPanel : Screen
         ShowLineupButtons(false);
         Highlight(Races, (int)race);
         sortRace = race;
-        ShowSorted(hero => race == Unit.RACE.ALL || hero.UNIT_SCRIPT.race == race);
+        ShowOwned(hero => race == Unit.RACE.ALL || hero.UNIT_SCRIPT.race == race);
     }
 
     /// <summary>Shows the heroes with a role. Heroes on exploration are left out, because they can't fight.</summary>
@@ -58,7 +64,7 @@ public sealed class HeroListForPanel : Screen
     {
         Highlight(Features, (int)feature);
         sortFeature = feature;
-        ShowSorted(hero => (feature == Unit.FEATURE.ALL || hero.UNIT_SCRIPT.feature == feature) && !hero.IsWork());
+        ShowOwned(hero => (feature == Unit.FEATURE.ALL || hero.UNIT_SCRIPT.feature == feature) && !hero.IsWork());
     }
 
     public void OnClickLineup(LineupManager.KIND kind)
@@ -121,7 +127,13 @@ public sealed class HeroListForPanel : Screen
         Listen(Lineups, kind => OnClickLineup((LineupManager.KIND)kind));
     }
 
-    protected override void OnShow() => UpdateHeroFace();
+    protected override void OnShow()
+    {
+        if (!keepsOrder) Sort();
+        UpdateHeroFace();
+    }
+
+    protected override void OnHide() => keepsOrder = !Object.Active;
 
     /// <summary>Creates a face for each hero of the game. After another sign-in all faces are created anew.</summary>
     void MakeFaces()
@@ -139,7 +151,12 @@ public sealed class HeroListForPanel : Screen
             cell.GetOrAdd<HeroPreparation>();
             heroFaceList.Add(face);
         });
+        Sort();
     }
+
+    void Sort() => heroFaceList.Sort(static (one, other) =>
+        (IsNew(other), other.heroData!.Rank,
+            one.heroData!.ID).CompareTo((IsNew(one), one.heroData.Rank, other.heroData.ID)));
 
     void SelectFace(HeroFace face)
     {
@@ -155,13 +172,8 @@ public sealed class HeroListForPanel : Screen
         OnChangeSelectedHeroEvent(face);
     }
 
-    void ShowSorted(Func<HeroData, bool> isWanted)
-    {
-        heroFaceList.Sort(static (one, other) =>
-            (IsNew(other), other.heroData!.Rank,
-                one.heroData!.ID).CompareTo((IsNew(one), one.heroData.Rank, other.heroData.ID)));
+    void ShowOwned(Func<HeroData, bool> isWanted) =>
         Arrange([.. heroFaceList.Where(face => face.heroData!.IsOwn && isWanted(face.heroData))]);
-    }
 
     void ShowLineup(LineupManager.KIND kind)
     {
