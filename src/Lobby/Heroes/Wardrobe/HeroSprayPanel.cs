@@ -31,7 +31,9 @@ public sealed class HeroSprayPanel : WardrobePanel
     protected override void Fill(HeroData hero)
     {
         sprays.Clear();
-        Rail.Show([null, .. SprayScript.GET_LIST()], (cell, spray) =>
+        // The hero's dye comes first, then what he could wear instead.
+        var sorted = SprayScript.GET_LIST().OrderBy(spray => (spray.ID != Worn, !IsOwn(spray.ID)));
+        Rail.Show([null, .. sorted], (cell, spray) =>
         {
             var panel = cell.Get<SprayPanel>()!;
             panel.SetData(spray, hidePanel: false);
