@@ -196,6 +196,6 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
         auto.Active = isChosen;
         var words = auto.Part<Label>("Label");
         words.Text = repeats > 0 ? $"+{repeats} {Lang.MSG("AUTO")}" : Lang.MSG("AUTO");
-        words.Color = Interface.Palette[repeats > 0 ? "legendary" : "ink3"];
+        words.Color = Interface.Palette[repeats > 0 ? "legendary" : "tan"];
     }
 }
