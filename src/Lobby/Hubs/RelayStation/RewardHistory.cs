@@ -50,7 +50,7 @@ public sealed class RewardHistory : Screen
     public void Show(BallChoice.BallKind kind, Action closed)
     {
         closeFunc = closed;
-        House.Text = summary.BestName() ?? Lang.MSG("VIEW_relayStation");
+        House.Text = UIColor.OnPaper(summary.BestName() ?? Lang.MSG("VIEW_relayStation"));
         OpenImage.Sprite =
             Resources.Load<Sprite>(kind == BallChoice.BallKind.Super ? "etc/ball_super" : "etc/ball_normal");
         OpenCount.Text = $"-{FormatCount(summary.Balls)}";
