@@ -32,6 +32,11 @@ public sealed class TutorialCanvas : Screen
     const float TalkHeight = 178, TalkLeft = 540, TalkRight = 610;
 
     /// <summary>
+    /// Distance of the text from the middle of the talk box to the right while the speaker's portrait is shown.
+    /// </summary>
+    const float TextBesideSpeaker = 108;
+
+    /// <summary>
     /// Upper edge of the speaker's portrait (SpeakerHeight), and the distances of its left and right edges to the left
     /// of the screen's middle (SpeakerLeft, SpeakerRight).
     /// </summary>
@@ -238,6 +243,8 @@ public sealed class TutorialCanvas : Screen
         bool isLightHidden = rise == 0 && Light.IsOn && HidesBehindSpeaker(Light.Place);
         IsOnlyHeard = talk == Whisper || IsOverBook || isLightHidden;
         string left = IsOnlyHeard ? TalkEvent.SpeakerWithoutPicture : row.character_left;
+        var place = talk.ChatTxt!.Rect;
+        place.Offset = place.Offset with { X = IsOnlyHeard ? 0 : TextBesideSpeaker };
         talk.StartTalk(left, row.character_right, (int)row.character_left_alpha, (int)row.character_right_alpha,
             getName(row.character_left, row.character_left_name),
             getName(row.character_right, row.character_right_name), row.description_type, text);
