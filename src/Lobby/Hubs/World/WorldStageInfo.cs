@@ -164,7 +164,8 @@ public sealed class WorldStageInfo : Screen, IDrag
         BossImage.Figure = boss?.template ?? "";
         Place.Sprite = Resources.Load<Sprite>($"tale/tale_{script.ID}");
         RaceBorder.Color = RaceTint.Of(script);
-        DazoHint.Text = $"{Head("DAZO_HINT")}\n{script.Tip}";
+        string hint = user.IsCompletedStage(script.ID) ? "TALE_BEGAN" : "DAZO_HINT";
+        DazoHint.Text = $"{Head(hint)}\n{script.Tip}";
         BossInfo.Text = $"{Lang.Format("LABEL_AND_NAME", Head("BOSS"), boss?.name)}\n{script.BossDesc}";
         RecommendHero.Text = StageUnitScript.GET(script.Hero)?.name ?? "";
         var (rank, tech) = script.NeededNow(level);
