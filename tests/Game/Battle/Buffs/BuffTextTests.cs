@@ -66,6 +66,31 @@ public sealed class BuffTextTests : BuffBed
     }
 
     [Test]
+    public void Buff_text_that_was_left_out_can_appear_soon()
+    {
+        SceneObject hero = Place(Joan, true, 5, 5), other = Place(Siegfried, true, 5, 8);
+        foreach (string text in (string[])["one", "two", "three"]) Say(hero, text);
+        Seconds(3.1f);
+        Assert.That(Shown(), Is.Empty);
+        Say(other, "three");
+        Assert.That(Shown(), Is.EqualTo(["three"]));
+    }
+
+    [Test]
+    public void Each_unit_shows_why_it_is_not_hurt()
+    {
+        SceneObject foe = Place(Joan, false, 15, 5), other = Place(Siegfried, false, 15, 8);
+        foreach (var unit in new[] { foe, other }) Give(unit, Row(Unit.BUFF_KIND.BUFF_SUPER_DEF, 100, timer: -1));
+        Seconds(3); // The buff itself is named too.
+        foreach (var unit in new[] { foe, other, foe, other })
+        {
+            unit.Get<StageAnimationHandler>()!.CombatText.ShowBlocked(Unit.BUFF_KIND.BUFF_SUPER_DEF);
+            Seconds(0.2f);
+        }
+        Assert.That(Shown(), Is.EqualTo([Lang.MSG("SUPER_DEFENCE"), Lang.MSG("SUPER_DEFENCE")]));
+    }
+
+    [Test]
     public void Buff_text_ends_with_its_unit_and_works_again_when_it_returns()
     {
         var hero = Place(Joan, true, 5, 5);
