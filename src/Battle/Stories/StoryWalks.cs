@@ -18,6 +18,8 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
     /// </summary>
     const float EntersAt = 47, WayIn = 30;
 
+    readonly Dictionary<SceneObject, Coroutine> speeches = []; // The most recent one of each actor.
+
     public IEnumerator<Wait> WalkAcross(StageEventScript row, List<SceneObject> actors, StoryColumn march)
     {
         var walks = new List<Coroutine>();
@@ -162,8 +164,12 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
     static float PaceOf(SceneObject actor, StageEventScript row) =>
         StageUnitScript.GET(StoryCast.UnitOf(actor))!.hero_move_range_value * SpeedOf(row);
 
-    void PlayBubble(SceneObject actor, StageEventScript row, float delay, int wording) =>
-        scene.Start(Speak(actor, row, delay, wording));
+    /// <summary>Lets an actor speak. Ends what the same actor has said in an earlier row.</summary>
+    void PlayBubble(SceneObject actor, StageEventScript row, float delay, int wording)
+    {
+        if (speeches.TryGetValue(actor, out var before)) before.Stop();
+        speeches[actor] = scene.Start(Speak(actor, row, delay, wording));
+    }
 
     /// <summary>
     /// Coroutine that shows an actor's speech bubbles, repeatedly if the table row says so. Each actor starts with a
