@@ -124,7 +124,7 @@ public sealed partial class BattleLabelLayout
         float aside = sign.Size.X * 0.28f;
         if (sign.Kind == Sign.Kinds.Number)
             return FindColossal(sign.Unit!) == null
-                ? new(new(MathF.Min(aside, NumberStep), 12), -3, 4, 3, new(1, 2))
+                ? new(new(MathF.Min(aside, NumberStep), 12), -3, sign.Weight == Sign.MostWeight ? 11 : 4, 3, new(1, 2))
                 : new(new(aside, 16), -12, 6, 6, new(1.2f, 0.8f));
         // Beside its card, a word would seem to be about another hero.
         return IsAtCard(sign) ? new(new(aside, 16), 0, 5, 3, new(2.5f, 1)) : new(new(aside, -14), 0, 5, 3, Vector2.One);

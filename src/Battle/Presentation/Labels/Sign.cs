@@ -137,7 +137,8 @@ public sealed class Sign : Component
         bool isCovered = !isReplaced && board!.IsUnderInterface(Covers);
         if (!isReplaced)
         {
-            if (isCovered || Clock.Now >= thought + SearchInterval)
+            // A number that fades out after its time stays where it is.
+            if (isCovered || Clock.Now >= thought + SearchInterval && (Kind != Kinds.Number || IsRead))
                 (Goal, thought) = (board!.BestPlace(this, default, isNew: false), Clock.Now);
             offset = Glide(offset, Goal, isCovered || Kind == Kinds.Number ? FastestEscape : FastestMove);
             if (Kind == Kinds.Number && Age >= NumberSeconds && board!.IsUnderName(this)) Replace();
