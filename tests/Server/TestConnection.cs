@@ -2,6 +2,7 @@ using System.Net.WebSockets;
 using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using System.Threading.Channels;
 
 namespace Fablemarch.Server.Tests;
 
@@ -11,7 +12,13 @@ sealed class TestConnection : IDisposable
     public const string Closed = "the end";
 
     readonly ClientWebSocket socket = new();
-    readonly byte[] buffer = new byte[1 << 20];
+
+    /// <summary>
+    /// Messages that the test hasn't received yet. They are read in the background, because a client that doesn't read
+    /// doesn't answer pings, and the server would soon close the connection.
+    /// </summary>
+    readonly Channel<string> read = Channel.CreateUnbounded<string>();
+
     readonly Queue<string> unread = []; // Messages until the reply to the first one.
 
     /// <summary>
@@ -22,6 +29,7 @@ sealed class TestConnection : IDisposable
     {
         var connection = new TestConnection();
         await connection.socket.ConnectAsync(new Uri($"ws://{login["chat_address"]}"), CancellationToken.None);
+        _ = connection.ReadAll();
         if (firstMessage == null) return connection;
         await connection.SendMessage(firstMessage, new { });
         string message;
@@ -41,21 +49,29 @@ sealed class TestConnection : IDisposable
     async Task<string> Read()
     {
         using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(30)); // Prevents an endless wait.
+        return await read.Reader.WaitToReadAsync(timeout.Token) ? await read.Reader.ReadAsync(timeout.Token) : Closed;
+    }
+
+    async Task ReadAll()
+    {
+        byte[] buffer = new byte[1 << 20];
         try
         {
-            int length = 0;
-            while (true)
+            for (int length = 0; ;)
             {
-                var part = await socket.ReceiveAsync(buffer.AsMemory(length), timeout.Token);
-                if (part.MessageType == WebSocketMessageType.Close) return Closed;
+                var part = await socket.ReceiveAsync(buffer.AsMemory(length), CancellationToken.None);
+                if (part.MessageType == WebSocketMessageType.Close) break;
                 length += part.Count;
-                if (part.EndOfMessage) return Encoding.UTF8.GetString(buffer, 0, length);
+                if (!part.EndOfMessage) continue;
+                read.Writer.TryWrite(Encoding.UTF8.GetString(buffer, 0, length));
+                length = 0;
             }
         }
-        catch (WebSocketException)
+        catch (Exception end) when (end is WebSocketException or OperationCanceledException or ObjectDisposedException)
         {
-            return Closed;
+            // The connection is closed.
         }
+        read.Writer.Complete();
     }
 
     /// <summary>Content of the next message with a name, or its error code. Other messages are skipped.</summary>
