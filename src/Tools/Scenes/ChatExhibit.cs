@@ -8,7 +8,7 @@ public sealed class ChatExhibit : Exhibit
     const int SecondsPerMinute = 60;
 
     public override string About =>
-        "the chat: show=phrases, thing or toast, battle=yes, flood=1000 (lines per second), open=6 (opens after so many seconds)";
+        "the chat: show=phrases, thing, unsent or toast, battle=yes, flood=1000 (lines per second), open=6 (opens after so many seconds)";
 
     public override float Moment => 2;
 
@@ -40,6 +40,7 @@ public sealed class ChatExhibit : Exhibit
         talk.OnChattingPanel();
         if (settings.Number("flood") is > 0 and var flood)
             talk.Every(1 / flood, () => talk.OnAddAllChat(loop.VisualDice.Pick(lines)));
+        if (settings.Text("show") == "unsent") talk.Say(Lang.MSG("macro_desc_5"), toClan: false);
         if (settings.Text("show") == "thing") talk.ShowItemInfo(2021);
         if (settings.Text("show") == "phrases") talk.ChattingPopupPanel!.OnClickMacroButton();
     }

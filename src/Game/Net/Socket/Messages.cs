@@ -31,8 +31,8 @@ static class Messages
         [nameof(NormalConnect)] = 0, [nameof(Connect)] = 0, [nameof(ConquestLogin)] = 0, [nameof(CheckConnect)] = 0,
         [nameof(BattleLog)] = 0, [nameof(ConquestJoin)] = 0,
         // They would surprise others if they came later.
-        [nameof(NormalMacroChat)] = 60, [nameof(ClanMacroChat)] = 60, [nameof(ConquestMacroChat)] = 30,
-        [nameof(ConquestReady)] = 30, [nameof(ConquestSignal)] = 30, [nameof(ConquestInvite)] = 30,
+        [nameof(ConquestMacroChat)] = 30, [nameof(ConquestReady)] = 30, [nameof(ConquestSignal)] = 30,
+        [nameof(ConquestInvite)] = 30,
         [nameof(ConquestSecret)] = 30, [nameof(ConquestMandate)] = 30, [nameof(ConquestExile)] = 30,
         // They cost gold, and the player has done something else since.
         [nameof(ConquestCreate)] = 30, [nameof(ConquestRest)] = 30, [nameof(ConquestInviteJoin)] = 60,

@@ -25,8 +25,9 @@ sealed class UnconfirmedMessages
     public IReadOnlyList<Message> All => all;
 
     /// <param name="Header">Name of the message.</param>
-    /// <param name="Expires">Real time after which the message must not be sent any more.</param>
-    public sealed record Message(int Number, string Header, object? Payload, double Expires)
+    /// <param name="Time">Real time at which the game wanted to send it.</param>
+    /// <param name="Lifetime">See <see cref="Messages.GetLifetime"/>.</param>
+    public sealed record Message(int Number, string Header, object? Payload, double Time, float Lifetime)
     {
         public string Text => Write(Header, Payload, Number);
     }
@@ -37,7 +38,7 @@ sealed class UnconfirmedMessages
     public Message Add(string header, object? payload, float lifetime)
     {
         if (all.Count == Most) all.RemoveAt(0);
-        all.Add(new(++lastNumber, header, payload, Loop.Current.Clock.RealNow + lifetime));
+        all.Add(new(++lastNumber, header, payload, Loop.Current.Clock.RealNow, lifetime));
         return all[^1];
     }
 
@@ -51,7 +52,8 @@ sealed class UnconfirmedMessages
         return true;
     }
 
-    public void RemoveExpired() => all.RemoveAll(one => one.Expires < Loop.Current.Clock.RealNow);
+    /// <summary>Removes the messages that must not be sent any more.</summary>
+    public void RemoveExpired() => all.RemoveAll(one => one.Time + one.Lifetime < Loop.Current.Clock.RealNow);
 
     public void Clear() => all.Clear();
 

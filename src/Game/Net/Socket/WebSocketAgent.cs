@@ -11,6 +11,8 @@ public sealed class WebSocketAgent(string servAddr)
     const float FirstPause = 1;
     const float LongestPause = 16; // Longest time between two attempts to connect, in seconds.
 
+    const float UsualDelay = 1; // Longest time until the server usually confirms a message, in seconds.
+
     readonly UnconfirmedMessages unconfirmed = new();
 
     Connection? socket;
@@ -36,6 +38,11 @@ public sealed class WebSocketAgent(string servAddr)
     public Action Lost { get; set; } = delegate { };
 
     public bool IsOpen => socket is { IsOpen: true };
+
+    /// <summary>
+    /// Whether a connection was interrupted before this one, so that the game may have missed something.
+    /// </summary>
+    public bool WasLost { get; private set; }
 
     /// <summary>The open connection; null if there is none.</summary>
     internal TextSocket? Socket => IsOpen ? socket!.Socket : null;
@@ -72,6 +79,7 @@ public sealed class WebSocketAgent(string servAddr)
                 pause = FirstPause;
                 SocketLoginAction();
                 yield return Wait.Until(() => IsOver);
+                WasLost = true;
                 if (isWanted) Lost();
             }
             again = Loop.Current.Clock.RealNow + pause;
@@ -101,6 +109,16 @@ public sealed class WebSocketAgent(string servAddr)
     /// <param name="payload">An object whose members are sent.</param>
     public void Send(string header, object payload) => Write(header, payload);
 
+    /// <summary>
+    /// Payloads that the server hasn't confirmed yet, oldest first. Those of the last second are left out, because they
+    /// usually are confirmed at once.
+    /// </summary>
+    public IEnumerable<object?> GetDelayed()
+    {
+        double latest = Loop.Current.Clock.RealNow - UsualDelay;
+        return unconfirmed.All.Where(message => message.Time < latest).Select(static message => message.Payload);
+    }
+
     void Write(string header, object? payload)
     {
         if (Messages.GetLifetime(header) is > 0 and var lifetime)
@@ -120,6 +138,7 @@ public sealed class WebSocketAgent(string servAddr)
     void OnMessageReceived(string text)
     {
         if (MessageJson.Read<WebSocketHandler>(text) is not { } received) return;
+        received.Sent = unconfirmed.All.FirstOrDefault(message => message.Number == received.N)?.Payload;
         bool isNew = received.N is not { } number || unconfirmed.Confirm(number);
         isConfirming |= received.N != null;
         bool isSignIn = Messages.IsSignIn(received.H);

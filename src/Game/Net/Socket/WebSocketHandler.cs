@@ -23,6 +23,9 @@ public sealed class WebSocketHandler
     /// </summary>
     public int? N { get; set; }
 
+    /// <summary>See <see cref="WebSocketMessage.Sent"/>.</summary>
+    internal object? Sent { get; set; }
+
     /// <summary>Reads the message and calls its handlers.</summary>
     /// <returns>False if the message is unknown.</returns>
     public bool handle(Action login)
@@ -42,7 +45,11 @@ public sealed class WebSocketHandler
         };
         if (MessageJson.Read(payload, type) is not WebSocketMessage message)
             Loop.Current.Log.Warn($"Nobody can read what {H} says.");
-        else if (isEmpty && E != ErrorCode.None) message.Failed(E);
+        else if (isEmpty && E != ErrorCode.None)
+        {
+            message.Sent = Sent;
+            message.Failed(E);
+        }
         else
         {
             UserRecord.Instance.Take(JsonElement.Parse(payload));

@@ -16,6 +16,11 @@ namespace Fablemarch.Game.Net.WebSocket;
 public abstract class WebSocketMessage
 {
     /// <summary>
+    /// In <see cref="Failed"/>, the payload that the server has refused. Null if an older server doesn't tell which.
+    /// </summary>
+    protected internal object? Sent { get; internal set; }
+
+    /// <summary>
     /// Called when the message was received. It may have come without a payload; the members then have their default
     /// values.
     /// </summary>

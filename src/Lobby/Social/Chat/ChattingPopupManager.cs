@@ -70,11 +70,32 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     }
 
     /// <summary>Returns a refused line to the field, unless the player is already typing the next one.</summary>
-    void ReturnLine()
+    /// <param name="text">Null if an older server doesn't tell which line it has refused.</param>
+    void ReturnLine(string? text)
     {
         if (Draft != "") return;
-        Draft = lastTyped;
-        if (ChattingPopupPanel != null) ChattingPopupPanel.ReturnLine(lastTyped);
+        Draft = text ?? lastTyped;
+        if (ChattingPopupPanel != null) ChattingPopupPanel.ReturnLine(Draft);
+    }
+
+    /// <summary>
+    /// Returns what the player has said but the server hasn't confirmed, oldest first. It is sent as soon as the chat
+    /// is connected again.
+    /// </summary>
+    /// <param name="toClan">Whether only the player's clan gets it.</param>
+    public static IEnumerable<ChatData> GetUnsent(bool toClan)
+    {
+        string nickname = UserData.Instance.Nickname ?? "";
+        foreach (object? line in (toClan ? Nets.CLAN_CHATTING : Nets.GAME_CHATTING).GetDelayed())
+            if (TextOf(line) is { } contents)
+                yield return new() { nickname = nickname, contents = contents, IsUnsent = true };
+
+        static string? TextOf(object? line) => line switch
+        {
+            TypedLine typed => typed.msg,
+            ChosenPhrase phrase => MacroScript.GET(phrase.msg)?.desc,
+            _ => null,
+        };
     }
 
     /// <summary>Removes everything that a player has said from all tabs.</summary>
@@ -276,8 +297,8 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         NormalMacroChat.Received += said =>
             Instance.Add(Phrase(said.nickname, said.msg, said.time > 0 ? said.time : Now, false));
         NormalChatReport.Received += said => Instance.Silence(said.nickname);
-        NormalChat.Refused += () => Instance.ReturnLine();
-        ClanChat.Refused += () => Instance.ReturnLine();
+        NormalChat.Refused += text => Instance.ReturnLine(text);
+        ClanChat.Refused += text => Instance.ReturnLine(text);
         SystemChat.Received += news => Instance.AddNews(news);
         UserData.Rewarded += (place, gifts, data) => Instance.AddLooting(place, gifts, data);
         HeroData.Raised += (hero, rank, tech) =>
@@ -331,6 +352,9 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         /// it.
         /// </summary>
         public bool IsSpoken { get; init; }
+
+        /// <summary>Whether the player has typed the line, but the server hasn't confirmed it yet.</summary>
+        public bool IsUnsent { get; init; }
 
         public bool IsOwn => nickname == UserData.Instance.Nickname;
     }

@@ -29,7 +29,7 @@ public sealed class ChattingPopupPanel : Screen
 
     const int PhrasesPerRow = 3;
 
-    int shown = -1, noticeNumber;
+    int shown = -1, shownUnsent, noticeNumber;
     float phraseRoom; // Height by which the list is lower while the phrases are open.
     Division nowDivision;
     double followsUntil;
@@ -75,6 +75,15 @@ public sealed class ChattingPopupPanel : Screen
         Division.System => Talk.SystemChatDataList,
         Division.Clan => Talk.ClanChatDataList,
         _ => Talk.AllChatDataList
+    };
+
+    /// <summary>Lines of this tab that the player has typed, but the server hasn't confirmed yet.</summary>
+    IEnumerable<ChatData> Unsent => nowDivision switch
+    {
+        Division.System => [],
+        Division.Normal => GetUnsent(toClan: false),
+        Division.Clan => GetUnsent(toClan: true),
+        _ => [.. GetUnsent(toClan: false), .. GetUnsent(toClan: true)],
     };
 
     /// <summary>Whether the clan's tab is open. Only clan members can read what the player writes there.</summary>
@@ -231,7 +240,7 @@ public sealed class ChattingPopupPanel : Screen
 
     protected override void OnFrame()
     {
-        if (shown != Talk.Version) ShowLines(fromStart: false);
+        if (shown != Talk.Version || shownUnsent != Unsent.Count()) ShowLines(fromStart: false);
         if (Interface.Pointer.Held && View.Rect.ScreenBox().Contains(Interface.Pointer.At)) followsUntil = 0;
         if (Clock.RealNow < followsUntil) ScrollToEnd();
 
@@ -265,13 +274,14 @@ public sealed class ChattingPopupPanel : Screen
 
     void ShowLines(bool fromStart)
     {
+        List<ChatData> lines = [.. Lines, .. Unsent];
         // The button for reporting a line stays under the pointer.
-        bool isReporting = reported != null && Lines.Contains(reported);
-        if (fromStart || (IsAtEnd && !isReporting) || Lines is [.., { IsOwn: true }])
+        bool isReporting = reported != null && lines.Contains(reported);
+        if (fromStart || (IsAtEnd && !isReporting) || lines is [.., { IsOwn: true }])
             (followsUntil, isTurned) = (Clock.RealNow + FollowSeconds, fromStart);
-        shown = Talk.Version;
-        Silence.Active = Lines.Count == 0;
+        (shown, shownUnsent) = (Talk.Version, lines.Count(line => line.IsUnsent));
+        Silence.Active = lines.Count == 0;
         Silence.Get<Label>()!.Text = Lang.MSG(IsAmongOwn && !HasClan ? "CHAT_NO_CLAN" : "CHAT_EMPTY");
-        Content.Show(Lines, (slip, line) => slip.Get<GameChat>()!.SetData(line, line == reported));
+        Content.Show(lines, (slip, line) => slip.Get<GameChat>()!.SetData(line, line == reported));
     }
 }

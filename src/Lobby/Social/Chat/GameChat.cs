@@ -24,7 +24,8 @@ public sealed class GameChat : Screen
         Name.Text = line.nickname;
         Name.Color = line.IsOwn ? UIColor.GetColor(UIColor.Color.YELLOW) : Interface.Palette["tan"];
         (Contents.Tags, Contents.Text) = (line.kind != Kind.Normal, line.contents);
-        Time.Text = DateTimeOffset.FromUnixTimeSeconds(line.time).ToLocalTime()
+        Contents.Color = Interface.Palette[line.IsUnsent ? "ink3" : "cream"];
+        Time.Text = line.IsUnsent ? Lang.MSG("CHAT_UNSENT") : DateTimeOffset.FromUnixTimeSeconds(line.time).ToLocalTime()
             .ToString("HH:mm", CultureInfo.InvariantCulture);
         (Declare.Active, Time.Object.Active) = (mayReport, !mayReport);
     }

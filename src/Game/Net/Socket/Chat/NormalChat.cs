@@ -8,13 +8,13 @@ public sealed class NormalChat : WebSocketMessage<NormalChat>
     public int time { get; set; }
 
     /// <inheritdoc cref="ClanChat.Refused"/>
-    public static event Action Refused = delegate { };
+    public static event Action<string?> Refused = delegate { };
 
-    public static void REQ(string msg) => Nets.GAME_CHATTING.Send(nameof(NormalChat), new { msg });
+    public static void REQ(string msg) => Nets.GAME_CHATTING.Send(nameof(NormalChat), new TypedLine(msg));
 
     public override void Failed(ErrorCode error)
     {
-        Refused();
+        Refused((Sent as TypedLine)?.msg);
         base.Failed(error);
     }
 

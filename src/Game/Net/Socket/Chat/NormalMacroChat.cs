@@ -13,5 +13,5 @@ public sealed class NormalMacroChat : WebSocketMessage<NormalMacroChat>
     /// <inheritdoc cref="ClanMessage{T}.time"/>
     public int time { get; set; }
 
-    public static void REQ(int macro) => Nets.GAME_CHATTING.Send(nameof(NormalMacroChat), new { msg = macro });
+    public static void REQ(int macro) => Nets.GAME_CHATTING.Send(nameof(NormalMacroChat), new ChosenPhrase(macro));
 }

@@ -5,5 +5,5 @@ public sealed class ClanMacroChat : ClanMessage<ClanMacroChat>
     /// <summary>Number of the prepared phrase.</summary>
     public string msg { get; set; } = "";
 
-    public static void REQ(int macro) => Nets.CLAN_CHATTING.Send(nameof(ClanMacroChat), new { msg = macro });
+    public static void REQ(int macro) => Nets.CLAN_CHATTING.Send(nameof(ClanMacroChat), new ChosenPhrase(macro));
 }
