@@ -115,7 +115,12 @@ public sealed partial class ClanData : Singleton<ClanData>
 
     void Apply(Connect said)
     {
-        if (said.nickname == "") SetClanJoinWaitCount(said.c_w);
+        if (said.nickname == "")
+        {
+            SetClanJoinWaitCount(said.c_w);
+            connect_member_list.Clear();
+            if (Nets.CLAN_CHATTING.WasLost) RefreshDatas();
+        }
         foreach (string name in said.nickname == "" ? said.c_m_l : [said.nickname])
             if (!connect_member_list.Contains(name)) connect_member_list.Add(name);
         OnChangeClanMember();
@@ -128,6 +133,20 @@ public sealed partial class ClanData : Singleton<ClanData>
         if (said.joined) setClanData(said.clan_name, said.clan_master_nickname, waits: false);
         else setClanData("", "", false);
         Changed?.Invoke();
+    }
+
+    /// <summary>
+    /// After a reconnect, asks whether the player's application was answered meanwhile, and tells him.
+    /// </summary>
+    void AskForAnswer()
+    {
+        if (state != State.JoinWait || !Nets.GAME_CHATTING.WasLost) return;
+        string clan = clan_name;
+        ClanList.Request(0, WhileAlive((ClanList reply) =>
+        {
+            if (reply.IsSucceed() && state != State.JoinWait)
+                new ClanAnswer { clan_name = clan, joined = state == State.Join }.Succeeded();
+        }));
     }
 
     void RemoveConnected(string nickname)
@@ -159,6 +178,7 @@ public sealed partial class ClanData : Singleton<ClanData>
             if (login.clan_buff_info is { } researches) Instance.SetClanBuffs(researches.a_b_l, researches.p_b_l, null);
         };
         ClanAnswer.Received += said => Instance.Apply(said);
+        NormalConnect.Received += _ => Instance.AskForAnswer();
         Connect.Received += said => Instance.Apply(said);
         ExitMember.Received += said => Instance.RemoveConnected(said.nickname);
         ClanChat.Doubted += () => ClanInfo.Request(null);

@@ -16,6 +16,15 @@ public sealed class Connect : WebSocketMessage<Connect>
 
     public static void REQ() => Nets.CLAN_CHATTING.Send(nameof(Connect), new { nickname = UserData.Instance.Nickname });
 
+    /// <summary>
+    /// Without a clan, the player was sent off while the connection was broken. <see cref="Http.ClanInfo"/> tells him.
+    /// </summary>
+    public override void Failed(ErrorCode error)
+    {
+        if (error == ErrorCode.NoClan) ClanChat.ReportDoubt();
+        else base.Failed(error);
+    }
+
     public sealed class OldChatData
     {
         public int kind { get; set; }
