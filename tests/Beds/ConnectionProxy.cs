@@ -12,6 +12,9 @@ public sealed class ConnectionProxy : IAsyncDisposable
 {
     static readonly TimeSpan pause = TimeSpan.FromMilliseconds(5);
 
+    /// <summary>Beginning of the request that opens a WebSocket.</summary>
+    static readonly byte[] socketRequest = [.. "GET /lines"u8];
+
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
     readonly ConcurrentDictionary<TcpClient, bool> open = [];
     readonly Uri server;
@@ -24,6 +27,9 @@ public sealed class ConnectionProxy : IAsyncDisposable
         ContentManager.SET_SERVER_URL("GAME1");
         _ = Accept();
     }
+
+    /// <summary>Whether it disturbs only WebSockets, so that all requests are answered.</summary>
+    public bool KeepsRequests { get; set; }
 
     /// <summary>Whether everything that the game sends is lost.</summary>
     public bool LosesRequests { get; set; }
@@ -40,7 +46,8 @@ public sealed class ConnectionProxy : IAsyncDisposable
     /// <summary>Cuts all connections, which both sides notice at once.</summary>
     public void Cut()
     {
-        foreach (var (end, _) in open) end.Close();
+        foreach (var (end, isDisturbed) in open)
+            if (isDisturbed) end.Close();
     }
 
     public ValueTask DisposeAsync()
@@ -71,7 +78,12 @@ public sealed class ConnectionProxy : IAsyncDisposable
         try
         {
             await far.ConnectAsync(server.Host, server.Port);
-            await Task.WhenAny(Carry(near, far, () => LosesRequests), Carry(far, near, () => LosesReplies));
+            byte[] start = new byte[socketRequest.Length];
+            await near.Client.ReceiveAsync(start, SocketFlags.Peek);
+            bool isDisturbed = !KeepsRequests || start.AsSpan().SequenceEqual(socketRequest);
+            open[near] = open[far] = isDisturbed;
+            await Task.WhenAny(Carry(near, far, () => LosesRequests && isDisturbed, isDisturbed),
+                Carry(far, near, () => LosesReplies && isDisturbed, isDisturbed));
         }
         catch (Exception end) when (end is SocketException or ObjectDisposedException)
         {
@@ -81,7 +93,7 @@ public sealed class ConnectionProxy : IAsyncDisposable
         open.TryRemove(far, out _);
     }
 
-    async Task Carry(TcpClient from, TcpClient to, Func<bool> isLost)
+    async Task Carry(TcpClient from, TcpClient to, Func<bool> isLost, bool isDisturbed)
     {
         byte[] piece = new byte[1 << 14];
         try
@@ -89,14 +101,14 @@ public sealed class ConnectionProxy : IAsyncDisposable
             while (true)
             {
                 int count = await from.GetStream().ReadAsync(piece);
-                while (IsSilent) await Task.Delay(pause);
+                while (IsSilent && isDisturbed) await Task.Delay(pause);
                 if (count == 0) return;
                 if (!isLost()) await to.GetStream().WriteAsync(piece.AsMemory(0, count));
             }
         }
         catch (Exception end) when (end is IOException or ObjectDisposedException or InvalidOperationException)
         {
-            while (IsSilent) await Task.Delay(pause);
+            while (IsSilent && isDisturbed) await Task.Delay(pause);
         }
     }
 }
