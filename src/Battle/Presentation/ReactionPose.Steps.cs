@@ -27,7 +27,19 @@ public sealed partial class ReactionPose
         run += change * (1 - MathF.Exp(-Clock.Delta / RunChange));
         lean += (run * RunLean + change * StartLean - lean) * (1 - MathF.Exp(-Clock.Delta / LeanDelay));
         if (now == Vector2.Zero && run.Length() < 0.01f && lean.Length() < 0.001f) run = lean = Vector2.Zero;
-        return lean;
+        return lean + RockInRobe();
+    }
+
+    /// <summary>
+    /// Returns the lean with which a running unit in a long robe rocks to and fro with each stride. It would seem to
+    /// slide otherwise, because its legs are hidden.
+    /// </summary>
+    Vector2 RockInRobe()
+    {
+        const float Angle = 0.12f; // Radians.
+        if (Object.Get<Figure>() is not { Model.HasRobe: true } || run == Vector2.Zero) return Vector2.Zero;
+        if (Object.Get<StageAnimationHandler>()?.Clips.Move is not { On: true } steps) return Vector2.Zero;
+        return run * (Angle * MathF.Sin(2 * MathF.PI * steps.Time / steps.Length));
     }
 
     /// <summary>
