@@ -376,6 +376,60 @@ public sealed class AccountStorageTests : ServerBed
         Assert.That((changes, new FileInfo(Path + ".copy").Length), Is.GreaterThan((5, 50_000_000L)));
     }
 
+    /// <summary>After the first time, only changed rows are copied.</summary>
+    [Test]
+    public async Task Backup_equals_the_database_after_any_change()
+    {
+        await Server.DisposeAsync();
+        using var store = new AccountStore(Path);
+        var sessions = new ActiveSessions(store);
+        var review = new StoredReview(0, 1, new(2026, 5, 4), "Good", [new() { id = 1 }], 0, "");
+        Session first = sessions.Open(), second = sessions.Open();
+        store.UpdateBackup();
+        Action[] changes =
+        [
+            () => store.ByNickname("Aladdin")!.Gold++,
+            () => store.Add(AccountFactory.Of("Sindbad", "guest", new(2026, 5, 4), Content), "there"),
+            () => store.ByNickname("Sindbad")!.AddLetter(new(RewardPlace.Summon), new(2026, 5, 4)).gold = 5,
+            () => sessions.Enter(first, 1),
+            () => sessions.Enter(second, 1), // Replaces the row of the first session.
+            () => sessions.Enter(first, 1),
+            () => store.Sessions.SaveReply(first, "1", "reply", new(2026, 5, 4)),
+            () => review = review with { Seq = store.Reviews.Write(review) },
+            () => store.Reviews.Vote(review, 1, 1, new(2026, 5, 4)),
+            () => store.Reviews.Vote(review, 1, 2, new(2026, 5, 4)),
+            () => store.LineupStatistics.Add(new(2026, 5, 4), new(default, 1, 1, "1", ""), isWon: true),
+            () => store.LineupStatistics.Add(new(2026, 5, 4), new(default, 1, 1, "1", ""), isWon: true),
+            () => store.Parties.Add(new()),
+            () => store.Delete(store.ByNickname("Sindbad")!.Id),
+        ];
+        using var copy = File.OpenRead(Path + ".copy");
+        foreach (var (number, change) in changes.Index())
+        {
+            store.RunTransaction(() =>
+            {
+                change();
+                return store.ByNickname("Aladdin")!.Gold++; // Some changes alone need no new backup.
+            });
+            store.UpdateBackup();
+            Assert.That(ReadAll(Path + ".copy"), Is.EqualTo(ReadAll(Path)), $"change {number}");
+        }
+        copy.Position = 0;
+        Assert.That(new StreamReader(copy).ReadToEnd(), Does.Contain("guest"), "the same file was changed each time");
+
+        static List<string> ReadAll(string path)
+        {
+            using var file = BackedUpDatabaseFile.Connect(path);
+            using var tables = file.Command("SELECT name FROM sqlite_master WHERE type = 'table'");
+            return [.. tables.Rows(static row => row.GetString(0)).SelectMany(table =>
+            {
+                using var rows = file.Command($"SELECT rowid, * FROM {table} ORDER BY rowid");
+                return rows.Rows(row => string.Join('|', Enumerable.Range(0, row.FieldCount).Select(row.GetValue)
+                    .Prepend(table)));
+            })];
+        }
+    }
+
     [Test]
     public void Failed_backup_is_written_the_next_time_also_without_a_further_change()
     {

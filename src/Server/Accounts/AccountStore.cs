@@ -37,6 +37,12 @@ sealed class AccountStore : IDisposable
     /// <summary>Whether the database may contain changes that the backup lacks.</summary>
     bool isBackupOutdated;
 
+    /// <summary>Rows that the backup lacks. Null without a backup.</summary>
+    readonly ChangedRows? changedRows;
+
+    /// <summary>Whether the backup may lack more than <see cref="changedRows"/>.</summary>
+    bool needsWholeBackup = true;
+
     /// <param name="path">Path of the file. Null keeps the accounts in memory, until the server ends.</param>
     public AccountStore(string? path)
     {
@@ -46,6 +52,7 @@ sealed class AccountStore : IDisposable
         AccountMigrations.Upgrade(file);
         backedUpFile?.RestoreRows(file);
         isBackupOutdated = backedUpFile?.HasBackup == false;
+        if (backedUpFile != null) changedRows = new(file);
         Chat = new(file, () => isBackupOutdated = true);
         Reviews = new(file, () => isBackupOutdated = true);
         LineupStatistics = new(file, () => isBackupOutdated = true);
@@ -290,30 +297,49 @@ sealed class AccountStore : IDisposable
         loaded.Add(account.Id, (account, ""));
     }
 
-    /// <summary>Updates the backup file if anything has changed. Transactions go on meanwhile.</summary>
+    /// <summary>
+    /// Updates the backup file if anything has changed. Transactions go on meanwhile. The first time, and after a fault
+    /// or a change by another program, the whole file is copied, otherwise only the changed rows.
+    /// </summary>
     public void UpdateBackup()
     {
         if (backedUpFile == null) return;
         lock (backupLock)
         {
+            bool isWhole;
             lock (transactionLock)
             {
                 if (!isBackupOutdated) return;
-                isBackupOutdated = false;
+                isWhole = needsWholeBackup || !backedUpFile.HasBackup;
+                needsWholeBackup = false;
             }
             bool isCopied = false;
             try
             {
-                backedUpFile.WriteNewBackup();
-                lock (transactionLock) backedUpFile.ReplaceBackup(file);
+                using var update = isWhole ? null : backedUpFile.BeginUpdate();
+                List<(string, long)> changes;
+                lock (transactionLock)
+                {
+                    changes = changedRows!.Take();
+                    update?.Begin();
+                    isBackupOutdated = false;
+                }
+                if (update == null) CopyWholeFile(backedUpFile);
+                else update.Copy(changes);
                 isCopied = true;
             }
             finally
             {
                 if (!isCopied)
-                    lock (transactionLock) isBackupOutdated = true;
+                    lock (transactionLock) isBackupOutdated = needsWholeBackup = true;
             }
         }
+    }
+
+    void CopyWholeFile(BackedUpDatabaseFile backup)
+    {
+        backup.WriteNewBackup();
+        lock (transactionLock) backup.ReplaceBackup(file);
     }
 
     public void Dispose()
@@ -334,6 +360,7 @@ sealed class AccountStore : IDisposable
         Clans.Reload();
         Parties.Reload();
         LineupStatistics.Reload();
+        needsWholeBackup = true;
         dataVersion = now;
     }
 

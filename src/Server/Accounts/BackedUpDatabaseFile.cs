@@ -108,8 +108,7 @@ sealed class BackedUpDatabaseFile
                 file.Run("PRAGMA wal_checkpoint(PASSIVE)");
             }
             using (var written = Connect(NewBackupPath))
-                if (RowChecksums.FindDamaged(written).Count > 0)
-                    throw new InvalidDataException("a row is no longer as it was written");
+                if (RowChecksums.FindDamaged(written).Count > 0) throw Damaged();
             using (var written = File.OpenHandle(NewBackupPath, access: FileAccess.ReadWrite))
                 RandomAccess.FlushToDisk(written);
         }
@@ -119,6 +118,11 @@ sealed class BackedUpDatabaseFile
             throw;
         }
     }
+
+    public static InvalidDataException Damaged() => new("a row is no longer as it was written");
+
+    /// <summary>Begins to copy changed rows to the backup, which must exist.</summary>
+    public BackupUpdate BeginUpdate() => new(path, backupPath);
 
     /// <summary>Replaces the backup by the file that <see cref="WriteNewBackup"/> has written.</summary>
     public void ReplaceBackup(SqliteConnection file)

@@ -30,14 +30,17 @@ static class RowChecksums
     }
 
     /// <summary>Finds rows whose checksum is wrong.</summary>
+    /// <param name="onlyChanged">Whether to check only the rows in the table of <see cref="ChangedRows"/>.</param>
     /// <returns>IDs of the damaged rows, by table. A row without a checksum counts as undamaged if it can be
     /// read.</returns>
-    public static Dictionary<string, List<long>> FindDamaged(SqliteConnection file)
+    public static Dictionary<string, List<long>> FindDamaged(SqliteConnection file, bool onlyChanged = false)
     {
         var damaged = new Dictionary<string, List<long>>();
         foreach (var table in tables)
         {
-            using var command = file.Command($"SELECT id FROM {table.Name} WHERE NOT {table.IsUndamaged}");
+            string among = onlyChanged ? $"id IN (SELECT row FROM changed WHERE part = '{table.Name}') AND" : "";
+            using var command =
+                file.Command($"SELECT id FROM main.{table.Name} WHERE {among} NOT {table.IsUndamaged}");
             var rows = command.Rows(static row => row.GetInt64(0));
             if (rows.Count > 0) damaged.Add(table.Name, rows);
         }
