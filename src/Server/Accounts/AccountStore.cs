@@ -63,6 +63,7 @@ sealed class AccountStore : IDisposable
         Clans = new(file, "company");
         Parties = new(file, "party");
         Id = file.Ask("SELECT id FROM identity GROUP BY id ORDER BY count(*) DESC LIMIT 1") as string ?? "";
+        ReloadAfterForeignChange(); // Otherwise the first player would wait for it.
     }
 
     /// <summary>
@@ -349,8 +350,7 @@ sealed class AccountStore : IDisposable
     }
 
     /// <summary>
-    /// Replaces what is kept in memory if another connection has changed the file, such as a developer's tool. The
-    /// first transaction reads it, too.
+    /// Replaces what is kept in memory if another connection has changed the file, such as a developer's tool.
     /// </summary>
     void ReloadAfterForeignChange()
     {

@@ -42,7 +42,7 @@ sealed class AccountSummaries(SqliteConnection file)
 
     /// <summary>Replaces the summary of an account that was saved.</summary>
     /// <param name="state">The account as JSON.</param>
-    public void Update(long id, string state) => known.Set(id, Of(state));
+    public void Update(long id, string state) => known.Set(id, JsonSerializer.Deserialize<AccountSummary>(state)!);
 
     public void Remove(long id) => known.Remove(id);
 
@@ -52,15 +52,16 @@ sealed class AccountSummaries(SqliteConnection file)
     /// </summary>
     public void Reload()
     {
-        using var command = file.Command("SELECT id, state FROM account");
+        var all = file.RowsInParallel("account", "SELECT id, state FROM account WHERE true",
+            static row => (row.GetInt64(0), Of(row.GetFieldValue<byte[]>(1))));
         var lists = new Lists();
-        foreach (var (id, summary) in command.Rows(static row => (row.GetInt64(0), Of(row.GetString(1)))))
-            lists.Append(id, summary);
+        foreach (var (id, summary) in all) lists.Append(id, summary);
         foreach (var table in lists.Tables.Values) table.Sort();
         known = lists;
     }
 
-    static AccountSummary Of(string state) => JsonSerializer.Deserialize<AccountSummary>(state)!;
+    /// <param name="state">The account as JSON. PERF: bytes needn't be converted to a string and back.</param>
+    static AccountSummary Of(byte[] state) => JsonSerializer.Deserialize<AccountSummary>(state)!;
 
     sealed class Lists
     {

@@ -68,7 +68,7 @@ sealed class BackedUpDatabaseFile
     /// <param name="file">The open accounts file, upgraded to the current version.</param>
     public void RestoreRows(SqliteConnection file)
     {
-        var damaged = RowChecksums.FindDamaged(file);
+        var damaged = RowChecksums.FindDamaged(file, isInParallel: true);
         if (damaged.Count > 0)
         {
             file.Run("PRAGMA wal_checkpoint(TRUNCATE)");
@@ -154,8 +154,7 @@ sealed class BackedUpDatabaseFile
             }
             AccountMigrations.Upgrade(file);
             if (!AccountMigrations.Columns(file).IsSupersetOf(expectedColumns.Value)) return false;
-            // Reading all rows also finds a file that ends too early, which the integrity check misses.
-            RowChecksums.FindDamaged(file);
+            RowChecksums.ReadAll(file); // The integrity check doesn't notice a file that ends too early.
             return true;
         }
         catch (SqliteException fault) when (fault.SqliteErrorCode is Unreadable or Corrupt or NoDatabase

@@ -25,7 +25,7 @@ sealed class BackupUpdate : IDisposable
     {
         foreach (var (table, row) in rows)
             file.Run("INSERT INTO changed VALUES ($table, $row)", ("table", table), ("row", row));
-        if (RowChecksums.FindDamaged(file, onlyChanged: true).Count > 0) throw BackedUpDatabaseFile.Damaged();
+        if (RowChecksums.IsAnyChangedDamaged(file)) throw BackedUpDatabaseFile.Damaged();
         foreach (string table in rows.Select(row => row.Table).Distinct())
         {
             string columns = string.Join(", ", ColumnsOf(table)),

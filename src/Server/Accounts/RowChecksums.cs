@@ -1,6 +1,8 @@
+using System.Security.Cryptography;
 using System.Text.Json;
 using Fablemarch.Rules;
 using Microsoft.Data.Sqlite;
+using SQLitePCL;
 
 namespace Fablemarch.Server;
 
@@ -22,30 +24,57 @@ static class RowChecksums
     /// </summary>
     public static void RegisterFunctions(SqliteConnection file)
     {
-        file.CreateFunction("mark",
-            static (object?[] cells) =>
-                TextHash.Compute(string.Join('\n', cells.Select(cell => cell is byte[] ? "no text" : $"{cell}"))),
-                isDeterministic: true);
+        // PERF: SqliteConnection.CreateFunction would first make a string of each cell, which takes longer.
+        raw.sqlite3_create_function(file.Handle, "mark", -1, raw.SQLITE_UTF8 | raw.SQLITE_DETERMINISTIC, null,
+            static (context, _, cells) => raw.sqlite3_result_text(context, Compute(cells)));
         foreach (var table in tables) file.CreateFunction($"reads_{table.Name}", table.CanRead, isDeterministic: true);
     }
 
+    /// <summary>Hash of the texts of all cells, with a line break between two.</summary>
+    static string Compute(sqlite3_value[] cells)
+    {
+        using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+        foreach (var (i, cell) in cells.Index())
+        {
+            if (i > 0) hash.AppendData("\n"u8);
+            bool isText = raw.sqlite3_value_type(cell) != raw.SQLITE_BLOB;
+            hash.AppendData(isText ? raw.sqlite3_value_blob(cell) : "no text"u8);
+        }
+        return Convert.ToHexString(hash.GetHashAndReset());
+    }
+
+    /// <summary>Reads all rows, to find out whether the file ends too early.</summary>
+    /// <exception cref="SqliteException">The file ends too early.</exception>
+    public static void ReadAll(SqliteConnection file)
+    {
+        foreach (var table in tables) file.Ask($"SELECT count(*) FROM {table.Name} WHERE state = ''");
+    }
+
     /// <summary>Finds rows whose checksum is wrong.</summary>
-    /// <param name="onlyChanged">Whether to check only the rows in the table of <see cref="ChangedRows"/>.</param>
+    /// <param name="isInParallel">See <see cref="SqliteExtensions.RowsInParallel"/>.</param>
     /// <returns>IDs of the damaged rows, by table. A row without a checksum counts as undamaged if it can be
     /// read.</returns>
-    public static Dictionary<string, List<long>> FindDamaged(SqliteConnection file, bool onlyChanged = false)
+    public static Dictionary<string, List<long>> FindDamaged(SqliteConnection file, bool isInParallel = false)
     {
         var damaged = new Dictionary<string, List<long>>();
         foreach (var table in tables)
         {
-            string among = onlyChanged ? $"id IN (SELECT row FROM changed WHERE part = '{table.Name}') AND" : "";
-            using var command =
-                file.Command($"SELECT id FROM main.{table.Name} WHERE {among} NOT {table.IsUndamaged}");
-            var rows = command.Rows(static row => row.GetInt64(0));
+            string query = $"SELECT id FROM {table.Name} WHERE NOT {table.IsUndamaged}";
+            using var command = file.Command(query);
+            var rows = isInParallel ? file.RowsInParallel(table.Name, query, IdOf) : command.Rows(IdOf);
             if (rows.Count > 0) damaged.Add(table.Name, rows);
         }
         return damaged;
+
+        static long IdOf(SqliteDataReader row) => row.GetInt64(0);
     }
+
+    /// <summary>Whether a row in the table of <see cref="ChangedRows"/> has a wrong checksum.</summary>
+    public static bool IsAnyChangedDamaged(SqliteConnection file) =>
+        Array.Exists(tables, table => file.Ask($"""
+            SELECT 1 FROM main.{table.Name}
+                WHERE id IN (SELECT row FROM changed WHERE part = '{table.Name}') AND NOT {table.IsUndamaged}
+            """) != null);
 
     /// <summary>Writes the checksum of all rows that have none.</summary>
     public static void Set(SqliteConnection file)
