@@ -8,7 +8,9 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class AccountMaintenance : IDisposable
 {
-    /// <summary>Pause between two copies of the accounts, as a multiple of the time that the last copy took.</summary>
+    /// <summary>
+    /// Pause after an attempt to copy the accounts that has failed, as a multiple of the time that it took.
+    /// </summary>
     const int PauseFactor = 20;
 
     /// <summary>Time until the accounts are copied for the first time, and least pause between two copies.</summary>
@@ -32,7 +34,8 @@ sealed class AccountMaintenance : IDisposable
         {
             long begun = time.GetTimestamp();
             UpdateBackup();
-            var pause = PauseFactor * time.GetElapsedTime(begun); // Copying many accounts keeps the disk busy.
+            // Writing the whole file again and again would keep the disk busy.
+            var pause = accounts.NeedsWholeBackup ? PauseFactor * time.GetElapsedTime(begun) : leastPause;
             backupTimer!.Change(TimeSpan.FromTicks(Math.Clamp(pause.Ticks, leastPause.Ticks, longestPause.Ticks)),
                 Timeout.InfiniteTimeSpan);
         }, null, leastPause, Timeout.InfiniteTimeSpan);

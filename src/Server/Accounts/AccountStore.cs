@@ -40,9 +40,6 @@ sealed class AccountStore : IDisposable
     /// <summary>Rows that the backup lacks. Null without a backup.</summary>
     readonly ChangedRows? changedRows;
 
-    /// <summary>Whether the backup may lack more than <see cref="changedRows"/>.</summary>
-    bool needsWholeBackup = true;
-
     /// <param name="path">Path of the file. Null keeps the accounts in memory, until the server ends.</param>
     public AccountStore(string? path)
     {
@@ -74,6 +71,12 @@ sealed class AccountStore : IDisposable
 
     /// <summary>Whether the last transaction has changed anything.</summary>
     public bool HasChanged { get; private set; }
+
+    /// <summary>
+    /// Whether the next backup copies the whole file, because the last one may lack more than
+    /// <see cref="changedRows"/>.
+    /// </summary>
+    public bool NeedsWholeBackup { get; private set; } = true;
 
     /// <summary>Short summaries of all accounts, for requests of other players.</summary>
     public AccountSummaries Summaries { get; }
@@ -311,8 +314,8 @@ sealed class AccountStore : IDisposable
             lock (transactionLock)
             {
                 if (!isBackupOutdated) return;
-                isWhole = needsWholeBackup || !backedUpFile.HasBackup;
-                needsWholeBackup = false;
+                isWhole = NeedsWholeBackup || !backedUpFile.HasBackup;
+                NeedsWholeBackup = false;
             }
             bool isCopied = false;
             try
@@ -332,7 +335,7 @@ sealed class AccountStore : IDisposable
             finally
             {
                 if (!isCopied)
-                    lock (transactionLock) isBackupOutdated = needsWholeBackup = true;
+                    lock (transactionLock) isBackupOutdated = NeedsWholeBackup = true;
             }
         }
     }
@@ -360,7 +363,7 @@ sealed class AccountStore : IDisposable
         Clans.Reload();
         Parties.Reload();
         LineupStatistics.Reload();
-        needsWholeBackup = true;
+        NeedsWholeBackup = true;
         dataVersion = now;
     }
 
