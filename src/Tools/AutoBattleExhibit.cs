@@ -16,4 +16,9 @@ public abstract class AutoBattleExhibit : Exhibit
 
     /// <summary>Points with which each round of a defence has ended, in their order.</summary>
     public IReadOnlyList<int> RoundPoints { get; protected set; } = [];
+
+    /// <summary>
+    /// Log of each round of a defence that was reported, and the real seconds from the end of loading until then.
+    /// </summary>
+    public IReadOnlyList<(string Log, double Seconds)> RoundReports { get; protected set; } = [];
 }

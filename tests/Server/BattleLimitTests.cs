@@ -16,8 +16,8 @@ public sealed class BattleLimitTests
         ("damage of 5 times the health, and 5 % a second",
             over => stage with { EnemyHealth = 100, Damage = 600 + over }),
         ("400 s for any battle", over => stage with { Seconds = 400 + over }),
-        ("12 s for a stage", over => stage with { Seconds = 12 - over }),
-        ("5 s for a match", over => new(new() { Mode = Kind.League }, End.Won) { Seconds = 5 - over }),
+        ("8 s for a stage", over => stage with { Seconds = 8 - over }),
+        ("1 s for a match", over => new(new() { Mode = Kind.League }, End.Won) { Seconds = 1 - over }),
         ("4 s for the first round", over => Rounds(1, 1) with { Seconds = 4 - over }),
         ("6 s for the 24th round", over => Rounds(21, 24) with { Seconds = 6 - over }),
         ("a second for 60,000 health of a monster",
@@ -30,9 +30,9 @@ public sealed class BattleLimitTests
     public void Result_is_refused_only_beyond_its_limit()
     {
         Assert.That(
-            limits.Where(one => one.Result(0).Impossibility != null || one.Result(1).Impossibility == null)
+            limits.Where(one => one.Result(0).FindImpossibility() != null || one.Result(1).FindImpossibility() == null)
                 .Select(one => one.Limit), Is.Empty);
-        Assert.That((stage with { End = End.Lost, Seconds = 0 }).Impossibility, Is.Null, "a defeat can be short");
+        Assert.That((stage with { End = End.Lost, Seconds = 0 }).FindImpossibility(), Is.Null, "a defeat can be short");
         Assert.That(
             new[] { stage, Rounds(1, 12), Rounds(12, 12) }.Select(one => one.ShortestSince), Is.EqualTo(new[] { 12, 11 * 4 + 5, 5 }), "a run takes the time of all its rounds");
     }

@@ -104,9 +104,9 @@ public sealed class ConquestPartyTests : ServerBed
     }
 
     /// <param name="left">Health that the boss has after a lost fight.</param>
-    [TestCase(1, 11, "", 12, "")]
-    [TestCase(Bridge, 8, "", 9, "")]
-    [TestCase(Colossal, 4, "", 5, "")]
+    [TestCase(1, 7, "", 8, "")]
+    [TestCase(Bridge, 4, "", 5, "")]
+    [TestCase(Colossal, 2, "", 3, "")]
     [TestCase(Colossal, 2, "99,1,0", 2, "20,190000,0")]
     public async Task Fight_of_a_conquest_takes_as_long_as_others_of_its_kind(int place, int tooShort, string tooMuch,
         int seconds, string left)

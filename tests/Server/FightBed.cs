@@ -34,7 +34,11 @@ public abstract class FightBed : ServerBed
                 break;
             case "league":
                 var rivals = Start("LeagueStart", new { auto = 1 })["enemy_hero_info"]!;
-                if (end == "left") Ask("LeagueMain", ("t", 1));
+                if (end == "left")
+                {
+                    Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(Player.BattleSeconds));
+                    Ask("LeagueMain", ("t", 1));
+                }
                 else End("LeagueEnd", Duel(LineupKind.League, rivals, isWon));
                 break;
             case "defence":

@@ -21,8 +21,11 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
     /// <summary>The session cookie.</summary>
     public string Cookie { get; private set; } = "";
 
-    /// <summary>If set, <see cref="EndBattle"/> first moves this clock by the length of the longest battle.</summary>
+    /// <summary>If set, <see cref="EndBattle"/> first moves this clock by <see cref="BattleSeconds"/>.</summary>
     public ManualTimeProvider? Time { get; init; }
+
+    /// <summary>Time that battles take. By default it is the length of the longest battle.</summary>
+    public double BattleSeconds { get; set; } = 300;
 
     /// <summary>Address of the player that a proxy in front of the server tells.</summary>
     public string Sender { init => client.DefaultRequestHeaders.Add("X-Forwarded-For", value); }
@@ -74,7 +77,7 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
     /// number.</param>
     public JsonNode EndBattle(string path, string log, bool counts = true, params (string Name, object Value)[] fields)
     {
-        Time?.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(300));
+        Time?.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(BattleSeconds));
         var answer = AskEncrypted(path, new { value = packetCount * packetBase },
             [.. fields, ("result", CompressedText.Pack(log))]);
         if (counts && answer["E"] == null) packetCount++;

@@ -44,6 +44,9 @@ public sealed class ServerCrashTests
             }
             gold += life > 0 ? Pay : (int)reply["gold"]!;
             player.AskEncrypted("Game/StageStart", new { stage_id = 1 });
+            // The server would refuse the result of a battle that has just begun.
+            using (var store = new AccountStore(Path.Combine(folder, "fablemarch", GameServer.AccountsFile)))
+                store.RunTransaction(() => store.ByNickname("Phoenix")!.Battle!.Begun -= TimeSpan.FromMinutes(1));
             var ending = Task.Run(() => player.EndBattle("Game/StageEnd", log));
             Thread.Sleep(chance.Next(12));
             process.Kill();

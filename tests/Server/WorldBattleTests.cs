@@ -163,7 +163,7 @@ public sealed class WorldBattleTests : ServerBed
         Begin(1);
         string won = Log(isWon: true);
         int hero = ReadAccount().GetLineupIds(LineupKind.World)[0];
-        string[] forged = [Log(isWon: true, seconds: 11),
+        string[] forged = [Log(isWon: true, seconds: 7),
             won.Replace(",11,2:", ",11,10000:").Replace("6&11,2:", "6&11,10000:"),
             won.Replace("6&2,1234:", "6&2,2000000000:"),
             won + string.Concat(Enumerable.Range(100, 1000).Select(i => $"0,0,{i},39&{hero},1,0,0:")),
@@ -175,10 +175,12 @@ public sealed class WorldBattleTests : ServerBed
         using var hasty = new Player(Server, "there");
         hasty.Register("Hasty");
         hasty.AskEncrypted("Game/StageStart", new { stage_id = 1 });
-        Assert.That((string?)hasty.EndBattle("Game/StageEnd", Log(isWon: true, seconds: 12))["E"], Is.EqualTo("1"),
+        Assert.That((string?)hasty.EndBattle("Game/StageEnd", Log(isWon: true, seconds: 8))["E"], Is.EqualTo("1"),
             "within a moment");
-        Assert.That((string?)hasty.EndBattle("Game/StageEnd", Log(isWon: false, seconds: 3))["E"], Is.Null,
-            "a defeat can be quick");
+        string lost = Log(isWon: false, seconds: 3);
+        Assert.That((string?)hasty.EndBattle("Game/StageEnd", lost)["E"], Is.EqualTo("1"), "also a defeat takes time");
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(3));
+        Assert.That((string?)hasty.EndBattle("Game/StageEnd", lost)["E"], Is.Null, "but it can be quick");
         ServerLog.Clear();
     }
 

@@ -9,9 +9,12 @@ public sealed class WrongClockTests : ServerBed
     static readonly TimeSpan month = TimeSpan.FromDays(30);
 
     [Test]
-    public void Battle_counts_although_the_clock_was_set_back_during_it([Values(45, 86_400)] int seconds)
+    public void Battle_counts_although_the_clock_was_set_back_during_it([Values(45, 86_400)] int seconds,
+        [Values] bool hasRestarted)
     {
         Player.AskEncrypted("Game/StageStart", new { stage_id = 1 });
+        // The clock that nobody can set begins anew with the machine.
+        if (hasRestarted) Change(account => account.Battle!.Stamp += TimeSpan.FromHours(1).Ticks);
         Time.Off = TimeSpan.FromSeconds(-seconds);
         string log = WorldBattleTests.Told(Content, ReadAccount().GetLineup(LineupKind.World), isWon: true, seconds: 290);
         Assert.That((int)Player.EndBattle("Game/StageEnd", log)["stage_now"]!, Is.EqualTo(2));

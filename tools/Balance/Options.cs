@@ -21,6 +21,8 @@ sealed class Options
                    records: lets all invented players play for a week, and writes how well they do into people.json
                    (--seeds 2);
                    rankings, or rankings-OwlAtNoon: places of players who play like an invented one for a week (--seeds 2);
+                   limits: the shortest battles in each mode, with the strongest and with the weakest heroes, and how many of
+                   their results the server would refuse (--seeds 500 takes five minutes);
                    decisions, or decisions-4-1: what good decisions are worth to a player of half an hour a day;
                    odds, or odds-4-1: the rank at which a player's first five win half of their battles, and how often
                    they win at the rank that the map shows (--seeds 100 for each of three ranks)

@@ -12,6 +12,9 @@ sealed record Outcome(BattleResult? Result, Progress Progress, IReadOnlyList<str
     /// <summary>Points after each round of a defence in their order, also after the last one, which was lost.</summary>
     public IReadOnlyList<int> RoundPoints { get; init; } = [];
 
+    /// <summary>The results that the game would report: one for each round of a defence, otherwise one.</summary>
+    public IReadOnlyList<ReportedResult> Reports { get; init; } = [];
+
     /// <summary>Health that is left of a colossal's core and of each part.</summary>
     public int[] Left { get; init; } = [];
 
@@ -21,3 +24,9 @@ sealed record Outcome(BattleResult? Result, Progress Progress, IReadOnlyList<str
     public static int CountLostParts(int[] before, int[] after) =>
         Enumerable.Range(1, after.Length - 1).Count(i => before[i] > 0 && after[i] == 0);
 }
+
+/// <summary>A result that the game would report to the server.</summary>
+/// <param name="LogSeconds">Length of the battle by its log.</param>
+/// <param name="Seconds">Real seconds since the battle was loaded.</param>
+/// <param name="Impossibility">Why the server would refuse it; null if it would not.</param>
+sealed record ReportedResult(bool IsWon, int LogSeconds, double Seconds, string? Impossibility);

@@ -51,6 +51,8 @@ if (options.Stages is [Stages.Records])
     return 0;
 }
 
+if (options.Stages is [Stages.Limits]) return await Limits.Report(options) ? 0 : 1;
+
 if (options.Stages[0].StartsWith(Stages.Rankings, StringComparison.Ordinal))
 {
     await Rankings.Report([.. options.Stages.Select(stage => stage[(Stages.Rankings.Length + 1)..])], options);

@@ -6,7 +6,7 @@ static class Stages
 {
     public const string Bridge = "bridge", Colossal = "colossal", March = "march", Green = "green", Evening = "evening",
         Decisions = "decisions", Months = "months", Odds = "odds", People = "people", Stones = "stones", Rankings = "rankings",
-        Records = "records";
+        Records = "records", Garden = "garden", Limits = "limits";
 
     public const string Classes = "EDCBAS";
 
@@ -29,6 +29,7 @@ static class Stages
         People => Balance.People.Names.Select(name => $"{People}-{name}"),
         Rankings => Balance.People.Names.Select(name => $"{Rankings}-{name}"),
         Records => [Records],
+        Limits => [Limits],
         Months => [$"{Months}-30"],
         Evening => Classes.Select(letter => $"{Evening}-{letter}"),
         Decisions => Tales.SelectMany(PagesOf).Select(page => $"{Decisions}-{page}"),

@@ -57,7 +57,7 @@ static class Worker
         {
             Stages.Bridge => new DefenceExhibit(),
             Stages.Colossal => new SummonExhibit(),
-            Stages.Green or Stages.Stones => new LeagueExhibit(),
+            Stages.Green or Stages.Stones or Stages.Garden => new LeagueExhibit(),
             Stages.March => new ConquestExhibit(),
             _ => new BattleExhibit()
         };
@@ -69,7 +69,9 @@ static class Worker
             LeagueExhibit when place[0] == Stages.Stones =>
                 ["mode=tombstone", $"tale={place[1]}", $"grade={place[2]}", $"foes={fight.Foes}",
                     $"places={fight.Places}", $"hero={progress.Rank}"],
-            LeagueExhibit => [$"foes={fight.Foes}", $"places={fight.Places}", $"hero={progress.Rank}"],
+            LeagueExhibit =>
+                [$"mode={(place[0] == Stages.Garden ? "friendly" : "league")}", $"foes={fight.Foes}",
+                    $"places={fight.Places}", $"hero={progress.Rank}"],
             ConquestExhibit => [$"place={place[1]}", $"class={place[2]}", $"hero={progress.Rank}"],
             _ => [$"stage={fight.Stage}", $"rank={progress.Rank}"],
         };
@@ -87,33 +89,65 @@ static class Worker
             // The default of a player who has chosen nothing.
             lineups.SetChainAttack(kind,
                 string.Join(',', LineupManager.FirstChain(lineups.GetLineup(kind, completed: false))));
-        if (!battle.Run(loop) || battle.Result is not { } result)
-            return new(null, progress, [.. faults, "came to no end"]);
-        var mode = battle switch
-        {
-            DefenceExhibit => Server.CurrentBattle.Kind.Defence,
-            SummonExhibit => Server.CurrentBattle.Kind.Summon,
-            LeagueExhibit => Server.CurrentBattle.Kind.League,
-            ConquestExhibit => Server.CurrentBattle.Kind.Conquest,
-            _ => Server.CurrentBattle.Kind.World
-        };
+        bool isOver = battle.Run(loop);
+        ReportedResult[] rounds =
+            [.. battle.RoundReports.Select((round, i) => ReportOf(round, first: NumbersOf(fight)[0], i))];
+        if (!isOver || battle.Result is not { } result)
+            return new(null, progress, [.. faults, "came to no end"]) { Reports = rounds };
         var log = new Server.BattleLog(result.Log);
-        var finished = Server.FinishedBattle.Of(new() { Mode = mode }, log,
-            result.IsWon) with { EnemyHealth = EnemyHealth(fight, log) };
-        if (battle is ConquestExhibit)
-            finished = server.Value.ConquestRows[int.Parse(place[1], CultureInfo.InvariantCulture)]
-                .WithLimits(finished, server.Value, Stages.Classes.IndexOf(place[2][0]), before: [], after: []);
-        if (finished.Impossibility is { } why)
-            faults.Add($"no server would believe its result: {why}");
+        int[] left = battle is SummonExhibit ? LeftOf(fight, log) : [];
+        ReportedResult[] reports = battle is DefenceExhibit ? rounds : [ReportOf(fight, battle, result, log, left)];
+        faults.AddRange(from report in reports where report.Impossibility != null
+                        select $"no server would believe its result: {report.Impossibility}");
         if (battle is LeagueExhibit && result.IsWon && !log.HasBeatenFoes)
             faults.Add("won, but its log tells of somebody who still stands");
-        int[] left = battle is SummonExhibit ? LeftOf(fight, log) : [];
         return new(result with { Log = "" }, progress,
             [.. faults, .. result.Idle.Select(idle => $"stood idle: {idle}")], battle.Reached,
             (loop.Clock.Utc - begun).TotalSeconds, PointsOf(fight, battle, log, left))
         {
-            Left = left, RoundPoints = battle.RoundPoints,
+            Left = left, RoundPoints = battle.RoundPoints, Reports = reports,
         };
+    }
+
+    /// <summary>Returns what the server would say about the result of a battle.</summary>
+    /// <param name="left">Health that is left of a colossal.</param>
+    static ReportedResult ReportOf(Fight fight, AutoBattleExhibit battle, BattleResult result, Server.BattleLog log,
+        int[] left)
+    {
+        var mode = battle switch
+        {
+            SummonExhibit => Server.CurrentBattle.Kind.Summon,
+            LeagueExhibit when fight.Stage == Stages.Garden => Server.CurrentBattle.Kind.Friendly,
+            LeagueExhibit when fight.Stage.StartsWith(Stages.Stones, StringComparison.Ordinal) =>
+                Server.CurrentBattle.Kind.Tombstone,
+            LeagueExhibit => Server.CurrentBattle.Kind.League,
+            ConquestExhibit => Server.CurrentBattle.Kind.Conquest,
+            _ => Server.CurrentBattle.Kind.World
+        };
+        var finished = Server.FinishedBattle.Of(new() { Mode = mode }, log, result.IsWon)
+            with { EnemyHealth = EnemyHealth(fight, log) };
+        if (battle is ConquestExhibit)
+            finished = server.Value.ConquestRows[NumbersOf(fight)[0]]
+                .WithLimits(finished, server.Value, Stages.Classes.IndexOf(fight.Stage[^1]), before: [], after: []);
+        if (battle is SummonExhibit)
+            finished = finished with { Shortest = Server.BattleLimits.ShortestSummon(
+                HealthOf(fight).Zip(left, (before, after) => (long)Math.Max(0, before - after)).Sum()) };
+        double since = result.SecondsSinceLoading;
+        return new(result.IsWon, log.Seconds, since, finished.FindImpossibility(since));
+    }
+
+    /// <summary>Returns what the server would say about a round of a defence.</summary>
+    /// <param name="place">Number of the round within the run, from 0.</param>
+    static ReportedResult ReportOf((string Log, double Seconds) round, int first, int place)
+    {
+        var log = new Server.BattleLog(round.Log);
+        bool isWon = log.EndRecord is ["1", ..];
+        var battle = new Server.CurrentBattle
+        {
+            Mode = Server.CurrentBattle.Kind.Defence, FirstRound = first, Round = first + place
+        };
+        var finished = Server.FinishedBattle.Of(battle, log, isWon);
+        return new(isWon, log.Seconds, round.Seconds, finished.FindImpossibility(round.Seconds));
     }
 
     /// <summary>Returns the points as the server counts them for the rankings.</summary>
@@ -158,6 +192,7 @@ static class Worker
     /// </summary>
     static double EnemyHealth(Fight fight, Server.BattleLog log)
     {
+        if (fight.Stage == Stages.Garden) return 0;
         if (log.Foes != "") return server.Value.HealthOf(log.Foes);
         if (fight.Stage.Split('-') is not [var id, var page]
             || !int.TryParse(id, CultureInfo.InvariantCulture, out int number))
@@ -183,7 +218,7 @@ static class Worker
             ? Progress.ForConquest(Stages.Classes.IndexOf(fight.Stage[^1]))
             : Progress.At(fight.Stage.StartsWith(Stages.Colossal, StringComparison.Ordinal)
                 ? ColossalTimes[fight.Stage[^1] - '1']
-                : fight.Stage[0] is 'b' or 'g' or 's' ? DrumrockOpens : fight.Stage);
+                : char.IsAsciiLetter(fight.Stage[0]) ? DrumrockOpens : fight.Stage);
         int? rank = fight.Rank
             ?? (fight.Below is { } below
                 ? Math.Min(by.Rank, Math.Max(fight.Endings == "" ? 1 : EndingsBegin, by.Rank - below))

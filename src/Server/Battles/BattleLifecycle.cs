@@ -76,7 +76,7 @@ static class BattleLifecycle
         if (battle is { Log: not null, HasMoreRounds: false }) throw new RequestRefusedException(ErrorCode.BattleOver);
         var log = context.Log ?? throw new RequestRefusedException(ErrorCode.Unclear);
         // The log is longer than the time since the battle began.
-        if (log.Seconds > GetTimeSinceStart(context, battle).TotalSeconds + ClockTolerance)
+        if (log.Seconds > GetSecondsSinceStart(context, battle) + ClockTolerance)
             throw new RequestRefusedException(ErrorCode.Unclear);
         if (log.Team != battle.Team || log.Foes != battle.Foes)
             throw new RequestRefusedException(ErrorCode.BattleOver);
@@ -105,20 +105,28 @@ static class BattleLifecycle
         return reply;
     }
 
-    /// <summary>Passes a finished battle to everything that counts battles.</summary>
-    /// <exception cref="RequestRefusedException">The result is impossible, see
-    /// <see cref="FinishedBattle.Impossibility"/>.</exception>
+    /// <summary>Checks a finished battle, and passes it to everything that counts battles.</summary>
+    /// <exception cref="RequestRefusedException">See <see cref="Check"/>.</exception>
     public static void Publish(RequestContext context, FinishedBattle battle)
     {
-        if (battle.Impossibility is { } why) throw LogImpossibleResult(context, battle.Kind, why);
+        Check(context, battle);
+        Count(context, battle);
+    }
+
+    /// <summary>Refuses a result that no battle can have, and logs it.</summary>
+    /// <exception cref="RequestRefusedException">The result is impossible, see
+    /// <see cref="FinishedBattle.FindImpossibility"/>.</exception>
+    public static void Check(RequestContext context, FinishedBattle battle)
+    {
         // In a conquest the game doesn't report the start of a fight.
-        if (battle.HasShortestTime && battle.Kind != CurrentBattle.Kind.Conquest)
-        {
-            double passed = GetTimeSinceStart(context, context.Account.Battle!).TotalSeconds;
-            if (passed < battle.ShortestSince)
-                throw LogImpossibleResult(context, battle.Kind,
-                    $"it ended {passed:0} s after its beginning, in place of {battle.ShortestSince}");
-        }
+        double sinceStart = battle.Kind == CurrentBattle.Kind.Conquest
+            ? double.PositiveInfinity
+            : GetSecondsSinceStart(context, battle.Battle);
+        if (battle.FindImpossibility(sinceStart) is { } why) throw LogImpossibleResult(context, battle.Kind, why);
+    }
+
+    static void Count(RequestContext context, FinishedBattle battle)
+    {
         foreach (var count in counters) count(context, battle);
     }
 
@@ -208,7 +216,8 @@ static class BattleLifecycle
             return;
         }
         battle.Log = CurrentBattle.WasLeft;
-        Publish(context, FinishedBattle.Left(battle));
+        double seconds = Math.Min(GetSecondsSinceStart(context, battle), BattleLimits.LongestSeconds);
+        Count(context, FinishedBattle.Left(battle) with { Seconds = (int)seconds });
     }
 
     /// <summary>Returns the value of <see cref="CurrentBattle.StartRequest"/> for a request of this session.</summary>
@@ -217,13 +226,14 @@ static class BattleLifecycle
         order == "" ? "" : BattleStartId.Of(context.Session.Key, order);
 
     /// <summary>
-    /// Time since the start of the battle. Uses the larger of two values, because the system clock may have been set
-    /// back and the monotonic clock restarts with the machine.
+    /// Seconds since the start of the battle. Uses the larger of two values, because the system clock may have been set
+    /// back, and the monotonic clock stands still while the machine sleeps. Infinite if the monotonic clock shows that
+    /// the machine has restarted since: nobody can then tell whether the system clock was set back.
     /// </summary>
-    static TimeSpan GetTimeSinceStart(RequestContext context, CurrentBattle battle)
+    static double GetSecondsSinceStart(RequestContext context, CurrentBattle battle)
     {
-        TimeSpan shown = context.Now - battle.Begun, passed = context.Time.GetElapsedTime(battle.Stamp);
-        return passed > shown ? passed : shown;
+        double passed = context.Time.GetElapsedTime(battle.Stamp).TotalSeconds;
+        return passed < 0 ? double.PositiveInfinity : Math.Max(passed, (context.Now - battle.Begun).TotalSeconds);
     }
 
     /// <summary>

@@ -8,14 +8,17 @@ namespace Fablemarch.Server;
 /// </summary>
 static class BattleLimits
 {
-    /// <summary>Minimum length in seconds of a won battle in a stage, and of one against another player.</summary>
-    public const int ShortestStage = 12, ShortestDuel = 5;
+    /// <summary>
+    /// Minimum length in seconds of a won battle in a stage, and of one against another player's five heroes. 17 and 3
+    /// were measured.
+    /// </summary>
+    public const int ShortestStage = 8, ShortestDuel = 1;
 
     /// <summary>
-    /// Minimum length in seconds of a won Defence fight in a conquest. 19 were measured, because its waves follow each
+    /// Minimum length in seconds of a won Defence fight in a conquest. 11 were measured, because its waves follow each
     /// other at once.
     /// </summary>
-    public const int ShortestConquestDefence = 9;
+    public const int ShortestConquestDefence = 5;
 
     /// <summary>Maximum number of enemies that can be defeated in a battle. No real battle has half as many.</summary>
     public const int MostEnemies = 200;
@@ -49,6 +52,19 @@ static class BattleLimits
 
     public static bool IsDamagePossible(long damage, double health, int seconds) =>
         damage <= health * (Damage + DamageASecond * seconds);
+
+    /// <summary>
+    /// Minimum time in seconds from the start of a battle to its result. Measured with <c>tools/simulate limits</c>,
+    /// without the time for loading: 26 for a victory in a stage and 6.9 for a defeat, 8.9 in the League, 5.5 in
+    /// Defence, 4.5 at the Tombstone, and 2 against a single beginner or a SuperMonster with hardly any health left.
+    /// </summary>
+    public static int SoonestResult(CurrentBattle.Kind mode, bool isWon) => mode switch
+    {
+        CurrentBattle.Kind.World => isWon ? 12 : 3,
+        CurrentBattle.Kind.League => 4,
+        CurrentBattle.Kind.Defence or CurrentBattle.Kind.Tombstone => 2,
+        _ => 1,
+    };
 
     /// <summary>Minimum length in seconds of a battle in which a SuperMonster has lost the given hit points.</summary>
     /// <param name="taken">Hit points that it lost.</param>

@@ -52,48 +52,58 @@ sealed record FinishedBattle(CurrentBattle Battle, End End)
     public double EnemyHealth { get; init; }
 
     /// <summary>
-    /// Minimum length of the battle in seconds. Even the strongest lineup needs twice as long against the weakest
-    /// enemies.
+    /// Minimum length of the battle in seconds by its log. Even the strongest lineup needs twice as long against the
+    /// weakest enemies.
     /// </summary>
     public int Shortest { get; init; } = Battle.Mode switch
     {
         CurrentBattle.Kind.World => BattleLimits.ShortestStage,
         CurrentBattle.Kind.Defence => BattleLimits.ShortestRound(Battle.Round),
-        CurrentBattle.Kind.Summon => 0, // The monster may have had hardly any health left.
+        // The monster may have had hardly any health left, and the friend may have only one hero.
+        CurrentBattle.Kind.Summon or CurrentBattle.Kind.Friendly => 0,
         _ => BattleLimits.ShortestDuel,
     };
 
     /// <summary>
-    /// Minimum time in seconds since the start of the battle. For a Defence run it includes the earlier rounds.
+    /// Minimum time in seconds from the start of the battle to its result, also of a lost one. For a Defence run it
+    /// includes the earlier rounds.
     /// </summary>
-    public int ShortestSince =>
-        Kind == CurrentBattle.Kind.Defence
-            ? Enumerable.Range(Battle.FirstRound, Battle.Round - Battle.FirstRound + 1).Sum(BattleLimits.ShortestRound)
-            : Shortest;
+    public int ShortestSince
+    {
+        get
+        {
+            int fight = HasShortestTime ? Shortest : 0;
+            if (Kind == CurrentBattle.Kind.Defence)
+                fight += Enumerable.Range(Battle.FirstRound, Battle.Round - Battle.FirstRound)
+                    .Sum(BattleLimits.ShortestRound);
+            return Math.Max(fight, BattleLimits.SoonestResult(Kind, IsWon));
+        }
+    }
 
     /// <summary>
     /// Whether the minimum length applies. A lost battle can be short, but in a battle against a SuperMonster the
     /// damage counts even if it is lost.
     /// </summary>
-    public bool HasShortestTime => IsWon || IsSummon;
+    bool HasShortestTime => IsWon || IsSummon;
 
     /// <summary>Whether the enemy is a SuperMonster.</summary>
     public bool IsSummon { get; init; } = Battle.Mode == CurrentBattle.Kind.Summon;
 
-    /// <summary>Reason why the result is impossible, for the log; null if it is possible.</summary>
-    public string? Impossibility
+    /// <summary>Returns why the result is impossible, for the log; null if it is possible.</summary>
+    /// <param name="sinceStart">Seconds from the start of the battle to its result.</param>
+    public string? FindImpossibility(double sinceStart = double.PositiveInfinity)
     {
-        get
-        {
-            if (Kills > FallenEnemies.Length * BattleLimits.KillsOfEnemy)
-                return $"{Kills} kills, but {FallenEnemies.Length} enemies fell";
-            if (FallenEnemies.Length > BattleLimits.MostEnemies) return $"{FallenEnemies.Length} enemies fell";
-            if (Seconds > BattleLimits.LongestSeconds) return $"it took {Seconds} s";
-            if (Survivors > PlayerLimits.LineupSize) return $"{Survivors} heroes were left";
-            if (EnemyHealth > 0 && !BattleLimits.IsDamagePossible(Damage, EnemyHealth, Seconds))
-                return $"{Damage} damage, but the enemies have {EnemyHealth:0} hit points";
-            return HasShortestTime && Seconds < Shortest ? $"it took {Seconds} s in place of {Shortest}" : null;
-        }
+        if (Kills > FallenEnemies.Length * BattleLimits.KillsOfEnemy)
+            return $"{Kills} kills, but {FallenEnemies.Length} enemies fell";
+        if (FallenEnemies.Length > BattleLimits.MostEnemies) return $"{FallenEnemies.Length} enemies fell";
+        if (Seconds > BattleLimits.LongestSeconds) return $"it took {Seconds} s";
+        if (Survivors > PlayerLimits.LineupSize) return $"{Survivors} heroes were left";
+        if (EnemyHealth > 0 && !BattleLimits.IsDamagePossible(Damage, EnemyHealth, Seconds))
+            return $"{Damage} damage, but the enemies have {EnemyHealth:0} hit points";
+        if (HasShortestTime && Seconds < Shortest) return $"it took {Seconds} s in place of {Shortest}";
+        return sinceStart < ShortestSince
+            ? $"it ended {sinceStart:0.0} s after its beginning, in place of {ShortestSince}"
+            : null;
     }
 
     public static FinishedBattle Of(CurrentBattle battle, BattleLog log, bool isWon) =>

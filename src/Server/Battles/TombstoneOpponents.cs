@@ -10,10 +10,10 @@ static class TombstoneOpponents
 
     const int OpponentCount = 5; // Number of opponents for each grade and strength.
     const int Candidates = 10; // Number of bots of similar rank from which the opponents are drawn.
-    const int LowestRank = 20; // Rank of the weakest opponents.
+    internal const int LowestRank = 20; // Rank of the weakest opponents.
     const int RanksPerGrade = 8; // Ranks that each grade adds.
     const int RanksPerLevel = 6; // Ranks that each strength within a grade adds.
-    const int HighestRank = 99; // Highest rank of an opponent.
+    internal const int HighestRank = 99; // Highest rank of an opponent.
 
     /// <summary>ID of the only stage in which Tombstone battles never take place.</summary>
     const int ExcludedStage = 14;
@@ -36,13 +36,18 @@ static class TombstoneOpponents
     /// </summary>
     static TombstoneUser CreateOpponent(RequestContext context, Bots.Bot bot, int rank, int stage)
     {
-        var bots = context.Content.Bots;
-        HeroInfo[] lineup = [.. bot.lineup.Select(hero => bots.CreateHero(bot, hero))];
-        foreach (var hero in lineup) (hero.r, hero.t) = (rank, rank - 2);
         return new()
         {
             nickname = bot.nickname, clan_name = Clans.FindByMember(context, -bot.id)?.Name ?? "", stage_id = stage,
-            formation = string.Join(',', bot.formation), chain_attack = string.Join(',', bot.chain), hero_info = lineup,
+            formation = string.Join(',', bot.formation), chain_attack = string.Join(',', bot.chain),
+            hero_info = CreateLineup(context.Content.Bots, bot, rank),
         };
+    }
+
+    internal static HeroInfo[] CreateLineup(Bots bots, Bots.Bot bot, int rank)
+    {
+        HeroInfo[] lineup = [.. bot.lineup.Select(hero => bots.CreateHero(bot, hero))];
+        foreach (var hero in lineup) (hero.r, hero.t) = (rank, rank - 2);
+        return lineup;
     }
 }

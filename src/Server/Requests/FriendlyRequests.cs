@@ -30,6 +30,7 @@ static class FriendlyRequests
         BattleLifecycle.End(context, CurrentBattle.Kind.Friendly, (battle, log) =>
         {
             bool isWon = BattleLifecycle.IsDuelWon(log);
+            BattleLifecycle.Check(context, FinishedBattle.Of(battle, log, isWon));
             if (Clans.FindByMember(context, context.Account.Id) is { } clan)
             {
                 clan.FriendlyMatches.Add(new(context.Now, context.Account.Nickname, battle.Rival, isWon));

@@ -67,6 +67,8 @@ static class LineupStatistics
     /// <summary>Adds a player's battle to the statistics.</summary>
     public static void Count(RequestContext context, FinishedBattle finished)
     {
+        // Otherwise a player with a travel pass could fill the statistics with matches that he leaves at once.
+        if (finished.End == End.Left && finished.Seconds < finished.ShortestSince) return;
         if (finished.Kind is CurrentBattle.Kind.Friendly or CurrentBattle.Kind.Tombstone) return;
         if (finished.Heroes.Length == 0) return;
         var mode = finished.Kind == CurrentBattle.Kind.Conquest ? Mode.Conquest : (Mode)finished.Kind;

@@ -20,10 +20,13 @@ public sealed class DefenceExhibit : AutoBattleExhibit
         master.Series.IsGoingOn = settings.Number("auto", 1) > 0;
         int first = (int)settings.Number("round", 1);
         run.SetStartRound(first);
+        double loaded = 0;
+        master.SceneLoaded += Begin;
         // The result isn't sent, as there is no account for which it counts.
         run.Report = (points, answered, _) =>
         {
             RoundPoints = [.. RoundPoints, PointText.Evaluate(points)];
+            RoundReports = [.. RoundReports, (UIDataManager.Instance.battleLog, loop.Clock.RealNow - loaded)];
             answered(new());
         };
         GameMaster.Instance.SelectedBattle.Preview = DefenceMode.Preview(first);
@@ -34,5 +37,11 @@ public sealed class DefenceExhibit : AutoBattleExhibit
                 $"held until round {Reached}, {result.Seconds:0} s into the next; {result.Fallen} of the heroes fell"));
         });
         master.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, View.main, null, CommandManager.Mode.RECODING);
+
+        void Begin(GameMaster.SceneType scene)
+        {
+            master.SceneLoaded -= Begin; // Later rounds load new fields.
+            loaded = loop.Clock.RealNow;
+        }
     }
 }

@@ -11,6 +11,7 @@ sealed class BattleObserver : Component
     readonly ChainAttackObserver ending = new();
     BattleResult? result;
     bool isEndingOffered;
+    double loaded;
 
     public event Action<BattleResult> Ended = delegate { };
 
@@ -64,6 +65,7 @@ sealed class BattleObserver : Component
 
     protected override void OnCreate()
     {
+        loaded = Clock.RealNow;
         Command.Sent += ending.OnCommand;
         Every(IdleUnitObserver.CheckInterval, () =>
         {
@@ -88,6 +90,7 @@ sealed class BattleObserver : Component
         BattleResult.Hero[] heroes = [.. BattleContext.Heroes.heroStatus.Select(Describe)];
         return new(isWon, BattleContext.Clock.GetTime(), heroes, idle.Found, "")
         {
+            SecondsSinceLoading = Clock.RealNow - loaded,
             IsChainAttackOffered = isEndingOffered,
             Own = ending.Seen,
             Boxes = boxes.Seen,

@@ -7,6 +7,12 @@ namespace Fablemarch.Tools;
 public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<BattleResult.Hero> Heroes,
     IReadOnlyList<string> Idle, string Log)
 {
+    /// <summary>
+    /// Real seconds from the end of loading until the battle was decided, with the entrance of the heroes. For a
+    /// defence, all rounds together.
+    /// </summary>
+    public double SecondsSinceLoading { get; init; }
+
     /// <summary>Whether the player could have started a chain attack.</summary>
     public bool IsChainAttackOffered { get; init; }
 
