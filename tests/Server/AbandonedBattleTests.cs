@@ -70,6 +70,7 @@ public sealed class AbandonedBattleTests : ServerBed
         Change(account =>
         {
             account.Gold = 1_000_000;
+            account.Events.Running = [new(EVENT_KIND.JOE_TRADE, account.Today.Date, account.Today.Date.AddDays(1))];
             (account.Records.SummonRank, account.Records.SummonHP) = (1, "50000,900,900,900,900,900");
             account.Records.SummonTry = account.League.Tries = 3;
         });
@@ -85,7 +86,7 @@ public sealed class AbandonedBattleTests : ServerBed
         string Count()
         {
             var account = ReadAccount();
-            return string.Join(' ', account.Gold, account.Records.DailyDefencePlay, account.Records.SummonTry,
+            return string.Join(' ', account.Gold, account.Events.JoeTrade.Spent, account.Records.DailyDefencePlay, account.Records.SummonTry,
                 account.League.Tries, account.Records.TotalLeague);
         }
     }

@@ -103,6 +103,21 @@ public sealed class ConquestPartyTests : ServerBed
             "who leaves gets the reward for completed fights");
     }
 
+    [Test]
+    public async Task Price_of_a_conquest_that_never_began_does_not_count_as_spent()
+    {
+        var me = await Come(Player.SignIn(Grown(Player)));
+        var today = DateOnly.FromDateTime(Time.GetUtcNow().UtcDateTime);
+        Change(account => account.Events.Running = [new(EVENT_KIND.JOE_TRADE, today, today.AddDays(1))]);
+        for (int i = 0; i < 2; i++)
+        {
+            await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+            Assert.That(ReadAccount().Events.JoeTrade.Spent, Is.EqualTo(Price));
+            await Ask(me, "ConquestExit", new { });
+            Assert.That(ReadAccount().Events.JoeTrade.Spent, Is.Zero);
+        }
+    }
+
     /// <param name="left">Health that the boss has after a lost fight.</param>
     [TestCase(1, 7, "", 8, "")]
     [TestCase(Bridge, 4, "", 5, "")]

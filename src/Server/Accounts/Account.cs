@@ -232,6 +232,15 @@ sealed class Account
         if (Events.Runs(EVENT_KIND.JOE_TRADE)) Events.JoeTrade.Spent += gold;
     }
 
+    /// <summary>Returns gold that the player has paid. It then no longer counts as spent.</summary>
+    public void Refund(int gold)
+    {
+        Earn(gold);
+        // The gold may have been paid before the event began.
+        if (Events.Runs(EVENT_KIND.JOE_TRADE))
+            Events.JoeTrade.Spent = Math.Max(0, Events.JoeTrade.Spent - gold);
+    }
+
     /// <summary>Returns the value if it is a valid amount.</summary>
     /// <exception cref="ArithmeticException">The amount is below 0: a price or a reward was calculated wrongly, which
     /// is the server's own fault.</exception>

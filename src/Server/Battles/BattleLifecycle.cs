@@ -178,7 +178,7 @@ static class BattleLifecycle
         if (!IsUnseen(context)) return;
         var (account, battle) = (context.Account, context.Account.Battle!);
         account.Today.UnseenBattles++;
-        account.Earn(gold: battle.Stake);
+        account.Refund(battle.Stake);
         var records = account.Records;
         switch (battle.Mode)
         {

@@ -56,7 +56,8 @@ sealed record PaidConquest(int Rank, int Paid)
                 records.TotalConquestRank = Math.Max(records.TotalConquestRank, conquest.Rank + 1);
             }
         }
-        account.Earn(r_gold);
+        if (conquest is { End: null }) account.Refund(r_gold);
+        else account.Earn(r_gold);
         return new()
         {
             ["r_gold"] = r_gold, ["won"] = conquest is { End: not null } ? conquest.Wins.Sum() : null,
