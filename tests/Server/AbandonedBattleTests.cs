@@ -7,6 +7,7 @@ namespace Fablemarch.Server.Tests;
 public sealed class AbandonedBattleTests : ServerBed
 {
     [TestCase("he looks at the table", 1)]
+    [TestCase("in an endless tutorial, he looks at the table", 1)]
     [TestCase("he begins the next", 1)]
     [TestCase("he comes back", 1)]
     [TestCase("he still fights", 0)]
@@ -16,6 +17,8 @@ public sealed class AbandonedBattleTests : ServerBed
     {
         int table = LeagueRanking.TableOf(LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime));
         Change(account => (account.League.Season, account.Points[table]) = (-table, 50));
+        if (then.Contains("tutorial", StringComparison.Ordinal))
+            Change(account => account.DueStep = Content.TutorialSteps.First);
         var begun = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" });
         string log = BattleLogText.WriteVictory(ReadAccount().GetLineup(LineupKind.League), begun["enemy_hero_info"]!);
         if (then.EndsWith("table", StringComparison.Ordinal)) Player.Ask("Game/LeagueMain", ("t", 1));

@@ -209,12 +209,12 @@ static class BattleLifecycle
     /// </summary>
     static void CountAsLost(RequestContext context)
     {
-        // During the tutorial the game leads the player back into the battle.
-        if (context.Account is not { DueStep: 0,
-            Battle: { Log: null, Mode: CurrentBattle.Kind.League or CurrentBattle.Kind.Tombstone } battle })
+        if (context.Account.Battle is not
+            { Log: null, Mode: CurrentBattle.Kind.League or CurrentBattle.Kind.Tombstone } battle)
         {
             return;
         }
+        if (battle.Mode == CurrentBattle.Kind.League && TutorialRequests.IsFirstMatchDue(context)) return;
         battle.Log = CurrentBattle.WasLeft;
         double seconds = Math.Min(GetSecondsSinceStart(context, battle), BattleLimits.LongestSeconds);
         Count(context, FinishedBattle.Left(battle) with { Seconds = (int)seconds });

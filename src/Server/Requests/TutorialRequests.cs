@@ -52,16 +52,23 @@ static class TutorialRequests
     /// </summary>
     internal static Account? CreateFirstRival(RequestContext context)
     {
-        var match = context.Content.TutorialSteps.Day.FirstOrDefault(step => step.IsMatch);
-        if (match == null || match.IsDoneBy(context.Account)
-            || (context.Account.DueStep != match.Id && context.Account.DueStep != match.Next))
-        {
-            return null;
-        }
+        if (!IsFirstMatchDue(context)) return null;
         var rival = context.Content.Bots.Find(FirstRival)!;
         rival.Heroes = [.. rival.GetLineup(LineupKind.League).Zip(rivalRanks,
             (hero, rank) => new HeroInfo { id = hero.id, r = rank, t = 1, i = context.Content.Heroes[hero.id].Item })];
         return rival;
+    }
+
+    /// <summary>
+    /// Whether the player is at the step of the tutorial that contains the first League match. If he leaves the match,
+    /// the game leads him back.
+    /// </summary>
+    internal static bool IsFirstMatchDue(RequestContext context)
+    {
+        var account = context.Account;
+        var match = context.Content.TutorialSteps.Day.FirstOrDefault(step => step.IsMatch);
+        return match != null && !match.IsDoneBy(account)
+            && (account.DueStep == match.Id || account.DueStep == match.Next);
     }
 
     internal static object CreateReply(RequestContext context)
