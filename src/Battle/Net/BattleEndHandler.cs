@@ -3,8 +3,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Base class for requests that report the end of a battle, with a log of all battle commands. If a request fails, the
-/// player can send it again or leave. If he leaves or closes the game, <see cref="LateResult"/> sends it.
+/// Base class for requests that report the end of a battle, with a log of all battle commands. If no reply comes, the
+/// player can send the log again or leave. If he leaves or closes the game, <see cref="LateResult"/> sends it.
 /// </summary>
 public abstract class BattleEndHandler : BackgroundRequest
 {
@@ -83,17 +83,20 @@ public abstract class BattleEndHandler : BackgroundRequest
     }
 
     /// <summary>
-    /// Handles an error reply. Offers to send the log again, unless the server no longer accepts the battle.
+    /// Handles an error reply. Offers to send the log again, unless the server will never accept it.
     /// </summary>
     public override void Failed()
     {
-        bool isFinal = E is ErrorCode.BattleOver or ErrorCode.OtherVersion;
+        bool isFinal = E is ErrorCode.BattleOver or ErrorCode.OtherVersion or ErrorCode.Unclear;
         if (HasLeft || isFinal) UnsentResult.Delete();
         if (HasLeft) return;
-        if (isFinal && !IsHeldBack)
-            PopupMessage.MSG_TOP_PARENT(Lang.MSG("NOTICE"), Lang.ERROR_MSG(E), true, OpenLobby);
-        else OfferAgain(Lang.ERROR_MSG(E));
+        if (!isFinal) OfferAgain(Lang.ERROR_MSG(E));
+        else if (IsHeldBack) BattleContext.Controller!.ShowWhenDue(TellRefusal);
+        else TellRefusal();
     }
+
+    void TellRefusal() => PopupMessage.MSG_TOP_PARENT(Lang.MSG("NOTICE"),
+        E == ErrorCode.Unclear ? Lang.MSG("RESULT_REFUSED") : Lang.ERROR_MSG(E), true, OpenLobby);
 
     /// <summary>
     /// Offers to send the log again. This is safe, because the server repeats its reply for a battle that it has

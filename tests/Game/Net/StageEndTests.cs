@@ -22,9 +22,9 @@ public sealed class StageEndTests : OnlineBed
     public async Task Close() => await server.DisposeAsync();
 
     [Test]
-    public async Task Battle_log_that_was_refused_or_lost_can_be_sent_again()
+    public async Task Battle_log_that_was_not_taken_or_lost_can_be_sent_again()
     {
-        server.Reply = """{"E":"1"}""";
+        server.Reply = """{"E":"51"}""";
         StageEnd.Request(_ => answers++);
         Answer("Yes");
         Until(() => server.Requests.Count == 2 && answers == 2, "the second try");
@@ -36,6 +36,19 @@ public sealed class StageEndTests : OnlineBed
         Answer("Yes");
         Until(() => answers == 3, "the answer of the server that is back");
         Assert.That((other.Requests.Single(), HttpAgent.GET_PACKET_NUMBER()), Is.EqualTo((server.Requests[0], 0)));
+    }
+
+    [TestCase(ErrorCode.Unclear)]
+    [TestCase(ErrorCode.BattleOver)]
+    public void Refused_battle_log_is_not_offered_again(ErrorCode why)
+    {
+        server.Reply = $$"""{"E":"{{why:D}}"}""";
+        StageEnd.Request(_ => answers++);
+        Until(() => answers == 1, "the refusal");
+        Assert.That(UnsentResult.Exists, Is.False, "nor is it sent at the next start");
+        Answer("Ok");
+        Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW, "the lobby");
+        Assert.That(server.Requests.Count(text => text.StartsWith("/Game/StageEnd ", StringComparison.Ordinal)), Is.EqualTo(1));
     }
 
     [Test]

@@ -16,7 +16,7 @@ public sealed class DuelEndTests : OnlineBed
         await using var server = new FakeServer { ForwardTo = Server.Address };
         int told = 0;
         server.ChangeReply = (path, answer) =>
-            path != $"/Game/{mode}End" ? answer : told++ switch { <= 1 => "{", 2 => """{"E":"1"}""", _ => answer };
+            path != $"/Game/{mode}End" ? answer : told++ switch { <= 1 => "{", 2 => """{"E":"51"}""", _ => answer };
         SignInAs("ElZurdo");
         var (record, gold) = (UserRecord.Instance, UserData.Instance.Gold);
         int matches = record.TotalLeague;
