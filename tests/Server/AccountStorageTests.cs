@@ -105,6 +105,37 @@ public sealed class AccountStorageTests : ServerBed
             "without the database its backup is used");
     }
 
+    /// <summary>Somebody may still repair the files, so nothing may replace them.</summary>
+    [Test]
+    public async Task Accounts_that_cannot_be_restored_are_kept([Values] bool isRowDamaged, [Values] bool canBeginAnew)
+    {
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10));
+        await Server.DisposeAsync();
+        string copy = Path + ".copy";
+        for (int time = 1; time <= 2; time++)
+        {
+            if (isRowDamaged) Sql("UPDATE account SET state = replace(state, '\"Gold\":', '\"Gold\":1')");
+            else await File.WriteAllTextAsync(Path, $"damaged {time}");
+            byte[] damagedCopy = (await File.ReadAllBytesAsync(copy))[..(2000 * time)],
+                damaged = await File.ReadAllBytesAsync(Path);
+            await File.WriteAllBytesAsync(copy, damagedCopy);
+            if (!canBeginAnew)
+            {
+                var refusal = await Assert.ThrowsAsync<AccountsUnavailableException>(() =>
+                    GameServer.Start(accounts: Path, canBeginAnew: false));
+                Assert.That((refusal!.Why, File.ReadAllBytes(Path), File.ReadAllBytes(copy)),
+                    Is.EqualTo((AccountsUnavailableException.Reason.Damaged, damaged, damagedCopy)));
+                return;
+            }
+            await StartServer();
+            Assert.That((Server.RestoredFrom, File.ReadAllBytes($"{Path}.unreadable{time}"),
+                File.ReadAllBytes($"{copy}.unreadable{time}")),
+                Is.EqualTo(((DateTime?)DateTime.UnixEpoch, damaged, damagedCopy)));
+            Player.Register("Aladdin");
+            await Server.DisposeAsync();
+        }
+    }
+
     /// <summary>After a crash, the latest changes are only in the log that SQLite keeps beside the database.</summary>
     [Test]
     public async Task Log_of_a_damaged_database_is_not_applied_to_its_backup()

@@ -91,6 +91,31 @@ public sealed partial class ServerProgramTests
             Is.EqualTo(1));
     }
 
+    [Test]
+    public void Operator_learns_of_damaged_accounts()
+    {
+        string accounts = Path.Combine(folder, "accounts.db"), copy = accounts + ".copy";
+        using (var first = new ProgramRun(home, ["--data", folder]))
+        {
+            using var player = new Player(first.Address);
+            player.Register("Aladdin");
+            first.End();
+        }
+        string copied = $"{File.GetLastWriteTimeUtc(copy):u}";
+        File.WriteAllText(accounts, "damaged");
+        using (var second = new ProgramRun(home, ["--data", folder]))
+        {
+            second.End();
+            Assert.That(second.ReadLog(), Does.Contain(copied).And.Contain(accounts + ".spoilt"));
+        }
+        foreach (string file in (string[])[accounts, copy]) File.WriteAllText(file, "damaged");
+        using var third = Process.Start(new ProcessStartInfo("dotnet",
+            [typeof(GameServer).Assembly.Location, "--data", folder]) { RedirectStandardError = true })!;
+        Assert.That(third.StandardError.ReadToEnd(), Does.Contain(accounts).And.Contain("docs/hosting.md"));
+        Assert.That((third.WaitForExit(TimeSpan.FromSeconds(30)), third.ExitCode, File.ReadAllText(accounts),
+            File.ReadAllText(copy)), Is.EqualTo((true, 1, "damaged", "damaged")));
+    }
+
     static int FindFreePort()
     {
         using var listener = new TcpListener(IPAddress.Loopback, 0);

@@ -20,10 +20,12 @@ sealed class AccountFileLock : IDisposable
     readonly FileStream? lockFile;
 
     /// <param name="path">Path of the accounts file. Null for accounts that end with the server.</param>
+    /// <param name="canBeginAnew">See <see cref="BackedUpDatabaseFile"/>.</param>
     /// <exception cref="AccountsUnavailableException">
-    /// Another server uses the accounts, a newer version has written them, or the folder can't be written to.
+    /// Another server uses the accounts, a newer version has written them, the folder can't be written to, or the
+    /// accounts can't be read.
     /// </exception>
-    public AccountFileLock(string? path)
+    public AccountFileLock(string? path, bool canBeginAnew = true)
     {
         try
         {
@@ -32,7 +34,12 @@ sealed class AccountFileLock : IDisposable
                 lockFile = OpenLockFile(path);
                 PrivateFiles.Protect(path);
             }
-            Store = new AccountStore(path);
+            Store = new AccountStore(path, canBeginAnew);
+        }
+        catch (AccountsUnavailableException)
+        {
+            lockFile?.Dispose();
+            throw;
         }
         catch (Exception fault) when (FindReason(fault) is { } why)
         {

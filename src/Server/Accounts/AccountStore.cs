@@ -41,13 +41,22 @@ sealed class AccountStore : IDisposable
     readonly ChangedRows? changedRows;
 
     /// <param name="path">Path of the file. Null keeps the accounts in memory, until the server ends.</param>
-    public AccountStore(string? path)
+    /// <param name="canBeginAnew">See <see cref="BackedUpDatabaseFile"/>.</param>
+    public AccountStore(string? path, bool canBeginAnew = true)
     {
-        if (path != null) backedUpFile = new BackedUpDatabaseFile(path);
+        if (path != null) backedUpFile = new BackedUpDatabaseFile(path, canBeginAnew);
         file = BackedUpDatabaseFile.Connect(path ?? ":memory:");
         file.Run("PRAGMA journal_mode = WAL");
         AccountMigrations.Upgrade(file);
-        backedUpFile?.RestoreRows(file);
+        try
+        {
+            backedUpFile?.RestoreRows(file);
+        }
+        catch
+        {
+            file.Dispose();
+            throw;
+        }
         isBackupOutdated = backedUpFile?.HasBackup == false;
         if (backedUpFile != null) changedRows = new(file);
         Chat = new(file, () => isBackupOutdated = true);
@@ -109,6 +118,9 @@ sealed class AccountStore : IDisposable
 
     /// <summary>Time of the backup that replaced a damaged file or account. Null if nothing was damaged.</summary>
     public DateTime? RestoredFrom => backedUpFile?.RestoredFrom;
+
+    /// <inheritdoc cref="BackedUpDatabaseFile.Repairs"/>
+    public IReadOnlyList<string> Repairs => backedUpFile?.Repairs ?? [];
 
     /// <summary>
     /// Adds new letters to the table. This happens at the end of each transaction, or earlier if it reads the letters.

@@ -4,7 +4,7 @@ namespace Fablemarch.Server;
 public sealed class AccountsUnavailableException(AccountsUnavailableException.Reason why, Exception from)
     : Exception(from.Message, from)
 {
-    public enum Reason { InUse, Newer, Unwritable }
+    public enum Reason { InUse, Newer, Unwritable, Damaged }
 
     public Reason Why => why;
 }

@@ -4,8 +4,8 @@ using Microsoft.Data.Sqlite;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// The accounts file with its backup. A damaged file or row is restored from the backup. The damaged file is renamed
-/// and kept, so that it can be examined.
+/// The accounts file with its backup. A damaged file or row is restored from the backup. The damaged file is renamed,
+/// and kept until the next one.
 /// </summary>
 sealed class BackedUpDatabaseFile
 {
@@ -13,6 +13,8 @@ sealed class BackedUpDatabaseFile
     const int Corrupt = 11; // SQLite error code: the file is damaged.
     const int NoDatabase = 26; // SQLite error code: the file is no database.
     const int CutShort = 522; // Extended SQLite error code: the file is shorter than expected.
+
+    static readonly string[] parts = ["", "-wal", "-shm"]; // Ends of the names of the files that SQLite writes.
 
     static readonly Lazy<HashSet<string>> expectedColumns = new(() =>
     {
@@ -22,22 +24,32 @@ sealed class BackedUpDatabaseFile
     });
 
     readonly string path, backupPath;
+    readonly bool canBeginAnew;
+    readonly List<string> repairs = [];
 
-    public BackedUpDatabaseFile(string path)
+    /// <param name="canBeginAnew">
+    /// Whether to begin without accounts if neither the file nor its backup can be read. Both are then renamed.
+    /// </param>
+    /// <exception cref="AccountsUnavailableException">
+    /// Neither can be read, and <paramref name="canBeginAnew"/> is false. Both were left unchanged.
+    /// </exception>
+    public BackedUpDatabaseFile(string path, bool canBeginAnew)
     {
         (this.path, backupPath) = (path, path + ".copy");
+        this.canBeginAnew = canBeginAnew;
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
         bool isEmpty = !File.Exists(path) || new FileInfo(path).Length == 0;
         if (isEmpty ? !HasBackup : IsUndamaged(path)) return;
-        var (isThere, copied) = CheckBackup();
-        string fresh = path + ".new";
-        // The backup is copied before anything else is changed, because the disk may be full.
-        if (isThere) File.Copy(backupPath, fresh, overwrite: true);
-        // SQLite would otherwise apply the log of the damaged file to the restored one.
-        foreach (string part in (string[])["", "-wal", "-shm"])
-            if (File.Exists(path + part)) File.Move(path + part, DamagedPath + part, overwrite: true);
-        if (isThere) File.Move(fresh, path);
-        RestoredFrom = copied;
+        if (FindBackupTime() is { } copied) RestoreFile(copied);
+        else
+        {
+            CheckCanBeginAnew();
+            string kept = FindFreeName(path);
+            foreach (string part in parts)
+                if (File.Exists(path + part)) File.Move(path + part, kept + part);
+            KeepUnreadableBackup();
+            RestoredFrom = DateTime.UnixEpoch;
+        }
     }
 
     /// <summary>
@@ -45,6 +57,9 @@ sealed class BackedUpDatabaseFile
     /// backup; null if nothing was damaged.
     /// </summary>
     public DateTime? RestoredFrom { get; private set; }
+
+    /// <summary>What was damaged, and what has replaced it, for whoever runs the server. One sentence each.</summary>
+    public IReadOnlyList<string> Repairs => repairs;
 
     public bool HasBackup => File.Exists(backupPath);
 
@@ -66,25 +81,32 @@ sealed class BackedUpDatabaseFile
     /// are.
     /// </summary>
     /// <param name="file">The open accounts file, upgraded to the current version.</param>
+    /// <exception cref="AccountsUnavailableException">The backup can't be read either, see the constructor.</exception>
     public void RestoreRows(SqliteConnection file)
     {
         var damaged = RowChecksums.FindDamaged(file, isInParallel: true);
         if (damaged.Count > 0)
         {
+            var copied = FindBackupTime();
+            if (copied == null && HasBackup) CheckCanBeginAnew();
             file.Run("PRAGMA wal_checkpoint(TRUNCATE)");
-            File.Copy(path, DamagedPath, overwrite: true);
-            var (isThere, copied) = CheckBackup();
-            if (isThere) file.Run("ATTACH $copy AS copy", ("copy", backupPath));
+            string kept = copied == null ? FindFreeName(path) : DamagedPath;
+            File.Copy(path, kept, overwrite: true);
+            if (copied == null) KeepUnreadableBackup();
+            else file.Run("ATTACH $copy AS copy", ("copy", backupPath));
             using (var all = file.BeginTransaction())
             {
                 foreach (var (table, rows) in damaged)
                 {
-                    bool comesBack = RowChecksums.Replace(file, table, rows, isThere ? "copy" : null);
+                    bool comesBack = RowChecksums.Replace(file, table, rows, copied == null ? null : "copy");
                     if (table == "account") RestoredFrom = comesBack ? copied : DateTime.UnixEpoch;
+                    string end = comesBack ? $"They were replaced from the copy of {copied:u}."
+                        : "Some of them are lost, because there is no copy of them.";
+                    repairs.Add($"{rows.Count} rows of the table {table} were damaged. {end} The file as it was is {kept}.");
                 }
                 all.Commit();
             }
-            if (isThere) file.Run("DETACH copy");
+            if (copied != null) file.Run("DETACH copy");
         }
         RowChecksums.Set(file);
     }
@@ -133,12 +155,49 @@ sealed class BackedUpDatabaseFile
         File.Move(NewBackupPath, backupPath, overwrite: true);
     }
 
-    /// <summary>Returns whether the backup exists and is undamaged, and when it was written.</summary>
-    (bool IsThere, DateTime Copied) CheckBackup()
+    /// <summary>Replaces the accounts file by its backup. The damaged file is renamed.</summary>
+    void RestoreFile(DateTime copied)
+    {
+        string fresh = path + ".new";
+        // The backup is copied before anything else is changed, because the disk may be full.
+        File.Copy(backupPath, fresh, overwrite: true);
+        // SQLite would otherwise apply the log of the damaged file to the restored one.
+        foreach (string part in parts)
+            if (File.Exists(path + part)) File.Move(path + part, DamagedPath + part, overwrite: true);
+        File.Move(fresh, path);
+        RestoredFrom = copied;
+        repairs.Add($"The accounts were damaged. Their copy of {copied:u} has replaced them: what players did later is lost. The damaged file is {DamagedPath}.");
+    }
+
+    void CheckCanBeginAnew()
+    {
+        if (canBeginAnew) return;
+        throw new AccountsUnavailableException(AccountsUnavailableException.Reason.Damaged,
+            new InvalidDataException($"{path} is damaged, and {backupPath} can't replace it."));
+    }
+
+    /// <summary>Renames a damaged backup. The next one would otherwise replace it.</summary>
+    void KeepUnreadableBackup()
+    {
+        if (HasBackup) File.Move(backupPath, FindFreeName(backupPath));
+    }
+
+    /// <summary>
+    /// Returns a new name for a file that can't be read. Somebody may still repair it, so no other file gets this name.
+    /// </summary>
+    static string FindFreeName(string file)
+    {
+        int number = 1;
+        while (File.Exists($"{file}.unreadable{number}")) number++;
+        return $"{file}.unreadable{number}";
+    }
+
+    /// <summary>Returns when the backup was written; null if there is none, or it is damaged.</summary>
+    DateTime? FindBackupTime()
     {
         // The time must be read first, because checking the backup may upgrade it and so change the time.
         var copied = File.GetLastWriteTimeUtc(backupPath);
-        return HasBackup && IsUndamaged(backupPath) ? (true, copied) : (false, DateTime.UnixEpoch);
+        return HasBackup && IsUndamaged(backupPath) ? copied : null;
     }
 
     static bool IsUndamaged(string path)
@@ -149,8 +208,10 @@ sealed class BackedUpDatabaseFile
             using var file = Connect(path);
             if (file.Ask("PRAGMA integrity_check") is not "ok")
             {
+                using var repair = file.BeginTransaction();
                 file.Run("REINDEX"); // Only an index may be damaged. It can be built again from the rows.
                 if (file.Ask("PRAGMA integrity_check") is not "ok") return false;
+                repair.Commit();
             }
             AccountMigrations.Upgrade(file);
             if (!AccountMigrations.Columns(file).IsSupersetOf(expectedColumns.Value)) return false;

@@ -61,7 +61,7 @@ public sealed class BadDiskTests : OnlineBed
 
     [TestCase("newer", "JOURNEY_NEWER", true)]
     [TestCase("damaged", "JOURNEY_BACK", false)]
-    [TestCase("damaged without a copy", "JOURNEY_LOST", false)]
+    [TestCase("damaged like its copy", "JOURNEY_LOST", false)]
     public async Task Player_is_told_what_has_happened_to_his_accounts(string how, string news, bool mustEnd)
     {
         string place = Path.Combine(FileInOutput.Folder, "accounts.db"), copy = place + ".copy";
@@ -74,8 +74,9 @@ public sealed class BadDiskTests : OnlineBed
             file.Run("PRAGMA user_version = 4711; PRAGMA application_id = 4711");
         }
         else File.WriteAllText(place, "damaged");
-        if (how == "damaged without a copy") File.Delete(copy);
+        if (how == "damaged like its copy") File.WriteAllText(copy, "damaged");
         using var server = new LocalServer(place, Time, development: false, firstDay: true);
-        Assert.That((server.MustEnd, server.News), Is.EqualTo((mustEnd, Lang.Format(news, TimeUtil.Shown(copied)))));
+        string detail = news == "JOURNEY_LOST" ? FileInOutput.Folder : TimeUtil.Shown(copied);
+        Assert.That((server.MustEnd, server.News), Is.EqualTo((mustEnd, Lang.Format(news, detail))));
     }
 }
