@@ -45,7 +45,11 @@ public sealed class TombstoneTests : ServerBed
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1));
         Player.SignIn();
         Assert.That((ReadAccount().Tombstone.DailyTombstone, ReadAccount().Tombstone.TombstoneTry), Is.EqualTo((0, 0)));
-        Assert.That(List(0).ToJsonString(), Is.Not.EqualTo(list.ToJsonString()), "the next day has other opponents");
+        Assert.That((string?)Player.AskEncrypted("Game/TombstoneStart", wish)["seed"], Is.Not.Empty,
+            "the page was open at midnight");
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1));
+        Assert.That((string?)Player.AskEncrypted("Game/TombstoneStart", wish)["E"], Is.EqualTo("5"));
+        Assert.That(List(0).ToJsonString(), Is.Not.EqualTo(list.ToJsonString()), "each day has other opponents");
     }
 
     [Test]

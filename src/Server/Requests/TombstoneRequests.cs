@@ -106,9 +106,12 @@ static class TombstoneRequests
                 mod_message = context.Give("mod", r_mod_id, new(RewardPlace.TombstoneDecryption)) });
     }
 
-    /// <summary>Returns the opponents that the player has seen.</summary>
+    /// <summary>
+    /// Returns the opponents that the player has seen. Those of the day before still count, because the page may have
+    /// been open at midnight.
+    /// </summary>
     static TombstoneUser[] GetShownOpponents(RequestContext context) =>
-        context.Account.TombstoneOpponents is { } shown
+        context.Account.TombstoneOpponents is { } shown && shown.Day >= DateOnly.FromDateTime(context.Now).AddDays(-1)
             ? TombstoneOpponents.Of(context, shown.Day, shown.Grade, shown.Level)
             : [];
 
