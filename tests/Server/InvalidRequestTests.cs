@@ -91,9 +91,19 @@ public sealed class InvalidRequestTests : ServerBed
             "only the last request is kept in memory");
     }
 
+    [Test]
+    public async Task Account_stores_only_a_number_that_a_game_can_have_given_its_request()
+    {
+        foreach (var (order, isStored) in new[] { ("2147483647", true), (new string('7', 30_000), false) })
+        {
+            await Ask("/Game/StageStart", new AnyForm(_ => Player.Encipher(new { stage_id = 1 })), order);
+            Assert.That(ReadAccount().Battle!.StartRequest, isStored ? Does.EndWith(order) : Is.Empty);
+        }
+    }
+
     Task<(int Status, JsonNode? Answer)> Ask(string path, string value) => Ask(path, new AnyForm(_ => value));
 
-    async Task<(int Status, JsonNode? Answer)> Ask(string path, IFormCollection form, int? order = null)
+    async Task<(int Status, JsonNode? Answer)> Ask(string path, IFormCollection form, object? order = null)
     {
         var context = new DefaultHttpContext();
         if (order != null) context.Request.Headers["Order"] = $"{order}";

@@ -19,6 +19,9 @@ sealed class RequestDispatcher : IDisposable
     /// </summary>
     const string Order = "Order";
 
+    /// <summary>Maximum length of the number in <see cref="Order"/>. A longer text counts as no number.</summary>
+    const int LongestNumber = 20;
+
     /// <summary>
     /// HTTP header that is present if <see cref="RequestContext.HasUnsentResult"/> is true. Its value has no meaning.
     /// </summary>
@@ -209,7 +212,9 @@ sealed class RequestDispatcher : IDisposable
         Session? opened = null;
         string text;
         // Before the transaction, because the form can be long.
-        string? order = Session.HashRequest(request.Headers[Order].ToString(), request.Path, form);
+        string number = request.Headers[Order].ToString();
+        if (number.Length > LongestNumber) number = ""; // The account would store it.
+        string? order = Session.HashRequest(number, request.Path, form);
         try
         {
             text = accounts.RunTransaction(() =>
@@ -222,7 +227,7 @@ sealed class RequestDispatcher : IDisposable
                 if (order != null && known?.FindReply(order) is { } before) return before;
                 var requestContext = contexts.Create(form, known, request.Host.Value ?? "", battle: battle,
                     client: addresses.Of(request), hasUnsentResult: request.Headers.ContainsKey(Unsent),
-                    order: request.Headers[Order].ToString(),
+                    order: number,
                     unseenStarts: request.Headers[Unseen].ToString().Split(','));
                 string reply = requestContext.WithAccountChanges(route.Answer(requestContext)).ToJsonString();
                 opened = requestContext.Opened;
