@@ -66,7 +66,11 @@ sealed class ActiveSessions
         foreach (var (password, about) in passwords.Entries.ToList())
             if (about.Account == account) passwords.Remove(password);
         foreach (var (_, session) in sessions.Entries)
-            if (session.Account == account) session.Account = 0;
+        {
+            if (session.Account != account) continue;
+            session.Account = 0;
+            session.ForgetReplies();
+        }
         players.Remove(account);
         accounts.Sessions.Delete(account);
     }
