@@ -104,6 +104,17 @@ public sealed class ConquestPartyTests : ServerBed
     }
 
     [Test]
+    public async Task Fight_of_a_conquest_counts_although_the_clock_was_set_back()
+    {
+        var me = await Come(Player.SignIn(Grown(Player)));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+        await Until(me, room => room["left"] != null, 60);
+        Pass(100);
+        Time.Off = TimeSpan.FromMinutes(-5);
+        Assert.That((int)(await Fight(me, 1))["wins"]![0]!, Is.EqualTo(1));
+    }
+
+    [Test]
     public async Task Price_of_a_conquest_that_never_began_does_not_count_as_spent()
     {
         var me = await Come(Player.SignIn(Grown(Player)));

@@ -76,7 +76,7 @@ static class BattleLifecycle
         if (battle is { Log: not null, HasMoreRounds: false }) throw new RequestRefusedException(ErrorCode.BattleOver);
         var log = context.Log ?? throw new RequestRefusedException(ErrorCode.Unclear);
         // The log is longer than the time since the battle began.
-        if (log.Seconds > GetSecondsSinceStart(context, battle) + ClockTolerance)
+        if (log.Seconds > GetSecondsSince(context, battle.Begun, battle.Stamp) + ClockTolerance)
             throw new RequestRefusedException(ErrorCode.Unclear);
         if (log.Team != battle.Team || log.Foes != battle.Foes)
             throw new RequestRefusedException(ErrorCode.BattleOver);
@@ -121,7 +121,7 @@ static class BattleLifecycle
         // In a conquest the game doesn't report the start of a fight.
         double sinceStart = battle.Kind == CurrentBattle.Kind.Conquest
             ? double.PositiveInfinity
-            : GetSecondsSinceStart(context, battle.Battle);
+            : GetSecondsSince(context, battle.Battle.Begun, battle.Battle.Stamp);
         if (battle.FindImpossibility(sinceStart) is { } why) throw LogImpossibleResult(context, battle.Kind, why);
     }
 
@@ -216,7 +216,7 @@ static class BattleLifecycle
         }
         if (battle.Mode == CurrentBattle.Kind.League && TutorialRequests.IsFirstMatchDue(context)) return;
         battle.Log = CurrentBattle.WasLeft;
-        double seconds = Math.Min(GetSecondsSinceStart(context, battle), BattleLimits.LongestSeconds);
+        double seconds = Math.Min(GetSecondsSince(context, battle.Begun, battle.Stamp), BattleLimits.LongestSeconds);
         Count(context, FinishedBattle.Left(battle) with { Seconds = (int)seconds });
     }
 
@@ -226,14 +226,16 @@ static class BattleLifecycle
         order == "" ? "" : BattleStartId.Of(context.Session.Key, order);
 
     /// <summary>
-    /// Seconds since the start of the battle. Uses the larger of two values, because the system clock may have been set
-    /// back, and the monotonic clock stands still while the machine sleeps. Infinite if the monotonic clock shows that
-    /// the machine has restarted since: nobody can then tell whether the system clock was set back.
+    /// Seconds since the start of a battle or a conquest. Uses the larger of two values, because the system clock may
+    /// have been set back, and the monotonic clock stands still while the machine sleeps. Infinite if the monotonic
+    /// clock shows that the machine has restarted since: nobody can then tell whether the system clock was set back.
     /// </summary>
-    static double GetSecondsSinceStart(RequestContext context, CurrentBattle battle)
+    /// <param name="begun">Start by the system clock.</param>
+    /// <param name="stamp">Start by the monotonic clock.</param>
+    public static double GetSecondsSince(RequestContext context, DateTime begun, long stamp)
     {
-        double passed = context.Time.GetElapsedTime(battle.Stamp).TotalSeconds;
-        return passed < 0 ? double.PositiveInfinity : Math.Max(passed, (context.Now - battle.Begun).TotalSeconds);
+        double passed = context.Time.GetElapsedTime(stamp).TotalSeconds;
+        return passed < 0 ? double.PositiveInfinity : Math.Max(passed, (context.Now - begun).TotalSeconds);
     }
 
     /// <summary>

@@ -63,7 +63,8 @@ static class ConquestFightMessages
     static bool IsPossible(RequestContext context, PaidConquest conquest, BattleLog log)
     {
         if (log.Team != BattleLog.TeamOf(context.Account.GetLineup(LineupKind.Conquest))) return false;
-        double passed = (context.Now - conquest.End!.Value).TotalSeconds + ConquestRanks.Length;
+        var begun = conquest.End!.Value.AddSeconds(-ConquestRanks.Length);
+        double passed = BattleLifecycle.GetSecondsSince(context, begun, conquest.Stamp);
         return conquest.Seconds <= ConquestRanks.Length && conquest.Seconds + log.Seconds <= passed + ClockTolerance;
     }
 

@@ -10,6 +10,9 @@ sealed record PaidConquest(int Rank, int Paid)
     /// <summary>End of the conquest; null before it has begun.</summary>
     public DateTime? End { get; set; }
 
+    /// <summary>Start of the conquest by the monotonic clock, see <see cref="CurrentBattle.Stamp"/>.</summary>
+    public long Stamp { get; set; }
+
     /// <summary>Remaining action points. Each lost fight costs one.</summary>
     public int Feet { get; set; } = ConquestRanks.StartActionPoints;
 

@@ -120,7 +120,8 @@ static class PartyAutomation
         party.Members.ForEach(member => member.LastFight = context.Now);
         PartyInvitations.End(context, party, static _ => true);
         foreach (var member in party.Members)
-            if (member.Id > 0 && context.Accounts.Get(member.Id).Conquest is { } conquest) conquest.End = party.End;
+            if (member.Id > 0 && context.Accounts.Get(member.Id).Conquest is { } conquest)
+                (conquest.End, conquest.Stamp) = (party.End, context.Time.GetTimestamp());
     }
 
     public static void Remove(RequestContext context, ConquestParty party)
