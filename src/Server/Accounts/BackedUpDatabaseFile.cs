@@ -101,8 +101,8 @@ sealed class BackedUpDatabaseFile
                     bool comesBack = RowChecksums.Replace(file, table, rows, copied == null ? null : "copy");
                     if (table == "account") RestoredFrom = comesBack ? copied : DateTime.UnixEpoch;
                     string end = comesBack ? $"They were replaced from the copy of {copied:u}."
-                        : "Some of them are lost, because there is no copy of them.";
-                    repairs.Add($"{rows.Count} rows of the table {table} were damaged. {end} The file as it was is {kept}.");
+                        : "Those of which there was no copy are lost.";
+                    repairs.Add($"Damaged rows in the table {table}: {rows.Count}. {end} The file as it was is {kept}.");
                 }
                 all.Commit();
             }
