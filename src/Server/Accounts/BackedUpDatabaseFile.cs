@@ -158,7 +158,7 @@ sealed class BackedUpDatabaseFile
     /// <summary>Replaces the accounts file by its backup. The damaged file is renamed.</summary>
     void RestoreFile(DateTime copied)
     {
-        string fresh = path + ".new";
+        string fresh = path + ".new", state = File.Exists(path) ? $"damaged, and is now called {DamagedPath}" : "missing";
         // The backup is copied before anything else is changed, because the disk may be full.
         File.Copy(backupPath, fresh, overwrite: true);
         // SQLite would otherwise apply the log of the damaged file to the restored one.
@@ -166,7 +166,7 @@ sealed class BackedUpDatabaseFile
             if (File.Exists(path + part)) File.Move(path + part, DamagedPath + part, overwrite: true);
         File.Move(fresh, path);
         RestoredFrom = copied;
-        repairs.Add($"The accounts were damaged. Their copy of {copied:u} has replaced them: what players did later is lost. The damaged file is {DamagedPath}.");
+        repairs.Add($"{path} was {state}. Its copy of {copied:u} has replaced it: what players did later is lost.");
     }
 
     void CheckCanBeginAnew()
