@@ -69,6 +69,12 @@ public sealed class WidgetTests : GameBed
         Assert.That((least, button.Transform.LocalScale),
             Is.EqualTo((0.75f, Vector3.One)).Using<float>((a, b) => MathF.Abs(a - b) < 0.001f));
 
+        Ui.Click("Buy");
+        Seconds(0.1f);
+        button.Transform.LocalScale = new(2, 2, 1);
+        Seconds(0.4f);
+        Assert.That(button.Transform.LocalScale, Is.EqualTo(new Vector3(2, 2, 1)), "an animation has enlarged it");
+
         Ui.Click("Fact");
         Seconds(0.3f);
         Assert.That(tip.Active, Is.False, "a short tap shows no tooltip");

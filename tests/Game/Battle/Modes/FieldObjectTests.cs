@@ -76,6 +76,24 @@ public sealed class FieldObjectTests : GameBed
     }
 
     [Test]
+    public void Panel_closes_when_the_battle_is_decided()
+    {
+        WorldBattleTests.Open(Loop, "2-1", "1", "rank=12");
+        while (!HasFlag) Play(within: 90);
+        Tap("Send");
+        while (!BattleContext.IsOver)
+        {
+            List<SceneObject> foes = [];
+            BattleContext.Units.GetRedTeamTarget(null, true, true, foes);
+            foreach (var foe in foes)
+                Command.send(foe, Command.Type.commandDoDamageEvent, new DamageCommand("null", 1_000_000));
+            Play(within: 150);
+        }
+        Seconds(1);
+        Assert.That(Things.IsInteractionMode(), Is.False);
+    }
+
+    [Test]
     public void Several_heroes_can_be_sent_to_objects_during_a_pause()
     {
         WorldBattleTests.Open(Loop, "2-1", "5", "rank=5");
