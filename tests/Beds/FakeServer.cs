@@ -77,8 +77,13 @@ public sealed class FakeServer : IAsyncDisposable
 
     async Task Serve(HttpContext context)
     {
-        if (OpensSockets && context.WebSockets.IsWebSocketRequest)
+        if (context.WebSockets.IsWebSocketRequest)
         {
+            if (!OpensSockets)
+            {
+                context.Response.StatusCode = StatusCodes.Status403Forbidden;
+                return;
+            }
             using var socket = await context.WebSockets.AcceptWebSocketAsync();
             var (message, end) = (new byte[1 << 12], app.Lifetime.ApplicationStopping);
             while (!end.IsCancellationRequested && socket.State == WebSocketState.Open)

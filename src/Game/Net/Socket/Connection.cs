@@ -48,6 +48,19 @@ sealed class Connection
         using var client = new ClientWebSocket();
         (client.Options.KeepAliveInterval, client.Options.KeepAliveTimeout) =
             pings ? (PingTimes.Interval, PingTimes.ReplyTimeout) : (Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+        var opening = Open(client, address);
+        loop.TrackTask(opening); // Otherwise a game that runs faster than real time would give up too early.
+        if (await opening.ConfigureAwait(false) is not { } opened) return;
+        var carrying = opened.Carry();
+        while (await opened.Receive().ConfigureAwait(false) is { } text) loop.Post(() => Deliver(text));
+        loop.Post(End);
+        opened.Close();
+        await carrying.ConfigureAwait(false);
+    }
+
+    /// <summary>Returns null if the other side can't be reached.</summary>
+    async Task<TextSocket?> Open(ClientWebSocket client, Uri address)
+    {
         try
         {
             using var end = new CancellationTokenSource(ConnectionTimeout);
@@ -57,15 +70,11 @@ sealed class Connection
             or OperationCanceledException)
         {
             loop.Post(End);
-            return;
+            return null;
         }
         var opened = new TextSocket(client, MostUnread, LongestText);
         loop.Post(() => Begin(opened));
-        var carrying = opened.Carry();
-        while (await opened.Receive().ConfigureAwait(false) is { } text) loop.Post(() => Deliver(text));
-        loop.Post(End);
-        opened.Close();
-        await carrying.ConfigureAwait(false);
+        return opened;
     }
 
     void Begin(TextSocket opened)
