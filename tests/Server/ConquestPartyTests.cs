@@ -797,6 +797,25 @@ public sealed class ConquestPartyTests : ServerBed
     }
 
     [Test]
+    public async Task Two_bots_that_wait_for_the_player_are_not_always_the_same_pair()
+    {
+        var me = await Come(Player.SignIn(Grown(Player)));
+        List<long> order =
+            [.. Content.Bots.All.OrderByDescending(bot => Math.Min(bot.rank, bot.tech)).Select(bot => (long)bot.id)];
+        var distances = new List<int>();
+        for (int search = 0; search < 8; search++)
+        {
+            while ((found = await Ask(me, "ConquestJoin", new { rank = 0 }))["info"] == null) Pass(1);
+            int[] pair = [.. found["info"]!["nickname"]!.AsArray().Take(2).Select(name =>
+                order.IndexOf(Content.Bots.All.First(bot => bot.nickname == (string?)name).id))];
+            distances.Add((pair[1] - pair[0] + order.Count) % order.Count);
+            await Ask(me, "ConquestExit", new { });
+            Pass(60);
+        }
+        Assert.That(distances.Max() - distances.Min(), Is.GreaterThan(order.Count / 3));
+    }
+
+    [Test]
     public async Task Private_party_takes_only_simulated_players_of_the_own_clan([Values] bool hasClan)
     {
         string own = Grown(Player);

@@ -137,9 +137,8 @@ static class ChatMessages
         int hour = context.Time.GetLocalNow().Hour;
         var awake = people.Where(one => one.IsOnline(hour)).ToArray();
         if (awake.Length == 0) return;
-        var dice = new Random(context.Now.GetHashCode());
-        string nickname = awake[dice.Next(awake.Length)].nickname;
-        context.Schedule(TimeSpan.FromSeconds(dice.Next(5, 15)), later =>
+        string nickname = awake[context.Dice.Next(awake.Length)].nickname;
+        context.Schedule(TimeSpan.FromSeconds(context.Dice.Next(5, 15)), later =>
         {
             var greeting = new ChatEntry(later.Now, nickname, ChatEntry.ChatEntryKind.Phrase, $"{GreetingPhrase}");
             var greetings = later.Accounts.Chat.GetSince(later.Now - GreetingPause, clan)

@@ -273,7 +273,7 @@ static class ConquestPartyMessages
     {
         var (wanted, found, asked) = context.Connection!.Search;
         if (wanted != rank || context.Now - asked > searchTimeout || asked > context.Now)
-            found = context.Now.AddSeconds(new Random(context.Now.GetHashCode()).Next(ShortestSearch, LongestSearch));
+            found = context.Now.AddSeconds(context.Dice.Next(ShortestSearch, LongestSearch));
         context.Connection.Search = (rank, found, context.Now);
         return found <= context.Now;
     }
@@ -311,8 +311,7 @@ static class ConquestPartyMessages
     {
         var party = new ConquestParty { Rank = rank, NextStep = context.Now.AddSeconds(ShortestSearch) };
         for (int i = 0; i < 2; i++)
-            party.Members.Add(
-                new(PartyAutomation.PickBot(context, party, new Random(context.Now.GetHashCode() + i))));
+            party.Members.Add(new(PartyAutomation.PickBot(context, party)));
         party.Leader = party.Members[0].Id;
         return party;
     }

@@ -54,7 +54,7 @@ static class PartyAutomation
     /// Picks the next bot for a party: an invited one, else any free one that is strong enough, else the strongest.
     /// Returns its account ID, or 0 if none is free.
     /// </summary>
-    public static long PickBot(RequestContext context, ConquestParty party, Random dice)
+    public static long PickBot(RequestContext context, ConquestParty party)
     {
         HashSet<long> taken =
             [.. MembersOfAllParties(context), .. party.Members.Select(member => member.Id), .. party.SentHome];
@@ -68,7 +68,7 @@ static class PartyAutomation
                 : [];
         Bots.Bot[] all = [.. free.OrderByDescending(Strength)];
         int able = all.Count(bot => Strength(bot) >= ConquestRanks.RequiredLevels[party.Rank]);
-        return all.Length == 0 ? 0 : -all[able == 0 ? 0 : dice.Next(able)].id;
+        return all.Length == 0 ? 0 : -all[able == 0 ? 0 : context.Dice.Next(able)].id;
 
         static int Strength(Bots.Bot bot) => Math.Min(bot.rank, bot.tech);
     }
@@ -177,16 +177,15 @@ static class PartyAutomation
     {
         bool isPlaceForFriend = party.IsWaitingForFriends && party.IsLastPlace;
         if (!party.HasFreePlace || isPlaceForFriend || context.Now < party.NextStep) return false;
-        var dice = new Random(context.Now.GetHashCode());
-        long bot = PickBot(context, party, dice);
+        long bot = PickBot(context, party);
         if (bot == 0) return false;
         party.Members.Add(new(bot));
         // Bots fill the party within half a minute. Players who are searching for one now can join before them.
-        party.NextStep = context.Now.AddSeconds(dice.Next(5, 7));
+        party.NextStep = context.Now.AddSeconds(context.Dice.Next(5, 7));
         var phrases = context.Content.Phrases.Where(pair => pair.Value == ForParties).Select(pair => pair.Key);
         int[] greetings = [.. phrases.Order().Take(Greetings)];
         context.Schedule(checkInterval * 1.5,
-            later => PartyChannel.Say(later, bot, greetings[dice.Next(greetings.Length)]));
+            later => PartyChannel.Say(later, bot, greetings[later.Dice.Next(greetings.Length)]));
         return true;
     }
 
@@ -197,7 +196,7 @@ static class PartyAutomation
     {
         var bots = party.Members.FindAll(member => member.Id < 0);
         if (context.Now < party.NextStep || bots.Count == 0) return;
-        var dice = new Random(context.Now.GetHashCode());
+        var dice = context.Dice;
         party.NextStep = context.Now.AddSeconds(dice.Next(FightEvery / 2, FightEvery * 3 / 2) / bots.Count);
         bool isCall = dice.Next(4) == 0;
         if (!isCall) bots.RemoveAll(bot => bot.LastFight + shortestFight > context.Now);
