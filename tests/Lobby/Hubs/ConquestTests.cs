@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-using Fablemarch.Game.Net.Http;
 using Fablemarch.Game.Net.WebSocket;
 using Fablemarch.Server;
 using Fablemarch.Server.Tests;
@@ -7,57 +5,8 @@ using Fablemarch.Server.Tests;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>A conquest from finding a party to the reward, by clicks.</summary>
-public sealed class ConquestTests : AccountBed
+public sealed class ConquestTests : ConquestBed
 {
-    const int Price = 2000;
-
-    /// <summary>Gold for each battle won.</summary>
-    static int Share { get; } = GameContent.Find().Economy.conquest.gold_by_rank[0] / ConquestRanks.WinsForFullReward;
-
-    static ConquestPartyManager Party => ConquestPartyManager.Instance;
-
-    static ConquestGameManager March => ConquestGameManager.Instance;
-
-    static ConquestMainView Room =>
-        UIViewManager.Instance.GetUIView(View.conquest_main)!.Object.Get<ConquestMainView>()!;
-
-    /// <summary>Both ends of the game's conquest connection.</summary>
-    (TextSocket Game, TextSocket Server)? ends;
-
-    /// <summary>
-    /// Waits also for the messages of the conquest. Otherwise the time of the game would run ahead of them on a busy
-    /// machine.
-    /// </summary>
-    protected override void WaitForReplies()
-    {
-        base.WaitForReplies();
-        if (!Nets.IsOpenConquest || Nets.CONQUEST.Socket is not { Sent: > 0 } socket) return; // The login comes first.
-        SpinWait.SpinUntil(() => socket.IsClosed || AreHandled(), TimeSpan.FromSeconds(5));
-
-        bool AreHandled()
-        {
-            if (ends?.Game != socket)
-            {
-                if (FindOtherEnd() is not { } found) return false;
-                ends = (socket, found);
-            }
-            var other = ends.Value.Server;
-            return other.Handled == socket.Sent && socket.Handled == other.Sent;
-        }
-
-        TextSocket? FindOtherEnd()
-        {
-            try
-            {
-                return Server.Dispatcher.WebSocketEndpoint.FindSocket(ChannelKind.Party, "ada");
-            }
-            catch (InvalidOperationException)
-            {
-                return null; // The server has just ended. The game notices this at any moment.
-            }
-        }
-    }
-
     [Test]
     public async Task Single_player_finds_a_conquest_party_and_gets_the_reward()
     {
@@ -366,10 +315,7 @@ public sealed class ConquestTests : AccountBed
             SetOut(4);
             Until(() => BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete, "the fight", step: 0.2f);
             Seconds(15);
-            GameMaster.Instance.GoBack();
-            Seconds(0.5f);
-            Ui.Click("Answers/Yes");
-            AwaitRoom();
+            LeaveFight();
             Until(() => ReadAccount().Conquest!.Feet == feet, "the request has arrived", step: 0.1f);
             Assert.That(March.ActionPoint, Is.EqualTo(feet));
         }
@@ -429,114 +375,5 @@ public sealed class ConquestTests : AccountBed
             return Party.HasParty;
         }, "a party", 20);
         Assert.That(Loop.Clock.RealNow - before, Is.LessThan(3));
-    }
-
-    /// <summary>Restarts the server at the same address.</summary>
-    async Task Restart()
-    {
-        int port = Server.Address.Port;
-        await Server.DisposeAsync();
-        Until(() => !Nets.CONQUEST.IsOpen, "the connection is lost");
-        await StartServer(Accounts, port);
-    }
-
-    static int Place(string nickname) => Party.UserList.FindIndex(member => member.nickname == nickname);
-
-    /// <summary>Connects another player of the own clan who may join the lowest rank.</summary>
-    async Task<TestConnection> Come(Player player, string nickname = "Momo")
-    {
-        player.Register(nickname);
-        Change(nickname.ToLowerInvariant(), Grow);
-        JoinClan(nickname);
-        var connection = await TestConnection.Open(player.SignIn(), "ConquestLogin");
-        await connection.Receive("ConquestLogin");
-        return connection;
-    }
-
-    /// <summary>Puts a player into the own clan. Only its members can be invited.</summary>
-    void JoinClan(string nickname)
-    {
-        using var store = new AccountStore(Accounts);
-        store.RunTransaction(() =>
-        {
-            var clan = store.Clans.Find(clan => clan.Name == "OddSocks");
-            if (clan == null)
-                store.Clans.Add(clan = new()
-                {
-                    Name = "OddSocks", Founded = Loop.Clock.Utc,
-                    Members = [new() { Id = store.FindSummary("ada")!.Id, Grade = Grade.Captain }],
-                });
-            clan.Members.Add(new() { Id = store.FindSummary(nickname)!.Id });
-            return true;
-        });
-    }
-
-    static async Task<JsonNode> Ask(TestConnection ear, string message, object? payload = null)
-    {
-        await ear.SendMessage(message, payload ?? new { });
-        return await ear.Receive(message);
-    }
-
-    static void Grow(Account account)
-    {
-        account.Gold = 10_000;
-        account.Heroes.ForEach(hero => (hero.r, hero.t) = (80, 80));
-        account.Lineups[5].line_up[0] = string.Join(',', account.Heroes.Take(5).Select(hero => hero.id));
-        for (int tale = 1; tale <= SummonRanks.UnlockStage; tale++)
-            account.Stages[tale - 1].stage_now = StageDataScript.GET(tale)!.SubStageCount + 1;
-    }
-
-    void SetOut(int place)
-    {
-        Seconds(0.5f);
-        if (place > 1) // A look at a completed stage must not disable the start button of the next one.
-        {
-            Tap($"stagePanel/Stage{place - 1}");
-            Tap("StageDetail/Close");
-        }
-        Tap($"stagePanel/Stage{place}");
-        Tap("StageDetail/HeroLineupController/BattlePanel/BattleButton");
-    }
-
-    /// <summary>Opens the stage, fights, and returns to the map.</summary>
-    void Fight(int place)
-    {
-        Until(() => Room.stagePanel.Active, "the map", step: 0.5f);
-        SetOut(place);
-        Until(() =>
-        {
-            var run = DefenceManager.Instance;
-            if (run.isMonsterLoadingComplete && run.selectedIndex < 0
-                && run.warDefenceBuffSelect is { Destroyed: false, isShow: true, Cards.Active: true })
-            {
-                Ui.Click("Next");
-            }
-            return IsResultShown;
-        }, $"the result of stage {place}", 120, step: 0.5f);
-        Seconds(9);
-        Ui.Click("Exit");
-        AwaitRoom();
-    }
-
-    void AwaitRoom()
-    {
-        Until(() =>
-            UIViewManager.IsOpen
-                && GameMaster.Instance.isLoadingComplete
-                && UIViewManager.Instance.NowView() == View.conquest_main
-                && !UIViewManager.Instance.IsChangingView(),
-            "the conquest view", step: 0.2f);
-        Seconds(0.5f);
-    }
-
-    /// <summary>Opens the conquest view with five strong heroes and the first stages completed.</summary>
-    async Task Enter()
-    {
-        await Begin();
-        Change("ada", Grow);
-        DiscardDataAndSignIn();
-        EnterView(View.WarIsland);
-        Ui.Click("Scenes/ConquestPlace");
-        Seconds(1);
     }
 }
