@@ -123,9 +123,12 @@ public abstract class OnlineBed : GameBed
             // Otherwise the speed of the machine would decide whether the server handles a request before its clock is
             // moved.
             WaitForReplies();
-            Time.Reach(Loop.Clock.Utc);
+            MoveServerClock();
         }
     }
+
+    /// <summary>Moves the clock of the server to the time of the game.</summary>
+    protected virtual void MoveServerClock() => Time.Reach(Loop.Clock.Utc);
 
     /// <summary>
     /// Waits for the replies to all requests. Without this the game would report a slow server, because game time runs

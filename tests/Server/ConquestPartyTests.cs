@@ -194,7 +194,7 @@ public sealed class ConquestPartyTests : ServerBed
         me = await Come(Player.SignIn(ReadAccount().Guest));
         await Fight(me, 2);
         me.Dispose();
-        Pass(900);
+        Pass(1000);
         var sat = await Ask(uta, "ConquestExit", new { });
         Assert.That(((int)sat["won"]!, (int)sat["r_gold"]!, (int)sat["t_q_r"]!), Is.EqualTo((0, 0, 0)),
             "a player who never fought gets no reward");
@@ -511,7 +511,7 @@ public sealed class ConquestPartyTests : ServerBed
         Player.Dispose();
         await Server.DisposeAsync();
         await StartServer();
-        Pass(isOver ? 1200 : 100);
+        Pass(isOver ? 1300 : 100); // The place is kept for two minutes after the end.
         var login = Player.SignIn(ReadAccount().Guest);
         Assert.That(((int)login["gold"]!, (int)login["record_info"]!["t_q_r"]!),
             Is.EqualTo((gold - Price + share, opened)));

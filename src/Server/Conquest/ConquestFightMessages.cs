@@ -24,7 +24,7 @@ static class ConquestFightMessages
     /// <summary>Counts a finished fight. A log that is sent twice counts once.</summary>
     public static object ConquestFight(RequestContext context)
     {
-        var conquest = GetRunningConquest(context);
+        var conquest = GetBegunConquest(context);
         int place = context.Int("place");
         string hash = TextHash.Compute(context.Text("result", int.MaxValue));
         if (conquest.Logs.Contains(hash)) return conquest.State;
@@ -55,7 +55,8 @@ static class ConquestFightMessages
             if (row.IsHidden) context.Account.Records.TotalConquestHidden++;
             else context.Account.Records.TotalConquestMission++;
         }
-        PartyChannel.Report(context, ConquestPartyMessages.GetOwnParty(context), context.Account.Id, place, isWon);
+        if (PartyAutomation.Find(context, context.Account.Id) is { } party)
+            PartyChannel.Report(context, party, context.Account.Id, place, isWon);
         return conquest.State;
     }
 
@@ -77,17 +78,21 @@ static class ConquestFightMessages
     /// <summary>Restores all action points for gold.</summary>
     public static object ConquestRest(RequestContext context)
     {
-        var conquest = GetRunningConquest(context);
+        var conquest = GetBegunConquest(context);
         int missing = ConquestRanks.MaxActionPoints - conquest.Feet;
         context.Account.Pay(ConquestRanks.ActionPointPrices[conquest.Rank] * missing);
         conquest.Feet = ConquestRanks.MaxActionPoints;
         return context.WithTotals(conquest.State);
     }
 
-    static PaidConquest GetRunningConquest(RequestContext context)
+    /// <summary>
+    /// Returns the player's conquest once it has begun. He may have lost his place in the party while the connection
+    /// was broken. Until he is paid, his fights still count.
+    /// </summary>
+    static PaidConquest GetBegunConquest(RequestContext context)
     {
-        bool hasBegun = ConquestPartyMessages.GetOwnParty(context).Begun != null;
-        return hasBegun && context.Account.Conquest is { End: not null } conquest
+        PartyAutomation.FindParty(context, context.Account.Id); // The conquest may begin now.
+        return context.Account.Conquest is { End: not null } conquest
             ? conquest
             : throw new RequestRefusedException(ErrorCode.Unclear);
     }

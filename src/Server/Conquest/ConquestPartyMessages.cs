@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.Json;
 using System.Text.Json.Nodes;
 using Fablemarch.Rules;
 
@@ -27,19 +28,24 @@ static class ConquestPartyMessages
     /// <summary>Time without a request from the game after which a search for a party is cancelled.</summary>
     static readonly TimeSpan searchTimeout = TimeSpan.FromSeconds(4);
 
+    /// <summary>
+    /// Returns all that the game must know after a connection was broken. If the reply has a conquest but no party, the
+    /// player has lost his place. He is paid when the game has sent the fights that the server doesn't know, and then
+    /// "ConquestExit".
+    /// </summary>
     public static object ConquestLogin(RequestContext context)
     {
-        if (PartyAutomation.FindParty(context, context.Account.Id) is { } party)
+        var party = PartyAutomation.FindParty(context, context.Account.Id);
+        var reply = context.WithTotals(context.Account.Conquest?.State);
+        if (party == null)
         {
-            PartyAutomation.ScheduleUpdates(context, context.Connection!, party.Id);
-            PartyChannel.SendState(context, party);
+            reply["calls"] = JsonSerializer.SerializeToNode(PartyInvitations.DescribeOpen(context));
+            return reply;
         }
-        else if (context.Account.Conquest != null)
-        {
-            context.Connections.Send(ChannelKind.Party, nameof(ConquestExit),
-                PaidConquest.Settle(context, context.Account), context.Account.Id);
-        }
-        return context.Account.Conquest?.State ?? new { };
+        PartyAutomation.ScheduleUpdates(context, context.Connection!, party.Id);
+        PartyChannel.SendState(context, party, except: context.Account.Id);
+        reply["info"] = JsonSerializer.SerializeToNode(PartyChannel.DescribeParty(context, party));
+        return reply;
     }
 
     public static object ConquestCreate(RequestContext context)
@@ -210,20 +216,28 @@ static class ConquestPartyMessages
     }
 
     /// <summary>
-    /// Pays a conquest that ended while the player was away: sends a letter with the reward and the number of
-    /// victories.
+    /// Part of the reply to a login: pays a conquest that ended while the player was away. If the game still has fights
+    /// to send, it asks for the payment itself, see <see cref="ConquestLogin"/>.
     /// </summary>
     internal static object SettleFinished(RequestContext context)
     {
-        if (context.Account.Conquest is { } conquest && PartyAutomation.FindParty(context, context.Account.Id) == null)
-        {
-            int r_gold = (int)PaidConquest.Settle(context, context.Account)["r_gold"]!;
-            if (conquest.End != null)
-                context.Account.AddLetter(
-                    new(RewardPlace.MessageAdmin, Letter,
-                        string.Create(CultureInfo.InvariantCulture, $"{conquest.Wins.Sum()},{r_gold}")), context.Now);
-        }
+        if (PartyAutomation.FindParty(context, context.Account.Id) == null && !context.HasField("fights"))
+            SettleByLetter(context);
         return new { gold = context.Account.Gold, record_info = context.Account.Records };
+    }
+
+    /// <summary>
+    /// Pays the player's last conquest, if that hasn't happened. A letter tells him the reward and the number of
+    /// victories.
+    /// </summary>
+    static void SettleByLetter(RequestContext context)
+    {
+        if (context.Account.Conquest is not { } conquest) return;
+        int r_gold = (int)PaidConquest.Settle(context, context.Account)["r_gold"]!;
+        if (conquest.End != null)
+            context.Account.AddLetter(
+                new(RewardPlace.MessageAdmin, Letter,
+                    string.Create(CultureInfo.InvariantCulture, $"{conquest.Wins.Sum()},{r_gold}")), context.Now);
     }
 
     internal static ConquestParty GetOwnParty(RequestContext context) =>
@@ -319,11 +333,12 @@ static class ConquestPartyMessages
     /// <summary>Adds the player to a party and takes the price.</summary>
     static JsonObject Enter(RequestContext context, ConquestParty party)
     {
+        SettleByLetter(context);
         var me = context.Account;
         int before = me.Gold;
         me.PayBattle(BattlePrices.Conquest(party.Rank), context.Now);
-        me.Conquest = new(party.Rank, before - me.Gold);
         if (party.Id == 0) context.Accounts.Parties.Add(party);
+        me.Conquest = new(party.Rank, before - me.Gold) { Party = party.Id };
         party.Members.Add(new(me.Id));
         context.Connection!.Search = default;
         PartyChannel.SendState(context, party, except: me.Id);

@@ -7,6 +7,9 @@ namespace Fablemarch.Server;
 /// <param name="Paid">Gold that was paid; 0 with a pass.</param>
 sealed record PaidConquest(int Rank, int Paid)
 {
+    /// <summary>ID of the party.</summary>
+    public long Party { get; set; }
+
     /// <summary>End of the conquest; null before it has begun.</summary>
     public DateTime? End { get; set; }
 
@@ -32,7 +35,7 @@ sealed record PaidConquest(int Rank, int Paid)
     public HashSet<string> Logs { get; set; } = [];
 
     /// <summary>The progress in the format that the game receives after each change.</summary>
-    public object State => new { feet = Feet, wins = Wins, left = Left };
+    public object State => new { party = Party, feet = Feet, wins = Wins, left = Left, logs = Logs };
 
     /// <summary>
     /// Ends the conquest. Refunds the price if the conquest never began; otherwise pays the share of the reward that

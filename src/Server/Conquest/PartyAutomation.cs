@@ -16,19 +16,25 @@ static class PartyAutomation
     /// <summary>Average seconds between two fights of a bot, so that a bot earns the full reward.</summary>
     const int FightEvery = ConquestRanks.Length / ConquestRanks.WinsForFullReward;
 
-    /// <summary>Time for which a disconnected member keeps the place before the conquest has begun.</summary>
-    static readonly TimeSpan placeKeptFor = TimeSpan.FromSeconds(30);
+    /// <summary>
+    /// placeKeptFor: time for which a disconnected member keeps the place before the conquest has begun.
+    /// placeKeptAfterEnd: the same time after the end of the conquest.
+    /// </summary>
+    static readonly TimeSpan placeKeptFor = TimeSpan.FromSeconds(30), placeKeptAfterEnd = TimeSpan.FromMinutes(2);
 
     static readonly TimeSpan checkInterval = TimeSpan.FromSeconds(1); // Time between two checks of a party.
 
     /// <summary>Shortest time that a bot needs for a fight, with the way to the next place.</summary>
     static readonly TimeSpan shortestFight = TimeSpan.FromSeconds(45);
 
-    /// <summary>Returns the party of an account after updating it; null if the account is in none.</summary>
+    /// <summary>
+    /// Returns the party of an account after updating it; null if the account is in none. The members are told of
+    /// changes.
+    /// </summary>
     public static ConquestParty? FindParty(RequestContext context, long account)
     {
         if (Find(context, account) is not { } party) return null;
-        AdvanceToNow(context, party);
+        if (AdvanceToNow(context, party)) PartyChannel.SendState(context, party);
         return Find(context, account);
     }
 
@@ -83,7 +89,7 @@ static class PartyAutomation
             .Select(member => member.Id);
 
     /// <summary>Makes up for the time since the party was last updated.</summary>
-    /// <returns>Whether anything has changed.</returns>
+    /// <returns>Whether anything has changed that the members don't know yet.</returns>
     public static bool AdvanceToNow(RequestContext context, ConquestParty party)
     {
         party.CorrectFutureTimes(context.Now);
@@ -103,7 +109,7 @@ static class PartyAutomation
         bool isCountdownOver = party.Ready?.AddSeconds(ConquestRanks.Countdown) <= context.Now;
         if (party.Begun != null || !isCountdownOver) return isChanged;
         Begin(context, party);
-        return true;
+        return false; // The members know it.
 
         bool IsOver(ConquestParty.OpenInvitation invitation)
         {
@@ -122,6 +128,7 @@ static class PartyAutomation
         foreach (var member in party.Members)
             if (member.Id > 0 && context.Accounts.Get(member.Id).Conquest is { } conquest)
                 (conquest.End, conquest.Stamp) = (party.End, context.Time.GetTimestamp());
+        PartyChannel.SendState(context, party); // The games wait for this, whatever has updated the party.
     }
 
     public static void Remove(RequestContext context, ConquestParty party)
@@ -131,7 +138,7 @@ static class PartyAutomation
     }
 
     /// <summary>
-    /// Removes members who were disconnected for too long. During a conquest, they are removed only at its end.
+    /// Removes members who were disconnected for too long. During a conquest, nobody is removed.
     /// </summary>
     static bool RemoveMissing(RequestContext context, ConquestParty party)
     {
@@ -141,7 +148,7 @@ static class PartyAutomation
         {
             if (member.Id < 0) continue;
             member.Gone = listeners.Contains(member.Id) ? null : member.Gone ?? context.Now;
-            var keptUntil = party.Begun == null ? member.Gone + placeKeptFor : party.End;
+            var keptUntil = party.Begun == null ? member.Gone + placeKeptFor : party.End + placeKeptAfterEnd;
             if (context.Accounts.Find(member.Id) != null && (member.Gone == null || keptUntil > context.Now)) continue;
             party.Leave(member);
             isChanged = true;

@@ -18,6 +18,7 @@ static class PartyChannel
         int? left = party.End is { } end ? (int)Math.Max(0, (end - context.Now).TotalSeconds) : null;
         return new
         {
+            id = party.Id,
             rank = party.Rank,
             secret = party.IsSecret,
             master = Clans.NicknameOf(context, party.Leader),

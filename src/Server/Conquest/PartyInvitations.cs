@@ -25,6 +25,16 @@ static class PartyInvitations
             && context.Find(host) is { } account && party.Find(account.Id) != null;
     }
 
+    /// <summary>Invitations that the player hasn't answered yet, as the game receives them after a reconnect.</summary>
+    public static IEnumerable<object> DescribeOpen(RequestContext context)
+    {
+        foreach (var party in context.Accounts.Parties.FindAll(static party => party.OpenInvitations.Count > 0))
+            foreach (var invitation in party.OpenInvitations)
+                if (invitation.Guest == context.Account.Id && invitation.End > context.Now)
+                    yield return new { rank = party.Rank, sender = invitation.Sender,
+                        receiver = context.Account.Nickname, left = (invitation.End - context.Now).TotalSeconds };
+    }
+
     /// <summary>
     /// Whether a guest can be invited, see <see cref="FindGuests"/>, and hasn't muted the sender of the request.
     /// </summary>

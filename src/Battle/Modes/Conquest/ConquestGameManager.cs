@@ -1,3 +1,4 @@
+using System.Globalization;
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Game.Net.WebSocket;
 
@@ -24,9 +25,10 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     const int MissionCount = 6; // Number of missions. The places from this number on share the last one.
 
     /// <summary>
-    /// Results of battles that the server hasn't confirmed yet. They are sent again after a reconnect.
+    /// Fights that the server hasn't confirmed yet, oldest first; null until those of an earlier run of the game were
+    /// loaded.
     /// </summary>
-    readonly Queue<(int Place, string Log)> unsentFights = new();
+    List<UnsentFight>? unsentFights;
 
     DateTime end;
 
@@ -41,6 +43,9 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 
     /// <summary>Price in gold of one action point, by rank of the party.</summary>
     public static ReadOnlySpan<int> ACTION_POINT_PRICE => ConquestRanks.ActionPointPrices;
+
+    /// <summary>ID of the party.</summary>
+    public long Party { get; set; }
 
     /// <summary>Rank of the party, from 0 for E.</summary>
     public int rank { get; set; }
@@ -82,7 +87,6 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     public void ConquestStart(float left = ConquestRanks.Length)
     {
         Records.Clear();
-        unsentFights.Clear();
         SelectStageId = 0;
         StageData = [.. Enumerable.Range(0, ConquestScript.CONQUEST_STAGE_MAX()).Select(i => new Stage
         {
@@ -134,8 +138,12 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         if (GetSelectStageData() is not { } place) return;
         place.Fight(isWin, left);
         if (!isWin) ActionPoint = Math.Max(0, ActionPoint - 1);
-        unsentFights.Enqueue((place.id, CompressUtil.Compression(UIDataManager.Instance.battleLog)));
-        if (Nets.IsOpenConquest) ConquestFight.REQ(place.id, unsentFights.Last().Log, place.Left);
+        var fight = new UnsentFight(Party, place.id, isWin,
+            CompressUtil.Compression(UIDataManager.Instance.battleLog), place.Left);
+        unsentFights ??= UnsentFight.Load();
+        unsentFights.Add(fight);
+        UnsentFight.Save(unsentFights);
+        Send(fight);
         Write(place.id, isWin, UserData.Instance.Nickname ?? "");
         OnChangeStage(place.id);
     }
@@ -150,18 +158,57 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     int RestPrice => ACTION_POINT_PRICE[rank] * (MaxActionPoints - ActionPoint);
 
     /// <summary>
-    /// Restores the progress after a reconnect, and sends the battles that the server hasn't confirmed.
+    /// Shows the progress that the server knows, with the fights that it doesn't know yet. Those from before the start
+    /// of the game are sent now.
     /// </summary>
-    void Resume(ConquestLogin said)
+    public void Resume(ConquestLogin said)
     {
+        var earlier = unsentFights == null ? UnsentFight.Load() : [];
+        unsentFights ??= earlier;
+        unsentFights.RemoveAll(fight => fight.Party != said.party);
+        Confirm(said.logs);
+        foreach (var fight in earlier) Send(fight);
         if (!IsOnConquest || said.feet is not { } feet) return;
-        ActionPoint = feet;
+        ShowActionPoints(feet);
         foreach (var place in StageData)
         {
             place.Restore(said.wins.ElementAtOrDefault(place.id - 1), said.left.ElementAtOrDefault(place.id - 1) ?? []);
+            if (unsentFights.FindLast(fight => fight.Place == place.id) is { } last) place.Restore(last.Left);
             OnChangeStage(place.id);
         }
-        foreach (var (place, log) in unsentFights) ConquestFight.REQ(place, log, GetStageData(place)!.Left);
+    }
+
+    static void Send(UnsentFight fight) => ConquestFight.REQ(fight.Place, fight.Log, fight.Left);
+
+    /// <summary>Forgets the fights that the server has counted.</summary>
+    /// <param name="logs">Hashes of their logs.</param>
+    void Confirm(string[] logs)
+    {
+        unsentFights ??= [];
+        unsentFights.RemoveAll(fight => logs.Contains(fight.Hash));
+        UnsentFight.Save(unsentFights);
+    }
+
+    void Handle(ConquestFight said)
+    {
+        Confirm(said.logs);
+        if (said.feet is { } feet) ShowActionPoints(feet);
+    }
+
+    /// <param name="feet">Number that the server knows.</param>
+    void ShowActionPoints(int feet) =>
+        ActionPoint = Math.Max(0, feet - unsentFights!.Count(static fight => !fight.IsWon));
+
+    /// <summary>
+    /// Forgets a fight that the server has refused, and asks for the state of the map. The server answers in the order
+    /// of the fights, so it is the first one.
+    /// </summary>
+    void ForgetRefused()
+    {
+        if (unsentFights is not { Count: > 0 }) return;
+        unsentFights.RemoveAt(0);
+        UnsentFight.Save(unsentFights);
+        ConquestLogin.REQ();
     }
 
     void Write(int place, bool isWin, string nickname)
@@ -191,16 +238,11 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 
     internal static void Register()
     {
-        ConquestLogin.Received += static said => Instance.Resume(said);
         ConquestRest.Received += static said => Instance.ActionPoint = said.feet;
         ConquestSignal.Received += static said => Instance.ShowSignal(said);
         ConquestRecord.Received += static said => Instance.Write(said.place, said.won, said.nickname);
-        ConquestFight.Refused += static () => Instance.unsentFights.TryDequeue(out _);
-        ConquestFight.Received += static said =>
-        {
-            Instance.ActionPoint = said.feet;
-            Instance.unsentFights.TryDequeue(out _);
-        };
+        ConquestFight.Refused += static () => Instance.ForgetRefused();
+        ConquestFight.Received += static said => Instance.Handle(said);
     }
 
     /// <summary>A finished fight of the conquest.</summary>
@@ -292,8 +334,16 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         /// <param name="left">See <see cref="Left"/>. Empty if nothing was reported.</param>
         public void Restore(int wins, int[] left)
         {
-            progress = Math.Max(progress, Math.Min(Steps, wins * Steps / Wins));
+            (progress, body) = (Math.Min(Steps, wins * Steps / Wins), []);
             if (IsOneFoe && !IsComplete && left is [var gone, .. var now]) (progress, body) = (gone, now);
+        }
+
+        /// <summary>Restores the state of the place after a fight that the server doesn't know yet.</summary>
+        /// <param name="left">See <see cref="Left"/>.</param>
+        public void Restore(string left)
+        {
+            int[] numbers = [.. left.Split(',').Select(static one => int.Parse(one, CultureInfo.InvariantCulture))];
+            (progress, body) = (numbers[0], numbers[1..]);
         }
 
         /// <summary>

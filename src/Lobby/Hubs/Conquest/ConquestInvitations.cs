@@ -17,6 +17,12 @@ sealed class ConquestInvitations(ConquestPartyManager party)
     /// <summary>Invitations without an answer, oldest first, with the real time at which each ends.</summary>
     readonly List<(ConquestInvite Call, double End)> open = [];
 
+    /// <summary>
+    /// Real time at which the last invitation of a player would have ended that was answered. The server may not know
+    /// the answer yet.
+    /// </summary>
+    readonly Dictionary<string, double> answered = [];
+
     PopupAlarm? notice;
     PopupMessage? question;
 
@@ -33,7 +39,26 @@ sealed class ConquestInvitations(ConquestPartyManager party)
         if (call.receiver != UserData.Instance.Nickname) return;
         open.RemoveAll(one => one.Call.sender == call.sender);
         if (notice != null && shown == call.sender) notice.Object.Destroy();
-        if (!call.isOver) open.Add((call, Now + ConquestRanks.InvitationTime.TotalSeconds));
+        if (!call.isOver) Add(call);
+    }
+
+    /// <summary>
+    /// Takes all open invitations after a reconnect. Some may have been sent or withdrawn without a connection.
+    /// </summary>
+    public void Replace(IReadOnlyList<ConquestInvite> calls)
+    {
+        bool isShownOver = notice != null && calls.All(call => call.sender != shown);
+        if (isShownOver) notice!.Object.Destroy();
+        open.RemoveAll(one => calls.All(call => call.sender != one.Call.sender));
+        foreach (var call in calls)
+            if (open.TrueForAll(one => one.Call.sender != call.sender)) Add(call);
+    }
+
+    void Add(ConquestInvite call)
+    {
+        const double Tolerance = 2; // Seconds that a message may need.
+        double end = Now + (call.left ?? ConquestRanks.InvitationTime.TotalSeconds);
+        if (end > answered.GetValueOrDefault(call.sender) + Tolerance) open.Add((call, end));
     }
 
     /// <summary>Shows the next invitation when there is room for it. Call this every frame.</summary>
@@ -46,24 +71,26 @@ sealed class ConquestInvitations(ConquestPartyManager party)
         {
             return;
         }
-        Show(open[0].Call, open[0].End);
+        Show(open[0]);
     }
 
-    void Show(ConquestInvite call, double end)
+    void Show((ConquestInvite Call, double End) one)
     {
+        var (call, end) = one;
         shown = call.sender;
         notice = PopupAlarm.SHOW_TOP_PARENT(
             Lang.Format("CONQEUST_INVITE_POPUP_TITLE", SubViewConquest.RANK_STR[call.rank], Lang.Escape(call.sender)),
-            Lang.MSG("CONQEUST_INVITE_POPUP_DESC"), isOkButton: true, () => Ask(call));
+            Lang.MSG("CONQEUST_INVITE_POPUP_DESC"), isOkButton: true, () => Ask(one));
         notice.WaitTime = (float)(end - Now);
-        notice.CanClose(() => Decline(call));
+        notice.CanClose(() => Decline(one));
     }
 
     /// <summary>
     /// Asks whether the player wants to accept an invitation. This costs gold and ends his current battle.
     /// </summary>
-    void Ask(ConquestInvite call)
+    void Ask((ConquestInvite Call, double End) one)
     {
+        var call = one.Call;
         Close(call);
         party.searchCancel(); // Otherwise the search could end in another party while the player reads the question.
         bool isFree = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW
@@ -74,24 +101,29 @@ sealed class ConquestInvitations(ConquestPartyManager party)
             ? ConquestPartyManager.ClassRule(call.rank)
             : Lang.MSG(BattleMode.Current.WhatLeavingCosts);
         question = PopupMessage.RESOURCE_GOLD(price, MessageBox.GET_TOP_PARENT(), ConquestPartyManager.Offer(call.rank),
-            warning, modal: true, () => Accept(call), () => Decline(call));
+            warning, modal: true, () => Accept(one), () => Decline(one));
     }
 
-    void Accept(ConquestInvite call)
+    void Accept((ConquestInvite Call, double End) one)
     {
-        Close(call);
-        party.WhenOpen(() => ConquestInviteJoin.REQ(call.sender));
+        Close(one.Call);
+        party.WhenOpen(() =>
+        {
+            answered[one.Call.sender] = one.End;
+            ConquestInviteJoin.REQ(one.Call.sender);
+        });
     }
 
-    void Decline(ConquestInvite call)
+    void Decline((ConquestInvite Call, double End) one)
     {
-        Close(call);
-        ConquestInviteDecline.REQ(call.sender);
+        Close(one.Call);
+        answered[one.Call.sender] = one.End;
+        ConquestInviteDecline.REQ(one.Call.sender);
     }
 
     void Close(ConquestInvite call)
     {
-        open.RemoveAll(one => one.Call == call);
+        open.RemoveAll(one => one.Call.sender == call.sender);
         nextFrom = Now + Pause;
     }
 }

@@ -31,7 +31,17 @@ public sealed partial class ConquestPartyManager
 
     public void OnClickCreate(int rank, bool sceret) => WhenOpen(() => ConquestCreate.REQ(rank, sceret));
 
+    /// <summary>
+    /// Cancels the search. The server may have found a party and taken the price already; it then gives the gold back.
+    /// </summary>
     public void searchCancel()
+    {
+        if (NowState != State.Search) return;
+        EndSearch();
+        SendExit();
+    }
+
+    void EndSearch()
     {
         PartySearchRoutine?.Stop();
         PartySearchRoutine = null;
@@ -102,7 +112,8 @@ public sealed partial class ConquestPartyManager
     {
         if (said.info is { } info)
         {
-            searchCancel();
+            if (isLeaving) return; // The player has cancelled the search.
+            EndSearch();
             ShowMembers(info);
         }
         else if (NowState == State.Search) // Otherwise the player has cancelled the search.
@@ -117,15 +128,5 @@ public sealed partial class ConquestPartyManager
             yield return Wait.RealSeconds(SEARCH_DELAY);
             ConquestJoin.REQ(Conquest.rank);
         }
-    }
-
-    /// <summary>
-    /// After a reconnect, repeats a request to leave or to join a party that the server hasn't answered, because it may
-    /// have been lost.
-    /// </summary>
-    void GoOn()
-    {
-        if (isLeaving) ConquestExit.REQ();
-        else if (NowState == State.Search) ConquestJoin.REQ(Conquest.rank);
     }
 }

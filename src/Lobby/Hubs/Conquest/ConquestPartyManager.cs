@@ -103,9 +103,14 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     public void ExitParty()
     {
         if (!HasParty) return;
+        SendExit();
+        OutParty();
+    }
+
+    void SendExit()
+    {
         isLeaving = true;
         ConquestExit.REQ();
-        OutParty();
     }
 
     /// <summary>Opens the party's screen from any other screen, as soon as no scene is loading.</summary>
@@ -114,6 +119,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     /// <summary>Replaces the party's data with the state that the server has sent.</summary>
     public void ChangeRoomData(PartyRoomData info)
     {
+        Conquest.Party = info.id;
         masterNickname = info.master;
         isSecret = info.secret;
         Conquest.rank = info.rank;
@@ -137,7 +143,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
 
     /// <summary>Begins the conquest for this player.</summary>
     /// <param name="left">Seconds until the conquest ends.</param>
-    internal void Begin(float left)
+    void Begin(float left)
     {
         Conquest.ConquestStart(left);
         ChangeState(State.Game);
@@ -166,8 +172,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     /// <summary>Leaves the party because the player wasn't ready for too long.</summary>
     internal void LeaveIdle()
     {
-        isLeaving = true;
-        ConquestExit.REQ();
+        SendExit();
         EndMembership("CONQUEST", "CONQUEST_NO_READY_EXIT");
     }
 
@@ -196,15 +201,41 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
             GameMaster.Instance.ToConquestPartyRoom();
     }
 
+    /// <summary>
+    /// Shows what the server knows after the game has connected, and does what could not be done without a connection.
+    /// </summary>
+    void Handle(ConquestLogin said)
+    {
+        invitations.Replace(said.calls);
+        if (said.info is { } info) Take(info);
+        Conquest.Resume(said);
+        if (said.info != null) return;
+        bool isUnpaid = said.feet != null;
+        if (isUnpaid && !isLeaving) SendExit(); // The player has lost his place. The reply tells him what he gets.
+        if (isUnpaid) return;
+        isLeaving = false;
+        EndMembership("BANISH", "CONQUEST_BANISH_OK");
+        if (NowState == State.Search) ConquestJoin.REQ(Conquest.rank);
+    }
+
+    /// <summary>Takes the current state of the player's party, which he may not know yet.</summary>
+    void Take(PartyRoomData info)
+    {
+        if (HasParty) ChangeRoomData(info);
+        else if (!isLeaving)
+        {
+            EndSearch();
+            ChangeRoomData(info);
+            if (NowState == State.Game) return; // A notice leads to the map.
+            ChangeState(State.PartyIn);
+            ShowRoom();
+        }
+    }
+
     void Handle(ConquestExile said)
     {
-        if (said.info is not { } info) EndMembership("BANISH", "CONQUEST_BANISH_OK");
-        else if (HasParty) ChangeRoomData(info);
-        else if (!isLeaving) // The game was closed and started again while the player was in the party.
-        {
-            ChangeRoomData(info);
-            if (NowState == State.None) ChangeState(State.PartyIn);
-        }
+        if (said.info is { } info) Take(info);
+        else EndMembership("BANISH", "CONQUEST_BANISH_OK");
     }
 
     void Handle(ConquestExit said)
@@ -224,6 +255,8 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
             _ => "",
         };
         if (result != "") TellInLobby(Lang.MSG("CONQUEST"), result);
+        // If the player left without a connection and searches again, the server has taken him for a member until now.
+        if (NowState == State.Search) ConquestJoin.REQ(Conquest.rank);
     }
 
     void Handle(ConquestMandate said)
@@ -245,11 +278,11 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
 
     internal static void Register()
     {
-        ConquestLogin.Received += static _ => Instance.GoOn();
+        ConquestLogin.Received += static said => Instance.Handle(said);
         ConquestCreate.Received += static said => Instance.ShowMembers(said.info!);
         ConquestInviteJoin.Received += static said => Instance.ShowMembers(said.info!);
         ConquestJoin.Received += static said => Instance.Handle(said);
-        ConquestJoin.Refused += static () => Instance.searchCancel();
+        ConquestJoin.Refused += static () => Instance.EndSearch();
         ConquestExile.Received += static said => Instance.Handle(said);
         ConquestExit.Received += static said => Instance.Handle(said);
         ConquestMandate.Received += static said => Instance.Handle(said);

@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Starts a conquest after a countdown when all members of the party are ready, and removes the player from the party
-/// if he isn't ready for too long.
+/// Shows the countdown to the conquest when all members of the party are ready. Removes the player from the party if he
+/// isn't ready for too long.
 /// </summary>
 /// <param name="patience">Seconds after which the player is removed.</param>
 sealed class ConquestReadiness(ConquestPartyManager party, int patience)
@@ -10,7 +10,8 @@ sealed class ConquestReadiness(ConquestPartyManager party, int patience)
     Coroutine? startCountdown, removalCountdown;
 
     /// <summary>
-    /// Seconds until the conquest starts. Null while a member isn't ready, or the party waits for other players.
+    /// Seconds until the conquest starts. Null while a member isn't ready, or the party waits for other players. It can
+    /// stay 0 for a moment, because the server starts the conquest.
     /// </summary>
     public int? SecondsUntilStart { get; private set; }
 
@@ -46,8 +47,6 @@ sealed class ConquestReadiness(ConquestPartyManager party, int patience)
             SecondsUntilStart = left;
             yield return Wait.RealSeconds(1);
         }
-        (startCountdown, SecondsUntilStart) = (null, null);
-        party.Begin(ConquestRanks.Length);
     }
 
     IEnumerator<Wait> CountDownToRemoval()

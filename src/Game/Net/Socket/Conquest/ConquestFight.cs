@@ -6,10 +6,13 @@ public sealed class ConquestFight : WebSocketMessage<ConquestFight>
     /// <summary>Raised when the server has rejected the battle log.</summary>
     public static event Action Refused = delegate { };
 
-    /// <inheritdoc cref="ConquestLogin.feet"/>
-    public int feet { get; set; }
+    /// <summary>Action points that the player has left; null if the server has failed to count the fight.</summary>
+    public int? feet { get; set; }
 
     public int[] wins { get; set; } = [];
+
+    /// <inheritdoc cref="ConquestLogin.logs"/>
+    public string[] logs { get; set; } = [];
 
     /// <summary>Reports a finished fight.</summary>
     /// <param name="result">The compressed log.</param>

@@ -7,6 +7,9 @@ public sealed class ConquestInvite : WebSocketMessage<ConquestInvite>
     public string sender { get; set; } = "";
     public string receiver { get; set; } = "";
 
+    /// <summary>Seconds until it ends; null for an invitation that has just been sent.</summary>
+    public float? left { get; set; }
+
     /// <summary>Whether the invitation is no longer valid, because the party can't take another player.</summary>
     public bool isOver { get; set; }
 

@@ -1,12 +1,16 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
 /// <summary>
-/// Message that signs in to the conquest server. If the player takes part in a running conquest, the reply contains its
-/// progress.
+/// Message that signs in to the conquest server, also after the connection was broken. The reply contains all that the
+/// server knows: the player's party, his totals, his progress in the conquest, and invitations. If it has a progress
+/// but no party, the player has lost his place and is paid when he leaves.
 /// </summary>
-public sealed class ConquestLogin : WebSocketMessage<ConquestLogin>
+public sealed class ConquestLogin : PartyMessage<ConquestLogin>
 {
-    /// <summary>Action points that the player has left; null if no conquest is running.</summary>
+    /// <summary>ID of the party for which the player has paid; 0 for none.</summary>
+    public long party { get; set; }
+
+    /// <summary>Action points that the player has left; null if he has paid for no conquest.</summary>
     public int? feet { get; set; }
 
     /// <summary>Number of the player's victories in each stage of the conquest map.</summary>
@@ -18,6 +22,12 @@ public sealed class ConquestLogin : WebSocketMessage<ConquestLogin>
     /// the stage.
     /// </summary>
     public int[][] left { get; set; } = [];
+
+    /// <summary>Hashes of the battle logs that the server has counted, see <see cref="UnsentFight.Hash"/>.</summary>
+    public string[] logs { get; set; } = [];
+
+    /// <summary>Invitations that the player hasn't answered yet.</summary>
+    public ConquestInvite[] calls { get; set; } = [];
 
     public static void REQ() =>
         Nets.CONQUEST.Send(nameof(ConquestLogin), new { nickname = UserData.Instance.Nickname });

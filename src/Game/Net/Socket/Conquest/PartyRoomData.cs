@@ -3,6 +3,7 @@ namespace Fablemarch.Game.Net.WebSocket;
 /// <summary>State of a conquest party. Each list has one entry per player.</summary>
 public sealed class PartyRoomData
 {
+    public long id { get; set; }
     public int rank { get; set; }
     public bool secret { get; set; }
     public string master { get; set; } = "";
