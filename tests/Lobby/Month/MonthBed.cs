@@ -276,9 +276,10 @@ public abstract partial class MonthBed : BattleStartBed
         if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false } box)
         {
             Step($"\"{box.Desc.OrNull()?.DisplayedText}\"");
-            if (box.Desc.OrNull()?.DisplayedText.Contains(Lang.ERROR_MSG(ErrorCode.Unclear),
-                StringComparison.Ordinal) == true)
-                ReportFault("the server cannot make sense of what he does");
+            string said = box.Desc.OrNull()?.DisplayedText ?? "";
+            foreach (string refusal in (string[])[Lang.ERROR_MSG(ErrorCode.Unclear), Lang.MSG("RESULT_REFUSED")])
+                if (said.Contains(refusal, StringComparison.Ordinal))
+                    ReportFault("the server cannot make sense of what he does");
             foreach (string fault in ScreenReader.Faults()) ReportFault(fault);
             var answers = ScreenReader.Controls()
                 .FindAll(control => control.IsUsable && $"{control}".Contains("/Answers/", StringComparison.Ordinal));
