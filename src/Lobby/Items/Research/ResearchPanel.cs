@@ -11,6 +11,12 @@ public sealed class ResearchPanel : Screen
     /// </summary>
     const float ReadyCardY = -4, OtherCardY = -34;
 
+    /// <summary>
+    /// Vertical position of the price on a card whose research is ready (ReadyPriceY), and on all other cards
+    /// (OtherPriceY). The ring with which a lesson highlights the button doesn't reach the higher one.
+    /// </summary>
+    const float ReadyPriceY = -352, OtherPriceY = -372;
+
     /// <summary>Seconds for which a card celebrates its reward. Until then, it has no button.</summary>
     const float CelebrationSeconds = 0.8f;
 
@@ -242,6 +248,7 @@ public sealed class ResearchPanel : Screen
         (ResearchButton.Active, markImage.Active) = (isReady, isReady);
         Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isReady ? "panel/card_on" : "panel/card");
         Object.Get<Rect>()!.Offset = Object.Get<Rect>()!.Offset with { Y = isReady ? ReadyCardY : OtherCardY };
+        Price.Rect.Offset = Price.Rect.Offset with { Y = isReady ? ReadyPriceY : OtherPriceY };
     }
 
     static void ShowAmount(SceneObject cell, string icon, string amount, string color)
