@@ -12,9 +12,12 @@ public sealed class GoalStatus : Screen
     /// <summary>Shows a goal, and whether it was reached.</summary>
     /// <param name="isDone">Null for a text that is no goal, which has no box.</param>
     /// <param name="text">Empty to hide the goal.</param>
-    public void SetData(bool? isDone, string text)
+    /// <param name="open">Opens the screen on which the goal is reached. Null if the player is there already.</param>
+    public void SetData(bool? isDone, string text, Action? open)
     {
         Object.Active = text != "";
+        Object.Get<Button>()!.Enabled = open != null;
+        Object.Get<Button>()!.Tapped = open;
         Desc.Text = text;
         (Box.Active, CheckSign.Active) = (isDone != null, isDone == true);
     }
