@@ -131,8 +131,9 @@ public sealed class UIViewManager : Screen
     /// Opens one page of a screen in place of all others. Going back leads to the lobby's main screen.
     /// </summary>
     /// <param name="data">Data that name the page; null for a screen without pages.</param>
-    public void GoPage(View view, string? data) =>
-        Open(view, data, views.Go((int)view, data, isPageOnly: true));
+    /// <param name="whenBack">Called when the player has gone back from the page.</param>
+    public void GoPage(View view, string? data, Action? whenBack = null) =>
+        Open(view, data, views.Go((int)view, data, isPageOnly: true, whenBack: whenBack));
 
     /// <summary>
     /// Follows a link in a popup. If the link leads to another screen, the popup stays visible until that screen has

@@ -44,7 +44,9 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     /// meanwhile or <see cref="Keep"/> has replaced the data.
     /// </param>
     /// <param name="IsPageOnly">Value for <see cref="UIView.IsPageOnly"/>.</param>
-    sealed record Opened(int View, string? Data, bool IsKept = false, bool IsOwed = false, bool IsPageOnly = false);
+    /// <param name="WhenBack">Called when the player has gone back from the view. Null for nothing.</param>
+    sealed record Opened(int View, string? Data, bool IsKept = false, bool IsOwed = false, bool IsPageOnly = false,
+        Action? WhenBack = null);
 
     /// <summary>The previous view, as the player saw it last.</summary>
     /// <param name="View">Object of the view.</param>
@@ -131,19 +133,21 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     {
         if (IsLoading || opened.Count <= (HasGround ? 0 : 1)) return false;
         EndChange();
+        var whenBack = opened[^1].WhenBack;
         opened.RemoveAt(opened.Count - 1);
         var below = opened.Count > 0 ? opened[^1] : null;
         Change(viewOf(Now)!, below is { IsKept: false } ? below : null, atOnce: below is { IsKept: true },
-            isBack: true);
+            isBack: true, whenBack);
         return true;
     }
 
     /// <summary>Opens a view in place of all others. Returns false if the request is ignored.</summary>
     /// <param name="isPageOnly">Value for <see cref="UIView.IsPageOnly"/>.</param>
-    public bool Go(int view, string? data, bool atOnce = false, bool isPageOnly = false)
+    /// <param name="whenBack">Called when the player has gone back from the view.</param>
+    public bool Go(int view, string? data, bool atOnce = false, bool isPageOnly = false, Action? whenBack = null)
     {
         if (!Interrupt(view, data) || viewOf(view) is not { } to) return false;
-        var wanted = new Opened(view, data, IsPageOnly: isPageOnly);
+        var wanted = new Opened(view, data, IsPageOnly: isPageOnly, WhenBack: whenBack);
         opened.Clear();
         if (view != 0 || !HasGround) opened.Add(wanted);
         Change(to, wanted, atOnce);
@@ -187,18 +191,18 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         before.AddRange(opened);
     }
 
-    void Change(UIView to, Opened? handed, bool atOnce, bool isBack = false)
+    void Change(UIView to, Opened? handed, bool atOnce, bool isBack = false, Action? whenBack = null)
     {
         if (owner.Object.ActiveInScene)
         {
-            var steps = owner.Start(Changing(to, handed, atOnce, isBack));
+            var steps = owner.Start(Changing(to, handed, atOnce, isBack, whenBack));
             if (!steps.Ended) changing = steps; // A faulty view has already led to the next change.
         }
         // Coroutines don't run on a hidden object, so it can't fade.
-        else for (var steps = Changing(to, handed, atOnce: true, isBack); steps.MoveNext();) { }
+        else for (var steps = Changing(to, handed, atOnce: true, isBack, whenBack); steps.MoveNext();) { }
     }
 
-    IEnumerator<Wait> Changing(UIView to, Opened? handed, bool atOnce, bool isBack)
+    IEnumerator<Wait> Changing(UIView to, Opened? handed, bool atOnce, bool isBack, Action? whenBack)
     {
         stage = Stage.Loading;
         bool isHanded = true, isKept = isBack && handed is { IsOwed: false };
@@ -231,6 +235,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
             isHanded = handed == null || Hand(to, handed.Data, isKept);
             if (!to.HasOpenPage) to.IsPageOnly = false; // The data named none, so the player sees the first page.
             stage = Stage.Appearing;
+            whenBack?.Invoke();
             if (coming > 0 && isHanded) yield return Wait.Seconds(coming);
         }
         finally

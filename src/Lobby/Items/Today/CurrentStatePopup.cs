@@ -93,9 +93,11 @@ public sealed class CurrentStatePopup : Screen
         };
     }
 
+    /// <summary>Opens a page. When the player goes back from it, this overview is shown again.</summary>
     void Go(View view, string? data)
     {
-        UIViewManager.Instance.GoPage(view, data);
+        UIViewManager.Instance.GoPage(view, data,
+            static () => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.CURRENT_STATE)?.Active = true);
         Close();
     }
 
