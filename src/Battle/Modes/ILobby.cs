@@ -42,7 +42,10 @@ public interface ILobby
     /// <summary>Locks the world map, so that it can't be dragged, or unlocks it.</summary>
     void LockWorldMap(bool isLocked);
 
-    void ShowChatWindow(bool isShown);
+    /// <summary>Opens the chat, or closes it if it is open.</summary>
+    void ToggleChatWindow();
+
+    void CloseChatWindow();
 
     /// <summary>Sets the panel in which new chat lines appear. Null for none.</summary>
     void MoveChatToast(SceneObject? panel);

@@ -58,11 +58,9 @@ public class LobbyService : ILobby
 
     public virtual void LockWorldMap(bool isLocked) => WorldStageInfo.IsEnableDrag = !isLocked;
 
-    public void ShowChatWindow(bool isShown)
-    {
-        if (isShown) ChattingPopupManager.Instance.OnChattingPanel();
-        else ChattingPopupManager.Instance.CloseChattingPanel();
-    }
+    public void ToggleChatWindow() => ChattingPopupManager.Instance.ToggleChattingPanel();
+
+    public void CloseChatWindow() => ChattingPopupManager.Instance.CloseChattingPanel();
 
     public void MoveChatToast(SceneObject? panel) => ChattingPopupManager.Instance.SetAlramPanel(panel);
 

@@ -105,7 +105,7 @@ public sealed class TopPanel : Screen
         else UIViewManager.Instance.PopView();
     }
 
-    public void OnClickChatting() => ChattingPopupManager.Instance.OnChattingPanel();
+    public void OnClickChatting() => ChattingPopupManager.Instance.ToggleChattingPanel();
 
     public void OnClickRelayStationButton() => UIViewManager.Instance.PushView(View.relayStation);
 

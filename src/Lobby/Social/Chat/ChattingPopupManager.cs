@@ -155,6 +155,15 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         ChattingPopupPanel.Object.Active = true;
     }
 
+    /// <summary>Opens the chat, or closes it if it is open. For the button with the speech bubble.</summary>
+    public void ToggleChattingPanel()
+    {
+        bool isOpen = ChattingPopupPanel is { Destroyed: false, Object.Active: true } panel
+            && !panel.Object.Get<Popup>()!.IsLeaving;
+        if (isOpen) CloseChattingPanel();
+        else OnChattingPanel();
+    }
+
     public void CloseChattingPanel()
     {
         if (ChattingPopupPanel != null) ChattingPopupPanel.OnClickClose();
