@@ -15,8 +15,13 @@ public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
             ? [new("", () => 0, () => SuitableFor(hero))]
             : [News, .. Enumerable.Range(0, Divisions).Select(TabOf)];
 
+    /// <summary>Returns the items that a hero can use: first the player's own, the best of them at the top.</summary>
     IEnumerable<int> SuitableFor(HeroData hero) =>
-        Enumerable.Range(0, Divisions).SelectMany(Listed).Where(id => ItemScript.GET(id)!.Suits(hero.ID));
+        from id in Enumerable.Range(0, Divisions).SelectMany(Listed)
+            let item = ItemScript.GET(id)!
+            where item.Suits(hero.ID)
+            orderby (IsOwn(id), item.Rank, item.Grade) descending
+            select id;
 
     InventoryTab TabOf(int division) =>
         new($"ITEM_DIVISION_{division}", () => UserData.Instance.GetItemDivisionCount(division),
@@ -68,10 +73,10 @@ public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
     }
 
     /// <summary>
-    /// Returns the items of a division (kind of weapon). Items up to the rank RARE are listed even if the player owns
-    /// none, so that he sees what he can look for.
+    /// Returns the items of a division (kind of weapon), those of the player first. Items up to the rank RARE are
+    /// listed even if he owns none, so that he sees what he can look for.
     /// </summary>
     IEnumerable<int> Listed(int division) =>
         ItemScript.GET_DIVISIONS(division, sort: true)
-            .Where(id => ItemScript.GET(id)!.Rank <= UIDefine.RANK.RARE || IsOwn(id));
+            .Where(id => ItemScript.GET(id)!.Rank <= UIDefine.RANK.RARE || IsOwn(id)).OrderByDescending(IsOwn);
 }
