@@ -258,7 +258,7 @@ public sealed class TutorialTests : TutorialBed
         };
         PlayUntil(() => asked == 1, "to the first battle of the tale");
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal");
-        Ui.Press(Key.Back);
+        Tap("Answers/Ok");
         PlayUntil(() => asked == 2 && BattleContext.IsOpen, "to the battle");
     }
 
