@@ -135,8 +135,8 @@ public sealed class BrokenMarchTests : ConquestBed
     /// Both players fight for twenty minutes. About once a minute, the line of one of them loses what is sent, is cut,
     /// or falls silent.
     /// </summary>
-    [TestCase(1)]
-    public async Task Two_players_are_paid_for_all_victories_over_a_bad_line(int seed)
+    [Test]
+    public async Task Two_players_are_paid_for_all_victories_over_a_bad_line([Values(1, 2)] int seed)
     {
         await Enter();
         MeetFriend();
@@ -244,6 +244,30 @@ public sealed class BrokenMarchTests : ConquestBed
     }
 
     [Test]
+    public async Task Player_is_told_that_the_line_is_gone_while_he_founds_or_searches_a_party()
+    {
+        await Enter();
+        line.LosesRequests = true;
+        Tap("View/Create");
+        Tap("Answers/Yes");
+        LoseLine();
+        Confirm(Lang.MSG("CONQUEST_NOBODY_THERE"));
+        RestoreLine();
+        AwaitRoom();
+        Party.ExitParty();
+        Confirm(Lang.Format("CONQUEST_REPAID", Price));
+        Tap("View/Search");
+        Tap("Answers/Yes");
+        var search = Loop.Scenes.Get<ConquestPartySearchPopup>()!;
+        Until(() => search.AverageTimeText.Text != "", "the search");
+        LoseLine();
+        string told = search.AverageTimeText.Text;
+        Assert.That(told, Is.EqualTo(Lang.MSG("CONQUEST_SEARCH_CUT")));
+        RestoreLine();
+        Until(() => search.AverageTimeText.Text != told, "the search goes on", step: 0.1f);
+    }
+
+    [Test]
     public async Task Party_that_is_left_without_a_line_does_not_end_the_next_one()
     {
         await Enter();
@@ -253,6 +277,7 @@ public sealed class BrokenMarchTests : ConquestBed
         Until(() => UIViewManager.Instance.NowView() == View.WarIsland && !UIViewManager.Instance.IsChangingView(),
             "the war island view", step: 0.1f);
         RestoreLine();
+        Confirm(Lang.Format("CONQUEST_REPAID", Price));
         Create();
         Pass(5);
         Assert.That((Party.HasParty, UserData.Instance.Gold, ReadAccount().Gold),
@@ -356,13 +381,17 @@ public sealed class BrokenMarchTests : ConquestBed
         SignIn(() => new GuestLoginHandler().login("", null, false));
     }
 
+    /// <summary>Waits for a message, and closes it.</summary>
+    void Confirm(string text)
+    {
+        Until(() => Loop.Scenes.Get<PopupMessage>() is { Desc: { } told } && told.Text == text, text, step: 0.1f);
+        Tap("Answers/Ok");
+    }
+
     void AwaitReward(int won)
     {
         Until(() => UserData.Instance.Gold == 10_000 - Price + won * Share, "the reward", step: 0.1f);
-        Until(() =>
-            Loop.Scenes.Get<PopupMessage>() is { Desc: { } told }
-            && told.Text == Lang.Format("CONQUEST_PAID", won, won * Share),
-            "a popup with the reward", step: 0.1f);
+        Confirm(Lang.Format("CONQUEST_PAID", won, won * Share));
         Assert.That(ReadAccount().Gold, Is.EqualTo(10_000 - Price + won * Share));
     }
 

@@ -8,6 +8,8 @@ public sealed partial class ConquestPartyManager
     const float SEARCH_DELAY = 1; // Real seconds between two requests while the game searches for a party.
     // Longest wait for a connection to the conquest server, in real seconds. Then an error message appears.
     const float ConnectionTimeout = 4;
+    // Real seconds after which a silent connection is closed at the latest.
+    const float LongestSilence = 15;
 
     WebSocketAgent? connection;
     Coroutine? PartySearchRoutine, connecting;
@@ -79,8 +81,8 @@ public sealed partial class ConquestPartyManager
     internal static bool HasFinished(int rank) => UserRecord.Instance.TotalConquestRank > rank;
 
     /// <summary>
-    /// Runs an action once the connection is open. Shows an error if this takes too long. Does nothing if another
-    /// action is already waiting.
+    /// Runs an action once the connection is open. Shows an error if this takes too long, or if the connection breaks
+    /// before the server has answered. Does nothing if another action is already waiting.
     /// </summary>
     internal void WhenOpen(Action go)
     {
@@ -94,9 +96,24 @@ public sealed partial class ConquestPartyManager
             double end = Clock.RealNow + ConnectionTimeout;
             while (!Nets.CONQUEST.IsOpen && Clock.RealNow < end) yield return Wait.Frame;
             yield return Wait.Frame; // The login message must be sent first.
-            if (Nets.CONQUEST.IsOpen) go();
-            else PopupMessage.MSG_WARNING(null, Lang.MSG("CONQUEST_NOBODY_THERE"), modal: true, null);
+            if (Nets.CONQUEST.IsOpen)
+            {
+                go();
+                Start(AwaitReply());
+            }
+            else TellDisconnected();
         }
+
+        IEnumerator<Wait> AwaitReply()
+        {
+            double end = Clock.RealNow + LongestSilence;
+            yield return Wait.Until(() => HasParty || !Nets.CONQUEST.IsOpen || Clock.RealNow > end);
+            // The popup of a search shows it by itself.
+            if (!HasParty && !Nets.CONQUEST.IsOpen && NowState != State.Search) TellDisconnected();
+        }
+
+        static void TellDisconnected() =>
+            PopupMessage.MSG_WARNING(null, Lang.MSG("CONQUEST_NOBODY_THERE"), modal: true, null);
     }
 
     void StartSearch(int rank)

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Lobby;
 
@@ -30,5 +31,9 @@ public sealed class ConquestPartySearchPopup : Screen
 
     protected override void OnCreate() => Object.Add<Popup>().CloseAction = CanCel;
 
-    protected override void OnFrame() => SearchTimeText.Text = Minutes((float)(Clock.RealNow - begun));
+    protected override void OnFrame()
+    {
+        SearchTimeText.Text = Minutes((float)(Clock.RealNow - begun));
+        if (!Nets.IsOpenConquest) AverageTimeText.Text = Lang.MSG("CONQUEST_SEARCH_CUT");
+    }
 }
