@@ -88,7 +88,7 @@ public sealed class FirstStageTests : OnlineBed
                 {
                     0 => "",
                     1 => answer[..chance.Next(answer.Length)],
-                    2 => """{"E":"1"}""",
+                    2 => """{"E":"51"}""",
                     3 => "<html>busy</html>",
                     _ => answer,
                 };
