@@ -38,9 +38,9 @@ public sealed partial class ConquestPartyManager
     /// </summary>
     public void searchCancel()
     {
-        if (NowState != State.Search) return;
+        bool wasSearching = NowState == State.Search;
         EndSearch();
-        SendExit();
+        if (wasSearching) SendExit();
     }
 
     void EndSearch()
