@@ -60,6 +60,14 @@ public sealed partial class ClanData : Singleton<ClanData>
     /// <summary>Raised with the text of a reminder for the clan chat, for example about today's attendance.</summary>
     public static event Action<string> NoticeAdded = delegate { };
 
+    /// <summary>
+    /// Raised with the former office if the player has got another one while his connection was broken.
+    /// </summary>
+    public static event Action<int> OfficeChangedUnheard = delegate { };
+
+    /// <summary>Whether the connection was broken since the clan was last loaded.</summary>
+    bool mayHaveMissedNews;
+
     /// <summary>Whether the reminders have been added to the clan chat since the player joined or signed in.</summary>
     internal bool IsAddNotice { get; set; }
 
@@ -68,7 +76,13 @@ public sealed partial class ClanData : Singleton<ClanData>
 
     public string GetJoinedClanName() => state == State.Join ? clan_name : "";
 
-    public void SetClanGrade(int grade) => clanGrade = grade;
+    public void SetClanGrade(int grade)
+    {
+        int before = clanGrade;
+        clanGrade = grade;
+        if (mayHaveMissedNews && before > 0 && grade != before) OfficeChangedUnheard(before);
+        mayHaveMissedNews = false;
+    }
 
     /// <summary>
     /// Sets the number of players who wait for approval. If there are more than before, a line in the clan chat says
@@ -119,7 +133,8 @@ public sealed partial class ClanData : Singleton<ClanData>
         {
             SetClanJoinWaitCount(said.c_w);
             connect_member_list.Clear();
-            if (Nets.CLAN_CHATTING.WasLost) RefreshDatas();
+            mayHaveMissedNews = Nets.CLAN_CHATTING.WasLost;
+            if (mayHaveMissedNews) RefreshDatas();
         }
         foreach (string name in said.nickname == "" ? said.c_m_l : [said.nickname])
             if (!connect_member_list.Contains(name)) connect_member_list.Add(name);
@@ -189,5 +204,6 @@ public sealed partial class ClanData : Singleton<ClanData>
         ChangeStateEvent = delegate { };
         AttendanceChanged = delegate { };
         NoticeAdded = delegate { };
+        OfficeChangedUnheard = delegate { };
     }
 }

@@ -59,14 +59,23 @@ static class ClanChatting
         ClanData.Instance.RefreshDatas();
         string? me = UserData.Instance.Nickname;
         var kind = (ClanNewsKind)about.kind;
-        if (kind == ClanNewsKind.ManagerDismissed && about.value1 == me)
-        {
-            IBattleState.Current.RunInLobby(static () =>
-                PopupMessage.MSG(null, "", Lang.MSG("FIRE_MANAGER_MSG"), modal: true, null));
-        }
+        if (kind == ClanNewsKind.ManagerDismissed && about.value1 == me) TellDismissal();
         else if (kind == ClanNewsKind.ManagerAppointed && about.value1 == me) TellOffice("CLAN_NOW_MATE");
         else if (kind == ClanNewsKind.Captain && about.value2 == me) TellOffice("CLAN_NOW_CAPTAIN");
     }
+
+    /// <summary>Tells the player his office after a reconnect, because he hasn't got the news about it.</summary>
+    /// <param name="before">His former office.</param>
+    static void TellOfficeAfterReconnect(int before)
+    {
+        if (ClanData.Instance.IsClanMaster) TellOffice("CLAN_NOW_CAPTAIN");
+        else if (ClanData.Instance.IsClanManager && before < (int)ClanData.CLAN_GRADE.MANAGER)
+            TellOffice("CLAN_NOW_MATE");
+        else if (!ClanData.Instance.IsClanStaff) TellDismissal();
+    }
+
+    static void TellDismissal() => IBattleState.Current.RunInLobby(static () =>
+        PopupMessage.MSG(null, "", Lang.MSG("FIRE_MANAGER_MSG"), modal: true, null));
 
     /// <summary>Tells the player that he has a new office in his clan.</summary>
     static void TellOffice(string text) =>
@@ -144,6 +153,7 @@ static class ClanChatting
         ClanEventChat.Received += AddEvent;
         ClanData.NoticeAdded += text => Talk.OnAddAllChat(CreateLine(Lang.MSG("CLAN"), text, Now, ReminderMark));
         ClanData.ChangeStateEvent += (_, _) => Talk.RemoveClanChats();
+        ClanData.OfficeChangedUnheard += TellOfficeAfterReconnect;
     }
 
     static int Number(string text) =>
