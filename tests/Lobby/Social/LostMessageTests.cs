@@ -12,22 +12,60 @@ public sealed class LostMessageTests : AccountBed
 {
     const string Friend = "Momo";
 
-    /// <summary>Messages of the player, and those that he receives when another player does something.</summary>
-    static readonly Dictionary<string, Action<LostMessageTests>> all = new()
+    /// <summary>
+    /// Messages of the player, and those that he receives when another player does something. The most important ones
+    /// come first.
+    /// </summary>
+    static readonly Dictionary<string, (Situation Before, Action<LostMessageTests> Act)> all = new()
     {
-        ["NormalChat"] = _ => Talk.Say("Hello?", toClan: false),
-        ["NormalChatReport"] = _ => NormalChatReport.REQ(Friend, 0),
-        ["ClanChat"] = _ => Talk.Say("Anybody here?", toClan: true),
-        ["ClanExile to the player"] = test => test.friend.Ask("Game/ClanExile", ("nickname", "Ada")),
-        ["ClanAnswer to the player"] = test => test.friend.Ask("Game/ClanAccept", ("nickname", "Ada")),
-        ["NormalMacroChat"] = _ => NormalMacroChat.REQ(1),
-        ["SystemChat"] = _ => Talk.AddItemInfo(HeroData.GET(1)!.Item!.ID),
-        ["ClanMacroChat"] = _ => ClanMacroChat.REQ(1),
-        ["NormalChat to the player"] = test => test.SendAsFriend("NormalChat", new { msg = "Tea?" }),
-        ["ClanChat to the player"] = test => test.SendAsFriend("ClanChat", new { msg = "Tea?" }),
-        ["ClanAppointment to the player"] = test => test.friend.Ask("Game/ClanAppointment", ("nickname", "Ada")),
-        ["ExitMember to the player"] = test => test.friendConnections[1].Dispose(),
+        ["NormalChat"] = (Situation.Alone, static _ => Talk.Say("Hello?", toClan: false)),
+        ["NormalChatReport"] = (Situation.Alone, static _ => NormalChatReport.REQ(Friend, 0)),
+        ["ClanExile to the player"] =
+            (Situation.Alone, static test => test.friend.Ask("Game/ClanExile", ("nickname", "Ada"))),
+        ["ClanAnswer to the player"] =
+            (Situation.Applicant, static test => test.friend.Ask("Game/ClanAccept", ("nickname", "Ada"))),
+        ["ConquestCreate"] = (Situation.Alone, static _ => Party.OnClickCreate(0, sceret: true)),
+        ["ConquestInvite to the player"] =
+            (Situation.FriendLeads, static test => test.SendAsFriend("ConquestInvite", new { nickname = "Ada" })),
+        ["ConquestExit"] = (Situation.Together, static _ => Party.ExitParty()),
+
+        ["NormalMacroChat"] = (Situation.Alone, static _ => NormalMacroChat.REQ(1)),
+        ["SystemChat"] = (Situation.Alone, static _ => Talk.AddItemInfo(HeroData.GET(1)!.Item!.ID)),
+        ["ClanChat"] = (Situation.Alone, static _ => Talk.Say("Anybody here?", toClan: true)),
+        ["ClanMacroChat"] = (Situation.Alone, static _ => ClanMacroChat.REQ(1)),
+        ["NormalChat to the player"] =
+            (Situation.Alone, static test => test.SendAsFriend("NormalChat", new { msg = "Tea?" })),
+        ["ClanChat to the player"] =
+            (Situation.Alone, static test => test.SendAsFriend("ClanChat", new { msg = "Tea?" })),
+        ["ClanAppointment to the player"] =
+            (Situation.Alone, static test => test.friend.Ask("Game/ClanAppointment", ("nickname", "Ada"))),
+        ["ExitMember to the player"] = (Situation.Alone, static test => test.friendConnections[1].Dispose()),
+
+        ["ConquestInvite"] = (Situation.Leading, static _ => ConquestInvite.REQ(Friend)),
+        ["ConquestInviteJoin"] = (Situation.Invited, static _ => ConquestInviteJoin.REQ(Friend)),
+        ["ConquestInviteJoin to the player"] =
+            (Situation.Inviting, static test => test.SendAsFriend("ConquestInviteJoin", new { nickname = "Ada" })),
+        ["ConquestInviteDecline"] = (Situation.Invited, static _ => ConquestInviteDecline.REQ(Friend)),
+        ["ConquestInviteDecline to the player"] =
+            (Situation.Inviting, static test => test.SendAsFriend("ConquestInviteDecline", new { nickname = "Ada" })),
+        ["ConquestReady"] = (Situation.Guest, static _ => Party.OnClickReady()),
+        ["ConquestReady to the player"] =
+            (Situation.Together, static test => test.SendAsFriend("ConquestReady", new { ready = true })),
+        ["ConquestSecret"] = (Situation.Leading, static _ => Party.ChangeSecret()),
+        ["ConquestMandate"] = (Situation.Together, static _ => ConquestMandate.REQ(Friend)),
+        ["ConquestMandate to the player"] =
+            (Situation.Guest, static test => test.SendAsFriend("ConquestMandate", new { nickname = "Ada" })),
+        ["ConquestExile"] = (Situation.Together, static _ => ConquestExile.REQ(Friend)),
+        ["ConquestExile to the player"] =
+            (Situation.Guest, static test => test.SendAsFriend("ConquestExile", new { nickname = "Ada" })),
+        ["ConquestExit to the player"] =
+            (Situation.Together, static test => test.SendAsFriend("ConquestExit", new { })),
+        ["ConquestMacroChat"] = (Situation.Together, static _ => ConquestMacroChat.REQ(1)),
     };
+
+    /// <summary>Beginning of the messages of each channel, and the one that joins it.</summary>
+    static readonly (string Prefix, string Join)[] channels =
+        [("Conquest", "ConquestLogin"), ("Clan", "Connect"), ("", "NormalConnect")];
 
     /// <summary>State after each message over a good connection.</summary>
     static readonly Dictionary<string, string> expected = [];
@@ -36,49 +74,84 @@ public sealed class LostMessageTests : AccountBed
     readonly List<string> told = [];
     ConnectionProxy proxy = null!;
     Player friend = null!;
-    Popup? lastPopup;
+    SceneObject? lastBox;
 
-    public enum Fault { None, Undelivered, ReplyLost, Silence }
+    /// <summary>What the two players are doing when one of them sends the message.</summary>
+    enum Situation
+    {
+        /// <summary>The player is a member of the friend's clan, and takes part in no conquest.</summary>
+        Alone,
+
+        /// <summary>He has applied for membership in the friend's clan.</summary>
+        Applicant,
+
+        /// <summary>He leads a party.</summary>
+        Leading,
+
+        /// <summary>He leads a party, and has invited the friend.</summary>
+        Inviting,
+
+        /// <summary>He leads a party in which the friend is.</summary>
+        Together,
+
+        /// <summary>The friend leads a party.</summary>
+        FriendLeads,
+
+        /// <summary>The friend leads a party, and has invited the player.</summary>
+        Invited,
+
+        /// <summary>The player is in the friend's party.</summary>
+        Guest,
+    }
+
+    public enum Fault { Undelivered, ReplyLost, Silence }
+
+    static ConquestPartyManager Party => ConquestPartyManager.Instance;
 
     static ChattingPopupManager Talk => ChattingPopupManager.Instance;
 
-    static IEnumerable<TestCaseData> Cases =>
-        from message in Environment.GetEnvironmentVariable("LINE") == "all" ? all.Keys : all.Keys.Take(5)
-        from fault in Environment.GetEnvironmentVariable("LINE") == "all"
-            ? [Fault.Undelivered, Fault.ReplyLost, Fault.Silence]
-            : new[] { Fault.Undelivered, Fault.ReplyLost }
-        select new TestCaseData(message, fault);
+    static IEnumerable<TestCaseData> Cases => Environment.GetEnvironmentVariable("LINE") == "all"
+        ? from message in all.Keys
+          from fault in Enum.GetValues<Fault>()
+          select new TestCaseData(message, fault)
+        : all.Keys.Take(7).Select(static message => new TestCaseData(message, Fault.ReplyLost));
 
     [TestCaseSource(nameof(Cases))]
     public async Task Broken_connection_changes_nothing_in_the_end(string message, Fault fault)
     {
-        bool isApplicant = message.StartsWith("ClanAnswer", StringComparison.Ordinal);
+        var (situation, act) = all[message];
         if (!expected.TryGetValue(message, out string? end))
         {
-            await SignInWithFriend(isApplicant);
-            all[message](this);
-            WaitOnline(1);
+            await SignInWithFriend(situation);
+            act(this);
+            WaitOnline(4);
             expected[message] = end = Describe();
             await EndConnections();
             Start();
         }
-        await SignInWithFriend(isApplicant);
+        await SignInWithFriend(situation);
         proxy.LosesRequests = fault == Fault.Undelivered;
         proxy.LosesReplies = fault != Fault.Silence;
         proxy.IsSilent = fault == Fault.Silence;
-        all[message](this);
+        act(this);
         if (fault == Fault.Silence)
         {
-            WaitOnline(15);
+            WaitOnline(15, realTime: 1);
             Assert.That(Nets.IsOpenGameChatting || Nets.IsOpenClanChatting, Is.False, "the player is told");
             Seconds(45);
         }
-        else WaitOnline(0.3f); // Time for the server to answer.
+        else WaitOnline(1);
         proxy.LosesRequests = proxy.LosesReplies = proxy.IsSilent = false;
         if (fault != Fault.Silence) proxy.Cut();
-        for (int i = 0; i < 200 && Describe() != end; i++) WaitOnline(0.1f);
-        WaitOnline(0.5f);
-        Assert.That(Describe(), Is.EqualTo(end));
+        // Others have joined the party meanwhile, and the game may have given up sending the message.
+        bool isParty = fault == Fault.Silence && message.StartsWith("Conquest", StringComparison.Ordinal);
+        for (int i = 0; i < 60 && Now() != Aim(); i++) WaitOnline(0.5f);
+        WaitOnline(2);
+        Assert.That(Now(), Is.EqualTo(Aim()));
+
+        string Now() => isParty ? DescribeShownParty() : Describe();
+
+        string Aim() => isParty ? DescribeStoredParty() : end;
     }
 
     [TearDown]
@@ -93,48 +166,77 @@ public sealed class LostMessageTests : AccountBed
     protected override void Frame()
     {
         base.Frame();
-        if (Loop.Scenes.Get<PopupMessage>() is not { } box || box.Object.Get<Popup>() == lastPopup) return;
-        lastPopup = box.Object.Get<Popup>();
-        told.Add(box.Desc!.Text);
+        Component? shown = Loop.Scenes.Get<PopupMessage>();
+        if (shown == null) shown = Loop.Scenes.Get<PopupAlarm>();
+        if (shown == null || shown.Object == lastBox) return;
+        var box = shown.Object;
+        lastBox = box;
+        var labels = new List<Label>();
+        box.CollectBelow(labels);
+        told.Add(string.Join(' ', labels.Select(label => label.Text)));
     }
 
-    /// <summary>Signs in two players of a clan. The friend leads it.</summary>
-    /// <param name="isApplicant">Whether the player still waits for the friend's answer to his application.</param>
-    async Task SignInWithFriend(bool isApplicant)
+    /// <summary>Signs in two players of a clan, which the friend leads.</summary>
+    async Task SignInWithFriend(Situation situation)
     {
         await Begin();
         friend = new Player(Server, "there");
         friend.Register(Friend);
+        bool isApplicant = situation == Situation.Applicant;
         using (var store = new AccountStore(Accounts))
             store.RunTransaction(() =>
             {
-                Member player = new() { Id = store.FindSummary("ada")!.Id },
-                    leader = new() { Id = store.FindSummary(Friend)!.Id, Grade = Grade.Captain };
-                var clan = new Clan { Name = "OddSocks", Founded = Loop.Clock.Utc, Members = [leader] };
-                (isApplicant ? clan.Waiting : clan.Members).Add(player);
+                var (player, leader) = (store.ByNickname("Ada")!, store.ByNickname(Friend)!);
+                foreach (var account in (Account[])[player, leader])
+                {
+                    account.Gold = 10_000;
+                    account.Heroes.ForEach(hero => (hero.r, hero.t) = (80, 80));
+                    account.Lineups[LineupKind.Conquest].line_up[0] =
+                        string.Join(',', account.Heroes.Take(5).Select(hero => hero.id));
+                }
+                var clan = new Clan { Name = "OddSocks", Founded = Loop.Clock.Utc,
+                    Members = [new() { Id = leader.Id, Grade = Grade.Captain }] };
+                (isApplicant ? clan.Waiting : clan.Members).Add(new() { Id = player.Id });
                 store.Clans.Add(clan);
                 return true;
             });
         var login = friend.SignIn();
-        foreach (string channel in (string[])["NormalConnect", "Connect"])
-            friendConnections.Add(await TestConnection.Open(login, channel));
+        foreach (var (_, join) in channels) friendConnections.Add(await TestConnection.Open(login, join));
         proxy = new ConnectionProxy(Server.Address) { KeepsRequests = true };
         DiscardDataAndSignIn();
-        Until(() => Nets.IsOpenGameChatting && (isApplicant || Nets.IsOpenClanChatting), "the connections");
+        Party.ConnectSocket();
+        Until(() => Nets.IsOpenGameChatting && Nets.IsOpenConquest && (isApplicant || Nets.IsOpenClanChatting),
+            "the connections");
+        if (situation is Situation.Leading or Situation.Inviting or Situation.Together)
+        {
+            Party.OnClickCreate(0, sceret: true);
+            Until(() => Party.HasParty, "the party");
+            if (situation != Situation.Leading) ConquestInvite.REQ(Friend);
+        }
+        else if (situation is Situation.FriendLeads or Situation.Invited or Situation.Guest)
+        {
+            SendAsFriend("ConquestCreate", new { rank = 0, secret = true });
+            if (situation != Situation.FriendLeads) SendAsFriend("ConquestInvite", new { nickname = "Ada" });
+        }
         WaitOnline(1.1f); // Lines of the same second could have another order after a reconnect.
+        if (situation == Situation.Together) SendAsFriend("ConquestInviteJoin", new { nickname = "Ada" });
+        if (situation == Situation.Guest) ConquestInviteJoin.REQ(Friend);
+        if (situation is Situation.Together or Situation.Guest) Until(() => Party.UserList.Count == 2, "both players");
         told.Clear();
     }
 
     void SendAsFriend(string message, object payload) =>
-        friendConnections[message.StartsWith("Clan", StringComparison.Ordinal) ? 1 : 0].SendMessage(message, payload)
-            .Wait();
+        friendConnections[Array.FindIndex(channels,
+            channel => message.StartsWith(channel.Prefix, StringComparison.Ordinal))]
+            .SendMessage(message, payload).Wait();
 
-    /// <summary>Runs the game as fast as a real one.</summary>
-    void WaitOnline(float seconds)
+    /// <summary>Lets game time pass, and gives the server real time to answer.</summary>
+    /// <param name="realTime">Real time for each second of the game.</param>
+    void WaitOnline(float seconds, float realTime = 0.15f)
     {
         for (float left = seconds; left > 0; left -= FrameTime)
         {
-            Thread.Sleep(TimeSpan.FromSeconds(FrameTime));
+            Thread.Sleep(TimeSpan.FromSeconds(FrameTime * realTime));
             Seconds(FrameTime);
             Time.Reach(Loop.Clock.Utc);
         }
@@ -145,13 +247,16 @@ public sealed class LostMessageTests : AccountBed
     {
         using var store = new AccountStore(Accounts);
         var (clan, player) = (ClanData.Instance, ReadAccount());
+        var stored = store.RunTransaction(() => store.Clans.Find(_ => true)!);
         return string.Join('\n', [
             $"clan: {clan.state} {clan.GetJoinedClanName()} {clan.clanGrade}",
             $"online: {string.Join(' ', clan.connect_member_list.Order())}",
             .. Describe("all", Talk.AllChatDataList), .. Describe("clan", Talk.ClanChatDataList),
             .. ChattingPopupManager.GetUnsent(toClan: false).Select(line => $"unsent: {line.contents}"),
             .. told.Select(text => $"told: {text}"),
-            $"server: {store.RunTransaction(() => string.Join(' ', store.Clans.Find(_ => true)!.Members.Select(one => $"{one.Id} {one.Grade}")))}",
+            $"party: {Party.isSecret} {DescribeShownParty()}",
+            $"party on the server: {DescribeStoredParty()}",
+            $"clan on the server: {string.Join(' ', stored.Members.Select(one => $"{one.Id} {one.Grade}"))}",
             $"muted: {string.Join(' ', player.Today.Unheard)}",
         ]);
 
@@ -159,4 +264,26 @@ public sealed class LostMessageTests : AccountBed
             lines.Where(line => line.nickname is "Ada" or Friend || line.kind == ChattingPopupManager.Kind.ClanEventChat)
                 .Select(line => $"{list}: {line.nickname} {line.contents}");
     }
+
+    static string DescribeShownParty() =>
+        DescribeParty(UserData.Instance.Gold, Party.HasParty ? Party.masterNickname : "",
+            Party.UserList.Select(one => (one.nickname, one.isReady)));
+
+    static string DescribeStoredParty()
+    {
+        using var store = new AccountStore(Accounts);
+        return store.RunTransaction(() =>
+        {
+            var player = store.ByNickname("Ada")!;
+            var party = store.Parties.Find(one => one.Find(player.Id) != null);
+            return DescribeParty(player.Gold, NameOf(party?.Leader ?? 0),
+                party?.Members.Select(one => (NameOf(one.Id), one.IsReady)) ?? []);
+        });
+
+        string NameOf(long id) =>
+            (id > 0 ? store.Summaries.Find(id)?.Nickname : GameContent.Find().Bots.FindById(id)?.nickname) ?? "";
+    }
+
+    static string DescribeParty(int gold, string leader, IEnumerable<(string Nickname, bool IsReady)> members) =>
+        $"{gold} gold, led by {leader}: {string.Join(", ", members)}";
 }
