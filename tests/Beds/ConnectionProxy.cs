@@ -23,10 +23,13 @@ public sealed class ConnectionProxy : IAsyncDisposable
     {
         this.server = server;
         listener.Start();
-        ContentManager.SET_GAME_SERVER_URL($"http://{listener.LocalEndpoint}/");
+        Address = new($"http://{listener.LocalEndpoint}/");
+        ContentManager.SET_GAME_SERVER_URL(Address.AbsoluteUri);
         ContentManager.SET_SERVER_URL("GAME1");
         _ = Accept();
     }
+
+    public Uri Address { get; }
 
     /// <summary>Whether it disturbs only WebSockets, so that all requests are answered.</summary>
     public bool KeepsRequests { get; set; }

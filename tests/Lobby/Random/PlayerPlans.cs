@@ -82,4 +82,25 @@ static class PlayerPlans
         ["Row/Missions", "RewardButton", "Again/Ok?", "RewardButton?", "Again/Ok?", "ShortCutButton"],
         ["Sleep 20", "Wait 30", "Close?", "Close?", "Reopen", "Row/Missions", "RewardButton"],
     ];
+
+    /// <summary>What a player does who has friends.</summary>
+    public static readonly string[][] WithFriends =
+    [
+        // Conquests: his own party, somebody else's, and invitations.
+        ["Right/WarislandButton", "Scenes/ConquestPlace?", "View/Create", "Answers/Yes", "Wait 4", "Divisions/Macro?",
+            "MacroPanel/Macro?", "Wait 15", "Wait 15", "stagePanel/Stage1?", "BattlePanel/BattleButton?", "Watch",
+            "ResultUI/", "TopBar/BackButton", "Answers/Yes"],
+        ["Right/WarislandButton", "Scenes/ConquestPlace?", "View/Search", "Answers/Yes", "Wait 20", "View/Members/",
+            "Wait 20", "stagePanel/Stage1?", "BattlePanel/BattleButton?", "Watch", "ResultUI/", "Wait 600", "Wait 600",
+            "Answers/Ok?"],
+        ["Wait 3", "PopupAlarm/Okbutton", "Answers/Yes", "Wait 5", "View/Members/", "View/Members/?", "Wait 20",
+            "TopBar/BackButton", "Answers/"],
+        ["Right/WarislandButton", "Scenes/ConquestPlace?", "View/Create", "Answers/Yes", "Wait 2", "Divisions/",
+            "RightPanel/", "Answers/Yes?", "Wait 5", "View/Members/", "MemberInfoPanel/", "Answers/Yes?"],
+
+        // Chats.
+        ["Right/Chat", "Foot/ChattingInput", "Type Hello", "Foot/Send", "Tabs/Clan", "Foot/ChattingInput", "Type Tea?",
+            "Foot/Send", "Foot/Macro", "Phrase", "Escape"],
+        ["Row/ClanButton", "/Info?", "JoinButton?", "/Answers/?", "MainView/Answer?", "Wait 5", "Tabs/Row/", "Wait 5"],
+    ];
 }

@@ -5,8 +5,11 @@ namespace Fablemarch.Lobby.Tests;
 
 /// <summary>How and when a random player begins.</summary>
 /// <param name="Seed">Decides the other values, the player's steps and the server's random numbers.</param>
-sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time)
+/// <param name="HasFriends">Whether he meets other players, see <see cref="PlayerFriends"/>.</param>
+sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time, bool HasFriends = false)
 {
+    const string WithFriends = ", with friends";
+
     /// <summary>A Sunday.</summary>
     static readonly DateTime sunday = new(2026, 5, 10, 0, 0, 0, DateTimeKind.Utc);
 
@@ -31,7 +34,10 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time)
 
     /// <summary>Reads the seed from the first line of a report, such as "seed 7: Poor, Sun 10 May 23:58:47".</summary>
     public static PlayerStart Parse(string text) =>
-        From(int.Parse(text.Split(' ', ':')[1], CultureInfo.InvariantCulture));
+        From(int.Parse(text.Split(' ', ':')[1], CultureInfo.InvariantCulture)) with
+        {
+            HasFriends = text.Contains(WithFriends, StringComparison.Ordinal),
+        };
 
     /// <summary>Gives a new account what this player owns.</summary>
     public void Prepare(AccountStore store, Account account)
@@ -86,7 +92,8 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time)
         }
     }
 
-    public override string ToString() => $"seed {Seed}: {Kind}, {Time:ddd d MMM HH:mm:ss}";
+    public override string ToString() =>
+        $"seed {Seed}: {Kind}, {Time:ddd d MMM HH:mm:ss}{(HasFriends ? WithFriends : "")}";
 }
 
 enum PlayerKind

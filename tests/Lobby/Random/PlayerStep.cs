@@ -68,6 +68,12 @@ enum PlayerAct
     /// <summary>Closes the game and starts it again.</summary>
     Restart,
 
+    /// <summary>Another player does something, see <see cref="PlayerFriends"/>.</summary>
+    Friend,
+
+    /// <summary>The WebSockets of the player break, lose messages, or work again.</summary>
+    Line,
+
     /// <summary>Closes the window while the game still reacts to something, and starts it again.</summary>
     Close,
 }

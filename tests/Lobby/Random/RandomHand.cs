@@ -6,11 +6,12 @@ namespace Fablemarch.Lobby.Tests;
 /// Chooses the steps of a random player. He follows one plan after the other, and does something else now and then.
 /// Without a plan, he prefers controls that he has rarely pressed.
 /// </summary>
+/// <param name="plans">See <see cref="PlayerPlans"/>.</param>
 /// <param name="isImpatient">Whether each click is a double or triple one. Some players do so anyway.</param>
 /// <param name="isInterrupting">
 /// Whether the player does something else soon after each step of a plan, while the game still reacts to it.
 /// </param>
-sealed class RandomHand(int seed, Vector2 screen, bool isImpatient, bool isInterrupting = false)
+sealed class RandomHand(int seed, Vector2 screen, string[][] plans, bool isImpatient, bool isInterrupting = false)
 {
     /// <summary>Seconds after a step of a plan at which the player interrupts it.</summary>
     static readonly float[] moments = [0.03f, 0.1f, 0.2f, 0.35f, 0.6f, 1, 1.7f, 3];
@@ -39,11 +40,11 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient, bool isInter
     readonly Random dice = new(seed);
     readonly Dictionary<string, int> pressed = [];
     readonly Queue<string> plan = [];
-    int plans, looks;
+    int begun, looks;
     bool isInterruptionDue;
 
     /// <summary>Number of the present plan. The player often tries it again.</summary>
-    int chosen = seed % PlayerPlans.All.Length;
+    int chosen = seed % plans.Length;
 
     float delay = (seed % 4) switch { 0 => 0, 1 => 0.3f, 2 => 1, _ => LongestDelay };
 
@@ -153,8 +154,8 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient, bool isInter
         {
             if (!read.Exists(static control => $"{control}".StartsWith("MainViews/", StringComparison.Ordinal)))
                 return false;
-            if (plans++ > 0 && dice.Next(2) == 0) chosen = dice.Next(PlayerPlans.All.Length);
-            foreach (string aim in PlayerPlans.All[chosen]) plan.Enqueue(aim);
+            if (begun++ > 0 && dice.Next(2) == 0) chosen = dice.Next(plans.Length);
+            foreach (string aim in plans[chosen]) plan.Enqueue(aim);
             return true;
         }
     }

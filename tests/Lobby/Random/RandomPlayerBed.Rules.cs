@@ -12,6 +12,9 @@ public abstract partial class RandomPlayerBed
     /// <summary>Seconds after which the game must have applied what the server has stored.</summary>
     const double Settled = 8;
 
+    /// <summary>Longest time in seconds until the game has connected again after the line was broken.</summary>
+    const double Reconnected = 30;
+
     /// <summary>Seconds for which a price must have been visible before the press that pays it.</summary>
     const double Readable = 0.3;
 
@@ -20,6 +23,9 @@ public abstract partial class RandomPlayerBed
         [ErrorCode.BadName, ErrorCode.NameTaken, ErrorCode.NobodyFound, ErrorCode.ClanNameTaken, ErrorCode.BadClanName,
             ErrorCode.JustLeft, ErrorCode.TooFast,
             ErrorCode.NoRoom, ErrorCode.WrittenToday, ErrorCode.NoAccount];
+
+    /// <summary>Reasons that the game hears too late if another player has just done something.</summary>
+    static readonly ErrorCode[] causedByFriends = [ErrorCode.NoClan, ErrorCode.NotYourOffice];
 
     /// <summary>
     /// Presses and answered questions whose numbers are remembered: replies are late, and a series of battles pays for
@@ -39,7 +45,7 @@ public abstract partial class RandomPlayerBed
 
     readonly List<(double Time, HashSet<int> Numbers)> screens = [];
     readonly List<HashSet<int>> read = [], agreed = [];
-    (string What, double Since)? difference;
+    (string What, double Since)? difference, friendsDifference;
     Account? compared;
 
     /// <summary>When the game last waited for a reply.</summary>
@@ -79,7 +85,7 @@ public abstract partial class RandomPlayerBed
         screens.Clear();
         read.Clear();
         agreed.Clear();
-        difference = null;
+        difference = friendsDifference = null;
         compared = null;
         unread = null;
         budget = null;
@@ -213,6 +219,7 @@ public abstract partial class RandomPlayerBed
         }
         while (SlowServer.Exchanges.TryDequeue(out var exchange)) Check(exchange);
         CheckAccount();
+        if (friends != null) CheckFriends();
     }
 
     void Check(SlowServer.Exchange exchange)
@@ -220,7 +227,8 @@ public abstract partial class RandomPlayerBed
         lastRequest = Loop.Clock.RealNow;
         if (!EndsAtBrokenRules) Note($"   sends {exchange.Name} {exchange.Fields}");
         if (exchange.Reply.StartsWith('{') && (string?)JsonNode.Parse(exchange.Reply)!["E"] is { } code
-            && !unforeseen.Contains((ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)))
+            && !unforeseen.Contains((ErrorCode)int.Parse(code, CultureInfo.InvariantCulture))
+            && !(friends != null && causedByFriends.Contains((ErrorCode)int.Parse(code, CultureInfo.InvariantCulture))))
         {
             Break($"{exchange.Name} is refused",
                 $"{(ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)} for {exchange.Fields}");
@@ -266,8 +274,9 @@ public abstract partial class RandomPlayerBed
     /// <summary>Compares the game's data with the account on the server, as soon as all replies have arrived.</summary>
     void CheckAccount()
     {
+        if (IsCutOff) difference = null;
         // The game begins a new day when the player returns to the main view.
-        if (!IsServerIdle || !UserData.Instance.ValidStandardTime()) return;
+        if (!IsServerIdle || !UserData.Instance.ValidStandardTime() || IsCutOff) return;
         var account = SlowServer.ReadAccount();
         // The server begins it with the first request.
         if (account.Today.Date < DateOnly.FromDateTime(Loop.Clock.Utc)) return;
@@ -275,10 +284,43 @@ public abstract partial class RandomPlayerBed
         compared = account;
         string? what = AccountComparison.Differences(account).FirstOrDefault()
             ?? CompareLetters(SlowServer.ReadLetterKinds());
-        if (what == null) difference = null;
-        else if (difference?.What != what) difference = (what, Loop.Clock.RealNow);
-        else if (Loop.Clock.RealNow - difference.Value.Since > Settled)
+        CheckDifference(ref difference, what, friends == null ? Settled : Reconnected);
+    }
+
+    /// <summary>Reports a difference between game and server that has lasted for too many seconds.</summary>
+    void CheckDifference(ref (string What, double Since)? last, string? what, double longest)
+    {
+        if (what == null) last = null;
+        else if (last?.What != what) last = (what, Loop.Clock.RealNow);
+        else if (Loop.Clock.RealNow - last.Value.Since > longest)
             Break($"game and server disagree about {what.Split(':')[0]}", what);
+    }
+
+    /// <summary>
+    /// Compares what the player sees of his clan and his party with what the server has stored. While his line is
+    /// broken, he can't know it.
+    /// </summary>
+    void CheckFriends()
+    {
+        if (IsCutOff) friendsDifference = null;
+        else CheckDifference(ref friendsDifference, FindDifference(), Reconnected);
+
+        string? FindDifference()
+        {
+            long id = SlowServer.ReadAccount().Id;
+            string clan = SlowServer.ReadShared<Clan>("company").Find(one => one.Find(id) != null)?.Name ?? "",
+                shownClan = ClanData.Instance.GetJoinedClanName();
+            if (clan != shownClan) return $"the clan: {clan} on the server, {shownClan} in the game";
+            var party = SlowServer.ReadShared<ConquestParty>("party").Find(one => one.Find(id) != null);
+            int members = party?.Members.Count ?? 0, shown = ConquestPartyManager.Instance.UserList.Count;
+            bool isOver = ConquestPartyManager.Instance.NowState == ConquestPartyManager.State.Game
+                && ConquestGameManager.Instance.IsOver;
+            if (members != shown && !isOver) return $"the party: {members} on the server, {shown} in the game";
+            return ChattingPopupManager.GetUnsent(toClan: false).Concat(ChattingPopupManager.GetUnsent(toClan: true))
+                .Any()
+                ? "what was said: not everything has arrived"
+                : null;
+        }
     }
 
     /// <summary>

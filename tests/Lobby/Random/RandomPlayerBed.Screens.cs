@@ -106,7 +106,7 @@ public abstract partial class RandomPlayerBed
     void CheckEffect(PlayerStep step)
     {
         if (step.Act is not (PlayerAct.Tap or PlayerAct.Escape) || step.Pause < Noticeable) return;
-        if (!hasActed || wasBusy || IsBusy || BattleContext.IsOpen || screenBefore.Count == 0) return;
+        if (!hasActed || wasBusy || IsBusy || IsCutOff || BattleContext.IsOpen || screenBefore.Count == 0) return;
         if (Array.Exists(choices, step.On.Contains) || IsShownAlready(step.On)
             || !ScreenReader.Describe().SequenceEqual(screenBefore))
         {

@@ -46,9 +46,13 @@ public abstract partial class RandomPlayerBed : MonthBed
     double touchedAt = double.MinValue;
     Vector2 touchedPlace;
     SlowServer? slowServer;
+    PlayerFriends? friends;
 
     /// <summary>Ends when all requests so far are answered.</summary>
     Task open = Task.CompletedTask;
+
+    /// <summary>Whether messages are lost, so that the player can't know what others do.</summary>
+    bool IsCutOff => friends is { IsLineGood: false };
 
     private protected SlowServer SlowServer => slowServer!;
 
@@ -61,17 +65,22 @@ public abstract partial class RandomPlayerBed : MonthBed
     private protected async Task Begin(PlayerStart start)
     {
         CloseSlowServer();
+        LeaveFriends();
         Start();
         Look();
         Loop.Clock.Utc = start.Time;
         await StartServer(Accounts, dice: new(start.Seed));
         SignIn(static () => new GuestLoginHandler().register(Nickname));
+        if (start.HasFriends) friends = new(Server, Nickname);
         using (var store = new AccountStore(Accounts))
             store.RunTransaction(() =>
             {
-                start.Prepare(store, store.ByNickname(Nickname)!);
+                var player = store.ByNickname(Nickname)!;
+                start.Prepare(store, player);
+                if (friends != null) PlayerFriends.Prepare(store, player, start.Kind == PlayerKind.Captain);
                 return true;
             });
+        friends?.Connect();
         Enter();
     }
 
@@ -79,7 +88,7 @@ public abstract partial class RandomPlayerBed : MonthBed
     void Enter()
     {
         CloseSlowServer();
-        slowServer = new(Server.Address, Accounts, Nickname, Loop);
+        slowServer = new(friends?.Address ?? Server.Address, Accounts, Nickname, Loop, opensSockets: friends != null);
         DiscardDataAndSignIn();
         Gallery.Open("lobby");
         WaitUntilIdle(() => IsMainViewFree);
@@ -92,6 +101,13 @@ public abstract partial class RandomPlayerBed : MonthBed
     {
         slowServer?.DisposeAsync().AsTask().Wait();
         (slowServer, open) = (null, Task.CompletedTask);
+    }
+
+    [TearDown]
+    public void LeaveFriends()
+    {
+        friends?.Dispose();
+        friends = null;
     }
 
     /// <summary>
@@ -115,6 +131,7 @@ public abstract partial class RandomPlayerBed : MonthBed
     protected override void Frame()
     {
         Time.Reach(Loop.Clock.Utc);
+        friends?.WaitForMessages();
         base.Frame();
     }
 
@@ -153,6 +170,8 @@ public abstract partial class RandomPlayerBed : MonthBed
             case PlayerAct.Wait: Seconds(float.Parse(step.On, CultureInfo.InvariantCulture)); break;
             case PlayerAct.Type: Ui.Type(step.On); break;
             case PlayerAct.Watch: WatchBattle(); break;
+            case PlayerAct.Friend: friends!.Do(step.On); break;
+            case PlayerAct.Line: friends!.SetLine(step.On); break;
             case PlayerAct.Sleep:
                 var until = Loop.Clock.Utc.Date.AddDays(1)
                     .AddSeconds(-float.Parse(step.On, CultureInfo.InvariantCulture));
@@ -182,6 +201,9 @@ public abstract partial class RandomPlayerBed : MonthBed
         CheckEscape(step);
         CheckNumbers();
     }
+
+    /// <summary>Chooses what another player or the line does next.</summary>
+    private protected PlayerStep NextOfFriends(Random dice) => friends!.Next(dice);
 
     void CountVisit()
     {

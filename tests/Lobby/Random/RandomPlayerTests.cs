@@ -46,13 +46,22 @@ public sealed class RandomPlayerTests : RandomPlayerBed
         if (wayFile == null) await PlayAll(steps / 2, isInterrupting: true);
     }
 
-    async Task PlayAll(int steps, bool isInterrupting)
+    /// <summary>
+    /// These players meet two others, who write, invite, lead, leave and send off meanwhile. Connections break.
+    /// </summary>
+    [Test]
+    public async Task Friends_break_no_rule()
+    {
+        if (wayFile == null) await PlayAll(steps / 2, isInterrupting: false, hasFriends: true);
+    }
+
+    async Task PlayAll(int steps, bool isInterrupting, bool hasFriends = false)
     {
         var reports = new List<string>();
         int doubleClicks = 0;
         for (int made = 0, seed = first; made < steps; made += StepsPerPlayer, seed++)
         {
-            var start = PlayerStart.From(seed);
+            var start = PlayerStart.From(seed) with { HasFriends = hasFriends };
             var way = new List<PlayerStep>();
             int before = RepeatedClicks;
             var result = await Play(start, way, isInterrupting);
@@ -71,9 +80,17 @@ public sealed class RandomPlayerTests : RandomPlayerBed
     /// <param name="way">Receives the steps.</param>
     Task<BrokenRuleException?> Play(PlayerStart start, List<PlayerStep> way, bool isInterrupting) => Watch(start, () =>
     {
-        var hand = new RandomHand(start.Seed, Ui.Size, isImpatient, isInterrupting);
+        var plans = start.HasFriends ? PlayerPlans.WithFriends : PlayerPlans.All;
+        var hand = new RandomHand(start.Seed, Ui.Size, plans, isImpatient, isInterrupting);
+        var dice = new Random(start.Seed);
         while (way.Count < StepsPerPlayer)
         {
+            if (start.HasFriends && dice.Next(3) == 0)
+            {
+                way.Add(NextOfFriends(dice));
+                Do(way[^1]);
+                continue;
+            }
             var controls = ScreenReader.Controls().FindAll(static control => control.IsUsable);
             way.Add(hand.Next(controls, controls.FindAll(HasRead)));
             Do(way[^1]);

@@ -8,8 +8,8 @@ namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
 /// A proxy in front of the server that replies late. The delay is game time, so the same steps always give the same
-/// course. It also records what each request has changed in the player's account. No WebSocket opens through it,
-/// because messages would arrive at another moment in each run.
+/// course. It also records what each request has changed in the player's account. Usually no WebSocket opens
+/// through it, because messages would arrive at another moment in each run.
 /// </summary>
 sealed class SlowServer : IAsyncDisposable
 {
@@ -25,11 +25,12 @@ sealed class SlowServer : IAsyncDisposable
     TaskCompletionSource holding = new();
 
     /// <param name="path">The server's file with the accounts.</param>
-    public SlowServer(Uri server, string path, string nickname, Loop loop)
+    /// <param name="opensSockets">Whether the game can open WebSockets, which then lead to the server.</param>
+    public SlowServer(Uri server, string path, string nickname, Loop loop, bool opensSockets = false)
     {
         (this.nickname, this.loop) = (nickname, loop);
         accounts = BackedUpDatabaseFile.Connect(path);
-        (proxy.ForwardTo, proxy.KeepsHost) = (server, true);
+        (proxy.ForwardTo, proxy.KeepsHost) = (server, !opensSockets);
         proxy.CreateReply = (_, body) =>
         {
             (before, fields) = (ReadAccount(), body);
@@ -92,6 +93,16 @@ sealed class SlowServer : IAsyncDisposable
             string state = (string)command.ExecuteScalar()!;
             if (last?.State != state) last = (state, JsonSerializer.Deserialize<Account>(state)!);
             return last.Value.Account;
+        }
+    }
+
+    /// <summary>All clans or parties, which the server stores in one table each.</summary>
+    public List<T> ReadShared<T>(string table)
+    {
+        lock (accounts)
+        {
+            using var command = accounts.Command($"SELECT state FROM {table}");
+            return command.Rows(static row => JsonSerializer.Deserialize<T>(row.GetString(0))!);
         }
     }
 
