@@ -19,6 +19,7 @@ sealed class TestConnection : IDisposable
     /// </summary>
     readonly Channel<string> read = Channel.CreateUnbounded<string>();
 
+    int lastNumber;
     readonly Queue<string> unread = []; // Messages until the reply to the first one.
 
     /// <summary>
@@ -40,6 +41,17 @@ sealed class TestConnection : IDisposable
 
     public Task SendMessage(string message, object payload) =>
         SendText(JsonSerializer.Serialize(new { C = payload, H = message }));
+
+    /// <summary>
+    /// Sends a message and waits until the server has handled it, which it may also have refused. Skips all messages
+    /// that arrive until then.
+    /// </summary>
+    public async Task SendAndWait(string message, object payload)
+    {
+        await SendText(JsonSerializer.Serialize(new { C = payload, H = message, N = ++lastNumber }));
+        string confirmed = $"\"N\":{lastNumber}}}", reply = "";
+        while (reply != Closed && !reply.EndsWith(confirmed, StringComparison.Ordinal)) reply = await Receive();
+    }
 
     public Task SendText(string text) =>
         socket.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, true, CancellationToken.None);

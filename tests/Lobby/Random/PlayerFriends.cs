@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Fablemarch.Game.Net.WebSocket;
 using Fablemarch.Rules;
 using Fablemarch.Server;
@@ -29,7 +28,6 @@ sealed class PlayerFriends : IDisposable
     readonly Dictionary<string, Player> friends = [];
     readonly Dictionary<(string, ChannelKind), TestConnection> connections = [];
     readonly Dictionary<ChannelKind, (TextSocket Game, TextSocket Server)> ends = [];
-    int number;
 
     /// <param name="player">Nickname of the random player.</param>
     public PlayerFriends(GameServer server, string player)
@@ -124,11 +122,7 @@ sealed class PlayerFriends : IDisposable
         }
         var kind = what.StartsWith("Clan", StringComparison.Ordinal) ? ChannelKind.Clan
             : what.StartsWith("Conquest", StringComparison.Ordinal) ? ChannelKind.Party : ChannelKind.Talk;
-        var connection = connections[(name, kind)];
-        connection.SendText(JsonSerializer.Serialize(new { C = payload, H = what, N = ++number })).Wait();
-        for (string reply = ""; reply != TestConnection.Closed
-            && !reply.EndsWith($"\"N\":{number}}}", StringComparison.Ordinal);)
-            reply = connection.Receive().Result;
+        connections[(name, kind)].SendAndWait(what, payload).Wait();
     }
 
     public void SetLine(string state)

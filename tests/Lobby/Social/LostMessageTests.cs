@@ -71,7 +71,10 @@ public sealed class LostMessageTests : AccountBed
     static readonly Dictionary<string, string> expected = [];
 
     readonly List<TestConnection> friendConnections = [];
+
+    /// <summary>What popups have said, apart from the one about a broken connection.</summary>
     readonly List<string> told = [];
+
     ConnectionProxy proxy = null!;
     Player friend = null!;
     SceneObject? lastBox;
@@ -173,7 +176,8 @@ public sealed class LostMessageTests : AccountBed
         lastBox = box;
         var labels = new List<Label>();
         box.CollectBelow(labels);
-        told.Add(string.Join(' ', labels.Select(label => label.Text)));
+        string text = string.Join(' ', labels.Select(label => label.Text));
+        if (!text.Contains(Lang.MSG("CONQUEST_NOBODY_THERE"), StringComparison.Ordinal)) told.Add(text);
     }
 
     /// <summary>Signs in two players of a clan, which the friend leads.</summary>
@@ -228,7 +232,7 @@ public sealed class LostMessageTests : AccountBed
     void SendAsFriend(string message, object payload) =>
         friendConnections[Array.FindIndex(channels,
             channel => message.StartsWith(channel.Prefix, StringComparison.Ordinal))]
-            .SendMessage(message, payload).Wait();
+            .SendAndWait(message, payload).Wait();
 
     /// <summary>Lets game time pass, and gives the server real time to answer.</summary>
     /// <param name="realTime">Real time for each second of the game.</param>
