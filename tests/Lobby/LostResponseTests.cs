@@ -96,17 +96,14 @@ public sealed class LostResponseTests : InventoryBed
 
         CloseDailyPopups();
         Enter(deed.Place, deed.Data());
-        server.ChangeReply = (path, answer) => path.EndsWith($"/{request}", StringComparison.Ordinal) ? null : answer;
+        before = Totals();
+        int lost = 0;
+        server.ChangeReply = (path, answer) =>
+            path.EndsWith($"/{request}", StringComparison.Ordinal) && lost++ < 2 ? null : answer;
         deed.Press(this, true);
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup about the defeat", step: 0.1f);
-        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("ERROR_6")));
-        Tap("Answers/Ok");
-        Until(() => Loop.Scenes.Current.Name == "StartFlow", "the start screen", step: 0.1f);
-        server.ChangeReply = (_, answer) => answer;
-        Until(() =>
-            GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete,
-            "the lobby", step: 0.1f);
-        Assert.That(Asked(), Is.EqualTo(3));
+        Until(() => Loop.Scenes.Get<HttpAgent>() == null && lost > 2, "the reply", step: 0.1f);
+        Seconds(1);
+        Assert.That((Asked(), Totals() != before), Is.EqualTo((5, true)), "repeated, and counted once");
         CheckAccount();
     }
 

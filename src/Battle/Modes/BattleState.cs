@@ -7,6 +7,8 @@ public class BattleState : IBattleState
 {
     public bool IsLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW;
 
+    public bool IsFighting => GameMaster.Instance.LoadedScene > GameMaster.SceneType.UIFLOW && !IsFightOver;
+
     public bool IsTombstoneSelected => GameMaster.Instance.IsTombstone;
 
     public bool IsPowerSaving => BatterySavingManager.Instance.IsDark;

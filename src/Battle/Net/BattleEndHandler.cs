@@ -98,6 +98,8 @@ public abstract class BattleEndHandler : BackgroundRequest
     void TellRefusal() => PopupMessage.MSG_TOP_PARENT(Lang.MSG("NOTICE"),
         E == ErrorCode.Unclear ? Lang.MSG("RESULT_REFUSED") : Lang.ERROR_MSG(E), true, OpenLobby);
 
+    public override bool MayGetLost => true;
+
     /// <summary>
     /// Offers to send the log again. This is safe, because the server repeats its reply for a battle that it has
     /// already counted.

@@ -27,7 +27,6 @@ public static class GameStartup
     {
         ClanChat.ResetStatics();
         NormalChat.ResetStatics();
-        BattleStart.ResetStatics();
         ClanData.ResetStatics();
         ConquestFight.ResetStatics();
         ConquestJoin.ResetStatics();

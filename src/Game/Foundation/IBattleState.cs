@@ -10,6 +10,9 @@ public interface IBattleState
     /// <summary>Whether the lobby is loaded, and no battle.</summary>
     bool IsLobby { get; }
 
+    /// <summary>Whether a battle is loaded whose fight isn't over yet.</summary>
+    bool IsFighting { get; }
+
     /// <summary>
     /// Runs an action as soon as the lobby is open: at once, or after the battle. Use it for messages that would cover
     /// a battle.

@@ -14,9 +14,6 @@ public enum ErrorCode
     /// <summary>The player closed the sign-in window of a platform. The server never sends this code.</summary>
     Cancelled = -3,
 
-    /// <summary>The game received no reply. The server never sends this code.</summary>
-    Lost = -2,
-
     /// <summary>
     /// The game didn't send the request, because it sent another one of the same kind too recently. The server never
     /// sends this code.

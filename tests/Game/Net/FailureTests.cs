@@ -24,16 +24,17 @@ public sealed class FailureTests : OnlineBed
         Action<FakeServer> Says(string reply) => server => server.Reply = reply;
         Action ask = () => HttpAgent.NEW.Request<TestRequest>(null),
             exchangeKeys = () => ReqKey.Request(ReqKey.DeveloperVersion, null), signIn = () => TestLogin.Request("Ada");
-        yield return Mishap("no server is there", _ => MoveTo("http://127.0.0.1:1/"), ask, "ERROR_6", restarts: true);
-        yield return Mishap("server dies", dies, ask, "ERROR_6", restarts: true);
+        yield return Mishap("no server is there", _ => MoveTo("http://127.0.0.1:1/"), ask, "NetworkError",
+            restarts: true);
+        yield return Mishap("server dies", dies, ask, "NetworkError", restarts: true);
         yield return Mishap("server dies at the key exchange", dies, exchangeKeys, "NetworkError", restarts: false);
         yield return Mishap("server dies at the login", dies, signIn, "NetworkError", restarts: false);
-        yield return Mishap("nobody can read the reply", Says("<html>busy</html>"), ask, "ERROR_6", restarts: true,
-            isFault: true);
+        yield return Mishap("nobody can read the reply", Says("<html>busy</html>"), ask, "NetworkError",
+            restarts: true);
         yield return Mishap("nobody can read the keys", Says("""{"bin":"00"}"""), exchangeKeys, "NetworkError",
             restarts: false, isFault: true);
         yield return Mishap("nobody can read the login", Says("""{"zip":"?"}"""), signIn, "NetworkError",
-            restarts: false, isFault: true);
+            restarts: false);
         yield return Mishap("the session is lost", Says("""{"E":"6"}"""), ask, "ERROR_6", restarts: true);
         yield return Mishap("another device has signed in", Says("""{"E":"999"}"""), ask, "ERROR_999", restarts: false);
 
@@ -57,24 +58,10 @@ public sealed class FailureTests : OnlineBed
         Assert.That(Told(), Is.EqualTo(Lang.MSG(text)));
         Assert.That((Faults.Count, TestRequest.Heard.Count), Is.EqualTo((isFault ? 1 : 0, 0)));
         Faults.Clear();
-        Ui.Click("Answers/Ok");
+        Ui.Click(text == "NetworkError" && restarts ? "Answers/No" : "Answers/Ok");
         Seconds(0.3f);
         Assert.That((Loop.Ended, Loop.Scenes.Current.Name == "StartFlow", Loop.Scenes.Get<HttpAgent>() == null),
             Is.EqualTo((!restarts, restarts, true)));
-    }
-
-    [Test]
-    public async Task Battle_whose_start_failed_leaves_the_player_on_the_map()
-    {
-        await StartServer(null);
-        SignIn(() => new GuestLoginHandler().register("Ada"));
-        await Server.DisposeAsync();
-        GameMaster.Instance.SetSelectedStage(1);
-        GameMaster.Instance.SceneToWorldWithQuestion();
-        Assert.That(Told(), Is.EqualTo(Lang.MSG("NetworkError")));
-        Ui.Click("Answers/Ok");
-        Seconds(3);
-        Assert.That((Loop.Ended, HttpAgent.SESSION.Count > 0, IgnoreClicks.isOn), Is.EqualTo((false, true, false)));
     }
 
     [TestCase(ErrorCode.TooLittleGold, "gold")]
@@ -105,20 +92,26 @@ public sealed class FailureTests : OnlineBed
     }
 
     [Test]
-    public void Slow_reply_is_reported_after_ten_seconds_and_still_counts()
+    public void Player_is_told_of_a_slow_reply_and_asked_after_a_long_silence_until_the_reply_comes()
     {
         server.ReplyGate = new();
         HttpAgent.NEW.Request<TestRequest>(_ => TestRequest.Heard.Add("asked"));
         Seconds(9.9f);
         Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null);
-        Seconds(2.1f);
-        Assert.That(Told(), Is.EqualTo(Lang.MSG("NetworkError")));
-        Ui.Click("Answers/Ok");
-        Seconds(0.3f);
+        Seconds(0.5f);
+        Assert.That(Shown, Is.EqualTo(Lang.MSG("NetworkSlow")));
+        Seconds(15);
+        Assert.That(Shown, Is.EqualTo(Lang.MSG("NetworkError")));
+        Ui.Click("Answers/Yes");
+        Seconds(24);
+        Assert.That(Shown, Is.Null);
+        Seconds(2);
+        Assert.That(Shown, Is.EqualTo(Lang.MSG("NetworkError")));
         server.ReplyGate.SetResult();
         Until(() => TestRequest.Heard.Count == 2, "the answer");
-        Assert.That((TestRequest.Heard[0], Loop.Scenes.Get<HttpWating>() == null),
-            Is.EqualTo(("succeeded 1 False", true)));
+        Seconds(0.3f);
+        Assert.That((TestRequest.Heard[0], Loop.Scenes.Get<HttpWating>() == null, Shown),
+            Is.EqualTo(("succeeded 1 False", true, (string?)null)));
     }
 
     [Test]
@@ -127,14 +120,17 @@ public sealed class FailureTests : OnlineBed
         server.ReplyGate = new();
         TestLogin.Request("Ada");
         Seconds(12);
-        Assert.That(Told(), Is.EqualTo(Lang.MSG("NetworkError")));
+        Assert.That(Shown, Is.EqualTo(Lang.MSG("NetworkSlow")));
         Loop.Scenes.Get<HttpAgent>()!.Object.DestroyNow();
     }
 
+    /// <summary>Text of the open message box; null if there is none.</summary>
+    string? Shown => Loop.Scenes.Get<PopupMessage>().OrNull()?.Desc!.Text;
+
     string Told()
     {
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the player is told");
+        Until(() => Shown is { } text && text != Lang.MSG("NetworkSlow"), "the player is told");
         Seconds(0.3f);
-        return Loop.Scenes.Get<PopupMessage>()!.Desc!.Text;
+        return Shown!;
     }
 }

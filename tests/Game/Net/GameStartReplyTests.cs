@@ -5,12 +5,11 @@ public sealed class GameStartReplyTests : OnlineBed
 {
     readonly HashSet<string> spoilt = [];
     FakeServer server = null!;
-    int boxes;
 
     [SetUp]
     public void StandBetween()
     {
-        (boxes, server) = (0, new FakeServer { ForwardTo = Server.Address });
+        server = new FakeServer { ForwardTo = Server.Address };
         spoilt.Clear();
     }
 
@@ -46,8 +45,7 @@ public sealed class GameStartReplyTests : OnlineBed
                 Thread.Sleep(1);
             }
         Until(() => Walk() && IsInLobby, "the lobby", step: 0.2f);
-        Assert.That((UserData.Instance.Nickname, boxes >= 5), Is.EqualTo(("Mio", true)),
-            $"{boxes} boxes for {string.Join(' ', spoilt)}");
+        Assert.That((UserData.Instance.Nickname, spoilt.Count >= 5), Is.EqualTo(("Mio", true)), string.Join(' ', spoilt));
         Faults.Clear();
     }
 
@@ -75,8 +73,8 @@ public sealed class GameStartReplyTests : OnlineBed
     /// <summary>Confirms whatever panel is open. Always returns true.</summary>
     bool Walk()
     {
-        if (Loop.Scenes.Get<PopupMessage>() != null) Press("Answers/Ok", isBox: true);
-        else if (Shown("popupError")) Press("popupError/Sheet/Answers/Yes", isBox: true);
+        if (Loop.Scenes.Get<PopupMessage>() != null) Press("Answers/Ok");
+        else if (Shown("popupError")) Press("popupError/Sheet/Answers/Yes");
         else if (Shown("popupLang")) Press("Ok");
         else if (Shown("FirstUserCheck"))
         {
@@ -96,13 +94,12 @@ public sealed class GameStartReplyTests : OnlineBed
 
     bool Shown(string panel) => Loop.Scenes.Find(panel)?.ActiveInScene == true;
 
-    void Press(string path, bool isBox = false)
+    void Press(string path)
     {
         Seconds(0.6f); // The panel needs a moment to appear.
         try
         {
             Ui.Click(path);
-            if (isBox) boxes++;
         }
         catch (InvalidOperationException)
         {

@@ -91,6 +91,63 @@ public sealed class TransportTests : OnlineBed
             Is.EqualTo(new[] { "/Game/TestRequest i=0", "/Game/TestRequest i=1", "/Game/TestRequest i=2" }));
     }
 
+    [TestCase("cut")]
+    [TestCase("silent")]
+    [TestCase("refused for now")]
+    public async Task Request_without_an_answer_is_repeated_with_its_number_before_later_ones(string fault)
+    {
+        var orders = new List<string>();
+        int left = 2;
+        using var listener = new HttpListener();
+        string address = $"http://127.0.0.1:{FindFreePort()}/";
+        listener.Prefixes.Add(address);
+        listener.Start();
+        var serving = Serve();
+        ContentManager.SET_GAME_SERVER_URL(address);
+        ContentManager.SET_SERVER_URL("GAME1");
+        for (int i = 0; i < 2; i++)
+            HttpAgent.NEW.Request<TestRequest>("i", $"{i}", _ => TestRequest.Heard.Add("asked"), true, false);
+        Until(() => Loop.Scenes.Get<HttpAgent>() == null, "both answers", step: 0.2f);
+        Seconds(0.3f); // A message about the slow reply closes itself.
+        listener.Stop();
+        await serving;
+        Assert.That((string.Join(',', orders), TestRequest.Heard.Count(static line => line == "asked")),
+            Is.EqualTo(("1 i=0,1 i=0,1 i=0,2 i=1", 2)));
+        Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "the player isn't bothered any more");
+
+        async Task Serve()
+        {
+            var open = new List<HttpListenerContext>(); // Keeps silent connections open.
+            while (listener.IsListening)
+            {
+                HttpListenerContext context;
+                try
+                {
+                    context = await listener.GetContextAsync();
+                }
+                catch (Exception end) when (end is HttpListenerException or ObjectDisposedException)
+                {
+                    return;
+                }
+                string body = await new StreamReader(context.Request.InputStream).ReadToEndAsync();
+                orders.Add($"{context.Request.Headers["Order"]} {body}");
+                open.Add(context);
+                if (left-- <= 0) context.Response.Close("{}"u8.ToArray(), willBlock: false);
+                else if (fault == "cut")
+                {
+                    context.Response.ContentLength64 = 9;
+                    await context.Response.OutputStream.WriteAsync("{"u8.ToArray());
+                    context.Response.Abort();
+                }
+                else if (fault == "refused for now")
+                {
+                    context.Response.StatusCode = (int)HttpStatusCode.ServiceUnavailable;
+                    context.Response.Close();
+                }
+            }
+        }
+    }
+
     [Test]
     public void Reply_changes_the_account_in_any_scene_but_is_not_passed_to_a_destroyed_one()
     {
@@ -187,9 +244,9 @@ public sealed class TransportTests : OnlineBed
         Assert.That(server.Requests, Is.Empty);
         Minutes(2);
         Expect("/Game/SessionCheck t=1");
-        server.AbortsRequests = true;
+        server.AbortsRequests = true; // The next one gets lost.
         Minutes(21);
-        Assert.That(server.Requests, Has.Count.EqualTo(1), "this request gets lost");
+        Assert.That(server.Requests, Is.Not.Empty);
         Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "the game continues without a message");
     }
 
@@ -238,6 +295,13 @@ public sealed class TransportTests : OnlineBed
             int place = 2;
             ask(WhileAlive((int size) => Heard.Add($"through {size} in {place}")));
         }
+    }
+
+    static int FindFreePort()
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        return ((IPEndPoint)listener.LocalEndpoint).Port;
     }
 
     void Expect(string asked)

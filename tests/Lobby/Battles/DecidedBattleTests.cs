@@ -39,7 +39,7 @@ public sealed class DecidedBattleTests : AccountBed
         road.CreateReply = (path, _) => path == "/Game/LeagueEnd" ? "" : null;
         int won = Record.TotalLeagueWin;
         Fight(GameMaster.SceneType.LEAGUE);
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the question whether to send it again", step: 0.1f);
+        Until(() => Ui.Reaches("Answers/No"), "the question whether to send it again", step: 0.1f);
         Seconds(0.5f);
         Ui.Press(Key.Back);
         Until(() => Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete, "the lobby",
@@ -66,7 +66,7 @@ public sealed class DecidedBattleTests : AccountBed
         road.CreateReply = (path, _) => path == "/Game/LeagueEnd" ? "" : null;
         int won = Record.TotalLeagueWin;
         Fight(GameMaster.SceneType.LEAGUE);
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the question whether to send it again", step: 0.1f);
+        Until(() => Ui.Reaches("Answers/No"), "the question whether to send it again", step: 0.1f);
         Seconds(0.5f);
         Ui.Press(Key.Back);
         Until(() => Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete, "the lobby",
@@ -74,7 +74,7 @@ public sealed class DecidedBattleTests : AccountBed
 
         Master.SetSelectedStage(1);
         Master.RequestBattle(GameMaster.SceneType.STAGE, isStart: true);
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the question whether to send it again", step: 0.1f);
+        Until(() => Ui.Reaches("Answers/No"), "the question whether to send it again", step: 0.1f);
         Faults.Clear(); // The log contains the empty replies.
         road.CreateReply = (_, _) => null;
         Tap("Answers/Yes");
@@ -110,7 +110,7 @@ public sealed class DecidedBattleTests : AccountBed
             await using var road = new FakeServer { ForwardTo = Server.Address };
             road.CreateReply = (path, _) => path == "/Game/StageEnd" ? "" : null;
             Fight(GameMaster.SceneType.STAGE);
-            Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the question whether to send it again", step: 0.1f);
+            Until(() => Ui.Reaches("Answers/No"), "the question whether to send it again", step: 0.1f);
             CloseAndStartAgain();
         }
         foreach (string player in players)
@@ -156,7 +156,7 @@ public sealed class DecidedBattleTests : AccountBed
     }
 
     [Test]
-    public async Task Match_of_a_series_whose_reply_was_lost_is_paid_once([Values] bool isInLobby)
+    public async Task Match_of_a_series_whose_reply_was_lost_is_paid_once()
     {
         await Begin();
         await using var road = new FakeServer { ForwardTo = Server.Address };
@@ -165,44 +165,29 @@ public sealed class DecidedBattleTests : AccountBed
         var (tries, matches) = (Record.LeagueTry, Record.TotalLeague);
         Master.IncRetry(LineupManager.KIND.LEAGUE);
         Fight(GameMaster.SceneType.LEAGUE);
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the lost reply", step: 0.1f);
-        Tap("Answers/Ok");
-        Seconds(1);
-        if (isInLobby)
-        {
-            Ui.Press(Key.Back); // The page of the league counts matches that the player has left as lost.
-            Until(() => Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete, "the lobby",
-                step: 0.1f);
-            SecondsOnline(2);
-            Master.RequestBattle(GameMaster.SceneType.LEAGUE, isStart: true);
-        }
-        else
-        {
-            Tap("Buttons/Start");
-            Tap("Answers/Yes");
-        }
         Until(() => !BattleContext.IsOver && BattleContext.IsOpen, "the second match", step: 0.1f);
         Until(() => BattleContext.IsOver, "its end", 120, step: 0.1f);
         SecondsOnline(0.5f);
-        Assert.That((Record.LeagueTry - tries, Record.TotalLeague - matches), Is.EqualTo((2, 2)));
+        Assert.That((Record.LeagueTry - tries, Record.TotalLeague - matches, started), Is.EqualTo((2, 2, 3)));
     }
 
     [Test]
-    public async Task Match_that_the_player_has_never_seen_is_not_lost([Values] bool startsAgain)
+    public async Task Match_that_the_player_has_never_seen_is_not_lost([Values] bool closesTheGame)
     {
         await Begin();
         await using var road = new FakeServer { ForwardTo = Server.Address };
         road.ChangeReply = (path, answer) => path == "/Game/LeagueStart" ? null : answer;
         var (gold, matches) = (UserData.Instance.Gold, Record.TotalLeague);
         Master.RequestBattle(GameMaster.SceneType.LEAGUE, isStart: true);
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the lost reply", step: 0.1f);
-        if (startsAgain)
+        Until(() => Ui.Reaches("Answers/No"), "the question whether to wait", step: 0.1f);
+        if (closesTheGame) CloseAndStartAgain();
+        else
         {
-            CloseAndStartAgain();
-            await Begin();
+            Ui.Click("Answers/No");
+            Until(() => Loop.Scenes.Current.Name == "StartFlow", "the first page", step: 0.1f);
         }
-        else Tap("Answers/Ok");
         road.ChangeReply = (_, answer) => answer;
+        await Begin();
         Fight(GameMaster.SceneType.STAGE);
         SecondsOnline(0.5f);
         Assert.That((Record.TotalLeague, UserData.Instance.Gold >= gold), Is.EqualTo((matches, true)));
@@ -211,27 +196,6 @@ public sealed class DecidedBattleTests : AccountBed
         Fight(GameMaster.SceneType.LEAGUE);
         SecondsOnline(0.5f);
         Assert.That(Record.TotalLeague, Is.EqualTo(matches + 1), "the next match counts");
-    }
-
-    [Test]
-    public async Task Match_counts_after_the_replies_to_two_different_starts_were_lost()
-    {
-        await Begin();
-        await using var road = new FakeServer { ForwardTo = Server.Address };
-        road.ChangeReply = (path, answer) => path.EndsWith("Start", StringComparison.Ordinal) ? null : answer;
-        int matches = Record.TotalLeague;
-        Master.SetSelectedStage(1);
-        foreach (var mode in (GameMaster.SceneType[])[GameMaster.SceneType.LEAGUE, GameMaster.SceneType.STAGE])
-        {
-            Master.RequestBattle(mode, isStart: true);
-            Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the lost reply", step: 0.1f);
-            Tap("Answers/Ok");
-            Seconds(1);
-        }
-        road.ChangeReply = (_, answer) => answer;
-        Fight(GameMaster.SceneType.LEAGUE);
-        SecondsOnline(0.5f);
-        Assert.That(Record.TotalLeague, Is.EqualTo(matches + 1));
     }
 
     [TestCase(0.05f)]

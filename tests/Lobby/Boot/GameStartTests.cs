@@ -157,18 +157,19 @@ public sealed class GameStartTests : OnlineBed
     {
         await StartServer(Accounts);
         SignIn(() => new GuestLoginHandler().register("Mio"));
-        bool isLost = false;
+        bool isLost = true;
         FakeServer? line = null;
         await using var held = line = new FakeServer
         {
             ForwardTo = Server.Address,
             ChangeReply = (path, answer) =>
-                path == "/Auth/ReqKey" && !isLost && (isLost = true)
+                path == "/Auth/ReqKey" && isLost
                     ? null
                     : answer.Replace(Server.Address.AbsoluteUri, line!.Address, StringComparison.Ordinal),
         };
         GameEnd.DestorySingletonAndGameStart(false);
-        Until(() => Ui.Reaches("popupError/Sheet/Answers/Yes"), "an error popup");
+        Until(() => Ui.Reaches("popupError/Sheet/Answers/Yes"), "an error popup", step: 0.1f);
+        isLost = false;
         Ui.Click("popupError/Sheet/Answers/Yes");
         Enter("Mio");
     }

@@ -63,20 +63,20 @@ public sealed class TreasureShipTests : LongTermBed
     {
         Loop.Scenes.Get<JoeTreasureShip>()!.Object.DestroyNow();
         await using var server = new FakeServer { ForwardTo = Server.Address };
-        string lost = "/TreasureShipDrawList";
-        server.ChangeReply = (path, answer) => path.EndsWith(lost, StringComparison.Ordinal) ? null : answer;
+        string refused = "/TreasureShipDrawList";
+        server.CreateReply = (path, _) => path.EndsWith(refused, StringComparison.Ordinal) ? """{"E":"1"}""" : null;
         JoeTreasureShip.Open(null);
-        Close("the warning about the lost list");
+        Close("the warning about the missing list");
         Assert.That(Text("DrawCountText"), Is.Empty);
         Pull();
         Until(PopupReward.IsOn, "a reward");
         PopupReward.ClosePopup();
         Seconds(1);
         Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "nobody knows whether the prizes have changed");
-        lost = "/TreasureShipMain";
+        refused = "/TreasureShipMain";
         Wait(TimeSpan.FromMinutes(1.1));
-        Close("the warning about the lost offers");
-        lost = "/nothing";
+        Close("the warning about the missing offers");
+        refused = "/nothing";
         Wait(TimeSpan.FromMinutes(1.1));
         Until(() => Left() > 0, "the prizes");
         Seconds(1);

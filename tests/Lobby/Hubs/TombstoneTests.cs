@@ -76,7 +76,7 @@ public sealed class TombstoneTests : AccountBed
     }
 
     [Test]
-    public async Task Tombstones_stay_if_the_reply_with_others_is_lost()
+    public async Task Tombstones_stay_if_the_request_for_others_is_refused()
     {
         await Begin();
         ChangeAndSignIn("'$.Exp', 5000");
@@ -86,9 +86,9 @@ public sealed class TombstoneTests : AccountBed
         await using var server = new FakeServer
         {
             ForwardTo = Server.Address,
-            ChangeReply = (path, answer) => path.EndsWith("/TombstoneUserList", StringComparison.Ordinal)
-                ? null
-                : answer,
+            CreateReply = (path, _) => path.EndsWith("/TombstoneUserList", StringComparison.Ordinal)
+                ? """{"E":"1"}"""
+                : null,
         };
         Ui.Click(screen, "OnClickLevelRightButton");
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the warning", step: 0.1f);
@@ -104,10 +104,8 @@ public sealed class TombstoneTests : AccountBed
         }
     }
 
-    [TestCase("looks at other tombstones")]
-    [TestCase("fights elsewhere")]
-    [TestCase("starts the game again")]
-    public async Task Battle_that_the_player_has_never_seen_is_not_counted_if_he(string then)
+    [Test]
+    public async Task Battle_that_the_player_has_never_seen_is_not_counted_after_a_restart()
     {
         await Begin();
         ChangeAndSignIn("'$.Exp', 5000");
@@ -120,25 +118,12 @@ public sealed class TombstoneTests : AccountBed
         Ui.Click($"{Stones}/UserDatas/User2");
         Seconds(0.5f);
         Ui.Click($"{Stones}/HeroLineupController/BattlePanel/BattleButton");
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the warning", step: 0.1f);
-        Tap("Answers/Ok");
-        Seconds(0.5f);
+        Until(() => Ui.Reaches("Answers/No"), "the question whether to wait", step: 0.1f);
         Assert.That(ReadAccount().Battle, Is.Not.Null);
-        if (then.EndsWith("tombstones", StringComparison.Ordinal))
-            Ui.Click(Loop.Scenes.Get<TombStoneOfTheDead>()!, "OnClickLevelRightButton");
-        else if (then.EndsWith("again", StringComparison.Ordinal))
-        {
-            CloseAndStartAgain();
-            await StartServer(Accounts);
-            SignIn(() => new GuestLoginHandler().login("", null, false));
-            Enter();
-        }
-        else
-        {
-            GameMaster.Instance.SetSelectedStage(1);
-            GameMaster.Instance.RequestBattle(GameMaster.SceneType.STAGE, isStart: true);
-            Until(() => BattleContext.IsOpen, "the battle", step: 0.1f);
-        }
+        CloseAndStartAgain();
+        await StartServer(Accounts);
+        SignIn(() => new GuestLoginHandler().login("", null, false));
+        Enter();
         SecondsOnline(1);
         Assert.That(ReadAccount().Tombstone.DailyTombstone, Is.Zero);
     }

@@ -128,15 +128,7 @@ public sealed class WarIslandTests : OnlineBed
         Ui.Click("BattleButton");
         Seconds(1.5f);
         Ui.Click("Answers/Yes");
-        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.MSG("NetworkError"),
-            "a popup about the lost response");
-        SessionCheck.Request();
-        // Other requests in between don't matter: the next start is a repetition of the lost one.
-        HeroSetLineupPos.Request(LineupManager.KIND.WORLD, 1, null);
-        Seconds(0.5f);
-        Ui.Click("Answers/Ok");
-        Seconds(0.5f);
-        March(isFree: false);
+        Until(() => BattleContext.IsOpen, "the battle", step: 0.1f);
         Assert.That((starts, gold - UserData.Instance.Gold, Record.GetRemainDefenceChallengeCount()),
             Is.EqualTo((2, price, 4)));
     }

@@ -129,10 +129,6 @@ public sealed class QuestionTests : AccountBed
         Open("Buttons/Write");
         Write("Category", 8, "Send/Right/Subject", "Three", "Send/Right/Contents", "Is lost.");
         Tap("Agree");
-        between.AbortsRequests = true;
-        Tap("Submit");
-        Answer(_ => { });
-        between.AbortsRequests = false;
         between.ForwardTo = null;
         between.Reply = """{"E":"1"}""";
         Tap("Submit");

@@ -296,7 +296,7 @@ public sealed class TutorialTests : TutorialBed
         });
         // An incomplete response is no valid JSON.
         Faults.RemoveAll(fault => fault.Text.StartsWith("Json", StringComparison.Ordinal));
-        Assert.That(new[] { refused.Count, emptied.Count, cut.Count }, Has.All.GreaterThan(watched.Length + 19),
+        Assert.That(new[] { refused.Count, emptied.Count, cut.Count }, Has.All.GreaterThan(watched.Length + 18),
             "each step had each kind of error");
         CheckWhatItBrought();
 

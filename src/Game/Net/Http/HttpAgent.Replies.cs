@@ -15,9 +15,8 @@ public sealed partial class HttpAgent
     RequestKind kind;
     OrderedDictionary<string, string> sentFields = [];
     Transfer? transfer;
-    Func<bool> asksAgain = () => false, isAwaited = () => true;
+    Func<bool> offersRetry = () => false, isAwaited = () => true;
     bool isFromGate;
-    int order;
 
     enum RequestKind { Ordinary, Session, Login }
 
@@ -28,15 +27,27 @@ public sealed partial class HttpAgent
 
     protected override void OnDestroy() => transfer?.Fail("nobody waits for it any more");
 
-    Transfer Await<T>(Transfer sent, Action<T>? callback, bool checkState = true, bool needData = false)
-        where T : HttpHandler, new()
+    /// <summary>Describes how to deal with the reply to a request, and with its absence.</summary>
+    /// <param name="needData">Whether <see cref="HttpHandler.Resend"/> handles an empty reply.</param>
+    Transfer Prepare<T>(bool needData = false) where T : HttpHandler, new()
     {
         var request = new T();
-        isAwaited = () => request.IsAwaited;
-        asksAgain = () => new T { FailureText = transfer!.FailureText } is var unheard
-            && (unheard.OfferRetry() || unheard.MayGetLost && ReportUnanswered(callback));
-        return Await(sent, checkState, () => Take(callback, needData));
+        bool isInBackground = request is BackgroundRequest;
+        isAwaited = () => request.IsAwaited && !(isInBackground && IBattleState.Current.IsFighting);
+        offersRetry = () => new T { FailureText = transfer!.FailureText }.OfferRetry();
+        return new()
+        {
+            Check = text =>
+            {
+                if (text != "" || !needData) HttpHandler.Read<T>(text);
+            },
+            GivesUp = () => request.MayGetLost || GivesUp(),
+            CanBeOvertaken = request.MayGetLost,
+        };
     }
+
+    Transfer Await<T>(Transfer sent, Action<T>? callback, bool checkState = true, bool needData = false)
+        where T : HttpHandler, new() => Await(sent, checkState, () => Take(callback, needData));
 
     void Await(Transfer sent) => Await(sent, checkState: true, TakeLogin);
 
@@ -53,6 +64,7 @@ public sealed partial class HttpAgent
         var watcher = Start(CheckNetworkState(sent, checkState));
         yield return Wait.Until(() => sent.IsDone);
         watcher.Stop();
+        HttpTransport.Instance.Notice.Close();
         Object.Destroy();
         if (sent.Error is { } error)
         {
@@ -75,10 +87,12 @@ public sealed partial class HttpAgent
     {
         yield return Wait.Until(isAwaited);
         yield return Wait.RealSeconds(SlowAfter);
-        if (!sent.IsDone) HttpWating.ADD(sent);
+        yield return Wait.Until(isAwaited);
+        HttpWating.ADD(() => sent.IsDone || !isAwaited());
         if (!checkState) yield break;
         yield return Wait.RealSeconds(TellAfter);
-        if (!sent.IsDone) PopupMessage.MSG(null, "", Lang.MSG("NetworkError"), true, null);
+        yield return Wait.Until(isAwaited);
+        HttpTransport.Instance.Notice.ShowSlow();
     }
 
     void Take<T>(Action<T>? callback, bool needData) where T : HttpHandler, new()
@@ -90,22 +104,26 @@ public sealed partial class HttpAgent
             return;
         }
         var reply = HttpHandler.Read<T>(transfer!.Text);
-        asksAgain = () => false; // From here on a repeated request would count twice.
+        offersRetry = () => false; // From here on a repeated request would count twice.
         reply.Sent = sentFields;
         if (reply.IsSucceed()) reply.Apply();
         else if (reply.S != null) ShowNotice(reply);
         else if (reply.E == ErrorCode.SessionLost)
-            ShowMessage(Lang.ERROR_MSG(reply.E), kind != RequestKind.Session, Restart);
+            ShowAfterFight(Lang.ERROR_MSG(reply.E), kind != RequestKind.Session, Restart);
         else if (reply.E == ErrorCode.OtherDevice) ShowMessage(Lang.ERROR_MSG(reply.E), true, SceneUtil.Quit);
         else reply.Failed();
         callback?.Invoke(reply);
     }
 
+    static TestLogin ReadLogin(string text)
+    {
+        var packed = JsonSerializer.Deserialize<HttpCompression>(text) ?? throw new JsonException("the reply is null");
+        return HttpHandler.Read<TestLogin>(CompressUtil.Decompression(packed.zip));
+    }
+
     void TakeLogin()
     {
-        var packed = JsonSerializer.Deserialize<HttpCompression>(transfer!.Text)
-            ?? throw new JsonException("the reply is null");
-        var reply = HttpHandler.Read<TestLogin>(CompressUtil.Decompression(packed.zip));
+        var reply = ReadLogin(transfer!.Text);
         if (reply.IsSucceed())
         {
             SetCookie();
@@ -121,27 +139,24 @@ public sealed partial class HttpAgent
             SESSION["Cookie"] = cookie.Replace("Path=/,", "");
     }
 
-    /// <summary>Tells the player that no reply came, and lets the game continue.</summary>
-    bool ReportUnanswered<T>(Action<T>? callback) where T : HttpHandler, new()
+    /// <summary>
+    /// Decides what happens after a long silence. At the sign-in, the player gets the message and can try again.
+    /// Otherwise the game goes on sending, so that nothing gets lost, and asks the player whether he wants to wait.
+    /// During a fight it doesn't ask for a request in the background.
+    /// </summary>
+    bool GivesUp()
     {
-        if (typeof(T).IsSubclassOf(typeof(BattleStart))) RepeatNoStart();
-        UNANSWERED[typeof(T)] = order;
-        TIME_CHECK_CLEAR<T>(); // The player may try again at once.
-        PopupMessage.MSG_WARNING(null, transfer!.FailureText, true, null);
-        callback?.Invoke(new() { E = ErrorCode.Lost });
-        return true;
+        if (kind != RequestKind.Ordinary || isFromGate) return true;
+        if (isAwaited()) HttpTransport.Instance.Notice.Ask();
+        return false;
     }
 
     void ReportLost()
     {
-        if (!asksAgain()) ReportFailure();
-    }
-
-    void ReportFailure()
-    {
-        if (kind == RequestKind.Ordinary && !isFromGate)
-            ShowMessage(transfer!.IsUnkept ? transfer.FailureText : Lang.MSG("ERROR_6"), true, Restart);
-        else ShowLoginError(transfer!.FailureText, kind == RequestKind.Session);
+        if (offersRetry()) return;
+        if (kind != RequestKind.Ordinary || isFromGate)
+            ShowLoginError(transfer!.FailureText, kind == RequestKind.Session);
+        else ShowAfterFight(transfer!.IsUnkept ? transfer.FailureText : Lang.MSG("ERROR_6"), aboveAll: true, Restart);
     }
 
     /// <summary>
@@ -151,6 +166,15 @@ public sealed partial class HttpAgent
     {
         if (LoginFailed is { } tell) tell(text);
         else ShowMessage(text, aboveAll, SceneUtil.Quit);
+    }
+
+    /// <summary>
+    /// Shows a message after which the game restarts. A fight isn't interrupted, because it would be lost.
+    /// </summary>
+    static void ShowAfterFight(string text, bool aboveAll, Action ok)
+    {
+        if (IBattleState.Current.IsFighting) IBattleState.Current.RunInLobby(() => ShowMessage(text, aboveAll, ok));
+        else ShowMessage(text, aboveAll, ok);
     }
 
     static void ShowMessage(string text, bool aboveAll, Action ok)

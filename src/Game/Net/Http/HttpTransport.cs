@@ -10,38 +10,57 @@ namespace Fablemarch.Game.Net.Http;
 [SuppressMessage("Design", "CA1001", Justification = "A component lets go in OnDestroy.")]
 public sealed class HttpTransport : Singleton<HttpTransport>
 {
-    /// <summary>Maximum time that a request waits for the reply to the previous one.</summary>
-    static readonly TimeSpan longestTurn = TimeSpan.FromSeconds(10);
+    /// <summary>Real seconds of silence after which the player decides whether the game goes on trying.</summary>
+    const float Patience = 25;
 
-    // Requests have no timeout: the player is told of a slow one.
-    readonly HttpClient client =
-        new(new SocketsHttpHandler { UseCookies = false }) { Timeout = Timeout.InfiniteTimeSpan };
+    readonly HttpClient client = CreateClient(new() { UseCookies = false });
+
+    /// <summary>
+    /// Opens a new connection for each request. Repeated requests need one, because a connection that has died silently
+    /// can look open for minutes.
+    /// </summary>
+    readonly HttpClient repeater =
+        CreateClient(new() { UseCookies = false, PooledConnectionLifetime = TimeSpan.Zero });
 
     Task lastOrder = Task.CompletedTask;
+
+    /// <summary>
+    /// Completed while a failed request waits for its next attempt, so that nothing else waits for a reply meanwhile.
+    /// </summary>
+    TaskCompletionSource pause = new();
+
+    double lastReply; // Real time at which the server has last answered.
+
+    internal SilenceNotice Notice { get; } = new();
 
     /// <summary>Clock that measures how long a download waits for data.</summary>
     internal TimeProvider Time { get; set; } = TimeProvider.System;
 
     /// <summary>
-    /// Sends a request. Requests with content are sent one after the other, so that the server receives them in order
-    /// and an older reply can't overwrite a newer one.
+    /// Sends a request, and repeats it until a reply comes or <see cref="Transfer.GivesUp"/> returns true. Requests are
+    /// sent one after the other, so that the server receives them in order and an older reply can't overwrite a newer
+    /// one.
     /// </summary>
-    public Transfer Send(HttpMethod method, string url, HttpContent? content = null,
+    /// <returns><paramref name="transfer"/>.</returns>
+    internal Transfer Send(Transfer transfer, HttpMethod method, string url, HttpContent? content = null,
         IReadOnlyDictionary<string, string>? headers = null)
     {
-        var transfer = new Transfer();
-        var carrying = Run(transfer, content == null ? Task.CompletedTask : lastOrder, method, url, content,
-            headers ?? new Dictionary<string, string>());
-        if (content != null) lastOrder = carrying;
-        Loop.TrackTask(carrying);
+        var delivery = new Delivery(transfer, method, url, content, headers, () => pause.TrySetResult());
+        lastOrder = delivery.Begin(lastOrder, client);
+        TrackReplies();
+        Start(Repeat(transfer, delivery));
         return transfer;
     }
 
-    /// <summary>Downloads a text. It fails after <paramref name="patience"/> seconds.</summary>
+    /// <summary>
+    /// Downloads a text. It fails after an error, or after <paramref name="patience"/> seconds.
+    /// </summary>
     public Transfer Get(string url, float patience)
     {
-        var transfer = Send(HttpMethod.Get, url);
-        After(patience, () => transfer.Fail("it took too long"));
+        var transfer = new Transfer();
+        var delivery = new Delivery(transfer, HttpMethod.Get, url);
+        Loop.TrackTask(delivery.Try(client));
+        Start(EndAfter(patience, transfer, delivery));
         return transfer;
     }
 
@@ -76,7 +95,48 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         var face = Interface.Get(Loop);
         if (face.Blocks == IsLocked) face.Blocks = null;
         client.Dispose();
+        repeater.Dispose();
         base.OnDestroy();
+    }
+
+    static HttpClient CreateClient(SocketsHttpHandler connections) =>
+        new(connections) { Timeout = Timeout.InfiniteTimeSpan };
+
+    void TrackReplies() => Loop.TrackTask(Task.WhenAny(lastOrder, pause.Task));
+
+    /// <summary>Repeats a request until it has ended.</summary>
+    IEnumerator<Wait> Repeat(Transfer transfer, Delivery delivery)
+    {
+        double silentSince = Clock.RealNow, tried = silentSince;
+        for (; !transfer.IsDone; silentSince = Math.Max(silentSince, lastReply))
+        {
+            double now = Clock.RealNow;
+            if (!delivery.HasBegun) tried = now;
+            if (now - tried >= delivery.Pause)
+            {
+                tried = now;
+                if (delivery.HasFailed) pause = new();
+                _ = delivery.Try(repeater);
+                TrackReplies();
+            }
+            if (now - silentSince >= Patience)
+            {
+                silentSince = now;
+                if (transfer.GivesUp()) transfer.Fail(delivery.Error);
+            }
+            yield return Wait.Frame;
+        }
+        if (transfer.Error == null) lastReply = Clock.RealNow;
+        delivery.End();
+    }
+
+    /// <summary>Ends a download after an error or some seconds of silence.</summary>
+    IEnumerator<Wait> EndAfter(float patience, Transfer transfer, Delivery delivery)
+    {
+        double end = Clock.RealNow + patience;
+        yield return Wait.Until(() => transfer.IsDone || delivery.HasFailed || Clock.RealNow >= end);
+        transfer.Fail(delivery.Error);
+        delivery.End();
     }
 
     bool IsLocked(SceneObject? control) => Locks().Exists(one => one.Blocks(control));
@@ -115,27 +175,5 @@ public sealed class HttpTransport : Singleton<HttpTransport>
             error = fault.Message;
         }
         loop.Post(() => download.End(error));
-    }
-
-    async Task Run(Transfer transfer, Task before, HttpMethod method, string url, HttpContent? content,
-        IReadOnlyDictionary<string, string> headers)
-    {
-        var loop = Loop;
-        try
-        {
-            using var request = new HttpRequestMessage(method, ServerAddress.ToEncrypted(url)) { Content = content };
-            foreach (var (name, value) in headers) request.Headers.TryAddWithoutValidation(name, value);
-            if (!before.IsCompleted) await Task.WhenAny(before, Task.Delay(longestTurn));
-            var answer = await client.SendAsync(request);
-            // The connection is free after this line, so there is nothing to dispose.
-            string text = await answer.Content.ReadAsStringAsync();
-            loop.Post(() => transfer.Complete(answer, text));
-        }
-        catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException
-            or FormatException
-            or InvalidOperationException)
-        {
-            loop.Post(() => transfer.Fail(fault.Message));
-        }
     }
 }

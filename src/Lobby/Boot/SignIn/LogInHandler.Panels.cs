@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby;
 // The questions before the sign-in: terms of use, server, way to sign in, and name.
 public sealed partial class LogInHandler
 {
-    const float AskAgainAfter = 5; // Seconds for which a tapped button stays disabled.
+    const float AskAgainAfter = 5; // Least seconds for which a tapped button stays disabled.
 
     SceneObject? firstUserCheck;
 
@@ -127,7 +127,10 @@ public sealed partial class LogInHandler
         AskAboutGuest(AskName);
     }
 
-    /// <summary>Continues with the account that the server knows for this device.</summary>
+    /// <summary>
+    /// Continues with the account that the server knows for this device. If the server refuses, the player has got a
+    /// message from which he can start again.
+    /// </summary>
     void TakeAccount(CheckAccount reply)
     {
         if (reply.IsSucceed())
@@ -137,7 +140,6 @@ public sealed partial class LogInHandler
             AskAboutGuest(() => Connect(LOGIN_TYPE.GUEST));
         }
         else if (reply.E == ErrorCode.NoAccount) TryEarlierAccount();
-        else GotoJoinSelect(); // The player can try again there.
     }
 
     /// <summary>
@@ -217,7 +219,15 @@ public sealed partial class LogInHandler
         error.Active = !IsName(nickname);
         if (error.Active || !WritableText.Check(nickname)) return;
         Try(() => loginHandler!.register(nickname));
+        button.Start(BlockUntilAnswered(button));
+    }
+
+    /// <summary>Lets the player create only one account, however long the server takes.</summary>
+    static IEnumerator<Wait> BlockUntilAnswered(Button button)
+    {
         button.Usable = false;
-        button.After(AskAgainAfter, () => button.Usable = true);
+        yield return Wait.Seconds(AskAgainAfter);
+        yield return Wait.Until(static () => Loop.Current.Scenes.Get<HttpAgent>() == null);
+        button.Usable = true;
     }
 }

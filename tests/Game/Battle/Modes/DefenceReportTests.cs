@@ -16,7 +16,6 @@ public sealed class DefenceReportTests : OnlineBed
         int gold = UserData.Instance.Gold;
         GameMaster.Instance.SceneToDefence(true);
 
-        Answer("Answers/Yes"); // The first reply was lost. The second has the same content.
         Until(() => UserRecord.Instance.TotalDefenceRound == 1, "round 1");
         int held = UserData.Instance.Gold;
         Assert.That(held - gold, Is.EqualTo(250), "a new record returns the price");
@@ -54,7 +53,7 @@ public sealed class DefenceReportTests : OnlineBed
 
     void Answer(string button)
     {
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup about the connection", step: 0.5f);
+        Until(() => Ui.Reaches(button), "a question about the connection", step: 0.5f);
         Seconds(0.3f);
         Ui.Click(button);
         Seconds(0.3f);

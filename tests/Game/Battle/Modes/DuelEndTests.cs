@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Game.Tests;
 
 /// <summary>
-/// The reply to a won match is lost twice, refused and late. The player is told of it only when he waits for the
+/// The reply to a won match is damaged, refused twice and late. The player is told of it only when he waits for the
 /// result.
 /// </summary>
 public sealed class DuelEndTests : OnlineBed
@@ -16,21 +16,15 @@ public sealed class DuelEndTests : OnlineBed
         await using var server = new FakeServer { ForwardTo = Server.Address };
         int told = 0;
         server.ChangeReply = (path, answer) =>
-            path != $"/Game/{mode}End" ? answer : told++ switch { <= 1 => "{", 2 => """{"E":"51"}""", _ => answer };
+            path != $"/Game/{mode}End" ? answer : told++ switch { 0 => "{", <= 2 => """{"E":"51"}""", _ => answer };
         SignInAs("ElZurdo");
         var (record, gold) = (UserRecord.Instance, UserData.Instance.Gold);
         int matches = record.TotalLeague;
         Begin(mode);
-        for (int i = 0; i < 2; i++)
-        {
-            Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup that offers to send it again", 120,
-                step: 0.5f);
-            Assert.That(IsResultShown, Is.False);
-            Seconds(0.3f);
-            if (i == 1) server.ReplyGate = new();
-            Ui.Click("Answers/Yes");
-            Seconds(0.3f);
-        }
+        Until(() => Ui.Reaches("Answers/Yes"), "a popup that offers to send it again", 120, step: 0.5f);
+        Assert.That(IsResultShown, Is.False);
+        server.ReplyGate = new();
+        Ui.Click("Answers/Yes");
         Seconds(3);
         Assert.That(IsResultShown, Is.False, "the last reply is delayed");
         server.ReplyGate!.SetResult();
@@ -44,7 +38,6 @@ public sealed class DuelEndTests : OnlineBed
         Assert.That(paid, mode == "Friendly" ? Is.EqualTo(gold) : Is.GreaterThanOrEqualTo(gold));
         SignInAs("ElZurdo");
         Assert.That(UserData.Instance.Gold, Is.EqualTo(paid), "the server has the same amount");
-        Faults.Clear(); // The log contains the damaged reply.
     }
 
     [Test]

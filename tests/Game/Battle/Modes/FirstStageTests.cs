@@ -58,17 +58,8 @@ public sealed class FirstStageTests : OnlineBed
 
         GameMaster.Instance.SetSelectedStage(1);
         GameMaster.Instance.SceneToWorldWithQuestion();
-        // The first reply is lost while the heroes cheer. The log is then sent again without a question.
-        for (int box = 1; box <= 4; box++)
-        {
-            Until(() => Loop.Scenes.Get<PopupMessage>() != null, $"box {box}", step: 0.5f);
-            Seconds(0.3f);
-            Ui.Click("Answers/Yes");
-            Seconds(0.3f);
-        }
         Until(() => IsResultShown, "the result");
-        Assert.That((Known(), UserRecord.Instance.TotalWorld, Faults.Count), Is.EqualTo((Kept(), 1, 5)));
-        Faults.Clear();
+        Assert.That((Known(), UserRecord.Instance.TotalWorld, torn), Is.EqualTo((Kept(), 1, 5)));
     }
 
     [Test]

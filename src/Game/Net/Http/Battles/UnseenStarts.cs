@@ -8,7 +8,7 @@ namespace Fablemarch.Game.Net.Http;
 /// nothing and isn't lost. They are stored on this device, because the player may close the game before a reply comes.
 /// Each account has a file of its own.
 /// </summary>
-static class UnseenStarts
+public static class UnseenStarts
 {
     const string FileName = "UnseenStarts";
 

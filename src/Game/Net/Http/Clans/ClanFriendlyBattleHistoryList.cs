@@ -5,8 +5,6 @@ public sealed class ClanFriendlyBattleHistoryList : BackgroundRequest
 {
     public ClanFriendlyHistory[] list { get; set; } = [];
 
-    public override bool MayGetLost => true;
-
     public static void Request(Action<ClanFriendlyBattleHistoryList>? callback) => Ask(new { }, callback);
 
     public sealed class ClanFriendlyHistory

@@ -24,7 +24,5 @@ public sealed class EventBingoMain : BackgroundRequest
     /// <summary>Numbers of the completed lines, from 1, separated by commas.</summary>
     public string complete { get; set; } = "";
 
-    public override bool MayGetLost => true;
-
     public static void Request(Action<EventBingoMain>? callback) => HttpAgent.NEW.Request(callback);
 }

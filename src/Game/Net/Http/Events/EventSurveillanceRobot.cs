@@ -8,7 +8,5 @@ public sealed class EventSurveillanceRobot : BackgroundRequest
     /// <summary>Number of today's rewards that the player has already collected.</summary>
     public int reward { get; set; }
 
-    public override bool MayGetLost => true;
-
     public static void Request(Action<EventSurveillanceRobot>? callback) => HttpAgent.NEW.Request(callback);
 }

@@ -22,7 +22,5 @@ public sealed class JoesDealMain : BackgroundRequest
     /// </summary>
     public int idx6 { get; set; }
 
-    public override bool MayGetLost => true;
-
     public static void Request(Action<JoesDealMain>? callback) => HttpAgent.NEW.Request(callback);
 }

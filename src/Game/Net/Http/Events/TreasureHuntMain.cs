@@ -13,7 +13,5 @@ public sealed class TreasureHuntMain : BackgroundRequest
     /// <summary>Whether the player has collected the third reward of the treasure hunt.</summary>
     public bool reward3 { get; set; }
 
-    public override bool MayGetLost => true;
-
     public static void Request(Action<TreasureHuntMain>? callback) => HttpAgent.NEW.Request(callback);
 }

@@ -20,8 +20,6 @@ public sealed class TreasureShipMain : BackgroundRequest
     /// <summary>Whether the player has already made the trade that is offered now.</summary>
     public bool is_trade { get; set; }
 
-    public override bool MayGetLost => true;
-
     public static void Request(Action<TreasureShipMain>? callback) => HttpAgent.NEW.Request(callback);
 
     public override void Succeed() => UserRecord.Instance.UpdateJoeTreasureShipPos(pos);

@@ -22,8 +22,6 @@ public sealed class AnalyticsPopularHeroLineUp : BackgroundRequest
     /// <summary>Share of its battles that the lineup has won in the requested battle mode, in percent.</summary>
     public int win_rate { get; set; }
 
-    public override bool MayGetLost => true;
-
     protected override string[] Needed => ["use_rank"];
 
     public static void Request(int kind, int hero_id, Action<AnalyticsPopularHeroLineUp>? callback) =>

@@ -7,8 +7,6 @@ public sealed class LeagueBattleLogList : BackgroundRequest
 
     public List<BattleRecordInfo> info { get; set; } = [];
 
-    public override bool MayGetLost => true;
-
     /// <inheritdoc cref="LeagueRankList.Request"/>
     public static void Request(Action<LeagueBattleLogList>? callback, Action<float> elapsed) =>
         Ask(new { t = 1 }, callback, RequestInterval, elapsed);

@@ -7,8 +7,6 @@ public sealed class LeagueLastWeekRankInfo : BackgroundRequest
 
     public int[] hero_skin { get; set; } = [];
 
-    public override bool MayGetLost => true;
-
     public static void Request(string nickname, Action<LeagueLastWeekRankInfo>? callback) =>
         Ask(new { nickname }, callback);
 }

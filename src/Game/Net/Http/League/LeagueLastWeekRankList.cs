@@ -11,8 +11,6 @@ public sealed class LeagueLastWeekRankList : BackgroundRequest
 
     public string[] clanname { get; set; } = [];
 
-    public override bool MayGetLost => true;
-
     /// <inheritdoc cref="LeagueRankList.Request"/>
     public static void Request(Action<LeagueLastWeekRankList>? callback, Action<float> elapsed) =>
         Ask(new { t = 1 }, callback, LeagueRankList.RequestInterval, elapsed);

@@ -7,7 +7,5 @@ public sealed class LeagueLineup : BackgroundRequest
 
     public int[] hero_skin { get; set; } = [];
 
-    public override bool MayGetLost => true;
-
     public static void Request(string nickname, Action<LeagueLineup>? callback) => Ask(new { nickname }, callback);
 }

@@ -18,8 +18,6 @@ public sealed class LeagueRankList : BackgroundRequest
 
     public string[] clanname { get; set; } = [];
 
-    public override bool MayGetLost => true;
-
     /// <param name="elapsed">
     /// Called instead of the callback if the last request was less than <see cref="RequestInterval"/> seconds ago, with
     /// the seconds since then.

@@ -14,7 +14,6 @@ public sealed class LeagueStart : DuelStart
     /// automatically.</param>
     public static void Request(int auto, Action<LeagueStart>? callback)
     {
-        auto = GetSentLength<LeagueStart>(auto);
         Ask(new { bin = Encipher(new BinParameters { auto = auto, machine_id = ServerIdentity.DeviceNumber }) },
             callback, RequestInterval);
     }

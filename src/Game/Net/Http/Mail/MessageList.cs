@@ -5,8 +5,6 @@ public sealed class MessageList : BackgroundRequest
 {
     public MessageData[]? message_list { get; set; }
 
-    public override bool MayGetLost => true;
-
     /// <param name="num">Number of the last letter in the list so far, or 0 for the first page.</param>
     public static void Request(long num, Action<MessageList>? callback) => Ask(new { num }, callback);
 

@@ -5,8 +5,6 @@ public sealed class NoticeContent : HttpHandler
 {
     public string content { get; set; } = "";
 
-    public override bool MayGetLost => true;
-
     protected override string[] Needed => ["content"];
 
     public static void Request(int number, Action<NoticeContent>? callback) => Ask(new { number }, callback);

@@ -23,7 +23,7 @@ public sealed class NoticeList : BackgroundRequest
     /// <summary>
     /// Ignores a failure: the notices stored on the device are shown, and the next request tries again.
     /// </summary>
-    public override bool OfferRetry() => true;
+    public override bool MayGetLost => true;
 
     public override void Succeed()
     {

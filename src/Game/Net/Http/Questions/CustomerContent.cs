@@ -17,8 +17,6 @@ public sealed class CustomerContent : BackgroundRequest
 
     public ListItem[] list { get; set; } = [];
 
-    public override bool MayGetLost => true;
-
     protected override string[] Needed => ["seq", "contents", "list"];
 
     public static void Request(int seq, Action<CustomerContent>? callback) => Ask(new { seq }, callback);

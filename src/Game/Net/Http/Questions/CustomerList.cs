@@ -7,8 +7,6 @@ public sealed class CustomerList : BackgroundRequest
 
     public int max_page { get; set; }
 
-    public override bool MayGetLost => true;
-
     protected override string[] Needed => ["list"];
 
     public static void Request(int page, Action<CustomerList>? callback) => Ask(new { page }, callback);

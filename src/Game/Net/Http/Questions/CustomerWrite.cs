@@ -3,12 +3,6 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>Request that sends a question to the support.</summary>
 public sealed class CustomerWrite : HttpHandler
 {
-    /// <summary>
-    /// True, because the game can continue without a reply: the typed text stays in the form, and the player can send
-    /// it again.
-    /// </summary>
-    public override bool MayGetLost => true;
-
     /// <param name="run_time">Time of the problem. Empty for questions that don't need it.</param>
     public static void Request(string subject, string contents, int kind, string model, string os_info, string run_time,
         Action<CustomerWrite>? callback) =>

@@ -7,8 +7,6 @@ public sealed class AnalyticsHeroLineUpRankList : BackgroundRequest
 {
     public Row[] list { get; set; } = [];
 
-    public override bool MayGetLost => true;
-
     protected override string[] Needed => ["list"];
 
     /// <inheritdoc cref="AnalyticsHeroRankList.Request"/>

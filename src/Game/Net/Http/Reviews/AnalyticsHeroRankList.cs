@@ -7,8 +7,6 @@ public sealed class AnalyticsHeroRankList : BackgroundRequest
 {
     public Row[] list { get; set; } = [];
 
-    public override bool MayGetLost => true;
-
     protected override string[] Needed => ["list"];
 
     /// <param name="sort">0 by votes, 1 by use, 2 by victories, 3 by damage dealt, 4 by damage taken.</param>

@@ -8,7 +8,5 @@ public abstract class ReviewList<T> : BackgroundRequest where T : Review
     /// <summary>The current player's own review, which the list doesn't contain; null for none.</summary>
     public T? mine { get; set; }
 
-    public override bool MayGetLost => true;
-
     protected override string[] Needed => ["list"];
 }

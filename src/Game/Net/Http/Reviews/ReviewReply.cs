@@ -17,8 +17,6 @@ public abstract class ReviewReply : BackgroundRequest
 
     public string wrtime { get; set; } = "";
 
-    public override bool MayGetLost => true;
-
     protected override string[] Needed => ["seq", "msg", "hero_info"];
 
     public abstract Review Note { get; }

@@ -16,12 +16,6 @@ public abstract class ReviewWrite : HttpHandler
     /// <param name="wrtime">Time of the player's last review, in Unix seconds.</param>
     public sealed record WriteTime(double wrtime);
 
-    /// <summary>
-    /// True, because the game can continue without a reply: the typed text stays in the form, and the player can send
-    /// it again.
-    /// </summary>
-    public override bool MayGetLost => true;
-
     public override void Failed()
     {
         if (E != ErrorCode.WrittenToday || D == null || JsonSerializer.Deserialize<WriteTime>(D) is not { } last)

@@ -7,6 +7,4 @@ public abstract class TopReview : BackgroundRequest
     public string nickname { get; set; } = "";
 
     public string msg { get; set; } = "";
-
-    public override bool MayGetLost => true;
 }

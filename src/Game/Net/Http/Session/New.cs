@@ -7,5 +7,5 @@ public sealed class New : HttpHandler
 
     public override void Failed() { }
 
-    public override bool OfferRetry() => true;
+    public override bool MayGetLost => true;
 }

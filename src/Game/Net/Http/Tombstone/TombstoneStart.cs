@@ -18,7 +18,7 @@ public sealed class TombstoneStart : BattleStart
         var lineups = LineupManager.Instance;
         string bin = Encipher(new BinParameters
         {
-            auto = GetSentLength<TombstoneStart>(auto),
+            auto = auto,
             machine_id = ServerIdentity.DeviceNumber,
             line_up_info = heroinfo,
             chain_attack = lineups.tombstoneChainAttackString,

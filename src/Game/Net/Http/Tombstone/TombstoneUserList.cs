@@ -10,8 +10,6 @@ public sealed class TombstoneUserList : BackgroundRequest
 
     public TombstoneUser[] list { get; set; } = [];
 
-    public override bool MayGetLost => true;
-
     protected override string[] Needed => ["list"];
 
     public static void Request(int stageLevel, int level, Action<TombstoneUserList>? callback) =>

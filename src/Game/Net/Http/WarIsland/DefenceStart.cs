@@ -19,7 +19,7 @@ public sealed class DefenceStart : BattleStart
         var parameters = new BinParameters
         {
             last_round = last_round,
-            auto = GetSentLength<DefenceStart>(auto),
+            auto = auto,
             machine_id = ServerIdentity.DeviceNumber,
         };
         Ask(new { bin = Encipher(parameters) }, callback, RequestInterval);

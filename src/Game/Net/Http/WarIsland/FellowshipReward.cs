@@ -56,11 +56,5 @@ public sealed class FellowshipReward : HttpHandler
         base.Failed();
     }
 
-    public override bool OfferRetry()
-    {
-        IsSending = false;
-        return base.OfferRetry();
-    }
-
     internal static new void ResetStatics() => IsSending = false;
 }

@@ -41,7 +41,7 @@ public sealed class SummonStart : BattleStart
         var parameters = new BinParameters
         {
             summon_id = summon_id,
-            auto = GetSentLength<SummonStart>(auto),
+            auto = auto,
             machine_id = ServerIdentity.DeviceNumber,
         };
         Ask(new { bin = Encipher(parameters) }, callback, RequestInterval);

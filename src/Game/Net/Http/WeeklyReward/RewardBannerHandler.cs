@@ -15,7 +15,5 @@ public abstract class RewardBannerHandler : BackgroundRequest
 
     public long point { get; set; }
 
-    public override bool MayGetLost => true;
-
     protected override string[] Needed => ["line_up"];
 }

@@ -10,7 +10,5 @@ public abstract class RewardInfoHandler : BackgroundRequest
 
     public long my_score { get; set; }
 
-    public override bool MayGetLost => true;
-
     protected override string[] Needed => ["list"];
 }

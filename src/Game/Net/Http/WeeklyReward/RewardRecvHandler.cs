@@ -7,8 +7,6 @@ public abstract class RewardRecvHandler : HttpHandler
 
     public int r_chip { get; set; }
 
-    public override bool MayGetLost => true;
-
     protected override string[] Needed => ["r_gold", "r_chip"];
 
     protected abstract bool IsWeekly { get; }

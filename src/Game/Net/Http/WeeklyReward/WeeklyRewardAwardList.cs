@@ -24,5 +24,5 @@ public sealed class WeeklyRewardAwardList : BackgroundRequest
             weekly_reward_chip, monthly_reward_gold, monthly_reward_chip);
 
     /// <summary>Ignores a failure, because the request is repeated when the main view is shown next.</summary>
-    public override bool OfferRetry() => true;
+    public override bool MayGetLost => true;
 }

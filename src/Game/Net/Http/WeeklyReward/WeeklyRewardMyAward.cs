@@ -7,8 +7,6 @@ public sealed class WeeklyRewardMyAward : BackgroundRequest
 
     public RewardData[] monthly_reward_list { get; set; } = [];
 
-    public override bool MayGetLost => true;
-
     public static void Request(Action<WeeklyRewardMyAward>? callback) => Ask(new { }, callback);
 
     public override void Succeed() =>

@@ -22,5 +22,5 @@ public sealed class WeeklyRewardTopUser : BackgroundRequest
     public override void Succeed() => UserData.Instance.InitWeeklyReward(weekly_reward, monthly_reward, info);
 
     /// <summary>Ignores a failure, because the request is repeated when the main view is shown next.</summary>
-    public override bool OfferRetry() => true;
+    public override bool MayGetLost => true;
 }

@@ -5,8 +5,6 @@ public sealed class StageChallengeRank : BackgroundRequest
 {
     public TopRanking[] t_l { get; set; } = [];
 
-    public override bool MayGetLost => true;
-
     protected override string[] Needed => ["t_l"];
 
     public static void Request(int stage_id, Action<StageChallengeRank>? callback) => Ask(new { stage_id }, callback);

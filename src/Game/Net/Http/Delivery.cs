@@ -1,0 +1,94 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Net;
+using System.Net.Http;
+
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>
+/// Sends one request until its reply comes or the game gives it up. All attempts have the same number, so the server
+/// executes the request only once. An attempt without an answer stays open beside the next one, because its reply may
+/// only be slow.
+/// </summary>
+/// <param name="failed">Called on any thread when all attempts have failed until now.</param>
+[SuppressMessage("Design", "CA1001", Justification = "A source without a time limit holds nothing to free.")]
+sealed class Delivery(Transfer transfer, HttpMethod method, string url, HttpContent? content = null,
+    IReadOnlyDictionary<string, string>? headers = null, Action? failed = null)
+{
+    /// <summary>Seconds without a reply after which the next attempt begins.</summary>
+    const float RepeatAfter = 6;
+
+    /// <summary>Seconds by which the pause after each failed attempt is longer than after the one before.</summary>
+    const float PauseGrowth = 0.5f;
+
+    static readonly Dictionary<string, string> noHeaders = [];
+
+    readonly Loop loop = Loop.Current;
+    readonly CancellationTokenSource end = new();
+
+    /// <summary>Completed when the next request can be sent.</summary>
+    readonly TaskCompletionSource passed = new(TaskCreationOptions.RunContinuationsAsynchronously);
+
+    int attempts, running;
+
+    /// <summary>Reason for the failure of the last attempt.</summary>
+    public string Error { get; private set; } = "the server is silent";
+
+    /// <summary>Whether all attempts have failed until now.</summary>
+    public bool HasFailed => attempts > 0 && Volatile.Read(ref running) == 0 && !end.IsCancellationRequested;
+
+    /// <summary>Seconds from the beginning of the last attempt until the next one.</summary>
+    public float Pause => HasFailed ? Math.Min(attempts * PauseGrowth, RepeatAfter) : RepeatAfter;
+
+    /// <summary>Whether the first attempt has begun.</summary>
+    public bool HasBegun => attempts > 0;
+
+    /// <summary>Makes the first attempt after an earlier request has ended.</summary>
+    /// <returns>A task that is completed when the next request can be sent.</returns>
+    public async Task Begin(Task before, HttpClient client)
+    {
+        await before;
+        if (!end.IsCancellationRequested) _ = Try(client);
+        await passed.Task;
+    }
+
+    public async Task Try(HttpClient client)
+    {
+        if (++attempts > 1 && transfer.CanBeOvertaken) passed.TrySetResult();
+        Interlocked.Increment(ref running);
+        try
+        {
+            // Not disposed, because that would dispose the content, which the next attempt sends again.
+            var request = new HttpRequestMessage(method, ServerAddress.ToEncrypted(url)) { Content = content };
+            foreach (var (name, value) in headers ?? noHeaders) request.Headers.TryAddWithoutValidation(name, value);
+            var answer = await client.SendAsync(request, end.Token);
+            // The connection is free after this line, so there is nothing to dispose.
+            string text = await answer.Content.ReadAsStringAsync(end.Token);
+            if (IsTemporary(answer.StatusCode))
+                throw new HttpRequestException($"{(int)answer.StatusCode} {answer.ReasonPhrase}");
+            if (answer.IsSuccessStatusCode) transfer.Check(text);
+            loop.Post(() => transfer.Complete(answer, text));
+            End();
+        }
+        catch (Exception fault) // Reading a damaged reply can throw anything.
+        {
+            Error = fault.Message;
+        }
+        finally
+        {
+            Interlocked.Decrement(ref running);
+            if (HasFailed) failed?.Invoke();
+        }
+    }
+
+    /// <summary>Closes the connections of all attempts that are still open, and lets the next request begin.</summary>
+    public void End()
+    {
+        end.Cancel();
+        passed.TrySetResult();
+    }
+
+    /// <summary>Whether a later attempt can succeed, because the server or a proxy only has too much to do.</summary>
+    static bool IsTemporary(HttpStatusCode status) =>
+        status is HttpStatusCode.RequestTimeout or HttpStatusCode.TooManyRequests or HttpStatusCode.BadGateway
+            or HttpStatusCode.ServiceUnavailable or HttpStatusCode.GatewayTimeout;
+}

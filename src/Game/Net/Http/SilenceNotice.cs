@@ -1,0 +1,43 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>
+/// Message box that tells the player that the server is silent. It closes by itself when a reply comes.
+/// </summary>
+sealed class SilenceNotice
+{
+    const float UntouchableSeconds = 0.5f; // Time for which a touch that was meant for the closed box has no effect.
+
+    PopupMessage? box;
+    bool isQuestion;
+
+    bool IsOpen => box != null && !box.Destroyed;
+
+    /// <summary>Tells that a reply takes long. Does nothing if the player has been told already.</summary>
+    public void ShowSlow()
+    {
+        if (!IsOpen) Show(PopupMessage.MSG(null, "", Lang.MSG("NetworkSlow"), true, null), isQuestion: false);
+    }
+
+    /// <summary>
+    /// Asks whether the game should go on sending. The other answer leads to the first page, where the player signs in
+    /// again and sees what the server knows.
+    /// </summary>
+    public void Ask()
+    {
+        if (IsOpen && isQuestion) return;
+        Close();
+        Show(PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("NOTICE"), Lang.MSG("NetworkError"), "", true, null,
+            static () => GameEnd.DestorySingletonAndGameStart(false))
+            .setLabel(Lang.MSG("RESULT_SEND_AGAIN"), Lang.MSG("FIRST_PAGE")), isQuestion: true);
+    }
+
+    public void Close()
+    {
+        if (!IsOpen) return;
+        box!.clickClose();
+        box = null;
+        IgnoreClicks.ON(UntouchableSeconds);
+    }
+
+    void Show(PopupMessage newBox, bool isQuestion) => (box, this.isQuestion) = (newBox, isQuestion);
+}
