@@ -36,16 +36,15 @@ static class LeagueRanking
 
     /// <summary>Ranking of a season, best first.</summary>
     public static Ranking GetRanking(RequestContext context, int season) =>
-        MergeWithPlayers(context, TableOf(season), CreateBotPlaces(context, season, context.Content.Bots.All));
+        MergeWithPlayers(context, TableOf(season), GetBotPlaces(context, season));
 
-    /// <summary>Creates the ranking entries of bots, with the League points that they have now in a season.</summary>
-    public static IEnumerable<Ranking.Place> CreateBotPlaces(RequestContext context, int season,
-        IEnumerable<Bots.Bot> bots)
+    /// <summary>All bots with the League points that they have now in a season.</summary>
+    public static IReadOnlyList<Ranking.Place> GetBotPlaces(RequestContext context, int season)
     {
         var end = BeginOf(season + 1);
-        int[] hours =
-            Bots.CountHours(BeginOf(season), context.Now < end ? context.Now : end, context.Time.LocalTimeZone);
-        return bots.Select(bot => new Ranking.Place(bot.nickname, GetGainedPoints(bot, season, bot.CountDays(hours))));
+        return context.Content.Bots.GetPlaces(TableOf(season), BeginOf(season),
+            context.Now < end ? context.Now : end, context.Time.LocalTimeZone,
+            (bot, hours) => GetGainedPoints(bot, season, bot.CountDays(hours)));
     }
 
     /// <summary>
@@ -68,19 +67,27 @@ static class LeagueRanking
     public static int[] RanksOf(Ranking.Place[] table) =>
         Array.ConvertAll(table, place => 1 + Array.FindIndex(table, other => other.Points == place.Points));
 
-    /// <summary>Picks an opponent with about as many points, but none of the player's last opponents.</summary>
+    /// <summary>
+    /// Picks an opponent with about as many points, but none of the player's last opponents. Changes to the opponent's
+    /// account aren't saved.
+    /// </summary>
     public static Account DrawOpponent(RequestContext context, LeagueProgress league, int points)
     {
         string[] excluded = [context.Account.Nickname, .. league.Rivals];
         var nearest = GetRanking(context, league.Season).NearestTo(points)
             .Where(place => !excluded.Contains(place.Nickname));
-        var rivals = nearest.Select(place => context.Find(place.Nickname)).OfType<Account>()
+        var rivals = nearest.Select(place => Find(place.Nickname)).OfType<Account>()
             .Where(account => account.GetLineup(LineupKind.League).Count() == PlayerLimits.LineupSize);
         bool isLowest = LeagueGrades.OfPoints(points) == 0;
         // Early in a season, a few points separate beginners from everybody else.
         Account[] all = [.. rivals.Take(isLowest ? NearestCandidates * 2 : NearestCandidates)];
         if (isLowest) all = RemoveStronger(all, context.Account);
         return all[context.Dice.Next(all.Length)];
+
+        Account? Find(string nickname) =>
+            context.Accounts.Summaries.Find(nickname) is { } player
+                ? context.Accounts.Read(player.Id)
+                : context.Content.Bots.Find(nickname);
     }
 
     /// <summary>

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
@@ -9,6 +10,7 @@ namespace Fablemarch.Server;
 sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
 {
     const int Tiers = 10; // Number of tiers.
+    const int MostTables = 200; // Number of ranking tables that are kept in memory.
     const int TierWithBestMods = 7; // Bots of this tier (strength) and of higher ones use the recommended mods.
 
     /// <summary>
@@ -16,6 +18,8 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
     /// progress.
     /// </summary>
     internal static readonly DateTime Opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+
+    readonly ConcurrentDictionary<(int Table, int Hours, TimeZoneInfo Zone), Ranking.Place[]> places = [];
 
     public IReadOnlyList<Bot> All => peopleFile.people;
 
@@ -124,6 +128,24 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
     /// <param name="stage">The last stage that these bots have cleared.</param>
     /// <param name="challenge">The challenge level that they have cleared in all these stages.</param>
     public sealed record Tier(int tier, int stage, int challenge);
+
+    /// <summary>
+    /// Places of all bots in a ranking in which their points grow from hour to hour. PERF: they are calculated once an
+    /// hour for all players.
+    /// </summary>
+    /// <param name="table">Key in <see cref="Account.Points"/>.</param>
+    /// <param name="pointsOf">Calculates the points of a bot from the hours that have passed, see
+    /// <see cref="CountHours"/>.</param>
+    public IReadOnlyList<Ranking.Place> GetPlaces(int table, DateTime from, DateTime to, TimeZoneInfo zone,
+        Func<Bot, int[], int> pointsOf)
+    {
+        if (places.Count > MostTables) places.Clear();
+        return places.GetOrAdd((table, (int)(to - from).TotalHours, zone), _ =>
+        {
+            int[] hours = CountHours(from, to, zone);
+            return [.. All.Select(bot => new Ranking.Place(bot.nickname, pointsOf(bot, hours)))];
+        });
+    }
 
     /// <summary>
     /// Returns how often each hour of the day has begun and ended in a period, in the server's local time.

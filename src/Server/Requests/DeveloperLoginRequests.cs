@@ -47,7 +47,7 @@ static class DeveloperLoginRequests
         account.League.Season = season - 1; // That season ends when the player opens the League.
         foreach (int one in (int[])[season - 1, season])
             account.Points[LeagueRanking.TableOf(one)] =
-                LeagueRanking.CreateBotPlaces(context, one, [bot]).First().Points;
+                LeagueRanking.GetBotPlaces(context, one).First(place => place.Nickname == bot.nickname).Points;
 
         void Keep(DropChance found)
         {

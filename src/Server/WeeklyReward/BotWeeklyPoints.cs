@@ -25,14 +25,11 @@ static class BotWeeklyPoints
     /// </summary>
     const double HeroesForBattle = 0.08;
 
-    /// <summary>Creates the ranking entries of all bots, with the points that they have at a given time.</summary>
-    public static IEnumerable<Ranking.Place> CreatePlaces(GameContent content, RankingPeriod period,
-        WeeklyRewardKind kind, DateTime until, TimeZoneInfo zone)
-    {
-        int[] hours = Bots.CountHours(period.Begin, until, zone);
-        return from bot in content.Bots.All
-               select new Ranking.Place(bot.nickname, Of(content, bot, period, kind, hours));
-    }
+    /// <summary>All bots with the points that they have at a given time.</summary>
+    public static IReadOnlyList<Ranking.Place> GetPlaces(GameContent content, RankingPeriod period,
+        WeeklyRewardKind kind, DateTime until, TimeZoneInfo zone) =>
+        content.Bots.GetPlaces(period.TableOf(kind), period.Begin, until, zone,
+            (bot, hours) => Of(content, bot, period, kind, hours));
 
     /// <summary>Points that a bot has reached since the period began. They grow during the hours in which it
     /// plays.</summary>

@@ -14,7 +14,7 @@ static class WeeklyRewardNews
     {
         var noon = BotChat.StartOfDay(date, zone).AddHours(AnnouncementHour);
         var kind = (WeeklyRewardKind)(1 + date.DayNumber % content.WeeklyRewards.Count);
-        var best = BotWeeklyPoints.CreatePlaces(content, RankingPeriod.At(noon, isMonth: false), kind, noon, zone)
+        var best = BotWeeklyPoints.GetPlaces(content, RankingPeriod.At(noon, isMonth: false), kind, noon, zone)
             .MaxBy(place => place.Points)!;
         yield return News(noon, best.Nickname, kind);
     }
@@ -25,7 +25,7 @@ static class WeeklyRewardNews
         if (one.Kind != ChatEntry.ChatEntryKind.WeekReward) return true;
         var period = RankingPeriod.At(one.Time, isMonth: false);
         var kind = (WeeklyRewardKind)int.Parse(one.Body, CultureInfo.InvariantCulture);
-        int points = BotWeeklyPoints.CreatePlaces(context.Content, period, kind, one.Time, context.Time.LocalTimeZone)
+        int points = BotWeeklyPoints.GetPlaces(context.Content, period, kind, one.Time, context.Time.LocalTimeZone)
             .First(place => place.Nickname == one.Nickname).Points;
         return context.Accounts.Summaries.PointsIn(period.TableOf(kind)).CountAbove(points) == 0;
     }

@@ -123,7 +123,7 @@ static class WeeklyRewardRankings
     {
         var until = context.Now < period.Next.Begin ? context.Now : period.Next.Begin;
         return LeagueRanking.MergeWithPlayers(context, period.TableOf(kind),
-            BotWeeklyPoints.CreatePlaces(context.Content, period, kind, until, context.Time.LocalTimeZone));
+            BotWeeklyPoints.GetPlaces(context.Content, period, kind, until, context.Time.LocalTimeZone));
     }
 
     /// <summary>The player's places in all rankings in which they have points.</summary>
