@@ -66,8 +66,8 @@ sealed class AccountStore : IDisposable
         Questions = new(file, "question", static question => question.seq, () => isBackupOutdated = true);
         Sessions = new(file);
         Summaries = new(file);
-        Clans = new(file, "company");
-        Parties = new(file, "party");
+        Clans = new(file, "company", static clan => clan.Members.Concat(clan.Waiting).Select(member => member.Id));
+        Parties = new(file, "party", static party => party.Members.Select(member => member.Id));
         Id = file.Ask("SELECT id FROM identity GROUP BY id ORDER BY count(*) DESC LIMIT 1") as string ?? "";
         ReloadAfterForeignChange(); // Otherwise the first player would wait for it.
     }

@@ -12,12 +12,20 @@ interface ISharedRecord
 /// <summary>
 /// Table of records that several players share, stored in the accounts file. All records stay in memory, so that every
 /// request can look for those of its player. Only records that a transaction has opened with <see cref="Find"/> or
-/// <see cref="FindAll"/> can be changed: they are saved at its end.
+/// <see cref="FindAll(Func{T, bool})"/> can be changed: they are saved at its end.
 /// </summary>
 /// <param name="table">Name of the table.</param>
-sealed class SharedTable<T>(SqliteConnection file, string table) where T : class, ISharedRecord
+/// <param name="membersOf">Returns the accounts that a record concerns, for <see cref="FindAll(long)"/>.</param>
+sealed class SharedTable<T>(SqliteConnection file, string table, Func<T, IEnumerable<long>> membersOf)
+    where T : class, ISharedRecord
 {
     readonly HashSet<Row> opened = [];
+
+    /// <summary>
+    /// Saved records by the accounts that they concern. PERF: with 3,000 clans, a request would look through 100,000
+    /// members several times.
+    /// </summary>
+    readonly Dictionary<long, List<Row>> byMember = [];
 
     /// <summary>All records in the order of their IDs. Null if they must be read from the file.</summary>
     List<Row>? rows;
@@ -27,12 +35,25 @@ sealed class SharedTable<T>(SqliteConnection file, string table) where T : class
 
     List<Row> Rows => rows ??= Load();
 
+    /// <summary>
+    /// Whether somebody has made sure that the table contains the records that must always exist. It becomes false when
+    /// the table is read again, or when a record is removed.
+    /// </summary>
+    public bool IsComplete { get; set; }
+
     /// <summary>Opens the first record that fulfils a condition.</summary>
     /// <returns>Null if there is none.</returns>
     public T? Find(Func<T, bool> condition) => Rows.Find(row => condition(row.Record)) is { } row ? Open(row) : null;
 
     /// <summary>Opens all records that fulfil a condition.</summary>
     public List<T> FindAll(Func<T, bool> condition) => [.. Rows.FindAll(row => condition(row.Record)).Select(Open)];
+
+    /// <summary>Opens all records that concern an account.</summary>
+    public List<T> FindAll(long account) =>
+        [.. RowsOf(account).OrderBy(row => row.Record.Id).ToList().Select(Open)];
+
+    /// <summary>Whether any record concerns an account.</summary>
+    public bool HasAny(long account) => RowsOf(account).Any();
 
     /// <summary>Reads a value of each record without opening the records.</summary>
     public List<TValue> Read<TValue>(Func<T, TValue> value) => Rows.ConvertAll(row => value(row.Record));
@@ -49,8 +70,11 @@ sealed class SharedTable<T>(SqliteConnection file, string table) where T : class
     public void Remove(T record)
     {
         isWritten = true;
+        IsComplete = false;
         opened.RemoveWhere(row => row.Record == record);
-        Rows.RemoveAll(row => row.Record == record);
+        var removed = Rows.Find(row => row.Record == record)!;
+        Rows.Remove(removed);
+        SetMembers(removed, []);
         file.Run($"DELETE FROM {table} WHERE id = $id", ("id", record.Id));
     }
 
@@ -74,15 +98,28 @@ sealed class SharedTable<T>(SqliteConnection file, string table) where T : class
     /// <summary>Ends the access of a transaction. If it wasn't saved, its changes are undone.</summary>
     public void Close(bool isSaved)
     {
-        if (!isSaved && isWritten) rows = null;
+        if (!isSaved && isWritten) Reload();
         else if (!isSaved)
             foreach (var row in opened) row.Reset();
+        else
+            foreach (var row in opened) SetMembers(row, [.. membersOf(row.Record)]);
         opened.Clear();
         isWritten = false;
     }
 
     /// <summary>Reads all records again when they are needed, because the file was changed from outside.</summary>
-    public void Reload() => rows = null;
+    public void Reload()
+    {
+        rows = null;
+        IsComplete = false;
+    }
+
+    IEnumerable<Row> RowsOf(long account)
+    {
+        var saved = Rows.Count > 0 ? byMember.GetValueOrDefault(account) : null;
+        // This transaction may have changed the members of records that it has opened.
+        return opened.Union(saved ?? []).Where(row => membersOf(row.Record).Contains(account));
+    }
 
     T Open(Row row)
     {
@@ -93,7 +130,23 @@ sealed class SharedTable<T>(SqliteConnection file, string table) where T : class
     List<Row> Load()
     {
         using var command = file.Command($"SELECT state FROM {table} ORDER BY id");
-        return command.Rows(static row => new Row(JsonSerializer.Deserialize<T>(row.GetString(0))!, row.GetString(0)));
+        var all = command.Rows(static row =>
+            new Row(JsonSerializer.Deserialize<T>(row.GetString(0))!, row.GetString(0)));
+        byMember.Clear();
+        foreach (var row in all) SetMembers(row, [.. membersOf(row.Record)]);
+        return all;
+    }
+
+    void SetMembers(Row row, long[] members)
+    {
+        if (members.AsSpan().SequenceEqual(row.Members)) return;
+        foreach (long member in row.Members) byMember[member].Remove(row);
+        foreach (long member in members)
+        {
+            if (!byMember.TryGetValue(member, out var its)) byMember.Add(member, its = []);
+            its.Add(row);
+        }
+        row.Members = members;
     }
 
     /// <param name="state">The JSON that is stored in the file.</param>
@@ -102,6 +155,9 @@ sealed class SharedTable<T>(SqliteConnection file, string table) where T : class
         public T Record { get; private set; } = record;
 
         public string State { get; set; } = state;
+
+        /// <summary>The accounts under which the record is found.</summary>
+        public long[] Members { get; set; } = [];
 
         public void Reset() => Record = JsonSerializer.Deserialize<T>(State)!;
     }

@@ -21,14 +21,14 @@ static class Clans
     public static Clan? FindByMember(RequestContext context, long account)
     {
         UpdateClansOf(context, account);
-        return context.Accounts.Clans.Find(clan => clan.Find(account) != null);
+        return context.Accounts.Clans.FindAll(account).Find(clan => clan.Find(account) != null);
     }
 
     /// <summary>Returns the clan to which a player has applied. Null if there is none.</summary>
     public static Clan? FindByApplicant(RequestContext context, long account)
     {
         UpdateClansOf(context, account);
-        return context.Accounts.Clans.Find(clan => clan.HasApplicant(account));
+        return context.Accounts.Clans.FindAll(account).Find(clan => clan.HasApplicant(account));
     }
 
     /// <summary>The first clan that fulfils a condition.</summary>
@@ -75,14 +75,14 @@ static class Clans
     /// <summary>Removes a deleted account from its clan.</summary>
     public static void RemoveDeleted(RequestContext context, long account)
     {
-        foreach (var clan in context.Accounts.Clans.FindAll(clan =>
-            clan.Find(account) != null || clan.HasApplicant(account)))
-            RemoveMissing(context, clan);
+        foreach (var clan in context.Accounts.Clans.FindAll(account)) RemoveMissing(context, clan);
     }
 
     /// <summary>Creates the bots' clans that don't exist, because the file is new or a row was damaged.</summary>
     static void CreateBotClans(RequestContext context)
     {
+        if (context.Accounts.Clans.IsComplete) return;
+        context.Accounts.Clans.IsComplete = true;
         var names = context.Accounts.Clans.Read(clan => clan.Name).ToHashSet();
         foreach (var row in context.Content.Bots.Clans)
         {
@@ -105,9 +105,7 @@ static class Clans
     static void UpdateClansOf(RequestContext context, long account)
     {
         CreateBotClans(context);
-        foreach (var clan in context.Accounts.Clans.FindAll(clan =>
-            clan.Find(account) != null || clan.HasApplicant(account)))
-            UpdateClan(context, clan);
+        foreach (var clan in context.Accounts.Clans.FindAll(account)) UpdateClan(context, clan);
     }
 
     static void UpdateClan(RequestContext context, Clan clan)
@@ -167,10 +165,8 @@ static class Clans
     {
         int days = (int)(context.Now - clan.Founded).TotalDays;
         if (clan.DaysSeen >= days) return;
-        var taken = context.Accounts.Clans.Read(one => one.Members.Concat(one.Waiting)).SelectMany(people => people)
-            .Select(member => member.Id).Where(id => id < 0).ToHashSet();
         var free = new Queue<Bots.Bot>(context.Content.Bots.All
-            .Where(bot => !taken.Contains(-bot.id) && !clan.DismissedBots.Contains(-bot.id))
+            .Where(bot => !clan.DismissedBots.Contains(-bot.id) && !context.Accounts.Clans.HasAny(-bot.id))
             .OrderByDescending(bot => bot.lang == clan.Language));
         for (; clan.DaysSeen < days; clan.DaysSeen++)
             if (clan.HasRoom && clan.HasRoomForApplicant && free.TryDequeue(out var newcomer))

@@ -81,7 +81,7 @@ static class PartyAutomation
 
     /// <summary>Returns the party of an account as it was last updated; null if the account is in none.</summary>
     public static ConquestParty? Find(RequestContext context, long account) =>
-        context.Accounts.Parties.Find(party => party.Find(account) != null);
+        context.Accounts.Parties.FindAll(account).FirstOrDefault();
 
     /// <summary>Account IDs of all players and bots who are in a party.</summary>
     public static IEnumerable<long> MembersOfAllParties(RequestContext context) =>
