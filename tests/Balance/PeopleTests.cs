@@ -6,7 +6,8 @@ namespace Fablemarch.Balance.Tests;
 /// </summary>
 public sealed class PeopleTests
 {
-    /// <param name="spread">How far the average of all battles may be off. Against a colossal, luck decides much.</param>
+    /// <param name="spread">How far the average of all battles may be off.
+    /// Against a colossal, luck decides much.</param>
     [TestCase(People.Tales, 0.15)]
     [TestCase(People.Bridge, 0.2)]
     [TestCase(People.Colossals, 0.35)]

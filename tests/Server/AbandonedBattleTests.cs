@@ -89,8 +89,8 @@ public sealed class AbandonedBattleTests : ServerBed
         string Count()
         {
             var account = ReadAccount();
-            return string.Join(' ', account.Gold, account.Events.JoeTrade.Spent, account.Records.DailyDefencePlay, account.Records.SummonTry,
-                account.League.Tries, account.Records.TotalLeague);
+            return string.Join(' ', account.Gold, account.Events.JoeTrade.Spent, account.Records.DailyDefencePlay,
+                account.Records.SummonTry, account.League.Tries, account.Records.TotalLeague);
         }
     }
 

@@ -5,7 +5,8 @@ namespace Fablemarch.Server.Tests;
 /// <summary>Which battle results the server believes.</summary>
 public sealed class BattleLimitTests
 {
-    static readonly FinishedBattle stage = new(new() { Mode = Kind.World }, End.Won) { Seconds = 20, FallenEnemies = [1, 2] };
+    static readonly FinishedBattle stage =
+        new(new() { Mode = Kind.World }, End.Won) { Seconds = 20, FallenEnemies = [1, 2] };
 
     /// <summary>Each result is possible at its exact limit, and impossible one beyond it.</summary>
     static readonly (string Limit, Func<int, FinishedBattle> Result)[] limits =
@@ -33,8 +34,8 @@ public sealed class BattleLimitTests
             limits.Where(one => one.Result(0).FindImpossibility() != null || one.Result(1).FindImpossibility() == null)
                 .Select(one => one.Limit), Is.Empty);
         Assert.That((stage with { End = End.Lost, Seconds = 0 }).FindImpossibility(), Is.Null, "a defeat can be short");
-        Assert.That(
-            new[] { stage, Rounds(1, 12), Rounds(12, 12) }.Select(one => one.ShortestSince), Is.EqualTo(new[] { 12, 11 * 4 + 5, 5 }), "a run takes the time of all its rounds");
+        Assert.That(new[] { stage, Rounds(1, 12), Rounds(12, 12) }.Select(one => one.ShortestSince),
+            Is.EqualTo(new[] { 12, 11 * 4 + 5, 5 }), "a run takes the time of all its rounds");
     }
 
     [Test]

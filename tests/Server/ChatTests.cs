@@ -301,7 +301,8 @@ public sealed class ChatTests : ServerBed
     public void Leader_of_another_contest_is_announced_each_day_at_noon()
     {
         var news = Enumerable.Range(0, 9)
-            .SelectMany(day => WeeklyRewardNews.CreateNews(new DateOnly(2026, 3, 1).AddDays(day), Content, here)).ToList();
+            .SelectMany(day => WeeklyRewardNews.CreateNews(new DateOnly(2026, 3, 1).AddDays(day), Content, here))
+            .ToList();
         Assert.That(news.Select(entry => int.Parse(entry.Body)), Is.EquivalentTo(Content.WeeklyRewards.Keys));
         Assert.That(news.Select(entry => entry.Time.ToString("HH:mm")), Is.All.EqualTo("03:24"));
     }

@@ -39,7 +39,8 @@ public sealed class HeroRecordTests : ServerBed
         {
             Player.AskEncrypted("Game/StageStart", new { stage_id = 1 });
             Player.EndBattle("Game/StageEnd",
-                WorldBattleTests.Told(Content, ReadAccount().GetLineup(LineupKind.World), isWon: false, seconds: 20 + i));
+                WorldBattleTests.Told(Content, ReadAccount().GetLineup(LineupKind.World), isWon: false,
+                    seconds: 20 + i));
         }
         Assert.That(Marches(lineup[0]) - before, Is.EqualTo(LineupStatistics.Fewest));
         Assert.That(new[] { (1, 1, 0), (1, 1, 1), (1, 2, 0), (2, 0, 0), (3, 1, 10) }

@@ -39,7 +39,7 @@ public sealed class RankingTests : ServerBed
                 Is.EqualTo((1, "Aladdin")));
     }
 
-    /// <summary>The ranking reads only the places that are needed. This compares it with a list of all places.</summary>
+    /// <summary>The ranking reads only the places that are needed. This compares it with a list of all.</summary>
     [Test]
     public void Ranking_of_many_players_is_in_order_after_each_change()
     {

@@ -37,8 +37,8 @@ public sealed class SoonResultTests : FightBed
         Player.BattleSeconds = 4;
         Fight("league", "left");
         using var store = new AccountStore(Path);
-        Assert.That((store.RunTransaction(() => store.LineupStatistics.All(DateTime.MaxValue)).Sum(row => row.Counts.Battles),
-            ReadAccount().Records.TotalLeague), Is.EqualTo((1L, 4)));
+        var rows = store.RunTransaction(() => store.LineupStatistics.All(DateTime.MaxValue));
+        Assert.That((rows.Sum(row => row.Counts.Battles), ReadAccount().Records.TotalLeague), Is.EqualTo((1L, 4)));
     }
 
     private protected override JsonNode Take(string request, JsonNode reply, params (string Name, object Value)[] sent)

@@ -16,7 +16,8 @@ public sealed class WrongClockTests : ServerBed
         // The clock that nobody can set begins anew with the machine.
         if (hasRestarted) Change(account => account.Battle!.Stamp += TimeSpan.FromHours(1).Ticks);
         Time.Off = TimeSpan.FromSeconds(-seconds);
-        string log = WorldBattleTests.Told(Content, ReadAccount().GetLineup(LineupKind.World), isWon: true, seconds: 290);
+        string log =
+            WorldBattleTests.Told(Content, ReadAccount().GetLineup(LineupKind.World), isWon: true, seconds: 290);
         Assert.That((int)Player.EndBattle("Game/StageEnd", log)["stage_now"]!, Is.EqualTo(2));
     }
 

@@ -34,7 +34,8 @@ static class Decisions
     /// Kinds of players to compare: random or recommended heroes with a player who only watches, and a careful choice
     /// with one who acts.
     /// </summary>
-    static readonly IReadOnlyList<(string Name, Func<string, int, IEnumerable<int>> Heroes, string Things, string Endings)> players =
+    static readonly IReadOnlyList<
+        (string Name, Func<string, int, IEnumerable<int>> Heroes, string Things, string Endings)> players =
         [("random", Random, "never", "never"), ("advised", Recommended, "never", "never"),
             ("careful", Careful, "kept", "well")];
 

@@ -17,7 +17,7 @@ static class Rankings
 
     static readonly GameContent content = GameContent.Find();
 
-    /// <summary>Prints the median difference for each player, and the share of evenings on which it was small.</summary>
+    /// <summary>Prints each player's median difference, and the share of evenings on which it was small.</summary>
     public static async Task Report(string[] names, Options options)
     {
         var evenings = await Play(names, options.SeedsInOrder, AWeek, options.Jobs);

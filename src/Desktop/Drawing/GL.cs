@@ -8,7 +8,6 @@ namespace Fablemarch.Desktop;
 /// Bindings for the OpenGL 3.3 functions that the game uses, under their usual names. PERF: a library with all of
 /// OpenGL takes 5 MB.
 /// </summary>
-#pragma warning disable FM002 // The type of a function stands in one line.
 sealed unsafe class GL
 {
     /// <summary>A value for <see cref="TexParameter"/>, named as in OpenGL.</summary>

@@ -18,7 +18,7 @@ static class StoredValues
     /// result counts.
     /// </summary>
     static readonly string[] ignored = ["Id", "Guest", "ConnectionKeyHash", "LastLogin", "Seen", "Until", "Visited",
-        "Stays", "Battle", "LeftDays", "Left",
+        "Stays", "Stamp", "Battle", "LeftDays", "Left",
         "LastLetter", "seq", "kind", "Kind", "Time", "Rivals", "Matches", "Season", "Week", "Month"];
 
     /// <summary>

@@ -3,7 +3,9 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Balance;
 
-/// <summary>What a player gets on an average day before he spends anything: from battles, missions, boxes and mails.</summary>
+/// <summary>
+/// What a player gets on an average day before he spends anything: from battles, missions, boxes and mails.
+/// </summary>
 sealed class DailyIncome(GameContent content, PlayerHabits habits, AverageAccount account)
 {
     /// <summary>Shares of the battles that a player wins.</summary>
@@ -15,11 +17,14 @@ sealed class DailyIncome(GameContent content, PlayerHabits habits, AverageAccoun
     public const double TakenApart = 0.8;
 
     /// <summary>
-    /// A defence lasts five rounds after the round in which it starts. Each day this is one round later, up to LastStart.
+    /// A defence lasts five rounds after the round in which it starts. Each day this is one round later, up to
+    /// LastStart.
     /// </summary>
     const int RoundsOfDefence = 5, LastStart = 46;
 
-    /// <summary>Days after which a player reaches the next grade of the league, and the next rank of super monsters.</summary>
+    /// <summary>
+    /// Days after which a player reaches the next grade of the league, and the next rank of super monsters.
+    /// </summary>
     const int DaysOfGrade = 12, DaysOfSummonRank = 15;
 
     /// <summary>Sync points that each mode can bring in a day.</summary>
@@ -108,7 +113,9 @@ sealed class DailyIncome(GameContent content, PlayerHabits habits, AverageAccoun
         account.Chip += habits.time_box * (box.chip + Chips(ToChipYield.Kind.Mod, Ordinary));
     }
 
-    /// <summary>Adds the average reward of the missions that can be drawn for each place. Some ask for too much.</summary>
+    /// <summary>
+    /// Adds the average reward of the missions that can be drawn for each place. Some ask for too much.
+    /// </summary>
     void AddMissions(double worldWins, double leagueWins)
     {
         var today = new RecordInfo

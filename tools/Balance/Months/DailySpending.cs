@@ -125,11 +125,13 @@ sealed class DailySpending(GameContent content, PlayerHabits habits, AverageAcco
     {
         const int FirstResearch = 501;
         const double GoldLeft = 2.5, ChipsLeft = 1.5; // The player researches only if he has so many times the price.
-        foreach (int id in content.Researches.Keys.Where(id => id >= FirstResearch && id <= FirstResearch + day).Order())
+        var offered = content.Researches.Keys.Where(id => id >= FirstResearch && id <= FirstResearch + day);
+        foreach (int id in offered.Order())
         {
             var research = content.Researches[id];
             if (research.Kind != ResearchKind.Hero || researches.Contains(id)) continue;
-            if (account.Gold < research.Price.Gold * GoldLeft || account.Chip < research.Price.Chip * ChipsLeft) continue;
+            var price = research.Price;
+            if (account.Gold < price.Gold * GoldLeft || account.Chip < price.Chip * ChipsLeft) continue;
             if (!research.Requirements.AreMet(account, account)) continue;
             researches.Add(id);
             account.Gold -= research.Price.Gold;
@@ -160,7 +162,9 @@ sealed class DailySpending(GameContent content, PlayerHabits habits, AverageAcco
         return account.Ranks.Min() >= rank && account.Techs.Min() >= tech;
     }
 
-    /// <summary>Rank and tech with which the player tries the next battle: those advised for the one before it.</summary>
+    /// <summary>
+    /// Rank and tech with which the player tries the next battle: those advised for the one before it.
+    /// </summary>
     (int Rank, int Tech) GetNeeded()
     {
         if (account.ClearedPages < AverageAccount.Pages)
@@ -175,7 +179,9 @@ sealed class DailySpending(GameContent content, PlayerHabits habits, AverageAcco
         return (Math.Min(Last, advised.Rank), Math.Min(Last, advised.Tech));
     }
 
-    /// <summary>Wins the next sub-stage or challenge. Returns false if the player has no time for more of them.</summary>
+    /// <summary>
+    /// Wins the next sub-stage or challenge. Returns false if the player has no time for more of them.
+    /// </summary>
     /// <param name="won">Number of new battles that were won today.</param>
     bool WinNext(int day, int won, List<string> news)
     {
