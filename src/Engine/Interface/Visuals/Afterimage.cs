@@ -14,6 +14,8 @@ public sealed class Afterimage : Visual
     DrawList? picture;
     Matrix3x2? toObject; // From the screen to this object when it first shows the picture, which then moves with it.
     int epoch; // See Interface.LetterEpoch.
+    bool isPage; // Whether the picture turns over, and is bent meanwhile.
+    DrawList? world; // What is behind the picture, if it turns over as a page in front of the world.
     Coroutine running;
     SceneObject? turning; // Object in the picture, while that turns over as a page. Null if the player goes back.
     SceneObject? below; // Shows what the page has opened, while the page turns back.
@@ -27,20 +29,15 @@ public sealed class Afterimage : Visual
     /// Whether the player turns back. The page then moves in the opposite direction: the parent of this object is
     /// mirrored.
     /// </param>
-    /// <param name="scenery">Picture of the world behind the page. The object needs an <see cref="Image"/> for
-    /// it.</param>
+    /// <param name="scenery">Picture of the world behind the page.</param>
     /// <param name="page">Object in the picture, for <see cref="TurnBack"/>.</param>
     public void TurnPage(DrawList before, bool isBack, LivePicture? scenery = null, SceneObject? page = null)
     {
         RemoveBelow();
-        if (Object.Get<Image>() is { } behind)
-        {
-            behind.Sprite = scenery?.Sprite;
-            behind.Mirrored = isBack;
-            behind.Enabled = scenery != null;
-        }
+        world = scenery == null ? null : PictureOf(scenery);
         Object.Parent!.Transform.LocalScale = new(isBack ? -1 : 1, 1, 1);
         Transform.LocalScale = Vector3.One;
+        isPage = true;
         Show(before, Turn());
         turning = isBack ? null : page;
     }
@@ -172,7 +169,7 @@ public sealed class Afterimage : Visual
     protected override void OnHide()
     {
         base.OnHide();
-        picture = null;
+        picture = world = null;
         turning = null;
         RemoveBelow();
         Object.Active = false; // If only the screen around it was hidden, it must not return with that.
@@ -185,7 +182,36 @@ public sealed class Afterimage : Visual
         // On a slow computer, the page may have begun to turn before it is drawn for the first time.
         toObject ??= painter.FromScreen
             * Matrix3x2.CreateScale(Transform.LocalScale.X, Transform.LocalScale.Y);
-        painter.Repeat(picture, toObject.Value);
+        Func<float, float>? bend = isPage && Transform.LocalScale.X < 1 ? Bend : null;
+        if (world != null) painter.Repeat(world, toObject.Value, bend);
+        painter.Repeat(picture, toObject.Value, bend);
+    }
+
+    /// <summary>Returns a picture of the world as a single quad that fills the screen.</summary>
+    DrawList PictureOf(LivePicture scenery)
+    {
+        var list = new DrawList();
+        var four = list.Add(scenery, grey: false);
+        ReadOnlySpan<Vector2> corners = [new(0, 0), new(1, 0), new(1, 1), new(0, 1)];
+        for (int i = 0; i < four.Length; i++)
+            four[i] = new() { At = corners[i] * Interface.Size, On = corners[i], Color = Color.White.Packed(1) };
+        return list;
+    }
+
+    /// <summary>
+    /// Bends the page where it rises, instead of making all of it narrower: its other part stays as it was. What lies
+    /// beyond the bend is hidden.
+    /// </summary>
+    /// <param name="x">Distance from the pivot if the page were flat.</param>
+    float Bend(float x)
+    {
+        const float LargestRadius = 0.2f; // Relative to the width of the page, like all values below.
+        float seen = Transform.LocalScale.X, radius = MathF.Min(LargestRadius, seen);
+        // An arc is shorter than its chord by about angle³ / 6 for each unit of its radius.
+        float angle = MathF.Min(MathF.Cbrt(6 * (1 - seen) / radius), MathF.PI / 2);
+        float flat = seen - radius * MathF.Sin(angle), width = Rect.Size.X, risen = MathF.Max(0, x / width - flat);
+        float place = x / width - risen + radius * MathF.Sin(MathF.Min(risen / radius, MathF.PI / 2));
+        return place * width / seen;
     }
 
     void Show(DrawList before, IEnumerator<Wait>? movement)
