@@ -14,10 +14,13 @@ public sealed class ConquestTests : ConquestBed
         Tap("View/Search");
         Tap("Answers/Yes");
         Until(() => Party.NowState == ConquestPartyManager.State.Search, "the search");
+        UserData.Instance.SuperPassTime = Loop.Clock.Utc.AddDays(1);
         new ConquestInvite { sender = "Uta", receiver = "Ada" }.Succeeded();
         Seconds(1);
         Ui.Click("PopupAlarm/Okbutton");
         Assert.That(Party.NowState, Is.EqualTo(ConquestPartyManager.State.None), "an invitation ends the search");
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.ResourcePrice[0].Text, Is.EqualTo("0"), "with a Travel Pass");
+        UserData.Instance.SuperPassTime = default;
         Tap("Answers/No");
         Tap("View/Search");
         Tap("Answers/Yes");

@@ -109,18 +109,20 @@ public sealed class MixTests : InventoryBed
     }
 
     [Test]
-    public void Mix_popup_opens_without_anything_to_convert_and_keeps_its_filter()
+    public void Mix_popup_opens_without_anything_to_convert_keeps_its_filter_and_hides_locked_items()
     {
         var fine = ItemScript.GET_LIST().Where(item => item is { Rank: UIDefine.RANK.LEGENDARY, Grade: 3 }).Take(2)
             .Select(item => item.ID).ToArray();
         ChangeAndSignIn(
             $"'$.Mods', json('{{}}'), '$.Sprays', json('{{}}'), '$.Items', json('{{\"{fine[0]}\":4,\"{fine[1]}\":4}}'), '$.Gold', 90000");
+        RecordManager.Instance.SetLock(RecordManager.Kind.Item, fine[0], true);
         EnterMainView();
         Tap("Items");
         WaitForView(View.item);
         Tap("ToChips");
         var cloth = Loop.Scenes.Get<ToChipMixPopup>()!.MixManager;
-        Assert.That((cloth.Object.ActiveInScene, cloth.SourceScroll.RowOf(0) != null), Is.EqualTo((true, true)));
+        Assert.That((cloth.Object.ActiveInScene, cloth.SourceScroll.RowOf(0) != null, cloth.SourceScroll.RowOf(1)),
+            Is.EqualTo((true, true, (SceneObject?)null)), "a locked item isn't offered");
         Ui.Click(cloth, "OnClickSuperButton");
         Assert.That(cloth.SourceScroll.RowOf(0)?.ActiveInScene, Is.Not.True, "the filter hides all mods");
         Ui.Click(cloth, "OnClickRightButton");

@@ -37,9 +37,11 @@ public sealed class ToChipPileTests
     {
         var pile = Lay(ToChipYield.Kind.Mod, rare, many, few);
         pile.Press(0);
+        pile.KeepsForClanResearch = true;
         SelectedStack less = new(2, 0, 1), found = new(4, 0, 20);
         var left = pile.Continue([found, rare, few, less]);
         Assert.That((left.Filter, left.Shown), Is.EqualTo((0, new[] { less, few, found })));
+        Assert.That((left.KeepsForResearch, left.KeepsForClanResearch), Is.EqualTo((false, true)));
         Assert.That(left.Continue([rare]).Shown, Is.EqualTo(new[] { rare }), "a filter without things ends");
     }
 
