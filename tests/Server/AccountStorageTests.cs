@@ -447,18 +447,46 @@ public sealed class AccountStorageTests : ServerBed
         }
         copy.Position = 0;
         Assert.That(new StreamReader(copy).ReadToEnd(), Does.Contain("guest"), "the same file was changed each time");
+    }
 
-        static List<string> ReadAll(string path)
+    /// <summary>After a crash, SQLite's journal lies beside the backup. It must not change the next one.</summary>
+    [Test]
+    public async Task Backup_whose_update_was_interrupted_is_replaced_by_an_undamaged_one()
+    {
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10));
+        await Server.DisposeAsync();
+        string copy = Path + ".copy", journal = copy + "-journal";
+        using (var file = BackedUpDatabaseFile.Connect(copy))
         {
-            using var file = BackedUpDatabaseFile.Connect(path);
-            using var tables = file.Command("SELECT name FROM sqlite_master WHERE type = 'table'");
-            return [.. tables.Rows(static row => row.GetString(0)).SelectMany(table =>
-            {
-                using var rows = file.Command($"SELECT rowid, * FROM {table} ORDER BY rowid");
-                return rows.Rows(row => string.Join('|', Enumerable.Range(0, row.FieldCount).Select(row.GetValue)
-                    .Prepend(table)));
-            })];
+            // With a small cache, SQLite writes to the file before the transaction ends.
+            file.Run("PRAGMA cache_size = 1; BEGIN; UPDATE company SET state = state || ' '");
+            foreach (string half in (string[])[copy, journal]) File.Copy(half, half + ".half");
         }
+        foreach (string half in (string[])[copy, journal]) File.Move(half + ".half", half, overwrite: true);
+        using var store = new AccountStore(Path);
+        foreach (string notice in (string[])["first", "second"])
+        {
+            store.RunTransaction(() =>
+            {
+                store.Clans.FindAll(_ => true).ForEach(clan => clan.Notice = notice);
+                return true;
+            });
+            store.UpdateBackup();
+            Assert.That(ReadAll(copy), Is.EqualTo(ReadAll(Path)));
+        }
+    }
+
+    /// <summary>All rows of a database, each as a text.</summary>
+    static List<string> ReadAll(string path)
+    {
+        using var file = BackedUpDatabaseFile.Connect(path);
+        using var tables = file.Command("SELECT name FROM sqlite_master WHERE type = 'table'");
+        return [.. tables.Rows(static row => row.GetString(0)).SelectMany(table =>
+        {
+            using var rows = file.Command($"SELECT rowid, * FROM {table} ORDER BY rowid");
+            return rows.Rows(row => string.Join('|', Enumerable.Range(0, row.FieldCount).Select(row.GetValue)
+                .Prepend(table)));
+        })];
     }
 
     [Test]

@@ -67,6 +67,11 @@ sealed class BackedUpDatabaseFile
 
     string NewBackupPath => backupPath + ".new";
 
+    /// <summary>
+    /// SQLite's journal of the backup. It exists only while the backup is updated, and after a crash.
+    /// </summary>
+    string JournalPath => backupPath + "-journal";
+
     public static SqliteConnection Connect(string path)
     {
         var file =
@@ -120,6 +125,7 @@ sealed class BackedUpDatabaseFile
     public void WriteNewBackup()
     {
         File.Delete(NewBackupPath);
+        if (File.Exists(JournalPath)) UndoInterruptedUpdate();
         try
         {
             PrivateFiles.Protect(NewBackupPath);
@@ -153,6 +159,24 @@ sealed class BackedUpDatabaseFile
         // crash.
         file.Run("PRAGMA wal_checkpoint(TRUNCATE)");
         File.Move(NewBackupPath, backupPath, overwrite: true);
+    }
+
+    /// <summary>
+    /// Undoes a <see cref="BackupUpdate"/> that was interrupted by a crash, and deletes the journal. SQLite would
+    /// otherwise apply it to the next backup.
+    /// </summary>
+    void UndoInterruptedUpdate()
+    {
+        try
+        {
+            using var file = Connect(backupPath);
+            file.Ask("SELECT count(*) FROM sqlite_master"); // SQLite then applies the journal.
+        }
+        catch (SqliteException)
+        {
+            // The backup is damaged, and will be replaced.
+        }
+        File.Delete(JournalPath);
     }
 
     /// <summary>Replaces the accounts file by its backup. The damaged file is renamed.</summary>
