@@ -13,6 +13,9 @@ static class ServerScenarios
     /// <summary>Number of players if all accounts belong to them, and if most players are absent.</summary>
     const int Players = 300, PlayersAmongMany = 100;
 
+    /// <summary>How often the first player sends each request.</summary>
+    const int FirstRounds = 30;
+
     /// <summary>Time between two requests of a player.</summary>
     static readonly TimeSpan pause = TimeSpan.FromSeconds(4);
 
@@ -25,7 +28,10 @@ static class ServerScenarios
     public static async Task PlayersInClans(int? accounts)
     {
         int players = accounts == null ? Players : PlayersAmongMany;
-        await using var world = await ServerWorld.Create(players, absent: Math.Max(0, (accounts ?? 0) - players));
+        // One more player comes first, because the server is slow until it has handled each request a few times.
+        await using var world =
+            await ServerWorld.Create(players + 1, absent: Math.Max(0, (accounts ?? 0) - players - 1));
+        PlayFirst(world, players);
         var waits = new ConcurrentBag<(string Request, TimeSpan Sent, double Milliseconds)>();
         var begun = Stopwatch.StartNew();
         var processor = world.ProcessorTime;
@@ -58,6 +64,17 @@ static class ServerScenarios
                 waits.Add((request, sent, player.Wait.TotalMilliseconds));
             }
         }
+    }
+
+    /// <summary>The first player after the start of the server sends each request several times.</summary>
+    static void PlayFirst(ServerWorld world, int number)
+    {
+        var came = Stopwatch.StartNew();
+        using var player =
+            new MeasuredPlayer(new Player(world.Address, $"machine{number}"), ServerWorld.GuestOf(number));
+        Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
+            $"the first player has signed in after {came.Elapsed.TotalSeconds:0.0} s"));
+        for (int i = 0; i < FirstRounds * MeasuredPlayer.Requests; i++) player.Send(i);
     }
 
     public static void Report(string name, IEnumerable<double> waits)
