@@ -1,3 +1,5 @@
+using Fablemarch.Game.Net.Http;
+
 namespace Fablemarch.Tools;
 
 public sealed class MessageBoxExhibit : Exhibit
@@ -33,6 +35,8 @@ public sealed class MessageBoxExhibit : Exhibit
             () =>
                 PopupMessageGM.SHOW(null, Lang.MSG("NOTICE"), LongText(), true, null, true).GotoCommunityPanel!.Active =
                     true),
+        ("A slow reply", () => HttpTransport.Instance.Notice.ShowSlow()),
+        ("A silent server", () => HttpTransport.Instance.Notice.Ask()),
     ];
 
     public override void Open(Loop loop, Settings settings)

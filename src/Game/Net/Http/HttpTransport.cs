@@ -31,7 +31,7 @@ public sealed class HttpTransport : Singleton<HttpTransport>
 
     double lastReply; // Real time at which the server has last answered.
 
-    internal SilenceNotice Notice { get; } = new();
+    public SilenceNotice Notice { get; } = new();
 
     /// <summary>Clock that measures how long a download waits for data.</summary>
     internal TimeProvider Time { get; set; } = TimeProvider.System;

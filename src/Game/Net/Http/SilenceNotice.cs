@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>
 /// Message box that tells the player that the server is silent. It closes by itself when a reply comes.
 /// </summary>
-sealed class SilenceNotice
+public sealed class SilenceNotice
 {
     const float UntouchableSeconds = 0.5f; // Time for which a touch that was meant for the closed box has no effect.
 
