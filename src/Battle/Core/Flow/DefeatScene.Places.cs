@@ -1,4 +1,5 @@
 using static Fablemarch.Battle.DefeatCast;
+using static Fablemarch.Battle.StageAnimationHandler;
 
 namespace Fablemarch.Battle;
 
@@ -40,7 +41,7 @@ sealed partial class DefeatScene
         index = -1;
         if (boss != null && Controller.Ending.LastHero is { } last && heroes.Remove(last))
         {
-            bool isAtLeft = IsColossal(boss) || LastBlow.FindDrawnPlace(last).X < LastBlow.FindDrawnPlace(boss).X;
+            bool isAtLeft = IsSuperMonster(boss) || LastBlow.FindDrawnPlace(last).X < LastBlow.FindDrawnPlace(boss).X;
             index = left > 0 && isAtLeft ? left - 1 : left;
             heroes.Insert(index, last);
         }
@@ -52,7 +53,7 @@ sealed partial class DefeatScene
         float front = VictoryPlaces.Corner.Z + FrontRowDistance, back = VictoryPlaces.Corner.Z + MaxFrontRowDistance;
         if (BattleMode.Current.IsDuel && index >= 0) middle = KeepPairInside(middle, row[index].X);
         // The arena of a super monster has no ends, and the monster can stand anywhere in it.
-        else if (!IsColossal(boss))
+        else if (!IsSuperMonster(boss))
             middle = new(Math.Clamp(middle.X, Ends.First, Ends.Last), 0,
                 boss == null ? front : Math.Clamp(middle.Z, front, back));
         return (middle + depth, [.. row.Select(place => middle + place)]);
@@ -132,7 +133,7 @@ sealed partial class DefeatScene
     {
         const float Wider = 1.35f; // Factor for the distance between two heroes beside a super monster.
         int left = CountAtLeft(boss);
-        float apart = IsColossal(boss) ? Wider : 1;
+        float apart = IsSuperMonster(boss) ? Wider : 1;
         float turn = boss == null ? 0 : TurnToVictor;
         var gapOfBoss = boss == null ? default : FindGap(boss);
         (float Left, float Right)[] reaches = [.. heroes.Select((hero, i) => FindReach(i, i < left ? turn : -turn))];
@@ -174,7 +175,7 @@ sealed partial class DefeatScene
     /// </summary>
     int CountAtLeft(SceneObject? boss)
     {
-        if (!IsColossal(boss)) return heroes.Count / 2;
+        if (!IsSuperMonster(boss)) return heroes.Count / 2;
         return boss!.Transform.Position.X > Controller.Middle.X ? heroes.Count : 0;
     }
 
@@ -185,7 +186,7 @@ sealed partial class DefeatScene
     static (float Left, float Right) FindGap(SceneObject boss)
     {
         float girth = VisualSize.Of(boss).Girth;
-        if (IsColossal(boss)) return (girth / 2, girth / 2); // Colossals stand far behind the row.
+        if (IsSuperMonster(boss)) return (girth / 2, girth / 2); // Colossals stand far behind the row.
         float body = girth * VisibleUnit.Solid;
         var (left, right) = IsSmall(boss) ? VisualSize.ReachOf(boss, "cheer") : (body, body);
         return (MathF.Min(left, WidestHalfGap) + BesideVictor, MathF.Min(right, WidestHalfGap) + BesideVictor);
@@ -198,11 +199,9 @@ sealed partial class DefeatScene
     static float DepthOf(SceneObject boss)
     {
         if (IsSmall(boss)) return -BeforeHeroes;
-        return (IsColossal(boss) ? BeforeColossal : BehindHeroes) + VisualSize.Of(boss).Girth / 2;
+        return (IsSuperMonster(boss) ? BeforeColossal : BehindHeroes) + VisualSize.Of(boss).Girth / 2;
     }
 
     /// <summary>Whether the heroes would hide a boss who stands behind them.</summary>
     static bool IsSmall(SceneObject? boss) => boss != null && VisualSize.Of(boss).Height < Tall;
-
-    static bool IsColossal(SceneObject? boss) => boss.OrNull()?.Get<StageAnimationHandler>()?.IsSuperMonster() == true;
 }

@@ -36,7 +36,7 @@ sealed class VictoryPlaces(IReadOnlyList<SceneObject> centre)
     readonly bool isAgain = Controller.Ending.HaveGathered;
 
     /// <summary>Whether the heroes gather at a fallen super monster.</summary>
-    bool IsColossal => centre.Any(static one => one.Get<StageAnimationHandler>()?.IsSuperMonster() == true);
+    bool IsColossal => centre.Any(StageAnimationHandler.IsSuperMonster);
 
     static StagePlayController Controller => BattleContext.Controller!;
 

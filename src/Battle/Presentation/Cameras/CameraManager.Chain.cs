@@ -30,7 +30,7 @@ public partial class CameraManager
     CameraView FindChainAttackView(SceneObject target)
     {
         // The normal field of view would show only a small part of a colossal.
-        if (target.Get<StageAnimationHandler>()?.IsSuperMonster() == true)
+        if (StageAnimationHandler.IsSuperMonster(target))
         {
             var (place, fieldOfView) = CloseUps.FindView(target);
             return new(place with { Y = defaultCameraPos.Y }, fieldOfView);

@@ -32,15 +32,14 @@ sealed class FinalCloseUp : CloseUp
         this.text = text;
         this.isCut = isCut;
         // A super monster that has won stands beside the banner.
-        bool isColossal = ending.Victor?.Get<StageAnimationHandler>()?.IsSuperMonster() == true;
-        bool isBeaten = ending.Boss?.Get<StageAnimationHandler>()?.IsSuperMonster() == true;
+        bool isColossal = StageAnimationHandler.IsSuperMonster(ending.Victor);
         bool isBelowBanner = text == CloseUpText.Banner && !isColossal;
         // In matches, a plate at the upper edge shows who has struck the last blow.
         float belowPlate = BattleMode.Current.IsDuel ? CameraFraming.BelowLastDeath : CameraFraming.BelowEdge;
         picture = new(closeUps)
         {
             Liveliness = Cheering,
-            IsLow = isColossal || isBeaten,
+            IsLow = isColossal || StageAnimationHandler.IsSuperMonster(ending.Boss),
             IsAside = isColossal && text == CloseUpText.Banner,
             Narrowest = Narrowest,
             HalfWidth = text == CloseUpText.Banner ? BesideNothing : CameraFraming.UsableHalfWidth,

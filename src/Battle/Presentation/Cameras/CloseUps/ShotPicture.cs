@@ -57,7 +57,7 @@ sealed partial class ShotPicture(CameraManager rig, SceneObject shooter, SceneOb
     float shown, left; // Real seconds since the picture has begun, and since the camera has begun to draw back.
 
     /// <summary>Whether the enemy is a super monster.</summary>
-    public bool IsOfColossal { get; } = IsColossal(fallen);
+    public bool IsOfColossal { get; } = StageAnimationHandler.IsSuperMonster(fallen);
 
     /// <summary>Whether the player sees this picture, or has seen it.</summary>
     public bool HasBegun => layers != null;
@@ -95,13 +95,11 @@ sealed partial class ShotPicture(CameraManager rig, SceneObject shooter, SceneOb
     {
         if (hero == null || hero.Get<StageAnimationHandler>() is not { Loop.View.HasWindow: true } actor) return null;
         bool isShot = LastBlow.IsShot(actor, fallen, out var missile);
-        if (BattleMode.Current.IsSummon && IsColossal(fallen))
+        if (BattleMode.Current.IsSummon && StageAnimationHandler.IsSuperMonster(fallen))
             return new(rig, hero, fallen, isShot ? missile : null, isLeap: !isShot);
         bool isLast = BattleMode.Current.HasStory && BattleContext.Controller is { IsWon: true };
         return isLast && isShot ? new(rig, hero, fallen, missile, isLeap: false) : null;
     }
-
-    static bool IsColossal(SceneObject unit) => unit.Get<StageAnimationHandler>()?.IsSuperMonster() == true;
 
     /// <summary>Moves the hero beside the enemy, where the camera will show both afterwards.</summary>
     public void PutBeside() => Put(PlaceBeside);
