@@ -13,6 +13,9 @@ public static class BattleContext
 
     public static bool IsOver => Controller is { isOver: true };
 
+    /// <inheritdoc cref="BattleEnding.Phase"/>
+    internal static EndingPhase Phase => Controller?.Ending.Phase ?? EndingPhase.Fight;
+
     /// <inheritdoc cref="StagePlayController.IsDecided"/>
     internal static bool IsDecided => Controller is { IsDecided: true };
 

@@ -45,9 +45,9 @@ static class LastBlow
     static IEnumerator<Wait> Hold(StageAnimationHandler hero, SceneObject boss, Blow pose)
     {
         var clip = pose.Clip;
-        if (!BattleContext.Clock.isDeath || BattleContext.Controller?.Ending.LastHero == null)
+        if (!BattleContext.Clock.isDeath || BattleContext.Phase != EndingPhase.LastHero)
             yield return Wait.Frame; // Now the battle is over, and the slow motion has begun.
-        if (!BattleContext.IsOver && BattleContext.Controller?.Ending.LastHero == null)
+        if (BattleContext.Phase == EndingPhase.Fight)
         {
             // After a round, the hero finishes the attack, because the fight goes on with the same clips.
             if (BattleContext.IsDecided) ShowHit(hero, boss, pose.IsShot);

@@ -18,7 +18,7 @@ sealed partial class UnitSpacing
         // After a defeat, the close-up must show the fall.
         if (one.IsFallingHero && BattleContext.Controller?.IsDefeated != true) return 0;
         covering.Clear();
-        if (BattleContext.Controller is not { Ending.HaveGathered: true })
+        if (BattleContext.Phase < EndingPhase.Gathering)
             speed = AddOffsetsAtUnits(one, right, up);
         else if (!AddOffsetsAtSpeakers(one, right)) return 0;
         float farthest = arranged.Count > 0 || one.IsStriker ? FarthestFromWinner : FarthestFromBoss;

@@ -41,7 +41,7 @@ sealed partial class UnitSpacing
     bool ShowWinner(Vector3 right, Vector3 up)
     {
         int winner = visibleUnits.FindIndex(static one => one.IsStriker && one.ReactionPose != null);
-        bool haveGathered = BattleContext.Controller is { Ending.HaveGathered: true };
+        bool haveGathered = BattleContext.Phase >= EndingPhase.Gathering;
         if (winner < 0 || falling is not { } boss || haveGathered)
             return isWinnerShown &= BattleContext.IsOver && !haveGathered;
         isWinnerShown = true;
@@ -110,7 +110,7 @@ sealed partial class UnitSpacing
     bool MustLeave(in VisibleUnit one, bool isCut)
     {
         if (one.Place.Z < front || BattleContext.Camera.CloseUps.IsBossOffered) return true;
-        bool isLastBlow = arranged.Count > 0 && BattleContext.Controller is { Ending.Phase: EndingPhase.Fall };
+        bool isLastBlow = arranged.Count > 0 && BattleContext.Phase == EndingPhase.Fall;
         if (isLastBlow) return true;
         // The heroes keep their order in the row.
         bool isTalk = BattleContext.IsOver && BattleContext.Camera.Talk.IsListening;
@@ -123,7 +123,7 @@ sealed partial class UnitSpacing
     /// </summary>
     bool AddOffsetsAtSpeakers(in VisibleUnit one, Vector3 right)
     {
-        if (BattleContext.Controller is not { Ending.Phase: EndingPhase.Speech } || !IsBesideCast(one)) return false;
+        if (BattleContext.Phase != EndingPhase.Speech || !IsBesideCast(one)) return false;
         foreach (var actor in BattleContext.Camera.CloseUps.Cast)
             if (actor != null) Add(actor.Transform.Position, VisualSize.Of(actor).Girth, one);
         foreach (var other in arranged) Add(other.Place, other.VisualSize.Girth, one);
@@ -141,7 +141,7 @@ sealed partial class UnitSpacing
     /// </summary>
     void Land()
     {
-        bool haveGathered = BattleContext.Controller is { Ending.HaveGathered: true };
+        bool haveGathered = BattleContext.Phase >= EndingPhase.Gathering;
         foreach (var one in visibleUnits)
             if (one.ReactionPose.OrNull() is { Leap: > 0 } pose && (haveGathered || !one.IsStriker))
                 pose.Leap = MathF.Max(0, pose.Leap - Landing * Clock.RealDelta);

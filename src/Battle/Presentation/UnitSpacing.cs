@@ -116,7 +116,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         bool isFall = falling != null || visibleUnits.Exists(static one => one.Falls);
         Land();
         if (ShowWinner(right, up)) return;
-        bool isSpeech = BattleContext.Controller is { Ending.Phase: EndingPhase.Speech };
+        bool isSpeech = BattleContext.Phase == EndingPhase.Speech;
         foreach (var one in visibleUnits)
         {
             if (one.ReactionPose == null || IsInLastFall(one.Figure.Object)) continue;
@@ -173,8 +173,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     /// </summary>
     static bool IsInLastFall(SceneObject unit)
     {
-        if (BattleContext.Controller is not { isOver: false, Ending: var ending }) return false;
-        if (ending.LastHero == null) return false;
+        if (BattleContext.Controller is not { Ending: { Phase: EndingPhase.LastHero } ending }) return false;
         if (unit == ending.LastHero) return true;
         if (unit != ending.Victor) return false;
         LastFall.KeepVictor();

@@ -105,7 +105,7 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
         {
             yield return Wait.Seconds(VictoryCheer.Later);
             // The player has skipped the scene.
-            if (BattleContext.Controller!.Ending.Phase == EndingPhase.Cheering) yield break;
+            if (BattleContext.Phase == EndingPhase.Cheering) yield break;
             if (hero != null) hero.Get<ClipPlayer>()?.CrossFade(clip, PoseBlendSeconds, StopMode.All);
         }
     }

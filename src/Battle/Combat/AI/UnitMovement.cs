@@ -203,7 +203,6 @@ sealed class UnitMovement(StageAIHandler mind)
     public void Shuffle()
     {
         if (Agent == null) return;
-        bool hasPlace = BattleContext.Controller is { Ending.HaveGathered: true };
-        Agent.Shuffles = !hasPlace && Agent.Halted && ActionRules.CanStepAside(Body);
+        Agent.Shuffles = BattleContext.Phase < EndingPhase.Gathering && Agent.Halted && ActionRules.CanStepAside(Body);
     }
 }

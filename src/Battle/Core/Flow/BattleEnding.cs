@@ -5,10 +5,15 @@ namespace Fablemarch.Battle;
 /// </summary>
 enum EndingPhase
 {
-    /// <summary>The battle isn't over.</summary>
     Fight,
 
-    /// <summary>The last unit falls.</summary>
+    /// <summary>
+    /// The last hero falls beside the winner. The battle isn't lost until the hero lies there. Left out without a
+    /// window.
+    /// </summary>
+    LastHero,
+
+    /// <summary>The battle is over. The last enemy falls, or the last hero lies there.</summary>
     Fall,
 
     /// <summary>The heroes run to their places beside the fallen boss, or into a row.</summary>
@@ -24,6 +29,7 @@ enum EndingPhase
 /// <summary>The end of a battle: its present moment, and the boss that the pictures of the end show.</summary>
 sealed class BattleEnding(StagePlayController controller)
 {
+    /// <summary>Present moment of the battle's end.</summary>
     public EndingPhase Phase { get; private set; }
 
     /// <summary>
@@ -67,7 +73,7 @@ sealed class BattleEnding(StagePlayController controller)
     /// <summary>
     /// The hero who has fallen last in a lost battle, beside whom the victor is drawn. Null if none is shown.
     /// </summary>
-    [NullIfDestroyed] public SceneObject? LastHero { get => field.OrNull(); set; }
+    [NullIfDestroyed] public SceneObject? LastHero { get => field.OrNull(); private set; }
 
     /// <summary>
     /// Place beside the last hero at which the victor is drawn until the battle is over. Null if the victor stays where
@@ -136,15 +142,18 @@ sealed class BattleEnding(StagePlayController controller)
         lesser.Object.Get<ReactionPose>()?.Unfold(UnfoldingSeconds);
     }
 
+    /// <summary>Starts the picture of the last hero who falls.</summary>
+    public void ShowLastHero(SceneObject hero) => (LastHero, Phase) = (hero, EndingPhase.LastHero);
+
     /// <summary>Starts the end of the battle, or returns to the fight.</summary>
     public void SetOver(bool isOver)
     {
-        if (isOver != Phase > EndingPhase.Fight) Phase = isOver ? EndingPhase.Fall : EndingPhase.Fight;
+        if (isOver != Phase >= EndingPhase.Fall) Phase = isOver ? EndingPhase.Fall : EndingPhase.Fight;
     }
 
     /// <summary>Moves on to a later moment. Does nothing if it has passed, or if the battle isn't over.</summary>
     public void MoveOn(EndingPhase phase)
     {
-        if (Phase > EndingPhase.Fight && Phase < phase) Phase = phase;
+        if (Phase >= EndingPhase.Fall && Phase < phase) Phase = phase;
     }
 }

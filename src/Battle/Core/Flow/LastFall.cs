@@ -43,7 +43,7 @@ static class LastFall
     public static void Show(StageAnimationHandler hero, SceneObject? killer)
     {
         if (!hero.Loop.View.HasWindow) return; // PERF: without a window, no picture is drawn.
-        if (BattleContext.IsOver || Ending.LastHero != null) return; // Companions fall after the last hero.
+        if (Ending.Phase > EndingPhase.Fight) return; // Companions fall after the last hero.
         var foes = new List<SceneObject>();
         BattleContext.Units.GetRedTeam(false, foes);
         if (DefeatCast.FindVictor(foes, killer) is not { } victor
@@ -52,7 +52,7 @@ static class LastFall
             return;
         }
         if (!BattleContext.Clock.isDeath) hero.DeathHandling.SlowTime(); // An ally still fights.
-        Ending.LastHero = hero.Object;
+        Ending.ShowLastHero(hero.Object);
         HideOthers(hero.Object, victor);
         Enlarge(victor);
         if (striker.IsDown) striker.playIdle(); // Otherwise the winner would lie there during the blow.

@@ -94,11 +94,10 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// </summary>
     public bool LeavesOut(SceneObject unit)
     {
-        bool isRoundWon = watchingEnd is { Ended: false }
-            && BattleContext.Controller is { isOver: false, Ending.LastHero: null };
+        bool isRoundWon = watchingEnd is { Ended: false } && BattleContext.Phase == EndingPhase.Fight;
         if (isRoundWon) return unit.Get<StageAIHandler>()?.isBlueSummon == true;
         if (!IsWatchingFall || unit == Fallen || Shot is { HasBegun: false }) return false;
-        if (BattleContext.Controller is not { isOver: true, Ending.HaveGathered: false }) return false;
+        if (BattleContext.Phase != EndingPhase.Fall) return false;
         bool isDead = unit.Get<StageAIHandler>()?.IsRedTeam() == true && unit.Get<StageUnitStatus>()?.isDie() == true;
         if (!isDead || Shot != null || !BattleMode.Current.HasStory) return isDead;
         return IsInPicture(unit, VisualSize.FarthestReachOf(unit)); // Otherwise the camera leaves it out anyway.

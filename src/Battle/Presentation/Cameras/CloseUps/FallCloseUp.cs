@@ -168,7 +168,7 @@ sealed class FallCloseUp : CloseUp
     void UpdateGathering()
     {
         bool hadGathered = haveGathered;
-        haveGathered = BattleContext.Controller is { Ending.HaveGathered: true };
+        haveGathered = BattleContext.Phase >= EndingPhase.Gathering;
         if (haveGathered && !hadGathered) CloseUps.DrawBack();
     }
 

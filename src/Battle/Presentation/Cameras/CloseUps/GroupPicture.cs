@@ -68,8 +68,7 @@ sealed class GroupPicture(CameraCloseUps closeUps)
     void LookAhead(float step)
     {
         const float TurnStep = 0.12f; // Share of the missing angle by which the camera turns in each frame.
-        if (BattleContext.Controller is not { } battle) return;
-        if (battle.isOver || battle.Ending.LastHero != null) Rig.LookAhead(step == 1 ? 1 : Rig.Glide(TurnStep), IsLow);
+        if (BattleContext.Phase > EndingPhase.Fight) Rig.LookAhead(step == 1 ? 1 : Rig.Glide(TurnStep), IsLow);
     }
 
     /// <summary>Returns the nearest view in which all units are visible.</summary>
