@@ -1,6 +1,7 @@
 using System.Net;
 using System.Net.Http.Headers;
 using System.Net.WebSockets;
+using System.Text;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
@@ -66,12 +67,16 @@ public sealed class FakeServer : IAsyncDisposable
     /// <summary>Whether it aborts the connection in the middle of a request.</summary>
     public bool AbortsRequests { get; set; }
 
+    /// <summary>Disturbs the requests that go to <see cref="ForwardTo"/>. Null for a good line.</summary>
+    public BadLine? Line { get; set; }
+
     /// <summary>If set, all replies wait until this task is completed.</summary>
     public TaskCompletionSource? ReplyGate { get; set; }
 
     public ValueTask DisposeAsync()
     {
         ReplyGate?.TrySetResult();
+        Line?.Advance(float.PositiveInfinity);
         return app.DisposeAsync();
     }
 
@@ -111,7 +116,13 @@ public sealed class FakeServer : IAsyncDisposable
 
     async Task Forward(HttpContext context, string body)
     {
-        string path = context.Request.Path;
+        string path = context.Request.Path, number = context.Request.Headers["Order"].ToString();
+        var fault = Line?.ChooseFault(path, number) ?? LineFault.None;
+        if (fault == LineFault.Undelivered)
+        {
+            context.Abort();
+            return;
+        }
         using var request = new HttpRequestMessage(new(context.Request.Method), new Uri(ForwardTo!, path));
         if (body != "")
             request.Content = new StringContent(body, new MediaTypeHeaderValue("application/x-www-form-urlencoded"));
@@ -122,8 +133,25 @@ public sealed class FakeServer : IAsyncDisposable
         if (answer.Headers.TryGetValues("Set-Cookie", out var cookies))
             context.Response.Headers.SetCookie = cookies.ToArray();
         context.Response.StatusCode = (int)answer.StatusCode;
-        if (ChangeReply(path, await answer.Content.ReadAsStringAsync()) is { } changed)
+        if (ChangeReply(path, await answer.Content.ReadAsStringAsync()) is not { } changed)
+        {
+            context.Abort();
+            return;
+        }
+        if (fault == LineFault.LateReply) await Line!.HoldLate(number, context.RequestAborted);
+        if (fault == LineFault.Silence) await Line!.HoldSilent(context.RequestAborted);
+        if (fault is LineFault.None or LineFault.LateReply)
+        {
             await context.Response.WriteAsync(changed);
-        else context.Abort();
+            return;
+        }
+        if (fault == LineFault.ReplyCut)
+        {
+            byte[] bytes = Encoding.UTF8.GetBytes(changed);
+            context.Response.ContentLength = bytes.Length + 1; // Also the shortest reply is incomplete.
+            await context.Response.Body.WriteAsync(bytes.AsMemory(0, bytes.Length / 2));
+            await context.Response.Body.FlushAsync();
+        }
+        context.Abort();
     }
 }

@@ -24,11 +24,15 @@ sealed class Recording
     /// <param name="name">Path of the file, relative to the folder of the test.</param>
     public Recording(string name, [CallerFilePath] string test = "")
     {
-        file = Path.Combine(Path.GetDirectoryName(test)!, name);
+        file = Find(name, test);
         foreach (var (i, line) in File.ReadAllLines(file).Index())
             if (line.StartsWith(' ')) steps[^1].Effect.Add(line);
             else if (line != "") steps.Add(new(line, [], i + 1));
     }
+
+    /// <param name="name">Path of a file or folder, relative to the folder of the test.</param>
+    public static string Find(string name, [CallerFilePath] string test = "") =>
+        Path.Combine(Path.GetDirectoryName(test)!, name);
 
     public IReadOnlyList<string> Steps => steps.ConvertAll(step => step.Name);
 

@@ -40,11 +40,14 @@ public abstract class InterruptionBed : MonthBed
     Queue<Moment> plan = [];
     (bool, bool, bool, bool, bool, EndingPhase) seen;
     FakeServer? proxy;
-    volatile bool losesNext, isCutOff, hasRefused;
+    volatile LineFault nextFault;
+    volatile bool isCutOff, hasRefused;
     bool isFollowed, isInterrupting;
     int battlesLeft; // Battles of the course whose result the player hasn't seen.
     int decidedFrames; // Frames since the last battle was decided.
     Exit exit;
+
+    protected override BadLine? Line => proxy?.Line;
 
     /// <summary>Frames since the beginning of the course, without those of interruptions.</summary>
     protected int Passed { get; private set; }
@@ -72,7 +75,8 @@ public abstract class InterruptionBed : MonthBed
         Exit exit = default)
     {
         await CloseProxy();
-        isFollowed = isInterrupting = losesNext = isCutOff = hasRefused = false;
+        isFollowed = isInterrupting = isCutOff = hasRefused = false;
+        nextFault = LineFault.None;
         Passed = battlesLeft = decidedFrames = FilmBegin = BattleBegin = 0;
         this.exit = exit;
         seen = default;
@@ -96,7 +100,8 @@ public abstract class InterruptionBed : MonthBed
         }
         catch (WindowClosedException)
         {
-            isInterrupting = losesNext = isCutOff = hasRefused = false;
+            isInterrupting = isCutOff = hasRefused = false;
+            nextFault = LineFault.None;
             this.exit = default;
             plan.Clear();
             CloseAndStartAgain();
@@ -112,7 +117,8 @@ public abstract class InterruptionBed : MonthBed
         return StoredValues.Read(file, evening, hasEvents: false);
     }
 
-    void Connect(Uri server) => proxy = new() { ForwardTo = server, CreateReply = Refuse, ChangeReply = Pass };
+    void Connect(Uri server) =>
+        proxy = new() { ForwardTo = server, CreateReply = Refuse, ChangeReply = Pass, Line = new(ChooseFault) };
 
     void Enter()
     {
@@ -159,16 +165,23 @@ public abstract class InterruptionBed : MonthBed
         return "";
     }
 
-    /// <summary>The reply, or null if it gets lost on its way.</summary>
-    string? Pass(string path, string reply)
+    /// <summary>Lets the game continue at the address of the proxy.</summary>
+    string Pass(string path, string reply) =>
+        path.EndsWith("version.json", StringComparison.Ordinal)
+            ? reply.Replace(Server.Address.AbsoluteUri, proxy!.Address, StringComparison.Ordinal)
+            : reply;
+
+    LineFault ChooseFault(string path, string number)
     {
-        if (path.EndsWith("version.json", StringComparison.Ordinal))
-            return reply.Replace(Server.Address.AbsoluteUri, proxy!.Address, StringComparison.Ordinal);
-        if (!losesNext || !path.StartsWith("/Game/", StringComparison.Ordinal) || choices.Any(path.EndsWith))
-            return reply;
-        losesNext = false;
-        lock (Done) Done.Add($"{path} lost");
-        return null;
+        var fault = nextFault;
+        if (fault == LineFault.None || !path.StartsWith("/Game/", StringComparison.Ordinal)
+            || choices.Any(path.EndsWith))
+        {
+            return LineFault.None;
+        }
+        nextFault = LineFault.None;
+        lock (Done) Done.Add($"{path}: {fault}");
+        return fault;
     }
 
     protected override void Frame()
@@ -252,7 +265,8 @@ public abstract class InterruptionBed : MonthBed
             case Interruption.Stutter:
                 for (float passed = 0; passed < 0.5f; passed += FrameTime) Loop.Advance(FrameTime);
                 break;
-            case Interruption.LostReply: losesNext = true; break;
+            case Interruption.LostReply: nextFault = LineFault.ReplyLost; break;
+            case Interruption.Silence: nextFault = LineFault.Silence; break;
         }
 
         void Switch(string on, string off, float least = 0)
@@ -396,6 +410,9 @@ public abstract class InterruptionBed : MonthBed
 
         /// <summary>The next reply of the server gets lost.</summary>
         LostReply,
+
+        /// <summary>The server doesn't answer the next request, and the connection stays open for a minute.</summary>
+        Silence,
     }
 
     sealed class WindowClosedException : Exception;

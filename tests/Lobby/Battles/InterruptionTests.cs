@@ -52,7 +52,8 @@ public sealed class InterruptionTests : InterruptionBed
         ["Ada.Begun", "Kill", "Death", "StagePoints", ".9998", "SummonRank", "SummonHP"];
 
     /// <summary>Interruptions that have caused most faults. They are chosen in half of all cases.</summary>
-    static readonly Interruption[] severe = [Interruption.Escape, Interruption.LostReply];
+    static readonly Interruption[] severe =
+        [Interruption.Escape, Interruption.LostReply, Interruption.Silence];
 
     /// <summary>
     /// Beginnings of the paths of values that are compared after a defence. How many rounds it lasts, and what they

@@ -26,7 +26,6 @@ public abstract partial class EveningBed : RevisitBed
 
     readonly ScreenHistory screens = new();
 
-    FakeServer? proxy;
     TimeZoneOverride? zone;
     State player = [];
     Dictionary<string, int> handlers = [];
@@ -45,11 +44,17 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>Number of requests that were described.</summary>
     int sent;
 
+    /// <summary>Stands between the game and its server. Null until the game connects.</summary>
+    private protected FakeServer? Proxy { get; private set; }
+
     /// <summary>
     /// The address of the proxy, which records the requests and can hold the replies back. It opens no WebSocket,
     /// because messages would arrive at another moment in each run. Steps that begin with "message" replace them.
     /// </summary>
-    protected override string Address => (proxy ??= new() { ForwardTo = Server.Address, KeepsHost = true }).Address;
+    protected override string Address => (Proxy ??= new() { ForwardTo = Server.Address, KeepsHost = true }).Address;
+
+    /// <summary>While a step holds all replies back, nobody waits for them.</summary>
+    protected override BadLine? Line => Proxy is { ReplyGate: null } ? Proxy.Line : null;
 
     /// <summary>Carries out the steps of a recording and compares their effects.</summary>
     private protected void Check(Recording recording)
@@ -74,7 +79,7 @@ public abstract partial class EveningBed : RevisitBed
         List<string> effect = [.. screens.Describe(step, ScreenReader, recorded)];
         if (!BattleContext.IsOpen) effect.AddRange(DescribeFiguresAndSounds());
         // While replies are held back, it isn't known which requests have arrived.
-        if (proxy!.ReplyGate == null)
+        if (Proxy!.ReplyGate == null)
         {
             WaitForReplies();
             effect.AddRange(Sent.Skip(sent).Select(request => $"sends {request}"));
@@ -89,8 +94,8 @@ public abstract partial class EveningBed : RevisitBed
     {
         get
         {
-            lock (proxy!.Requests)
-                return [.. proxy.Requests.Where(request => request.StartsWith(Game, StringComparison.Ordinal))
+            lock (Proxy!.Requests)
+                return [.. Proxy.Requests.Where(request => request.StartsWith(Game, StringComparison.Ordinal))
                     .Select(request => Secret().Replace(request[Game.Length..], ""))];
         }
     }
@@ -98,7 +103,7 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>Waits for the replies to all requests, but not while a step holds them back.</summary>
     protected override void WaitForReplies()
     {
-        if (proxy?.ReplyGate != null) late = Task.WhenAll(late, Loop.TakeExpected());
+        if (Proxy?.ReplyGate != null) late = Task.WhenAll(late, Loop.TakeExpected());
         else base.WaitForReplies();
     }
 
@@ -132,8 +137,8 @@ public abstract partial class EveningBed : RevisitBed
     [TearDown]
     public async Task CloseProxy()
     {
-        if (proxy != null) await proxy.DisposeAsync();
-        proxy = null;
+        if (Proxy != null) await Proxy.DisposeAsync();
+        Proxy = null;
         zone?.Dispose();
         zone = null;
     }
@@ -172,7 +177,7 @@ public abstract partial class EveningBed : RevisitBed
     /// touches what he shows
     /// </code>
     /// </summary>
-    void Act(string step)
+    private protected void Act(string step)
     {
         switch (step.Split(' '))
         {
@@ -215,11 +220,11 @@ public abstract partial class EveningBed : RevisitBed
             case ["message", .. var text]: Receive(string.Join(' ', text)); break;
             case ["news", var kind, var first, var second]: TellClan(new { kind, value1 = first, value2 = second });
                 break;
-            case ["replies", "wait"]: proxy!.ReplyGate = new(); return;
+            case ["replies", "wait"]: Proxy!.ReplyGate = new(); return;
             case ["replies", "come"]: Release(); break;
             case ["chat", "opens"]: OpenConnections(); return;
-            case ["server", "fails"]: proxy!.AbortsRequests = true; return;
-            case ["server", "works"]: proxy!.AbortsRequests = false; return;
+            case ["server", "fails"]: Proxy!.AbortsRequests = true; return;
+            case ["server", "works"]: Proxy!.AbortsRequests = false; return;
             case ["battle", "ends"]: Until(() => IsResultShown, "the battle has ended", 20, step: 0.5f); Seconds(4);
                 break;
             case ["guide"]: FollowGuide(); return;
@@ -253,7 +258,7 @@ public abstract partial class EveningBed : RevisitBed
 
     void OpenConnections()
     {
-        proxy!.OpensSockets = true;
+        Proxy!.OpensSockets = true;
         foreach (var connection in (WebSocketAgent[])[Nets.GAME_CHATTING, Nets.CLAN_CHATTING, Nets.CONQUEST])
         {
             Until(() =>
@@ -323,8 +328,8 @@ public abstract partial class EveningBed : RevisitBed
 
     void Release()
     {
-        proxy!.ReplyGate!.SetResult();
-        proxy.ReplyGate = null;
+        Proxy!.ReplyGate!.SetResult();
+        Proxy.ReplyGate = null;
         Assert.That(late.Wait(TimeSpan.FromSeconds(5)), "the replies that were held back have arrived");
     }
 

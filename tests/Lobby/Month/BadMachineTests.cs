@@ -28,7 +28,7 @@ public sealed class BadMachineTests : RoutineBed
         await StartTutorial("eng", seed: 11, Accounts);
         ExecuteSql(
             "CREATE TRIGGER fails BEFORE UPDATE ON account WHEN random() % 50 = 0 BEGIN SELECT RAISE(ABORT, 'the disk fails'); END");
-        LoseResponses(int.MaxValue);
+        DisturbRequests(int.MaxValue);
         string? held = null;
         for (; Day <= days; ContinueNextDay())
         {

@@ -4,51 +4,68 @@ using System.Text.RegularExpressions;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// A proxy in front of the server that loses responses. A request that is repeated right after its response was lost
-/// must get the same response, so that nothing counts twice.
+/// A proxy in front of the server that disturbs requests, each in another way. A request that is repeated right after
+/// that must get the same response, so that nothing counts twice.
 /// </summary>
 sealed partial class LossyProxy : IAsyncDisposable
 {
     const int Kept = 20;
 
-    readonly FakeServer line = new();
-    (string Order, string Answer)? lost;
-    int answers;
+    static readonly LineFault[] faults = [.. Enum.GetValues<LineFault>().Except([LineFault.None])];
 
-    /// <param name="each">One of this many responses is lost.</param>
+    readonly FakeServer proxy = new();
+    readonly int each;
+    (string Order, string Answer)? last;
+    int requests;
+
+    /// <summary>Whether the response to the request that the server handles now will be disturbed.</summary>
+    bool isDisturbed;
+
+    /// <param name="each">One of this many requests is disturbed.</param>
     public LossyProxy(Uri server, int each)
     {
-        line.ForwardTo = server;
-        line.ChangeReply = (path, answer) =>
+        this.each = each;
+        proxy.ForwardTo = server;
+        proxy.Line = new(ChooseFault);
+        proxy.ChangeReply = (path, answer) =>
         {
             string order;
-            lock (line.Requests)
+            lock (proxy.Requests)
             {
                 // Several requests may be open at once.
-                order = line.Requests.FindLast(text => text.StartsWith($"{path} ", StringComparison.Ordinal))!;
+                order = proxy.Requests.FindLast(text => text.StartsWith($"{path} ", StringComparison.Ordinal))!;
                 // The list also holds the logs of whole battles, so it would take much memory.
-                if (line.Requests.Count > Kept) line.Requests.RemoveRange(0, Kept / 2);
+                if (proxy.Requests.Count > Kept) proxy.Requests.RemoveRange(0, Kept / 2);
             }
-            if (lost is var (same, before) && same == order && WithoutSeconds(before) != WithoutSeconds(answer))
+            if (last is var (same, before) && same == order && WithoutSeconds(before) != WithoutSeconds(answer))
                 Wrong.Enqueue($"{order} was answered anew: {answer}");
             if (answer == "") Lost.Enqueue(path); // The server failed to store the change.
-            lost = ++answers % each == 0 ? (order, answer) : null;
+            last = isDisturbed ? (order, answer) : null;
+            isDisturbed = false;
             // The game continues at the address in this file, so it must be the proxy's.
-            if (lost == null)
-                return path.EndsWith("version.json", StringComparison.Ordinal)
-                    ? answer.Replace(server.AbsoluteUri, line.Address, StringComparison.Ordinal)
-                    : answer;
-            Lost.Enqueue(path);
-            return null;
+            return path.EndsWith("version.json", StringComparison.Ordinal)
+                ? answer.Replace(server.AbsoluteUri, proxy.Address, StringComparison.Ordinal)
+                : answer;
         };
     }
 
-    /// <summary>Paths of the requests whose response was lost.</summary>
+    public BadLine Line => proxy.Line!;
+
+    /// <summary>Paths of the disturbed requests.</summary>
     public ConcurrentQueue<string> Lost { get; } = [];
 
     public ConcurrentQueue<string> Wrong { get; } = [];
 
-    public ValueTask DisposeAsync() => line.DisposeAsync();
+    public ValueTask DisposeAsync() => proxy.DisposeAsync();
+
+    LineFault ChooseFault(string path, string number)
+    {
+        if (++requests % each > 0) return LineFault.None;
+        Lost.Enqueue(path);
+        var fault = faults[requests / each % faults.Length];
+        isDisturbed = fault != LineFault.Undelivered;
+        return fault;
+    }
 
     /// <summary>
     /// The response without the remaining seconds of a mail, because these change from one response to the next.

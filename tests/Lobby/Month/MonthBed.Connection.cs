@@ -1,18 +1,18 @@
 namespace Fablemarch.Lobby.Tests;
 
-// Responses get lost on the way to the game: the player continues as the game offers.
+// Requests are disturbed on their way: the player continues as the game offers.
 public abstract partial class MonthBed
 {
     LossyProxy? proxy;
 
-    /// <summary>Whether a response was lost since this was reset.</summary>
+    /// <summary>Whether a request was disturbed since this was reset.</summary>
     protected bool HasLost { get; set; }
 
     protected bool IsStartScreenOpen =>
         Loop.Scenes.Current.Name == "StartFlow" && Loop.Scenes.Get<PopupMessage>() == null;
 
-    /// <param name="each">From now on, one of this many responses is lost.</param>
-    protected void LoseResponses(int each) => proxy = new(Server.Address, each);
+    /// <param name="each">From now on, one of this many requests is disturbed.</param>
+    protected void DisturbRequests(int each) => proxy = new(Server.Address, each);
 
     [TearDown]
     public async Task StopProxy()
@@ -22,8 +22,8 @@ public abstract partial class MonthBed
     }
 
     /// <summary>
-    /// Restarts the game and checks that the player still has what the screen showed before, whatever responses were
-    /// lost.
+    /// Restarts the game and checks that the player still has what the screen showed before, whatever requests were
+    /// disturbed.
     /// </summary>
     protected void RestartGame()
     {
@@ -47,11 +47,11 @@ public abstract partial class MonthBed
         return $"{user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.Exp}; {string.Join(' ', heroes.Order())}; {string.Join("; ", things)}";
     }
 
-    void ReportLostResponses()
+    void ReportDisturbed()
     {
         while (proxy?.Lost.TryDequeue(out string? path) == true)
         {
-            Step($"({path} lost)");
+            Step($"({path} disturbed)");
             HasLost = true;
         }
         while (proxy?.Wrong.TryDequeue(out string? fault) == true) ReportFault(fault);

@@ -48,6 +48,9 @@ public abstract partial class MonthBed : BattleStartBed
     /// <summary>Whether the main view is open and nothing covers it.</summary>
     protected bool IsMainViewFree => IsMainViewOpen && Ui.Reaches("Middle/World");
 
+    /// <summary>Line that disturbs requests; null for a good one.</summary>
+    protected virtual BadLine? Line => proxy?.Line;
+
     [SetUp]
     public void Look()
     {
@@ -76,6 +79,7 @@ public abstract partial class MonthBed : BattleStartBed
     /// </summary>
     protected override void Frame()
     {
+        Line?.Advance(FrameTime);
         frames++;
         bool isHasty = display == null && !BattleContext.IsOpen;
         if (isHasty && frames % FramesAtOnce > 0) return;
@@ -90,6 +94,12 @@ public abstract partial class MonthBed : BattleStartBed
         Loop.Advance(isHasty ? FrameTime * FramesAtOnce : FrameTime);
         Loop.View.PictureCount++;
         if (isSeen) Draw();
+    }
+
+    protected override void WaitForReplies()
+    {
+        if (Line is { } line) line.WaitFor(Loop.TakeExpected());
+        else base.WaitForReplies();
     }
 
     /// <summary>
@@ -190,7 +200,7 @@ public abstract partial class MonthBed : BattleStartBed
         int quiet = 0, answers = 0;
         Until(() =>
         {
-            ReportLostResponses();
+            ReportDisturbed();
             if (until?.Invoke() == true) return true;
             if (!Master.isLoadingComplete || IgnoreClicks.isOn || IsRevealing
                 || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView()))

@@ -8,8 +8,8 @@ namespace Fablemarch.Lobby.Tests;
 /// Plays half an hour a day. A normal run plays a few short days.
 /// <c>MONTH=30 dotnet test tests/Lobby --filter MonthTests</c> plays 30 full days, in several languages. <c>SEED=7</c>
 /// changes the random numbers. <c>DRAWN=yes</c> opens a real window and reports slow frames. With <c>HAND=acts</c> the
-/// player controls the battles: he sends heroes and starts chain attacks. In one of the runs responses get lost, one of
-/// 20 with <c>LOSE=20</c>.
+/// player controls the battles: he sends heroes and starts chain attacks. In one of the runs requests are
+/// disturbed, one of 20 with <c>LOSE=20</c>.
 /// </summary>
 public sealed class MonthTests : RoutineBed
 {
@@ -48,13 +48,13 @@ public sealed class MonthTests : RoutineBed
         ? [new("eng", whole, seed, 0), new("jpn", whole, seed + 1, 0), new("kor", whole, seed + 2, lost)]
         : [new("eng", 3, seed, 0), new("jpn", 1, seed, lost)];
 
-    /// <param name="each">One of this many responses is lost; 0 for none.</param>
+    /// <param name="each">One of this many requests is disturbed; 0 for none.</param>
     [TestCaseSource(nameof(Lives))]
     public async Task Player_can_follow_what_the_screen_shows_day_after_day(string language, int days, int seed,
         int each)
     {
         await StartTutorial(language, seed);
-        if (each > 0) LoseResponses(each);
+        if (each > 0) DisturbRequests(each);
         for (; Day <= days; ContinueNextDay())
         {
             FollowBadges();

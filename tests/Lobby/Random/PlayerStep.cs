@@ -65,6 +65,9 @@ enum PlayerAct
     /// <summary>Closes the laptop until shortly before midnight.</summary>
     Sleep,
 
+    /// <summary>Lets the connection of the next request fall silent, so that the game must repeat it.</summary>
+    Silence,
+
     /// <summary>Closes the game and starts it again.</summary>
     Restart,
 

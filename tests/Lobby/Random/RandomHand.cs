@@ -77,6 +77,7 @@ sealed class RandomHand(int seed, Vector2 screen, string[][] plans, bool isImpat
                         $"{control}".StartsWith("ResultUI/", StringComparison.Ordinal)):
                 return new(PlayerAct.Watch, "", pause, delay);
             case 16 or 17 when !BattleContext.IsOpen: return new(PlayerAct.Reopen, "", pause, delay);
+            case 18 or 19 when !BattleContext.IsOpen: return new(PlayerAct.Silence, "", 0.1f, delay);
             case 14 when dice.Next(10) == 0: return new(PlayerAct.Sleep, $"{dice.Next(10, 400)}", 3, delay);
             case 15 when dice.Next(10) == 0: return new(PlayerAct.Restart, "", pause, delay);
         }

@@ -15,9 +15,6 @@ public abstract partial class RandomPlayerBed : MonthBed
     /// <summary>Longest time until the next battle begins, also in a series.</summary>
     const float LongestStart = 6;
 
-    /// <summary>Longest real time that the test waits for the server.</summary>
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(20);
-
     /// <summary>Distance in interface units over which some controls swing. They are still the same.</summary>
     const float Swing = 20;
 
@@ -47,9 +44,6 @@ public abstract partial class RandomPlayerBed : MonthBed
     Vector2 touchedPlace;
     SlowServer? slowServer;
     PlayerFriends? friends;
-
-    /// <summary>Ends when all requests so far are answered.</summary>
-    Task open = Task.CompletedTask;
 
     /// <summary>Whether messages are lost, so that the player can't know what others do.</summary>
     bool IsCutOff => friends is { IsLineGood: false };
@@ -88,7 +82,7 @@ public abstract partial class RandomPlayerBed : MonthBed
     void Enter()
     {
         CloseSlowServer();
-        slowServer = new(friends?.Address ?? Server.Address, Accounts, Nickname, Loop, opensSockets: friends != null);
+        slowServer = new(friends?.Address ?? Server.Address, Accounts, Nickname, opensSockets: friends != null);
         DiscardDataAndSignIn();
         Gallery.Open("lobby");
         WaitUntilIdle(() => IsMainViewFree);
@@ -100,7 +94,7 @@ public abstract partial class RandomPlayerBed : MonthBed
     public void CloseSlowServer()
     {
         slowServer?.DisposeAsync().AsTask().Wait();
-        (slowServer, open) = (null, Task.CompletedTask);
+        slowServer = null;
     }
 
     [TearDown]
@@ -110,23 +104,15 @@ public abstract partial class RandomPlayerBed : MonthBed
         friends = null;
     }
 
-    /// <summary>
-    /// Waits until every request has either been answered or its reply is held back for some more game time.
-    /// </summary>
+    protected override BadLine? Line => slowServer?.Line;
+
     protected override void WaitForReplies()
     {
-        if (slowServer == null)
-        {
-            base.WaitForReplies();
-            return;
-        }
-        open = Task.WhenAll(open, Loop.TakeExpected());
-        slowServer.ReleaseDue();
-        Task.WaitAny([open, slowServer.Holding], patience);
-        if (!IsServerIdle) lastRequest = Loop.Clock.RealNow;
+        base.WaitForReplies();
+        if (slowServer != null && !IsServerIdle) lastRequest = Loop.Clock.RealNow;
     }
 
-    private protected bool IsServerIdle => open.IsCompleted;
+    private protected bool IsServerIdle => SlowServer.Line.IsIdle;
 
     protected override void Frame()
     {
@@ -142,7 +128,7 @@ public abstract partial class RandomPlayerBed : MonthBed
     {
         Step($"{step}");
         CountVisit();
-        SlowServer.Delay = step.Delay;
+        SlowServer.Line.Delay = step.Delay;
         BeforeStep();
         switch (step.Act)
         {
@@ -177,6 +163,7 @@ public abstract partial class RandomPlayerBed : MonthBed
                     .AddSeconds(-float.Parse(step.On, CultureInfo.InvariantCulture));
                 Loop.Clock.Utc = until > Loop.Clock.Utc ? until : until.AddDays(1);
                 break;
+            case PlayerAct.Silence: SlowServer.SilenceNext(); break;
             case PlayerAct.Restart:
                 Seconds(6);
                 StartAgain();

@@ -16,19 +16,18 @@ sealed class SlowServer : IAsyncDisposable
     readonly FakeServer proxy = new();
     readonly SqliteConnection accounts;
     readonly string nickname;
-    readonly Loop loop;
-    readonly Lock turn = new();
     (string State, Account Account)? last;
     Account? before;
     string fields = "";
-    (double Due, TaskCompletionSource Gate)? held;
-    TaskCompletionSource holding = new();
+    volatile bool isSilentNext, isRepeated;
+    string? lastNumber;
 
     /// <param name="path">The server's file with the accounts.</param>
     /// <param name="opensSockets">Whether the game can open WebSockets, which then lead to the server.</param>
-    public SlowServer(Uri server, string path, string nickname, Loop loop, bool opensSockets = false)
+    public SlowServer(Uri server, string path, string nickname, bool opensSockets = false)
     {
-        (this.nickname, this.loop) = (nickname, loop);
+        this.nickname = nickname;
+        proxy.Line = Line = new(ChooseFault);
         accounts = BackedUpDatabaseFile.Connect(path);
         (proxy.ForwardTo, proxy.KeepsHost) = (server, !opensSockets);
         proxy.CreateReply = (_, body) =>
@@ -41,9 +40,8 @@ sealed class SlowServer : IAsyncDisposable
             lock (proxy.Requests) proxy.Requests.Clear(); // They contain the logs of whole battles.
             if (path.EndsWith("version.json", StringComparison.Ordinal))
                 return reply.Replace(server.AbsoluteUri, proxy.Address, StringComparison.Ordinal);
-            if (!path.StartsWith("/Game/", StringComparison.Ordinal)) return reply;
+            if (isRepeated || !path.StartsWith("/Game/", StringComparison.Ordinal)) return reply;
             Exchanges.Enqueue(new(path["/Game/".Length..], fields, reply, before!, ReadAccount()));
-            Hold();
             return reply;
         };
     }
@@ -54,33 +52,13 @@ sealed class SlowServer : IAsyncDisposable
 
     public string Address => proxy.Address;
 
-    /// <summary>Seconds of game time by which the next replies are late.</summary>
-    public float Delay { get; set; }
+    public BadLine Line { get; }
 
     /// <summary>The answered requests in their order. The game may not have received the last reply yet.</summary>
     public ConcurrentQueue<Exchange> Exchanges { get; } = [];
 
-    /// <summary>
-    /// Ends when a reply is held back. The game sends one request after the other, so nothing more arrives then.
-    /// </summary>
-    public Task Holding
-    {
-        get
-        {
-            lock (turn) return holding.Task;
-        }
-    }
-
-    /// <summary>Releases the reply that is due by now. The game calls this between two frames.</summary>
-    public void ReleaseDue()
-    {
-        lock (turn)
-        {
-            if (held is not { } reply || reply.Due > loop.Clock.RealNow) return;
-            (held, holding) = (null, new());
-            reply.Gate.SetResult();
-        }
-    }
+    /// <summary>Lets the next connection fall silent.</summary>
+    public void SilenceNext() => isSilentNext = true;
 
     /// <summary>The account as the server has stored it.</summary>
     public Account ReadAccount()
@@ -121,21 +99,16 @@ sealed class SlowServer : IAsyncDisposable
 
     public async ValueTask DisposeAsync()
     {
-        Delay = 0;
-        held?.Gate.TrySetResult();
         await proxy.DisposeAsync();
         accounts.Dispose();
     }
 
-    void Hold()
+    LineFault ChooseFault(string path, string number)
     {
-        if (Delay <= 0) return;
-        var gate = new TaskCompletionSource();
-        lock (turn)
-        {
-            held = (loop.Clock.RealNow + Delay, gate);
-            holding.TrySetResult();
-        }
-        gate.Task.Wait();
+        (isRepeated, lastNumber) = (number == lastNumber, number);
+        if (!path.StartsWith("/Game/", StringComparison.Ordinal)) return LineFault.None;
+        if (!isSilentNext) return Line.Delay > 0 ? LineFault.LateReply : LineFault.None;
+        isSilentNext = false;
+        return LineFault.Silence;
     }
 }

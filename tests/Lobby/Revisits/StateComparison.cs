@@ -56,6 +56,9 @@ static class StateComparison
         "ChattingPopupManager.NormalChatDataList", "ChattingPopupManager.SystemChatDataList",
     ];
 
+    /// <summary>Whether a part of the game may differ, see <see cref="expected"/>.</summary>
+    public static bool MayDiffer(string path) => Array.Exists(expected, path.Contains);
+
     /// <summary>
     /// Describes each difference by the path of the object, its component and member, the first value and the second
     /// one.
@@ -66,7 +69,7 @@ static class StateComparison
         {
             string above = path.LastIndexOf('/') is > 0 and var end ? path[..end] : path;
             // Lists an object that has appeared or disappeared, but not its children.
-            if (Array.Exists(expected, path.Contains) || !before.ContainsKey(above) || !after.ContainsKey(above))
+            if (MayDiffer(path) || !before.ContainsKey(above) || !after.ContainsKey(above))
                 continue;
             if (!before.TryGetValue(path, out var first)) yield return $"{path} appears";
             else if (!after.TryGetValue(path, out var second)) yield return $"{path} disappears";
@@ -74,7 +77,7 @@ static class StateComparison
                 foreach (string member in first.Keys.Union(second.Keys))
                 {
                     string one = first.GetValueOrDefault(member, ""), other = second.GetValueOrDefault(member, "");
-                    if (one == other || Array.Exists(expected, $"{path} {member}".Contains)) continue;
+                    if (one == other || MayDiffer($"{path} {member}")) continue;
                     foreach (string change in TextDifferences.Find(one, other))
                         yield return $"{path} {member}: {change}";
                 }
