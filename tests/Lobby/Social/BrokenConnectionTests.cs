@@ -1,7 +1,8 @@
 using System.Diagnostics;
 using Fablemarch.Game.Net.WebSocket;
+using Fablemarch.Server;
 
-namespace Fablemarch.Game.Tests;
+namespace Fablemarch.Lobby.Tests;
 
 /// <summary>Messages over a connection that breaks. Each must count exactly once.</summary>
 public sealed class BrokenConnectionTests : OnlineBed
@@ -13,7 +14,6 @@ public sealed class BrokenConnectionTests : OnlineBed
     {
         proxy = new ConnectionProxy(Server.Address);
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
-        new SceneObject("Chat", Loop.Scenes.Persistent).Add<Talker>().Start(Nets.GAME_CHATTING.StayOpen());
         AwaitHistory();
     }
 
@@ -47,16 +47,19 @@ public sealed class BrokenConnectionTests : OnlineBed
         proxy.IsSilent = true;
         NormalChat.REQ("One");
         long start = Stopwatch.GetTimestamp();
-        while (Nets.IsOpenGameChatting && Stopwatch.GetElapsedTime(start).TotalSeconds < 15)
+        while ((Nets.IsOpenGameChatting || IsOpenOnServer()) && Stopwatch.GetElapsedTime(start).TotalSeconds < 15)
         {
             Thread.Sleep(100);
             Seconds(0.1f);
         }
-        Assert.That(Nets.IsOpenGameChatting, Is.False);
+        Assert.That((Nets.IsOpenGameChatting, IsOpenOnServer()), Is.EqualTo((false, false)));
         proxy.IsSilent = false;
         Assert.That(AwaitHistory(), Is.Empty);
         SayLast("Two");
         Assert.That(AwaitHistory(), Is.EqualTo(new[] { "One", "Two" }));
+
+        bool IsOpenOnServer() =>
+            Server.Dispatcher.WebSocketEndpoint.FindSocket(ChannelKind.Talk, "Aladdin") != null;
     }
 
     /// <summary>Says something, and cuts the connection when the server has sent it back.</summary>
@@ -81,6 +84,4 @@ public sealed class BrokenConnectionTests : OnlineBed
         NormalConnect.Received -= read;
         return lines!;
     }
-
-    sealed class Talker : Component;
 }
