@@ -207,7 +207,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     void Handle(ConquestLogin said)
     {
         invitations.Replace(said.calls);
-        if (said.info is { } info) Take(info);
+        if (said.info is { } info) TakeAndTellNews(info);
         Conquest.Resume(said);
         if (said.info != null) return;
         bool isUnpaid = said.feet != null;
@@ -216,6 +216,20 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         isLeaving = false;
         EndMembership("BANISH", "CONQUEST_BANISH_OK");
         if (NowState == State.Search) ConquestJoin.REQ(Conquest.rank);
+    }
+
+    /// <summary>
+    /// Takes the state of the party after a reconnect, and tells the player who can't come and whether he leads it now,
+    /// because the messages about it were lost.
+    /// </summary>
+    void TakeAndTellNews(PartyRoomData info)
+    {
+        bool wasGuest = HasParty && !IsPartyMaster();
+        var members = UserList.Select(static member => member.nickname);
+        string[] declined = HasParty ? [.. Asked.Except([.. members, .. info.nickname, .. info.asked])] : [];
+        Take(info);
+        if (wasGuest && IsPartyMaster()) TellLeadership();
+        Array.ForEach(declined, TellDeclined);
     }
 
     /// <summary>Takes the current state of the player's party, which he may not know yet.</summary>
@@ -262,11 +276,16 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     void Handle(ConquestMandate said)
     {
         masterNickname = said.nickname;
-        if (IsPartyMaster())
-            TellInLobby(Lang.MSG("DELEGATE"), Lang.MSG("CONQUEST_MASTER_DELEGATE_OK"));
+        if (IsPartyMaster()) TellLeadership();
         Readiness.Update();
         OnChangeUserData();
     }
+
+    static void TellLeadership() =>
+        TellInLobby(Lang.MSG("DELEGATE"), Lang.MSG("CONQUEST_MASTER_DELEGATE_OK"));
+
+    static void TellDeclined(string nickname) => PopupAlarm.SHOW_TOP_PARENT(Lang.MSG("CONQUEST"),
+        Lang.Format("CONQUEST_DECLINED", Lang.Escape(nickname)), isOkButton: true, null);
 
     void Handle(ConquestReady said)
     {
@@ -291,8 +310,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         ConquestMacroChat.Received += static said =>
             OnReviceChat(new(int.TryParse(said.msg, out int phrase) ? phrase : 0, said.nickname));
         ConquestInvite.Received += static said => Instance.invitations.Receive(said);
-        ConquestInviteDecline.Received += static said => PopupAlarm.SHOW_TOP_PARENT(Lang.MSG("CONQUEST"),
-            Lang.Format("CONQUEST_DECLINED", Lang.Escape(said.nickname)), isOkButton: true, null);
+        ConquestInviteDecline.Received += static said => TellDeclined(said.nickname);
     }
 
     internal static void ResetStatics()
