@@ -63,17 +63,15 @@ public sealed class StageEndTests : OnlineBed
             answers = 0;
             UserData.Instance.Gold = 0;
             server.Reply = reply;
+            int before = server.Requests.Count;
             StageEnd.Request(_ => answers++);
-            Until(() => Loop.Scenes.Get<PopupMessage>() != null, $"the popup after {reply}");
+            Until(() => server.Requests.Count > before + 1, $"the second request after {reply}", step: 0.1f);
             Assert.That((answers, UserData.Instance.Gold, UserData.Instance.GetStageNow(0)), Is.EqualTo((0, 0, 0)),
                 reply);
             server.Reply = Counted;
-            Answer("Yes");
-            Until(() => answers == 1, $"the true answer after {reply}");
+            Until(() => answers == 1, $"the true answer after {reply}", step: 0.1f);
             Assert.That(UserData.Instance.Gold, Is.EqualTo(180), reply);
         }
-        Assert.That(Faults, Has.Count.EqualTo(spoilt.Length), "each invalid reply is logged");
-        Faults.Clear();
     }
 
     [Test]
@@ -114,8 +112,7 @@ public sealed class StageEndTests : OnlineBed
     /// <summary>Waits for the message box about the fault and presses one of its buttons.</summary>
     void Answer(string button)
     {
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup");
-        Seconds(0.3f);
+        Until(() => Ui.Reaches($"Answers/{button}"), $"a popup with {button}", step: 0.1f);
         Ui.Click($"Answers/{button}");
         Seconds(0.3f);
     }
