@@ -34,11 +34,11 @@ static class RowChecksums
     static string Compute(sqlite3_value[] cells)
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        foreach (var (i, cell) in cells.Index())
+        for (int i = 0; i < cells.Length; i++)
         {
             if (i > 0) hash.AppendData("\n"u8);
-            bool isText = raw.sqlite3_value_type(cell) != raw.SQLITE_BLOB;
-            hash.AppendData(isText ? raw.sqlite3_value_blob(cell) : "no text"u8);
+            bool isText = raw.sqlite3_value_type(cells[i]) != raw.SQLITE_BLOB;
+            hash.AppendData(isText ? raw.sqlite3_value_blob(cells[i]) : "no text"u8);
         }
         return Convert.ToHexString(hash.GetHashAndReset());
     }
