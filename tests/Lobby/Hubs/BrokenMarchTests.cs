@@ -36,7 +36,8 @@ public sealed class BrokenMarchTests : ConquestBed
         LeaveResult();
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup about the end of the conquest", step: 0.1f);
         Tap("Answers/Ok");
-        Pass(seconds);
+        Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(seconds);
+        Pass(5);
         RestoreLine();
         AwaitReward(2);
     }
