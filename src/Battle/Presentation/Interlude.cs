@@ -39,7 +39,7 @@ public sealed class Interlude : Component
         bool wasOn = IsOn, isQuiet = !course.isOver && !course.isEvent && !HasEnemies();
         IsOn = isQuiet && secondsLeft is > 0 and < float.MaxValue;
         if (IsOn && !wasOn) Begin();
-        if (IsOn) FindPlaces(course.isScroll);
+        if (IsOn) AssignPlaces(course.isScroll);
         foreach (var one in heroes) Update(one, secondsLeft, course.isScroll);
         ReceiveEnemies();
         foreach (var one in foes)
@@ -102,7 +102,7 @@ public sealed class Interlude : Component
     /// <summary>
     /// Gives each hero a place in a loose group around their middle. They keep their order from left to right.
     /// </summary>
-    void FindPlaces(bool isRunning)
+    void AssignPlaces(bool isRunning)
     {
         const float Gap = 1.9f, RunningGap = 2.4f; // Metres from one hero to the next.
         const float Depth = 0.9f; // Metres by which every second hero stands in front of the middle or behind it.

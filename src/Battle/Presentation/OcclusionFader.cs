@@ -55,7 +55,7 @@ public sealed class OcclusionFader : Component
         var ending = BattleContext.Controller?.Ending;
         var body = ending?.BodyOnView;
         MeasureLastBoss(body);
-        FindVisibleUnits(body);
+        CollectVisibleUnits(body);
         if (body != null && !BattleContext.Camera.CloseUps.IsWatchingFall) DrawingOrder.ShowLastEnemy(visibleUnits);
         new UnitOutlines(OwnInk, FallingInk, FoeInk).Draw(visibleUnits);
         DrawingOrder.Choose(visibleUnits, Object.Get<BattleLabelLayout>()!);
@@ -73,7 +73,7 @@ public sealed class OcclusionFader : Component
         (measured, measuredAt) = (body, place);
     }
 
-    void FindVisibleUnits(Figure? body)
+    void CollectVisibleUnits(Figure? body)
     {
         units.Clear();
         visibleUnits.Clear();

@@ -47,7 +47,7 @@ public sealed partial class ReactionPose
     /// <see cref="PoseOffset.Steps"/>. The figure may be drawn moving in another direction and at another speed than
     /// the unit in the fight.
     /// </summary>
-    Vector2 FindSteps()
+    Vector2 UpdateSteps()
     {
         const float Delay = 0.1f; // Seconds by which the steps follow a change of the movement.
         const float Longest = 1.5f; // Largest factor for the length of a step.
@@ -73,7 +73,7 @@ public sealed partial class ReactionPose
     /// <summary>
     /// Returns the way by which the figure is drawn ahead of the unit, because it runs on after a knockout.
     /// </summary>
-    Vector3 FindWayAhead()
+    Vector3 UpdateWayAhead()
     {
         if (!BattleContext.IsOpen) return default;
         var (ahead, change) = (BattleContext.Clock.Ahead, BattleContext.Clock.AheadChange);

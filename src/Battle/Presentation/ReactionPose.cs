@@ -212,7 +212,7 @@ public sealed partial class ReactionPose : Component
         // After the battle, the faces of all heroes are visible.
         weariness = Approach(weariness, BattleContext.IsOver ? 0 : wearinessGoal, 2 * Clock.Delta);
         turned = Approach(turned, Glance, GlanceSpeed * Clock.Delta);
-        var steps = FindSteps();
+        var steps = UpdateSteps();
         figure.PoseOffset = ComputePose(figure, LeanIntoRun()) with { Steps = steps };
         if (Clock.Now > sighed + SighSeconds && IsBeaten(figure)) sighed = Clock.Now;
         FacePlayer(figure);
@@ -306,7 +306,7 @@ public sealed partial class ReactionPose : Component
         float nod = MathF.Sin(MathF.PI * MathF.Sqrt(Since(nodded, NodTime) / NodTime));
         float stagger = 1 - Since(staggered, StaggerSeconds) / StaggerSeconds;
         float flown = Since(thrownUp, ThrowSeconds) / ThrowSeconds, flight = 4 * ThrowHeight * flown * (1 - flown);
-        var apart = Offset with { Y = Leap + flight } + Lag + FindWayAhead();
+        var apart = Offset with { Y = Leap + flight } + Lag + UpdateWayAhead();
         float flat = Flatness * (1 - Ease.Back.At(Since(unfolded, unfolding) / unfolding));
         if (foldedUp <= Clock.Now) flat = Flatness * Ease.In.At(Since(foldedUp, folding) / folding);
         float far = back.Length();

@@ -198,7 +198,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         if (IsCheerful) return (VictoryCheer.FindParty(winners), Ending.Centre);
         if (BattleMode.Current.IsDuel && Ending.LastHero == null)
             return (VictoryCheer.FindCast(winners), Ending.Centre);
-        if (DefeatCast.FindVictor(winners) is not { } victor)
+        if (DefeatCast.ChooseVictor(winners) is not { } victor)
             return ([.. VictoryCheer.FindCast(winners), .. DefeatCast.Fallen], []);
         var fallen = DefeatCast.FindFallen(victor);
         return (fallen, [.. fallen, victor]); // As in the picture of the last fall, so that the camera stays.

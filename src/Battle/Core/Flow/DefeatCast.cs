@@ -26,10 +26,10 @@ static class DefeatCast
     }
 
     /// <summary>
-    /// Finds the enemy who stands for all winners: a boss, or else the one who has struck the last hero, or else the
-    /// tallest of those beside the hero, or else the nearest one. Null if none is left.
+    /// Chooses the enemy who stands for all winners, and keeps to this choice: a boss, or else the one who has struck
+    /// the last hero, or else the tallest of those beside the hero, or else the nearest one. Null if none is left.
     /// </summary>
-    public static SceneObject? FindVictor(List<SceneObject> foes, SceneObject? killer = null)
+    public static SceneObject? ChooseVictor(List<SceneObject> foes, SceneObject? killer = null)
     {
         if (Controller.Ending.Victor is { } chosen)
         {

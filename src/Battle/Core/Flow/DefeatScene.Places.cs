@@ -35,7 +35,7 @@ sealed partial class DefeatScene
     /// </summary>
     /// <param name="index">Receives the number of the last hero in the row. -1 if the row stands around the
     /// boss.</param>
-    public (Vector3 Boss, Vector3[] Row) FindPlaces(SceneObject? boss, out int index)
+    public (Vector3 Boss, Vector3[] Row) ChoosePlaces(SceneObject? boss, out int index)
     {
         int left = CountAtLeft(boss);
         index = -1;
@@ -45,7 +45,7 @@ sealed partial class DefeatScene
             index = left > 0 && isAtLeft ? left - 1 : left;
             heroes.Insert(index, last);
         }
-        var row = FindRow(boss);
+        var row = ArrangeRow(boss);
         var depth = new Vector3(0, 0, boss == null ? 0 : DepthOf(boss));
         var middle = Controller.Middle;
         if (index >= 0 && CanWalk(boss!)) middle = heroes[index].Transform.Position - row[index];
@@ -94,7 +94,7 @@ sealed partial class DefeatScene
         const float Apart = 3.4f; // Distance between both rows.
         const float Wider = 1.2f; // Factor for the usual distance between the heroes.
         const float Depth = 0.5f; // Factor for the usual distance between the first rank and the second one.
-        var row = FindRow(null);
+        var row = ArrangeRow(null);
         float width = row[^1].X - row[0].X, step = 0;
         for (int i = 1; i < winners.Length; i++)
             step = MathF.Max(step, VictoryPlaces.Between(winners[i - 1], winners[i]));
@@ -129,7 +129,7 @@ sealed partial class DefeatScene
     /// Returns the positions of the sitting heroes in the row, relative to its middle. There, the row has a gap through
     /// which the player sees the boss. It has more gaps for the <see cref="friends"/>.
     /// </summary>
-    Vector3[] FindRow(SceneObject? boss)
+    Vector3[] ArrangeRow(SceneObject? boss)
     {
         const float Wider = 1.35f; // Factor for the distance between two heroes beside a super monster.
         int left = CountAtLeft(boss);

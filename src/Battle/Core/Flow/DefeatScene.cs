@@ -75,7 +75,7 @@ sealed partial class DefeatScene(List<SceneObject> heroes)
         const float CheckInterval = 0.2f;
         BattleContext.Field.interactionManager?.BurstAll();
         Controller.Ending.Boss = null; // A beaten boss folds up.
-        var victor = FindVictor(foes);
+        var victor = ChooseVictor(foes);
         if (victor != null) VictoryCheer.StandWhereDrawn(victor);
         if (FallenAlly != null && Controller.Loop.View.HasWindow)
             foreach (var hero in Fallen) hero.Get<Figure>()?.Enabled = false; // Until the heroes sit up.
@@ -92,7 +92,7 @@ sealed partial class DefeatScene(List<SceneObject> heroes)
     /// </summary>
     public IEnumerator<Wait> CheerBesideFallen(SceneObject victor)
     {
-        var place = Controller.Ending.VictorPlace ?? FindPlaces(victor, out _).Boss;
+        var place = Controller.Ending.VictorPlace ?? ChoosePlaces(victor, out _).Boss;
         if (FallenAlly.OrNull() is { } ally)
         {
             float beside = VisualSize.Of(victor).Girth + VisualSize.Of(ally).Height + BesideFallen;
@@ -132,10 +132,10 @@ sealed partial class DefeatScene(List<SceneObject> heroes)
     {
         if (heroes.Count == 0) yield break;
         // PERF: without a window, no picture is drawn.
-        var boss = Controller.Loop.View.HasWindow ? FindVictor(foes) : null;
+        var boss = Controller.Loop.View.HasWindow ? ChooseVictor(foes) : null;
         if (boss != null) VictoryCheer.StandWhereDrawn(boss);
         if (boss != null) ChooseFriends(boss, foes);
-        var (place, row) = FindPlaces(boss, out _);
+        var (place, row) = ChoosePlaces(boss, out _);
         Controller.Ending.MoveOn(EndingPhase.Gathering);
         foreach (var (hero, goal) in heroes.Zip(row))
         {
@@ -189,7 +189,7 @@ sealed partial class DefeatScene(List<SceneObject> heroes)
         var place = Controller.Ending.Places[foe];
         VictoryCheer.StandWhereDrawn(foe);
         foe.Transform.Position = place;
-        var from = VictoryCheer.FindEntrance(foe, place.Z);
+        var from = VictoryCheer.MoveToEntrance(foe, place.Z);
         actor.CorpseRemoval.Return();
         actor.playIdle(); // Ends the cheering clip, which would prevent the running one.
         for (float t = 0; t < RunSeconds && IsHere(foe); t += Controller.Clock.Delta)
@@ -254,7 +254,7 @@ sealed partial class DefeatScene(List<SceneObject> heroes)
     static void ReturnToEdge(SceneObject winner)
     {
         VictoryCheer.StandWhereDrawn(winner);
-        VictoryCheer.FindEntrance(winner, winner.Transform.Position.Z);
+        VictoryCheer.MoveToEntrance(winner, winner.Transform.Position.Z);
         winner.Get<StageAnimationHandler>()?.CorpseRemoval.Return();
     }
 

@@ -46,7 +46,7 @@ static class LastFall
         if (Ending.Phase > EndingPhase.Fight) return; // Companions fall after the last hero.
         var foes = new List<SceneObject>();
         BattleContext.Units.GetRedTeam(false, foes);
-        if (DefeatCast.FindVictor(foes, killer) is not { } victor
+        if (DefeatCast.ChooseVictor(foes, killer) is not { } victor
             || victor.Get<StageAnimationHandler>() is not { } striker)
         {
             return;
@@ -173,7 +173,7 @@ static class LastFall
     static void BringTogether(SceneObject hero, SceneObject victor)
     {
         VictoryCheer.StandWhereDrawn(hero);
-        var (place, row) = DefeatScene.OfLineup().FindPlaces(victor, out int index);
+        var (place, row) = DefeatScene.OfLineup().ChoosePlaces(victor, out int index);
         if (index >= 0) Move(hero, row[index]);
         if (!DefeatCast.CanWalk(victor)) return;
         // A small winner steps in front of the row later. It couldn't strike the hero from there.

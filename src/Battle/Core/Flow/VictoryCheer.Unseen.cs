@@ -28,7 +28,7 @@ sealed partial class VictoryCheer
     /// Moves an unseen hero to the given depth, still beyond an edge of the screen. From the front, the hero would
     /// enter large and cut off.
     /// </summary>
-    internal static Vector3 FindEntrance(SceneObject hero, float depth)
+    internal static Vector3 MoveToEntrance(SceneObject hero, float depth)
     {
         const float Step = 0.5f;
         int side = MathF.Sign(hero.Transform.Position.X - BattleContext.Camera.mainCamera.Transform.Position.X);

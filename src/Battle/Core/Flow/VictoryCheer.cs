@@ -39,7 +39,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
 
         if (missing.Count > 0) PlaceOutside(missing);
         if (centre.Count > 0) ChangeSidesUnseen(arrangement.Measure());
-        var ways = FindWays([.. cast.OrderBy(hero => hero.Transform.Position.X)]);
+        var ways = ChooseWays([.. cast.OrderBy(hero => hero.Transform.Position.X)]);
         var appearing = missing.Select((hero, i) => Controller.Start(Appear(hero, i * Later / 2))).ToList();
         float longest = MathF.Min(LongestRun, ways.Max(static way => way.Delay + way.Seconds));
         ways.RemoveAll(way => missing.Contains(way.Hero) || way.Length <= Step);
@@ -73,8 +73,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         public float Seconds => Length / Speed;
     }
 
-    /// <summary>Finds the ways of all heroes, who stand in order from left to right.</summary>
-    List<Way> FindWays(SceneObject[] row)
+    /// <summary>Gives all heroes, who stand in order from left to right, their places and the ways to them.</summary>
+    List<Way> ChooseWays(SceneObject[] row)
     {
         if (Controller.Ending.Guests.Count > 0) row = arrangement.PutLargeOutside(row);
         var places = Row ?? VictoryPlaces.FindRow(row);
@@ -85,7 +85,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         {
             Controller.Ending.Places[row[i]] = places[i];
             bool isEntering = Controller.Loop.View.HasWindow && IsOutside(row[i]);
-            var from = isEntering ? FindEntrance(row[i], places[i].Z) : row[i].Transform.Position;
+            var from = isEntering ? MoveToEntrance(row[i], places[i].Z) : row[i].Transform.Position;
             var way = new Way(row[i], from, places[i], detours[i]);
             ways.Add(way with { Delay = FindDelay(way) });
         }

@@ -10,7 +10,7 @@ public partial class DynamicCameraManager
     /// Finds an ally who is far from all other units. The camera leaves it out until it has caught up, so that the
     /// others don't become small. Heroes are never left out.
     /// </summary>
-    void FindStraggler()
+    void UpdateStraggler()
     {
         const float Leave = 9, Return = 5.5f; // Metres to the next unit.
         resourcemanager!.unitController.GetCast(all);

@@ -26,7 +26,7 @@ sealed class FightFocus
         const float Patience = 0.4f; // Share above 1, so that a unit only leaves if it stays away for a while.
         const float MetresPerSecond = 6;
         float change = seconds / (near > 0 ? Slow : Fast), step = near > 0 ? MetresPerSecond * seconds : float.MaxValue;
-        if (near > 0) FindGroup(units, near);
+        if (near > 0) ChooseGroup(units, near);
         else group.Clear();
         var (sum, weight) = (Vector3.Zero, 0f);
         foreach (var unit in units)
@@ -58,10 +58,10 @@ sealed class FightFocus
     }
 
     /// <summary>
-    /// Finds the group with the most units of both teams. It is empty if no enemy is near a hero, or if too many units
-    /// fight elsewhere.
+    /// Chooses the group with the most units of both teams. It is empty if no enemy is near a hero, or if too many
+    /// units fight elsewhere.
     /// </summary>
-    void FindGroup(List<SceneObject> units, float near)
+    void ChooseGroup(List<SceneObject> units, float near)
     {
         const float Majority = 0.6f; // Least share of all units.
         open.Clear();

@@ -41,7 +41,7 @@ public sealed class LastShotEffect : Effect
         float size = StarSize * Force;
         if (Target.OrNull() is { } struck)
         {
-            to = FindHit(from, struck);
+            to = UpdateHit(from, struck);
             size *= Math.Clamp(VisualSize.Of(struck.Object).Height / LargeBoss, Smallest, 1);
         }
         float scale = 1;
@@ -58,7 +58,7 @@ public sealed class LastShotEffect : Effect
     }
 
     /// <summary>Returns the place at which the blow or shot touches the target.</summary>
-    Vector3 FindHit(Vector3 from, Figure struck)
+    Vector3 UpdateHit(Vector3 from, Figure struck)
     {
         // Distance of the hit from the middle of the target towards the hero, as a share of the target's half width.
         const float Depth = 0.4f;

@@ -26,9 +26,9 @@ sealed partial class ShotPicture
     }
 
     /// <summary>
-    /// Finds the places in front of a super monster: the camera is near the ground, and shows it from feet to head.
+    /// Updates the places in front of a super monster: the camera is near the ground, and shows it from feet to head.
     /// </summary>
-    void FindPlacesBeforeColossal()
+    void UpdatePlacesBeforeColossal()
     {
         const float Eye = 0.3f; // Height of the camera, as a share of the hero's height.
         const float HeroHeight = 0.5f; // Share of the picture.

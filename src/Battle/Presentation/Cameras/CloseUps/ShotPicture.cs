@@ -108,7 +108,7 @@ sealed partial class ShotPicture(CameraManager rig, SceneObject shooter, SceneOb
     public void Show()
     {
         if (layers == null) Begin();
-        FindPlaces();
+        UpdatePlaces();
         Put(isLeap ? Vector3.Lerp(place, PlaceOfBlow, MathF.Pow(MathF.Min(1, shown / Leap), 3)) : place);
         shooter.Transform.Rotation = Angles.Yaw(side * (isLeap ? DirectionOfLeap : Direction));
         rig.View = view with { Position = view.Position + new Vector3(0, FindShake(), 0) };
@@ -164,12 +164,12 @@ sealed partial class ShotPicture(CameraManager rig, SceneObject shooter, SceneOb
         EffectLayerManager.getInstance().HideFightEffects();
     }
 
-    /// <summary>Finds the places of the camera and of the hero.</summary>
-    void FindPlaces()
+    /// <summary>Updates the places of the camera and of the hero.</summary>
+    void UpdatePlaces()
     {
         if (IsOfColossal)
         {
-            FindPlacesBeforeColossal();
+            UpdatePlacesBeforeColossal();
             return;
         }
         float half = MathF.Tan(FieldOfView * (MathF.PI / 360)), slope = MathF.Tan(Tilt * (MathF.PI / 180));
