@@ -116,6 +116,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         bool isFall = falling != null || visibleUnits.Exists(static one => one.Falls);
         Land();
         if (ShowWinner(right, up)) return;
+        if (BattleContext.Phase == EndingPhase.LastHero) LastFall.KeepVictor();
         bool isSpeech = BattleContext.Phase == EndingPhase.Speech;
         foreach (var one in visibleUnits)
         {
@@ -171,14 +172,9 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     /// <summary>
     /// Whether a unit is the last hero of a lost battle, or the winner, whom <see cref="LastFall"/> places there.
     /// </summary>
-    static bool IsInLastFall(SceneObject unit)
-    {
-        if (BattleContext.Controller is not { Ending: { Phase: EndingPhase.LastHero } ending }) return false;
-        if (unit == ending.LastHero) return true;
-        if (unit != ending.Victor) return false;
-        LastFall.KeepVictor();
-        return true;
-    }
+    static bool IsInLastFall(SceneObject unit) =>
+        BattleContext.Controller is { Ending: { Phase: EndingPhase.LastHero } ending }
+        && (unit == ending.LastHero || unit == ending.Victor);
 
     /// <summary>
     /// Returns the next sideways offset of a unit that covers no other important one. Others push it aside, or it
