@@ -110,11 +110,7 @@ public partial class StagePlayController
         BattleContext.Field.HeroHPUICanvas.Active = false;
         BattleContext.Field.interactionManager?.BurstAll();
         BattleContext.Field.skillrangemanager.RemoveAllRange(); // They would cover the ground below the last unit.
-        if (Loop.View.HasWindow) // PERF: without a window, no picture is drawn.
-        {
-            Start(HideOthers());
-            Start(VictoryCheer.MakeRoom());
-        }
+        if (Loop.View.HasWindow) Start(HideOthers()); // PERF: without a window, no picture is drawn.
         if (BattleContext.Field.stageEvent != null)
         {
             // The camera may move to the unit that speaks in the last story scene.

@@ -243,38 +243,6 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     }
 
     /// <summary>
-    /// Coroutine that moves the lying boss inwards while the camera flies to the last enemy, if the boss has fallen
-    /// earlier at an end of the section. The heroes and the last enemy move with it, so that only the background seems
-    /// to move. The boss also moves beside the last enemy and its hero, so that the close-up shows all three. A boss
-    /// that falls last is moved by the close-up itself.
-    /// </summary>
-    public static IEnumerator<Wait> MakeRoom()
-    {
-        const float FlightSeconds = 0.8f; // Real seconds in which the camera reaches the last enemy.
-        // Distance to the side between the body of the boss and the last enemy or its hero.
-        const float FromBoss = 1.5f;
-        var camera = BattleContext.Camera;
-        var heroes = new List<SceneObject>();
-        BattleContext.Units.GetBlueTeam(true, heroes);
-        for (float t = 0; t < FlightSeconds; t += Controller.Clock.RealDelta)
-        {
-            if (camera.CloseUps.Fallen is not { } last) yield break;
-            if (Controller.Ending.LastBoss is not { } boss || boss == last) yield break;
-            if (Controller.Loop.Scenes.Get<OcclusionFader>()?.LyingBoss is not { } body) yield break;
-            var step = VictoryPlaces.FindMissingRoom(body) * camera.Glide(0.15f);
-            foreach (var one in heroes.Append(last).Append(boss))
-                if (one != null) one.Transform.Position += step;
-            float middle = (body.Low.X + body.High.X) / 2, side = MathF.Sign(last.Transform.Position.X - middle);
-            float nearest = camera.CloseUps.Cast.Where(one => one != boss)
-                .Select(one => (CameraManager.PlaceOf(one).X - middle) * side)
-                .Append(MathF.Abs(last.Transform.Position.X - middle)).Min();
-            float missing = FromBoss - nearest + (body.High.X - body.Low.X) / 2;
-            boss.Transform.Position -= new Vector3(side * missing * camera.Glide(0.15f), 0, 0);
-            yield return Wait.Frame;
-        }
-    }
-
-    /// <summary>
     /// Returns the units that take part in the cheering: heroes, allies and monsters, including those that are still
     /// finishing an attack.
     /// </summary>

@@ -92,7 +92,7 @@ sealed class FallCloseUp : CloseUp
                 UpdateGathering();
                 if (haveGathered && !IsFalling(Fallen)) yield break;
                 LeaveOutOthers();
-                TurnLastBoss();
+                PlaceLastBoss();
                 hold.FollowsFight = CameraCloseUps.IsFightGoingOn;
                 CloseUps.ShowAlone(!hold.FollowsFight);
                 if (BattleContext.IsOver && BattleContext.Clock.isDeath || Shot is { HasHit: true }) Shot?.PutBeside();
@@ -193,17 +193,24 @@ sealed class FallCloseUp : CloseUp
 
     /// <summary>
     /// Turns the face of the last boss to the spectator, and makes room for the heroes beside it. Earlier bosses may
-    /// revive, and must look where they did.
+    /// revive, and must look where they did. If the boss has fallen before the last enemy, brings its body beside them
+    /// while the camera flies there.
     /// </summary>
-    void TurnLastBoss()
+    void PlaceLastBoss()
     {
+        const float FlightSeconds = 0.8f; // Real seconds in which the camera nearly reaches the last enemy.
         var body = BattleContext.Controller?.Ending.LastBody;
         if (body != null && body.Object == Fallen)
         {
             // The player doesn't see how a super monster moves, because its picture begins with a cut.
             float step = Shot is { IsOfColossal: true, HasHit: false } ? 1 : Rig.Glide(0.15f);
             Fallen.Transform.Rotation = Quaternion.Slerp(Fallen.Transform.Rotation, FindDirection(Fallen), step);
-            if (BattleContext.IsOver) MakeRoom(step);
+            if (BattleContext.IsOver) MakeRoom(body, step);
+        }
+        else if (body != null && BattleContext.Phase == EndingPhase.Fall && seconds < FlightSeconds)
+        {
+            MakeRoom(body, Rig.Glide(0.15f));
+            BringBeside(body);
         }
         // Otherwise the hero would be drawn beside the unit's real place, and cover it.
         if (BattleContext.IsOver && cast.Contains(Fallen) && Fallen.Get<ReactionPose>() is { SideOffset: not 0 })
@@ -231,21 +238,32 @@ sealed class FallCloseUp : CloseUp
     }
 
     /// <summary>
-    /// Moves a boss that falls at an edge of the section a step inwards, so that the heroes can gather at both of its
-    /// sides. The heroes and the camera move with it.
+    /// Moves a boss that falls or lies at an edge of the section a step inwards, so that the heroes can gather at both
+    /// of its sides. The heroes, the last enemy and the camera move with it.
     /// </summary>
     /// <param name="share">Share of the missing distance.</param>
-    void MakeRoom(float share)
+    void MakeRoom(Figure boss, float share)
     {
         var body = Rig.Loop.Scenes.Get<OcclusionFader>()?.LyingBoss;
-        if (body == null && share == 1) body = VictoryPlaces.MeasureLying(Fallen.Get<Figure>()!);
+        if (body == null && share == 1) body = VictoryPlaces.MeasureLying(boss);
         if (body == null) return;
         var step = VictoryPlaces.FindMissingRoom(body.Value) * share;
         using var units = Rig.Loop.RentList<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, units);
-        if (!units.Contains(Fallen)) units.Add(Fallen);
-        foreach (var unit in units) unit.Transform.Position += step;
+        foreach (var unit in units.Union([Fallen, boss.Object])) unit.Transform.Position += step;
         for (int i = 0; i < places.Count; i++) places[i] += step;
+    }
+
+    /// <summary>Moves the body of the last boss a step nearer to the last enemy and its hero.</summary>
+    void BringBeside(Figure boss)
+    {
+        const float Gap = 1.5f; // Distance to the side between the body and the nearest of both.
+        if (Rig.Loop.Scenes.Get<OcclusionFader>()?.LyingBoss is not var (low, high)) return;
+        float middle = (low.X + high.X) / 2, side = MathF.Sign(Fallen.Transform.Position.X - middle);
+        float nearest = CloseUps.Cast.Where(one => one != boss.Object).Append(Fallen)
+            .Min(one => (CameraManager.PlaceOf(one).X - middle) * side);
+        float missing = Gap - nearest + (high.X - low.X) / 2;
+        boss.Transform.Position -= new Vector3(side * missing * Rig.Glide(0.15f), 0, 0);
     }
 
     void MoveCamera()
