@@ -116,7 +116,7 @@ sealed partial class DefeatScene(List<SceneObject> heroes)
     /// <summary>Moves a winner who is outside the picture to its edge, so that the camera needn't draw back.</summary>
     static void ComeToEdge(SceneObject victor)
     {
-        if (!VictoryCheer.IsOutside(victor)) return;
+        if (!BattleContext.Camera.IsOutside(victor)) return;
         var (left, right) = BattleContext.Camera.CloseUps.FindEdges(victor.Transform.Position);
         float girth = VisualSize.Of(victor).Girth, aside = 0;
         if (left.Low > 0) aside = left.Low - girth;

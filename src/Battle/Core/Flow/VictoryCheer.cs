@@ -84,7 +84,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         for (int i = 0; i < row.Length; i++)
         {
             Controller.Ending.Places[row[i]] = places[i];
-            bool isEntering = Controller.Loop.View.HasWindow && IsOutside(row[i]);
+            bool isEntering = Controller.Loop.View.HasWindow && BattleContext.Camera.IsOutside(row[i]);
             var from = isEntering ? MoveToEntrance(row[i], places[i].Z) : row[i].Transform.Position;
             var way = new Way(row[i], from, places[i], detours[i]);
             ways.Add(way with { Delay = FindDelay(way) });
@@ -122,7 +122,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
             // Removes the body from where the hero has fallen.
             if (hero.ActiveInScene) BattleContext.Heroes.PlayHeroExit(hero);
             int side = others.Count(one => one.Transform.Position.X < middle) <= others.Count / 2 ? -1 : 1;
-            float farthest = others.Where(static one => !IsOutside(one))
+            float farthest = others.Where(static one => !BattleContext.Camera.IsOutside(one))
                 .Select(one => (one.Transform.Position.X - middle) * side).Append(0).Max();
             hero.Transform.Position = Controller.Middle with { X = middle + side * (farthest + Step) };
             others.Add(hero);
@@ -135,6 +135,41 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
             var (low, high) = arrangement.Measure();
             return (low.X + high.X) / 2;
         }
+    }
+
+    /// <summary>
+    /// Moves heroes outside of the picture to the other side of a boss, so that those whom the player sees needn't run
+    /// past it.
+    /// </summary>
+    void ChangeSidesUnseen((Vector3 Low, Vector3 High) box)
+    {
+        const float Farther = 2; // Distance that is added, because the boss may lie beside the middle of the picture.
+        float middle = (box.Low.X + box.High.X) / 2;
+        int left = cast.Count(hero => hero.Transform.Position.X < middle),
+            wanted = arrangement.CountAtLeft([.. cast], box.Low.X, box.High.X);
+        foreach (var hero in cast)
+        {
+            var place = hero.Transform.Position;
+            bool isLeft = place.X < middle;
+            if (left == wanted || isLeft != left > wanted || !BattleContext.Camera.IsOutside(hero)) continue;
+            hero.Transform.Position = place with { X = 2 * middle - place.X + (isLeft ? Farther : -Farther) };
+            if (BattleContext.Camera.IsOutside(hero)) left += isLeft ? -1 : 1;
+            else hero.Transform.Position = place;
+        }
+    }
+
+    /// <summary>
+    /// Moves an unseen hero to the given depth, still beyond an edge of the screen. From the front, the hero would
+    /// enter large and cut off.
+    /// </summary>
+    internal static Vector3 MoveToEntrance(SceneObject hero, float depth)
+    {
+        const float Step = 0.5f;
+        var camera = BattleContext.Camera;
+        int side = MathF.Sign(hero.Transform.Position.X - camera.mainCamera.Transform.Position.X);
+        hero.Transform.Position = hero.Transform.Position with { Z = depth };
+        for (int i = 0; i < 20 && !camera.IsOutside(hero); i++) hero.Transform.Position += new Vector3(side * Step, 0, 0);
+        return hero.Transform.Position;
     }
 
     /// <summary>

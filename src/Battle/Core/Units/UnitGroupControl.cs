@@ -120,7 +120,7 @@ sealed class UnitGroupControl(StageUnitController units)
             var body = unit.Get<StageAnimationHandler>()!.CorpseRemoval;
             bool isLyingThere = victor != null || lying == null || body.IsBoss || unit == lying || unit == shown;
             bool isShown = hasEffect && status.isDie() && isLyingThere;
-            if (!isShown) body.Vanish(hasEffect && victor != null && !VictoryCheer.IsOutside(unit));
+            if (!isShown) body.Vanish(hasEffect && victor != null && !BattleContext.Camera.IsOutside(unit));
         }
     }
 

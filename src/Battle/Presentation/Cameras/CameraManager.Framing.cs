@@ -236,6 +236,16 @@ public partial class CameraManager
         return LastBlow.FindDrawnPlace(unit);
     }
 
+    /// <summary>Whether a unit is drawn completely beyond the left or the right edge of the screen.</summary>
+    internal bool IsOutside(SceneObject unit)
+    {
+        var (left, right) = VisualSize.ReachOf(unit);
+        var place = unit.Transform.Position;
+        var room = new Vector3(MathF.Max(left, right), 0, 0);
+        if (unit.Get<ReactionPose>() is { } pose) place.X += pose.SideOffset;
+        return ToScreen(place + room).X < 0 || ToScreen(place - room).X > screen.Size.X;
+    }
+
     /// <summary>
     /// Limits how quickly the units grow or shrink in the picture when the camera moves to a view in this frame.
     /// </summary>
