@@ -168,7 +168,8 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         var camera = BattleContext.Camera;
         int side = MathF.Sign(hero.Transform.Position.X - camera.mainCamera.Transform.Position.X);
         hero.Transform.Position = hero.Transform.Position with { Z = depth };
-        for (int i = 0; i < 20 && !camera.IsOutside(hero); i++) hero.Transform.Position += new Vector3(side * Step, 0, 0);
+        for (int i = 0; i < 20 && !camera.IsOutside(hero); i++)
+            hero.Transform.Position += new Vector3(side * Step, 0, 0);
         return hero.Transform.Position;
     }
 
