@@ -107,11 +107,11 @@ public sealed class LostResponseTests : InventoryBed
         CheckAccount();
     }
 
-    static (int, int, int, int, int, int) Totals()
+    static (int, int, int, int, int, int, int) Totals()
     {
         var user = UserData.Instance;
         return (user.Gold, user.Chip, user.Ball, user.BallSuper, user.GetAllMods().Values.Sum(),
-            user.GetAllItems().Values.Sum());
+            user.GetAllItems().Values.Sum(), Hero.Item!.ID);
     }
 
     void Enter(View place, string data)

@@ -84,7 +84,7 @@ public sealed class BattleRoundTripTests : OnlineBed
         Until(() => IsIn(GameMaster.SceneType.STAGE), "the battle");
         ContentManager.SET_GAME_SERVER_URL("http://127.0.0.1:9/");
         ContentManager.SET_SERVER_URL("GAME1");
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup", step: 0.5f);
+        Until(() => Ui.Reaches("Answers/No"), "the question whether to send the result again", step: 0.5f);
         Ui.Click("Answers/No");
         Until(() => IsIn(GameMaster.SceneType.UIFLOW), "the lobby", step: 0.1f);
     }

@@ -36,9 +36,11 @@ public sealed class SettingTests : AccountBed
         var push = ReadAccount().Options.push;
         Assert.That((push.advertising, push.warisland), Is.EqualTo(("off", "off")));
 
-        Connect(new("http://127.0.0.1:1/")); // No server listens at this address.
-        Tap("notice/Switch");
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "an error popup");
+        await using (new FakeServer { Reply = """{"E":"1"}""" })
+        {
+            Tap("notice/Switch");
+            Until(() => Loop.Scenes.Get<PopupMessage>() != null, "an error popup");
+        }
         Connect(Server.Address);
         Tap("Answers/Ok");
         Seconds(0.5f);
