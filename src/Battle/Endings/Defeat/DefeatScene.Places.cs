@@ -24,10 +24,6 @@ sealed partial class DefeatScene
     /// <summary>Smallest distance between the middle of the row and both ends of the section.</summary>
     const float FromEnds = 7;
 
-    /// <summary>First and last position along x at which the middle of the row can be.</summary>
-    static (float First, float Last) Ends =>
-        (VictoryPlaces.Corner.X + FromEnds, VictoryPlaces.Corner.X + Controller.waveLength - FromEnds);
-
     /// <summary>
     /// Finds the places of the boss and of all heroes in the picture of the defeat. The last hero stays where it has
     /// fallen, as far as the others have room in the section, and is next to the boss in the row. If the boss can't
@@ -54,7 +50,7 @@ sealed partial class DefeatScene
         if (BattleMode.Current.IsDuel && index >= 0) middle = KeepPairInside(middle, row[index].X);
         // The arena of a super monster has no ends, and the monster can stand anywhere in it.
         else if (!IsSuperMonster(boss))
-            middle = new(Math.Clamp(middle.X, Ends.First, Ends.Last), 0,
+            middle = new(VictoryPlaces.KeepInside(middle.X, FromEnds, FromEnds), 0,
                 boss == null ? front : Math.Clamp(middle.Z, front, back));
         return (middle + depth, [.. row.Select(place => middle + place)]);
     }
@@ -69,8 +65,8 @@ sealed partial class DefeatScene
         const float FromEdges = 1.5f; // Distance of both from the left and right edges of the field.
         const float FromBack = 4.5f; // Distance from the back edge, for the winners who stand behind the heroes.
         var corner = VictoryPlaces.Corner;
-        float first = corner.X + FromEdges, last = corner.X + Controller.waveLength - FromEdges;
-        return new(Math.Clamp(place.X, first - MathF.Min(0, aside), last - MathF.Max(0, aside)), 0,
+        float atLeft = FromEdges - MathF.Min(0, aside), atRight = FromEdges + MathF.Max(0, aside);
+        return new(VictoryPlaces.KeepInside(place.X, atLeft, atRight), 0,
             Math.Clamp(place.Z, corner.Z + FrontRowDistance, corner.Z + StagePlayController.SectionDepth - FromBack));
     }
 
@@ -99,8 +95,9 @@ sealed partial class DefeatScene
         for (int i = 1; i < winners.Length; i++)
             step = MathF.Max(step, VictoryPlaces.Between(winners[i - 1], winners[i]));
         float wide = MathF.Max(width * Wider, step * winners.Length), factor = width > 0 ? wide / width : 1;
-        float middle = Math.Clamp(winners.Average(static one => one.Transform.Position.X), Ends.First, Ends.Last);
-        var centre = new Vector3(middle, 0, VictoryPlaces.Corner.Z + FrontRowDistance);
+        float middle = winners.Average(static one => one.Transform.Position.X);
+        var centre = new Vector3(VictoryPlaces.KeepInside(middle, FromEnds, FromEnds), 0,
+            VictoryPlaces.Corner.Z + FrontRowDistance);
         float shift = (row[0].X + row[^1].X) / 2;
         row = [.. row.Select(place => new Vector3((place.X - shift) * factor, 0, place.Z * Depth))];
         // The last hero still lies there.

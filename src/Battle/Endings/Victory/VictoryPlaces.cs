@@ -49,15 +49,21 @@ sealed class VictoryPlaces(IReadOnlyList<SceneObject> centre)
     /// </summary>
     static float Back => Corner.Z + StagePlayController.SectionDepth - Scenery - Behind;
 
+    /// <summary>Returns the nearest position along x that is far enough from both ends of the section.</summary>
+    /// <param name="fromLeft">Least distance from the left end. It counts more than the other one.</param>
+    public static float KeepInside(float x, float fromLeft, float fromRight)
+    {
+        float first = Corner.X + fromLeft, last = Corner.X + Controller.waveLength - fromRight;
+        return Math.Clamp(x, first, MathF.Max(first, last));
+    }
+
     /// <summary>Returns the places of a single row, which is as near to all heroes as the section allows.</summary>
     public static Vector3[] FindRow(SceneObject[] row)
     {
         float[] asides = new float[row.Length];
         for (int i = 1; i < row.Length; i++) asides[i] = asides[i - 1] + BetweenRanks(row[i - 1], row[i]);
         float half = asides[^1] / 2, front = Corner.Z + Front;
-        float first = Corner.X + Edge + half, last = first + Controller.waveLength - 2 * (Edge + half);
-        float middle = row.Average(static hero => hero.Transform.Position.X);
-        middle = Math.Clamp(middle, first, MathF.Max(first, last));
+        float middle = KeepInside(row.Average(static hero => hero.Transform.Position.X), Edge + half, Edge + half);
         return [.. row.Select((hero, i) => PlaceInRank(middle, asides[i] - half, front, DepthOf(hero, row)))];
     }
 
@@ -201,9 +207,8 @@ sealed class VictoryPlaces(IReadOnlyList<SceneObject> centre)
     {
         const float Room = 6.5f; // Least distance between the body and both ends of the section.
         var middle = (body.Low + body.High) / 2;
-        float first = Corner.X + Room + middle.X - body.Low.X,
-            last = Corner.X + Controller.waveLength - Room + middle.X - body.High.X;
-        return new(Math.Clamp(middle.X, first, MathF.Max(first, last)) - middle.X, 0, MathF.Min(0, Back - middle.Z));
+        float half = middle.X - body.Low.X;
+        return new(KeepInside(middle.X, Room + half, Room + half) - middle.X, 0, MathF.Min(0, Back - middle.Z));
     }
 
     /// <summary>Returns the corners of the box around all in the centre.</summary>
