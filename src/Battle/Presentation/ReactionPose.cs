@@ -70,6 +70,7 @@ public sealed partial class ReactionPose : Component
     /// <summary>Speed in degrees per second at which a unit turns its head to another one.</summary>
     const float GlanceSpeed = 260;
 
+    readonly RunningPose running;
     double nodded = double.MinValue, staggered = double.MinValue, sighed = double.MinValue, thrownUp = double.MinValue;
     double unfolded = double.MinValue, foldedUp = double.MaxValue;
     float unfolding = 1, folding = 1; // Seconds that these two take.
@@ -79,6 +80,8 @@ public sealed partial class ReactionPose : Component
     Push thrown, lunge; // Movements of a target and of an attacker.
     Vector3? top; // Null until the unit has been shown for a frame.
     StageUnitStatus? status;
+
+    public ReactionPose() => running = new(this);
 
     /// <summary>
     /// Distance to the right of the unit's real position at which its figure is drawn, so that other units don't hide
@@ -212,8 +215,8 @@ public sealed partial class ReactionPose : Component
         // After the battle, the faces of all heroes are visible.
         weariness = Approach(weariness, BattleContext.IsOver ? 0 : wearinessGoal, 2 * Clock.Delta);
         turned = Approach(turned, Glance, GlanceSpeed * Clock.Delta);
-        var steps = UpdateSteps();
-        figure.PoseOffset = ComputePose(figure, LeanIntoRun()) with { Steps = steps };
+        var steps = running.UpdateSteps();
+        figure.PoseOffset = ComputePose(figure, running.LeanIntoRun()) with { Steps = steps };
         if (Clock.Now > sighed + SighSeconds && IsBeaten(figure)) sighed = Clock.Now;
         FacePlayer(figure);
         TurnToSide(figure);
@@ -234,8 +237,7 @@ public sealed partial class ReactionPose : Component
         thrown = lunge = default;
         side = SideOffset = DepthOffset = Leap = Glance = turned = 0;
         Stroll = default;
-        run = lean = drawnMovement = wayAhead = Vector2.Zero;
-        drawnAt = null;
+        running.Reset();
         top = null;
         if (Object.Get<Figure>() is not { } figure) return;
         figure.EndTurn();
@@ -295,7 +297,7 @@ public sealed partial class ReactionPose : Component
             ? 1
             : 0;
 
-    PoseOffset ComputePose(Figure figure, Vector2 running)
+    PoseOffset ComputePose(Figure figure, Vector2 lean)
     {
         float ahead = BattleContext.IsOpen ? BattleContext.Clock.Ahead : 0;
         float sinceBlow = Since(struck, 9), late = FindDelay() - ahead;
@@ -306,13 +308,13 @@ public sealed partial class ReactionPose : Component
         float nod = MathF.Sin(MathF.PI * MathF.Sqrt(Since(nodded, NodTime) / NodTime));
         float stagger = 1 - Since(staggered, StaggerSeconds) / StaggerSeconds;
         float flown = Since(thrownUp, ThrowSeconds) / ThrowSeconds, flight = 4 * ThrowHeight * flown * (1 - flown);
-        var apart = Offset with { Y = Leap + flight } + Lag + UpdateWayAhead();
+        var apart = Offset with { Y = Leap + flight } + Lag + running.UpdateWayAhead();
         float flat = Flatness * (1 - Ease.Back.At(Since(unfolded, unfolding) / unfolding));
         if (foldedUp <= Clock.Now) flat = Flatness * Ease.In.At(Since(foldedUp, folding) / folding);
         float far = back.Length();
         float moved = MathF.Abs(flat) + far + MathF.Abs(late) + breath + sigh + weariness + forth.Length() + stagger
             + MathF.Abs(nod);
-        if (moved < 1e-5f) return new() { Shift = apart, Lean = running, Turn = turned };
+        if (moved < 1e-5f) return new() { Shift = apart, Lean = lean, Turn = turned };
 
         var shift = back + thrown.Tremble(sinceBlow) + forth * AttackMovement;
         float sway = stagger * MathF.Sin(stagger * 12);
@@ -321,7 +323,7 @@ public sealed partial class ReactionPose : Component
         return new()
         {
             Shift = shift.AtHeight(0) + apart,
-            Lean = back * 0.7f + forth * LeanIn + Vector2.UnitX * (StaggerLean * sway) + running,
+            Lean = back * 0.7f + forth * LeanIn + Vector2.UnitX * (StaggerLean * sway) + lean,
             Stretch = 0.1f * breath - 0.35f * far - flat,
             // The fight may stand still while a figure is on view, and a hat would hide the face of one that bends
             // forward.

@@ -1,7 +1,8 @@
 namespace Fablemarch.Battle;
 
-// Lets a running unit lean into its run, and its feet stay where they land.
-public sealed partial class ReactionPose
+/// <summary>Lets a running unit lean into its run, and its feet stay where they land.</summary>
+/// <param name="pose">Pose of the unit's figure. It tells where the figure is drawn.</param>
+sealed class RunningPose(ReactionPose pose)
 {
     /// <summary>
     /// RunLean: angle in radians by which a running unit leans forward at speed 1. StartLean: additional angle when it
@@ -15,14 +16,25 @@ public sealed partial class ReactionPose
     Vector2? drawnAt; // Place of the figure in the last frame.
     Vector2 wayAhead; // Way along the ground by which a running unit is drawn ahead, see GameTimeManager.Ahead.
 
+    SceneObject Unit => pose.Object;
+
+    Clock Clock => pose.Clock;
+
+    /// <summary>Forgets how the unit has moved, because it may be shown again elsewhere.</summary>
+    public void Reset()
+    {
+        run = lean = drawnMovement = wayAhead = Vector2.Zero;
+        drawnAt = null;
+    }
+
     /// <summary>
     /// Returns the lean of a running unit: forward while it runs, most of all when it starts, and back when it stops.
     /// </summary>
-    Vector2 LeanIntoRun()
+    public Vector2 LeanIntoRun()
     {
         var now = Vector2.Zero;
-        if (Object.Get<StageAnimationHandler>() is { NowActorState: ActorState.MOVE, Clips.Move: { On: true } steps })
-            now = Transform.Forward.OnGround() * steps.Speed;
+        if (Unit.Get<StageAnimationHandler>() is { NowActorState: ActorState.MOVE, Clips.Move: { On: true } steps })
+            now = Unit.Transform.Forward.OnGround() * steps.Speed;
         var change = now - run;
         run += change * (1 - MathF.Exp(-Clock.Delta / RunChange));
         lean += (run * RunLean + change * StartLean - lean) * (1 - MathF.Exp(-Clock.Delta / LeanDelay));
@@ -37,8 +49,8 @@ public sealed partial class ReactionPose
     Vector2 RockInRobe()
     {
         const float Angle = 0.12f; // Radians.
-        if (Object.Get<Figure>() is not { Model.HasRobe: true } || run == Vector2.Zero) return Vector2.Zero;
-        if (Object.Get<StageAnimationHandler>()?.Clips.Move is not { On: true } steps) return Vector2.Zero;
+        if (Unit.Get<Figure>() is not { Model.HasRobe: true } || run == Vector2.Zero) return Vector2.Zero;
+        if (Unit.Get<StageAnimationHandler>()?.Clips.Move is not { On: true } steps) return Vector2.Zero;
         return run * (Angle * MathF.Sin(2 * MathF.PI * steps.Time / steps.Length));
     }
 
@@ -47,14 +59,14 @@ public sealed partial class ReactionPose
     /// <see cref="PoseOffset.Steps"/>. The figure may be drawn moving in another direction and at another speed than
     /// the unit in the fight.
     /// </summary>
-    Vector2 UpdateSteps()
+    public Vector2 UpdateSteps()
     {
         const float Delay = 0.1f; // Seconds by which the steps follow a change of the movement.
         const float Longest = 1.5f; // Largest factor for the length of a step.
-        var place = (Transform.Position + Offset + Lag).OnGround();
+        var place = (Unit.Transform.Position + pose.Offset + pose.Lag).OnGround();
         var way = place - (drawnAt ?? place);
         drawnAt = place;
-        if (Object.Get<StageAnimationHandler>() is not
+        if (Unit.Get<StageAnimationHandler>() is not
             { NowActorState: ActorState.MOVE, Clips.Move: { On: true, Speed: > 0 } clip } unit)
         {
             drawnMovement = Vector2.Zero;
@@ -73,7 +85,7 @@ public sealed partial class ReactionPose
     /// <summary>
     /// Returns the way by which the figure is drawn ahead of the unit, because it runs on after a knockout.
     /// </summary>
-    Vector3 UpdateWayAhead()
+    public Vector3 UpdateWayAhead()
     {
         if (!BattleContext.IsOpen) return default;
         var (ahead, change) = (BattleContext.Clock.Ahead, BattleContext.Clock.AheadChange);
