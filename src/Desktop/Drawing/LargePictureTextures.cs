@@ -22,7 +22,7 @@ sealed unsafe class LargePictureTextures(Gpu gpu, PictureFiles files)
         {
             if (run.Live is not LargePicture picture || known.ContainsKey(picture)) continue;
             all = false;
-            if (files.IsRead(picture.File)) next ??= picture;
+            if (files.Request(picture.File)) next ??= picture;
         }
         if (next != null) Of(next);
         return all;

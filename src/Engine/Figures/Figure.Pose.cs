@@ -102,7 +102,7 @@ public sealed partial class Figure
     void ApplyClips(ClipPlayer player)
     {
         var playing = player.Playing;
-        float? begun = FindEaseOfNewClips(playing);
+        float? begun = TakeNewClips(playing);
         if (begun != null) left.CopyFrom(pose);
         if (!blend.Apply(playing, PoseOffset.Late, pose)) return;
         if (PoseOffset.Steps != Vector2.Zero && playing[^1].Clip.IsGait) DirectSteps(posed!.Skeleton);
@@ -156,10 +156,10 @@ public sealed partial class Figure
     }
 
     /// <summary>
-    /// Returns the seconds in which the figure passes to the pose of its clips if other ones play than in the last
-    /// frame, or if one has begun again. Otherwise null.
+    /// Remembers which clips play. If others played in the last frame, or if one has begun again, returns the seconds
+    /// in which the figure passes to their pose. Otherwise null.
     /// </summary>
-    float? FindEaseOfNewClips(List<ClipState> playing)
+    float? TakeNewClips(List<ClipState> playing)
     {
         float? seconds = null;
         bool isSame = playing.Count == shownClips.Count;

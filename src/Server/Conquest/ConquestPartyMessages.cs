@@ -69,7 +69,7 @@ static class ConquestPartyMessages
         int rank = context.Int("rank");
         if (PartyAutomation.FindParty(context, context.Account.Id) is { } current) return JoinReply(context, current);
         CheckClass(context, rank);
-        return HasFoundParty(context, rank)
+        return ContinueSearch(context, rank)
             ? Enter(context, FindOpenParty(context, rank) ?? CreateBotParty(context, rank))
             : context.WithTotals(new { average_time = ShownSearchEstimate });
     }
@@ -282,8 +282,8 @@ static class ConquestPartyMessages
             player.Heroes.Find(hero => hero.id == id) is { } hero && hero.r >= level && hero.t >= level;
     }
 
-    /// <summary>Whether the search has lasted long enough to find a party.</summary>
-    static bool HasFoundParty(RequestContext context, int rank)
+    /// <summary>Continues the search. Returns whether it has lasted long enough to find a party.</summary>
+    static bool ContinueSearch(RequestContext context, int rank)
     {
         var (wanted, found, asked) = context.Connection!.Search;
         if (wanted != rank || context.Now - asked > searchTimeout || asked > context.Now)

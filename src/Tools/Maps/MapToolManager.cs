@@ -111,7 +111,7 @@ public sealed partial class MapToolManager : Screen
             page.Part("Select").Active = section == sectionNo;
             page.Get<Button>()!.Tapped = () => SetSectionNumber(section);
         });
-        FindFlaws();
+        MarkFlaws();
         ShowSettings();
         ShowMarks();
         WavePage.Refresh();
@@ -215,7 +215,7 @@ public sealed partial class MapToolManager : Screen
     /// Checks the map for faults that the content builder would refuse. Marks the units concerned and describes the
     /// first fault.
     /// </summary>
-    void FindFlaws()
+    void MarkFlaws()
     {
         flaws.Clear();
         string text = "";

@@ -47,7 +47,7 @@ sealed class UnitClips(StageAnimationHandler unit)
     /// </summary>
     public static float WalkingPace(float speed) => speed > 1 ? MathF.Max(1, speed * 0.75f) : speed;
 
-    public void FindClips()
+    public void LoadClips()
     {
         Player = unit.Object.Get<ClipPlayer>();
         Skills.Clear();

@@ -23,7 +23,7 @@ sealed class UnitSize
     public float Width { get; private set; }
     public float Depth { get; private set; }
 
-    public void FindCollider()
+    public void LoadCollider()
     {
         Collider = unit.Object.Get<Collider>();
         Measure();

@@ -24,13 +24,13 @@ public sealed class BookHeroLineupPanel : Screen
         Wash.Sprite = Resources.Load<Sprite>($"book/wash_{(int)unit.race}");
         unit.GetAbilityForUI(shown.Rank, out float hp, out float atk, out float def, out float atkSpeed,
             out float moveSpeed);
-        Count("Rank", shown.Rank);
-        Count("Tech", shown.Tech);
-        Count("Hp", hp);
-        Count("Atk", atk);
-        Count("Def", def);
-        Count("AtkSpeed", atkSpeed);
-        Count("MoveSpeed", moveSpeed);
+        ShowNumber("Rank", shown.Rank);
+        ShowNumber("Tech", shown.Tech);
+        ShowNumber("Hp", hp);
+        ShowNumber("Atk", atk);
+        ShowNumber("Def", def);
+        ShowNumber("AtkSpeed", atkSpeed);
+        ShowNumber("MoveSpeed", moveSpeed);
         Mark("Feature", $"feature/feature_{(int)unit.feature}", unit.GetFeatureString());
         Mark("ChainKind", $"mark/chain_{(int)unit.chain_kind}", Lang.MSG($"HERO_CHAIN_{(int)unit.chain_kind}"));
         Mark("Attack", unit.IsMelee() ? "mark/melee" : "mark/range", unit.GetAtkTypeString());
@@ -62,7 +62,7 @@ public sealed class BookHeroLineupPanel : Screen
         HeroName.Text = UIColor.OnPaper(hero.GetPreviewSkinName());
     }
 
-    void Count(string name, float value) => Numbers.Part<Label>($"{name}/Value").Show(value, "#,##0");
+    void ShowNumber(string name, float value) => Numbers.Part<Label>($"{name}/Value").Show(value, "#,##0");
 
     /// <summary>Shows a mark beside the hero.</summary>
     void Mark(string name, string sprite, string words)

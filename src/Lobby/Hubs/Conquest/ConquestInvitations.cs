@@ -82,7 +82,7 @@ sealed class ConquestInvitations(ConquestPartyManager party)
             Lang.Format("CONQEUST_INVITE_POPUP_TITLE", SubViewConquest.RANK_STR[call.rank], Lang.Escape(call.sender)),
             Lang.MSG("CONQEUST_INVITE_POPUP_DESC"), isOkButton: true, () => Ask(one));
         notice.WaitTime = (float)(end - Now);
-        notice.CanClose(() => Decline(one));
+        notice.ShowCloseButton(() => Decline(one));
     }
 
     /// <summary>

@@ -36,7 +36,7 @@ public sealed class PopupAlarm : Screen
 
     /// <summary>Shows a button that removes the notification, for one that stays for long.</summary>
     /// <param name="closed">Called when the player has clicked that button.</param>
-    public void CanClose(Action closed)
+    public void ShowCloseButton(Action closed)
     {
         Dismiss.Object.Active = true;
         Dismiss.Tapped = () =>
