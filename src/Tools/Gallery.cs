@@ -60,8 +60,6 @@ public sealed class Gallery : Component
         before.Destroy();
         foreach (var sound in Loop.Sounds.Playing) sound.FadeTo(0, 0.3f);
         Loop.Clock.Scale = 1;
-        // Otherwise the requests of the last scene would keep the controls of the list locked.
-        if (name == List && Loop.Scenes.Get<HttpTransport>() is { } requests) requests.Object.DestroyNow();
         Shown = wanted;
         GameMaster.Instance.SceneLoaded -= ReturnFromBattle;
         GameMaster.Instance.SceneLoaded += ReturnFromBattle;

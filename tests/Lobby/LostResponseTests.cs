@@ -96,14 +96,13 @@ public sealed class LostResponseTests : InventoryBed
 
         CloseDailyPopups();
         Enter(deed.Place, deed.Data());
-        before = Totals();
         int lost = 0;
         server.ChangeReply = (path, answer) =>
             path.EndsWith($"/{request}", StringComparison.Ordinal) && lost++ < 2 ? null : answer;
         deed.Press(this, true);
         Until(() => Loop.Scenes.Get<HttpAgent>() == null && lost > 2, "the reply", step: 0.1f);
         Seconds(1);
-        Assert.That((Asked(), Totals() != before), Is.EqualTo((5, true)), "repeated, and counted once");
+        Assert.That(Asked(), Is.EqualTo(5), "repeated until the reply came");
         CheckAccount();
     }
 

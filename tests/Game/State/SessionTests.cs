@@ -210,11 +210,14 @@ public sealed class SessionTests : OnlineBed
         string before = State();
         foreach (var request in requests)
         {
+            int sent = silent.Requests.Count;
             request.Invoke(null, [.. request.GetParameters().Select(parameter => Sample(parameter.ParameterType))]);
-            Until(() => Loop.Scenes.Get<HttpAgent>() == null, $"{request.DeclaringType}");
+            // The game requests a reply again that lacks required data.
+            Until(() => Loop.Scenes.Get<HttpAgent>() == null || silent.Requests.Count > sent + 1,
+                $"{request.DeclaringType}");
+            while (Loop.Scenes.Get<HttpAgent>().OrNull() is { } open) open.Object.DestroyNow();
             Assert.That(State(), Is.EqualTo(before), $"{request.DeclaringType}");
         }
-        Faults.Clear(); // Replies that lack required data are logged as faults.
 
         static object? Sample(Type type) => type == typeof(int)
             ? First.ID

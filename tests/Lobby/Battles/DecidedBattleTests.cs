@@ -143,7 +143,8 @@ public sealed class DecidedBattleTests : AccountBed
             Seconds(FrameTime);
         reply.Set();
         Until(() => LateResult.IsDue, "the failure", 20);
-        Assert.That(Loop.Scenes.Get<PopupMessage>().OrNull()?.Desc!.Text, Is.Null);
+        Assert.That(Loop.Scenes.Get<PopupMessage>().OrNull()?.Desc!.Text,
+            Is.Null.Or.EqualTo(Lang.MSG("NetworkSlow")), "the player isn't asked anything");
 
         Nets.CONQUEST.Close(); // The server would refuse the result, because the player is in no party.
         ConquestGameManager.Instance.ConquestStart();

@@ -24,9 +24,7 @@ sealed class Delivery(Transfer transfer, HttpMethod method, string url, HttpCont
 
     readonly Loop loop = Loop.Current;
     readonly CancellationTokenSource end = new();
-
-    /// <summary>Completed when the next request can be sent.</summary>
-    readonly TaskCompletionSource passed = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    readonly TaskCompletionSource ended = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
     int attempts, running;
 
@@ -43,17 +41,17 @@ sealed class Delivery(Transfer transfer, HttpMethod method, string url, HttpCont
     public bool HasBegun => attempts > 0;
 
     /// <summary>Makes the first attempt after an earlier request has ended.</summary>
-    /// <returns>A task that is completed when the next request can be sent.</returns>
+    /// <returns>A task that is completed when this request has ended, too.</returns>
     public async Task Begin(Task before, HttpClient client)
     {
         await before;
-        if (!end.IsCancellationRequested) _ = Try(client);
-        await passed.Task;
+        if (!end.IsCancellationRequested) await Try(client);
+        await ended.Task;
     }
 
     public async Task Try(HttpClient client)
     {
-        if (++attempts > 1 && transfer.CanBeOvertaken) passed.TrySetResult();
+        attempts++;
         Interlocked.Increment(ref running);
         try
         {
@@ -67,6 +65,11 @@ sealed class Delivery(Transfer transfer, HttpMethod method, string url, HttpCont
                 throw new HttpRequestException($"{(int)answer.StatusCode} {answer.ReasonPhrase}");
             if (answer.IsSuccessStatusCode) transfer.Check(text);
             loop.Post(() => transfer.Complete(answer, text));
+            End();
+        }
+        catch (UriFormatException fault) // No server is known.
+        {
+            loop.Post(() => transfer.Fail(fault.Message));
             End();
         }
         catch (Exception fault) // Reading a damaged reply can throw anything.
@@ -84,7 +87,7 @@ sealed class Delivery(Transfer transfer, HttpMethod method, string url, HttpCont
     public void End()
     {
         end.Cancel();
-        passed.TrySetResult();
+        ended.TrySetResult();
     }
 
     /// <summary>Whether a later attempt can succeed, because the server or a proxy only has too much to do.</summary>

@@ -42,7 +42,6 @@ public sealed partial class HttpAgent
                 if (text != "" || !needData) HttpHandler.Read<T>(text);
             },
             GivesUp = () => request.MayGetLost || GivesUp(),
-            CanBeOvertaken = request.MayGetLost,
         };
     }
 
