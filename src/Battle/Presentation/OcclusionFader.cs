@@ -54,7 +54,7 @@ public sealed class OcclusionFader : Component
             return;
         var ending = BattleContext.Controller?.Ending;
         var body = ending?.BodyOnView;
-        MeasureLastBoss(body);
+        UpdateLyingBoss(body);
         CollectVisibleUnits(body);
         if (body != null && !BattleContext.Camera.CloseUps.IsWatchingFall) DrawingOrder.ShowLastEnemy(visibleUnits);
         new UnitOutlines(OwnInk, FallingInk, FoeInk).Draw(visibleUnits);
@@ -64,8 +64,8 @@ public sealed class OcclusionFader : Component
         spacing.Part(lying, camera.Transform);
     }
 
-    /// <summary>Measures the box in which the last boss lies, or moves it with the body.</summary>
-    void MeasureLastBoss(Figure? body)
+    /// <summary>Measures the box in which the last boss lies, or moves the box with the body.</summary>
+    void UpdateLyingBoss(Figure? body)
     {
         var place = body == null ? default : body.Transform.Position;
         if (body == measured) lying = (lying.Low + place - measuredAt, lying.High + place - measuredAt);

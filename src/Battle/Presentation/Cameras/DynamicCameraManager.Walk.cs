@@ -96,7 +96,7 @@ public partial class DynamicCameraManager
         firstHero = high.X;
         reach = Math.Clamp(FirstWidth - (high.X - low.X), ShortestReach, LongestReach);
         var middle = (low + high) / 2;
-        MeasureWalk(middle);
+        UpdateWalk(middle);
         middle -= Transform.Position;
         float back = PullBack();
         float distance = keepsDistance || back >= 1 ? Vector3.Dot(middle - View.Position, ViewForward) : NearAt;
@@ -217,7 +217,7 @@ public partial class DynamicCameraManager
     }
 
     /// <summary>Updates the speed of the walking heroes.</summary>
-    void MeasureWalk(Vector3 middle)
+    void UpdateWalk(Vector3 middle)
     {
         const float Fastest = 8; // Largest speed in metres a second. The middle jumps if a hero leaves.
         const float Change = 0.15f; // Share of the change in each frame.
