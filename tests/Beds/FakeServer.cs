@@ -64,6 +64,9 @@ public sealed class FakeServer : IAsyncDisposable
     /// </summary>
     public Func<string, string, string?> ChangeReply { get; set; } = (_, answer) => answer;
 
+    /// <summary>Path of a request that always causes a fault of the server; null for none.</summary>
+    public string? FaultyPath { get; set; }
+
     /// <summary>Whether it aborts the connection in the middle of a request.</summary>
     public bool AbortsRequests { get; set; }
 
@@ -102,6 +105,11 @@ public sealed class FakeServer : IAsyncDisposable
         if (AbortsRequests)
         {
             context.Abort();
+            return;
+        }
+        if (context.Request.Path == FaultyPath)
+        {
+            context.Response.StatusCode = StatusCodes.Status500InternalServerError;
             return;
         }
         context.Response.Headers.Date = $"{loop.Clock.Utc:R}"; // The game sets its clock by this header.

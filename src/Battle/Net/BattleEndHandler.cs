@@ -106,7 +106,7 @@ public abstract class BattleEndHandler : BackgroundRequest
     /// </summary>
     public override bool OfferRetry()
     {
-        if (HasLeft) LateResult.Fail();
+        if (HasLeft) LateResult.Fail(IsServerFault);
         else OfferAgain(FailureText);
         return true;
     }

@@ -72,11 +72,16 @@ static class LateResult
         UnsentResult.Delete();
     }
 
-    /// <summary>Keeps the result, because no reply came.</summary>
-    public static void Fail()
+    /// <summary>
+    /// Keeps the result, because no reply came. If the server can't handle it and another battle waits, the result is
+    /// dropped. Otherwise the player could never fight again.
+    /// </summary>
+    public static void Fail(bool isServerFault)
     {
-        HttpTransport.Instance.After(RetryInterval, SendIfDue);
-        End(isStillDue: true);
+        bool isDropped = isServerFault && DelaysBattle;
+        if (isDropped) UnsentResult.Delete();
+        else HttpTransport.Instance.After(RetryInterval, SendIfDue);
+        End(isStillDue: !isDropped);
     }
 
     static void End(bool isStillDue)

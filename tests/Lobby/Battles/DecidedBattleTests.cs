@@ -83,6 +83,21 @@ public sealed class DecidedBattleTests : AccountBed
     }
 
     [Test]
+    public async Task Result_that_the_server_can_not_handle_does_not_block_the_next_battle()
+    {
+        await Begin();
+        await using var road = new FakeServer { ForwardTo = Server.Address, FaultyPath = "/Game/LeagueEnd" };
+        Fight(GameMaster.SceneType.LEAGUE);
+        Until(() => Ui.Reaches("Answers/No"), "the question whether to send it again", step: 0.1f);
+        Tap("Answers/No");
+        Until(() => Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete, "the lobby",
+            step: 0.1f);
+        Master.SetSelectedStage(1);
+        Master.RequestBattle(GameMaster.SceneType.STAGE, isStart: true);
+        Until(() => BattleContext.IsOpen, "the next battle", step: 0.1f);
+    }
+
+    [Test]
     public async Task Player_of_another_version_is_told_why_his_victory_does_not_count()
     {
         await Begin();

@@ -34,7 +34,8 @@ public sealed partial class HttpAgent
         var request = new T();
         bool isInBackground = request is BackgroundRequest;
         isAwaited = () => request.IsAwaited && !(isInBackground && IBattleState.Current.IsFighting);
-        offersRetry = () => new T { FailureText = transfer!.FailureText }.OfferRetry();
+        offersRetry = () =>
+            new T { FailureText = transfer!.FailureText, IsServerFault = transfer.IsServerFault }.OfferRetry();
         return new()
         {
             Check = text =>
