@@ -120,13 +120,13 @@ sealed partial class StageBuilder
         var away = Vector3.Normalize(new Vector3(-light.From.X, 0, -light.From.Z));
         var side = new Vector3(away.Z, 0, -away.X);
         var middle = at + away * radius * 0.45f + new Vector3(0, 0.008f, 0);
-        uint centre = Point(middle, color);
+        uint centre = mesh.AddPoint(middle, color);
         for (int i = 0; i <= ShadowCorners; i++)
         {
             float angle = MathF.Tau * i / ShadowCorners;
             var along = away * (MathF.Cos(angle) * radius * 1.35f);
             var across = side * (MathF.Sin(angle) * radius * 0.9f);
-            uint edge = Point(middle + along + across, color);
+            uint edge = mesh.AddPoint(middle + along + across, color);
             if (i > 0) mesh.Triangle(centre, edge - 1, edge);
         }
     }
