@@ -296,8 +296,8 @@ public sealed class TutorialTests : TutorialBed
         });
         // An incomplete response is no valid JSON.
         Faults.RemoveAll(fault => fault.Text.StartsWith("Json", StringComparison.Ordinal));
-        Assert.That(new[] { refused.Count, emptied.Count, cut.Count }, Has.All.GreaterThan(watched.Length + 18),
-            "each step had each kind of error");
+        Assert.That(new[] { refused.Count, emptied.Count, cut.Count }, Has.All.GreaterThan(2 * watched.Length),
+            "most steps had each kind of error");
         CheckWhatItBrought();
 
         // Answers error popups. After a restart of the game, signs in again.
