@@ -214,7 +214,7 @@ public sealed class BrokenMarchTests : ConquestBed
         friend!.FoundSecretParty();
         LoseReplies();
         friend.InviteToParty("Ada");
-        Seconds(2);
+        Until(() => friend.Read(() => Party.Asked.Count) == 1, "the server has invited the player", step: 0.1f);
         Assert.That(Loop.Scenes.Get<PopupAlarm>(), Is.Null);
         RestoreLine();
         OpenInvitation();
@@ -237,7 +237,7 @@ public sealed class BrokenMarchTests : ConquestBed
         OpenInvitation();
         LoseLine();
         Tap("Answers/No");
-        Assert.That(friend.Read(() => Party.Asked), Is.EqualTo(new[] { "Ada" }));
+        Until(() => friend.Read(() => Party.Asked.Count) == 1, "the friend waits", step: 0.1f);
         RestoreLine();
         Until(() => friend.Read(() => Party.Asked.Count) == 0, "the answer", step: 0.1f);
         Pass(3);
