@@ -127,21 +127,6 @@ sealed class BattleEnding(StagePlayController controller)
     /// <summary>Whether the results of a chain attack cover the field, during the fight or at its end.</summary>
     public static bool IsBehindChainResults => BattleContext.Display?.IsChainAttackResultShown == true;
 
-    /// <summary>Moves the body of the lesser boss beside the last enemy, where it unfolds.</summary>
-    public void BringLesserBoss()
-    {
-        const float Gap = 0.3f, UnfoldingSeconds = 0.25f;
-        if (HaveGathered || Boss?.Get<Figure>() is not { } last || LesserBoss?.Get<Figure>() is not { } lesser) return;
-        var (low, high) = VictoryPlaces.MeasureLying(last);
-        var (left, right) = VictoryPlaces.MeasureLying(lesser);
-        // The hero of the last blow stands at the other side.
-        float step = BattleContext.Camera.CloseUps.IsWinnerAtRight ? low.X - Gap - right.X : high.X + Gap - left.X;
-        var place = lesser.Transform.Position;
-        lesser.Transform.Position = place with { X = place.X + step, Z = last.Transform.Position.Z };
-        // Without this, the body would appear in the picture in a single frame.
-        lesser.Object.Get<ReactionPose>()?.Unfold(UnfoldingSeconds);
-    }
-
     /// <summary>Starts the picture of the last hero who falls.</summary>
     public void ShowLastHero(SceneObject hero) => (LastHero, Phase) = (hero, EndingPhase.LastHero);
 

@@ -27,7 +27,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     {
         const float Step = 0.05f; // Shortest way for which a hero runs.
         if (cast.Count == 0 || cast.Count == 1 && centre.Count == 0 && Row == null) yield break;
-        Controller.Ending.BringLesserBoss();
+        BringLesserBoss(Controller.Ending);
         Controller.Ending.MoveOn(EndingPhase.Gathering);
         var missing = cast.FindAll(IsMissing);
         foreach (var hero in cast.Except(missing))
@@ -61,6 +61,22 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         foreach (var one in appearing) yield return one;
         if (isCheering) yield break;
         foreach (var hero in cast) Rest(hero);
+    }
+
+    /// <summary>Moves the body of the lesser boss beside the last enemy, where it unfolds.</summary>
+    static void BringLesserBoss(BattleEnding ending)
+    {
+        const float Gap = 0.3f, UnfoldingSeconds = 0.25f;
+        if (ending.HaveGathered) return;
+        if (ending.Boss?.Get<Figure>() is not { } last || ending.LesserBoss?.Get<Figure>() is not { } lesser) return;
+        var (low, high) = VictoryPlaces.MeasureLying(last);
+        var (left, right) = VictoryPlaces.MeasureLying(lesser);
+        // The hero of the last blow stands at the other side.
+        float step = BattleContext.Camera.CloseUps.IsWinnerAtRight ? low.X - Gap - right.X : high.X + Gap - left.X;
+        var place = lesser.Transform.Position;
+        lesser.Transform.Position = place with { X = place.X + step, Z = last.Transform.Position.Z };
+        // Without this, the body would appear in the picture in a single frame.
+        lesser.Object.Get<ReactionPose>()?.Unfold(UnfoldingSeconds);
     }
 
     /// <summary>Way of a hero to a place in the picture of the victory.</summary>
