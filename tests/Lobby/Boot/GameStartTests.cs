@@ -1,4 +1,5 @@
 using Fablemarch.Game.Net.Http;
+using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Lobby.Tests;
 
@@ -172,6 +173,28 @@ public sealed class GameStartTests : OnlineBed
         isLost = false;
         Ui.Click("popupError/Sheet/Answers/Yes");
         Enter("Mio");
+    }
+
+    [Test]
+    public async Task Chat_connects_although_the_login_was_slow_and_therefore_repeated()
+    {
+        int logins = 0;
+        using var repeated = new ManualResetEventSlim();
+        await using var line = new FakeServer
+        {
+            ForwardTo = Server.Address,
+            ChangeReply = (path, answer) =>
+            {
+                if (path != "/Game/Login") return answer;
+                bool isFirst = Interlocked.Increment(ref logins) == 1;
+                if (isFirst) repeated.Wait(TimeSpan.FromSeconds(30));
+                else repeated.Set();
+                return isFirst ? answer : null;
+            },
+        };
+        SignIn(() => new GuestLoginHandler().register("Mio"));
+        Until(() => Nets.IsOpenGameChatting, "the connection of the chat", realSeconds: 20, step: 0.1f);
+        Assert.That(logins, Is.EqualTo(2));
     }
 
     [Test]
