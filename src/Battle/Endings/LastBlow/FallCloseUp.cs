@@ -7,10 +7,10 @@ namespace Fablemarch.Battle;
 sealed class FallCloseUp : CloseUp
 {
     /// <summary>
-    /// Shortest time in real seconds for which a fall is shown: of the boss whose death ends the battle (LastFall), of
+    /// Shortest time in real seconds for which a fall is shown: of the boss whose death ends the battle (FinalFall), of
     /// a boss that dies during the battle (PassingFall), and of the last opponent in a match (MatchFall).
     /// </summary>
-    const float LastFall = 2.8f, PassingFall = 2, MatchFall = 1.2f;
+    const float FinalFall = 2.8f, PassingFall = 2, MatchFall = 1.2f;
 
     /// <summary>Longest time in real seconds for which a fall at the end of a battle is shown.</summary>
     const float LongestFall = 6;
@@ -35,15 +35,15 @@ sealed class FallCloseUp : CloseUp
     float lying; // When the last boss has come to lie.
     bool haveGathered; // Whether the heroes run to the sides of the last boss.
 
-    /// <param name="attacker">Hero of the last blow. Null if the blow isn't shown.</param>
+    /// <param name="striker">Hero of the last blow. Null if the blow isn't shown.</param>
     /// <param name="winners">Heroes who are shown until they go away.</param>
-    public FallCloseUp(CameraCloseUps closeUps, SceneObject fallen, SceneObject? attacker,
+    public FallCloseUp(CameraCloseUps closeUps, SceneObject fallen, SceneObject? striker,
         IEnumerable<SceneObject> winners) : base(closeUps)
     {
-        // Factor for the size of the attacker, who jumps and raises the arms, but only for a moment.
+        // Factor for the size of the striker, who jumps and raises the arms, but only for a moment.
         const float CheeringBriefly = 1.15f;
         Fallen = fallen;
-        Attacker = attacker;
+        Striker = striker;
         cast = [fallen, .. winners];
         places = cast.ConvertAll(static unit => unit.Transform.Position);
         picture = new(closeUps) { Liveliness = CheeringBriefly };
@@ -63,7 +63,7 @@ sealed class FallCloseUp : CloseUp
     public bool IsAfterShot { get; private set; }
 
     /// <inheritdoc cref="CameraCloseUps.Striker"/>
-    public SceneObject? Attacker { get; private set; }
+    public SceneObject? Striker { get; private set; }
 
     /// <inheritdoc cref="CameraCloseUps.IsFallUnfinished"/>
     public bool IsUnfinished { get; private set; }
@@ -88,7 +88,7 @@ sealed class FallCloseUp : CloseUp
             for (; seconds < end; seconds += Clock.RealDelta)
             {
                 Prolong();
-                UpdateAttacker();
+                UpdateStriker();
                 UpdateGathering();
                 if (haveGathered && !IsFalling(Fallen)) yield break;
                 LeaveOutOthers();
@@ -128,7 +128,7 @@ sealed class FallCloseUp : CloseUp
         // speaks, and whose monsters still fight.
         const float UntilStory = 10, LastWords = 4.5f;
         if (BattleContext.IsOver && !BattleMode.Current.IsDuel)
-            end = MathF.Max(end, IsFalling(Fallen) ? Math.Clamp(seconds + Lain, LastFall, LongestFall) : LastFall);
+            end = MathF.Max(end, IsFalling(Fallen) ? Math.Clamp(seconds + Lain, FinalFall, LongestFall) : FinalFall);
         if (CameraCloseUps.IsBossSpeaking) Stay(LastWords);
         if (IsStoryNext) Stay(UntilStory); // The story ends the close-up when the boss gets up.
         else if (BattleEnding.IsBehindChainResults) Stay(LongestFall);
@@ -154,15 +154,15 @@ sealed class FallCloseUp : CloseUp
         }
     }
 
-    /// <summary>Forgets the attacker when the player has seen how the unit has fallen, and by whom.</summary>
-    void UpdateAttacker()
+    /// <summary>Forgets the striker when the player has seen how the unit has fallen, and by whom.</summary>
+    void UpdateStriker()
     {
-        // Real seconds for which the attacker is shown wherever it goes, while the banner names it.
-        const float AttackerSeconds = 1.8f;
+        // Real seconds for which the striker is shown wherever it goes, while the banner names it.
+        const float StrikerSeconds = 1.8f;
         bool isBoss = BattleContext.Controller?.Ending.Boss == Fallen;
         if (BattleContext.IsOver && isBoss && IsFalling(Fallen)) lying = seconds;
-        IsUnfinished = seconds < MathF.Max(Attacker == null ? 0 : AttackerSeconds, lying + Lain);
-        if (!IsUnfinished) Attacker = null;
+        IsUnfinished = seconds < MathF.Max(Striker == null ? 0 : StrikerSeconds, lying + Lain);
+        if (!IsUnfinished) Striker = null;
     }
 
     void UpdateGathering()
@@ -177,7 +177,7 @@ sealed class FallCloseUp : CloseUp
     {
         for (int i = cast.Count - 1; i >= 0; i--)
         {
-            if (Attacker != null && cast[i] == Attacker) places[i] = Attacker.Transform.Position;
+            if (Striker != null && cast[i] == Striker) places[i] = Striker.Transform.Position;
             if (IsThere(cast[i], places[i])) continue;
             cast.RemoveAt(i);
             places.RemoveAt(i);
@@ -273,7 +273,7 @@ sealed class FallCloseUp : CloseUp
         picture.Centre.Clear();
         if (picture.Units.Remove(Fallen)) picture.Centre.Add(Fallen.Get<Figure>()!);
         // In the pose of the blow.
-        if (Attacker != null && BattleContext.Clock.isDeath) picture.Centre.Add(Attacker.Get<Figure>()!);
+        if (Striker != null && BattleContext.Clock.isDeath) picture.Centre.Add(Striker.Get<Figure>()!);
         AddHeroes(picture.Units, IsAlsoShown);
         picture.HighestHead = HighestHead;
         picture.LowestFeet = CameraCloseUps.IsFreeOfDisplay ? CameraFraming.AboveFloor : CameraFraming.AboveHeroes;
@@ -301,7 +301,7 @@ sealed class FallCloseUp : CloseUp
         const float StartSeconds = 0.35f; // Time in which the camera gathers speed during a battle.
         if (Shot != null) return 0;
         if (haveGathered) return CloseUps.StepBack;
-        if (BattleContext.IsDecided && BattleContext.Clock.isDeath && Attacker != null && seconds < ArrivalSeconds)
+        if (BattleContext.IsDecided && BattleContext.Clock.isDeath && Striker != null && seconds < ArrivalSeconds)
             return LastBlowStep;
         if (seconds >= ArrivalSeconds) return GroupPicture.Drift;
         return ArrivalStep * Ease.Soft.At(MathF.Min(1, seconds / StartSeconds));

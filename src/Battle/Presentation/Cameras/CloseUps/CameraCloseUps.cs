@@ -29,7 +29,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// Hero of the last blow against a boss: the one named by the banner, or the nearest one without a banner. Others
     /// move aside so that the hero is visible. Null if the camera doesn't show a blow.
     /// </summary>
-    [NullIfDestroyed] public SceneObject? Striker => Fall?.Attacker.OrNull();
+    [NullIfDestroyed] public SceneObject? Striker => Fall?.Striker.OrNull();
 
     /// <summary>
     /// The picture of the shot that decides the battle. Null if the camera doesn't show one at this moment.
