@@ -14,10 +14,11 @@ sealed class VictoryPlaces(IReadOnlyList<SceneObject> centre)
 
     /// <summary>
     /// Places beside a fallen boss. FromBody: distance of the nearest hero. Passing: distance of a hero who runs past
-    /// behind the body. Closer: usual distance between two heroes to the side. Scenery, FromEnds: distances from the
-    /// back and from both ends of the section.
+    /// behind the body. PerHero: estimated width that a hero needs, which tells how many have room at one side, and how
+    /// far apart they run past the body. In the picture, <see cref="FindDistance"/> keeps them apart. Scenery, FromEnds:
+    /// distances from the back and from both ends of the section.
     /// </summary>
-    const float FromBody = 0.8f, Passing = 1.1f, Closer = 1.1f, Scenery = 1.5f, FromEnds = 0.5f;
+    const float FromBody = 0.8f, Passing = 1.1f, PerHero = 1.1f, Scenery = 1.5f, FromEnds = 0.5f;
 
     /// <summary>
     /// Places before a fallen super monster. InFront: distance of the first rank from the body. Covered: share of
@@ -118,7 +119,7 @@ sealed class VictoryPlaces(IReadOnlyList<SceneObject> centre)
                 var from = row[i].Transform.Position;
                 bool mustPassBody = (from.X - middle.X) * side < 0;
                 if (!mustPassBody) continue;
-                float behindBody = high.Z + Passing + Closer / 2 * MathF.Abs(i - first);
+                float behindBody = high.Z + Passing + PerHero / 2 * MathF.Abs(i - first);
                 detours[i] = MathF.Max(0, behindBody - (from.Z + to[i].Z) / 2);
             }
         }
@@ -196,7 +197,7 @@ sealed class VictoryPlaces(IReadOnlyList<SceneObject> centre)
         return Math.Min(wanted, Math.Max(roomAtLeft, Math.Min(half, 1)));
 
         // Objects of the scenery stand beyond both ends of the section.
-        int CountPlaces(float length) => (int)Math.Clamp((length - FromBody - FromEnds) / Closer + 1, 0, count);
+        int CountPlaces(float length) => (int)Math.Clamp((length - FromBody - FromEnds) / PerHero + 1, 0, count);
     }
 
     /// <summary>
