@@ -114,6 +114,28 @@ public sealed class FailureTests : OnlineBed
             Is.EqualTo(("succeeded 1 False", true, (string?)null)));
     }
 
+    /// <summary>The game gives the first request up after 25 seconds, which doesn't end the silence.</summary>
+    [Test]
+    public void Player_is_told_once_of_a_silence_however_many_requests_wait()
+    {
+        var told = new List<(int At, string? Text)>();
+        server.ReplyGate = new();
+        NoticeList.Request(null);
+        for (int second = 0; second < 55; second++)
+        {
+            if (second is 4 or 6 or 8) HttpAgent.NEW.Request<TestRequest>(null);
+            Seconds(1);
+            if (Shown != told.LastOrDefault().Text) told.Add((second, Shown));
+            if (second == 40) Ui.Click("Answers/Yes");
+        }
+        string slow = Lang.MSG("NetworkSlow"), question = Lang.MSG("NetworkError");
+        Assert.That(told, Is.EqualTo(new[] { (10, slow), (28, question), (41, null), (53, question) }));
+        server.ReplyGate.SetResult();
+        Until(() => TestRequest.Heard.Count == 3, "the answers", step: 0.1f);
+        Seconds(0.3f);
+        Assert.That(Shown, Is.Null);
+    }
+
     [Test]
     public void Slow_login_is_reported()
     {

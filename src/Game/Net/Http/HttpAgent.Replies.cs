@@ -25,6 +25,9 @@ public sealed partial class HttpAgent
     /// </summary>
     internal bool InSession { get; private set; }
 
+    /// <summary>Whether the player waits for the reply now.</summary>
+    internal bool IsAwaited => transfer is { IsDone: false } && isAwaited();
+
     protected override void OnDestroy() => transfer?.Fail("nobody waits for it any more");
 
     /// <summary>Describes how to deal with the reply to a request, and with its absence.</summary>
@@ -64,7 +67,8 @@ public sealed partial class HttpAgent
         var watcher = Start(CheckNetworkState(sent, checkState));
         yield return Wait.Until(() => sent.IsDone);
         watcher.Stop();
-        HttpTransport.Instance.Notice.Close();
+        // A request that the game gives up doesn't end the silence for others.
+        if (sent.Error == null || !HttpTransport.Instance.IsAwaited()) HttpTransport.Instance.Notice.Close();
         Object.Destroy();
         if (sent.Error is { } error)
         {
@@ -91,7 +95,9 @@ public sealed partial class HttpAgent
         HttpWating.ADD(() => sent.IsDone || !isAwaited());
         if (!checkState) yield break;
         yield return Wait.RealSeconds(TellAfter);
-        yield return Wait.Until(isAwaited);
+        // Requests that have waited for others are sent one after the other when the server answers again.
+        yield return Wait.Until(() =>
+            isAwaited() && HttpTransport.Instance.SilentSeconds >= SlowAfter + TellAfter);
         HttpTransport.Instance.Notice.ShowSlow();
     }
 

@@ -11,7 +11,7 @@ namespace Fablemarch.Game.Net.Http;
 public sealed class HttpTransport : Singleton<HttpTransport>
 {
     /// <summary>Real seconds of silence after which the player decides whether the game goes on trying.</summary>
-    const float Patience = 25;
+    internal const float Patience = 25;
 
     readonly HttpClient client = CreateClient(new() { UseCookies = false });
 
@@ -32,6 +32,9 @@ public sealed class HttpTransport : Singleton<HttpTransport>
     double lastReply; // Real time at which the server has last answered.
 
     public SilenceNotice Notice { get; } = new();
+
+    /// <summary>Real seconds since the server's last reply.</summary>
+    internal double SilentSeconds => Clock.RealNow - lastReply;
 
     /// <summary>Clock that measures how long a download waits for data.</summary>
     internal TimeProvider Time { get; set; } = TimeProvider.System;
@@ -79,14 +82,15 @@ public sealed class HttpTransport : Singleton<HttpTransport>
     /// </summary>
     public void ForgetSession()
     {
-        var pending = new List<HttpAgent>();
-        Object.CollectBelow(pending, hiddenToo: true);
-        foreach (var agent in pending)
+        foreach (var agent in Agents())
             if (agent.InSession) agent.Object.DestroyNow();
         foreach (var controlLock in Locks())
             // The lock of a request is on its object, and ends with it.
             if (controlLock.Object.Get<HttpAgent>() == null) controlLock.End();
     }
+
+    /// <summary>Whether the player waits for the reply to any request.</summary>
+    internal bool IsAwaited() => Agents().Exists(static agent => agent.IsAwaited);
 
     protected override void OnCreate() => Interface.Get(Loop).Blocks = IsLocked;
 
@@ -140,6 +144,14 @@ public sealed class HttpTransport : Singleton<HttpTransport>
     }
 
     bool IsLocked(SceneObject? control) => Locks().Exists(one => one.Blocks(control));
+
+    /// <summary>The agents of all open requests.</summary>
+    List<HttpAgent> Agents()
+    {
+        var agents = new List<HttpAgent>();
+        Object.CollectBelow(agents, hiddenToo: true);
+        return agents;
+    }
 
     List<ControlLock> Locks()
     {
