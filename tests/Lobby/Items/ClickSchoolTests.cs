@@ -51,6 +51,27 @@ public sealed class ClickSchoolTests : InventoryBed
     }
 
     [Test]
+    public async Task Reward_cannot_be_requested_again_before_the_reply_comes()
+    {
+        await using var line = new ConnectionProxy(Server.Address);
+        SignInAs("OwlAtNoon");
+        EnterView(View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.LEARNING, 0));
+        var view = Loop.Scenes.Get<ClickSchoolView>()!;
+        line.IsSilent = true;
+        Ui.Click(First());
+        Seconds(1);
+        Ui.Click(view.Tabs.Children[1]);
+        Seconds(1);
+        Ui.Click(view.Tabs.Children[0]);
+        Seconds(1);
+        Assert.That(First().Get<Button>()!.Usable, Is.False);
+        line.IsSilent = false;
+        Until(() => First().Get<Button>()!.Usable, "the next lesson", step: 0.1f);
+
+        SceneObject First() => view.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object;
+    }
+
+    [Test]
     public void Quick_clicks_through_rewards_start_no_lesson()
     {
         SignInAs("OwlAtNoon");

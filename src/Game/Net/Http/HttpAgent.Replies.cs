@@ -28,6 +28,10 @@ public sealed partial class HttpAgent
     /// <summary>Whether the player waits for the reply now.</summary>
     internal bool IsAwaited => transfer is { IsDone: false } && isAwaited();
 
+    /// <summary>Whether the request has this field, and its reply hasn't come yet.</summary>
+    internal bool IsUnanswered(string field, string value) =>
+        transfer is { IsDone: false } && sentFields.TryGetValue(field, out string? sent) && sent == value;
+
     protected override void OnDestroy() => transfer?.Fail("nobody waits for it any more");
 
     /// <summary>Describes how to deal with the reply to a request, and with its absence.</summary>

@@ -92,6 +92,10 @@ public sealed class HttpTransport : Singleton<HttpTransport>
     /// <summary>Whether the player waits for the reply to any request.</summary>
     internal bool IsAwaited() => Agents().Exists(static agent => agent.IsAwaited);
 
+    /// <summary>Whether the reply to a request with this field hasn't come yet.</summary>
+    internal bool IsUnanswered(string field, string value) =>
+        Agents().Exists(agent => agent.IsUnanswered(field, value));
+
     protected override void OnCreate() => Interface.Get(Loop).Blocks = IsLocked;
 
     protected override void OnDestroy()

@@ -100,7 +100,7 @@ public sealed class ClickSchoolListData : Screen
         superpassImage.Active = lesson.sort == ClickSchoolScript.SORT.STATISTICS_FIRST;
         ShowRewards(lesson, isPaid);
         Glow.Active = isReady && (isNext || !isToLearn);
-        studyButton.Usable = isReady || isToLearn;
+        studyButton.Usable = (isReady || isToLearn) && !ClickSchoolReward.IsRequested(lesson.id);
         FirstButtonHighlight.Show(studyButton.Object, isNext || isToLearn && IsTaught);
         studyButton.Object.Part<Label>("Label").Text = Lang.MSG(TextOfButton());
 

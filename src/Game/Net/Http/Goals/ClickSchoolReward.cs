@@ -17,6 +17,10 @@ public sealed class ClickSchoolReward : BackgroundRequest
     public static void Request(int click_school_id, Action<ClickSchoolReward>? callback) =>
         Ask(new { click_school_id }, callback);
 
+    /// <summary>Whether the reward of a lesson was requested, and the reply hasn't come yet.</summary>
+    public static bool IsRequested(int click_school_id) => HttpTransport.Instance.IsUnanswered(
+        nameof(click_school_id), click_school_id.ToString(CultureInfo.InvariantCulture));
+
     public override void Succeed()
     {
         var lesson = ClickSchoolScript.CLICK_SCHOOL_ID[click_school_id];
