@@ -15,8 +15,8 @@ sealed class VictoryPlaces(IReadOnlyList<SceneObject> centre)
     /// <summary>
     /// Places beside a fallen boss. FromBody: distance of the nearest hero. Passing: distance of a hero who runs past
     /// behind the body. PerHero: estimated width that a hero needs, which tells how many have room at one side, and how
-    /// far apart they run past the body. In the picture, <see cref="FindDistance"/> keeps them apart. Scenery, FromEnds:
-    /// distances from the back and from both ends of the section.
+    /// far apart they run past the body. In the picture, <see cref="FindDistance"/> keeps them apart. Scenery,
+    /// FromEnds: distances from the back and from both ends of the section.
     /// </summary>
     const float FromBody = 0.8f, Passing = 1.1f, PerHero = 1.1f, Scenery = 1.5f, FromEnds = 0.5f;
 
