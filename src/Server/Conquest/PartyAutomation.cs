@@ -18,7 +18,7 @@ static class PartyAutomation
 
     /// <summary>
     /// placeKeptFor: time for which a disconnected member keeps the place before the conquest has begun.
-    /// placeKeptAfterEnd: the same time after the end of the conquest.
+    /// placeKeptAfterEnd: time after the end of the conquest until a disconnected member loses the place.
     /// </summary>
     static readonly TimeSpan placeKeptFor = TimeSpan.FromSeconds(30), placeKeptAfterEnd = TimeSpan.FromMinutes(2);
 

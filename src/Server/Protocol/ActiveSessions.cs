@@ -11,7 +11,10 @@ sealed class ActiveSessions
 {
     readonly AccountStore accounts;
 
-    /// <summary>Maximum number of sessions, and of passwords, in memory. Each takes about 350 bytes.</summary>
+    /// <summary>
+    /// Maximum number of sessions, and of passwords, in memory. Each takes about 350 bytes. A session also keeps its
+    /// last replies. That to the login takes 12 to 20 KB.
+    /// </summary>
     internal const int Capacity = 10_000;
 
     readonly RecentCache<Session> sessions;
