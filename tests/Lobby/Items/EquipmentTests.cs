@@ -189,6 +189,20 @@ public sealed class EquipmentTests : InventoryBed
     }
 
     [Test]
+    public void Another_tab_opens_when_the_last_mod_of_this_one_is_pinned()
+    {
+        ChangeAndSignIn($"'$.Heroes[0].id', {hero}, '$.Mods', json('{{\"13\":1,\"2\":5}}'), '$.Gold', 500000");
+        RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Mod, 13);
+        EnterMainView();
+        UIViewManager.Instance.PushView(View.mod, ModView.BuildInitData(hero, 0));
+        WaitForView(View.mod);
+        var mods = Lobby.GetUIView(View.mod)!.Object.Get<ModView>()!;
+        Assert.That(mods.Shown.Things, Is.EqualTo([13]), "the tab for new things");
+        Pin(mods, 13);
+        Assert.That(mods.Shown.Things, Is.EqualTo([2]));
+    }
+
+    [Test]
     public void Shelf_opens_at_a_tab_that_contains_something()
     {
         ChangeAndSignIn("'$.Mods', json('{\"13\":1,\"2\":5}')");

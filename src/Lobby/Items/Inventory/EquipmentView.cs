@@ -223,6 +223,12 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     {
         if (changed != Division) return;
         ShowGiven();
+        LeaveEmptyTab();
+    }
+
+    /// <summary>Opens another tab if the last thing of this one is gone.</summary>
+    protected void LeaveEmptyTab()
+    {
         if (Shown.Things.Count == 0) Open(FirstFilledTab());
     }
 

@@ -90,6 +90,7 @@ public sealed class ModView() : EquipmentView(RecordManager.Kind.Mod)
         if (Hero is not { } hero || hero.ModID.AsSpan().SequenceEqual(seen)) return;
         hero.ModID.CopyTo(seen, 0);
         Shown.Recount();
+        LeaveEmptyTab();
         Tell();
     }
 
