@@ -35,7 +35,7 @@ public sealed class HeroScreenTests : AccountBed
         Assert.That((screen.LastUpdateHeroData!.ID, RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)),
             Is.EqualTo((lineup[^1], false)), "a new hero is shown first and then isn't new any more");
         screen.HeroList.SelectHeroFromData(Shown(id));
-        Tap("MenusPanel/Upgrade");
+        Tap("SlotsPanel/Mods/ModSlot4"); // A locked slot leads to the upgrades.
         for (int i = 1; i < 12; i++) Tap("UpgradeUI/RankUp");
         Tap("UpgradePanel/Buttons/Apply");
         Until(() => Shown(id).Rank == 12, "the upgrade");

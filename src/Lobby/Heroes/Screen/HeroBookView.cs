@@ -157,10 +157,15 @@ public sealed class HeroBookView : Screen, IEarlyLoader
 
     public void OnClickItemSlot() => OpenView(View.item, $"{LastUpdateHeroData!.ID}");
 
+    /// <summary>
+    /// Opens the list of mods for a slot. If the slot is still locked, opens the upgrade panel, which says at which tech
+    /// the next one opens.
+    /// </summary>
     public void OnClickModSlot(int slot)
     {
         if (EquipmentRules.IsOpen(slot, LastUpdateHeroData!.Tech))
             OpenView(View.mod, ModView.BuildInitData(LastUpdateHeroData.ID, slot));
+        else OnClickMenuUpgrade();
     }
 
     /// <summary>Explains the hero's race. Called when the player taps its icon.</summary>
