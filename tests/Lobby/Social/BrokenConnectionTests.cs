@@ -62,6 +62,25 @@ public sealed class BrokenConnectionTests : OnlineBed
             Server.Dispatcher.WebSocketEndpoint.FindSocket(ChannelKind.Talk, "Aladdin") != null;
     }
 
+    /// <summary>The second pause takes two seconds, but the attempt before it has taken longer.</summary>
+    [Test]
+    public void Game_connects_at_once_after_a_long_attempt_over_a_silent_line()
+    {
+        proxy.IsSilent = true;
+        proxy.Cut();
+        Until(() => !Nets.IsOpenGameChatting, "the connection is lost");
+        Seconds(10);
+        for (int tries = 0; tries < 6; tries++) // The attempt ends when several connections were cut.
+        {
+            Thread.Sleep(50);
+            proxy.Cut();
+        }
+        proxy.IsSilent = false;
+        double start = Loop.Clock.RealNow;
+        Until(() => Nets.IsOpenGameChatting, "a new connection");
+        Assert.That(Loop.Clock.RealNow - start, Is.LessThan(1));
+    }
+
     /// <summary>Says something, and cuts the connection when the server has sent it back.</summary>
     void SayLast(string text)
     {

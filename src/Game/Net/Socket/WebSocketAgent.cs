@@ -9,7 +9,7 @@ public sealed class WebSocketAgent(string servAddr)
 
     // Seconds until the game connects again after a connection was lost. The time doubles with each failure.
     const float FirstPause = 1;
-    const float LongestPause = 16; // Longest time between two attempts to connect, in seconds.
+    const float LongestPause = 16; // Longest time between the beginnings of two attempts to connect, in seconds.
 
     const float UsualDelay = 1; // Longest time until the server usually confirms a message, in seconds.
 
@@ -73,16 +73,19 @@ public sealed class WebSocketAgent(string servAddr)
         for (float pause = FirstPause; isWanted; pause = Math.Min(pause * 2, LongestPause))
         {
             Open();
+            // Over a silent line, an attempt takes longer than most pauses. The next one then follows at once.
+            double begun = Loop.Current.Clock.RealNow;
             yield return Wait.Until(() => IsOpen || IsOver);
             if (IsOpen)
             {
                 pause = FirstPause;
                 SocketLoginAction();
                 yield return Wait.Until(() => IsOver);
+                begun = Loop.Current.Clock.RealNow;
                 WasLost = true;
                 if (isWanted) Lost();
             }
-            again = Loop.Current.Clock.RealNow + pause;
+            again = begun + pause;
             yield return Wait.Until(() => Loop.Current.Clock.RealNow >= again);
         }
     }
