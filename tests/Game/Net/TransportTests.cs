@@ -93,7 +93,7 @@ public sealed class TransportTests : OnlineBed
 
     [TestCase("cut")]
     [TestCase("silent")]
-    [TestCase("refused for now")]
+    [TestCase("overloaded")]
     public async Task Request_without_an_answer_is_repeated_with_its_number_before_later_ones(string fault)
     {
         var orders = new List<string>();
@@ -139,7 +139,7 @@ public sealed class TransportTests : OnlineBed
                     await context.Response.OutputStream.WriteAsync("{"u8.ToArray());
                     context.Response.Abort();
                 }
-                else if (fault == "refused for now")
+                else if (fault == "overloaded")
                 {
                     context.Response.StatusCode = (int)HttpStatusCode.ServiceUnavailable;
                     context.Response.Close();
