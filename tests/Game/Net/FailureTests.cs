@@ -107,6 +107,8 @@ public sealed class FailureTests : OnlineBed
         Assert.That(Shown, Is.Null);
         Seconds(2);
         Assert.That(Shown, Is.EqualTo(Lang.MSG("NetworkError")));
+        PopupManager.Instance.ClosePopup(); // As the back key does. The game goes on waiting.
+        Seconds(0.3f);
         server.ReplyGate.SetResult();
         Until(() => TestRequest.Heard.Count == 2, "the answer");
         Seconds(0.3f);

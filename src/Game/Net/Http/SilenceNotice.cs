@@ -31,9 +31,12 @@ public sealed class SilenceNotice
         if ((IsOpen && isQuestion) || now - askedAt < HttpTransport.Patience) return;
         askedAt = now;
         Close();
-        Show(PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("NOTICE"), Lang.MSG("NetworkError"), "", true, null,
+        var question = PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("NOTICE"), Lang.MSG("NetworkError"), "", true, null,
             static () => GameEnd.DestorySingletonAndGameStart(false))
-            .setLabel(Lang.MSG("RESULT_SEND_AGAIN"), Lang.MSG("FIRST_PAGE")), isQuestion: true);
+            .setLabel(Lang.MSG("RESULT_SEND_AGAIN"), Lang.MSG("FIRST_PAGE"));
+        // The back key must not lead to the first page.
+        question.Object.Get<Popup>()!.CloseAction = question.clickYes;
+        Show(question, isQuestion: true);
     }
 
     public void Close()
