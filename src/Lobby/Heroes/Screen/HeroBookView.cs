@@ -158,8 +158,8 @@ public sealed class HeroBookView : Screen, IEarlyLoader
     public void OnClickItemSlot() => OpenView(View.item, $"{LastUpdateHeroData!.ID}");
 
     /// <summary>
-    /// Opens the list of mods for a slot. If the slot is still locked, opens the upgrade panel, which says at which tech
-    /// the next one opens.
+    /// Opens the list of mods for a slot. If the slot is still locked, opens the upgrade panel, which says at which
+    /// tech the next one opens.
     /// </summary>
     public void OnClickModSlot(int slot)
     {
