@@ -14,7 +14,9 @@ public sealed class SilenceNotice
 
     bool IsOpen => box != null && !box.Destroyed;
 
-    /// <summary>Tells that a reply takes long. Does nothing if the player has been told since the last one.</summary>
+    /// <summary>
+    /// Tells that a reply takes long. Does nothing if the player has been told since the last one.
+    /// </summary>
     public void ShowSlow()
     {
         if (!IsOpen && !isTold) Show(PopupMessage.MSG(null, "", Lang.MSG("NetworkSlow"), true, null), isQuestion: false);
@@ -22,8 +24,8 @@ public sealed class SilenceNotice
 
     /// <summary>
     /// Asks whether the game should go on sending. The other answer leads to the first page, where the player signs in
-    /// again and sees what the server knows. Does nothing if he was asked less than <see cref="HttpTransport.Patience"/>
-    /// seconds ago.
+    /// again and sees what the server knows. Does nothing if he was asked less than
+    /// <see cref="HttpTransport.Patience"/> seconds ago.
     /// </summary>
     public void Ask()
     {
