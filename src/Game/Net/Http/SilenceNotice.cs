@@ -19,7 +19,8 @@ public sealed class SilenceNotice
     /// </summary>
     public void ShowSlow()
     {
-        if (!IsOpen && !isTold) Show(PopupMessage.MSG(null, "", Lang.MSG("NetworkSlow"), true, null), isQuestion: false);
+        if (IsOpen || isTold) return;
+        Show(PopupMessage.MSG(null, "", Lang.MSG("NetworkSlow"), true, null), isQuestion: false);
     }
 
     /// <summary>
