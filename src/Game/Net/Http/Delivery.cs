@@ -14,8 +14,13 @@ namespace Fablemarch.Game.Net.Http;
 sealed class Delivery(Transfer transfer, HttpMethod method, string url, HttpContent? content = null,
     IReadOnlyDictionary<string, string>? headers = null, Action? failed = null)
 {
-    /// <summary>Seconds without a reply after which the next attempt begins.</summary>
+    /// <summary>
+    /// Seconds without a reply after which the next attempt begins. Long requests, such as the log of a battle, get more
+    /// time.
+    /// </summary>
     const float RepeatAfter = 6;
+
+    const float SlowestUpload = 3000; // Bytes a second of a slow line that the next attempt must not share.
 
     /// <summary>Seconds by which the pause after each failed attempt is longer than after the one before.</summary>
     const float PauseGrowth = 0.5f;
@@ -35,7 +40,9 @@ sealed class Delivery(Transfer transfer, HttpMethod method, string url, HttpCont
     public bool HasFailed => attempts > 0 && Volatile.Read(ref running) == 0 && !end.IsCancellationRequested;
 
     /// <summary>Seconds from the beginning of the last attempt until the next one.</summary>
-    public float Pause => HasFailed ? Math.Min(attempts * PauseGrowth, RepeatAfter) : RepeatAfter;
+    public float Pause => HasFailed
+        ? Math.Min(attempts * PauseGrowth, RepeatAfter)
+        : RepeatAfter + (content?.Headers.ContentLength ?? 0) / SlowestUpload;
 
     /// <summary>Whether the first attempt has begun.</summary>
     public bool HasBegun => attempts > 0;
