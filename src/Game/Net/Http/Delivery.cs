@@ -15,8 +15,7 @@ sealed class Delivery(Transfer transfer, HttpMethod method, string url, HttpCont
     IReadOnlyDictionary<string, string>? headers = null, Action? failed = null)
 {
     /// <summary>
-    /// Seconds without a reply after which the next attempt begins. Long requests, such as the log of a battle, get more
-    /// time.
+    /// Seconds without a reply after which the next attempt begins. Long requests, such as battle logs, get more time.
     /// </summary>
     const float RepeatAfter = 6;
 
