@@ -318,7 +318,8 @@ public abstract class InterruptionBed : MonthBed
             battlesLeft = count - seen;
             if (!Master.isLoadingComplete || IgnoreClicks.isOn) continue;
             bool isFighting = Master.LoadedScene != GameMaster.SceneType.UIFLOW && !IsResultShown;
-            if (isFighting || HandleInterruption()) idle = 0;
+            // While the game waits for the server, the player waits, too. He would otherwise leave the next battle.
+            if (isFighting || HandleInterruption() || Ui.Blocks?.Invoke(null) == true) idle = 0;
             if (isFighting) React();
             else if (Ui.Reaches("ResultUI/Unfinished")) Ui.Click("ResultUI/Unfinished");
             else if (seen == count) break;

@@ -235,6 +235,7 @@ public abstract partial class MonthBed : BattleStartBed
             if (steps > MaxSteps)
                 Assert.Fail(
                     $"no way back from {from}: {string.Join(" > ", way)}; he can press {string.Join(", ", ScreenReader.Controls())}, and touches {Ui.At(Ui.Size / 2)}");
+            if (Ui.Blocks?.Invoke(null) == true) steps--; // The game waits for the server, and ignores the key.
             GoBack();
         }
     }
