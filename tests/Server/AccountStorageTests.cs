@@ -105,7 +105,7 @@ public sealed class AccountStorageTests : ServerBed
             "without the database its backup is used");
     }
 
-    /// <summary>Somebody may still repair the files, so nothing may replace them.</summary>
+    /// <summary>Damaged files are kept, so that the operator can still repair them.</summary>
     [Test]
     public async Task Accounts_that_cannot_be_restored_are_kept([Values] bool isRowDamaged, [Values] bool canBeginAnew)
     {

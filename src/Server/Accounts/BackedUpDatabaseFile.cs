@@ -207,7 +207,7 @@ sealed class BackedUpDatabaseFile
     }
 
     /// <summary>
-    /// Returns a new name for a file that can't be read. Somebody may still repair it, so no other file gets this name.
+    /// Returns an unused name under which a damaged file is kept, so that the operator can still repair it.
     /// </summary>
     static string FindFreeName(string file)
     {

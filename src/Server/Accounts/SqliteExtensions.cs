@@ -54,7 +54,7 @@ static class SqliteExtensions
 
     /// <summary>
     /// All rows of a query about one table, in any order. All cores of the processor read a long table together, so
-    /// call this only while nobody plays.
+    /// call this only while the server starts: it would delay the requests of players.
     /// </summary>
     /// <param name="table">Name of the table, whose column "id" is the row ID.</param>
     /// <param name="query">Ends with its conditions. More are added to them.</param>

@@ -31,7 +31,7 @@ sealed class Ranking : IEnumerable<Ranking.Place>
         this.after = [.. after.OrderByDescending(place => place.Points)];
     }
 
-    /// <summary>Rank of somebody with these points, from 1. Places with equal points don't count as better.</summary>
+    /// <summary>Rank of a player with these points, from 1. Players with equal points share a rank.</summary>
     public int RankOf(int points)
     {
         int better = before.Count(IsBetter) + after.Count(IsBetter);

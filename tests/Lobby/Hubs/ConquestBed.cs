@@ -193,7 +193,7 @@ public abstract class ConquestBed : AccountBed
         Until(() =>
         {
             if (Ui.Reaches("Answers/Yes")) return true;
-            GameMaster.Instance.GoBack(); // It may close a message first, or be ignored while an enemy is introduced.
+            GameMaster.Instance.GoBack(); // The first call may only close a message.
             return false;
         }, "the question", step: 0.5f);
         Ui.Click("Answers/Yes");

@@ -46,7 +46,7 @@ public abstract partial class BadLineBed : EveningBed
     /// the player has and sees afterwards.
     /// </summary>
     /// <param name="usual">
-    /// The same without a fault. The player presses messages that it doesn't contain. Null if this is the usual course.
+    /// Result of this method without a fault, or null to record it. The player closes message boxes that it lacks.
     /// </param>
     private protected async Task<Moment> Play(RecordedRequest request, LineFault fault, Moment? usual = null)
     {

@@ -12,7 +12,7 @@ public sealed class BadLineTests : BadLineBed
     /// <summary>The requests of a normal run.</summary>
     static readonly TestCaseData[] important =
     [
-        new("ClanInfo", LineFault.Undelivered), // It only reads.
+        new("ClanInfo", LineFault.Undelivered), // This request changes nothing on the server.
         new("HeroMix", LineFault.ReplyLost),
         new("MessageRecvAll", LineFault.ReplyCut),
         new("TodayHeroPurchase", LineFault.Silence),

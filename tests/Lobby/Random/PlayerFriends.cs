@@ -60,7 +60,7 @@ sealed class PlayerFriends : IDisposable
         ["ConquestMacroChat"] = new { msg = 1 }, ["ConquestExit"] = new { },
     };
 
-    /// <summary>What friends do, some of it more often.</summary>
+    /// <summary>Messages and requests that friends send. The more frequent ones are listed several times.</summary>
     static readonly string[] acts =
     [
         "NormalChat", "NormalMacroChat", "ClanChat", "ClanMacroChat", "ConquestCreate", "ConquestCreate",

@@ -72,7 +72,7 @@ public sealed class LostMessageTests : AccountBed
 
     readonly List<TestConnection> friendConnections = [];
 
-    /// <summary>What popups have said, apart from the one about a broken connection.</summary>
+    /// <summary>Texts of all popups that were shown, except the one about a broken connection.</summary>
     readonly List<string> told = [];
 
     ConnectionProxy proxy = null!;
@@ -246,7 +246,7 @@ public sealed class LostMessageTests : AccountBed
         }
     }
 
-    /// <summary>What the player sees and what the server has stored.</summary>
+    /// <summary>Screen of the player, and his account on the server.</summary>
     string Describe()
     {
         using var store = new AccountStore(Accounts);
