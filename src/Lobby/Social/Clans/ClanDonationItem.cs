@@ -6,6 +6,7 @@ namespace Fablemarch.Lobby;
 public sealed class ClanDonationItem : Screen
 {
     int enableCount;
+    Action chosen = delegate { };
 
     public required Label Text { get; set; }
     public required Label Count { get; set; }
@@ -14,19 +15,27 @@ public sealed class ClanDonationItem : Screen
 
     public int CurCount { get; private set => SetCurCount(field = value); }
 
-    public void SetData(string name, int most)
+    /// <param name="onChosen">Called when the player has selected another number.</param>
+    public void SetData(string name, int most, Action onChosen)
     {
+        chosen = onChosen;
         Text.Text = name;
         enableCount = most;
         CurCount = 0;
         Count.Show(most, Notation.Times);
     }
 
-    public void OnClickAllButton() => CurCount = enableCount;
+    public void OnClickAllButton() => Choose(enableCount);
 
-    public void OnClickPlusButton() => CurCount = Math.Min(CurCount + 1, enableCount);
+    public void OnClickPlusButton() => Choose(Math.Min(CurCount + 1, enableCount));
 
-    public void OnClickMinusButton() => CurCount = Math.Max(CurCount - 1, 0);
+    public void OnClickMinusButton() => Choose(Math.Max(CurCount - 1, 0));
+
+    void Choose(int count)
+    {
+        CurCount = count;
+        chosen();
+    }
 
     void SetCurCount(int count)
     {

@@ -13,6 +13,7 @@ public sealed class ClanDonationPopup : Screen
     int researchId;
 
     public required Column DonationItems { get; set; }
+    public required Button Donate { get; set; }
 
     IEnumerable<(ClanResearchIngredient Piece, int Count)> Chosen =>
         pieces.Select((piece, i) => (piece, DonationItems.Object.Children[i].Get<ClanDonationItem>()!.CurCount))
@@ -24,9 +25,14 @@ public sealed class ClanDonationPopup : Screen
         done = completed;
         pieces = [.. needs.Where(ingredient => ingredient.Offer > 0)];
         DonationItems.Show(pieces,
-            (row, piece) => row.Get<ClanDonationItem>()!.SetData(UIColor.OnDark(piece.NameWithColor), piece.Offer));
+            (row, piece) => row.Get<ClanDonationItem>()!.SetData(UIColor.OnDark(piece.NameWithColor), piece.Offer,
+                UpdateButton));
+        Donate.Usable = false;
         Object.Active = true;
     }
+
+    /// <summary>Lets the player donate only if he has selected something.</summary>
+    void UpdateButton() => Donate.Usable = Chosen.Any();
 
     protected override void OnShow() => ClanData.ChangeStateEvent += CloseWithoutClan;
 
