@@ -13,6 +13,12 @@ public sealed class HttpTransport : Singleton<HttpTransport>
     /// <summary>Real seconds of silence after which the player decides whether the game goes on trying.</summary>
     internal const float Patience = 25;
 
+    /// <summary>
+    /// Longest time of one attempt. A server that accepts connections but never answers would otherwise collect a new
+    /// one every few seconds, for hours. A long battle log over a slow line needs less.
+    /// </summary>
+    static readonly TimeSpan LongestAttempt = TimeSpan.FromMinutes(5);
+
     readonly HttpClient client = CreateClient(new() { UseCookies = false });
 
     /// <summary>
@@ -108,7 +114,7 @@ public sealed class HttpTransport : Singleton<HttpTransport>
     }
 
     static HttpClient CreateClient(SocketsHttpHandler connections) =>
-        new(connections) { Timeout = Timeout.InfiniteTimeSpan };
+        new(connections) { Timeout = LongestAttempt };
 
     void TrackReplies() => Loop.TrackTask(Task.WhenAny(lastOrder, pause.Task));
 
