@@ -151,15 +151,14 @@ static class ChatMessages
     /// <summary>Sends the bots' chat lines to a player until the connection is closed.</summary>
     static void ScheduleBotLines(RequestContext context, ClientConnection connection, long id, DateTime heard)
     {
-        var listener = context.Accounts.Get(id);
+        if (context.Accounts.Read(id) is not { } listener) return;
         var next = GetBotLines(context, listener, heard, heard.AddDays(1)).FirstOrDefault()?.Time ?? heard.AddDays(1);
         connection.Timer = context.Schedule(next - context.Now, later =>
         {
-            if (connection.Socket.IsClosed) return;
+            if (connection.Socket.IsClosed || later.Accounts.Read(id) is not { } current) return;
             // If the clock was corrected meanwhile, the last line may be years old. Only those of the history are sent.
             var history = later.Now - ChatEntry.Lasts;
-            foreach (var entry in GetBotLines(later, later.Accounts.Get(id), heard > history ? heard : history,
-                later.Now))
+            foreach (var entry in GetBotLines(later, current, heard > history ? heard : history, later.Now))
                 Send(later, entry, [id]);
             ScheduleBotLines(later, connection, id, later.Now);
         });

@@ -15,7 +15,7 @@ static class ClanChannel
         int hour = context.Time.GetLocalNow().Hour;
         var bots = clan.GetBots(context.Content).Where(bot => bot.IsOnline(hour));
         string[] connectedMembers =
-            [.. players.Select(id => context.Accounts.Get(id).Nickname), .. bots.Select(bot => bot.nickname)];
+            [.. players.Select(id => Clans.NicknameOf(context, id)), .. bots.Select(bot => bot.nickname)];
         return new
         {
             c_w = clan.CountApplicantsFor(context.Account.Id),

@@ -90,7 +90,7 @@ static class ClanChatMessages
         {
             if (connection.Socket.IsClosed || Clans.FindByMember(later, connection.Account) is not { } now) return;
             foreach (var find in GetBotFinds(later, now, heard, later.Now))
-                if (ChatMessages.IsShownTo(later.Accounts.Get(connection.Account), find))
+                if (later.Accounts.Read(connection.Account) is { } listener && ChatMessages.IsShownTo(listener, find))
                     Send(later, find, [connection.Account]);
             ScheduleBotFinds(later, connection, later.Now);
         });

@@ -149,7 +149,7 @@ static class PartyAutomation
             if (member.Id < 0) continue;
             member.Gone = listeners.Contains(member.Id) ? null : member.Gone ?? context.Now;
             var keptUntil = party.Begun == null ? member.Gone + placeKeptFor : party.End + placeKeptAfterEnd;
-            if (context.Accounts.Find(member.Id) != null && (member.Gone == null || keptUntil > context.Now)) continue;
+            if (context.Accounts.Exists(member.Id) && (member.Gone == null || keptUntil > context.Now)) continue;
             party.Leave(member);
             isChanged = true;
         }

@@ -90,8 +90,8 @@ static class PartyInvitations
         {
             if (busy.Contains(id)) return false;
             if (id < 0) return party.HasFreePlace;
-            return listeners.Contains(id)
-                && ConquestPartyMessages.IsStrongEnough(context.Accounts.Get(id), party.Rank);
+            return listeners.Contains(id) && context.Accounts.Read(id) is { } player
+                && ConquestPartyMessages.IsStrongEnough(player, party.Rank);
         }
     }
 }

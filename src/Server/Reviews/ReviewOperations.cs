@@ -129,8 +129,8 @@ static class ReviewOperations
         string clan = Clans.FindByMember(context, review.Writer)?.Name ?? "";
         if (review.Writer < 0 && context.Content.Bots.FindById(review.Writer) is { } bot)
             return (bot.nickname, clan, bot.banner);
-        var account = context.Accounts.Get(review.Writer);
-        return (account.Nickname, clan, account.Banner);
+        var writer = context.Accounts.Summaries.Find(review.Writer)!;
+        return (writer.Nickname, clan, writer.Banner);
     }
 
     static object Describe(RequestContext context, (StoredReview Note, ReviewStore.Votes Votes) entry)
