@@ -102,11 +102,14 @@ public sealed class ConnectionTests : ServerBed
     [Test]
     public async Task Reconnecting_gives_nobody_more_to_say()
     {
-        var login = Again();
+        using var other = new Player(Server, "there") { Time = Time };
+        other.Register("Momo");
+        JsonNode login = Again(), otherLogin = other.SignIn((string)other.Ask("Auth/CheckAccount")["id"]!);
         var errors = new List<string?>();
         for (int i = 0; i < 7; i++)
         {
             using var line = await TestConnection.Open(login);
+            using var stranger = await TestConnection.Open(otherLogin);
             await line.SendMessage("NormalChat", new { msg = $"{i}" });
             errors.Add(await line.Receive("NormalChat") is JsonValue error ? (string?)error : null);
         }

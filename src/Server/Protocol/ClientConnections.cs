@@ -16,7 +16,7 @@ sealed class ClientConnections(AccountStore accounts)
     /// Limits for messages by account and channel, see <see cref="ClientConnection.Said"/>. They are kept here so that
     /// reconnecting doesn't reset them.
     /// </summary>
-    readonly Dictionary<(long Account, ChannelKind Channel), RateLimit> messageLimits = [];
+    readonly RecentCache<RateLimit> messageLimits = new(ActiveSessions.Capacity);
 
     /// <summary>Replies to the last messages of each login and channel, see <see cref="MessageReplies"/>.</summary>
     readonly RecentCache<MessageReplies> replies = new(ActiveSessions.Capacity);
@@ -94,17 +94,12 @@ sealed class ClientConnections(AccountStore accounts)
     /// <summary>
     /// Adds a connection to a channel. Older connections of the same account to that channel are closed.
     /// </summary>
-    public void JoinChannel(ClientConnection connection, ChannelKind kind, DateTime now)
+    public void JoinChannel(ClientConnection connection, ChannelKind kind)
     {
         connection.Channel = kind;
-        foreach (var (key, old) in messageLimits.ToList())
-            if (old.CountAt(now) == 0) messageLimits.Remove(key);
-        if (!messageLimits.TryGetValue((connection.Account, kind), out var limit))
-            messageLimits.Add((connection.Account, kind), limit = ClientConnection.NewSaid());
-        connection.Said = limit;
-        string login = $"{accounts.Get(connection.Account).ConnectionKeyHash} {kind}";
-        if (!replies.TryGet(login, out var sent)) replies.Add(login, sent = new());
-        connection.Replies = sent;
+        connection.Said = messageLimits.GetOrAdd($"{connection.Account} {kind}", ClientConnection.NewSaid);
+        string login = accounts.Get(connection.Account).ConnectionKeyHash;
+        connection.Replies = replies.GetOrAdd($"{login} {kind}", static () => new());
         foreach (var other in open)
             if (other != connection && Same(other, connection)) other.Socket.Close();
     }

@@ -34,5 +34,14 @@ sealed class RecentCache<T>(int capacity, Action<T>? forgotten = null)
         return isKnown;
     }
 
+    /// <summary>Returns the value of a key. Creates it if the cache has none.</summary>
+    public T GetOrAdd(string key, Func<T> create)
+    {
+        if (TryGet(key, out var known)) return known;
+        var value = create();
+        Add(key, value);
+        return value;
+    }
+
     public void Remove(string key) => entries.Remove(key);
 }

@@ -92,7 +92,7 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
         runner.Run(message, () =>
         {
             var requestContext = contexts.Create(fields, connection: connection, battle: battle);
-            if (route.IsFirst) contexts.Connections.JoinChannel(connection, route.Channel, requestContext.Now);
+            if (route.IsFirst) contexts.Connections.JoinChannel(connection, route.Channel);
             if (connection.Channel != route.Channel) throw new RequestRefusedException(ErrorCode.NotConnected);
             if (number is { } sent)
             {
