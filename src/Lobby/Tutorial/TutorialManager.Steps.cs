@@ -223,22 +223,24 @@ public sealed partial class TutorialManager
     }
 
     /// <summary>
-    /// Treats the back key like a touch. If a lesson of the click school or other help asks for a certain touch, the
-    /// key closes what is open instead and ends the help, which the player can ask for again. Returns false in the
-    /// first day's tutorial, where the game asks whether to quit: an accidental touch there would skip texts that are
-    /// shown only once.
+    /// Handles the back key while a step is shown. It answers a text like a touch, and presses the highlighted button
+    /// if that leads back. If another touch is asked for, it ends the explanation: in a lesson, which can be repeated,
+    /// after closing what is open. Returns false in the first day's tutorial, where the game asks whether to quit.
     /// </summary>
     internal bool HandleBack()
     {
-        if (!IsShown || tutorialScript is not { sort: not SORT.FIRST_LOGIN } row) return false;
-        if (!tutorialCanvas!.ClickPoint.Object.Active)
+        if (!IsShown || tutorialScript is not { } row) return false;
+        var canvas = tutorialCanvas!;
+        if (PopupManager.Instance.IsAnyAbove(canvas.Object.Get<Canvas>()!.Order)) PopupManager.Instance.ClosePopup();
+        else if (!canvas.ClickPoint.Object.Active) canvas.clickCanvas();
+        else if (TutorialActions.LeadsBack(row.select)) canvas.clickLight();
+        else if (row.sort == SORT.FIRST_LOGIN) return false;
+        else if (!row.IsGuideTutorial()) canvas.OnClickSkipButton();
+        else
         {
-            tutorialCanvas.clickCanvas();
-            return true;
+            if (!PopupManager.Instance.ClosePopup()) ILobby.Current.HandleBack();
+            close(immediately: true);
         }
-        if (!row.IsGuideTutorial() || LanternScene.IsOn) return false;
-        if (!PopupManager.Instance.ClosePopup() && !ILobby.Current.HandleBack()) return false;
-        close(immediately: true);
         return true;
     }
 

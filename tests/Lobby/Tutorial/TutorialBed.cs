@@ -18,7 +18,7 @@ public abstract class TutorialBed : AccountBed
     protected static bool IsFighting =>
         Tutorial.isPause && BattleContext.IsOpen && !BattleContext.IsOver && GameMaster.Instance.isLoadingComplete;
 
-    static bool IsSkipQuestionShown =>
+    protected static bool IsSkipQuestionShown =>
         UIPopupManager.GET_TRANSFORM() != null
         && UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.TUTORIAL_SKIP) is { ActiveInScene: true };
 

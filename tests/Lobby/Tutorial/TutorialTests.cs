@@ -59,6 +59,34 @@ public sealed class TutorialTests : TutorialBed
         }
     }
 
+    /// <summary>
+    /// The back key goes on in texts, leaves results and closes rewards. Where there is nothing to close, the game asks
+    /// whether to quit.
+    /// </summary>
+    [Test]
+    public async Task Back_key_leads_through_the_first_day_where_no_decision_is_needed()
+    {
+        await Begin();
+        var asked = new SortedSet<int>();
+        PlayUntil(() => IsOver, "to the end of the day", () =>
+        {
+            if (!IsSkipQuestionShown)
+            {
+                Ui.Press(Key.Back);
+                Seconds(0.6f);
+                if (!GameEnd.IsAsked) return;
+                asked.Add(StepId);
+                Ui.Press(Key.Back);
+                Seconds(0.6f);
+            }
+            Touch();
+        });
+        Assert.That(string.Join(" ", asked),
+            Is.EqualTo("1003 1010 1011 1012 1013 1014 1021 1031 1032 1033 1040 1041 1042 1043 1050 1052 1053"),
+            "choices of heroes and buttons that lead on");
+        CheckWhatItBrought();
+    }
+
     [Test]
     public async Task Buttons_of_the_first_results_work_before_the_guide_speaks()
     {
@@ -118,7 +146,7 @@ public sealed class TutorialTests : TutorialBed
         PlayUntil(() => StepId == 1030 && CanTouch, "through the match to Marigold");
         Ui.Click("FocusArea");
         Seconds(1);
-        Ui.Click("SkipButton");
+        Ui.Press(Key.Back); // Answers the question whether to be shown round with no.
         Until(() => IsOver && ReadAccount().DueStep == 0, "the end of the tutorial");
         Seconds(3);
         Assert.That((ReadAccount().Heroes.Count, ReadAccount().Records.TotalLeague, DailyPopupQueue.IsOn),
