@@ -38,11 +38,12 @@ public sealed class AbandonedBattleTests : ServerBed
                 "a log can't change a match that was counted as lost");
     }
 
-    [TestCase("", 5, 3)]
-    [TestCase("the number of the last start", 8, 3)]
-    [TestCase("that he hasn't seen the last battle", 8, 3)]
-    public void Player_who_leaves_every_battle_gains_little_if_his_game_sends(string claim, int tries, int defeats)
+    [TestCase(false, 5)]
+    [TestCase(true, 8)]
+    public void Player_who_leaves_every_battle_gains_little_by_the_claim_that_he_has_not_seen_it(bool isClaimed,
+        int tries)
     {
+        Player.HasUnseenStart = isClaimed;
         Change(account => (account.Exp, account.Gold) = (5000, 1_000_000));
         var list = Player.Ask("Game/TombstoneUserList", ("stageLevel", 0), ("level", 0))["list"]!;
         var battles = new HashSet<string?>();
@@ -55,12 +56,12 @@ public sealed class AbandonedBattleTests : ServerBed
             if (reply["E"] == null) battles.Add((string?)reply["seed"]);
         }
         for (int i = 20; i < 24; i++) Begin(i, "Game/LeagueStart", new { auto = i, machine_id = "here" });
-        Assert.That((battles.Count, ReadAccount().Records.TotalLeague), Is.EqualTo((tries, defeats)));
+        Assert.That((battles.Count, ReadAccount().Records.TotalLeague), Is.EqualTo((tries, 3)));
 
         JsonNode Begin(int i, string path, object parameters)
         {
-            Player.Order = claim.Contains("number", StringComparison.Ordinal) ? 1 : i;
-            Player.UnseenStart = claim.Contains("seen", StringComparison.Ordinal) ? i - 1 : null;
+            if (i > 0) Player.SignIn();
+            Player.Order = i;
             return Player.AskEncrypted(path, parameters);
         }
     }
@@ -78,12 +79,11 @@ public sealed class AbandonedBattleTests : ServerBed
             account.Records.SummonTry = account.League.Tries = 3;
         });
         string before = Count();
-        (Player.Order, Player.UnseenStart) = (1, null);
+        (Player.Order, Player.HasUnseenStart) = (1, true);
         Assert.That((string?)Player.AskEncrypted($"Game/{mode}Start", new { auto = 1, machine_id = "here",
             summon_id = ReadAccount().Records.SummonID })["seed"], Is.Not.Null);
         Assert.That(Count(), Is.Not.EqualTo(before));
-        (Player.Order, Player.UnseenStart) = (2, 1);
-        Player.AskEncrypted("Game/StageStart", new { stage_id = 1 });
+        Player.SignIn();
         Assert.That(Count(), Is.EqualTo(before));
 
         string Count()

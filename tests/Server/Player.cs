@@ -13,7 +13,7 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
     static readonly RSAParameters keys = KeyExchange.NewKeys();
 
     readonly HttpClient client = new(new HttpClientHandler { UseCookies = false }) { BaseAddress = address };
-    string key = "";
+    string key = "", lastStart = "";
     int packetBase, packetCount;
 
     public Player(GameServer server, string machine = "here") : this(server.Address, machine) { }
@@ -33,8 +33,10 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
     /// <summary>Number of the next request. Two requests with the same number count once.</summary>
     public int? Order { get; set; }
 
-    /// <summary>Number of a request that has started a battle, as if its reply had been lost.</summary>
-    public int? UnseenStart { get; set; }
+    /// <summary>
+    /// Whether the game was closed before the last start of a battle got its reply. The next login then tells it.
+    /// </summary>
+    public bool HasUnseenStart { get; set; }
 
     public JsonNode Ask(string path, params (string Name, object Value)[] fields)
     {
@@ -43,7 +45,8 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
         using var request = new HttpRequestMessage(HttpMethod.Post, path) { Content = form };
         if (Cookie != "") request.Headers.Add("Cookie", Cookie);
         if (Order != null) request.Headers.Add("Order", $"{Order}");
-        if (UnseenStart != null) request.Headers.Add("Unseen", BattleStartId.Of(key, $"{UnseenStart}"));
+        if (path == "Game/Login" && HasUnseenStart) request.Headers.Add("Unseen", lastStart);
+        if (path.EndsWith("Start", StringComparison.Ordinal)) lastStart = BattleStartId.Of(key, $"{Order}");
         using var answer = client.Send(request);
         if (answer.Headers.TryGetValues("Set-Cookie", out var set)) Cookie = set.Single();
         return JsonNode.Parse(answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync().Result)!;

@@ -53,32 +53,6 @@ public sealed class TombstoneTests : ServerBed
     }
 
     [Test]
-    public void Who_chooses_another_opponent_after_a_lost_reply_pays_once()
-    {
-        Change(account =>
-        {
-            (account.Exp, account.Gold) = (5000, 100_000);
-            account.Tombstone.TombstoneTry = 3;
-        });
-        var list = List(0);
-        int[] gold = [.. new[] { (1, 0), (1, 1), (2, 0) }.Select(start => Start(start.Item1, list[start.Item2]!))];
-        Assert.That((gold[0] < 100_000, gold[1] == gold[0], gold[2] < gold[1]), Is.EqualTo((true, true, true)),
-            string.Join(' ', gold));
-        Assert.That((ReadAccount().Battle!.Rival, ReadAccount().Tombstone.TombstoneTry),
-            Is.EqualTo(((string)list[0]!["nickname"]!, 5)));
-
-        int Start(int order, JsonNode opponent)
-        {
-            Player.Order = order;
-            Assert.That((string?)Player.AskEncrypted("Game/TombstoneStart",
-                new { target_nickname = (string)opponent["nickname"]!, stageLevel = 0,
-                    stageId = (int)opponent["stage_id"]!, level = 0,
-                    line_up_info = opponent["hero_info"]!.DeepClone() })["seed"], Is.Not.Empty);
-            return ReadAccount().Gold;
-        }
-    }
-
-    [Test]
     public void Everything_that_is_counted_per_day_begins_again_at_midnight()
     {
         Change(account =>

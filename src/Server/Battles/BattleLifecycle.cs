@@ -42,7 +42,7 @@ static class BattleLifecycle
         if (heroes.Count == 0) throw new RequestRefusedException(ErrorCode.Missing);
         if (heroes.Exists(hero => context.Account.Work.exploration_hero.Contains(hero.id)))
             throw new RequestRefusedException(ErrorCode.HeroAway);
-        battle.StartRequest = GetStartRequest(context, context.Order);
+        battle.StartRequest = context.Order == "" ? "" : BattleStartId.Of(context.Session.Key, context.Order);
         battle.Seed = context.Dice.GetHexString(16, lowercase: true);
         battle.Begun = context.Now;
         battle.Stamp = context.Time.GetTimestamp();
@@ -153,32 +153,25 @@ static class BattleLifecycle
     }
 
     /// <summary>
-    /// Counts an open League or Tombstone battle as lost, because the player has signed in again or opened the page of
-    /// one of these modes. Does nothing if <see cref="RequestContext.HasUnsentResult"/> is true, or if the player
-    /// hasn't seen the battle.
+    /// Leaves the open battle, because the player has signed in again or opened the page of its mode. Does nothing if
+    /// <see cref="RequestContext.HasUnsentResult"/> is true.
     /// </summary>
     public static void GiveUpDuel(RequestContext context)
     {
-        if (!context.HasUnsentResult && !IsUnseen(context)) CountAsLost(context);
-    }
-
-    /// <summary>Closes the open battle, because the player begins another one.</summary>
-    public static void Leave(RequestContext context)
-    {
-        TakeBackUnseen(context);
-        CountAsLost(context);
+        if (!context.HasUnsentResult) Leave(context);
     }
 
     /// <summary>
-    /// Takes back an open battle that the player hasn't seen, because the reply that should start it was lost. It
-    /// doesn't count, and the player gets its price back. Battles that have no price stay open.
+    /// Takes back an open battle that the player hasn't seen, because he has closed the game before the reply that
+    /// should start it came. It doesn't count, and the player gets its price back. Battles that have no price stay open.
     /// </summary>
     public static void TakeBackUnseen(RequestContext context)
     {
-        if (!IsUnseen(context)) return;
-        var (account, battle) = (context.Account, context.Account.Battle!);
-        account.Today.UnseenBattles++;
-        account.Refund(battle.Stake);
+        if (context.Account is not { DueStep: 0, Battle: { Log: null, StartRequest: not "" } battle } account
+            || !context.UnseenStarts.Contains(battle.StartRequest) || account.Today.UnseenBattles >= MostUnseenBattles)
+        {
+            return;
+        }
         var records = account.Records;
         switch (battle.Mode)
         {
@@ -188,26 +181,20 @@ static class BattleLifecycle
                 break;
             case CurrentBattle.Kind.Defence: records.DailyDefencePlay = OneLess(records.DailyDefencePlay); break;
             case CurrentBattle.Kind.Summon: records.SummonTry = OneLess(records.SummonTry); break;
+            default: return;
         }
+        account.Today.UnseenBattles++;
+        account.Refund(battle.Stake);
         account.Battle = null;
 
         // A new day may have begun since, with no tries.
         static int OneLess(int tries) => Math.Max(0, tries - 1);
     }
 
-    /// <summary>Whether there is an open battle with a price that the player hasn't seen.</summary>
-    static bool IsUnseen(RequestContext context) =>
-        context.Account is { DueStep: 0, Battle: { Log: null, StartRequest: not "" } battle }
-        && battle.Mode is CurrentBattle.Kind.League or CurrentBattle.Kind.Tombstone or CurrentBattle.Kind.Defence
-            or CurrentBattle.Kind.Summon
-        && context.Account.Today.UnseenBattles < MostUnseenBattles
-        && (context.UnseenStarts.Contains(battle.StartRequest)
-            || battle.StartRequest == GetStartRequest(context, context.Order));
-
     /// <summary>
     /// Counts an open League or Tombstone battle as lost. Leaving a battle of another mode has no effect.
     /// </summary>
-    static void CountAsLost(RequestContext context)
+    public static void Leave(RequestContext context)
     {
         if (context.Account.Battle is not
             { Log: null, Mode: CurrentBattle.Kind.League or CurrentBattle.Kind.Tombstone } battle)
@@ -219,11 +206,6 @@ static class BattleLifecycle
         double seconds = Math.Min(GetSecondsSince(context, battle.Begun, battle.Stamp), BattleLimits.LongestSeconds);
         Count(context, FinishedBattle.Left(battle) with { Seconds = (int)seconds });
     }
-
-    /// <summary>Returns the value of <see cref="CurrentBattle.StartRequest"/> for a request of this session.</summary>
-    /// <param name="order">See <see cref="RequestContext.Order"/>.</param>
-    public static string GetStartRequest(RequestContext context, string order) =>
-        order == "" ? "" : BattleStartId.Of(context.Session.Key, order);
 
     /// <summary>
     /// Seconds since the start of a battle or a conquest. Uses the larger of two values, because the system clock may

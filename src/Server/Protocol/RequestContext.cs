@@ -48,20 +48,16 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     public string ClientAddress { get; init; } = "";
 
     /// <summary>
-    /// Whether the player's last battle must not be counted as left: the game has its log and sends it later, or the
-    /// reply that should start it was lost.
+    /// Whether the player's last battle must not be counted as left, because the game has its log and sends it later.
     /// </summary>
     public bool HasUnsentResult { get; init; }
 
-    /// <summary>
-    /// Number that the game has given the request; empty for none. If no reply came, the game uses the number again for
-    /// the next request to the same address, even if its fields differ.
-    /// </summary>
+    /// <summary>Number that the game has given the request; empty for none.</summary>
     public string Order { get; init; } = "";
 
     /// <summary>
-    /// Requests that should have started a battle and got no reply, see <see cref="BattleStartId"/>. The player hasn't
-    /// seen these battles.
+    /// At a login, requests that should have started a battle and got no reply, see <see cref="BattleStartId"/>. The
+    /// player hasn't seen these battles.
     /// </summary>
     public string[] UnseenStarts { get; init; } = [];
 

@@ -15,7 +15,6 @@ static class DefenceRequests
     public static object DefenceStart(RequestContext context)
     {
         var (account, records) = (context.Account, context.Account.Records);
-        BattleLifecycle.TakeBackUnseen(context);
         if (records.DailyDefencePlay >= DailyTryLimits.Most(records, records.DailyDefencePlayCharge))
             throw new RequestRefusedException(ErrorCode.NoTriesLeft);
         int start_round = DefenceRounds.StartAfter(records.TotalDefenceRound), goldBefore = account.Gold;

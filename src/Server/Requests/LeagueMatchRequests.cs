@@ -16,7 +16,6 @@ static class LeagueMatchRequests
     public static object LeagueStart(RequestContext context)
     {
         var (account, league) = (context.Account, LeagueSeason.GetProgress(context));
-        BattleLifecycle.TakeBackUnseen(context);
         int goldBefore = account.Gold;
         if (account.GetLineup(LineupKind.League).Count() < PlayerLimits.LineupSize)
             throw new RequestRefusedException(ErrorCode.Missing);

@@ -42,7 +42,6 @@ static class SummonRequests
     public static object SummonStart(RequestContext context)
     {
         var (account, records) = (context.Account, context.Account.Records);
-        BattleLifecycle.TakeBackUnseen(context);
         int goldBefore = account.Gold;
         if (records.SummonRank == 0 || ReadHealth(records)[0] == 0
             || context.Parameters<Choice>().summon_id != records.SummonID)
