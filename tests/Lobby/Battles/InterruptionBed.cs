@@ -29,6 +29,8 @@ public abstract class InterruptionBed : MonthBed
 
     const int FilmWeight = 4; // How often the list of turns contains the beginning of a film.
 
+    const float OutageFactor = 25; // An outage is longer than other interruptions by this factor.
+
     /// <summary>Seconds without progress after which the player presses the next button himself.</summary>
     const float Patience = 8;
 
@@ -41,8 +43,9 @@ public abstract class InterruptionBed : MonthBed
     (bool, bool, bool, bool, bool, EndingPhase) seen;
     FakeServer? proxy;
     volatile LineFault nextFault;
-    volatile bool isCutOff, hasRefused;
-    bool isFollowed, isInterrupting;
+    volatile bool isCutOff, hasRefused, isAway, isResultOpen;
+    double backAt; // Real time at which requests reach the server again.
+    bool isFollowed, isInterrupting, isLearning;
     int battlesLeft; // Battles of the course whose result the player hasn't seen.
     int decidedFrames; // Frames since the last battle was decided.
     Exit exit;
@@ -75,8 +78,10 @@ public abstract class InterruptionBed : MonthBed
         Exit exit = default)
     {
         await CloseProxy();
-        isFollowed = isInterrupting = isCutOff = hasRefused = false;
+        isFollowed = isInterrupting = isCutOff = hasRefused = isResultOpen = false;
         nextFault = LineFault.None;
+        backAt = 0;
+        isLearning = course.Reached is FirstDay or "";
         Passed = battlesLeft = decidedFrames = FilmBegin = BattleBegin = 0;
         this.exit = exit;
         seen = default;
@@ -86,13 +91,12 @@ public abstract class InterruptionBed : MonthBed
         Start();
         Look();
         Loop.Clock.Utc = evening;
-        await StartServer(Accounts, firstDay: course.Reached is FirstDay or "",
-            dice: new AdjustableDice { FixedResult = 0.5 });
+        await StartServer(Accounts, firstDay: isLearning, dice: new AdjustableDice { FixedResult = 0.5 });
         Connect(Server.Address);
         SignIn(static () => new GuestLoginHandler().register("Ada"));
         Change(account => Equip(account, course.Reached));
         Enter();
-        if (course.Reached is not (FirstDay or "")) WaitUntilIdle(() => IsMainViewFree);
+        if (!isLearning) WaitUntilIdle(() => IsMainViewFree);
         isFollowed = true;
         try
         {
@@ -101,6 +105,7 @@ public abstract class InterruptionBed : MonthBed
         catch (WindowClosedException)
         {
             isInterrupting = isCutOff = hasRefused = false;
+            backAt = 0;
             nextFault = LineFault.None;
             this.exit = default;
             plan.Clear();
@@ -109,7 +114,7 @@ public abstract class InterruptionBed : MonthBed
             await CloseProxy();
             Connect(Server.Address);
             Enter();
-            if (course.Reached is FirstDay or "") course.Play(this); // The tutorial goes on.
+            if (isLearning) course.Play(this); // The tutorial goes on.
             else WaitUntilIdle();
         }
         isFollowed = false;
@@ -173,7 +178,8 @@ public abstract class InterruptionBed : MonthBed
 
     LineFault ChooseFault(string path, string number)
     {
-        var fault = nextFault;
+        var fault = isAway ? LineFault.Undelivered : nextFault;
+        if (path.EndsWith("End", StringComparison.Ordinal)) isResultOpen = fault == LineFault.Undelivered;
         if (fault == LineFault.None || !path.StartsWith("/Game/", StringComparison.Ordinal)
             || choices.Any(path.EndsWith))
         {
@@ -187,6 +193,7 @@ public abstract class InterruptionBed : MonthBed
     protected override void Frame()
     {
         Time.Reach(Loop.Clock.Utc);
+        isAway = Loop.Clock.RealNow < backAt;
         base.Frame();
         for (int step = 0; step < LoadingSteps && Loop.View.IsCovered; step++) Loop.Advance(0);
         // After a restart, the tutorial would repeat its match.
@@ -229,7 +236,8 @@ public abstract class InterruptionBed : MonthBed
         if (IsDecided) decidedFrames++;
         bool isTime = exit.IsUnsent
             ? hasRefused && Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete
-            : exit.Frames > 0 && decidedFrames >= exit.Frames;
+            // The tutorial would repeat a match whose result the server doesn't have, and both would count.
+            : exit.Frames > 0 && decidedFrames >= exit.Frames && !(isLearning && isResultOpen);
         if (!isTime) return;
         lock (Done) Done.Add($"window closed in frame {Passed}{(exit.IsUnsent ? ", result not sent" : "")}");
         throw new WindowClosedException();
@@ -267,6 +275,7 @@ public abstract class InterruptionBed : MonthBed
                 break;
             case Interruption.LostReply: nextFault = LineFault.ReplyLost; break;
             case Interruption.Silence: nextFault = LineFault.Silence; break;
+            case Interruption.Outage: backAt = Loop.Clock.RealNow + moment.Seconds * OutageFactor; break;
         }
 
         void Switch(string on, string off, float least = 0)
@@ -316,6 +325,7 @@ public abstract class InterruptionBed : MonthBed
             if (IsResultShown && !wasResult) seen++;
             wasResult = IsResultShown;
             battlesLeft = count - seen;
+            if (IsStartScreenOpen) started = null; // The game has forgotten the player's choice.
             if (!Master.isLoadingComplete || IgnoreClicks.isOn) continue;
             bool isFighting = Master.LoadedScene != GameMaster.SceneType.UIFLOW && !IsResultShown;
             // While the game waits for the server, the player waits, too. He would otherwise leave the next battle.
@@ -414,6 +424,11 @@ public abstract class InterruptionBed : MonthBed
 
         /// <summary>The server doesn't answer the next request, and the connection stays open for a minute.</summary>
         Silence,
+
+        /// <summary>
+        /// No request reaches the server for up to 50 s. After 25, the game asks the player whether to go on trying.
+        /// </summary>
+        Outage,
     }
 
     sealed class WindowClosedException : Exception;

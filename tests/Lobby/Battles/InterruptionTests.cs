@@ -53,7 +53,7 @@ public sealed class InterruptionTests : InterruptionBed
 
     /// <summary>Interruptions that have caused most faults. They are chosen in half of all cases.</summary>
     static readonly Interruption[] severe =
-        [Interruption.Escape, Interruption.LostReply, Interruption.Silence];
+        [Interruption.Escape, Interruption.LostReply, Interruption.Silence, Interruption.Outage];
 
     /// <summary>
     /// Beginnings of the paths of values that are compared after a defence. How many rounds it lasts, and what they

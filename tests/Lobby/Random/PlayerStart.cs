@@ -19,6 +19,9 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time, bool HasFrie
     /// <summary>Gold that players have spent during the event that gives points for it.</summary>
     const int SpentGold = 100_000;
 
+    /// <summary>Points of the week that bring a reward on Monday.</summary>
+    const int LeadingPoints = 1_000_000;
+
     /// <summary>
     /// Days whose midnight isn't that of a Sunday: an ordinary one, and the ends of a month and of a year.
     /// </summary>
@@ -52,6 +55,8 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time, bool HasFrie
             (hero.r, hero.t) = dice.Next(2) == 0
                 ? (dice.Next(20, 51), dice.Next(20, 51))
                 : (dice.Next(50, 60), dice.Next(50, 60));
+        account.Skins = [.. SkinScript.GET_LIST().Where(_ => dice.Next(2) == 0).Select(static skin => skin.ID)];
+        account.Points[RankingPeriod.At(Time, isMonth: false).TableOf(WeeklyRewardKind.StagePoints)] = LeadingPoints;
         // Decides which events run, and whether one ends at midnight.
         account.Begun = Time.AddDays(-7 * dice.Next(Weeks) - (dice.Next(2) == 0 ? 0 : 6));
         account.Events.BeginDay(account, account.Today.Date, GameContent.Find());

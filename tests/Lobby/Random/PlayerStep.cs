@@ -65,8 +65,11 @@ enum PlayerAct
     /// <summary>Closes the laptop until shortly before midnight.</summary>
     Sleep,
 
-    /// <summary>Lets the connection of the next request fall silent, so that the game must repeat it.</summary>
-    Silence,
+    /// <summary>Disturbs the next request with a <see cref="LineFault"/>, so that the game must repeat it.</summary>
+    Fault,
+
+    /// <summary>No request reaches the server for some seconds.</summary>
+    Outage,
 
     /// <summary>Closes the game and starts it again.</summary>
     Restart,

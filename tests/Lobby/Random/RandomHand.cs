@@ -4,19 +4,29 @@ namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
 /// Chooses the steps of a random player. He follows one plan after the other, and does something else now and then.
-/// Without a plan, he prefers controls that he has rarely pressed.
+/// Without a plan, he prefers controls that he has rarely pressed. Others explore the game without any plans.
 /// </summary>
 /// <param name="plans">See <see cref="PlayerPlans"/>.</param>
 /// <param name="isImpatient">Whether each click is a double or triple one. Some players do so anyway.</param>
 /// <param name="isInterrupting">
 /// Whether the player does something else soon after each step of a plan, while the game still reacts to it.
 /// </param>
-sealed class RandomHand(int seed, Vector2 screen, string[][] plans, bool isImpatient, bool isInterrupting = false)
+/// <param name="memory">Null for a player with plans. Otherwise he presses what nobody has pressed yet.</param>
+sealed class RandomHand(int seed, Vector2 screen, string[][] plans, bool isImpatient, bool isInterrupting = false,
+    PressMemory? memory = null)
 {
     /// <summary>Seconds after a step of a plan at which the player interrupts it.</summary>
     static readonly float[] moments = [0.03f, 0.1f, 0.2f, 0.35f, 0.6f, 1, 1.7f, 3];
+
     /// <summary>One in so many players makes a double click on each control.</summary>
     const int Impatient = 5;
+
+    /// <summary>One in so many players has a bad line.</summary>
+    const int BadLine = 3;
+
+    /// <summary>What players without a plan write.</summary>
+    static readonly string[] texts =
+        ["Hello", "12", "おはよう", "<b>{0}</b> <color=#f00>", "\"'; --", new('W', 300), " "];
 
     /// <summary>How often the player looks for a control of his plan before he gives up the plan.</summary>
     const int Looks = 4;
@@ -37,11 +47,21 @@ sealed class RandomHand(int seed, Vector2 screen, string[][] plans, bool isImpat
     /// <summary>Longest time in seconds by which the server replies late.</summary>
     const float LongestDelay = 2.9f;
 
+    const int LongestOutage = 60; // Seconds. After 25, the game asks the player whether to go on trying.
+
+    /// <summary>What can happen to the next request. Each reply can be late, see <see cref="delay"/>.</summary>
+    static readonly LineFault[] faults =
+        [LineFault.Undelivered, LineFault.ReplyLost, LineFault.ReplyCut, LineFault.Silence];
+
     readonly Random dice = new(seed);
+
+    /// <summary>Whether requests are often disturbed.</summary>
+    readonly bool hasBadLine = seed / BadLine % BadLine == 0;
+
     readonly Dictionary<string, int> pressed = [];
     readonly Queue<string> plan = [];
     int begun, looks;
-    bool isInterruptionDue;
+    bool isInterruptionDue, isTyping;
 
     /// <summary>Number of the present plan. The player often tries it again.</summary>
     int chosen = seed % plans.Length;
@@ -60,6 +80,11 @@ sealed class RandomHand(int seed, Vector2 screen, string[][] plans, bool isImpat
             isInterruptionDue = false;
             return Interrupt();
         }
+        if (dice.Next(hasBadLine ? 8 : 60) == 0)
+            return dice.Next(8) == 0
+                ? new(PlayerAct.Outage, $"{dice.Next(5, LongestOutage)}", 0.1f, delay)
+                : new(PlayerAct.Fault, $"{faults[dice.Next(faults.Length)]}", 0.1f, delay);
+        if (memory != null && dice.Next(Whim) > 0) return Explore();
         if (dice.Next(Whim) > 0 && FollowPlan() is { } planned)
         {
             isInterruptionDue = isInterrupting && planned.Act == PlayerAct.Tap && dice.Next(3) > 0;
@@ -77,13 +102,26 @@ sealed class RandomHand(int seed, Vector2 screen, string[][] plans, bool isImpat
                         $"{control}".StartsWith("ResultUI/", StringComparison.Ordinal)):
                 return new(PlayerAct.Watch, "", pause, delay);
             case 16 or 17 when !BattleContext.IsOpen: return new(PlayerAct.Reopen, "", pause, delay);
-            case 18 or 19 when !BattleContext.IsOpen: return new(PlayerAct.Silence, "", 0.1f, delay);
             case 14 when dice.Next(10) == 0: return new(PlayerAct.Sleep, $"{dice.Next(10, 400)}", 3, delay);
             case 15 when dice.Next(10) == 0: return new(PlayerAct.Restart, "", pause, delay);
         }
         if (Choose(read.FindAll(static control => !LeavesGame(control))) is not { } control)
             return new(PlayerAct.Escape, "", pause, delay);
         return Press(control);
+
+        PlayerStep Explore()
+        {
+            if (isTyping)
+            {
+                isTyping = false;
+                return new(PlayerAct.Type, texts[dice.Next(texts.Length)], pause, delay);
+            }
+            if (BattleContext.IsOpen && dice.Next(4) == 0) return new(PlayerAct.Watch, "", pause, delay);
+            var control = memory!.Choose(controls, read.FindAll(static control => !LeavesGame(control)), dice);
+            if (control == null) return new(dice.Next(2) == 0 ? PlayerAct.Escape : PlayerAct.Watch, "", 3, delay);
+            isTyping = control.Object.Get<TextInput>() != null;
+            return Press(control);
+        }
 
         PlayerStep Interrupt() => dice.Next(20) switch
         {

@@ -156,9 +156,10 @@ public abstract partial class RandomPlayerBed
     /// </summary>
     void CancelOrders() => ordered = SlowServer.Exchanges.Count(static sent => battleStarts.Contains(sent.Name));
 
-    static void Remember(List<HashSet<int>> all, HashSet<int> next, int most)
+    /// <summary>Forgets older numbers only when all requests of their presses are answered.</summary>
+    void Remember(List<HashSet<int>> all, HashSet<int> next, int most)
     {
-        if (all.Count == most) all.RemoveAt(0);
+        if (all.Count >= most && IsServerIdle) all.RemoveRange(0, all.Count - most + 1);
         all.Add(next);
     }
 

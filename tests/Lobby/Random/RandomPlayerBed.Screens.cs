@@ -12,7 +12,7 @@ public abstract partial class RandomPlayerBed
 
     /// <summary>
     /// Parts of the paths of controls that may have no effect: they choose one of several things, of which the chosen
-    /// one looks so, count to the end of a range, or send an empty text.
+    /// one looks so, sort a table, count to the end of a range, empty a place, or send an empty text.
     /// </summary>
     static readonly string[] choices =
     [
@@ -24,7 +24,8 @@ public abstract partial class RandomPlayerBed
         "/Own/Reward",
         "/Dye", "FriendlyView/Left/", "Choice/Level", "UserDatas/", "FormationSlotList/", "MyGrade",
         "MemberView/Left/View/",
-        "Sheet/Good/", "Sheet/Bad/", "/Content/Note", "HistoryAllPanel/",
+        "Sheet/Good/", "Sheet/Bad/", "/Content/Note", "HistoryAllPanel/", "/SelectedMixItem",
+        "/ChainAttackSet", "/ScanComment", "/Headers/", "/Category",
     ];
 
     /// <summary>Seconds within which the top bar counts up to a new number.</summary>
@@ -136,8 +137,7 @@ public abstract partial class RandomPlayerBed
     /// <summary>A view that stayed open must show the same numbers and badges as one that is opened anew.</summary>
     void CheckReopened()
     {
-        if (!UIViewManager.IsOpen || IsBusy) return;
-        if (UIPopupManager.GET_TRANSFORM()?.GetBelow<Popup>() != null) return;
+        if (!UIViewManager.IsOpen || IsBusy || IsPopupOpen()) return;
         var views = UIViewManager.Instance;
         var view = views.NowView();
         if (!hubs.Contains(view)) return;
@@ -160,7 +160,7 @@ public abstract partial class RandomPlayerBed
             views.PushView(view, data);
         }
         Seconds(2.5f);
-        if (views.NowView() != view || IsBusy) return;
+        if (views.NowView() != view || IsBusy || IsPopupOpen()) return; // A new day opens popups in the main view.
         var after = ReadValues();
         foreach (var (path, value) in before)
             if (after.TryGetValue(path, out string? now) && now != value && first.GetValueOrDefault(path) == value)
@@ -174,6 +174,8 @@ public abstract partial class RandomPlayerBed
             {
                 Break($"{view} shows an old time at {path}", $"{earlier} s, and {left} s when it is opened again");
             }
+
+        static bool IsPopupOpen() => UIPopupManager.GET_TRANSFORM()?.GetBelow<Popup>() != null;
     }
 
     /// <summary>

@@ -42,6 +42,10 @@ public abstract partial class RandomPlayerBed : MonthBed
 
     double touchedAt = double.MinValue;
     Vector2 touchedPlace;
+
+    /// <summary>When requests reach the server again.</summary>
+    double backAt;
+
     SlowServer? slowServer;
     PlayerFriends? friends;
 
@@ -82,6 +86,7 @@ public abstract partial class RandomPlayerBed : MonthBed
     void Enter()
     {
         CloseSlowServer();
+        backAt = 0;
         slowServer = new(friends?.Address ?? Server.Address, Accounts, Nickname, opensSockets: friends != null);
         DiscardDataAndSignIn();
         Gallery.Open("lobby");
@@ -112,12 +117,13 @@ public abstract partial class RandomPlayerBed : MonthBed
         if (slowServer != null && !IsServerIdle) lastRequest = Loop.Clock.RealNow;
     }
 
-    private protected bool IsServerIdle => SlowServer.Line.IsIdle;
+    private protected bool IsServerIdle => SlowServer.IsIdle;
 
     protected override void Frame()
     {
         Time.Reach(Loop.Clock.Utc);
         friends?.WaitForMessages();
+        slowServer?.IsAway = Loop.Clock.RealNow < backAt;
         base.Frame();
     }
 
@@ -147,6 +153,7 @@ public abstract partial class RandomPlayerBed : MonthBed
                 Ui.Pointer.Move(to);
                 Seconds(0.1f);
                 Ui.Pointer.Up(to);
+                IsDeliberate(to); // The next press can come too soon after this one.
                 break;
             case PlayerAct.Wheel when Points(step.On) is [var at, var notches]:
                 Ui.Pointer.Move(at);
@@ -163,7 +170,10 @@ public abstract partial class RandomPlayerBed : MonthBed
                     .AddSeconds(-float.Parse(step.On, CultureInfo.InvariantCulture));
                 Loop.Clock.Utc = until > Loop.Clock.Utc ? until : until.AddDays(1);
                 break;
-            case PlayerAct.Silence: SlowServer.SilenceNext(); break;
+            case PlayerAct.Fault: SlowServer.Disturb(Enum.Parse<LineFault>(step.On)); break;
+            case PlayerAct.Outage:
+                backAt = Loop.Clock.RealNow + float.Parse(step.On, CultureInfo.InvariantCulture);
+                break;
             case PlayerAct.Restart:
                 Seconds(6);
                 StartAgain();

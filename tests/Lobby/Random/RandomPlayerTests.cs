@@ -16,6 +16,9 @@ public sealed class RandomPlayerTests : RandomPlayerBed
     /// <summary>Steps of one player.</summary>
     const int StepsPerPlayer = 160;
 
+    /// <summary>One in so many players follows no plans, but presses what none of these players has pressed yet.</summary>
+    const int Explorers = 3;
+
     /// <summary>How many courses are tried to find a short one that breaks the same rule.</summary>
     const int MaxTries = 60;
 
@@ -57,6 +60,7 @@ public sealed class RandomPlayerTests : RandomPlayerBed
 
     async Task PlayAll(int steps, bool isInterrupting, bool hasFriends = false)
     {
+        var memory = new PressMemory();
         var reports = new List<string>();
         int doubleClicks = 0;
         for (int made = 0, seed = first; made < steps; made += StepsPerPlayer, seed++)
@@ -64,7 +68,7 @@ public sealed class RandomPlayerTests : RandomPlayerBed
             var start = PlayerStart.From(seed) with { HasFriends = hasFriends };
             var way = new List<PlayerStep>();
             int before = RepeatedClicks;
-            var result = await Play(start, way, isInterrupting);
+            var result = await Play(start, way, isInterrupting, seed % Explorers == 0 ? memory : null);
             doubleClicks += RepeatedClicks - before;
             if (result is not { } broken) continue;
             way = await Shorten(way, async shorter => (await Repeat(start, shorter))?.Rule == broken.Rule);
@@ -78,10 +82,12 @@ public sealed class RandomPlayerTests : RandomPlayerBed
 
     /// <summary>Lets a player make random steps until he breaks a rule.</summary>
     /// <param name="way">Receives the steps.</param>
-    Task<BrokenRuleException?> Play(PlayerStart start, List<PlayerStep> way, bool isInterrupting) => Watch(start, () =>
+    /// <param name="memory">Null for a player with plans.</param>
+    Task<BrokenRuleException?> Play(PlayerStart start, List<PlayerStep> way, bool isInterrupting,
+        PressMemory? memory) => Watch(start, () =>
     {
         var plans = start.HasFriends ? PlayerPlans.WithFriends : PlayerPlans.All;
-        var hand = new RandomHand(start.Seed, Ui.Size, plans, isImpatient, isInterrupting);
+        var hand = new RandomHand(start.Seed, Ui.Size, plans, isImpatient, isInterrupting, memory);
         var dice = new Random(start.Seed);
         while (way.Count < StepsPerPlayer)
         {

@@ -19,7 +19,8 @@ sealed class SlowServer : IAsyncDisposable
     (string State, Account Account)? last;
     Account? before;
     string fields = "";
-    volatile bool isSilentNext, isRepeated;
+    volatile bool isRepeated, isUnanswered;
+    volatile LineFault nextFault;
     string? lastNumber;
 
     /// <param name="path">The server's file with the accounts.</param>
@@ -57,8 +58,14 @@ sealed class SlowServer : IAsyncDisposable
     /// <summary>The answered requests in their order. The game may not have received the last reply yet.</summary>
     public ConcurrentQueue<Exchange> Exchanges { get; } = [];
 
-    /// <summary>Lets the next connection fall silent.</summary>
-    public void SilenceNext() => isSilentNext = true;
+    /// <summary>Whether no request reaches the server.</summary>
+    public bool IsAway { get; set; }
+
+    /// <summary>Whether all requests are answered, also those that the game has to repeat.</summary>
+    public bool IsIdle => Line.IsIdle && !isUnanswered;
+
+    /// <summary>Disturbs the next request.</summary>
+    public void Disturb(LineFault fault) => nextFault = fault;
 
     /// <summary>The account as the server has stored it.</summary>
     public Account ReadAccount()
@@ -105,10 +112,12 @@ sealed class SlowServer : IAsyncDisposable
 
     LineFault ChooseFault(string path, string number)
     {
-        (isRepeated, lastNumber) = (number == lastNumber, number);
+        isRepeated = number == lastNumber;
         if (!path.StartsWith("/Game/", StringComparison.Ordinal)) return LineFault.None;
-        if (!isSilentNext) return Line.Delay > 0 ? LineFault.LateReply : LineFault.None;
-        isSilentNext = false;
-        return LineFault.Silence;
+        var fault = IsAway ? LineFault.Undelivered : nextFault;
+        nextFault = LineFault.None;
+        isUnanswered = fault != LineFault.None;
+        if (fault != LineFault.Undelivered) lastNumber = number;
+        return isUnanswered ? fault : Line.Delay > 0 ? LineFault.LateReply : LineFault.None;
     }
 }
