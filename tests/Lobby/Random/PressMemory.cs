@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby.Tests;
 /// </summary>
 sealed partial class PressMemory
 {
-    /// <summary>Part of a value that remains with each further step, and after each press that led to nothing.</summary>
+    /// <summary>Part of a value that remains with each further step, and after a press that led to nothing.</summary>
     const float PerStep = 0.9f, PerDisappointment = 0.5f;
 
     /// <summary>

@@ -225,5 +225,6 @@ sealed class RandomHand(int seed, Vector2 screen, string[][] plans, bool isImpat
     /// <summary>Whether it closes the game or signs out.</summary>
     static bool LeavesGame(Control control) =>
         control.Object.GetAbove<SettingAccount>() != null
-        || $"{control}".EndsWith("Mid/Panel/End", StringComparison.Ordinal);
+        || $"{control}".EndsWith("Mid/Panel/End", StringComparison.Ordinal)
+        || $"{control}" == "popupError/Sheet/Answers/No";
 }

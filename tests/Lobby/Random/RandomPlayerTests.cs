@@ -16,7 +16,7 @@ public sealed class RandomPlayerTests : RandomPlayerBed
     /// <summary>Steps of one player.</summary>
     const int StepsPerPlayer = 160;
 
-    /// <summary>One in so many players follows no plans, but presses what none of these players has pressed yet.</summary>
+    /// <summary>One in so many players has no plans, but presses what none of them has pressed yet.</summary>
     const int Explorers = 3;
 
     /// <summary>How many courses are tried to find a short one that breaks the same rule.</summary>
