@@ -84,6 +84,10 @@ public partial class DynamicCameraManager
         return ViewRight * (Free * across * up);
     }
 
+    /// <summary>Whether a boss in the picture falls or lies on the ground, and isn't dead.</summary>
+    bool IsBossDown => all.Exists(static unit =>
+        unit.Get<HeroStateManager>() is { HasBossBar: true } && unit.Get<StageAnimationHandler>() is { IsDown: true });
+
     /// <summary>Whether the unit is an ally who is no hero and need not be protected.</summary>
     static bool IsHelper(SceneObject unit) =>
         unit.Get<StageAIHandler>()?.IsRedTeam() == false

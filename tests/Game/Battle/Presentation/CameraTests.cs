@@ -155,6 +155,22 @@ public sealed class CameraTests : CameraBed
     }
 
     [Test]
+    public void Camera_follows_at_once_when_a_boss_falls_out_of_the_picture()
+    {
+        const int TenthSun = 14004;
+        Stand(3, 12, 7);
+        Stand(5, 14, 6);
+        var boss = Stand(TenthSun, 5, 3, isBlue: false);
+        boss.GetOrAdd<HeroStateManager>().InitHpGauge(HeroStateManager.HP_GAUGE_TYPE.BOSS);
+        boss.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI / 2);
+        Rig.playGameCamera();
+        Seconds(3);
+        boss.Get<StageAnimationHandler>()!.SetState(ActorState.KNOCKDOWN, [0f, 0f, 0f, 0f]);
+        Seconds(0.3f);
+        Assert.That(Rig.ToScreen(boss.Get<Figure>()!.TopOfHead).X, Is.GreaterThan(40));
+    }
+
+    [Test]
     public void Camera_returns_softly_to_the_fight_after_a_close_up()
     {
         var hero = Stand(3, 3, 5);
