@@ -28,7 +28,7 @@ public sealed class BattleRoundTripTests : OnlineBed
         Until(() => IsIn(GameMaster.SceneType.UIFLOW), "the lobby", step: 0.1f);
 
         CloseDailyPopups();
-        SmartGoggles.SHOW();
+        Ui.Click("Player/Face");
         Seconds(0.5f);
         var paintings = Loop.Scenes.Get<SmartGoggles>()!.Blocks.Object.Part("Content");
         Assert.That(paintings.Part("WORLD/Values").Children[0].Get<Label>()!.Text, Is.EqualTo("1"),
