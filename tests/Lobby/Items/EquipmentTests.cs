@@ -219,6 +219,14 @@ public sealed class EquipmentTests : InventoryBed
         Tap("Mods");
         WaitForView(View.mod);
         Assert.That(shelf.Things, Is.EqualTo([13]), "the tab for new things");
+        Assert.That(RecordManager.Instance.IsNewItem(RecordManager.Kind.Mod, 13), "its mark is still visible");
+        Lobby.GoMain();
+        WaitForView(View.main);
+        Assert.That(NotificationBadges.HasBadge("Mods"), Is.False, "the player has read about the only new mod");
+        RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Mod, 13);
+        Tap("Mods");
+        WaitForView(View.mod);
+        Assert.That(shelf.Things, Is.EqualTo([13]), "it is new again");
         Tap("ToChips");
         int chips = UserData.Instance.Chip;
         var page = Loop.Scenes.Get<ToChipManager>()!;

@@ -10,6 +10,12 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 {
     const int MostNewThings = 100; // Highest number of things on the tab for new equipment.
 
+    /// <summary>
+    /// Things that were described without a touch during this visit. They keep their mark until its end, so that the
+    /// player sees that they are new.
+    /// </summary>
+    readonly HashSet<int> described = [];
+
     bool isPreselected;
 
     /// <summary>
@@ -180,6 +186,8 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     protected override void OnHide()
     {
         ToChipMixPopup.ResultAction -= Recount;
+        foreach (int thing in described) RecordManager.Instance.ItemCheck(kind, thing);
+        described.Clear();
         RecordManager.Instance.SaveData(RecordData.Kind.New);
     }
 
@@ -248,12 +256,14 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     }
 
     /// <summary>
-    /// Shows the first item of a tab, so that the page beside the shelf isn't empty. It doesn't count as touched.
+    /// Shows the first item of a tab, so that the page beside the shelf isn't empty. It doesn't count as touched: the
+    /// next tap selects it.
     /// </summary>
     void Preselect(int first)
     {
         if (first == 0 || TutorialManager.Instance.isPlayTutorial()) return;
         (Chosen, isPreselected) = (first, true);
+        described.Add(first);
         Shown.Refresh();
         Describe();
     }
