@@ -163,7 +163,7 @@ static class BattleLifecycle
 
     /// <summary>
     /// Takes back an open battle that the player hasn't seen, because he has closed the game before the reply that
-    /// should start it came. It doesn't count, and the player gets its price back. Battles that have no price stay open.
+    /// should start it came. It doesn't count, and the player gets its price back. Battles without a price stay open.
     /// </summary>
     public static void TakeBackUnseen(RequestContext context)
     {
