@@ -67,6 +67,25 @@ public sealed class RelayStationTests : ServerBed
     }
 
     [Test]
+    public void Late_attempt_counts_after_a_fault_of_the_server_but_not_after_a_refusal()
+    {
+        Player.Order = 1;
+        Change(account => account.Ball = 0);
+        Assert.That(Open(), Is.EqualTo(ErrorCode.TooFewBalls));
+        Change(account => account.Ball = 5);
+        Assert.That((Open(), ReadAccount().Ball), Is.EqualTo((ErrorCode.TooFewBalls, 5)));
+
+        Player.Order = 2;
+        Sql("CREATE TRIGGER fault BEFORE UPDATE ON account BEGIN SELECT RAISE(ABORT, 'fault'); END");
+        Assert.That(() => Open(), Throws.Exception);
+        Sql("DROP TRIGGER fault");
+        ServerLog.Clear();
+        Assert.That((Open(), ReadAccount().Ball), Is.EqualTo((ErrorCode.None, 4)));
+
+        ErrorCode Open() => Player.Refusal("Game/BallOpen", ("super", 0), ("count", 1));
+    }
+
+    [Test]
     public void Thirtieth_super_ball_contains_a_missing_hero_and_restarts_the_count()
     {
         Change(account =>

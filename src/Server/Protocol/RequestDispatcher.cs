@@ -229,7 +229,18 @@ sealed class RequestDispatcher : IDisposable
                     client: addresses.Of(request), hasUnsentResult: request.Headers.ContainsKey(Unsent),
                     order: number,
                     unseenStarts: request.Headers[Unseen].ToString().Split(','));
-                string reply = requestContext.WithAccountChanges(route.Answer(requestContext)).ToJsonString();
+                string reply;
+                try
+                {
+                    reply = requestContext.WithAccountChanges(route.Answer(requestContext)).ToJsonString();
+                }
+                catch (RequestRefusedException refusal) when (order != null)
+                {
+                    // An attempt that arrives late must not succeed after the player was told of the refusal. The
+                    // database needs no copy: when the server ends, the connections of all attempts end, too.
+                    known?.StoreReply(order, Refuse(refusal.Code, refusal.About));
+                    throw;
+                }
                 opened = requestContext.Opened;
                 if (order != null && known != null)
                 {

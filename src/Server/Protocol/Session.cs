@@ -24,8 +24,8 @@ sealed class Session
     public long Account { get; set; }
 
     /// <summary>
-    /// Hashes of the last requests that changed something, with their replies. If the game repeats one because the
-    /// reply got lost, it gets the stored reply and nothing changes twice.
+    /// Hashes of the last requests that changed something or were refused, with their replies. If the game repeats one
+    /// because the reply got lost, it gets the stored reply and nothing changes twice.
     /// </summary>
     readonly Queue<(string Order, string Reply)> answered = [];
 
