@@ -160,7 +160,9 @@ public abstract partial class EveningBed : RevisitBed
     /// the next day zone Asia/Tokyo        the clock of the player's device shows the time in Tokyo
     /// letter 700             a letter with 700 gold arrives
     /// clan helps             the other members complete the mission of the clan, and all but one answer of its
-    /// roll-call account Ball 7         the player has seven balls. The game learns it at the next start.
+    /// roll-call
+    /// clan applicant         a member of the clan has left it, and wants to join it again
+    /// account Ball 7         the player has seven balls. The game learns it at the next start.
     /// see STEP               carries out a step without describing it. Later screens are compared with what it shows.
     /// years pass             the player gets a long past. The game learns it at the next start.
     /// rewards arrive         the history contains a reward from each source
@@ -172,7 +174,7 @@ public abstract partial class EveningBed : RevisitBed
     /// replies wait           the server's replies are late until the step "replies come"
     /// chat opens             the connections for messages open. What the server would send comes with the step
     /// "message". server fails           requests fail until the step "server works"
-    /// battle ends            waits for the result of a battle
+    /// battle ends            waits for the result of a battle, or for the choice before the next round
     /// guide                  waits until the guide of the first day waits for the player, also through a battle, and
     /// touches what he shows
     /// </code>
@@ -204,7 +206,8 @@ public abstract partial class EveningBed : RevisitBed
             case ["until", var day, var time]: Reach(Next(day, TimeSpan.Parse(time, CultureInfo.InvariantCulture)));
                 Seconds(3);
                 break;
-            case ["clan", "helps"]: HelpClan(); break;
+            case ["clan", "helps"]: ChangeClan(HelpClan); break;
+            case ["clan", "applicant"]: ChangeClan(RemoveToWaiting); return;
             case ["account", var value, var number]: SetNumber(value, int.Parse(number, CultureInfo.InvariantCulture));
                 return;
             case ["years", "pass"]: AddPast(); return;
@@ -225,7 +228,9 @@ public abstract partial class EveningBed : RevisitBed
             case ["chat", "opens"]: OpenConnections(); return;
             case ["server", "fails"]: Proxy!.AbortsRequests = true; return;
             case ["server", "works"]: Proxy!.AbortsRequests = false; return;
-            case ["battle", "ends"]: Until(() => IsResultShown, "the battle has ended", 20, step: 0.5f); Seconds(4);
+            case ["battle", "ends"]:
+                Until(() => IsResultShown || Ui.Reaches("BuffCardSelect/Next"), "the battle has ended", 20, step: 0.5f);
+                Seconds(4);
                 break;
             case ["guide"]: FollowGuide(); return;
             default: Touch(step); break;
@@ -314,16 +319,26 @@ public abstract partial class EveningBed : RevisitBed
         }
     });
 
-    static void HelpClan()
+    /// <summary>Changes the player's clan on the server.</summary>
+    static void ChangeClan(Action<Clan> change)
     {
         using var store = new AccountStore(Accounts);
         store.RunTransaction(() =>
         {
             long me = store.ByNickname(UserData.Instance.Nickname!)!.Id;
-            var clan = store.Clans.Find(one => one.Find(me) != null)!;
-            (clan.Attendance.Answers, clan.Mission.Done) = (ClanLimits.AttendancePage - 1, 9999);
+            change(store.Clans.Find(one => one.Find(me) != null)!);
             return true;
         });
+    }
+
+    static void HelpClan(Clan clan) =>
+        (clan.Attendance.Answers, clan.Mission.Done) = (ClanLimits.AttendancePage - 1, 9999);
+
+    static void RemoveToWaiting(Clan clan)
+    {
+        var member = clan.Members[1];
+        clan.Members.Remove(member);
+        clan.Waiting.Add(member);
     }
 
     void Release()

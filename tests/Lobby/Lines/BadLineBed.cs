@@ -42,31 +42,30 @@ public abstract partial class BadLineBed : EveningBed
     float locked, longestLock;
 
     /// <summary>
-    /// Plays an evening up to the step that sends a request for the first time, disturbs that request, and returns what
-    /// the player has and sees afterwards.
+    /// Plays the steps of a request, of which the last one sends it, disturbs it, and returns what the player has and
+    /// sees afterwards.
     /// </summary>
     /// <param name="usual">
     /// Result of this method without a fault, or null to record it. The player closes message boxes that it lacks.
     /// </param>
-    private protected async Task<Moment> Play(RecordedRequest request, LineFault fault, Moment? usual = null)
+    private protected async Task<Moment> Play(SentRequest request, LineFault fault, Moment? usual = null)
     {
-        await Begin(request.Evening);
-        string[] steps = [.. ReadSteps(request.Evening).Take(request.Step + 1)];
-        foreach (string step in steps[..^1]) Act(step);
+        await Begin(request.IsFirstDay);
+        foreach (string step in request.Steps[..^1]) Act(step);
         longestLock = 0;
         (this.fault, due) = (fault, request.Name);
         var messages = new HashSet<string>();
         try
         {
             using var unrecorded = new TestExecutionContext.IsolatedContext();
-            Act(steps[^1]);
+            Act(request.Steps[^1]);
         }
-        catch (Exception why) when (why is InvalidOperationException or AssertionException)
+        catch (Exception why) when (usual != null && (why is InvalidOperationException or AssertionException))
         {
             if (!IsStartScreen) messages.Add($"stuck: {why.Message.ReplaceLineEndings(" ")}");
         }
         WaitUntilCalm(messages, usual?.Messages);
-        if (due != null) messages.Add("was never sent");
+        Assert.That(due, Is.Null, "the request was sent");
         if (longestLock > LongestLock)
             messages.Add(string.Create(CultureInfo.InvariantCulture, $"locked for {longestLock:0} s"));
         var first = ReadMoment(messages);
@@ -77,6 +76,40 @@ public abstract partial class BadLineBed : EveningBed
             Steady = [.. first.Steady.Intersect(then.Steady)],
             Seen = [.. first.Seen.Union(then.Seen)],
         };
+    }
+
+    /// <summary>
+    /// Signs in as a new player, and again after the game was closed. Disturbs one of the requests for it, and returns
+    /// the messages that the player gets, and what is stored afterwards.
+    /// </summary>
+    private protected async Task<(string Messages, Dictionary<string, object> Stored)> SignIn(string request,
+        LineFault fault)
+    {
+        await CloseProxy();
+        Start();
+        Look();
+        await StartServer(Accounts, firstDay: true, dice: new(1));
+        ContentManager.SET_GAME_SERVER_URL(Address);
+        Proxy!.Line = new(ChooseFault);
+        (this.fault, due) = (fault, request);
+        var messages = new HashSet<string>();
+        EnterFromTitle("eng");
+        WaitForGuide();
+        StartAgain();
+        Look();
+        ContentManager.SET_GAME_SERVER_URL(Address);
+        Gallery.Open("gamestart");
+        Until(() => Ui.Reaches("SelectServerUI"), "the title screen waits for a touch");
+        Ui.Click("SelectServerUI");
+        WaitForGuide();
+        Assert.That(due, Is.Null, "the request was sent");
+        return (string.Join("; ", messages), ReadStored());
+
+        void WaitForGuide() => Until(() =>
+        {
+            if (MessageText is { } text && text != Lang.MSG("NetworkSlow")) messages.Add(text);
+            return CanTouch;
+        }, "the guide speaks");
     }
 
     /// <summary>Describes what a fault has changed for the player.</summary>
@@ -93,33 +126,34 @@ public abstract partial class BadLineBed : EveningBed
         if (data != "") yield return Shorten($"in the game: {data}");
     }
 
-    /// <summary>All recorded requests, each where it is sent after the fewest steps.</summary>
-    private protected static IEnumerable<RecordedRequest> FindRequests() =>
-        from file in Directory.GetFiles(Recording.Find("../Evenings"), "*.txt")
-        let evening = Path.GetFileNameWithoutExtension(file)
-        where evening != "slow" // There, the replies are late anyway.
-        from sent in ReadRequests(evening)
-        group sent by sent.Name into same
-        select same.MinBy(static one => one.Step);
+    /// <summary>
+    /// All requests of the recorded evenings, each where it is sent after the fewest steps, and the unrecorded ones.
+    /// </summary>
+    private protected static IEnumerable<SentRequest> FindRequests() =>
+        (from file in Directory.GetFiles(Recording.Find("../Evenings"), "*.txt")
+         let evening = Path.GetFileNameWithoutExtension(file)
+         where evening != "slow" // There, the replies are late anyway.
+         from sent in ReadRequests(evening)
+         group sent by sent.Name into same
+         select same.MinBy(static one => one.Steps.Length)).Concat(unrecorded);
 
-    static IEnumerable<RecordedRequest> ReadRequests(string evening)
+    static IEnumerable<SentRequest> ReadRequests(string evening)
     {
         const string Sends = "    sends ";
-        int step = -1;
-        foreach (string line in File.ReadLines(Recording.Find($"../Evenings/{evening}.txt")))
-            if (line.StartsWith(Sends, StringComparison.Ordinal))
-                yield return new(line[Sends.Length..].Split(' ')[0], evening, step);
-            else if (line != "" && line[0] != ' ') step++;
+        var recording = new Recording($"../Evenings/{evening}.txt");
+        string[] steps = [.. recording.Steps
+            .Select(step => step.StartsWith("see ", StringComparison.Ordinal) ? step[4..] : step)];
+        return from effect in recording.Effects.Index()
+            from line in effect.Item
+            where line.StartsWith(Sends, StringComparison.Ordinal)
+            select new SentRequest(line[Sends.Length..].Split(' ')[0], steps[..(effect.Index + 1)],
+                evening == "firstday");
     }
 
-    static IEnumerable<string> ReadSteps(string evening) =>
-        new Recording($"../Evenings/{evening}.txt").Steps
-            .Select(step => step.StartsWith("see ", StringComparison.Ordinal) ? step[4..] : step);
-
-    async Task Begin(string evening)
+    async Task Begin(bool isFirstDay)
     {
         await CloseProxy();
-        if (evening == "firstday")
+        if (isFirstDay)
         {
             Start();
             Look();
@@ -174,14 +208,20 @@ public abstract partial class BadLineBed : EveningBed
     /// <summary>Reads what the player has and sees now.</summary>
     Moment ReadMoment(HashSet<string> messages)
     {
-        using var file = BackedUpDatabaseFile.Connect(Accounts);
-        HashSet<string> screen = [.. ScreenReader.Describe().Where(static line => !IsRestless(line))];
+        HashSet<string> screen = [.. ScreenReader.Describe().Where(static line => !IsRestless(line))
+            .Select(static line => PlaceOfReward().Replace(line, ""))];
         // In battles, the clock runs.
         var player = ReadPlayer().ToDictionary(static part => part.Key, static part =>
             part.Value.ToDictionary(static value => value.Key, static value => TimeOfEvent().Replace(value.Value, "")));
+        return new(ReadStored(), screen, screen, player, messages);
+    }
+
+    Dictionary<string, object> ReadStored()
+    {
+        using var file = BackedUpDatabaseFile.Connect(Accounts);
         var stored = StoredValues.Read(file, Loop.Clock.Utc, hasEvents: true);
         stored.Remove("Ada.Begun"); // On a busy machine, the account begins a moment later.
-        return new(stored, screen, screen, player, messages);
+        return stored;
     }
 
     static string Shorten(string text) => text.Length > LongestComplaint ? $"{text[..LongestComplaint]}…" : text;
@@ -196,6 +236,10 @@ public abstract partial class BadLineBed : EveningBed
         longestLock = MathF.Max(longestLock, locked);
     }
 
+    /// <summary>Place of a reward among three, which are shown in a random order.</summary>
+    [GeneratedRegex("(?<=/RewardItem3)/[ABC]")]
+    private static partial Regex PlaceOfReward();
+
     [GeneratedRegex(@"\d{4}-\d\d-\d\dT[\d:]+")]
     private static partial Regex TimeOfEvent();
 
@@ -207,7 +251,11 @@ public abstract partial class BadLineBed : EveningBed
         HashSet<string> Seen, State Player, HashSet<string> Messages);
 
     /// <param name="Name">Last part of its address.</param>
-    /// <param name="Evening">Name of the recorded evening.</param>
-    /// <param name="Step">Number of the step that sends it, from 0.</param>
-    private protected readonly record struct RecordedRequest(string Name, string Evening, int Step);
+    /// <param name="Steps">Steps from the beginning of an evening. The last one sends the request.</param>
+    /// <param name="IsFirstDay">Whether the steps belong to the first day of a new player.</param>
+    private protected readonly record struct SentRequest(string Name, string[] Steps, bool IsFirstDay = false)
+    {
+        public SentRequest(string name, string steps, bool IsFirstDay = false)
+            : this(name, steps.Split("; "), IsFirstDay) { }
+    }
 }
