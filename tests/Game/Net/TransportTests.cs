@@ -149,6 +149,30 @@ public sealed class TransportTests : OnlineBed
     }
 
     [Test]
+    public async Task Long_request_over_a_slow_line_is_sent_once()
+    {
+        const int Size = 100_000, BytesASecond = 1_000;
+        byte[] second = new byte[BytesASecond];
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Server.ReceiveBufferSize = BytesASecond;
+        listener.Start();
+        ContentManager.SET_GAME_SERVER_URL($"http://{listener.LocalEndpoint}/");
+        ContentManager.SET_SERVER_URL("GAME1");
+        var sent = HttpAgent.NEW.Request<TestRequest>("log", new string('x', Size), null, true, false);
+        using var client = await listener.AcceptTcpClientAsync();
+        await using var line = client.GetStream();
+        for (int passed = 0; passed < Size / BytesASecond; passed++)
+        {
+            await line.ReadExactlyAsync(second);
+            Seconds(1);
+        }
+        Assert.That((listener.Pending(), sent.IsDone), Is.EqualTo((false, false)), "no other attempt shares the line");
+        await line.WriteAsync("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\n{}"u8.ToArray());
+        Until(() => sent.IsDone, "the reply");
+        Assert.That(sent.Error, Is.Null);
+    }
+
+    [Test]
     public void Reply_changes_the_account_in_any_scene_but_is_not_passed_to_a_destroyed_one()
     {
         server.ReplyGate = new();

@@ -15,11 +15,15 @@ sealed class Delivery(Transfer transfer, HttpMethod method, string url, HttpCont
     IReadOnlyDictionary<string, string>? headers = null, Action? failed = null)
 {
     /// <summary>
-    /// Seconds without a reply after which the next attempt begins. Long requests, such as battle logs, get more time.
+    /// Seconds of silence after which the next attempt begins. Long requests, such as battle logs, get more time.
     /// </summary>
     const float RepeatAfter = 6;
 
-    const float SlowestUpload = 3000; // Bytes a second of a slow line that the next attempt must not share.
+    /// <summary>
+    /// Bytes a second of a slow line that the next attempt must not share. It counts for what <see cref="Upload"/>
+    /// can't see: a tunnel or a router can take a whole request at once, and send it slowly.
+    /// </summary>
+    const float SlowestUpload = 3000;
 
     /// <summary>Seconds by which the pause after each failed attempt is longer than after the one before.</summary>
     const float PauseGrowth = 0.5f;
@@ -29,6 +33,7 @@ sealed class Delivery(Transfer transfer, HttpMethod method, string url, HttpCont
     readonly Loop loop = Loop.Current;
     readonly CancellationTokenSource end = new();
     readonly TaskCompletionSource ended = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    readonly Upload? upload = content == null ? null : new(content);
 
     int attempts, running;
 
@@ -38,10 +43,16 @@ sealed class Delivery(Transfer transfer, HttpMethod method, string url, HttpCont
     /// <summary>Whether all attempts have failed until now.</summary>
     public bool HasFailed => attempts > 0 && Volatile.Read(ref running) == 0 && !end.IsCancellationRequested;
 
-    /// <summary>Seconds from the beginning of the last attempt until the next one.</summary>
-    public float Pause => HasFailed
-        ? Math.Min(attempts * PauseGrowth, RepeatAfter)
-        : RepeatAfter + (content?.Headers.ContentLength ?? 0) / SlowestUpload;
+    /// <summary>
+    /// Seconds until the next attempt, from the beginning of the last one, or from the last progress of the upload.
+    /// </summary>
+    public float Pause => HasFailed ? Math.Min(attempts * PauseGrowth, RepeatAfter) : RepeatAfter + UploadTime;
+
+    /// <summary>Seconds that the request takes over a slow line.</summary>
+    public float UploadTime => (upload?.Headers.ContentLength ?? 0) / SlowestUpload;
+
+    /// <inheritdoc cref="Upload.Sent"/>
+    public int Sent => upload?.Sent ?? 0;
 
     /// <summary>Whether the first attempt has begun.</summary>
     public bool HasBegun => attempts > 0;
@@ -62,7 +73,7 @@ sealed class Delivery(Transfer transfer, HttpMethod method, string url, HttpCont
         try
         {
             // Not disposed, because that would dispose the content, which the next attempt sends again.
-            var request = new HttpRequestMessage(method, ServerAddress.ToEncrypted(url)) { Content = content };
+            var request = new HttpRequestMessage(method, ServerAddress.ToEncrypted(url)) { Content = upload };
             foreach (var (name, value) in headers ?? noHeaders) request.Headers.TryAddWithoutValidation(name, value);
             var answer = await client.SendAsync(request, end.Token);
             // The connection is free after this line, so there is nothing to dispose.

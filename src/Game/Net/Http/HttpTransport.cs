@@ -1,5 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Net.Http;
+using System.Net.Sockets;
 
 namespace Fablemarch.Game.Net.Http;
 
@@ -113,8 +114,30 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         base.OnDestroy();
     }
 
-    static HttpClient CreateClient(SocketsHttpHandler connections) =>
-        new(connections) { Timeout = LongestAttempt };
+    static HttpClient CreateClient(SocketsHttpHandler connections)
+    {
+        connections.ConnectCallback = Connect;
+        return new(connections) { Timeout = LongestAttempt };
+    }
+
+    /// <summary>
+    /// Opens a connection with a small buffer. Otherwise the system takes a long request at once, and nothing shows how
+    /// much of it was sent.
+    /// </summary>
+    static async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken end)
+    {
+        var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true, SendBufferSize = 1 << 13 };
+        try
+        {
+            await socket.ConnectAsync(context.DnsEndPoint, end);
+            return new NetworkStream(socket, ownsSocket: true);
+        }
+        catch
+        {
+            socket.Dispose();
+            throw;
+        }
+    }
 
     void TrackReplies() => Loop.TrackTask(Task.WhenAny(lastOrder, pause.Task));
 
@@ -122,10 +145,16 @@ public sealed class HttpTransport : Singleton<HttpTransport>
     IEnumerator<Wait> Repeat(Transfer transfer, Delivery delivery)
     {
         double silentSince = Clock.RealNow, tried = silentSince;
+        int sent = 0;
         for (; !transfer.IsDone; silentSince = Math.Max(silentSince, lastReply))
         {
             double now = Clock.RealNow;
             if (!delivery.HasBegun) tried = now;
+            if (delivery.Sent > sent) // The line is slow, but it carries the request.
+            {
+                sent = delivery.Sent;
+                tried = silentSince = now;
+            }
             if (now - tried >= delivery.Pause)
             {
                 tried = now;
@@ -133,7 +162,7 @@ public sealed class HttpTransport : Singleton<HttpTransport>
                 _ = delivery.Try(repeater);
                 TrackReplies();
             }
-            if (now - silentSince >= Patience)
+            if (now - silentSince >= Patience + delivery.UploadTime)
             {
                 silentSince = now;
                 if (transfer.GivesUp()) transfer.Fail(delivery.Error);
