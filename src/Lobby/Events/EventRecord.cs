@@ -122,7 +122,7 @@ public sealed class EventRecord : Singleton<EventRecord>
         event_dazo_present = reply.ReadOr("event_dazo_present", event_dazo_present);
         ReadyEvents = reply.ReadOr("event_ripe", ReadyEvents);
         Told();
-        NotificationBadges.Refresh("Event");
+        NotificationBadges.Refresh("AprilFoolButton");
     }
 
     void SetFoolsDay(EventFoolsDay? day)

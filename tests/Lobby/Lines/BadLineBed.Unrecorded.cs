@@ -45,7 +45,7 @@ public abstract partial class BadLineBed
             "years pass; restart; Heroes; HeroFace; MissionButton; CompelteButton; wait 1 s; RewardButton"),
         new("EventFoolsDayDazo", $"{FoolsWeek}; account Events.FoolsDay.Battles.Played 9; restart; EventBannerParent; "
             + "Bill[2]; APRIL_FOOL/RewardButton; Yes"),
-        new("EventFoolsDayBox", $"{FoolsWeek}; restart; wait 1 s; AprilFoolButton"),
+        new("EventFoolsDayBox", $"{FoolsWeek}; wait 1 s; AprilFoolButton"),
         new("EventPlayPointExchange",
             $"{WordWeek}; account Events.JpnWords.Points 9; restart; EventBannerParent; Bill[2]; PointReward0; Yes"),
         new("EventPlayPointCompletion",

@@ -127,6 +127,9 @@ public sealed class MainViews : Screen
     {
         if (!marks.TryGetValue(button, out var mark)) return;
         mark.Active = NotificationBadges.HasBadge(button);
+        // An event with a button of its own can begin at midnight.
+        if (LobbyDestinations.All.TryGetValue(button, out var destination))
+            mark.Parent!.Active = destination.IsThere();
         if (MoreMenu.Buttons.Contains(button)) ShowMark("ETC");
     }
 }
