@@ -104,10 +104,10 @@ public abstract class BattleEndHandler : BackgroundRequest
     /// Offers to send the log again. This is safe, because the server repeats its reply for a battle that it has
     /// already counted.
     /// </summary>
-    public override bool OfferRetry()
+    public override bool OfferRetry(Transfer sent)
     {
-        if (HasLeft) LateResult.Fail(IsServerFault);
-        else OfferAgain(FailureText);
+        if (HasLeft) LateResult.Fail(sent.IsServerFault);
+        else OfferAgain(sent.FailureText);
         return true;
     }
 

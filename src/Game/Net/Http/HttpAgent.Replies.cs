@@ -14,9 +14,9 @@ public sealed partial class HttpAgent
 
     RequestKind kind;
     OrderedDictionary<string, string> sentFields = [];
+    HttpHandler? request; // Null for a login.
     Transfer? transfer;
-    Func<bool> offersRetry = () => false, isAwaited = () => true;
-    bool isFromGate;
+    bool isFromGate, isAnswered;
 
     enum RequestKind { Ordinary, Session, Login }
 
@@ -25,8 +25,11 @@ public sealed partial class HttpAgent
     /// </summary>
     internal bool InSession { get; private set; }
 
-    /// <summary>Whether the player waits for the reply now.</summary>
-    internal bool IsAwaited => transfer is { IsDone: false } && isAwaited();
+    /// <summary>
+    /// Whether the player waits for the reply now. During a fight, he doesn't wait for a request in the background.
+    /// </summary>
+    internal bool IsAwaited => transfer is { IsDone: false } && request?.IsAwaited != false
+        && !(request is BackgroundRequest && IBattleState.Current.IsFighting);
 
     /// <summary>Whether the request has this field, and its reply hasn't come yet.</summary>
     internal bool IsUnanswered(string field, string value) =>
@@ -38,11 +41,7 @@ public sealed partial class HttpAgent
     /// <param name="needData">Whether <see cref="HttpHandler.Resend"/> handles an empty reply.</param>
     Transfer Prepare<T>(bool needData = false) where T : HttpHandler, new()
     {
-        var request = new T();
-        bool isInBackground = request is BackgroundRequest;
-        isAwaited = () => request.IsAwaited && !(isInBackground && IBattleState.Current.IsFighting);
-        offersRetry = () =>
-            new T { FailureText = transfer!.FailureText, IsServerFault = transfer.IsServerFault }.OfferRetry();
+        request = new T();
         return new()
         {
             Check = text =>
@@ -68,7 +67,7 @@ public sealed partial class HttpAgent
     /// <summary>Waits for a reply and processes it.</summary>
     IEnumerator<Wait> Waiting(Transfer sent, bool checkState, Action take)
     {
-        var watcher = Start(CheckNetworkState(sent, checkState));
+        var watcher = Start(CheckNetworkState(checkState));
         yield return Wait.Until(() => sent.IsDone);
         watcher.Stop();
         // A request that the game gives up doesn't end the silence for others.
@@ -91,17 +90,17 @@ public sealed partial class HttpAgent
         }
     }
 
-    IEnumerator<Wait> CheckNetworkState(Transfer sent, bool checkState)
+    IEnumerator<Wait> CheckNetworkState(bool checkState)
     {
-        yield return Wait.Until(isAwaited);
+        yield return Wait.Until(() => IsAwaited);
         yield return Wait.RealSeconds(SlowAfter);
-        yield return Wait.Until(isAwaited);
-        HttpWating.ADD(() => sent.IsDone || !isAwaited());
+        yield return Wait.Until(() => IsAwaited);
+        HttpWating.ADD(() => !IsAwaited);
         if (!checkState) yield break;
         yield return Wait.RealSeconds(TellAfter);
         // Requests that have waited for others are sent one after the other when the server answers again.
         yield return Wait.Until(() =>
-            isAwaited() && HttpTransport.Instance.SilentSeconds >= SlowAfter + TellAfter);
+            IsAwaited && HttpTransport.Instance.SilentSeconds >= SlowAfter + TellAfter);
         HttpTransport.Instance.Notice.ShowSlow();
     }
 
@@ -114,7 +113,7 @@ public sealed partial class HttpAgent
             return;
         }
         var reply = HttpHandler.Read<T>(transfer!.Text);
-        offersRetry = () => false; // From here on a repeated request would count twice.
+        isAnswered = true; // From here on a repeated request would count twice.
         reply.Sent = sentFields;
         if (reply.IsSucceed()) reply.Apply();
         else if (reply.S != null) ShowNotice(reply);
@@ -157,13 +156,13 @@ public sealed partial class HttpAgent
     bool GivesUp()
     {
         if (kind != RequestKind.Ordinary || isFromGate) return true;
-        if (isAwaited()) HttpTransport.Instance.Notice.Ask();
+        if (IsAwaited) HttpTransport.Instance.Notice.Ask();
         return false;
     }
 
     void ReportLost()
     {
-        if (offersRetry()) return;
+        if (!isAnswered && request?.OfferRetry(transfer!) == true) return;
         if (kind != RequestKind.Ordinary || isFromGate)
             ShowLoginError(transfer!.FailureText, kind == RequestKind.Session);
         else ShowAfterFight(transfer!.IsUnkept ? transfer.FailureText : Lang.MSG("ERROR_6"), aboveAll: true, Restart);
