@@ -3,8 +3,9 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Base class for requests that report the end of a battle, with a log of all battle commands. If no reply comes, the
-/// player can send the log again or leave. If he leaves or closes the game, <see cref="LateResult"/> sends it.
+/// Base class for requests that report the end of a battle, with a log of all battle commands. If the server can't
+/// handle it, the player can send the log again or leave. If he leaves or closes the game, <see cref="LateResult"/>
+/// sends it.
 /// </summary>
 public abstract class BattleEndHandler : BackgroundRequest
 {
@@ -27,10 +28,9 @@ public abstract class BattleEndHandler : BackgroundRequest
     public RankingInfo? c_s_r { get; set; }
 
     /// <summary>
-    /// Whether the player waits for the reply: for the result page, or for the next battle, which a late result delays.
-    /// Before that, he still sees how the heroes cheer.
+    /// Whether the player waits for the result page. Before that, he still sees how the heroes cheer.
     /// </summary>
-    public override bool IsAwaited => HasLeft ? LateResult.DelaysBattle : !IsHeldBack;
+    public override bool IsAwaited => !HasLeft && !IsHeldBack;
 
     /// <summary>
     /// Whether the player has left the battle. For a conquest, he can do so before the reply has come.
@@ -98,15 +98,13 @@ public abstract class BattleEndHandler : BackgroundRequest
     void TellRefusal() => PopupMessage.MSG_TOP_PARENT(Lang.MSG("NOTICE"),
         E == ErrorCode.Unclear ? Lang.MSG("RESULT_REFUSED") : Lang.ERROR_MSG(E), true, OpenLobby);
 
-    public override bool MayGetLost => true;
-
     /// <summary>
-    /// Offers to send the log again. This is safe, because the server repeats its reply for a battle that it has
-    /// already counted.
+    /// Offers to send the log again after a fault of the server. This is safe, because the server repeats its reply for
+    /// a battle that it has already counted.
     /// </summary>
     public override bool OfferRetry(Transfer sent)
     {
-        if (HasLeft) LateResult.Fail(sent.IsServerFault);
+        if (HasLeft) LateResult.Fail();
         else OfferAgain(sent.FailureText);
         return true;
     }

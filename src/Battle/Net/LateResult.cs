@@ -4,27 +4,19 @@ namespace Fablemarch.Battle;
 
 /// <summary>
 /// Sends the result of a battle without the player, who has left it before the server has confirmed the result, or has
-/// closed the game. If that fails, it is repeated at intervals.
+/// closed the game. If the server can't handle it, it is sent again at intervals.
 /// </summary>
 static class LateResult
 {
     const float RetryInterval = 10; // Seconds between two attempts.
 
-    static readonly Action<BattleEndHandler> ended = static _ => End(isStillDue: false);
+    static readonly Action<BattleEndHandler> ended = static _ => End();
 
-    static Action<bool>? afterwards;
-
-    /// <summary>
-    /// Whether a result has not been confirmed and no reply is expected any more. It is then sent before the next
-    /// battle at the latest.
-    /// </summary>
+    /// <summary>Whether the server has not confirmed a result. It is sent before the next battle at the latest.</summary>
     public static bool IsDue { get; set; }
 
     /// <summary>Whether the reply is expected now. The player isn't told of a failure then.</summary>
     public static bool IsSending { get; private set; }
-
-    /// <summary>Whether the player has started another battle, which waits for the reply.</summary>
-    public static bool DelaysBattle => afterwards != null;
 
     public static void Send()
     {
@@ -39,26 +31,13 @@ static class LateResult
             case { Request: nameof(DefenceEnd) } left: BattleEndHandler.Send<DefenceEnd>(left, ended); break;
             case { Request: nameof(FriendlyEnd) } left: BattleEndHandler.Send<FriendlyEnd>(left, ended); break;
             case { Request: nameof(TombstoneEnd) } left: BattleEndHandler.Send<TombstoneEnd>(left, ended); break;
-            default: End(isStillDue: false); break;
+            default: End(); break;
         }
     }
 
-    /// <summary>
-    /// Sends the result before the player starts another battle. The server accepts only that of the last one.
-    /// </summary>
-    /// <param name="next">
-    /// Called after the reply with true, or with false if none comes. The result would then be lost with the next
-    /// battle.
-    /// </param>
-    public static void SendBefore(Action<bool> next)
+    public static void SendIfDue()
     {
-        if (!IsDue)
-        {
-            next(true);
-            return;
-        }
-        afterwards += next;
-        Send();
+        if (IsDue) Send();
     }
 
     /// <summary>
@@ -72,29 +51,14 @@ static class LateResult
         UnsentResult.Delete();
     }
 
-    /// <summary>
-    /// Keeps the result, because no reply came. If the server can't handle it and another battle waits, the result is
-    /// dropped. Otherwise the player could never fight again.
-    /// </summary>
-    public static void Fail(bool isServerFault)
+    /// <summary>Keeps the result, because the server can't handle it now.</summary>
+    public static void Fail()
     {
-        bool isDropped = isServerFault && DelaysBattle;
-        if (isDropped) UnsentResult.Delete();
-        else HttpTransport.Instance.After(RetryInterval, SendIfDue);
-        End(isStillDue: !isDropped);
+        (IsDue, IsSending) = (true, false);
+        HttpTransport.Instance.After(RetryInterval, SendIfDue);
     }
 
-    static void End(bool isStillDue)
-    {
-        (IsDue, IsSending) = (isStillDue, false);
-        (var next, afterwards) = (afterwards, null);
-        next?.Invoke(!isStillDue);
-    }
-
-    static void SendIfDue()
-    {
-        if (IsDue) Send();
-    }
+    static void End() => IsDue = IsSending = false;
 
     internal static void Register() => TestLogin.StateFilled += static _ =>
     {
@@ -102,9 +66,5 @@ static class LateResult
         if (UnsentResult.Exists) Send();
     };
 
-    internal static void ResetStatics()
-    {
-        IsDue = IsSending = false;
-        afterwards = null;
-    }
+    internal static void ResetStatics() => End();
 }

@@ -22,7 +22,7 @@ public sealed class StageEndTests : OnlineBed
     public async Task Close() => await server.DisposeAsync();
 
     [Test]
-    public async Task Battle_log_that_was_not_taken_or_lost_can_be_sent_again()
+    public void Battle_log_that_the_server_could_not_take_can_be_sent_again()
     {
         server.Reply = """{"E":"51"}""";
         StageEnd.Request(_ => answers++);
@@ -30,12 +30,13 @@ public sealed class StageEndTests : OnlineBed
         Until(() => server.Requests.Count == 2 && answers == 2, "the second try");
         Assert.That(server.Requests[1], Is.EqualTo(server.Requests[0]), "the request is repeated unchanged");
 
-        await server.DisposeAsync();
+        server.FaultyPath = "/Game/StageEnd";
         Answer("Yes");
-        await using var other = new FakeServer { Reply = Counted };
+        Until(() => server.Requests.Count == 3, "the third try");
+        (server.FaultyPath, server.Reply) = (null, Counted);
         Answer("Yes");
-        Until(() => answers == 3, "the answer of the server that is back");
-        Assert.That((other.Requests.Single(), HttpAgent.GET_PACKET_NUMBER()), Is.EqualTo((server.Requests[0], 0)));
+        Until(() => answers == 3, "the answer of the server that works again");
+        Assert.That((server.Requests[3], HttpAgent.GET_PACKET_NUMBER()), Is.EqualTo((server.Requests[0], 0)));
     }
 
     [TestCase(ErrorCode.Unclear)]

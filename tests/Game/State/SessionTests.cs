@@ -196,18 +196,6 @@ public sealed class SessionTests : OnlineBed
         Assert.That(first, Is.EqualTo(heroes[2]));
     }
 
-    [Test]
-    public void Battle_costs_nothing_if_the_game_is_closed_before_it_begins()
-    {
-        Give("$.Gold', 90000");
-        DiscardDataAndSignIn();
-        int gold = UserData.Instance.Gold;
-        DefenceStart.Request(0, 1, null);
-        Until(() => UserData.Instance.Gold < gold, "the battle is paid");
-        DiscardDataAndSignIn();
-        Assert.That(UserData.Instance.Gold, Is.EqualTo(gold));
-    }
-
     /// <summary>Sends every kind of request, except those that return the account itself.</summary>
     [Test]
     public async Task Empty_reply_changes_nothing()

@@ -29,55 +29,29 @@ public sealed class DecidedBattleTests : AccountBed
         Until(() => UserData.Instance.Exp > before, "the victory counts", 20);
     }
 
-    [TestCase(false)]
-    [TestCase(true)]
-    [TestCase(true, true)]
-    public async Task Unsent_result_is_sent_later(bool startsAgain, bool isFromOldVersion = false)
+    [Test]
+    public async Task Result_that_an_older_version_has_stored_is_sent()
     {
+        int won = await WinUnconfirmedMatch();
+        StoreAsInOldVersion();
         await Begin();
-        await using var road = new FakeServer { ForwardTo = Server.Address };
-        road.CreateReply = (path, _) => path == "/Game/LeagueEnd" ? "" : null;
-        int won = Record.TotalLeagueWin;
-        Fight(GameMaster.SceneType.LEAGUE);
-        Until(() => Ui.Reaches("Answers/No"), "the question whether to send it again", step: 0.1f);
-        Seconds(0.5f);
-        Ui.Press(Key.Back);
-        Until(() => Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete, "the lobby",
-            step: 0.1f);
-        Assert.That(Record.TotalLeagueWin, Is.EqualTo(won));
-        Faults.Clear(); // The log contains the empty replies.
-
-        road.CreateReply = (_, _) => null;
-        if (startsAgain)
-        {
-            CloseAndStartAgain();
-            if (isFromOldVersion) StoreAsInOldVersion();
-            await Begin();
-        }
-        else EnterView(View.world);
         Until(() => Record.TotalLeagueWin > won, "the victory counts");
     }
 
     [Test]
     public async Task Next_battle_waits_until_the_last_victory_counts()
     {
-        await Begin();
+        int won = await WinUnconfirmedMatch();
+        await StartServer(Accounts);
         await using var road = new FakeServer { ForwardTo = Server.Address };
         road.CreateReply = (path, _) => path == "/Game/LeagueEnd" ? "" : null;
-        int won = Record.TotalLeagueWin;
-        Fight(GameMaster.SceneType.LEAGUE);
-        Until(() => Ui.Reaches("Answers/No"), "the question whether to send it again", step: 0.1f);
-        Seconds(0.5f);
-        Ui.Press(Key.Back);
-        Until(() => Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete, "the lobby",
-            step: 0.1f);
-
+        SignInAs("ElZurdo");
         Master.SetSelectedStage(1);
         Master.RequestBattle(GameMaster.SceneType.STAGE, isStart: true);
-        Until(() => Ui.Reaches("Answers/No"), "the question whether to send it again", step: 0.1f);
+        Until(() => Ui.Reaches("Answers/No"), "the question whether to wait", step: 0.1f);
+        Tap("Answers/Yes");
         Faults.Clear(); // The log contains the empty replies.
         road.CreateReply = (_, _) => null;
-        Tap("Answers/Yes");
         Until(() => BattleContext.IsOpen, "the next battle", step: 0.1f);
         Assert.That(Record.TotalLeagueWin, Is.EqualTo(won + 1));
     }
@@ -90,8 +64,7 @@ public sealed class DecidedBattleTests : AccountBed
         Fight(GameMaster.SceneType.LEAGUE);
         Until(() => Ui.Reaches("Answers/No"), "the question whether to send it again", step: 0.1f);
         Tap("Answers/No");
-        Until(() => Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete, "the lobby",
-            step: 0.1f);
+        AwaitLobby();
         Master.SetSelectedStage(1);
         Master.RequestBattle(GameMaster.SceneType.STAGE, isStart: true);
         Until(() => BattleContext.IsOpen, "the next battle", step: 0.1f);
@@ -107,8 +80,7 @@ public sealed class DecidedBattleTests : AccountBed
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the reason", step: 0.1f);
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Does.Contain(GameVersion.Short));
         Tap("Answers/Ok");
-        Until(() => Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete, "the lobby",
-            step: 0.1f);
+        AwaitLobby();
         Assert.That(UnsentResult.Exists, Is.False);
     }
 
@@ -157,7 +129,7 @@ public sealed class DecidedBattleTests : AccountBed
         for (; Master.LoadedScene != GameMaster.SceneType.UIFLOW || !Master.isLoadingComplete; WaitForBackground())
             Seconds(FrameTime);
         reply.Set();
-        Until(() => LateResult.IsDue, "the failure", 20);
+        Seconds(20);
         Assert.That(Loop.Scenes.Get<PopupMessage>().OrNull()?.Desc!.Text,
             Is.Null.Or.EqualTo(Lang.MSG("NetworkSlow")), "the player isn't asked anything");
 
@@ -255,6 +227,25 @@ public sealed class DecidedBattleTests : AccountBed
             File.ReadAllText(file).Insert(1, $"\"Account\":\"{account}\","));
         File.Delete(file);
     }
+
+    /// <summary>Wins a match, and closes the game before the server has confirmed the result.</summary>
+    /// <returns>Number of matches that the player has won before.</returns>
+    async Task<int> WinUnconfirmedMatch()
+    {
+        await Begin();
+        await using var road = new FakeServer { ForwardTo = Server.Address };
+        road.CreateReply = (path, _) => path == "/Game/LeagueEnd" ? "" : null;
+        int won = Record.TotalLeagueWin;
+        Fight(GameMaster.SceneType.LEAGUE);
+        Until(() => Ui.Reaches("Answers/No"), "the question whether to wait", step: 0.1f);
+        Faults.Clear(); // The log contains the empty replies.
+        CloseAndStartAgain();
+        return won;
+    }
+
+    void AwaitLobby() =>
+        Until(() => Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete, "the lobby",
+            step: 0.1f);
 
     /// <summary>Fights a battle until it is decided.</summary>
     void Fight(GameMaster.SceneType mode)

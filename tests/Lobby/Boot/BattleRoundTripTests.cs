@@ -79,13 +79,13 @@ public sealed class BattleRoundTripTests : OnlineBed
     }
 
     [Test]
-    public void Player_returns_to_the_lobby_after_a_battle_without_a_server()
+    public void Player_can_leave_a_battle_after_the_server_has_disappeared()
     {
         Until(() => IsIn(GameMaster.SceneType.STAGE), "the battle");
         ContentManager.SET_GAME_SERVER_URL("http://127.0.0.1:9/");
         ContentManager.SET_SERVER_URL("GAME1");
-        Until(() => Ui.Reaches("Answers/No"), "the question whether to send the result again", step: 0.5f);
+        Until(() => Ui.Reaches("Answers/No"), "the question whether to wait", step: 0.5f);
         Ui.Click("Answers/No");
-        Until(() => IsIn(GameMaster.SceneType.UIFLOW), "the lobby", step: 0.1f);
+        Until(() => Loop.Scenes.Current.Name == "StartFlow", "the first page", step: 0.1f);
     }
 }
