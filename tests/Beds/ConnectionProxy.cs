@@ -34,6 +34,11 @@ public sealed class ConnectionProxy : IAsyncDisposable
     /// <summary>Whether it disturbs only WebSockets, so that all requests are answered.</summary>
     public bool KeepsRequests { get; set; }
 
+    /// <summary>
+    /// Whether no WebSocket opens. If messages are only lost, the game waits some seconds until it tries again.
+    /// </summary>
+    public bool RefusesSockets { get; set; }
+
     /// <summary>Whether everything that the game sends is lost.</summary>
     public bool LosesRequests { get; set; }
 
@@ -85,6 +90,7 @@ public sealed class ConnectionProxy : IAsyncDisposable
             await near.Client.ReceiveAsync(start, SocketFlags.Peek);
             bool isDisturbed = !KeepsRequests || start.AsSpan().SequenceEqual(socketRequest);
             open[near] = open[far] = isDisturbed;
+            if (isDisturbed && RefusesSockets) return;
             await Task.WhenAny(Carry(near, far, () => LosesRequests && isDisturbed, isDisturbed),
                 Carry(far, near, () => LosesReplies && isDisturbed, isDisturbed));
         }

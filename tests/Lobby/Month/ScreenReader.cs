@@ -70,7 +70,8 @@ sealed partial class ScreenReader(Loop loop)
         Collect(labels);
         foreach (var label in labels)
         {
-            if (label.DisplayedText == "" || !IsSeen(label)) continue;
+            // A text field moves a long text, and shows whatever the player has written.
+            if (label.DisplayedText == "" || !IsSeen(label) || label.Object.GetAbove<TextInput>() != null) continue;
             if (label.RunsOver) yield return $"runs over: {Control.PathOf(label.Object)} \"{label.DisplayedText}\"";
             if (Key().IsMatch(label.DisplayedText))
                 yield return $"is no text: {Control.PathOf(label.Object)} \"{label.DisplayedText}\"";

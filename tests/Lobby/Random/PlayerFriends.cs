@@ -129,6 +129,8 @@ sealed class PlayerFriends : IDisposable
     {
         line.LosesRequests = state == "LosesRequests";
         line.LosesReplies = state is "LosesRequests" or "LosesReplies";
+        // Each frame of the test would wait for a WebSocket that doesn't open.
+        line.RefusesSockets = !IsLineGood;
         if (state is "Cut" or "Good") line.Cut();
     }
 

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>How and when a random player begins.</summary>
 /// <param name="Seed">Decides the other values, the player's steps and the server's random numbers.</param>
 /// <param name="HasFriends">Whether he meets other players, see <see cref="PlayerFriends"/>.</param>
-sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time, bool HasFriends = false)
+sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time, bool HasFriends)
 {
     const string WithFriends = ", with friends";
 
@@ -20,32 +20,35 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time, bool HasFrie
     const int SpentGold = 100_000;
 
     /// <summary>Points of the week that bring a reward on Monday.</summary>
-    const int LeadingPoints = 1_000_000;
+    const int LeadingPoints = 200_000;
 
     /// <summary>
     /// Days whose midnight isn't that of a Sunday: an ordinary one, and the ends of a month and of a year.
     /// </summary>
     static readonly DateTime[] others = [sunday.AddDays(-4), sunday.AddDays(51), sunday.AddDays(235)];
 
-    public static PlayerStart From(int seed)
+    /// <param name="hasFriends">
+    /// Whether the player meets friends. Nobody does so in the tutorial, so this player has ended it.
+    /// </param>
+    public static PlayerStart From(int seed, bool hasFriends)
     {
         var dice = new Random(seed);
         var kinds = Enum.GetValues<PlayerKind>();
         var day = dice.Next(3) == 0 ? others[dice.Next(others.Length)] : sunday.AddDays(7 * dice.Next(Weeks));
-        return new(seed, kinds[seed % kinds.Length], day.AddDays(1).AddSeconds(-dice.Next(20, 500)));
+        var kind = kinds[seed % kinds.Length];
+        if (hasFriends && kind == PlayerKind.Beginner) kind = PlayerKind.New;
+        return new(seed, kind, day.AddDays(1).AddSeconds(-dice.Next(20, 500)), hasFriends);
     }
 
     /// <summary>Reads the seed from the first line of a report, such as "seed 7: Poor, Sun 10 May 23:58:47".</summary>
     public static PlayerStart Parse(string text) =>
-        From(int.Parse(text.Split(' ', ':')[1], CultureInfo.InvariantCulture)) with
-        {
-            HasFriends = text.Contains(WithFriends, StringComparison.Ordinal),
-        };
+        From(int.Parse(text.Split(' ', ':')[1], CultureInfo.InvariantCulture),
+            text.Contains(WithFriends, StringComparison.Ordinal));
 
     /// <summary>Gives a new account what this player owns.</summary>
     public void Prepare(AccountStore store, Account account)
     {
-        if (Kind == PlayerKind.New) return;
+        if (Kind is PlayerKind.Beginner or PlayerKind.New) return;
         var (missions, paid) = (account.Today.Missions, account.Today.MissionsPaid);
         InventoryBed.FillInventory(account);
         (account.Today.Missions, account.Today.MissionsPaid) = (missions, paid);
@@ -103,6 +106,10 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time, bool HasFrie
 
 enum PlayerKind
 {
+    /// <summary>Plays the tutorial.</summary>
+    Beginner,
+
+    /// <summary>Has just ended the tutorial.</summary>
     New,
     Middle,
     Far,

@@ -47,7 +47,7 @@ enum PlayerAct
     /// <summary>Turns the wheel at a point.</summary>
     Wheel,
 
-    /// <summary>Returns to the main view with Escape.</summary>
+    /// <summary>Returns to the main view with Escape. In the tutorial, does what it asks for.</summary>
     Home,
 
     /// <summary>Leaves the open view and opens it again.</summary>

@@ -22,11 +22,14 @@ sealed class RandomHand(int seed, Vector2 screen, string[][] plans, bool isImpat
     const int Impatient = 5;
 
     /// <summary>One in so many players has a bad line.</summary>
-    const int BadLine = 3;
+    const int BadLine = 7;
 
     /// <summary>What players without a plan write.</summary>
     static readonly string[] texts =
-        ["Hello", "12", "おはよう", "<b>{0}</b> <color=#f00>", "\"'; --", new('W', 300), " "];
+    [
+        "Hello", "12", "おはよう", "{a} <b>b</b> <color=#f00>", "\"'; --", " ",
+        string.Concat(Enumerable.Repeat("Somebody with a shield goes first, and the others stay behind. ", 5)),
+    ];
 
     /// <summary>How often the player looks for a control of his plan before he gives up the plan.</summary>
     const int Looks = 4;
@@ -56,7 +59,7 @@ sealed class RandomHand(int seed, Vector2 screen, string[][] plans, bool isImpat
     readonly Random dice = new(seed);
 
     /// <summary>Whether requests are often disturbed.</summary>
-    readonly bool hasBadLine = seed / BadLine % BadLine == 0;
+    readonly bool hasBadLine = seed % BadLine == 0;
 
     readonly Dictionary<string, int> pressed = [];
     readonly Queue<string> plan = [];
@@ -80,7 +83,7 @@ sealed class RandomHand(int seed, Vector2 screen, string[][] plans, bool isImpat
             isInterruptionDue = false;
             return Interrupt();
         }
-        if (dice.Next(hasBadLine ? 8 : 60) == 0)
+        if (dice.Next(hasBadLine ? 8 : 40) == 0)
             return dice.Next(8) == 0
                 ? new(PlayerAct.Outage, $"{dice.Next(5, LongestOutage)}", 0.1f, delay)
                 : new(PlayerAct.Fault, $"{faults[dice.Next(faults.Length)]}", 0.1f, delay);

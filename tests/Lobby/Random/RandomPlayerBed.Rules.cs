@@ -228,13 +228,15 @@ public abstract partial class RandomPlayerBed
         lastRequest = Loop.Clock.RealNow;
         if (!EndsAtBrokenRules) Note($"   sends {exchange.Name} {exchange.Fields}");
         if (exchange.Reply.StartsWith('{') && (string?)JsonNode.Parse(exchange.Reply)!["E"] is { } code
+            && exchange.Name != "SessionCheck" // The game then signs in again.
             && !unforeseen.Contains((ErrorCode)int.Parse(code, CultureInfo.InvariantCulture))
             && !(friends != null && causedByFriends.Contains((ErrorCode)int.Parse(code, CultureInfo.InvariantCulture))))
         {
             Break($"{exchange.Name} is refused",
                 $"{(ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)} for {exchange.Fields}");
         }
-        if (battleStarts.Contains(exchange.Name) && --ordered < 0)
+        // The tutorial begins its match by itself.
+        if (battleStarts.Contains(exchange.Name) && exchange.Before.DueStep == 0 && --ordered < 0)
             Break($"{exchange.Name} begins a battle that the player hasn't ordered", "");
         if (exchange.Name == "HeroOverclock")
         {

@@ -25,7 +25,7 @@ public abstract partial class RandomPlayerBed
         "/Dye", "FriendlyView/Left/", "Choice/Level", "UserDatas/", "FormationSlotList/", "MyGrade",
         "MemberView/Left/View/",
         "Sheet/Good/", "Sheet/Bad/", "/Content/Note", "HistoryAllPanel/", "/SelectedMixItem",
-        "/ChainAttackSet", "/ScanComment", "/Headers/", "/Category",
+        "/ChainAttackSet", "/ScanComment", "/Headers/", "/Category", "HeroImage",
     ];
 
     /// <summary>Seconds within which the top bar counts up to a new number.</summary>
@@ -66,9 +66,11 @@ public abstract partial class RandomPlayerBed
     List<(Popup Popup, bool IsOnTop)> popupsBefore = [];
     bool wasBusy, hasActed;
 
-    /// <summary>Whether the game ignores touches, or waits for the server and shows that.</summary>
-    bool IsBusy => IgnoreClicks.isOn || !IsServerIdle || !GameMaster.Instance.isLoadingComplete || PopupReward.IsOn()
-        || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView());
+    /// <summary>
+    /// Whether the game ignores touches, or waits for the server and shows that. The tutorial ignores most touches.
+    /// </summary>
+    bool IsBusy => IgnoreClicks.isOn || IsLearning || !IsServerIdle || !GameMaster.Instance.isLoadingComplete
+        || PopupReward.IsOn() || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView());
 
     void BeforeStep()
     {
@@ -132,6 +134,13 @@ public abstract partial class RandomPlayerBed
                 {
                     Break($"wrong number at {path}", $"{text} for {value()}");
                 }
+    }
+
+    /// <summary>Each text must fit, and each button that looks enabled must have a function.</summary>
+    void CheckTexts(PlayerStep step)
+    {
+        if (step.Pause < Noticeable || IsBusy || BattleContext.IsOpen) return;
+        foreach (string fault in ScreenReader.Faults()) Break(fault, "");
     }
 
     /// <summary>A view that stayed open must show the same numbers and badges as one that is opened anew.</summary>

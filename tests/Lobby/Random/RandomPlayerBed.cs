@@ -67,7 +67,7 @@ public abstract partial class RandomPlayerBed : MonthBed
         Start();
         Look();
         Loop.Clock.Utc = start.Time;
-        await StartServer(Accounts, dice: new(start.Seed));
+        await StartServer(Accounts, firstDay: start.Kind == PlayerKind.Beginner, dice: new(start.Seed));
         SignIn(static () => new GuestLoginHandler().register(Nickname));
         if (start.HasFriends) friends = new(Server, Nickname);
         using (var store = new AccountStore(Accounts))
@@ -90,8 +90,12 @@ public abstract partial class RandomPlayerBed : MonthBed
         slowServer = new(friends?.Address ?? Server.Address, Accounts, Nickname, opensSockets: friends != null);
         DiscardDataAndSignIn();
         Gallery.Open("lobby");
-        WaitUntilIdle(() => IsMainViewFree);
-        ReturnToMainView();
+        if (IsLearning) Seconds(3);
+        else
+        {
+            WaitUntilIdle(() => IsMainViewFree);
+            ReturnToMainView();
+        }
         BeginRules();
     }
 
@@ -116,6 +120,9 @@ public abstract partial class RandomPlayerBed : MonthBed
         base.WaitForReplies();
         if (slowServer != null && !IsServerIdle) lastRequest = Loop.Clock.RealNow;
     }
+
+    /// <summary>Whether the player hasn't ended the tutorial.</summary>
+    bool IsLearning => SlowServer.ReadAccount().DueStep > 0;
 
     private protected bool IsServerIdle => SlowServer.IsIdle;
 
@@ -159,6 +166,7 @@ public abstract partial class RandomPlayerBed : MonthBed
                 Ui.Pointer.Move(at);
                 Ui.Pointer.Wheel(notches.X);
                 break;
+            case PlayerAct.Home when IsLearning: HandleInterruption(); break;
             case PlayerAct.Home: FreeAndReturn(); break;
             case PlayerAct.Wait: Seconds(float.Parse(step.On, CultureInfo.InvariantCulture)); break;
             case PlayerAct.Type: Ui.Type(step.On); break;
@@ -197,6 +205,7 @@ public abstract partial class RandomPlayerBed : MonthBed
         CheckEffect(step);
         CheckEscape(step);
         CheckNumbers();
+        CheckTexts(step);
     }
 
     /// <summary>Chooses what another player or the line does next.</summary>

@@ -17,7 +17,7 @@ public sealed class RandomPlayerTests : RandomPlayerBed
     const int StepsPerPlayer = 160;
 
     /// <summary>One in so many players has no plans, but presses what none of them has pressed yet.</summary>
-    const int Explorers = 3;
+    const int Explorers = 4;
 
     /// <summary>How many courses are tried to find a short one that breaks the same rule.</summary>
     const int MaxTries = 60;
@@ -65,7 +65,7 @@ public sealed class RandomPlayerTests : RandomPlayerBed
         int doubleClicks = 0;
         for (int made = 0, seed = first; made < steps; made += StepsPerPlayer, seed++)
         {
-            var start = PlayerStart.From(seed) with { HasFriends = hasFriends };
+            var start = PlayerStart.From(seed, hasFriends);
             var way = new List<PlayerStep>();
             int before = RepeatedClicks;
             var result = await Play(start, way, isInterrupting, seed % Explorers == 0 ? memory : null);
