@@ -78,6 +78,13 @@ public sealed class TutorialHeroSelectView : Screen, IEarlyLoader
             if (!string.IsNullOrEmpty(text)) setHero(JsonSerializer.Deserialize<InitData>(text)!);
         };
         (LeftHero.Touch.Tapped, RightHero.Touch.Tapped) = (clickLeftHero, clickrightHero);
+        OkButton.Refused = AskAgain;
+    }
+
+    /// <summary>Draws attention to the question and the two heroes, because the player hasn't chosen one yet.</summary>
+    void AskAgain()
+    {
+        if (selectHeroId == 0 && Object.Get<TweenPlayer>() is { Ended: true } player) player.Play("asked");
     }
 
     /// <summary>Hides the top bar, because the player needs no currency on this screen.</summary>
