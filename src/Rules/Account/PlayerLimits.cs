@@ -11,6 +11,7 @@ public static class PlayerLimits
     public const int MostLeagueBoxes = 99; // Highest number of reward boxes of the league that a player can have.
     public const int HeroesForAdvisorMission = 5; // Number of heroes who must carry a mod of the mission's rank.
     public const int LongestChatLine = 128; // Longest chat message, in characters.
+    public const int ChatLinesAtOnce = 5; // Number of chat lines that a player can send in ten seconds.
     public const int MailsPerPage = 20; // Number of mails that are sent at a time.
     public const int ClansPerPage = 10; // Number of clans that are sent at a time.
 }

@@ -61,9 +61,10 @@ sealed class ClientConnection(TextSocket socket, long account)
     }
 
     /// <summary>
-    /// Checks the limit of five messages in ten seconds. Returns false for a message beyond it, which isn't counted.
+    /// Checks how many messages the player has sent in the last ten seconds. Returns false for a message beyond the
+    /// limit, which isn't counted.
     /// </summary>
     public bool TryCountMessage(DateTime now) => Said.TryCount(now);
 
-    public static RateLimit NewSaid() => new(5, TimeSpan.FromSeconds(10));
+    public static RateLimit NewSaid() => new(PlayerLimits.ChatLinesAtOnce, TimeSpan.FromSeconds(10));
 }

@@ -30,6 +30,9 @@ sealed class UnconfirmedMessages
     public sealed record Message(int Number, string Header, object? Payload, double Time, float Lifetime)
     {
         public string Text => Write(Header, Payload, Number);
+
+        /// <summary>Whether it would be too late to send the message again.</summary>
+        public bool IsExpired => Time + Lifetime < Loop.Current.Clock.RealNow;
     }
 
     public static string Write(string header, object? payload, int? number) =>
@@ -53,7 +56,7 @@ sealed class UnconfirmedMessages
     }
 
     /// <summary>Removes the messages that must not be sent any more.</summary>
-    public void RemoveExpired() => all.RemoveAll(one => one.Time + one.Lifetime < Loop.Current.Clock.RealNow);
+    public void RemoveExpired() => all.RemoveAll(static one => one.IsExpired);
 
     public void Clear() => all.Clear();
 

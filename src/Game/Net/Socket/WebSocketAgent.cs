@@ -113,13 +113,14 @@ public sealed class WebSocketAgent(string servAddr)
     public void Send(string header, object payload) => Write(header, payload);
 
     /// <summary>
-    /// Payloads that the server hasn't confirmed yet, oldest first. Those of the last second are left out, because they
-    /// usually are confirmed at once.
+    /// Payloads that the server hasn't confirmed yet but will still get, oldest first. While the connection is open,
+    /// those of the last second are left out, because they usually are confirmed at once.
     /// </summary>
     public IEnumerable<object?> GetDelayed()
     {
-        double latest = Loop.Current.Clock.RealNow - UsualDelay;
-        return unconfirmed.All.Where(message => message.Time < latest).Select(static message => message.Payload);
+        double latest = Loop.Current.Clock.RealNow - (IsOpen ? UsualDelay : 0);
+        return unconfirmed.All.Where(message => message.Time <= latest && !message.IsExpired)
+            .Select(static message => message.Payload);
     }
 
     void Write(string header, object? payload)

@@ -15,6 +15,7 @@ public sealed class ConquestGameUser : Component
     const float BubbleYAtCampfire = 418, BubbleYOnMap = 148;
 
     PartyUserData? userData;
+    string? unsent;
 
     public enum UserState { None, Master, Normal, Ready, BadConnect }
 
@@ -66,13 +67,30 @@ public sealed class ConquestGameUser : Component
 
     public void Say(string text)
     {
+        unsent = null;
+        ShowBubble(text, "ink");
+        After(PhraseSeconds, () => Part("MacroPanel").Active = false);
+    }
+
+    /// <summary>Shows in grey what the player has said, while the server hasn't confirmed it.</summary>
+    /// <param name="text">Null if everything is confirmed, or if it is too late to send it.</param>
+    public void ShowUnsent(string? text)
+    {
+        if (text == unsent) return;
+        unsent = text;
+        if (text != null) ShowBubble(text, "ink3");
+        else Part("MacroPanel").Active = false;
+    }
+
+    void ShowBubble(string text, string color)
+    {
         var panel = Part("MacroPanel");
         panel.Active = true;
         if (panel.Get<Rect>() is { } bubble)
             bubble.Offset = bubble.Offset with { Y = HasStarted ? BubbleYOnMap : BubbleYAtCampfire };
-        panel.Part<Label>("MacroText").Text = text;
+        var words = panel.Part<Label>("MacroText");
+        (words.Text, words.Color) = (text, Interface.Get(Loop).Palette[color]);
         CancelAll();
-        After(PhraseSeconds, () => panel.Active = false);
     }
 
     /// <summary>Shows the time until the player is removed from the party because he isn't ready.</summary>

@@ -157,6 +157,7 @@ public sealed class ConquestMainView : Screen
     {
         StartCountingPanel.Active = Party.Readiness.SecondsUntilStart != null;
         ShowWaiting();
+        ShowUnsent();
         Divisions.Active = !StageDetail.Object.Active;
         stagePanel.Active = isMap && !Camp.IsUnrolling;
         // The message that the connection is lost takes the place of these controls, which don't work without it.
@@ -261,6 +262,20 @@ public sealed class ConquestMainView : Screen
         Tally.GetBelow<Label>(hiddenToo: true)!.Text = isLastBeaten && Conquest.Won < ConquestRanks.WinsForFullReward
             ? Lang.Format("CONQUEST_TALLY_LAST", Conquest.Won, ConquestRanks.WinsForClass)
             : Lang.Format("CONQUEST_TALLY", Conquest.Won, ConquestRanks.WinsForClass, ConquestRanks.WinsForFullReward);
+    }
+
+    /// <summary>Shows the player's last phrase or signal that the server hasn't confirmed yet.</summary>
+    void ShowUnsent()
+    {
+        UserOf(UserData.Instance.Nickname ?? "")?.ShowUnsent(
+            Nets.CONQUEST.GetDelayed().Select(Describe).LastOrDefault(static text => text != null));
+
+        static string? Describe(object? payload) => payload switch
+        {
+            ChosenPhrase phrase => MacroScript.GET(phrase.msg)?.desc,
+            ConquestSignal.ChosenSignal call => Lang.MSG($"CONQUEST_SIGNAL_{call.signal}"),
+            _ => null,
+        };
     }
 
     void ShowPhrase(MacroChatData said) => UserOf(said.nickname)?.OnReciveMacro(said.macroId);

@@ -62,7 +62,10 @@ public sealed class ConquestRightPanel : Screen
                 .Take(MostRows)], static (button, phrase) =>
         {
             button.Part<Label>("Label").Text = phrase.desc;
-            button.Get<Button>()!.Tapped = () => ConquestMacroChat.REQ(phrase.id);
+            button.Get<Button>()!.Tapped = () =>
+            {
+                if (ChattingPopupManager.CanWait(Nets.CONQUEST)) ConquestMacroChat.REQ(phrase.id);
+            };
         });
     }
 

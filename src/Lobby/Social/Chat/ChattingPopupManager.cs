@@ -87,15 +87,29 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     {
         string nickname = UserData.Instance.Nickname ?? "";
         foreach (object? line in (toClan ? Nets.CLAN_CHATTING : Nets.GAME_CHATTING).GetDelayed())
-            if (TextOf(line) is { } contents)
-                yield return new() { nickname = nickname, contents = contents, IsUnsent = true };
+            if (Describe(line) is ({ } contents, var kind))
+                yield return new() { kind = kind, nickname = nickname, contents = contents, IsUnsent = true };
 
-        static string? TextOf(object? line) => line switch
+        static (string? Contents, Kind Kind) Describe(object? line) => line switch
         {
-            TypedLine typed => typed.msg,
-            ChosenPhrase phrase => MacroScript.GET(phrase.msg)?.desc,
-            _ => null,
+            TypedLine typed => (typed.msg, Kind.Normal),
+            ChosenPhrase phrase => (MacroScript.GET(phrase.msg)?.desc, Kind.Normal),
+            // The game sends all other news by itself.
+            ChatNews news when ChatNewsText.Id(news.kind) == (int)Kind.Info =>
+                (MAKE_CHAT_DATA(Kind.Info, "", news.data, 0, false)?.contents, Kind.Info),
+            _ => default,
         };
+    }
+
+    /// <summary>
+    /// Whether the player can say something more before the server has confirmed what he said last. Otherwise tells him
+    /// to wait, as the server would do.
+    /// </summary>
+    internal static bool CanWait(WebSocketAgent line)
+    {
+        if (line.GetDelayed().Count() < PlayerLimits.ChatLinesAtOnce) return true;
+        PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooFast), true, null);
+        return false;
     }
 
     /// <summary>Removes everything that a player has said from all tabs.</summary>
@@ -108,7 +122,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     }
 
     /// <summary>Tries to connect to the chat at once instead of waiting for the next automatic attempt.</summary>
-    public void CheckSocket() => Nets.GAME_CHATTING.Retry();
+    [FixedName] public void CheckSocket() => Nets.GAME_CHATTING.Retry();
 
     /// <summary>Adds a line to the public chat. Null, which stands for unreadable news, is ignored.</summary>
     public void OnAddAllChat(ChatData? line) => Add(line);
@@ -362,7 +376,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         /// </summary>
         public bool IsSpoken { get; init; }
 
-        /// <summary>Whether the player has typed the line, but the server hasn't confirmed it yet.</summary>
+        /// <summary>Whether the player wants to send the line, but the server hasn't confirmed it yet.</summary>
         public bool IsUnsent { get; init; }
 
         public bool IsOwn => nickname == UserData.Instance.Nickname;

@@ -77,11 +77,11 @@ public sealed class ChattingPopupPanel : Screen
         _ => Talk.AllChatDataList
     };
 
-    /// <summary>Lines of this tab that the player has typed, but the server hasn't confirmed yet.</summary>
+    /// <summary>Lines of this tab that the player wants to send, but the server hasn't confirmed yet.</summary>
     IEnumerable<ChatData> Unsent => nowDivision switch
     {
-        Division.System => [],
-        Division.Normal => GetUnsent(toClan: false),
+        Division.System => GetUnsent(toClan: false).Where(static line => line.kind != Kind.Normal),
+        Division.Normal => GetUnsent(toClan: false).Where(static line => line.kind == Kind.Normal),
         Division.Clan => GetUnsent(toClan: true),
         _ => [.. GetUnsent(toClan: false), .. GetUnsent(toClan: true)],
     };
@@ -91,7 +91,10 @@ public sealed class ChattingPopupPanel : Screen
 
     static bool HasClan => ClanData.Instance.state == ClanData.State.Join;
 
-    bool IsConnected => IsAmongOwn ? Nets.IsOpenClanChatting : Nets.IsOpenGameChatting;
+    /// <summary>Connection over which the player speaks on this tab.</summary>
+    WebSocketAgent Line => IsAmongOwn ? Nets.CLAN_CHATTING : Nets.GAME_CHATTING;
+
+    bool IsConnected => Line.IsOpen;
 
     bool IsAtEnd => View.Offset.Y >= View.Reach.Y - EndTolerance;
 
@@ -111,7 +114,7 @@ public sealed class ChattingPopupPanel : Screen
         if (text.Trim() == "") return;
         if (text.Length > PlayerLimits.LongestChatLine)
             PopupMessage.MSG_WARNING(null, Lang.MSG("REGISTER_COMMENT_ERROR_MAX"), true, null);
-        else if (WritableText.Check(text) && CanSpeak())
+        else if (WritableText.Check(text) && CanWait(Line) && CanSpeak())
         {
             ChattingInput.Text = "";
             ChattingInput.Offer();
@@ -137,17 +140,21 @@ public sealed class ChattingPopupPanel : Screen
     /// <summary>Returns whether the chat is connected. If not, tries to connect at once.</summary>
     bool CanSpeak()
     {
-        if (IsAmongOwn) Nets.CLAN_CHATTING.Retry();
-        else Talk.CheckSocket();
+        Line.Retry();
         return IsConnected;
     }
 
+    /// <summary>
+    /// Sends a phrase. If the chat isn't connected, the phrase waits among the lines until it is, because the player
+    /// couldn't keep it in the field.
+    /// </summary>
     void SendPhrase(MacroScript phrase)
     {
-        if (!CanSpeak()) return;
+        ExitMacroList();
+        if (IsAmongOwn && !HasClan || !CanWait(Line)) return; // Without a clan, the list says so.
+        Line.Retry();
         if (IsAmongOwn) ClanMacroChat.REQ(phrase.id);
         else NormalMacroChat.REQ(phrase.id);
-        ExitMacroList();
     }
 
     public void ExitMacroList()

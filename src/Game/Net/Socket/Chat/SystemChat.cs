@@ -14,10 +14,7 @@ public sealed class SystemChat : WebSocketMessage<SystemChat>
 
     public int time { get; set; }
 
-    public static void REQ(int kind, string text) => Nets.GAME_CHATTING.Send(nameof(SystemChat), new
-    {
-        kind = kind.ToString(CultureInfo.InvariantCulture),
-        nickname = UserData.Instance.Nickname,
-        data = Convert.ToBase64String(Encoding.UTF8.GetBytes(text)),
-    });
+    public static void REQ(int kind, string text) => Nets.GAME_CHATTING.Send(nameof(SystemChat),
+        new ChatNews(kind.ToString(CultureInfo.InvariantCulture), UserData.Instance.Nickname,
+            Convert.ToBase64String(Encoding.UTF8.GetBytes(text))));
 }

@@ -7,5 +7,5 @@ public sealed class ConquestMacroChat : WebSocketMessage<ConquestMacroChat>
     /// <summary>Number of the prepared phrase.</summary>
     public string msg { get; set; } = "";
 
-    public static void REQ(int macro) => Nets.CONQUEST.Send(nameof(ConquestMacroChat), new { msg = macro });
+    public static void REQ(int macro) => Nets.CONQUEST.Send(nameof(ConquestMacroChat), new ChosenPhrase(macro));
 }

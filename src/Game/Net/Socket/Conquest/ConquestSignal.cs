@@ -9,5 +9,12 @@ public sealed class ConquestSignal : WebSocketMessage<ConquestSignal>
     /// <summary>Meaning of the signal: 1 asks the others to come along, 2 asks for help.</summary>
     public int signal { get; set; }
 
-    public static void REQ(int place, int signal) => Nets.CONQUEST.Send(nameof(ConquestSignal), new { place, signal });
+    /// <summary>Seconds for which the signal is still shown; null for one that has just been sent.</summary>
+    public float? left { get; set; }
+
+    public static void REQ(int place, int signal) =>
+        Nets.CONQUEST.Send(nameof(ConquestSignal), new ChosenSignal(place, signal));
+
+    /// <summary>A signal as the player sends it.</summary>
+    public sealed record ChosenSignal(int place, int signal);
 }
