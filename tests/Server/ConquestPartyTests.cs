@@ -658,22 +658,58 @@ public sealed class ConquestPartyTests : ServerBed
     [Test]
     public async Task Player_expelled_before_the_first_fight_gets_the_price_back_even_after_the_start()
     {
+        var me = await MarchAndBeExpelled(after: 0);
+        int gold = ReadAccount().Gold;
+        var end = await Ask(me, "ConquestExit", new { });
+        Assert.That(((int)end["r_gold"]!, (int?)end["won"], ReadAccount().Gold),
+            Is.EqualTo((Price, (int?)null, gold + Price)));
+    }
+
+    /// <summary>
+    /// The connection may have been broken, so fights can arrive after the expulsion. Their time comes from the game.
+    /// </summary>
+    [Test]
+    public async Task Expelled_player_is_paid_for_the_fights_that_he_has_won_before()
+    {
+        const int Expelled = 40, Length = 12;
+        var me = await MarchAndBeExpelled(Expelled);
+        Pass(600);
+        Assert.That(await WinsAfter(Expelled + 2), Is.Zero, "a fight after the expulsion");
+        for (int won = 1; won <= 4; won++) Assert.That(await WinsAfter(10 * won), Is.EqualTo(won));
+        Assert.That((string?)await Send(Expelled - 1), Is.EqualTo($"{(int)ErrorCode.Unclear}"),
+            "more fights than there was time for");
+        Assert.That((string?)await Ask(me, "ConquestRest", new { }), Is.EqualTo($"{(int)ErrorCode.Over}"));
+        var end = await Ask(me, "ConquestExit", new { });
+        Assert.That(((int)end["won"]!, (int)end["r_gold"]!, (bool)end["exile"]!), Is.EqualTo((4, Share * 4 / 10, true)));
+
+        async Task<int> WinsAfter(int at) => (await Send(at))["wins"]!.AsArray().Sum(static count => (int)count!);
+
+        Task<JsonNode> Send(int at)
+        {
+            int[] foes = FoesAt(1);
+            string happens = $"{Falls(foes.Length)}0,{100 * Length + fights++},run,13&0:";
+            return Ask(me, "ConquestFight", new { place = 1, result = Log(foes, happens), at });
+        }
+    }
+
+    /// <summary>The player takes part in a friend's conquest, who expels him some seconds after its start.</summary>
+    async Task<TestConnection> MarchAndBeExpelled(int after)
+    {
         using var other = new Player(Server, "there") { Time = Time };
         other.Register("Momo");
         JoinClan(other);
         var me = await Come(Player.SignIn(Grown(Player)));
         var momo = await Come(other.SignIn(Grown(other, "momo")));
-        int gold = ReadAccount().Gold;
         await Ask(momo, "ConquestCreate", new { rank = 0, secret = true });
         await momo.SendMessage("ConquestInvite", new { nickname = "Aladdin" });
         await me.Receive("ConquestInvite");
         await Ask(me, "ConquestInviteJoin", new { nickname = "Momo" });
         await me.SendMessage("ConquestReady", new { ready = true });
         await Until(momo, room => room["left"] != null, 60);
+        Pass(after);
         await momo.SendMessage("ConquestExile", new { nickname = "Aladdin" });
-        JsonNode sent;
-        while ((sent = await me.Receive("ConquestExile"))["exile"] == null) { }
-        Assert.That(((int)sent["r_gold"]!, ReadAccount().Gold), Is.EqualTo((Price, gold)));
+        while ((await me.Receive("ConquestExile"))["exile"] == null) { }
+        return me;
     }
 
     /// <summary>The player was away when the conquest ended, so the next login pays it.</summary>

@@ -27,7 +27,7 @@ static class ConquestFightMessages
         var conquest = GetBegunConquest(context);
         int place = context.Int("place");
         string hash = TextHash.Compute(context.Text("result", int.MaxValue));
-        if (conquest.Logs.Contains(hash)) return conquest.State;
+        if (conquest.Logs.Contains(hash) || IsTooLate(context, conquest)) return conquest.State;
         if (conquest.Logs.Count == MostFights) throw new RequestRefusedException(ErrorCode.TooFast);
         if (context.Log is not { } log || !context.Content.ConquestRows.TryGetValue(place, out var row)
             || conquest.Feet == 0 || conquest.HasWins(place, row.Wins))
@@ -64,10 +64,16 @@ static class ConquestFightMessages
     static bool IsPossible(RequestContext context, PaidConquest conquest, BattleLog log)
     {
         if (log.Team != BattleLog.TeamOf(context.Account.GetLineup(LineupKind.Conquest))) return false;
-        var begun = conquest.End!.Value.AddSeconds(-ConquestRanks.Length);
-        double passed = BattleLifecycle.GetSecondsSince(context, begun, conquest.Stamp);
-        return conquest.Seconds <= ConquestRanks.Length && conquest.Seconds + log.Seconds <= passed + ClockTolerance;
+        return conquest.Seconds <= ConquestRanks.Length
+            && conquest.Seconds + log.Seconds <= conquest.GetSecondsPassed(context) + ClockTolerance;
     }
+
+    /// <summary>
+    /// Whether a fight ended after the player was expelled. He fights on if his game can't receive the news. A wrong
+    /// time wins little, because the fights can't last longer than he was in the party, see <see cref="IsPossible"/>.
+    /// </summary>
+    static bool IsTooLate(RequestContext context, PaidConquest conquest) =>
+        conquest.ExpelledAfter is { } end && (!context.HasField("at") || context.Int("at") > end);
 
     /// <summary>Reads the boss's remaining health after a lost fight; null if the game hasn't reported it.</summary>
     static int[]? ReadHealthLeft(RequestContext context) =>
@@ -79,6 +85,8 @@ static class ConquestFightMessages
     public static object ConquestRest(RequestContext context)
     {
         var conquest = GetBegunConquest(context);
+        if (PartyAutomation.Find(context, context.Account.Id) == null || conquest.End <= context.Now)
+            throw new RequestRefusedException(ErrorCode.Over); // The player couldn't use them any more.
         int missing = ConquestRanks.MaxActionPoints - conquest.Feet;
         context.Account.Pay(ConquestRanks.ActionPointPrices[conquest.Rank] * missing);
         conquest.Feet = ConquestRanks.MaxActionPoints;

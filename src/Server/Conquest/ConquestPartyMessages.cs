@@ -174,17 +174,26 @@ static class ConquestPartyMessages
         party.Leave(other);
         party.Invited.Remove(other.Id);
         party.SentHome.Add(other.Id);
-        // Without a fight it doesn't count as a conquest, and the player gets the price back.
-        if (other.Id > 0 && context.Accounts.Get(other.Id).Conquest is { Logs.Count: 0 } conquest) conquest.End = null;
-        // Otherwise the player is told at the next connection.
-        if (context.Connections.GetAccounts(ChannelKind.Party).Contains(other.Id))
-        {
-            var end = PaidConquest.Settle(context, context.Accounts.Get(other.Id));
-            end["exile"] = true;
-            context.Connections.Send(ChannelKind.Party, nameof(ConquestExile), end, other.Id);
-        }
+        if (other.Id > 0) TellExpelled(context, context.Accounts.Get(other.Id));
         PartyChannel.SendState(context, party);
         return null;
+    }
+
+    /// <summary>
+    /// Tells a player that he was expelled. Once the conquest has begun, he is paid when his game sends "ConquestExit",
+    /// because it first sends the fights that the server doesn't know yet. A player without a connection is told at the
+    /// next one, see <see cref="ConquestLogin"/>.
+    /// </summary>
+    static void TellExpelled(RequestContext context, Account player)
+    {
+        bool hasBegun = player.Conquest is { End: not null };
+        if (hasBegun)
+            player.Conquest!.ExpelledAfter =
+                (int)Math.Ceiling(Math.Min(ConquestRanks.Length, player.Conquest.GetSecondsPassed(context)));
+        if (!context.Connections.GetAccounts(ChannelKind.Party).Contains(player.Id)) return;
+        var news = hasBegun ? PaidConquest.DescribeTotals(player) : PaidConquest.Settle(context, player);
+        news["exile"] = true;
+        context.Connections.Send(ChannelKind.Party, nameof(ConquestExile), news, player.Id);
     }
 
     public static object ConquestExit(RequestContext context)
@@ -232,16 +241,15 @@ static class ConquestPartyMessages
     /// </summary>
     static void SettleByLetter(RequestContext context)
     {
-        if (context.Account.Conquest is not { } conquest) return;
-        int r_gold = (int)PaidConquest.Settle(context, context.Account)["r_gold"]!;
-        if (conquest.End != null)
-            context.Account.AddLetter(
-                new(RewardPlace.MessageAdmin, Letter,
-                    string.Create(CultureInfo.InvariantCulture, $"{conquest.Wins.Sum()},{r_gold}")), context.Now);
+        if (context.Account.Conquest == null) return;
+        var paid = PaidConquest.Settle(context, context.Account);
+        if (paid["won"] is { } won)
+            context.Account.AddLetter(new(RewardPlace.MessageAdmin, Letter, $"{won},{paid["r_gold"]}"), context.Now);
     }
 
     internal static ConquestParty GetOwnParty(RequestContext context) =>
-        PartyAutomation.FindParty(context, context.Account.Id) ?? throw new RequestRefusedException(ErrorCode.NotThere);
+        PartyAutomation.FindParty(context, context.Account.Id)
+            ?? throw new RequestRefusedException(ErrorCode.ConquestHasStarted);
 
     static ConquestParty GetLedParty(RequestContext context) =>
         GetOwnParty(context) is var party && party.Leader == context.Account.Id

@@ -16,6 +16,12 @@ sealed record PaidConquest(int Rank, int Paid)
     /// <summary>Start of the conquest by the monotonic clock, see <see cref="CurrentBattle.Stamp"/>.</summary>
     public long Stamp { get; set; }
 
+    /// <summary>
+    /// Seconds from the start of the conquest until the leader expelled the player; null if he wasn't expelled. Fights
+    /// that ended before still count, because the connection may have been broken.
+    /// </summary>
+    public int? ExpelledAfter { get; set; }
+
     /// <summary>Remaining action points. Each lost fight costs one.</summary>
     public int Feet { get; set; } = ConquestRanks.StartActionPoints;
 
@@ -37,36 +43,59 @@ sealed record PaidConquest(int Rank, int Paid)
     /// <summary>The progress in the format that the game receives after each change.</summary>
     public object State => new { party = Party, feet = Feet, wins = Wins, left = Left, logs = Logs };
 
+    /// <summary>Seconds from the start of the conquest until now, or until the player was expelled.</summary>
+    public double GetSecondsPassed(RequestContext context) => ExpelledAfter
+        ?? BattleLifecycle.GetSecondsSince(context, End!.Value.AddSeconds(-ConquestRanks.Length), Stamp);
+
     /// <summary>
-    /// Ends the conquest. Refunds the price if the conquest never began; otherwise pays the share of the reward that
-    /// the player has earned.
+    /// Ends the conquest. Refunds the price if it never began, or if the player was expelled before his first fight;
+    /// otherwise pays the share of the reward that the player has earned.
     /// </summary>
-    /// <returns>The reply to the game: the gold, the victories, and the player's new totals and records.</returns>
+    /// <returns>
+    /// The reply to the game: the gold, the victories (null for a refund), whether the player was expelled, and his new
+    /// totals and records.
+    /// </returns>
     public static JsonObject Settle(RequestContext context, Account account)
     {
-        var (conquest, records) = (account.Conquest, account.Records);
+        var conquest = account.Conquest;
         account.Conquest = null;
-        int r_gold = conquest switch
+        int r_gold = 0;
+        int? won = null;
+        if (conquest is { End: null } or { ExpelledAfter: not null, Logs.Count: 0 })
         {
-            null => 0,
-            { End: null } => conquest.Paid,
-            _ => conquest.ComputeReward(context.Content.Economy),
-        };
-        if (conquest is { End: { } end } && conquest.Wins.Sum() is > 0 and var won)
-        {
-            records.TotalConquest++;
-            if (end <= context.Now && won >= ConquestRanks.WinsForClass)
-            {
-                records.TotalConquestWin++;
-                records.FellowshipConquestCompetitionExp += RecordCounter.FellowshipOfConquest;
-                records.TotalConquestRank = Math.Max(records.TotalConquestRank, conquest.Rank + 1);
-            }
+            r_gold = conquest.Paid;
+            account.Refund(r_gold);
         }
-        if (conquest is { End: null }) account.Refund(r_gold);
-        else account.Earn(r_gold);
+        else if (conquest != null)
+        {
+            (r_gold, won) = (conquest.ComputeReward(context.Content.Economy), conquest.Wins.Sum());
+            account.Earn(r_gold);
+            if (won > 0) conquest.Count(context, account.Records);
+        }
+        var reply = DescribeTotals(account);
+        reply["r_gold"] = r_gold;
+        reply["won"] = won;
+        reply["exile"] = conquest?.ExpelledAfter != null;
+        return reply;
+    }
+
+    /// <summary>Adds a conquest with victories to the player's records.</summary>
+    void Count(RequestContext context, RecordInfo records)
+    {
+        records.TotalConquest++;
+        bool hasStayed = End <= context.Now && !(ExpelledAfter < ConquestRanks.Length);
+        if (!hasStayed || Wins.Sum() < ConquestRanks.WinsForClass) return;
+        records.TotalConquestWin++;
+        records.FellowshipConquestCompetitionExp += RecordCounter.FellowshipOfConquest;
+        records.TotalConquestRank = Math.Max(records.TotalConquestRank, Rank + 1);
+    }
+
+    /// <summary>The player's totals and records, as the messages about the end of a conquest contain them.</summary>
+    public static JsonObject DescribeTotals(Account account)
+    {
+        var records = account.Records;
         return new()
         {
-            ["r_gold"] = r_gold, ["won"] = conquest is { End: not null } ? conquest.Wins.Sum() : null,
             ["t_gold"] = account.Gold, ["t_chip"] = account.Chip, ["t_ball"] = account.Ball,
             ["t_ball_super"] = account.BallSuper,
             ["t_q"] = records.TotalConquest, ["t_q_w"] = records.TotalConquestWin,

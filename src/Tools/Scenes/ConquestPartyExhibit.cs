@@ -13,7 +13,7 @@ public sealed class ConquestPartyExhibit : Exhibit
             ("LunaTorcida", "LaSobremesa", 41, [18, 62, 54, 46, 34]), ("호박전", "", 12, [27, 29, 11, 51, 4])];
 
     public override string About =>
-        "a party of the conquest mode: left=1104 (remaining seconds; without it, the room where players wait) ready=yes (all players) asked=NAME (an invited player who has not answered) waits=yes (until friends can be invited) place=2 (opens its details) fight=yes (a battle and its result) panel=Macro, Box, Record, Buff or Invite, member=1 signal=3 (a call for help there) told=2 (a result from there) paid=7 (the end after so many victories) square=yes (the notice on the main screen) tap=TopBar/BackButton";
+        "a party of the conquest mode: left=1104 (remaining seconds; without it, the room where players wait) ready=yes (all players) asked=NAME (an invited player who has not answered) waits=yes (until friends can be invited) place=2 (opens its details) fight=yes (a battle and its result) panel=Macro, Box, Record, Buff or Invite, member=1 signal=3 (a call for help there) told=2 (a result from there) paid=7 (the end after so many victories) exile=yes (the leader has ended it) square=yes (the notice on the main screen) cut=yes (without a connection) tap=TopBar/BackButton";
 
     public override float Moment => 6;
 
@@ -42,6 +42,7 @@ public sealed class ConquestPartyExhibit : Exhibit
             asked = settings.Text("asked").Split(',', StringSplitOptions.RemoveEmptyEntries),
         });
         ScriptedTaps.Follow(loop, settings);
+        if (settings.Text("cut") != "") Nets.CONQUEST.Close();
         if (settings.Text("square") != "")
         {
             GameMaster.Instance.SceneToUIFlow(View.main);
@@ -67,8 +68,8 @@ public sealed class ConquestPartyExhibit : Exhibit
             foreach (string name in (string[])["LunaTorcida", "雨やどり"])
                 new ConquestRecord { nickname = name, place = (int)told, won = name == "LunaTorcida" }.Succeeded();
         if (settings.Text("paid") != "")
-            new ConquestExit { won = (int)settings.Number("paid"),
-                r_gold = (int)settings.Number("paid") * 600 }.Succeeded();
+            new ConquestExit { won = (int)settings.Number("paid"), r_gold = (int)settings.Number("paid") * 600,
+                exile = settings.Text("exile") != "" }.Succeeded();
         if (settings.Number("member") is > 0 and var member) view.OnClickMember((int)member);
     }
 }

@@ -62,6 +62,37 @@ public sealed class BrokenMarchTests : ConquestBed
         else Until(() => UserData.Instance.Gold == 10_000 - Price + Share, "the reward", step: 0.1f);
     }
 
+    /// <summary>The leader expels the player while the line is away, after the fight or during it.</summary>
+    [TestCase(true)]
+    [TestCase(false)]
+    public async Task Expelled_player_is_paid_for_what_he_has_won_before(bool isAfterFight)
+    {
+        await Enter();
+        MeetFriend();
+        friend!.FoundSecretParty();
+        friend.InviteToParty("Ada");
+        OpenInvitation();
+        Tap("Answers/Yes");
+        AwaitRoom();
+        Party.OnClickReady();
+        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.1f);
+        Fight(1);
+        SetOut(1);
+        Until(() => BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete, "the fight", step: 0.2f);
+        line.IsSilent = true;
+        if (isAfterFight) LeaveResult();
+        friend.Do(() => ConquestExile.REQ("Ada"));
+        Until(() => friend.Read(() => Party.UserList.Count) == 1, "the player is expelled", step: 0.1f);
+        if (!isAfterFight) LeaveResult();
+        Assert.That((March.Won, ReadAccount().Gold), Is.EqualTo((2, 10_000 - Price)));
+        line.IsSilent = false;
+        line.Cut();
+        int won = isAfterFight ? 2 : 1;
+        Until(() => UserData.Instance.Gold == 10_000 - Price + won * Share, "the reward", step: 0.1f);
+        Confirm($"{Lang.MSG("CONQUEST_BANISH_OK")}\n{Lang.Format("CONQUEST_PAID_EARLY", won, won * Share)}");
+        Assert.That(ReadAccount().Gold, Is.EqualTo(10_000 - Price + won * Share));
+    }
+
     [Test]
     public async Task Wounds_of_a_boss_remain_although_the_line_breaks_during_the_next_fight()
     {

@@ -128,18 +128,19 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     }
 
     /// <summary>
-    /// Adds the result of a battle to the selected place and reports it to the server. The second argument is the
-    /// current and full health of the boss and its parts.
+    /// Adds the result of a battle to the selected place and reports it to the server. Does nothing if the player has
+    /// lost his place in the party during the battle.
     /// </summary>
     /// <param name="left">Health of the boss or the super monster's core, then of each part. Empty without such an
     /// enemy.</param>
     public void AddRecord(bool isWin, params IReadOnlyList<(int Now, int Whole)> left)
     {
-        if (GetSelectStageData() is not { } place) return;
+        if (!IsOnConquest || GetSelectStageData() is not { } place) return;
         place.Fight(isWin, left);
         if (!isWin) ActionPoint = Math.Max(0, ActionPoint - 1);
         var fight = new UnsentFight(Party, place.id, isWin,
-            CompressUtil.Compression(UIDataManager.Instance.battleLog), place.Left);
+            CompressUtil.Compression(UIDataManager.Instance.battleLog), place.Left,
+            At: (int)(ConquestRanks.Length - LimitTime));
         unsentFights ??= UnsentFight.Load();
         unsentFights.Add(fight);
         UnsentFight.Save(unsentFights);
@@ -178,7 +179,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         }
     }
 
-    static void Send(UnsentFight fight) => ConquestFight.REQ(fight.Place, fight.Log, fight.Left);
+    static void Send(UnsentFight fight) => ConquestFight.REQ(fight.Place, fight.Log, fight.Left, fight.At);
 
     /// <summary>Forgets the fights that the server has counted.</summary>
     /// <param name="logs">Hashes of their logs.</param>
@@ -193,6 +194,14 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     {
         Confirm(said.logs);
         if (said.feet is { } feet) ShowActionPoints(feet);
+    }
+
+    /// <summary>Forgets the fights of a conquest that was paid. The server has refused those that are left.</summary>
+    void Handle(ConquestExit said)
+    {
+        if (said.info != null || unsentFights is not { Count: > 0 }) return;
+        unsentFights.Clear();
+        UnsentFight.Save(unsentFights);
     }
 
     /// <param name="feet">Number that the server knows.</param>
@@ -243,6 +252,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         ConquestRecord.Received += static said => Instance.Write(said.place, said.won, said.nickname);
         ConquestFight.Refused += static () => Instance.ForgetRefused();
         ConquestFight.Received += static said => Instance.Handle(said);
+        ConquestExit.Received += static said => Instance.Handle(said);
     }
 
     /// <summary>A finished fight of the conquest.</summary>

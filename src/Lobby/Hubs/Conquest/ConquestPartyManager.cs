@@ -19,6 +19,8 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     /// </summary>
     bool isLeaving;
 
+    PopupMessage? endNotice;
+
     public ConquestPartyManager()
     {
         notices = new(this);
@@ -248,8 +250,13 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
 
     void Handle(ConquestExile said)
     {
-        if (said.info is { } info) Take(info);
-        else EndMembership("BANISH", "CONQUEST_BANISH_OK");
+        if (said.info is { } info)
+        {
+            Take(info);
+            return;
+        }
+        TellEnd(said);
+        SendExit(); // The server pays after it has got all fights from before.
     }
 
     void Handle(ConquestExit said)
@@ -260,17 +267,34 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
             return;
         }
         isLeaving = false;
-        EndMembership("CONQUEST", "CONQUEST_BANISH_OK");
-        string result = said switch
+        TellEnd(said);
+        // If the player left without a connection and searches again, the server has taken him for a member until now.
+        if (NowState == State.Search) ConquestJoin.REQ(Conquest.rank);
+    }
+
+    /// <summary>
+    /// Clears the party. Tells the player what he gets, if anything, and that he has lost his place, unless he has left
+    /// by himself. The message with the reward replaces an earlier one without it.
+    /// </summary>
+    void TellEnd<T>(LeavingMessage<T> said) where T : LeavingMessage<T>
+    {
+        string loss = HasParty || said.exile ? Lang.MSG("CONQUEST_BANISH_OK") : "";
+        string reward = said switch
         {
-            { won: > 0 and var won } => Lang.Format("CONQUEST_PAID", won, said.r_gold),
+            { won: > 0 and var won } =>
+                Lang.Format(said.exile ? "CONQUEST_PAID_EARLY" : "CONQUEST_PAID", won, said.r_gold),
             { won: 0 } => Lang.MSG("CONQUEST_UNPAID"),
             { r_gold: > 0 } => Lang.Format("CONQUEST_REPAID", said.r_gold),
             _ => "",
         };
-        if (result != "") TellInLobby(Lang.MSG("CONQUEST"), result);
-        // If the player left without a connection and searches again, the server has taken him for a member until now.
-        if (NowState == State.Search) ConquestJoin.REQ(Conquest.rank);
+        if (HasParty) OutParty();
+        if (loss + reward == "") return;
+        IBattleState.Current.RunInLobby(() =>
+        {
+            if (endNotice != null) endNotice.Object.Destroy();
+            endNotice = PopupMessage.MSG(null, Lang.MSG(said.exile ? "BANISH" : "CONQUEST"),
+                $"{loss}\n{reward}".Trim(), modal: true, null);
+        });
     }
 
     void Handle(ConquestMandate said)

@@ -6,9 +6,6 @@ namespace Fablemarch.Game.Net.WebSocket;
 /// </summary>
 public sealed class ConquestExile : LeavingMessage<ConquestExile>
 {
-    /// <summary>Whether the current player was removed.</summary>
-    public bool exile { get; set; }
-
     public static void REQ(string nickname) => Nets.CONQUEST.Send(nameof(ConquestExile), new { nickname });
 
     public override void Succeeded()

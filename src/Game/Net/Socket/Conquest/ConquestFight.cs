@@ -17,8 +17,9 @@ public sealed class ConquestFight : WebSocketMessage<ConquestFight>
     /// <summary>Reports a finished fight.</summary>
     /// <param name="result">The compressed log.</param>
     /// <param name="left">State of the boss after the fight. The server keeps it for players who sign in again.</param>
-    public static void REQ(int place, string result, string left) =>
-        Nets.CONQUEST.Send(nameof(ConquestFight), new { place, result, left });
+    /// <param name="at">End of the fight, in seconds since the start of the conquest.</param>
+    public static void REQ(int place, string result, string left, int at) =>
+        Nets.CONQUEST.Send(nameof(ConquestFight), new { place, result, left, at });
 
     public override void Failed(ErrorCode error)
     {

@@ -7,7 +7,10 @@ public abstract class LeavingMessage<T> : PartyMessage<T> where T : LeavingMessa
 {
     public int r_gold { get; set; }
 
-    /// <summary>Number of victories for which the player gets a reward; null if the conquest hasn't started.</summary>
+    /// <summary>Whether the leader has removed the current player from the party.</summary>
+    public bool exile { get; set; }
+
+    /// <summary>Number of victories for which the player gets a reward; null if he gets the price back.</summary>
     public int? won { get; set; }
 
     // The player's total number of conquests. Null if the server doesn't send totals.

@@ -11,7 +11,8 @@ namespace Fablemarch.Game.Net.WebSocket;
 /// <param name="Place">ID of the place on the conquest map.</param>
 /// <param name="Log">The compressed log.</param>
 /// <param name="Left">State of the place after the fight, as text.</param>
-public sealed record UnsentFight(long Party, int Place, bool IsWon, string Log, string Left)
+/// <param name="At">End of the fight, in seconds since the start of the conquest.</param>
+public sealed record UnsentFight(long Party, int Place, bool IsWon, string Log, string Left, int At)
 {
     const string FileName = "UnsentFights";
 
