@@ -14,6 +14,9 @@ public static class ConquestRanks
     /// <summary>Time during which a player can accept an invitation to a party.</summary>
     public static readonly TimeSpan InvitationTime = TimeSpan.FromMinutes(1);
 
+    /// <summary>Seconds for which the map shows a member's signal to the party, such as a call for help.</summary>
+    public const int SignalSeconds = 30;
+
     /// <summary>Highest number of players in a party.</summary>
     public const int PartySize = 5;
 

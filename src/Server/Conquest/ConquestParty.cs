@@ -7,6 +7,9 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class ConquestParty : ISharedRecord
 {
+    /// <summary>Number of fights that are stored. The game's list shows fewer.</summary>
+    const int MostFights = 20;
+
     public long Id { get; set; }
 
     /// <summary>Difficulty class of the conquest, from 0 for E to 5 for S.</summary>
@@ -53,6 +56,12 @@ sealed class ConquestParty : ISharedRecord
     public DateTime? Ready { get; set; }
 
     public DateTime? Begun { get; set; }
+
+    /// <summary>The members' last fights in the conquest, oldest first.</summary>
+    public List<Fight> Fights { get; set; } = [];
+
+    /// <summary>The members' last calls, at most one for each place.</summary>
+    public List<Signal> Signals { get; set; } = [];
 
     public bool HasRoom => Begun == null && Members.Count < ConquestRanks.PartySize;
 
@@ -103,6 +112,12 @@ sealed class ConquestParty : ISharedRecord
         if (Leader == one.Id && Members.Count > 0) Leader = Members[0].Id;
     }
 
+    public void AddFight(Fight fight)
+    {
+        if (Fights.Count == MostFights) Fights.RemoveAt(0);
+        Fights.Add(fight);
+    }
+
     /// <summary>Removes bots until there is a place for each invited player.</summary>
     public void MakeRoom()
     {
@@ -113,6 +128,14 @@ sealed class ConquestParty : ISharedRecord
     /// <summary>An invitation that hasn't been answered yet.</summary>
     /// <param name="Sender">Nickname of the player who has sent it.</param>
     public sealed record OpenInvitation(long Guest, string Sender, DateTime End);
+
+    /// <summary>A fight that a member has reported.</summary>
+    /// <param name="Time">Time of the report.</param>
+    public sealed record Fight(string Nickname, int Place, bool IsWon, DateTime Time);
+
+    /// <summary>A member's call for company or help.</summary>
+    /// <param name="End">Time until which the members' maps show it.</param>
+    public sealed record Signal(string Nickname, int Place, int Kind, DateTime End);
 
     /// <summary>A player or a bot in the party.</summary>
     /// <param name="Id">ID of the account, negative for a bot.</param>

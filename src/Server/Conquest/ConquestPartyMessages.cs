@@ -45,6 +45,8 @@ static class ConquestPartyMessages
         PartyAutomation.ScheduleUpdates(context, context.Connection!, party.Id);
         PartyChannel.SendState(context, party, except: context.Account.Id);
         reply["info"] = JsonSerializer.SerializeToNode(PartyChannel.DescribeParty(context, party));
+        reply["records"] = JsonSerializer.SerializeToNode(PartyChannel.DescribeFights(context, party));
+        reply["signals"] = JsonSerializer.SerializeToNode(PartyChannel.DescribeSignals(context, party));
         return reply;
     }
 

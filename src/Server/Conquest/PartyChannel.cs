@@ -36,17 +36,37 @@ static class PartyChannel
         };
     }
 
-    /// <summary>Tells the other members the result of a fight.</summary>
-    public static void Report(RequestContext context, ConquestParty party, long who, int place, bool isWon) =>
-        context.Connections.Send(ChannelKind.Party, "ConquestRecord",
-            new { nickname = Clans.NicknameOf(context, who), place, won = isWon },
+    /// <summary>Tells the other members the result of a fight, and stores it for those who are disconnected.</summary>
+    public static void Report(RequestContext context, ConquestParty party, long who, int place, bool isWon)
+    {
+        string nickname = Clans.NicknameOf(context, who);
+        party.AddFight(new(nickname, place, isWon, context.Now));
+        context.Connections.Send(ChannelKind.Party, "ConquestRecord", new { nickname, place, won = isWon },
             party.Members.Select(member => member.Id).Where(id => id != who));
+    }
 
-    /// <summary>Shows a member's call for company or help at a place on the maps of all members.</summary>
-    public static void Signal(RequestContext context, ConquestParty party, long who, int place, int signal) =>
-        context.Connections.Send(ChannelKind.Party, "ConquestSignal",
-            new { nickname = Clans.NicknameOf(context, who), place, signal },
+    /// <summary>The last fights of all members, oldest first, as the game receives them after a reconnect.</summary>
+    public static IEnumerable<object> DescribeFights(RequestContext context, ConquestParty party) =>
+        party.Fights.Select(fight => new { nickname = fight.Nickname, place = fight.Place, won = fight.IsWon,
+            ago = (int)Math.Max(0, (context.Now - fight.Time).TotalSeconds) });
+
+    /// <summary>
+    /// Shows a member's call for company or help at a place on the maps of all members, and stores it for those who are
+    /// disconnected.
+    /// </summary>
+    public static void Signal(RequestContext context, ConquestParty party, long who, int place, int signal)
+    {
+        string nickname = Clans.NicknameOf(context, who);
+        party.Signals.RemoveAll(call => call.End <= context.Now || call.Place == place);
+        party.Signals.Add(new(nickname, place, signal, context.Now.AddSeconds(ConquestRanks.SignalSeconds)));
+        context.Connections.Send(ChannelKind.Party, "ConquestSignal", new { nickname, place, signal },
             party.Members.Select(member => member.Id));
+    }
+
+    /// <summary>The calls that the members' maps show now, as the game receives them after a reconnect.</summary>
+    public static IEnumerable<object> DescribeSignals(RequestContext context, ConquestParty party) =>
+        party.Signals.Where(call => call.End > context.Now).Select(call => new { nickname = call.Nickname,
+            place = call.Place, signal = call.Kind, left = (call.End - context.Now).TotalSeconds });
 
     /// <summary>Sends a chat phrase to all members of the sender's party who haven't muted the sender.</summary>
     public static void Say(RequestContext context, long who, int phrase)

@@ -15,9 +15,6 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     const float TimeStep = 0.5f; // The remaining time is rounded up to a multiple of these seconds.
     const float StartFury = 0.2f; // Share by which the attack of the last boss is increased at the start of a conquest.
 
-    /// <summary>Seconds for which a signal to the party, such as a call for help, is shown on the map.</summary>
-    const float SignalSeconds = 30;
-
     const int PlaceBuffId = 7116; // ID of the buff that the heroes get at each place of the map.
     const int SuperMonsterId = 9410; // Unit ID of the super monster at most places.
     const int OtherSuperMonsterId = 9400; // Unit ID of the super monster at the place OtherSuperMonsterPlace.
@@ -41,6 +38,9 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 
     public static event Action<Record> OnAddRecordData = delegate { };
 
+    /// <summary>Raised when <see cref="Records"/> was replaced after a reconnect.</summary>
+    public static event Action RecordsRestored = delegate { };
+
     /// <summary>Price in gold of one action point, by rank of the party.</summary>
     public static ReadOnlySpan<int> ACTION_POINT_PRICE => ConquestRanks.ActionPointPrices;
 
@@ -61,6 +61,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     /// <summary>State of each place on the conquest map. Empty before the first conquest.</summary>
     public Stage[] StageData { get; private set; } = [];
 
+    /// <summary>Fights of all members, oldest first.</summary>
     public List<Record> Records { get; } = [];
 
     /// <summary>Number of fights that the player has won in this conquest.</summary>
@@ -145,7 +146,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         unsentFights.Add(fight);
         UnsentFight.Save(unsentFights);
         Send(fight);
-        Write(place.id, isWin, UserData.Instance.Nickname ?? "");
+        Write(place.id, isWin, Own);
         OnChangeStage(place.id);
     }
 
@@ -155,6 +156,8 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         float left = Math.Max(0, MathF.Ceiling((float)(end - Clock.Utc).TotalSeconds / TimeStep) * TimeStep);
         if (left < LimitTime) LimitTime = left;
     }
+
+    static string Own => UserData.Instance.Nickname ?? "";
 
     int RestPrice => ACTION_POINT_PRICE[rank] * (MaxActionPoints - ActionPoint);
 
@@ -177,6 +180,9 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
             if (unsentFights.FindLast(fight => fight.Place == place.id) is { } last) place.Restore(last.Left);
             OnChangeStage(place.id);
         }
+        if (said.records is { } records) RestoreRecords(records);
+        foreach (var call in said.signals)
+            if (GetStageData(call.place) is { signal: SignalKind.None }) call.Succeeded(); // As if it came now.
     }
 
     static void Send(UnsentFight fight) => ConquestFight.REQ(fight.Place, fight.Log, fight.Left, fight.At);
@@ -226,18 +232,33 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         OnAddRecordData(Records[^1]);
     }
 
+    /// <summary>
+    /// Replaces the list of fights by that of the server, which has those that the game has missed, and adds the
+    /// player's own fights that the server doesn't know yet.
+    /// </summary>
+    void RestoreRecords(IEnumerable<ConquestRecord> known)
+    {
+        var (now, begun) = (Clock.Utc, end.AddSeconds(-ConquestRanks.Length));
+        Records.Clear();
+        Records.AddRange(known.Select(fight =>
+            new Record(fight.place, fight.won, fight.nickname, now.AddSeconds(-fight.ago).ToLocalTime())));
+        Records.AddRange(unsentFights!.Select(fight =>
+            new Record(fight.Place, fight.IsWon, Own, begun.AddSeconds(fight.At).ToLocalTime())));
+        RecordsRestored();
+    }
+
     void ShowSignal(ConquestSignal said)
     {
         if (GetStageData(said.place) is not { } place) return;
         place.signal = (SignalKind)said.signal;
         OnChangeStage(place.id);
         place.Fading.Stop(); // Otherwise, the signal before would end this one too early.
-        place.Fading = Start(Fade(place));
+        place.Fading = Start(Fade(place, said.left ?? ConquestRanks.SignalSeconds));
     }
 
-    static IEnumerator<Wait> Fade(Stage place)
+    static IEnumerator<Wait> Fade(Stage place, float seconds)
     {
-        yield return Wait.RealSeconds(SignalSeconds);
+        yield return Wait.RealSeconds(seconds);
         place.signal = SignalKind.None;
         OnChangeStage(place.id);
     }
@@ -385,5 +406,6 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         OnChangeStage = delegate { };
         OnChangeGameData = delegate { };
         OnAddRecordData = delegate { };
+        RecordsRestored = delegate { };
     }
 }

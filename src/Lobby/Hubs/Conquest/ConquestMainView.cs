@@ -133,6 +133,7 @@ public sealed class ConquestMainView : Screen
         OnChangeStage += OnchangeStage;
         OnChangeGameData += ShowGameData;
         OnAddRecordData += ShowNews;
+        RecordsRestored += ShowPlayers;
         Arm(SignalKind.None);
         isEndShown = StageDetail.Object.Active = MemberInfoPanel.Object.Active = RightPanel.Object.Active = false;
         Show(isMap: Party.NowState == ConquestPartyManager.State.Game, unrolls: false);
@@ -151,6 +152,7 @@ public sealed class ConquestMainView : Screen
         OnChangeStage -= OnchangeStage;
         OnChangeGameData -= ShowGameData;
         OnAddRecordData -= ShowNews;
+        RecordsRestored -= ShowPlayers;
     }
 
     protected override void OnFrame()
@@ -296,12 +298,14 @@ public sealed class ConquestMainView : Screen
     /// <summary>Shows the result of another member's fight in his speech bubble.</summary>
     void ShowNews(ConquestGameManager.Record fought)
     {
-        foreach (var stage in stages) stage.ShowPlayers();
+        ShowPlayers();
         if (fought.nickname != UserData.Instance.Nickname)
             UserOf(fought.nickname)?.Say(
                 Lang.Format("LABEL_AND_NAME", ConquestScript.GET(fought.id)?.name,
                     Lang.MSG(fought.result ? "WIN" : "DEFEAT")));
     }
+
+    void ShowPlayers() => Array.ForEach(stages, static stage => stage.ShowPlayers());
 
     /// <summary>Returns the card of a member.</summary>
     ConquestGameUser? UserOf(string nickname) =>

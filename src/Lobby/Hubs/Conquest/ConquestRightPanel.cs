@@ -72,6 +72,7 @@ public sealed class ConquestRightPanel : Screen
     protected override void OnShow()
     {
         ConquestGameManager.OnAddRecordData += Renew;
+        ConquestGameManager.RecordsRestored += Fill;
         ConquestPartyManager.OnChangeUserData += Fill;
         ClanData.Instance.OnChangeClanMember += Fill;
     }
@@ -79,6 +80,7 @@ public sealed class ConquestRightPanel : Screen
     protected override void OnHide()
     {
         ConquestGameManager.OnAddRecordData -= Renew;
+        ConquestGameManager.RecordsRestored -= Fill;
         ConquestPartyManager.OnChangeUserData -= Fill;
         ClanData.Instance.OnChangeClanMember -= Fill;
     }

@@ -26,6 +26,15 @@ public sealed class ConquestLogin : PartyMessage<ConquestLogin>
     /// <summary>Hashes of the battle logs that the server has counted, see <see cref="UnsentFight.Hash"/>.</summary>
     public string[] logs { get; set; } = [];
 
+    /// <summary>
+    /// The last fights of all members, oldest first; null if the player is in no party, or if an older server doesn't
+    /// know them.
+    /// </summary>
+    public ConquestRecord[]? records { get; set; }
+
+    /// <summary>Signals that the maps of the other members show.</summary>
+    public ConquestSignal[] signals { get; set; } = [];
+
     /// <summary>Invitations that the player hasn't answered yet.</summary>
     public ConquestInvite[] calls { get; set; } = [];
 

@@ -6,4 +6,7 @@ public sealed class ConquestRecord : WebSocketMessage<ConquestRecord>
     public string nickname { get; set; } = "";
     public int place { get; set; }
     public bool won { get; set; }
+
+    /// <summary>Seconds since the fight; 0 for one that has just ended.</summary>
+    public int ago { get; set; }
 }
