@@ -32,6 +32,8 @@ public sealed class BrokenMarchTests : ConquestBed
         SetOut(1);
         Until(() => BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete, "the fight", step: 0.2f);
         LoseLine();
+        Until(() => Loop.Scenes.Get<PopupAlarm>() is { } toast && toast.DescText.Text == Lang.MSG("CONQUEST_CUT"),
+            "the player is told", step: 0.1f);
         Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1200);
         LeaveResult();
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup about the end of the conquest", step: 0.1f);

@@ -1,9 +1,22 @@
+using Fablemarch.Game.Net.WebSocket;
+
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows a notice when a conquest has begun or ended, to players who are on another screen.</summary>
+/// <summary>
+/// Shows notices to players who are on another screen or in a battle: when a conquest has begun or ended, and when the
+/// connection to the party is lost.
+/// </summary>
 sealed class ConquestNotices(ConquestPartyManager party)
 {
+    /// <summary>Real seconds without a connection after which the player is told. Most are restored sooner.</summary>
+    const double UntoldCut = 2;
+
     PopupAlarm? notice;
+
+    /// <summary>
+    /// Real time at which the player is told that the connection is lost; null while it is open, infinite afterwards.
+    /// </summary>
+    double? cutToldAt;
 
     /// <summary>Text key of the news that the player knows already.</summary>
     string known = "";
@@ -27,6 +40,7 @@ sealed class ConquestNotices(ConquestPartyManager party)
     /// </summary>
     public void Update()
     {
+        TellCut();
         if (!UIViewManager.IsOpen) return;
         string news = News;
         bool isInParty = party.IsRoomDue || UIViewManager.Instance.NowView() == View.conquest_main;
@@ -47,6 +61,18 @@ sealed class ConquestNotices(ConquestPartyManager party)
         if (!isOnMainScreen) return;
         notice.Stays = true;
         notice.Rect.Offset += PopupAlarmManager.OffsetOnMainScreen;
+    }
+
+    /// <summary>Tells once that the connection is lost. The party's own screen always shows it.</summary>
+    void TellCut()
+    {
+        double now = party.Clock.RealNow;
+        if (!party.HasParty || Nets.IsOpenConquest) cutToldAt = null;
+        else cutToldAt ??= now + UntoldCut;
+        if (cutToldAt is not { } due || now < due || !GameMaster.Instance.isLoadingComplete) return;
+        cutToldAt = double.PositiveInfinity;
+        if (!UIViewManager.IsOpen || UIViewManager.Instance.NowView() != View.conquest_main)
+            PopupAlarm.SHOW_TOP_PARENT(Lang.MSG("CONQUEST"), Lang.MSG("CONQUEST_CUT"), isOkButton: true, null);
     }
 
     static bool HasRoomOnMainScreen => PopupAlarmManager.HasRoom && !PopupAlarmManager.Instance.HasNews;
