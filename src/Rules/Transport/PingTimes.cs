@@ -6,11 +6,14 @@ namespace Fablemarch.Rules;
 /// </summary>
 public static class PingTimes
 {
-    public static readonly TimeSpan Interval = TimeSpan.FromSeconds(3);
+    /// <summary>Factor for both times. Tests make it smaller, so that they needn't wait as long.</summary>
+    public static double Factor { get; set; } = 1;
+
+    public static TimeSpan Interval => TimeSpan.FromSeconds(3) * Factor;
 
     /// <summary>
     /// Time after which a connection without a reply counts as broken. A busy machine or a slow line may need some
     /// seconds.
     /// </summary>
-    public static readonly TimeSpan ReplyTimeout = TimeSpan.FromSeconds(8);
+    public static TimeSpan ReplyTimeout => TimeSpan.FromSeconds(8) * Factor;
 }

@@ -1,3 +1,5 @@
+using System.Text;
+using System.Text.Json.Nodes;
 using Fablemarch.Game.Net.WebSocket;
 using Fablemarch.Server;
 using Fablemarch.Server.Tests;
@@ -11,6 +13,11 @@ namespace Fablemarch.Lobby.Tests;
 public sealed class LostMessageTests : AccountBed
 {
     const string Friend = "Momo";
+
+    /// <summary>
+    /// Factor for the times after which game and server notice a silent connection. It makes the tests shorter.
+    /// </summary>
+    const float QuickPings = 0.2f;
 
     /// <summary>
     /// Messages of the player, and those that he receives when another player does something. The most important ones
@@ -30,9 +37,19 @@ public sealed class LostMessageTests : AccountBed
         ["ConquestExit"] = (Situation.Together, static _ => Party.ExitParty()),
 
         ["NormalMacroChat"] = (Situation.Alone, static _ => NormalMacroChat.REQ(1)),
+        ["NormalMacroChat to the player"] =
+            (Situation.Alone, static test => test.SendAsFriend("NormalMacroChat", new { msg = 1 })),
         ["SystemChat"] = (Situation.Alone, static _ => Talk.AddItemInfo(HeroData.GET(1)!.Item!.ID)),
+        ["SystemChat to the player"] = (Situation.Alone, static test => test.SendAsFriend("SystemChat",
+            new { kind = $"{(int)ChattingPopupManager.Kind.Looting}", data = Encode(friendsFind) })),
         ["ClanChat"] = (Situation.Alone, static _ => Talk.Say("Anybody here?", toClan: true)),
         ["ClanMacroChat"] = (Situation.Alone, static _ => ClanMacroChat.REQ(1)),
+        ["ClanMacroChat to the player"] =
+            (Situation.Alone, static test => test.SendAsFriend("ClanMacroChat", new { msg = 1 })),
+        ["ClanEventChat"] =
+            (Situation.Alone, static _ => Talk.AddLooting(RewardPlace.Ball, new AddResourceData().AddHero(1), "")),
+        ["ClanEventChat to the player"] =
+            (Situation.Alone, static test => test.SendAsFriend("ClanEventChat", new { data = Encode(friendsFind) })),
         ["NormalChat to the player"] =
             (Situation.Alone, static test => test.SendAsFriend("NormalChat", new { msg = "Tea?" })),
         ["ClanChat to the player"] =
@@ -40,7 +57,13 @@ public sealed class LostMessageTests : AccountBed
         ["ClanAppointment to the player"] =
             (Situation.Alone, static test => test.friend.Ask("Game/ClanAppointment", ("nickname", "Ada"))),
         ["ExitMember to the player"] = (Situation.Alone, static test => test.friendConnections[1].Dispose()),
+        ["Connect to the player"] = (Situation.FriendAway, static test => test.ConnectFriend("Connect")),
 
+        ["ConquestJoin"] = (Situation.Alone, static test =>
+        {
+            Party.OnClickSearch(0);
+            test.Tap("Answers/Yes");
+        }),
         ["ConquestInvite"] = (Situation.Leading, static _ => ConquestInvite.REQ(Friend)),
         ["ConquestInviteJoin"] = (Situation.Invited, static _ => ConquestInviteJoin.REQ(Friend)),
         ["ConquestInviteJoin to the player"] =
@@ -52,6 +75,8 @@ public sealed class LostMessageTests : AccountBed
         ["ConquestReady to the player"] =
             (Situation.Together, static test => test.SendAsFriend("ConquestReady", new { ready = true })),
         ["ConquestSecret"] = (Situation.Leading, static _ => Party.ChangeSecret()),
+        ["ConquestSecret to the player"] =
+            (Situation.Guest, static test => test.SendAsFriend("ConquestSecret", new { secret = false })),
         ["ConquestMandate"] = (Situation.Together, static _ => ConquestMandate.REQ(Friend)),
         ["ConquestMandate to the player"] =
             (Situation.Guest, static test => test.SendAsFriend("ConquestMandate", new { nickname = "Ada" })),
@@ -61,7 +86,27 @@ public sealed class LostMessageTests : AccountBed
         ["ConquestExit to the player"] =
             (Situation.Together, static test => test.SendAsFriend("ConquestExit", new { })),
         ["ConquestMacroChat"] = (Situation.Together, static _ => ConquestMacroChat.REQ(1)),
+        ["ConquestFight"] = (Situation.Marching, static _ =>
+        {
+            UIDataManager.Instance.battleLog = WriteVictory("Ada");
+            March.SelectStageId = 1;
+            March.AddRecord(isWin: true);
+        }),
+        ["ConquestRecord to the player"] = (Situation.Marching, static test => test.SendAsFriend("ConquestFight",
+            new { place = 1, result = CompressedText.Pack(WriteVictory(Friend)) })),
+        ["ConquestRest"] = (Situation.Marching, static _ => March.BuyActionPoint()),
+        ["ConquestSignal"] =
+            (Situation.Marching, static _ => March.SendSignal(1, ConquestGameManager.SignalKind.Help)),
+        ["ConquestSignal to the player"] =
+            (Situation.Marching, static test => test.SendAsFriend("ConquestSignal", new { place = 1, signal = 1 })),
     };
+
+    /// <summary>
+    /// Messages without a case: those that sign in over each connection, and those of spectators.
+    /// </summary>
+    static readonly string[] withoutCase = ["NormalConnect", "ConquestLogin", "CheckConnect", "BattleLog"];
+
+    const string friendsFind = """{"hero_id":1,"place":1,"data":""}""";
 
     /// <summary>Beginning of the messages of each channel, and the one that joins it.</summary>
     static readonly (string Prefix, string Join)[] channels =
@@ -72,11 +117,15 @@ public sealed class LostMessageTests : AccountBed
 
     readonly List<TestConnection> friendConnections = [];
 
-    /// <summary>Texts of all popups that were shown, except the one about a broken connection.</summary>
+    /// <summary>Texts of all popups that were shown, except those about a broken connection.</summary>
     readonly List<string> told = [];
+
+    /// <summary>Whether a popup about a broken connection was shown.</summary>
+    bool isCutTold;
 
     ConnectionProxy proxy = null!;
     Player friend = null!;
+    JsonNode loginOfFriend = null!;
     SceneObject? lastBox;
 
     /// <summary>What the two players are doing when one of them sends the message.</summary>
@@ -84,6 +133,9 @@ public sealed class LostMessageTests : AccountBed
     {
         /// <summary>The player is a member of the friend's clan, and takes part in no conquest.</summary>
         Alone,
+
+        /// <summary>The same, but the friend isn't connected to the clan chat.</summary>
+        FriendAway,
 
         /// <summary>He has applied for membership in the friend's clan.</summary>
         Applicant,
@@ -96,6 +148,9 @@ public sealed class LostMessageTests : AccountBed
 
         /// <summary>He leads a party in which the friend is.</summary>
         Together,
+
+        /// <summary>The conquest of this party has begun.</summary>
+        Marching,
 
         /// <summary>The friend leads a party.</summary>
         FriendLeads,
@@ -111,7 +166,14 @@ public sealed class LostMessageTests : AccountBed
 
     static ConquestPartyManager Party => ConquestPartyManager.Instance;
 
+    static ConquestGameManager March => ConquestGameManager.Instance;
+
     static ChattingPopupManager Talk => ChattingPopupManager.Instance;
+
+    /// <summary>Whether the party's screen is open and says that the connection is broken.</summary>
+    static bool IsCutShownInRoom =>
+        Loop.Current.Scenes.Get<ConquestMainView>() is { Mask.Active: true } room
+        && room.Mask.GetBelow<Label>()!.Key == "CONQUEST_NOBODY_THERE";
 
     static IEnumerable<TestCaseData> Cases => Environment.GetEnvironmentVariable("LINE") == "all"
         ? from message in all.Keys
@@ -119,11 +181,20 @@ public sealed class LostMessageTests : AccountBed
           select new TestCaseData(message, fault)
         : all.Keys.Take(7).Select(static message => new TestCaseData(message, Fault.ReplyLost));
 
+    [Test]
+    public void Every_kind_of_message_has_a_case() =>
+        Assert.That(Messages.All.Keys.Except(withoutCase).Except(all.Keys.Select(static name => name.Split(' ')[0])),
+            Is.Empty);
+
     [TestCaseSource(nameof(Cases))]
     public async Task Broken_connection_changes_nothing_in_the_end(string message, Fault fault)
     {
         var (situation, act) = all[message];
-        if (!expected.TryGetValue(message, out string? end))
+        // Others have joined the party meanwhile, and the game may have given up sending the message.
+        bool isParty = fault == Fault.Silence && message.StartsWith("Conquest", StringComparison.Ordinal)
+            || message == "ConquestJoin";
+        string end = "";
+        if (!isParty && !expected.TryGetValue(message, out end!))
         {
             await SignInWithFriend(situation);
             act(this);
@@ -132,6 +203,7 @@ public sealed class LostMessageTests : AccountBed
             await EndConnections();
             Start();
         }
+        if (fault == Fault.Silence) PingTimes.Factor = QuickPings;
         await SignInWithFriend(situation);
         proxy.LosesRequests = fault == Fault.Undelivered;
         proxy.LosesReplies = fault != Fault.Silence;
@@ -139,15 +211,16 @@ public sealed class LostMessageTests : AccountBed
         act(this);
         if (fault == Fault.Silence)
         {
-            WaitOnline(15, realTime: 1);
-            Assert.That(Nets.IsOpenGameChatting || Nets.IsOpenClanChatting, Is.False, "the player is told");
+            WaitOnline(15, realTime: QuickPings);
+            Assert.That(Nets.IsOpenGameChatting || Nets.IsOpenClanChatting || Nets.IsOpenConquest, Is.False,
+                "the chat says that the line is gone");
             Seconds(45);
+            Assert.That(isCutTold || IsCutShownInRoom || !Party.HasParty, "members of a party are told");
         }
         else WaitOnline(1);
         proxy.LosesRequests = proxy.LosesReplies = proxy.IsSilent = false;
         if (fault != Fault.Silence) proxy.Cut();
-        // Others have joined the party meanwhile, and the game may have given up sending the message.
-        bool isParty = fault == Fault.Silence && message.StartsWith("Conquest", StringComparison.Ordinal);
+        if (message == "ConquestJoin") Until(() => Party.HasParty, "the party", step: 0.1f);
         for (int i = 0; i < 60 && Now() != Aim(); i++) WaitOnline(0.5f);
         WaitOnline(2);
         Assert.That(Now(), Is.EqualTo(Aim()));
@@ -160,6 +233,7 @@ public sealed class LostMessageTests : AccountBed
     [TearDown]
     public async Task EndConnections()
     {
+        PingTimes.Factor = 1;
         friendConnections.ForEach(one => one.Dispose());
         friendConnections.Clear();
         friend.Dispose();
@@ -177,7 +251,9 @@ public sealed class LostMessageTests : AccountBed
         var labels = new List<Label>();
         box.CollectBelow(labels);
         string text = string.Join(' ', labels.Select(label => label.Text));
-        if (!text.Contains(Lang.MSG("CONQUEST_NOBODY_THERE"), StringComparison.Ordinal)) told.Add(text);
+        string[] aboutLine = [Lang.MSG("CONQUEST_NOBODY_THERE"), Lang.MSG("CONQUEST_CUT")];
+        if (aboutLine.Any(text.Contains)) isCutTold = true;
+        else told.Add(text);
     }
 
     /// <summary>Signs in two players of a clan, which the friend leads.</summary>
@@ -193,7 +269,7 @@ public sealed class LostMessageTests : AccountBed
                 var (player, leader) = (store.ByNickname("Ada")!, store.ByNickname(Friend)!);
                 foreach (var account in (Account[])[player, leader])
                 {
-                    account.Gold = 10_000;
+                    account.Gold = 40_000;
                     account.Heroes.ForEach(hero => (hero.r, hero.t) = (80, 80));
                     account.Lineups[LineupKind.Conquest].line_up[0] =
                         string.Join(',', account.Heroes.Take(5).Select(hero => hero.id));
@@ -204,14 +280,19 @@ public sealed class LostMessageTests : AccountBed
                 store.Clans.Add(clan);
                 return true;
             });
-        var login = friend.SignIn();
-        foreach (var (_, join) in channels) friendConnections.Add(await TestConnection.Open(login, join));
+        loginOfFriend = friend.SignIn();
+        foreach (var (_, join) in channels) ConnectFriend(join);
         proxy = new ConnectionProxy(Server.Address) { KeepsRequests = true };
         DiscardDataAndSignIn();
         Party.ConnectSocket();
         Until(() => Nets.IsOpenGameChatting && Nets.IsOpenConquest && (isApplicant || Nets.IsOpenClanChatting),
             "the connections");
-        if (situation is Situation.Leading or Situation.Inviting or Situation.Together)
+        if (situation == Situation.FriendAway)
+        {
+            friendConnections[1].Dispose();
+            Until(() => !ClanData.Instance.connect_member_list.Contains(Friend), "the friend is away");
+        }
+        if (situation is Situation.Leading or Situation.Inviting or Situation.Together or Situation.Marching)
         {
             Party.OnClickCreate(0, sceret: true);
             Until(() => Party.HasParty, "the party");
@@ -223,11 +304,21 @@ public sealed class LostMessageTests : AccountBed
             if (situation != Situation.FriendLeads) SendAsFriend("ConquestInvite", new { nickname = "Ada" });
         }
         WaitOnline(1.1f); // Lines of the same second could have another order after a reconnect.
-        if (situation == Situation.Together) SendAsFriend("ConquestInviteJoin", new { nickname = "Ada" });
+        if (situation is Situation.Together or Situation.Marching) SendAsFriend("ConquestInviteJoin", new { nickname = "Ada" });
         if (situation == Situation.Guest) ConquestInviteJoin.REQ(Friend);
-        if (situation is Situation.Together or Situation.Guest) Until(() => Party.UserList.Count == 2, "both players");
+        if (situation is Situation.Together or Situation.Guest or Situation.Marching)
+            Until(() => Party.UserList.Count == 2, "both players");
+        if (situation == Situation.Marching)
+        {
+            SendAsFriend("ConquestReady", new { ready = true });
+            Until(() => Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.1f);
+            WaitOnline(4); // Nobody can win a fight sooner.
+        }
         told.Clear();
+        isCutTold = false;
     }
+
+    void ConnectFriend(string join) => friendConnections.Add(TestConnection.Open(loginOfFriend, join).Result);
 
     void SendAsFriend(string message, object payload) =>
         friendConnections[Array.FindIndex(channels,
@@ -269,9 +360,16 @@ public sealed class LostMessageTests : AccountBed
                 .Select(line => $"{list}: {line.nickname} {line.contents}");
     }
 
-    static string DescribeShownParty() =>
-        DescribeParty(UserData.Instance.Gold, Party.HasParty ? Party.masterNickname : "",
+    static string DescribeShownParty()
+    {
+        string party = DescribeParty(UserData.Instance.Gold, Party.HasParty ? Party.masterNickname : "",
             Party.UserList.Select(one => (one.nickname, one.isReady)));
+        return Party.NowState != ConquestPartyManager.State.Game ? party
+            : party + DescribeMarch(March.Won, March.ActionPoint,
+                March.Records.Select(fight => (fight.nickname, fight.id, fight.result)),
+                March.StageData.Where(place => place.signal != ConquestGameManager.SignalKind.None)
+                    .Select(place => (place.id, (int)place.signal)));
+    }
 
     static string DescribeStoredParty()
     {
@@ -280,8 +378,13 @@ public sealed class LostMessageTests : AccountBed
         {
             var player = store.ByNickname("Ada")!;
             var party = store.Parties.Find(one => one.Find(player.Id) != null);
-            return DescribeParty(player.Gold, NameOf(party?.Leader ?? 0),
+            string text = DescribeParty(player.Gold, NameOf(party?.Leader ?? 0),
                 party?.Members.Select(one => (NameOf(one.Id), one.IsReady)) ?? []);
+            return party?.Begun == null ? text
+                : text + DescribeMarch(player.Conquest!.Wins.Sum(), player.Conquest.Feet,
+                    party.Fights.Select(fight => (fight.Nickname, fight.Place, fight.IsWon)),
+                    party.Signals.Where(call => call.End > Loop.Current.Clock.Utc)
+                        .Select(call => (call.Place, call.Kind)));
         });
 
         string NameOf(long id) =>
@@ -290,4 +393,23 @@ public sealed class LostMessageTests : AccountBed
 
     static string DescribeParty(int gold, string leader, IEnumerable<(string Nickname, bool IsReady)> members) =>
         $"{gold} gold, led by {leader}: {string.Join(", ", members)}";
+
+    static string DescribeMarch(int won, int actionPoints, IEnumerable<(string Nickname, int Place, bool IsWon)> fights,
+        IEnumerable<(int Place, int Signal)> signals) =>
+        $"; won {won}, {actionPoints} action points; {string.Join(", ", fights)}; {string.Join(", ", signals)}";
+
+    /// <summary>Log of the shortest fight that a player can win at the first place of the map.</summary>
+    static string WriteVictory(string nickname)
+    {
+        var content = GameContent.Find();
+        var stage = content.Stages[content.ConquestRows[1].Stage];
+        int[] foes = [.. content.EnemiesOf(stage, stage.Pages + 2)];
+        using var store = new AccountStore(Accounts);
+        HeroInfo[] lineup = store.RunTransaction(() =>
+            store.ByNickname(nickname)!.GetLineup(LineupKind.Conquest).ToArray());
+        string falls = string.Concat(foes.Select((_, i) => $"0,500,{i + 5},11:0,500,0,6&11,1:"));
+        return BattleLogText.WriteBattle(lineup, foes, $"0,0,0,39&{lineup[0].id},0,0,0:{falls}0,1200,run,13&0:");
+    }
+
+    static string Encode(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text));
 }
