@@ -432,6 +432,7 @@ public sealed class AccountStorageTests : ServerBed
             () => store.LineupStatistics.Add(new(2026, 5, 4), new(default, 1, 1, "1", ""), isWon: true),
             () => store.LineupStatistics.Add(new(2026, 5, 4), new(default, 1, 1, "1", ""), isWon: true),
             () => store.Parties.Add(new()),
+            () => store.DetachFromDevice(1),
             () => store.Delete(store.ByNickname("Sindbad")!.Id),
         ];
         using var copy = File.OpenRead(Path + ".copy");
@@ -440,7 +441,7 @@ public sealed class AccountStorageTests : ServerBed
             store.RunTransaction(() =>
             {
                 change();
-                return store.ByNickname("Aladdin")!.Gold++; // Some changes alone need no new backup.
+                return true;
             });
             store.UpdateBackup();
             Assert.That(ReadAll(Path + ".copy"), Is.EqualTo(ReadAll(Path)), $"change {number}");

@@ -59,11 +59,11 @@ sealed class AccountStore : IDisposable
         }
         isBackupOutdated = backedUpFile?.HasBackup == false;
         if (backedUpFile != null) changedRows = new(file);
-        Chat = new(file, () => isBackupOutdated = true);
-        Reviews = new(file, () => isBackupOutdated = true);
-        LineupStatistics = new(file, () => isBackupOutdated = true);
-        Letters = new(file, "letter", static letter => letter.seq, () => isBackupOutdated = true);
-        Questions = new(file, "question", static question => question.seq, () => isBackupOutdated = true);
+        Chat = new(file);
+        Reviews = new(file);
+        LineupStatistics = new(file);
+        Letters = new(file, "letter", static letter => letter.seq);
+        Questions = new(file, "question", static question => question.seq);
         Sessions = new(file);
         Summaries = new(file);
         Clans = new(file, "company", static clan => clan.Members.Concat(clan.Waiting).Select(member => member.Id));
@@ -151,8 +151,10 @@ sealed class AccountStore : IDisposable
                 string state = JsonSerializer.Serialize(account);
                 if (state != storedState) Save(account, state);
             }
-            isBackupOutdated |= Clans.Save() | Parties.Save();
+            Clans.Save();
+            Parties.Save();
             HasChanged = RowsWritten != rowsBefore;
+            isBackupOutdated |= HasChanged;
             if (HasChanged) commitActions.ForEach(write => write());
             transaction.Commit();
             isSaved = true;
@@ -234,7 +236,6 @@ sealed class AccountStore : IDisposable
             UPDATE account SET machine = $machine, mark = mark(id, nickname, guest, $machine, state)
                 WHERE machine = $old
             """, ("machine", machine), ("old", old));
-        isBackupOutdated = true;
     }
 
     /// <summary>Assigns an account to the device on which its player now plays.</summary>
@@ -244,7 +245,6 @@ sealed class AccountStore : IDisposable
         file.Run(
             "UPDATE account SET machine = $machine, mark = mark(id, nickname, guest, $machine, state) WHERE id = $id",
             ("machine", machine), ("id", account.Id));
-        isBackupOutdated = true;
     }
 
     /// <summary>The account that is linked to an ID on a platform.</summary>
@@ -270,7 +270,6 @@ sealed class AccountStore : IDisposable
         Reviews.Forget(id);
         file.Run("DELETE FROM account WHERE id = $id", ("id", id));
         AfterCommit(() => Summaries.Remove(id));
-        isBackupOutdated = true;
     }
 
     /// <summary>Deletes the letters of an account that have expired before its current day.</summary>
@@ -389,7 +388,6 @@ sealed class AccountStore : IDisposable
                 mark = mark(id, $nickname, $guest, machine, $state) WHERE id = $id
             """, ("id", account.Id), ("nickname", account.Nickname), ("guest", account.Guest), ("state", state));
         AfterCommit(() => Summaries.Update(account.Id, state));
-        isBackupOutdated = true;
     }
 
     Account? Find(string column, object value, string order = "id DESC")

@@ -11,8 +11,7 @@ namespace Fablemarch.Server;
 /// </summary>
 /// <param name="table">Name of the table.</param>
 /// <param name="numberOf">Returns the number of an entry. Newer entries of an account have higher ones.</param>
-/// <param name="changed">Called after each change.</param>
-sealed class EntryTable<T>(SqliteConnection file, string table, Func<T, long> numberOf, Action changed) where T : class
+sealed class EntryTable<T>(SqliteConnection file, string table, Func<T, long> numberOf) where T : class
 {
     /// <summary>
     /// Settings that keep rows short: members with their initial value are left out, and other letters than English
@@ -53,14 +52,12 @@ sealed class EntryTable<T>(SqliteConnection file, string table, Func<T, long> nu
             INSERT INTO {table} (account, seq, state, mark)
                 VALUES ($account, $number, $state, mark($account, $number, $state))
             """, ("account", account), ("number", numberOf(entry)), ("state", state));
-        changed();
     }
 
     public void Remove(long account, T entry)
     {
         file.Run($"DELETE FROM {table} WHERE account = $account AND seq = $number", ("account", account),
             ("number", numberOf(entry)));
-        changed();
     }
 
     /// <summary>Deletes the entries of an account in which a text comes before another one or is equal.</summary>
@@ -69,14 +66,12 @@ sealed class EntryTable<T>(SqliteConnection file, string table, Func<T, long> nu
     {
         file.Run($"DELETE FROM {table} WHERE account = $account AND json_extract(state, '$.{member}') <= $last",
             ("account", account), ("last", last));
-        changed();
     }
 
     /// <summary>Deletes all entries of an account.</summary>
     public void Clear(long account)
     {
         file.Run($"DELETE FROM {table} WHERE account = $account", ("account", account));
-        changed();
     }
 
     static T Read(SqliteDataReader row) => JsonSerializer.Deserialize<T>(row.GetString(0))!;

@@ -79,20 +79,17 @@ sealed class SharedTable<T>(SqliteConnection file, string table, Func<T, IEnumer
     }
 
     /// <summary>Writes all changed records.</summary>
-    /// <returns>Whether anything has changed.</returns>
-    public bool Save()
+    public void Save()
     {
-        bool isChanged = false;
         foreach (var row in opened)
         {
             string state = JsonSerializer.Serialize(row.Record);
             if (state == row.State) continue;
-            isWritten = isChanged = true;
+            isWritten = true;
             file.Run($"UPDATE {table} SET state = $state, mark = mark(id, $state) WHERE id = $id",
                 ("id", row.Record.Id), ("state", state));
             row.State = state;
         }
-        return isChanged;
     }
 
     /// <summary>Ends the access of a transaction. If it wasn't saved, its changes are undone.</summary>

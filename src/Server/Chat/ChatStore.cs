@@ -6,8 +6,7 @@ namespace Fablemarch.Server;
 /// Stores chat entries in the accounts file for some time, for players who connect later. An entry belongs to the chat
 /// of a clan, or to that of all players, whose ID is 0.
 /// </summary>
-/// <param name="changed">Called after each change.</param>
-sealed class ChatStore(SqliteConnection file, Action changed)
+sealed class ChatStore(SqliteConnection file)
 {
     /// <summary>Saves an entry, and deletes those that are older than <see cref="ChatEntry.Lasts"/>.</summary>
     public void Add(ChatEntry entry, long clan = 0)
@@ -18,7 +17,6 @@ sealed class ChatStore(SqliteConnection file, Action changed)
         file.Run("INSERT INTO saying VALUES ($time, $company, $nickname, $kind, $body)",
             ("time", entry.Time.Ticks), ("company", clan), ("nickname", entry.Nickname), ("kind", (int)entry.Kind),
             ("body", entry.Body));
-        changed();
     }
 
     /// <summary>

@@ -4,8 +4,7 @@ using static Fablemarch.Server.BotBattleStatistics;
 namespace Fablemarch.Server;
 
 /// <summary>Stores players' battles by day, lineup and place, without the players' names.</summary>
-/// <param name="changed">Called after each change.</param>
-sealed class LineupStatisticsStore(SqliteConnection file, Action changed)
+sealed class LineupStatisticsStore(SqliteConnection file)
 {
     /// <summary>A lineup that was used, and where.</summary>
     /// <param name="Heroes">Hero IDs, see <see cref="StoredReview.KeyOf"/>.</param>
@@ -30,7 +29,6 @@ sealed class LineupStatisticsStore(SqliteConnection file, Action changed)
             ON CONFLICT DO UPDATE SET battles = battles + 1, wins = wins + $won, chain = $chain
             """, ("day", today.DayNumber), ("mode", (int)use.Mode), ("place", use.Place), ("step", use.Step),
             ("heroes", use.Heroes), ("chain", use.Chain), ("won", isWon ? 1 : 0));
-        changed();
     }
 
     /// <summary>

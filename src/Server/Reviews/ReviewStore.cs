@@ -5,8 +5,7 @@ using Microsoft.Data.Sqlite;
 namespace Fablemarch.Server;
 
 /// <summary>Stores players' reviews, and all votes, in the accounts file.</summary>
-/// <param name="changed">Called after each change.</param>
-sealed class ReviewStore(SqliteConnection file, Action changed)
+sealed class ReviewStore(SqliteConnection file)
 {
     /// <summary>Highest number for a bot's review. Players' reviews have higher ones.</summary>
     public const int LastBotReview = 10_000;
@@ -26,7 +25,6 @@ sealed class ReviewStore(SqliteConnection file, Action changed)
     /// <returns>Number of the review.</returns>
     public int Write(StoredReview review)
     {
-        changed();
         return (int)(long)file.Ask("""
             INSERT INTO note (account, about, time, text, heroes, formation, chain)
                 VALUES ($writer, $about, $time, $text, $heroes, $formation, $chain) RETURNING seq
@@ -39,7 +37,6 @@ sealed class ReviewStore(SqliteConnection file, Action changed)
     {
         file.Run("DELETE FROM vote WHERE seq = $seq", ("seq", review.Seq));
         file.Run("DELETE FROM note WHERE seq = $seq", ("seq", review.Seq));
-        changed();
     }
 
     /// <summary>Stores a player's vote, which replaces an earlier one.</summary>
@@ -50,7 +47,6 @@ sealed class ReviewStore(SqliteConnection file, Action changed)
         if (vote != 0)
             file.Run("INSERT INTO vote VALUES ($seq, $reader, $time, $vote)", ("seq", review.Seq), ("reader", reader),
                 ("time", now.Ticks), ("vote", vote));
-        changed();
     }
 
     /// <summary>
@@ -72,7 +68,6 @@ sealed class ReviewStore(SqliteConnection file, Action changed)
     {
         foreach (var review in Of(account)) Delete(review);
         file.Run("DELETE FROM vote WHERE account = $account", ("account", account));
-        changed();
     }
 
     List<StoredReview> Read(string which, object value)
