@@ -12,7 +12,7 @@ static class LateResult
 
     static readonly Action<BattleEndHandler> ended = static _ => End();
 
-    /// <summary>Whether the server has not confirmed a result. It is sent before the next battle at the latest.</summary>
+    /// <summary>Whether a result is not confirmed. It is sent before the next battle at the latest.</summary>
     public static bool IsDue { get; set; }
 
     /// <summary>Whether the reply is expected now. The player isn't told of a failure then.</summary>
