@@ -116,7 +116,10 @@ public abstract class AccountBed : OnlineBed
                 Touch(cells[0].Object); // The best item comes first.
             }
             else if (Loop.Scenes.Get<ModView>() is { Destroyed: false } mods)
-                Touch(mods.Shown.View.Object.GetBelow<OwnedCell>()!.Object);
+            {
+                // The list is empty after the player has given away his only mod.
+                if (mods.Shown.View.Object.GetBelow<OwnedCell>() is { } mod) Touch(mod.Object);
+            }
         }
         SecondsOnline(0.5f);
         return true;

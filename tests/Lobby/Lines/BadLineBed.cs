@@ -200,9 +200,6 @@ public abstract partial class BadLineBed : EveningBed
         if (calm < Calm) messages.Add("the game never waits for the player");
     }
 
-    static string? MessageText =>
-        Loop.Current.Scenes.Get<PopupMessage>() is { Destroyed: false } box ? box.Desc.OrNull()?.DisplayedText : null;
-
     bool IsStartScreen => Loop.Scenes.Current.Name == "StartFlow";
 
     /// <summary>Reads what the player has and sees now.</summary>

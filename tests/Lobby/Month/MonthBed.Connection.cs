@@ -1,3 +1,5 @@
+using Fablemarch.Game.Net.Http;
+
 namespace Fablemarch.Lobby.Tests;
 
 // Requests are disturbed on their way: the player continues as the game offers.
@@ -10,6 +12,13 @@ public abstract partial class MonthBed
 
     protected bool IsStartScreenOpen =>
         Loop.Scenes.Current.Name == "StartFlow" && Loop.Scenes.Get<PopupMessage>() == null;
+
+    /// <summary>Whether the player waits for a late reply. Without a disturbed line, all replies come at once.</summary>
+    bool IsReplyLate => Line != null && MessageText == null && HttpTransport.Instance.IsAwaited();
+
+    /// <summary>Text of the open message box; null if there is none.</summary>
+    protected static string? MessageText =>
+        Loop.Current.Scenes.Get<PopupMessage>() is { Destroyed: false } box ? box.Desc.OrNull()?.DisplayedText : null;
 
     /// <param name="each">From now on, one of this many requests is disturbed.</param>
     protected void DisturbRequests(int each) => proxy = new(Server.Address, each);
@@ -33,6 +42,7 @@ public abstract partial class MonthBed
         Seconds(0.1f);
         WaitUntilIdle();
         ReturnToMainView();
+        Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all replies, also late ones", step: 0.2f);
         if (DescribeInventory() is var after && after != before) ReportFault($"he had {before}, and has {after}");
     }
 

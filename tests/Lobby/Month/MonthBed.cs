@@ -203,7 +203,7 @@ public abstract partial class MonthBed : BattleStartBed
             ReportDisturbed();
             if (until?.Invoke() == true) return true;
             if (!Master.isLoadingComplete || IgnoreClicks.isOn || IsRevealing
-                || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView()))
+                || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView()) || IsReplyLate)
             {
                 quiet = 0;
             }
