@@ -15,7 +15,11 @@ public sealed class AprilFoolButton : Component
     {
         double left = Math.Ceiling((EventRecord.Instance.EndEventFoolsDayTimeBox - ServerTime.Now).TotalSeconds);
         var slip = Time.Object.Parent!;
-        slip.Active = left > 0;
+        if (slip.Active != left > 0)
+        {
+            slip.Active = left > 0;
+            NotificationBadges.Refresh(Object.Name); // The badge shows that the box can be opened.
+        }
         if (left > 0) Time.Text = TimeSpan.FromSeconds(left).ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
     }
 }
