@@ -92,6 +92,12 @@ public sealed class ClanMemberTests : AccountBed
         Assert.That(Buttons(ClanData.CLAN_GRADE.MASTER),
             Is.EqualTo(
                 "Ada: Seceesion ClanDestroy, Momo: DISMISSAL ASSIGNMENT, Lulu: BANISH DELEGATE, Kim: ClanReject Approve"));
+        Tap("MemberView/Left/View/Content/Ada");
+        Tap("MemberView/Left/View/Content/Ada"); // The second tap shows the buttons.
+        Tap("Ada/Buttons/Button1");
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.ERROR_MSG(ErrorCode.CaptainStays)),
+            "a captain isn't asked whether to leave");
+        Tap("Answers/Ok");
         Do<ClanMandate>(done => ClanMandate.Request("Momo", done));
         Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
         Assert.That(Buttons(ClanData.CLAN_GRADE.MANAGER),

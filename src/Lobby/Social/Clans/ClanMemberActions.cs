@@ -50,9 +50,11 @@ static class ClanMemberActions
         if (ClanData.Instance.state == State.JoinWait)
             return [("JOIN_CANCEL", () => Confirm(Lang.MSG("CancelClanJoin"), () => ClanJoinCancel.Request(left)))];
 
+        if (!ClanData.Instance.IsClanMaster)
+            return [("Seceesion", () => Confirm(Lang.MSG("ClanSeceesion"), () => ClanSecession.Request(left)))];
+
         (string, Action) leave = ("Seceesion",
-            () => Confirm(Lang.MSG("ClanSeceesion"), () => ClanSecession.Request(left)));
-        if (!ClanData.Instance.IsClanMaster) return [leave];
+            static () => PopupMessage.MSG(null, "", Lang.ERROR_MSG(ErrorCode.CaptainStays), modal: true, null));
         (string, Action) destroy = ("ClanDestroy",
             () => Confirm(Lang.MSG("CLAN_DESTORY_QUESTION"), () => ClanDeconstruction.Request(left)));
         return [leave, destroy];
