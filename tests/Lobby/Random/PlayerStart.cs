@@ -19,8 +19,11 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time, bool HasFrie
     /// <summary>Gold that players have spent during the event that gives points for it.</summary>
     const int SpentGold = 100_000;
 
-    /// <summary>Points of the week that bring a reward on Monday.</summary>
+    /// <summary>Points of the last week, for which a reward is waiting.</summary>
     const int LeadingPoints = 200_000;
+
+    /// <summary>Hour at which the league's seasons, and the weeks of rankings, end on Mondays.</summary>
+    const int SeasonHour = 1;
 
     /// <summary>
     /// Days whose midnight isn't that of a Sunday: an ordinary one, and the ends of a month and of a year.
@@ -37,7 +40,8 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time, bool HasFrie
         var day = dice.Next(3) == 0 ? others[dice.Next(others.Length)] : sunday.AddDays(7 * dice.Next(Weeks));
         var kind = kinds[seed % kinds.Length];
         if (hasFriends && kind == PlayerKind.Beginner) kind = PlayerKind.New;
-        return new(seed, kind, day.AddDays(1).AddSeconds(-dice.Next(20, 500)), hasFriends);
+        var end = day.AddDays(1).AddHours(dice.Next(4) == 0 ? SeasonHour : 0);
+        return new(seed, kind, end.AddSeconds(-dice.Next(20, 500)), hasFriends);
     }
 
     /// <summary>Reads the seed from the first line of a report, such as "seed 7: Poor, Sun 10 May 23:58:47".</summary>
@@ -59,7 +63,7 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time, bool HasFrie
                 ? (dice.Next(20, 51), dice.Next(20, 51))
                 : (dice.Next(50, 60), dice.Next(50, 60));
         account.Skins = [.. SkinScript.GET_LIST().Where(_ => dice.Next(2) == 0).Select(static skin => skin.ID)];
-        account.Points[RankingPeriod.At(Time, isMonth: false).TableOf(WeeklyRewardKind.StagePoints)] = LeadingPoints;
+        account.Points[RankingPeriod.At(Time, isMonth: false).Last.TableOf(WeeklyRewardKind.StagePoints)] = LeadingPoints;
         // Decides which events run, and whether one ends at midnight.
         account.Begun = Time.AddDays(-7 * dice.Next(Weeks) - (dice.Next(2) == 0 ? 0 : 6));
         account.Events.BeginDay(account, account.Today.Date, GameContent.Find());
