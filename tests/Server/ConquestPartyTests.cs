@@ -223,9 +223,9 @@ public sealed class ConquestPartyTests : ServerBed
         await me.SendMessage("ConquestMandate", new { nickname = "Momo" });
         await momo.Receive("ConquestMandate");
         await momo.SendMessage("ConquestExile", new { nickname = "Aladdin" });
-        JsonNode sent;
-        while ((sent = await me.Receive("ConquestExile"))["exile"] == null) { }
-        Assert.That(((int)sent["r_gold"]!, (int)sent["t_gold"]!, ReadAccount().Gold),
+        while ((await me.Receive("ConquestExile"))["exile"] == null) { }
+        var end = await Ask(me, "ConquestExit", new { });
+        Assert.That(((int)end["r_gold"]!, (int)end["t_gold"]!, ReadAccount().Gold),
             Is.EqualTo((Price, gold + Price, gold + Price)));
     }
 

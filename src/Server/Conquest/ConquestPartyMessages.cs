@@ -182,18 +182,18 @@ static class ConquestPartyMessages
     }
 
     /// <summary>
-    /// Tells a player that he was expelled. Once the conquest has begun, he is paid when his game sends "ConquestExit",
-    /// because it first sends the fights that the server doesn't know yet. A player without a connection is told at the
-    /// next one, see <see cref="ConquestLogin"/>.
+    /// Tells a player that he was expelled. He is paid when his game sends "ConquestExit", because it first sends the
+    /// fights that the server doesn't know yet. A player without a connection is told at the next one, see
+    /// <see cref="ConquestLogin"/>.
     /// </summary>
     static void TellExpelled(RequestContext context, Account player)
     {
-        bool hasBegun = player.Conquest is { End: not null };
-        if (hasBegun)
-            player.Conquest!.ExpelledAfter =
-                (int)Math.Ceiling(Math.Min(ConquestRanks.Length, player.Conquest.GetSecondsPassed(context)));
-        if (!context.Connections.GetAccounts(ChannelKind.Party).Contains(player.Id)) return;
-        var news = hasBegun ? PaidConquest.DescribeTotals(player) : PaidConquest.Settle(context, player);
+        if (player.Conquest is { } conquest)
+        {
+            double passed = conquest.End == null ? 0 : conquest.GetSecondsPassed(context);
+            conquest.ExpelledAfter = (int)Math.Ceiling(Math.Min(ConquestRanks.Length, passed));
+        }
+        var news = PaidConquest.DescribeTotals(player);
         news["exile"] = true;
         context.Connections.Send(ChannelKind.Party, nameof(ConquestExile), news, player.Id);
     }

@@ -118,7 +118,7 @@ public sealed class LostMessageTests : AccountBed
     readonly List<TestConnection> friendConnections = [];
 
     /// <summary>Texts of all popups that were shown, except those about a broken connection.</summary>
-    readonly List<string> told = [];
+    readonly Dictionary<SceneObject, string> told = [];
 
     /// <summary>Whether a popup about a broken connection was shown.</summary>
     bool isCutTold;
@@ -215,6 +215,7 @@ public sealed class LostMessageTests : AccountBed
             Assert.That(Nets.IsOpenGameChatting || Nets.IsOpenClanChatting || Nets.IsOpenConquest, Is.False,
                 "the chat says that the line is gone");
             Seconds(45);
+            Time.Reach(Loop.Clock.Utc);
             Assert.That(isCutTold || IsCutShownInRoom || !Party.HasParty, "members of a party are told");
         }
         else WaitOnline(1);
@@ -245,15 +246,16 @@ public sealed class LostMessageTests : AccountBed
         base.Frame();
         Component? shown = Loop.Scenes.Get<PopupMessage>();
         if (shown == null) shown = Loop.Scenes.Get<PopupAlarm>();
-        if (shown == null || shown.Object == lastBox) return;
+        if (shown == null) return;
         var box = shown.Object;
+        bool isNew = box != lastBox;
         lastBox = box;
         var labels = new List<Label>();
         box.CollectBelow(labels);
         string text = string.Join(' ', labels.Select(label => label.Text));
         string[] aboutLine = [Lang.MSG("CONQUEST_NOBODY_THERE"), Lang.MSG("CONQUEST_CUT")];
         if (aboutLine.Any(text.Contains)) isCutTold = true;
-        else told.Add(text);
+        else if (isNew || told.ContainsKey(box)) told[box] = text;
     }
 
     /// <summary>Signs in two players of a clan, which the friend leads.</summary>
@@ -348,7 +350,7 @@ public sealed class LostMessageTests : AccountBed
             $"online: {string.Join(' ', clan.connect_member_list.Order())}",
             .. Describe("all", Talk.AllChatDataList), .. Describe("clan", Talk.ClanChatDataList),
             .. ChattingPopupManager.GetUnsent(toClan: false).Select(line => $"unsent: {line.contents}"),
-            .. told.Select(text => $"told: {text}"),
+            .. told.Values.Select(text => $"told: {text}"),
             $"party: {Party.isSecret} {DescribeShownParty()}",
             $"party on the server: {DescribeStoredParty()}",
             $"clan on the server: {string.Join(' ', stored.Members.Select(one => $"{one.Id} {one.Grade}"))}",

@@ -19,6 +19,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     /// </summary>
     bool isLeaving;
 
+    /// <summary>The last box that has told the player that he is no longer in the party.</summary>
     PopupMessage? endNotice;
 
     public ConquestPartyManager()
@@ -274,7 +275,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
 
     /// <summary>
     /// Clears the party. Tells the player what he gets, if anything, and that he has lost his place, unless he has left
-    /// by himself. The message with the reward replaces an earlier one without it.
+    /// by himself. An expelled player is told twice; the reward comes with the second message.
     /// </summary>
     void TellEnd<T>(LeavingMessage<T> said) where T : LeavingMessage<T>
     {
@@ -289,11 +290,11 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         };
         if (HasParty) OutParty();
         if (loss + reward == "") return;
+        string title = Lang.MSG(said.exile ? "BANISH" : "CONQUEST"), text = $"{loss}\n{reward}".Trim();
         IBattleState.Current.RunInLobby(() =>
         {
-            if (endNotice != null) endNotice.Object.Destroy();
-            endNotice = PopupMessage.MSG(null, Lang.MSG(said.exile ? "BANISH" : "CONQUEST"),
-                $"{loss}\n{reward}".Trim(), modal: true, null);
+            if (said.exile && endNotice is { Destroyed: false }) endNotice.Desc!.Text = text;
+            else endNotice = PopupMessage.MSG(null, title, text, modal: true, null);
         });
     }
 
