@@ -168,6 +168,7 @@ public abstract partial class EveningBed : RevisitBed
     /// rewards arrive         the history contains a reward from each source
     /// receipt                shows the receipt of the Yarn House for all kinds of things
     /// restart                closes the game and starts it again
+    /// platform lu            the device has a platform, at which the player has the token "lu"
     /// open VIEW DATA TAPS    opens a view or popup as <see cref="RevisitBed.Places"/> does
     /// message JSON           the server sends a message, such as a line of the chat
     /// news 1 Uta Ada         the clan hears news of this kind about two players or things
@@ -214,6 +215,7 @@ public abstract partial class EveningBed : RevisitBed
             case ["rewards", "arrive"]: CollectRewards(); return;
             case ["receipt"]: ShowReceipt(); break;
             case ["restart"]: StartAgain(); SignInAnew(); break;
+            case ["platform", var token]: OfferPlatform(token); return;
             case ["open", .. var place]:
                 Places.First(one => one.Name.Split(' ', StringSplitOptions.RemoveEmptyEntries).SequenceEqual(place))
                     .Open();
@@ -273,6 +275,13 @@ public abstract partial class EveningBed : RevisitBed
                 return connection.IsOpen;
             }, "a connection has opened", step: 0);
         }
+    }
+
+    static void OfferPlatform(string token)
+    {
+        var options = new Settings();
+        options.Add($"platform={token}");
+        PlatformService.ReadOptions(options);
     }
 
     void FollowGuide()

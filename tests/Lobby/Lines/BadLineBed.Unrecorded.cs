@@ -55,6 +55,9 @@ public abstract partial class BadLineBed
             + "EventBannerParent; Bill[3]; MONITORING_ROBOT/RewardButton"),
         new("EventDazoPresent", $"{PresentWeek}; account Events.DrumPresent.Played 9; restart; EventBannerParent; "
             + "Bill[2]; JPN_DAZO_PRESENT/RewardButton"),
+        new("PushChange", "platform lu; Settings; notice/Switch"),
+        new("GuestToGoogle", "platform lu; Settings; Tabs/2; LinkPanel/GOOGLE"),
+        new("GuestToFacebook", "platform lu; Settings; Tabs/2; LinkPanel/FACEBOOK"),
         new("TutorialSkip", "guide; guide; guide; SkipButtion", IsFirstDay: true),
     ];
 }
