@@ -293,6 +293,7 @@ public abstract class InterruptionBed : MonthBed
     /// </summary>
     void Ask(float seconds)
     {
+        if (IsSkipQuestionShown) return; // Escape would skip the tutorial.
         Ui.Press(Key.Back);
         bool wasAsked = false;
         for (float passed = 0; passed < seconds; passed += FrameTime)

@@ -48,8 +48,8 @@ public abstract partial class RandomPlayerBed
     (string What, double Since)? difference, friendsDifference;
     Account? compared;
 
-    /// <summary>When the game last waited for a reply.</summary>
-    double lastRequest;
+    /// <summary>When the game last waited for a reply, or its numbers last changed.</summary>
+    double lastChange;
 
     /// <summary>
     /// Gold that the player has agreed to pay for battles and that wasn't taken yet; null if he wasn't asked.
@@ -225,7 +225,7 @@ public abstract partial class RandomPlayerBed
 
     void Check(SlowServer.Exchange exchange)
     {
-        lastRequest = Loop.Clock.RealNow;
+        lastChange = Loop.Clock.RealNow;
         if (!EndsAtBrokenRules) Note($"   sends {exchange.Name} {exchange.Fields}");
         if (exchange.Reply.StartsWith('{') && (string?)JsonNode.Parse(exchange.Reply)!["E"] is { } code
             && exchange.Name != "SessionCheck" // The game then signs in again.

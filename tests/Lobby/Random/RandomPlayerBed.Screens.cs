@@ -59,6 +59,7 @@ public abstract partial class RandomPlayerBed
     static readonly string[] changing = ["Till/AutoText", "Guest/TodayHeroPrice", "EventBannerParent/"];
 
     List<string> screenBefore = [];
+    int[] numbersBefore = [];
 
     /// <summary>
     /// The popups that were open before a step, each with whether the player could press something in it.
@@ -126,7 +127,11 @@ public abstract partial class RandomPlayerBed
     /// <summary>A number that stands in several places must be the same everywhere, and in the game's data.</summary>
     void CheckNumbers()
     {
-        if (IsBusy || BattleContext.IsOpen || Loop.Clock.RealNow - lastRequest < CountingTime) return;
+        // Messages change them, too.
+        int[] now = [.. sharedNumbers.Select(static number => number.Value())];
+        if (!now.SequenceEqual(numbersBefore)) lastChange = Loop.Clock.RealNow;
+        numbersBefore = now;
+        if (IsBusy || BattleContext.IsOpen || Loop.Clock.RealNow - lastChange < CountingTime) return;
         foreach (string line in ScreenReader.Describe())
             foreach (var (labels, value) in sharedNumbers)
                 if (line.Split(": ", 2) is [var path, var text] && Array.Exists(labels, path.EndsWith)

@@ -118,7 +118,7 @@ public abstract partial class RandomPlayerBed : MonthBed
     protected override void WaitForReplies()
     {
         base.WaitForReplies();
-        if (slowServer != null && !IsServerIdle) lastRequest = Loop.Clock.RealNow;
+        if (slowServer != null && !IsServerIdle) lastChange = Loop.Clock.RealNow;
     }
 
     /// <summary>Whether the player hasn't ended the tutorial.</summary>
