@@ -164,7 +164,8 @@ public sealed class MixManager : Screen
         else row.Part<Label>("countText").Show(one.Count - one.Chosen, Notation.Times);
         row.Part("DetailButton/Info").Active = row.Part("AddAll").Active = !isHero;
         row.Part("Mask").Active = pile.IsAll(one);
-        row.Part<Button>("DetailButton").Tapped = () => OpenDetailView(one.Id);
+        var details = row.Part<Button>("DetailButton");
+        (details.Usable, details.Tapped) = (!isHero, () => OpenDetailView(one.Id));
         row.Part<Button>("Add").Tapped = () => Change(() => pile.Add(one));
         row.Part<Button>("AddAll").Tapped = () => Change(() => pile.AddAll(one));
     }
@@ -183,15 +184,13 @@ public sealed class MixManager : Screen
         var candidate = MixCandidate.Of(kind, id);
         cell.Part<Image>("DetailButton/Picture").Sprite = candidate.Picture;
         cell.Part<Label>("NameText/Label").Text = UIColor.OnDark(candidate.Name);
-        cell.Part<Button>("DetailButton").Tapped = () => OpenDetailView(id);
+        var details = cell.Part<Button>("DetailButton");
+        (details.Usable, details.Tapped) = (kind != Kind.Hero, () => OpenDetailView(id));
     }
 
-    /// <summary>Shows the details of an item or a mod. Does nothing for heroes.</summary>
-    void OpenDetailView(int id)
-    {
-        if (kind != Kind.Hero)
-            Popup.OpenDetailView(kind == Kind.Mod ? ToChipYield.Kind.Mod : ToChipYield.Kind.Item, id);
-    }
+    /// <summary>Shows the details of an item or a mod.</summary>
+    void OpenDetailView(int id) =>
+        Popup.OpenDetailView(kind == Kind.Mod ? ToChipYield.Kind.Mod : ToChipYield.Kind.Item, id);
 
     void Excute()
     {
