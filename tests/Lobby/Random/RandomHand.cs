@@ -225,9 +225,8 @@ sealed class RandomHand(int seed, Vector2 screen, string[][] plans, bool isImpat
 
     static float Round(float value) => MathF.Round(value, 1);
 
-    /// <summary>Whether it closes the game or signs out.</summary>
+    /// <summary>Whether it closes the game.</summary>
     static bool LeavesGame(Control control) =>
-        control.Object.GetAbove<SettingAccount>() != null
-        || $"{control}".EndsWith("Mid/Panel/End", StringComparison.Ordinal)
+        $"{control}".EndsWith("Mid/Panel/End", StringComparison.Ordinal)
         || $"{control}" == "popupError/Sheet/Answers/No";
 }

@@ -68,10 +68,11 @@ public abstract partial class RandomPlayerBed
     bool wasBusy, hasActed;
 
     /// <summary>
-    /// Whether the game ignores touches, or waits for the server and shows that. The tutorial ignores most touches.
+    /// Whether the game ignores touches, or waits for the server and shows that. The first day's tutorial ignores most
+    /// touches, and an explanation ignores them until its text is shown.
     /// </summary>
-    bool IsBusy => IgnoreClicks.isOn || IsLearning || !IsServerIdle || !GameMaster.Instance.isLoadingComplete
-        || PopupReward.IsOn() || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView());
+    bool IsBusy => IgnoreClicks.isOn || IsLearning || Tutorial.isPlay || !IsServerIdle || PopupReward.IsOn()
+        || !GameMaster.Instance.isLoadingComplete || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView());
 
     void BeforeStep()
     {
