@@ -63,7 +63,8 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time, bool HasFrie
                 ? (dice.Next(20, 51), dice.Next(20, 51))
                 : (dice.Next(50, 60), dice.Next(50, 60));
         account.Skins = [.. SkinScript.GET_LIST().Where(_ => dice.Next(2) == 0).Select(static skin => skin.ID)];
-        account.Points[RankingPeriod.At(Time, isMonth: false).Last.TableOf(WeeklyRewardKind.StagePoints)] = LeadingPoints;
+        var lastWeek = RankingPeriod.At(Time, isMonth: false).Last;
+        account.Points[lastWeek.TableOf(WeeklyRewardKind.StagePoints)] = LeadingPoints;
         // Decides which events run, and whether one ends at midnight.
         account.Begun = Time.AddDays(-7 * dice.Next(Weeks) - (dice.Next(2) == 0 ? 0 : 6));
         account.Events.BeginDay(account, account.Today.Date, GameContent.Find());
