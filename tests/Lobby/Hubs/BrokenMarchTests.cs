@@ -44,6 +44,23 @@ public sealed class BrokenMarchTests : ConquestBed
         AwaitReward(2);
     }
 
+    /// <summary>The server removes players without a connection two minutes after the end of the conquest.</summary>
+    [Test]
+    public async Task Victory_counts_although_the_line_breaks_during_a_fight_that_ends_after_the_conquest()
+    {
+        await Enter();
+        SetOutAlone();
+        Fight(1);
+        SetOut(1);
+        Until(() => BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete, "the fight", step: 0.2f);
+        Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(ConquestRanks.Length + 150);
+        MoveServerClock();
+        RestoreLine();
+        LeaveResult();
+        Confirm(Lang.MSG("CONQUEST_END"));
+        AwaitReward(2);
+    }
+
     [TestCase(60)]
     [TestCase(3600)]
     public async Task Victory_counts_although_the_game_was_closed_before_the_server_had_it(int seconds)

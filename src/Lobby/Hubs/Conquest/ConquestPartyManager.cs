@@ -214,7 +214,10 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         Conquest.Resume(said);
         if (said.info != null) return;
         bool isUnpaid = said.feet != null;
-        if (isUnpaid && !isLeaving) SendExit(); // The player has lost his place. The reply tells him what he gets.
+        // After the end of the conquest, the player may still be in his last fight. The map sends the exit after it.
+        bool isOver = HasParty && Conquest.IsOver;
+        // The player has lost his place. The reply tells him what he gets.
+        if (isUnpaid && !isLeaving && !isOver) SendExit();
         if (isUnpaid) return;
         isLeaving = false;
         EndMembership("BANISH", "CONQUEST_BANISH_OK");
