@@ -277,6 +277,25 @@ public sealed class BrokenMarchTests : ConquestBed
         Assert.That((Party.UserList.Count, UserData.Instance.Gold), Is.EqualTo((2, 10_000 - Price)));
     }
 
+    /// <summary>Otherwise the friend would be invited again and again, and the player told of each refusal.</summary>
+    [Test]
+    public async Task Friend_cannot_be_invited_twice_while_the_line_is_silent()
+    {
+        await Enter();
+        MeetFriend();
+        EnterAgain(); // The player is in the clan now.
+        Create();
+        Room.RightPanel.Open(ConquestRightPanel.PanelDivision.Invite);
+        Until(() => Ui.Reaches("InvitePanel/Invite0"), "the friend can be invited", step: 0.1f);
+        line.IsSilent = true;
+        Tap("InvitePanel/Invite0");
+        Tap("Answers/Yes");
+        Pass(2);
+        Assert.That(Loop.Scenes.Find("InvitePanel/Invite0")!.Get<Button>()!.Usable, Is.False);
+        line.IsSilent = false;
+        friend!.AcceptInvitation();
+    }
+
     [Test]
     public async Task Declined_invitation_is_answered_although_the_line_is_away()
     {

@@ -15,6 +15,7 @@ public sealed class ConquestRightPanel : Screen
     const int MostRows = 7;
 
     PanelDivision division;
+    string[] unsent = [];
 
     public enum PanelDivision { Box, Record, Buff, Invite, Macro }
 
@@ -31,6 +32,10 @@ public sealed class ConquestRightPanel : Screen
     public required Layout MacroPanel { get; set; }
 
     static ConquestGameManager Conquest => ConquestGameManager.Instance;
+
+    /// <summary>Nicknames of the players whose invitation the server hasn't confirmed yet.</summary>
+    static IEnumerable<string> UnsentInvitations =>
+        Nets.CONQUEST.GetDelayed().OfType<ConquestInvite.Guest>().Select(static guest => guest.nickname);
 
     /// <summary>Opens a page of the panel, or closes the panel if this page is already open.</summary>
     public void OnClickDivisionButton(PanelDivision wanted)
@@ -83,6 +88,13 @@ public sealed class ConquestRightPanel : Screen
         ConquestGameManager.RecordsRestored -= Fill;
         ConquestPartyManager.OnChangeUserData -= Fill;
         ClanData.Instance.OnChangeClanMember -= Fill;
+    }
+
+    protected override void OnFrame()
+    {
+        if (division != PanelDivision.Invite || unsent.SequenceEqual(UnsentInvitations)) return;
+        unsent = [.. UnsentInvitations];
+        Fill();
     }
 
     /// <summary>Shows the list again when there is news.</summary>
@@ -149,7 +161,7 @@ public sealed class ConquestRightPanel : Screen
             bool isAsked = ConquestPartyManager.Instance.Asked.Contains(name);
             if (isAsked) button.Part<Label>("Label").Text = Lang.Format("CONQUEST_INVITED", Lang.Escape(name));
             else button.Part<Label>("Label").ShowVerbatim(name);
-            button.Get<Button>()!.Usable = !isAsked;
+            button.Get<Button>()!.Usable = !isAsked && !unsent.Contains(name);
             button.Get<Button>()!.Tapped = () => ConquestPartyManager.Instance.InviteUser(name);
         });
     }

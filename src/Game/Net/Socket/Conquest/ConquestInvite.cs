@@ -13,5 +13,8 @@ public sealed class ConquestInvite : WebSocketMessage<ConquestInvite>
     /// <summary>Whether the invitation is no longer valid, because the party can't take another player.</summary>
     public bool isOver { get; set; }
 
-    public static void REQ(string nickname) => Nets.CONQUEST.Send(nameof(ConquestInvite), new { nickname });
+    public static void REQ(string nickname) => Nets.CONQUEST.Send(nameof(ConquestInvite), new Guest(nickname));
+
+    /// <summary>The player whom the message invites.</summary>
+    public sealed record Guest(string nickname);
 }
