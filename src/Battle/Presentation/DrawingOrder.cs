@@ -10,13 +10,19 @@ static class DrawingOrder
     /// boss could hide with the things in its hands. StruckOffset: the same for a defeated enemy that isn't
     /// larger than the hero, whose weapon would hide its face.
     /// </summary>
-    const float SmallBossOffset = 3.4f, BossOnViewOffset = 6, WinnerOffset = 8, StruckOffset = 10;
+    const float SmallBossOffset = 4.7f, BossOnViewOffset = 6, WinnerOffset = 8, StruckOffset = 10;
 
     /// <summary>
     /// Distance by which a unit is drawn nearer to the camera while it uses a skill, so that the player finds it among
     /// others.
     /// </summary>
-    public const float SkillOffset = 2;
+    public const float SkillOffset = 3.3f;
+
+    /// <summary>
+    /// Distance by which the player's heroes are drawn nearer to the camera during a battle, so that they aren't lost
+    /// behind enemies who stand close in front of them.
+    /// </summary>
+    const float HeroOffset = 1.3f;
 
     /// <summary>
     /// WeaponOffset: distance by which weapons are nearer to the camera than the heroes who raise them. WeaponReach:
@@ -44,12 +50,21 @@ static class DrawingOrder
                 { IsBoss: true, VisualSize.Height: <= VisibleUnit.Tall } => SmallBossOffset,
                 _ when labels.IsSpeaking(one.Figure.Object) => SmallBossOffset,
                 { IsThing: false } when isFight && FxEffectUtil.IsUsingSkill(one.Figure.Object) => SkillOffset,
+                _ when IsStandingHero(one) => HeroOffset,
                 _ => 0,
             };
             // So near to the camera, the ground doesn't hide what is below it.
             one.Figure.Rests |= one.Falls || one.IsFallingHero;
         }
     }
+
+    /// <summary>
+    /// Whether the unit is a hero of the player who stands in a battle. If the hero lay, parts below the ground would be
+    /// visible so near to the camera.
+    /// </summary>
+    static bool IsStandingHero(in VisibleUnit one) =>
+        one is { IsOwn: true, IsSummoned: false } && BattleContext.Controller is { isOver: false }
+        && one.Figure.Object.Get<StageAnimationHandler>() is { IsDown: false };
 
     /// <summary>
     /// Draws the last living enemy in front of the heroes who fight against it, after the last boss has fallen. Isn't

@@ -55,14 +55,19 @@ public sealed class OcclusionFaderTests : BattleBed
     }
 
     [Test]
-    public void Unit_that_uses_a_skill_is_drawn_in_front_of_those_who_would_hide_it()
+    public void Hero_is_drawn_in_front_of_a_near_foe_and_even_more_so_during_a_skill()
     {
         SceneObject hero = Place(Joan, isBlue: true, 10, 8), foe = Place(MouseGrenadier, isBlue: false, 10.3f, 7);
         Seconds(0.1f);
-        Assert.That(hero.Get<Figure>()!.DepthBias, Is.Zero);
-        hero.Get<StageAnimationHandler>()!.commandPlaySkill3([10f, 0f, 8f, foe.Get<CommandName>()!.id]);
+        float usual = hero.Get<Figure>()!.DepthBias;
+        Assert.That(usual, Is.GreaterThan(1));
+        var acts = hero.Get<StageAnimationHandler>()!;
+        acts.commandPlaySkill3([10f, 0f, 8f, foe.Get<CommandName>()!.id]);
         Seconds(0.1f);
-        Assert.That((hero.Get<Figure>()!.DepthBias > 1, foe.Get<Figure>()!.DepthBias), Is.EqualTo((true, 0f)));
+        Assert.That(hero.Get<Figure>()!.DepthBias, Is.GreaterThan(usual + 1));
+        acts.SetState(ActorState.KNOCKDOWN, [0f, 0f, 0f, 0f]);
+        Seconds(0.1f);
+        Assert.That((hero.Get<Figure>()!.DepthBias, foe.Get<Figure>()!.DepthBias), Is.EqualTo((0f, 0f)));
     }
 
     [Test]
@@ -237,8 +242,6 @@ public sealed class OcclusionFaderTests : BattleBed
         const float Behind = 1.3f;
         Figure raising = Place(Joan, isBlue: true, 12, 7).Get<Figure>()!,
             covered = Place(Yeti, isBlue: true, 10.5f, 7 + Behind).Get<Figure>()!;
-        Seconds(0.1f);
-        Assert.That(covered.DepthBias, Is.Zero);
         Controller.isOver = true;
         Controller.Ending.MoveOn(EndingPhase.Gathering);
         Seconds(0.1f);
