@@ -22,6 +22,17 @@ public sealed partial class EventSceneHandler
         row.section_kind == StageEventScript.SECTION_KIND.LOW_HP_BOSS
         && BattleContext.Units.boss?.Get<StageUnitStatus>()?.isDie() != false;
 
+    /// <summary>Whether the camera shows how the speaker of a text falls.</summary>
+    static bool IsSpeakerFalling(StageEventScript row) =>
+        BattleContext.Camera.CloseUps.Fallen?.Get<StageUnitStatus>()?.getUnit().template == SpeakerOf(row);
+
+    /// <summary>Returns the speaker of a text, as it is called in the table.</summary>
+    internal static string SpeakerOf(StageEventScript row)
+    {
+        bool isLeft = row.character_left_alpha == 0 && row.character_left != TalkEvent.NoSpeaker;
+        return isLeft ? row.character_left : row.character_right;
+    }
+
     /// <summary>Plays the next table row of the current section's story scene for this moment of the battle.</summary>
     public void Play(StageEventScript.SECTION_KIND kind)
     {
@@ -130,12 +141,20 @@ public sealed partial class EventSceneHandler
             && master.SelectedStageNow < master.nowPlayingStage;
     }
 
-    /// <summary>Waits for the boss's entrance and for everything that delays the text, then shows the text.</summary>
+    /// <summary>
+    /// Waits for the boss's entrance and for everything that delays the text, then shows the text, unless the speaker
+    /// has fallen meanwhile.
+    /// </summary>
     IEnumerator<Wait> PlayAfterEntrance(StageEventScript row)
     {
-        for (; IsBossToCome || MustWait(row); isLate |= !IsBossToCome) yield return Wait.Frame;
+        bool hasFallen = false;
+        for (; IsBossToCome || MustWait(row); isLate |= !IsBossToCome)
+        {
+            hasFallen |= IsSpeakerFalling(row);
+            yield return Wait.Frame;
+        }
         if (curEventScript != row) yield break;
-        if (IsTooLate(row)) PlayNextEvent(row.section_kind);
+        if (hasFallen || IsTooLate(row)) PlayNextEvent(row.section_kind);
         else PlayTalkEvent(row);
     }
 
@@ -169,13 +188,8 @@ public sealed partial class EventSceneHandler
     }
 
     /// <summary>Returns the bar of the boss who speaks a text during the fight. Null for all other speakers.</summary>
-    static Rect? FindBossBar(StageEventScript row)
-    {
-        bool isLeft = row.character_left_alpha == 0 && row.character_left != TalkEvent.NoSpeaker;
-        return BattleContext.IsOver
-            ? null
-            : BattleContext.Display?.FindBossBar(isLeft ? row.character_left : row.character_right);
-    }
+    static Rect? FindBossBar(StageEventScript row) =>
+        BattleContext.IsOver ? null : BattleContext.Display?.FindBossBar(SpeakerOf(row));
 
     /// <summary>Plays the direction in a row of a story scene.</summary>
     /// <param name="isSameTimeEvent">True if the row accompanies another one, which continues the scene.</param>

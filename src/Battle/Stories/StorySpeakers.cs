@@ -29,8 +29,7 @@ sealed class StorySpeakers(EventSceneHandler scene)
     {
         if (!IsOn) return;
         gesture?.Stop();
-        bool isLeft = row.character_left_alpha == 0 && row.character_left != TalkEvent.NoSpeaker;
-        var speaker = Find(isLeft ? row.character_left : row.character_right, actors);
+        var speaker = Find(EventSceneHandler.SpeakerOf(row), actors);
         BattleContext.Camera.Talk.Attend(speaker != null);
         if (speaker != null) gesture = scene.Start(Gesture(speaker.Get<Figure>()!));
     }

@@ -299,6 +299,26 @@ public sealed class SceneTests : StoryBed
             Is.EqualTo(((SceneObject?)null, false, false)));
     }
 
+    [TestCase("oldoven", false, TestName = "Speaker who falls while speaking doesn't repeat the words")]
+    [TestCase("marigold", true, TestName = "Words that the fall of somebody else interrupts are shown afterwards")]
+    public void Words_after_a_fall(string speaker, bool isRepeated)
+    {
+        Open(Scene(Moment.START_LAST_MOB_APPEAR, Direction.MSG, speaker: speaker));
+        var hero = Arena.Place(2, isBlue: true, 6.5f, 2);
+        var boss = Arena.Place(Boss, isBlue: false, 12, 7);
+        Arena.Place(Monster, isBlue: false, 16, 7);
+        Story.PlayEvent(0, Moment.START_LAST_MOB_APPEAR);
+        Seconds(1.5f);
+        Assert.That(Story.IsSpeaking);
+        BattleContext.Camera.CloseUps.ShowFall(boss, hero);
+        boss.Get<StageUnitStatus>()!.SetHP(0);
+        Seconds(0.5f);
+        Assert.That(Story.IsSpeaking, Is.False, "the camera shows the fall");
+        RunWhile(() => BattleContext.Camera.CloseUps.Striker != null, 10);
+        Seconds(0.5f);
+        Assert.That((Story.IsSpeaking, Story.IsEventPlaying()), Is.EqualTo((isRepeated, isRepeated)));
+    }
+
     [Test]
     public void Words_of_the_last_monsters_are_left_out_if_the_battle_ends_before_they_come()
     {
