@@ -27,6 +27,7 @@ static class Screenshot
         foreach (float moment in moments)
         {
             for (; time < moment; time += FrameSeconds) Advance(host);
+            if (Loop.Current.Ended) return; // A scene has refused an option.
             Draw(host);
             // A portrait that is still missing is drawn before the picture is saved, while time stands still.
             while (host.Waits)

@@ -10,7 +10,10 @@ public static class ExhibitSignIn
 {
     const string GuestName = "Reader";
 
-    /// <summary>Runs an action once a player is signed in, which may be at once.</summary>
+    /// <summary>
+    /// Runs an action once a player is signed in, which may be at once. Ends the program if the action refuses an
+    /// option.
+    /// </summary>
     public static void Enter(Action entered)
     {
         if (!ScriptManager.IsCoreLoaded) UIDataManager.Instance.Init();
@@ -22,7 +25,7 @@ public static class ExhibitSignIn
         ContentManager.SET_SERVER_URL("GAME1");
         // The reply with the time also contains the missions of the week.
         TestLogin.succeedCallback = () =>
-            TimeUpdate.Request(Loop.Current.Scenes.Current.WhileAlive((TimeUpdate _) => entered()));
+            TimeUpdate.Request(Loop.Current.Scenes.Current.WhileAlive((TimeUpdate _) => EnterOrQuit(entered)));
         LogInHandler.ReadOptions(Gallery.Start(Loop.Current).Settings);
         PlatformService.ReadOptions(Gallery.Start(Loop.Current).Settings);
         ReqKey.Request(LogInHandler.Developer == "" ? "" : ReqKey.DeveloperVersion,
@@ -32,6 +35,19 @@ public static class ExhibitSignIn
                 if (SettingManager.Instance.settingData.GuestID == "") Register();
                 else new GuestLoginHandler().login("", OnRefused, IsAskLoginUI: false);
             }));
+    }
+
+    static void EnterOrQuit(Action entered)
+    {
+        try
+        {
+            entered();
+        }
+        catch (OptionException fault)
+        {
+            Loop.Current.Log.Write(LogKind.Fault, fault.Message);
+            Loop.Current.Quit();
+        }
     }
 
     static void OnRefused(ErrorCode code)

@@ -8,8 +8,10 @@ namespace Fablemarch.Battle;
 /// </summary>
 public static class LineupLogText
 {
-    // Number of values that the text contains for each hero: ID, skin, ranks, equipment and others.
-    const int ValuesPerHero = 12;
+    /// <summary>
+    /// Number of values that the text contains for each hero: ID, skin, ranks, equipment and others.
+    /// </summary>
+    public const int ValuesPerHero = 12;
 
     /// <summary>Returns the data of all heroes in a lineup, without its empty positions.</summary>
     public static List<HeroInfo> Of(HeroData?[] heroes) => [.. from hero in heroes where hero != null select Of(hero)];

@@ -12,7 +12,7 @@ public sealed class AttendanceExhibit : Exhibit
         AttendaceWeekReward[] weeks = [new() { kind = "super_ball", value = 5 }, new() { kind = "hero", value = 51 },
             new() { kind = "super_ball", value = 8 }, new() { kind = "super_mod", value = 107 },
             new() { kind = "skin", value = 13 }];
-        UserRecord.Instance.UpdateAttendance((int)settings.Number("day", 3), settings.Text("seen") == "yes",
+        UserRecord.Instance.UpdateAttendance(settings.Number("day", 3, 1, 7), settings.Text("seen") == "yes",
             (int)settings.Number("week", 2), weeks);
         PopupAttendance.SHOW(null);
     }

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Tools;
 
 public sealed class BattleExhibit : AutoBattleExhibit
@@ -29,7 +27,9 @@ public sealed class BattleExhibit : AutoBattleExhibit
         OfflinePlayer.Enter(settings,
             new((int)settings.Number("rank", 1), (int)settings.Number("tech", 1), settings.Number("gear"),
                 (int)settings.Number("raised")));
-        OfflinePlayer.Choose(settings.Text("stage", "1-1"), settings.Text("seed", "1"), settings.Text("told") == "yes");
+        string stage = settings.Text("stage", "1-1");
+        if (!OfflinePlayer.Exists(stage)) throw settings.Refuse("stage", "it should be like 3-2, or 3-c1 for a challenge");
+        OfflinePlayer.Choose(stage, settings.Text("seed", "1"), settings.Text("told") == "yes");
     }
 
     void Begin(Settings settings)

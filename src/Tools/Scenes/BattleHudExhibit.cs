@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Tools;
 
 public sealed class BattleHudExhibit : Exhibit
@@ -11,8 +9,7 @@ public sealed class BattleHudExhibit : Exhibit
 
     public override void Open(Loop loop, Settings settings)
     {
-        int[] lineup = [.. settings.Text("lineup", "2,3,5,53,42").Split(',')
-            .Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
+        int[] lineup = settings.Units("lineup", "2,3,5,53,42");
         var battle = new TestBattle(loop);
         var display = battle.Field.battleManager!;
         var title = display.Object.FindInChildren<BattleTitle>()!;
@@ -43,8 +40,7 @@ public sealed class BattleHudExhibit : Exhibit
             case "settings": display.Object.GetBelow<BattleMenu>()!.ClickSetupButton(); break;
             case "windows": OpenWindows(battle.Field); break;
             case "hero":
-                foreach (int buff in settings.Text("buffs", "902,5003,5007,906,10023,10146").Split(',')
-                    .Select(id => int.Parse(id, CultureInfo.InvariantCulture)))
+                foreach (int buff in settings.Numbers("buffs", "902,5003,5007,906,10023,10146"))
                     battle.Field.unitController.Placed.ElementAt(1).Get<StageBuffHandler>()!.addActiveBuff(buff, null,
                         isLoop: false, isAddAllSupermonster: false, isInteractionBuff: false);
                 display.openHeroInfo(1);

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Tools;
 
 public sealed class ChainAttackExhibit : Exhibit
@@ -14,14 +12,13 @@ public sealed class ChainAttackExhibit : Exhibit
         SettingManager.Instance.settingData.chainSkill = settings.Text("film") == "no" ? 0 : 1;
         var battle = new TestBattle(loop);
         int rank = (int)settings.Number("rank", 40);
-        int[] heroes = [.. settings.Text("lineup", "1,3,7").Split(',')
-            .Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
+        int[] heroes = settings.Units("lineup", "1,3,7");
         for (int i = 0; i < 5; i++)
         {
             var hero = i < heroes.Length ? battle.Place(heroes[i], isBlue: true, 8, 5 + 2 * i, rank) : null;
             battle.Field.battleManager!.SetHero(hero, hero.OrNull()?.Get<StageUnitStatus>()!.herodata, i);
         }
-        var boss = battle.Place((int)settings.Number("target", 2004), isBlue: false, 13, 7, rank);
+        var boss = battle.Place(settings.Unit("target", 2004), isBlue: false, 13, 7, rank);
         battle.Fight();
         StageAIHandler.pauseAllAI();
         // The camera ignores units that do nothing.

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Tools;
 
 public sealed class ChainAttackFilmExhibit : Exhibit
@@ -11,15 +9,14 @@ public sealed class ChainAttackFilmExhibit : Exhibit
     public override void Open(Loop loop, Settings settings)
     {
         UIDataManager.Instance.Init();
-        int[] heroes = [.. settings.Text("heroes", "1,3,22").Split(',')
-            .Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
+        int[] heroes = settings.Units("heroes", "1,3,22");
         var film = loop.Assets.Load<SceneObject>("templates/battle/film/ending")!.Copy();
         var parts = heroes.Take(3).Select((id, i) =>
         {
             var hero = new HeroData(id, 40, 20);
             return ChainAttackFilm.PartOf(hero, Stand(loop, hero.UNIT_SCRIPT.template), 18_640 + 7_310 * i);
         }).ToList();
-        var target = StageUnitScript.GET((int)settings.Number("target", 2004))!;
+        var target = StageUnitScript.GET(settings.Unit("target", 2004))!;
         var foe = Stand(loop, target.template);
         if (target.id == CinemaPlay.MouseKingId) foe.Transform.LocalScale = new(2);
         film.Get<ChainAttackFilm>()!.Play(parts, foe.Object, Lang.MSG($"ENDING_{heroes[^1]}"));

@@ -16,7 +16,7 @@ public sealed class ConquestExhibit : AutoBattleExhibit
         var (master, march) = (GameMaster.Instance, ConquestGameManager.Instance);
         march.rank = Math.Max(0, SubViewConquest.RANK_STR.ToList().IndexOf(settings.Text("class", "E")));
         march.ConquestStart();
-        march.SelectStageId = (int)settings.Number("place", 1);
+        march.SelectStageId = settings.Number("place", 1, 1, 6);
         master.Series.IsGoingOn = settings.Number("auto", 1) > 0;
         BattleObserver.ObserveNext(settings, result =>
         {

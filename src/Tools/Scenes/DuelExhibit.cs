@@ -16,8 +16,8 @@ public sealed class DuelExhibit : Exhibit
         var battle = new TestBattle(loop, static root => root.Add<DuelExhibitController>());
         battle.Field.battleManager!.Object.Get<Canvas>()!.Enabled = false;
         int rank = (int)settings.Number("rank", 1);
-        var left = battle.Place((int)settings.Number("left", 3), isBlue: true, 7, 7, rank);
-        var right = battle.Place((int)settings.Number("right", 1), isBlue: false, 17, 7, rank);
+        var left = battle.Place(settings.Unit("left", 3), isBlue: true, 7, 7, rank);
+        var right = battle.Place(settings.Unit("right", 1), isBlue: false, 17, 7, rank);
         battle.Fight();
         ((DuelExhibitController)battle.Controller).Watch(this, left, right);
     }

@@ -27,8 +27,10 @@ public sealed class EquipmentExhibit : Exhibit
             if (mod.ID % 4 != 0) user.IncMod(mod.ID, 1 + mod.ID % 5);
         if (UIPopupManager.GET_TRANSFORM() == null) Resources.Load<SceneObject>("lobby/ui/popups")!.Copy();
         var frame = new SceneObject("Things").Add<SampleScreen>();
-        var view =
-            Resources.Load<SceneObject>($"{settings.Text("of", "Item")}View")!.Copy(frame.Object).Get<EquipmentView>()!;
+        string of = settings.Text("of", "Item");
+        if (of is not ("Item" or "Mod")) throw settings.Refuse("of", "it should be Item or Mod");
+        var view = Resources.Load<SceneObject>($"{of}View")!.Copy(frame.Object).Get<EquipmentView>()!;
+        settings.Numbers("data"); // Refuses what the screen can't read.
         view.InitAction(settings.Text("data"));
         var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries));
         if (settings.Text("scroll") != "")

@@ -21,7 +21,7 @@ public sealed class EventExhibit : Exhibit
         OpenPopups();
         var kind = (EVENT_KIND)(int)settings.Number("event", 3);
         Show(loop, Kinds.Contains(kind) ? kind : Kinds[0],
-            Enum.Parse<State>(settings.Text("state", nameof(State.half))));
+            settings.Choice("state", State.half));
         ScriptedTaps.Follow(loop, settings);
     }
 

@@ -11,7 +11,7 @@ public sealed class HeroCardExhibit : Exhibit
         var card =
             Resources.Load<SceneObject>("templates/lobby/book/card")!.Copy(
                 new SceneObject("Screen").Add<Canvas>().Object).Get<BookPanel>()!;
-        card.SetData((int)settings.Number("hero", 46));
+        card.SetData(settings.Unit("hero", 46));
         for (int side = 0; side < (int)settings.Number("side", 0); side++) card.OnClickInfoBox();
     }
 }

@@ -29,7 +29,7 @@ public sealed class HeroExhibit : Exhibit
             .Select(unit => new HeroInfo { id = unit.id, r = 10 + unit.id, t = 8 + unit.id, i = unit.default_item })
             .ToList();
         var hero = heroes.Find(one => one.id == shown)
-            ?? throw new ArgumentException($"There is no hero {shown}, only {string.Join(", ", heroes.Select(one => one.id))}.");
+            ?? throw settings.Refuse("hero", $"it should be one of {string.Join(", ", heroes.Select(one => one.id))}");
         (hero.r, hero.t) = ((int)settings.Number("rank", 38), (int)settings.Number("tech", 27));
         hero.i = (int)settings.Number("item", hero.i);
         hero.skin = (int)settings.Number("skin");

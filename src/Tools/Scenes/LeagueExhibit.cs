@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Tools;
 
 public sealed class LeagueExhibit : AutoBattleExhibit
@@ -18,7 +16,6 @@ public sealed class LeagueExhibit : AutoBattleExhibit
         if (settings.Text("first", "") == "yes") ITutorial.Current = new FirstDay();
         UserData.Instance.Nickname = "Mio";
         var (master, lineups) = (GameMaster.Instance, LineupManager.Instance);
-        string[] foes = settings.Text("foes", "36,28,19,35,49").Split(',');
         var progress = new Progress((int)settings.Number("hero", 30), (int)settings.Number("tech", 20),
             (int)settings.Number("gear", 4));
         string kind = settings.Text("mode", "league");
@@ -28,10 +25,7 @@ public sealed class LeagueExhibit : AutoBattleExhibit
             "tombstone" => GameMaster.SceneType.TOMBSTONE,
             _ => GameMaster.SceneType.LEAGUE,
         };
-        HeroData Create(string id, int place) => progress.Of(int.Parse(id, CultureInfo.InvariantCulture), place);
-        HeroInfo[] others = foes.Length == LineupManager.MEMBEM_MAX
-            ? [.. LineupLogText.Of([.. foes.Select(Create)])]
-            : [.. LineupLogText.Read(CommandParameters.Read(foes))];
+        HeroInfo[] others = [.. OfflinePlayer.Read(settings, "foes", "36,28,19,35,49", progress)];
         int[] formation =
             ServerNumbers.Numbers(settings.Text("places", LoginLineupInfo.FirstFormation), LineupManager.MEMBEM_MAX);
         master.IsTombstone = mode == GameMaster.SceneType.TOMBSTONE;

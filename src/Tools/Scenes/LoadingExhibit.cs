@@ -20,7 +20,7 @@ public sealed class LoadingExhibit : Exhibit
         var master = GameMaster.Instance;
         UserData.Instance.SetStageNow((int)settings.Number("stage", 1), 2);
         master.SelectedBattle.Preview = Preview(mode, (int)settings.Number("stage", 1),
-            (int)settings.Number("round", 11), StageUnitScript.GET((int)settings.Number("unit", 9430))!);
+            (int)settings.Number("round", 11), StageUnitScript.GET(settings.Unit("unit", 9430))!);
         master.LoadingGauge = 0.62f;
         if (mode != "saving")
         {

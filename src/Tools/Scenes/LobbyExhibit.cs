@@ -12,7 +12,7 @@ public sealed class LobbyExhibit : Exhibit
 
     public override void Open(Loop loop, Settings settings) => ExhibitSignIn.Enter(() =>
     {
-        GameMaster.Instance.SceneToUIFlow(Enum.Parse<View>(settings.Text("view", nameof(View.main))),
+        GameMaster.Instance.SceneToUIFlow(settings.Choice("view", View.main),
             settings.Text("data") is { Length: > 0 } data ? data : null);
         GameMaster.Instance.SceneLoaded += _ => Show(settings);
         ScriptedTaps.Follow(loop, settings);

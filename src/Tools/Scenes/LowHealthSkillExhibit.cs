@@ -15,14 +15,15 @@ public sealed class LowHealthSkillExhibit : Exhibit
         battle.Field.battleManager!.Object.Get<Canvas>()!.Enabled = false;
         battle.Field.BattleUICanvas.Enabled = true;
         int rank = (int)settings.Number("rank", 5);
+        float left = settings.Number("left", 0.31f);
         (int Hero, float X, float Z)[] lineup = [(3, 11, 5), (2, 11, 8), (58, 8, 4), (53, 8, 7), (42, 7, 10)];
         foreach (var (hero, x, z) in lineup) battle.Place(hero, isBlue: true, x, z, rank);
-        var boss = battle.Place((int)settings.Number("boss", OldMotherOvenId), isBlue: false, 15, 7, rank)
+        var boss = battle.Place(settings.Unit("boss", OldMotherOvenId), isBlue: false, 15, 7, rank)
             .Get<StageUnitStatus>()!;
         battle.Fight();
         boss.After(0.3f, () =>
         {
-            boss.SetHP((int)(boss.GetBaseHP() * settings.Number("left", 0.31f)));
+            boss.SetHP((int)(boss.GetBaseHP() * left));
             // Otherwise he would begin with his other skills.
             boss.Object.Get<StageAnimationHandler>()!.playCountReset();
         });

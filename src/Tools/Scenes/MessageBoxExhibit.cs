@@ -46,7 +46,8 @@ public sealed class MessageBoxExhibit : Exhibit
         UserData.Instance.SetResources(12_500, 320, 21, 38);
         ScreensExhibit.Copy(loop, "square");
         Resources.Load<SceneObject>("lobby/ui/popups")!.Copy();
-        var (boxes, first) = (Boxes, (int)settings.Number("box", 0));
+        var boxes = Boxes;
+        int first = settings.Number("box", 0, 0, boxes.Length - 1);
         SelectionScreen.Open(loop, "Message boxes", before: true)
             .ShowLeft([.. boxes.Select(box => (box.Name, ""))], chosen => boxes[chosen].Open(), first);
         boxes[first].Open();

@@ -18,7 +18,7 @@ public sealed class ResultExhibit : Exhibit
         // Only after a defeat the game advises equipment.
         string end = settings.Text("open") == "dress" ? "lost" : settings.Text("end");
         var master = GameMaster.Instance;
-        int stage = (int)settings.Number("stage", 1),
+        int stage = settings.Number("stage", 1, 1, StageDataScript.GET_LIST().Length),
             page = end == "told" ? StageDataScript.GET(stage)!.SubStageCount : 2;
         master.SelectedBattle.StageID = stage;
         master.SelectedBattle.StageNow = end == "again" ? 3 : page;
@@ -33,7 +33,7 @@ public sealed class ResultExhibit : Exhibit
         if (end != "lost") UserData.Instance.SetStageNow(stage, page + 1);
         if (settings.Text("led") == "no") PlaceObject(battle);
         battle.Field.Start(
-            Show(battle, [.. settings.Text("lineup", UsualLineup).Split(',').Select(int.Parse)], end != "lost",
+            Show(battle, settings.Units("lineup", UsualLineup), end != "lost",
                 settings.Text("of"), settings.Text("open") ?? "", (int)settings.Number("item", 0)));
     }
 

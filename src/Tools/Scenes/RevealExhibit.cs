@@ -12,7 +12,7 @@ public sealed class RevealExhibit : Exhibit
     public override void Open(Loop loop, Settings settings)
     {
         UIDataManager.Instance.Init();
-        var way = Enum.Parse<OpenType>(settings.Text("way", nameof(OpenType.NormalOpen)));
+        var way = settings.Choice("way", OpenType.NormalOpen);
         string with = settings.Text("with", "three");
         bool isRare = settings.Text("rare") != "no";
         int hero = (int)settings.Number("hero");
@@ -22,7 +22,7 @@ public sealed class RevealExhibit : Exhibit
         PopupRewardItem.Reward[] Choose()
         {
             if (hero > 0) return [new(ResourceType.hero, hero)];
-            return with == "three" ? Three : [Sample(Enum.Parse<ResourceType>(with), isRare)];
+            return with == "three" ? Three : [Sample(settings.Choice("with", ResourceType.hero), isRare)];
         }
 
         void Next()

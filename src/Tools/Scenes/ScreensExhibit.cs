@@ -20,6 +20,8 @@ public sealed class ScreensExhibit : Exhibit
         string name = settings.Text("name");
         if (name != "")
         {
+            if (!Names(loop).Contains(name))
+                throw settings.Refuse("name", $"it should be one of {string.Join(", ", Names(loop))}");
             Show(loop, settings, name);
             return;
         }
@@ -77,8 +79,7 @@ public sealed class ScreensExhibit : Exhibit
     internal static SampleScreen Copy(Loop loop, string name)
     {
         var template = loop.Assets.Load<SceneObject>("screens/" + name)
-            ?? throw new ArgumentException($"There is no screen '{name}', only {string.Join(", ", Names(loop))}.",
-                nameof(name));
+            ?? throw new ArgumentException($"There is no screen '{name}'.", nameof(name));
         var frame = new SceneObject(name).Add<SampleScreen>();
         template.Copy(frame.Object).Active = true; // Some templates are inactive until they are told what to show.
         return frame;

@@ -13,7 +13,7 @@ public sealed class ShowroomExhibit : Exhibit
         battle.Field.battleManager!.Object.Get<Canvas>()!.Enabled = false;
         battle.Fight();
         var room = Resources.Load<SceneObject>("tools/showroom")!.Copy().Get<SceneShowRoom>()!;
-        room.Open(battle, (int)settings.Number("unit", SiegfriedId));
+        room.Open(battle, settings.Unit("unit", SiegfriedId));
         ScriptedTaps.Follow(loop, settings, pause: 0.3f);
     }
 }

@@ -14,8 +14,8 @@ public sealed class SkillExhibit : Exhibit
     {
         var battle = new TestBattle(loop);
         battle.Field.battleManager!.Object.Get<Canvas>()!.Enabled = false;
-        int rank = (int)settings.Number("rank", 30), skill = (int)settings.Number("skill", SkillSlot.Fixed);
-        var user = new HeroData((int)settings.Number("unit", AnneBonnyId), rank, 0);
+        int rank = (int)settings.Number("rank", 30), skill = settings.Number("skill", SkillSlot.Fixed, SkillSlot.Fixed, SkillSlot.LastChoice);
+        var user = new HeroData(settings.Unit("unit", AnneBonnyId), rank, 0);
         if (skill != SkillSlot.Fixed) user.AdditionalSkillIndex = skill - SkillSlot.FirstChoice;
         bool isHero = user.UNIT_SCRIPT.kind == Unit.KIND.HERO;
         (int Hero, float X, float Z)[] others = [(3, 13, 7), (2, 14, 5), (53, 15.5f, 8.5f), (42, 16.5f, 6.5f)];

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Tools;
 
 public sealed class StoryExhibit : Exhibit
@@ -27,11 +25,23 @@ public sealed class StoryExhibit : Exhibit
 
     public override float? Longest => 300;
 
+    /// <summary>Reads the stage and the sub-stage, which is 0 if all of them are wanted.</summary>
+    static (int Stage, int Only) Read(Settings settings)
+    {
+        if (!ScriptManager.IsCoreLoaded) ScriptManager.LoadAllScripts(true);
+        string[] parts = settings.Text("stage", "1-1").Split('-');
+        int only = 0;
+        if (parts.Length <= 2 && int.TryParse(parts[0], out int stage) && StageDataScript.GET(stage) is { } row
+            && (parts.Length < 2 || int.TryParse(parts[1], out only) && only > 0 && only <= row.SubStageCount))
+        {
+            return (stage, only);
+        }
+        throw settings.Refuse("stage", "it should be like 3, or 3-1 for a sub-stage");
+    }
+
     public override void Open(Loop loop, Settings settings)
     {
-        int[] wanted = [.. settings.Text("stage", "1-1").Split('-')
-            .Select(part => int.Parse(part, CultureInfo.InvariantCulture))];
-        int stage = wanted[0];
+        var (stage, only) = Read(settings);
         var battle = new TestBattle(loop, scene: $"stage_{stage}");
         battle.Field.battleManager!.Object.Get<Canvas>()!.Enabled = false;
         GameMaster.Instance.SelectedBattle.StageID = stage;
@@ -49,9 +59,7 @@ public sealed class StoryExhibit : Exhibit
         {
             yield return Wait.Seconds(0.1f);
             int scenes = 0;
-            int[] pages = wanted.Length > 1
-                ? [wanted[1]]
-                : [.. Enumerable.Range(1, StageDataScript.GET(stage)!.SubStageCount)];
+            int[] pages = only > 0 ? [only] : [.. Enumerable.Range(1, StageDataScript.GET(stage)!.SubStageCount)];
             foreach (int page in pages)
             {
                 var map = MapJsonManager.GetSaveJsonToObject(loop.Assets.Text($"map/{stage}-{page}.json")!).S;

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Tools;
 
 public sealed class SummonExhibit : AutoBattleExhibit
@@ -17,8 +15,8 @@ public sealed class SummonExhibit : AutoBattleExhibit
         OfflinePlayer.Enter(settings);
         var master = GameMaster.Instance;
         master.SelectedBattle.Seed = settings.Text("seed", "1");
-        int unit = (int)settings.Number("unit", 9400), rank = (int)settings.Number("rank", 1);
-        int[] health = settings.Text("health") is not "" and var given ? UIDefine.CONVERT_STRING_TO_INT_ARR(given) : [];
+        int unit = settings.Unit("unit", 9400), rank = settings.Number("rank", 1, 1, 6);
+        int[] health = settings.Numbers("health");
         master.SelectedBattle.Preview = SummonMode.Choose(new(unit, rank, health));
         BattleObserver.ObserveNext(settings, result =>
         {

@@ -8,7 +8,7 @@ public sealed class TemplateExhibit : Exhibit
     {
         string name = settings.Text("name", "GameEnd");
         var template = Resources.Load<SceneObject>(name)
-            ?? throw new ArgumentException($"There is no template '{name}'.");
+            ?? throw settings.Refuse("name", "there is no such template");
         bool isPiece = template.Get<Rect>() != null && template.Get<Canvas>() == null;
         template.Copy(isPiece ? new SceneObject("Screen").Add<Canvas>().Object : null).Active = true;
     }

@@ -52,7 +52,7 @@ public sealed class TutorialExhibit : Exhibit
     static void Touch(Settings settings)
     {
         var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries)
-            .Concat(Enumerable.Repeat("", (int)settings.Number("touches", 0))));
+            .Concat(Enumerable.Repeat("", settings.Number("touches", 0, 0, 1000))));
         TutorialManager.Instance.Every(TouchInterval, () =>
         {
             if (!taps.TryPeek(out string? button) || !TutorialScreens.IsReached()) return;

@@ -20,8 +20,8 @@ public sealed class WarIslandExhibit : Exhibit
         for (int stage = 1; stage <= SummonRanks.UnlockStage; stage++)
             UserData.Instance.SetStageNow(stage, StageDataScript.GET(stage)!.SubStageCount + 1);
         var record = UserRecord.Instance;
-        var unit = (int)settings.Number("unit", 9420);
-        var rank = (int)settings.Number("rank");
+        int unit = settings.Unit("unit", 9420);
+        int rank = settings.Number("rank", 0, 0, 6);
         record.TotalDefenceRound = (int)settings.Number("rounds", 37);
         (record.FellowshipDefenceExp, record.FellowshipSummonExp) = (64, 40);
         string whole = string.Join(',',

@@ -17,15 +17,14 @@ public sealed class WorldMapExhibit : Exhibit
 
     public override void Open(Loop loop, Settings settings) => ExhibitSignIn.Enter(() =>
     {
-        Advance((int)settings.Number("told", 7));
+        Advance(settings.Number("told", 7, 0, StageDataScript.GET_LIST().Length));
         ScriptedTaps.Follow(loop, settings);
         string open = settings.Text("open");
         // Two of these heroes can begin a chain attack, and two can continue it.
         if (open == "endings")
             LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up = [46, 3, 49, 19, 1];
-        if (settings.Text("lineup") is { Length: > 0 } lineup)
-            LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up =
-                [.. lineup.Split(',').Select(int.Parse)];
+        if (settings.Units("lineup", "") is { Length: > 0 } lineup)
+            LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up = lineup;
         bool isCamp = open is "camp" or "board" or "endings" or "company";
         GameMaster.Instance.SceneLoaded += _ =>
             Show(open, (int)settings.Number("of", 1) - 1, (int)settings.Number("done", 0));

@@ -21,10 +21,20 @@ static class OfflinePlayer
     /// <param name="progress">Progress of heroes of whom only the ID is given.</param>
     public static void Enter(Settings settings, Progress progress)
     {
-        string lineup = settings.Text("lineup", FiveStarters);
-        int[] numbers = UIDefine.CONVERT_STRING_TO_INT_ARR(lineup);
-        if (numbers.Length > LineupManager.MEMBEM_MAX) Enter(LineupLogText.Read([lineup]));
-        else Enter(numbers, progress);
+        Enter(Read(settings, "lineup", FiveStarters, progress));
+    }
+
+    /// <summary>
+    /// Reads heroes from an option: their IDs, or a complete lineup text with their own ranks and equipment.
+    /// </summary>
+    /// <param name="progress">Progress of heroes of whom only the ID is given.</param>
+    public static List<HeroInfo> Read(Settings settings, string name, string otherwise, Progress progress)
+    {
+        int[] numbers = settings.Numbers(name, otherwise);
+        if (numbers.Length <= LineupManager.MEMBEM_MAX) return Create(settings.Units(name, otherwise), progress);
+        if (numbers.Length % LineupLogText.ValuesPerHero == 0) return LineupLogText.Read([settings.Text(name)]);
+        throw settings.Refuse(name,
+            $"it should be up to {LineupManager.MEMBEM_MAX} heroes, or {LineupLogText.ValuesPerHero} numbers for each");
     }
 
     public static void Enter(IReadOnlyList<int> heroes, int rank) => Enter(heroes, new Progress(rank, 1));
@@ -32,7 +42,12 @@ static class OfflinePlayer
     public static void Enter(IReadOnlyList<int> heroes, Progress progress)
     {
         if (!ScriptManager.IsCoreLoaded) ScriptManager.LoadAllScripts(true);
-        Enter(LineupLogText.Of([.. heroes.Select(Create)]));
+        Enter(Create(heroes, progress));
+    }
+
+    static List<HeroInfo> Create(IReadOnlyList<int> heroes, Progress progress)
+    {
+        return LineupLogText.Of([.. heroes.Select(Create)]);
 
         HeroData Create(int hero, int place)
         {
@@ -69,7 +84,12 @@ static class OfflinePlayer
         GameMaster.Instance.SelectedBattle.Progress = UserData.Instance.GetStageNow(row.ID);
     }
 
-    public static (StageDataScript Stage, int Step, bool IsChallenge) Find(string stage)
+    public static bool Exists(string stage) => Search(stage) != null;
+
+    public static (StageDataScript Stage, int Step, bool IsChallenge) Find(string stage) =>
+        Search(stage) ?? throw new ArgumentException($"There is no stage '{stage}'.", nameof(stage));
+
+    static (StageDataScript Stage, int Step, bool IsChallenge)? Search(string stage)
     {
         int dash = stage.IndexOf('-');
         bool isChallenge = dash > 0 && stage[(dash + 1)..].StartsWith('c');
@@ -78,8 +98,7 @@ static class OfflinePlayer
             || StageDataScript.GET(id) is not { } row
             || !Number(stage[(dash + (isChallenge ? 2 : 1))..], out int step))
         {
-            throw new ArgumentException($"There is no stage '{stage}': it should be like 3-2, or 3-c1 for a challenge.",
-                nameof(stage));
+            return null;
         }
         return (row, step, isChallenge);
 

@@ -19,6 +19,20 @@ public sealed class ExhibitTests : OnlineBed
         Directory.Delete(Path.GetDirectoryName(file)!, recursive: true);
     }
 
+    [TestCase("league", "foes=7,x", "it should be numbers with commas between them")]
+    [TestCase("league", "foes=1,2,3,4,5,7", "it should be up to 5 heroes, or 12 numbers for each")]
+    [TestCase("battle", "lineup=7,99", "there is no unit 99")]
+    [TestCase("battle", "stage=16-1", "it should be like 3-2, or 3-c1 for a challenge")]
+    [TestCase("event", "state=7", "it should be one of fresh, half, ripe, taken, over")]
+    [TestCase("summon", "rank=7", "it should be from 1 to 6")]
+    public void Scene_tells_what_is_wrong_with_an_option(string scene, string option, string flaw)
+    {
+        var settings = new Settings();
+        settings.Add(option);
+        Assert.That(() => Gallery.Start(Loop, settings).Open(scene),
+            Throws.TypeOf<OptionException>().With.Message.EqualTo($"--set {option}: {flaw}"));
+    }
+
     [Test]
     public void Game_reaches_its_own_server()
     {
