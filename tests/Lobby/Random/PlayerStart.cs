@@ -10,6 +10,9 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time, bool HasFrie
 {
     const string WithFriends = ", with friends";
 
+    static readonly Lang.Language[] languages =
+        [Lang.Language.jpn, Lang.Language.spa, Lang.Language.kor, Lang.Language.chi];
+
     /// <summary>A Sunday.</summary>
     static readonly DateTime sunday = new(2026, 5, 10, 0, 0, 0, DateTimeKind.Utc);
 
@@ -45,6 +48,9 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time, bool HasFrie
     }
 
     /// <summary>Reads the seed from the first line of a report, such as "seed 7: Poor, Sun 10 May 23:58:47".</summary>
+    /// <summary>Language of the game. Half of all players read English.</summary>
+    public Lang.Language Language => Seed / 2 % 2 == 0 ? Lang.Language.eng : languages[Seed / 4 % languages.Length];
+
     public static PlayerStart Parse(string text) =>
         From(int.Parse(text.Split(' ', ':')[1], CultureInfo.InvariantCulture),
             text.Contains(WithFriends, StringComparison.Ordinal));

@@ -301,11 +301,11 @@ public abstract partial class RandomPlayerBed
 
     /// <summary>
     /// Compares what the player sees of his clan and his party with what the server has stored. While his line is
-    /// broken, he can't know it.
+    /// broken, or before he has signed in again, he can't know it.
     /// </summary>
     void CheckFriends()
     {
-        if (IsCutOff) friendsDifference = null;
+        if (IsCutOff || !UserData.Instance.ValidStandardTime()) friendsDifference = null;
         else CheckDifference(ref friendsDifference, FindDifference(), Reconnected);
 
         string? FindDifference()

@@ -67,6 +67,8 @@ public abstract partial class RandomPlayerBed : MonthBed
         Start();
         Look();
         Loop.Clock.Utc = start.Time;
+        SettingManager.Instance.settingData.local = (int)start.Language;
+        Lang.Instance.ReloadPatchMsg();
         await StartServer(Accounts, firstDay: start.Kind == PlayerKind.Beginner, dice: new(start.Seed));
         SignIn(static () => new GuestLoginHandler().register(Nickname));
         if (start.HasFriends) friends = new(Server, Nickname);
