@@ -1,5 +1,6 @@
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Game.Net.WebSocket;
+using Fablemarch.Server;
 using Fablemarch.Server.Tests;
 
 namespace Fablemarch.Lobby.Tests;
@@ -110,6 +111,22 @@ public sealed class BrokenMarchTests : ConquestBed
         Until(() => UserData.Instance.Gold == 10_000 - Price + won * Share, "the reward", step: 0.1f);
         Confirm($"{Lang.MSG("CONQUEST_BANISH_OK")}\n{Lang.Format("CONQUEST_PAID_EARLY", won, won * Share)}");
         Assert.That(ReadAccount().Gold, Is.EqualTo(10_000 - Price + won * Share));
+    }
+
+    [Test]
+    public async Task Victory_counts_although_the_server_could_not_store_it_at_first()
+    {
+        await Enter();
+        SetOutAlone();
+        using (var file = BackedUpDatabaseFile.Connect(Accounts))
+        {
+            file.Run("ALTER TABLE march RENAME TO gone"); // The statistics of all fights.
+            Fight(1);
+            Until(() => !ServerLog.IsEmpty, "the fault", step: 0.1f);
+            file.Run("ALTER TABLE gone RENAME TO march");
+        }
+        ServerLog.Clear();
+        Until(() => ReadAccount().Conquest!.Wins is [1], "the server knows the victory", step: 1);
     }
 
     [Test]

@@ -13,6 +13,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     public const int MaxActionPoints = ConquestRanks.MaxActionPoints;
 
     const float TimeStep = 0.5f; // The remaining time is rounded up to a multiple of these seconds.
+    const float RetryInterval = 10; // Seconds until a fight that the server has failed to count is sent again.
     const float StartFury = 0.2f; // Share by which the attack of the last boss is increased at the start of a conquest.
 
     const int PlaceBuffId = 7116; // ID of the buff that the heroes get at each place of the map.
@@ -200,6 +201,13 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     {
         Confirm(said.logs);
         if (said.feet is { } feet) ShowActionPoints(feet);
+        else After(RetryInterval, SendFirst);
+    }
+
+    /// <summary>Sends the oldest fight again, because the server has failed to count it.</summary>
+    void SendFirst()
+    {
+        if (unsentFights is [var first, ..]) Send(first);
     }
 
     /// <summary>Forgets the fights of a conquest that was paid. The server has refused those that are left.</summary>
