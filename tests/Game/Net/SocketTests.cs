@@ -9,6 +9,7 @@ public sealed class SocketTests : OnlineBed
     [TestCase("""{"H":"NormalChat"}""", "  0")]
     [TestCase("""{"H":"NormalChat","E":"168"}""", "login")]
     [TestCase("""{"H":"NormalChat","E":"51"}""", "box")]
+    [TestCase("""{"H":"NormalChat","E":"0"}""", "box", Description = "a fault of the server")]
     [TestCase("""{"H":"NormalChat","C":"{\"time\":{}}"}""", "")]
     [TestCase("""{"H":"CheckConnect"}""", "login here")]
     [TestCase("""{"H":"System.Console","C":"{}"}""", "")]

@@ -200,11 +200,9 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     void Handle(ConquestFight said)
     {
         Confirm(said.logs);
-        if (said.feet is { } feet) ShowActionPoints(feet);
-        else After(RetryInterval, SendFirst);
+        ShowActionPoints(said.feet);
     }
 
-    /// <summary>Sends the oldest fight again, because the server has failed to count it.</summary>
     void SendFirst()
     {
         if (unsentFights is [var first, ..]) Send(first);
@@ -223,12 +221,17 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         ActionPoint = Math.Max(0, feet - unsentFights!.Count(static fight => !fight.IsWon));
 
     /// <summary>
-    /// Forgets a fight that the server has refused, and asks for the state of the map. The server answers in the order
-    /// of the fights, so it is the first one.
+    /// Sends a fight again later if the server has failed to count it. Forgets one that the server has refused, and asks
+    /// for the state of the map. The server answers in the order of the fights, so it is the first one.
     /// </summary>
-    void ForgetRefused()
+    void HandleRefusal(ErrorCode error)
     {
         if (unsentFights is not { Count: > 0 }) return;
+        if (error == ErrorCode.None)
+        {
+            After(RetryInterval, SendFirst);
+            return;
+        }
         unsentFights.RemoveAt(0);
         UnsentFight.Save(unsentFights);
         ConquestLogin.REQ();
@@ -279,7 +282,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         ConquestRest.Received += static said => Instance.ActionPoint = said.feet;
         ConquestSignal.Received += static said => Instance.ShowSignal(said);
         ConquestRecord.Received += static said => Instance.Write(said.place, said.won, said.nickname);
-        ConquestFight.Refused += static () => Instance.ForgetRefused();
+        ConquestFight.Refused += static error => Instance.HandleRefusal(error);
         ConquestFight.Received += static said => Instance.Handle(said);
         ConquestExit.Received += static said => Instance.Handle(said);
     }

@@ -16,7 +16,11 @@ public sealed class WebSocketHandler
     /// <summary>Payload of the message: a JSON object, or a text that contains one.</summary>
     public JsonElement C { get; set; }
 
-    public ErrorCode E { get; set; }
+    /// <summary>
+    /// Error code; null for a success. <see cref="ErrorCode.None"/> means that the server has failed to handle the
+    /// message.
+    /// </summary>
+    public ErrorCode? E { get; set; }
 
     /// <summary>
     /// Number of the game's message that this one confirms, and of all before it. Null if it confirms none.
@@ -45,10 +49,10 @@ public sealed class WebSocketHandler
         };
         if (MessageJson.Read(payload, type) is not WebSocketMessage message)
             Loop.Current.Log.Warn($"Nobody can read what {H} says.");
-        else if (isEmpty && E != ErrorCode.None)
+        else if (isEmpty && E is { } error)
         {
             message.Sent = Sent;
-            message.Failed(E);
+            message.Failed(error);
         }
         else
         {

@@ -29,6 +29,7 @@ public abstract class WebSocketMessage
     /// <summary>
     /// Called when the server has refused a message of this kind. The base method shows the reason to the player.
     /// </summary>
+    /// <param name="error">See <see cref="WebSocketHandler.E"/>.</param>
     public virtual void Failed(ErrorCode error) => PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(error), true, null);
 }
 

@@ -7,6 +7,13 @@ public sealed class ConquestExit : LeavingMessage<ConquestExit>
 {
     public static void REQ() => Nets.CONQUEST.Send(nameof(ConquestExit), new { });
 
+    /// <summary>Ends the membership although the server has failed to pay. It pays after the next connection.</summary>
+    public override void Failed(ErrorCode error)
+    {
+        Succeeded();
+        base.Failed(error);
+    }
+
     public override void Succeeded()
     {
         if (info == null) Take();

@@ -3,11 +3,14 @@ namespace Fablemarch.Game.Net.WebSocket;
 /// <summary>Message that reports a finished fight in a conquest, with its battle log.</summary>
 public sealed class ConquestFight : WebSocketMessage<ConquestFight>
 {
-    /// <summary>Raised when the server has rejected the battle log.</summary>
-    public static event Action Refused = delegate { };
+    /// <summary>
+    /// Raised when the server hasn't counted the fight. The argument is None if the server has failed, and otherwise the
+    /// reason why it has refused the fight.
+    /// </summary>
+    public static event Action<ErrorCode> Refused = delegate { };
 
-    /// <summary>Action points that the player has left; null if the server has failed to count the fight.</summary>
-    public int? feet { get; set; }
+    /// <summary>Action points that the player has left.</summary>
+    public int feet { get; set; }
 
     public int[] wins { get; set; } = [];
 
@@ -23,8 +26,8 @@ public sealed class ConquestFight : WebSocketMessage<ConquestFight>
 
     public override void Failed(ErrorCode error)
     {
-        Refused();
-        base.Failed(error);
+        Refused(error);
+        if (error != ErrorCode.None) base.Failed(error);
     }
 
     internal static void ResetStatics() => Refused = delegate { };
