@@ -59,8 +59,8 @@ static class DrawingOrder
     }
 
     /// <summary>
-    /// Whether the unit is a hero of the player who stands in a battle. If the hero lay, parts below the ground would be
-    /// visible so near to the camera.
+    /// Whether the unit is a hero of the player who stands in a battle. If the hero lay, parts below the ground would
+    /// be visible so near to the camera.
     /// </summary>
     static bool IsStandingHero(in VisibleUnit one) =>
         one is { IsOwn: true, IsSummoned: false } && BattleContext.Controller is { isOver: false }

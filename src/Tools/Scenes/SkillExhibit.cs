@@ -14,7 +14,8 @@ public sealed class SkillExhibit : Exhibit
     {
         var battle = new TestBattle(loop);
         battle.Field.battleManager!.Object.Get<Canvas>()!.Enabled = false;
-        int rank = (int)settings.Number("rank", 30), skill = settings.Number("skill", SkillSlot.Fixed, SkillSlot.Fixed, SkillSlot.LastChoice);
+        int rank = (int)settings.Number("rank", 30);
+        int skill = settings.Number("skill", SkillSlot.Fixed, SkillSlot.Fixed, SkillSlot.LastChoice);
         var user = new HeroData(settings.Unit("unit", AnneBonnyId), rank, 0);
         if (skill != SkillSlot.Fixed) user.AdditionalSkillIndex = skill - SkillSlot.FirstChoice;
         bool isHero = user.UNIT_SCRIPT.kind == Unit.KIND.HERO;
