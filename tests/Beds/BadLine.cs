@@ -44,7 +44,7 @@ public sealed class BadLine(Func<string, string, LineFault> chooseFault)
     static readonly TimeSpan patience = TimeSpan.FromSeconds(5);
 
     readonly List<(double Due, bool IsSilent, TaskCompletionSource Gate)> held = [];
-    readonly Dictionary<string, double> delayed = []; // Time of the reply, by the number of the request.
+    readonly Dictionary<string, double> delayed = []; // Time of the reply, by path and number of the request.
     double now;
 
     /// <summary>Ends when all requests so far are answered.</summary>
@@ -85,7 +85,7 @@ public sealed class BadLine(Func<string, string, LineFault> chooseFault)
     internal LineFault ChooseFault(string path, string number)
     {
         lock (held)
-            if (delayed.ContainsKey(number)) return LineFault.LateReply;
+            if (delayed.ContainsKey(path + number)) return LineFault.LateReply;
         return chooseFault(path, number);
     }
 
@@ -95,12 +95,14 @@ public sealed class BadLine(Func<string, string, LineFault> chooseFault)
         lock (held) return Hold(now + SilenceLength, isSilent: true, givenUp);
     }
 
-    /// <summary>Waits until the server has finished the request with this number.</summary>
-    internal Task HoldLate(string number, CancellationToken givenUp)
+    /// <summary>
+    /// Waits until the server has finished the request with this path and number. Some requests have no number.
+    /// </summary>
+    internal Task HoldLate(string path, string number, CancellationToken givenUp)
     {
         lock (held)
         {
-            if (!delayed.TryGetValue(number, out double due)) delayed[number] = due = now + Delay;
+            if (!delayed.TryGetValue(path + number, out double due)) delayed[path + number] = due = now + Delay;
             return Hold(due, isSilent: false, givenUp);
         }
     }

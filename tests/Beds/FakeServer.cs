@@ -146,7 +146,7 @@ public sealed class FakeServer : IAsyncDisposable
             context.Abort();
             return;
         }
-        if (fault == LineFault.LateReply) await Line!.HoldLate(number, context.RequestAborted);
+        if (fault == LineFault.LateReply) await Line!.HoldLate(path, number, context.RequestAborted);
         if (fault == LineFault.Silence) await Line!.HoldSilent(context.RequestAborted);
         if (fault is LineFault.None or LineFault.LateReply)
         {

@@ -9,12 +9,14 @@ namespace Fablemarch.Lobby.Tests;
 /// </summary>
 sealed partial class LossyProxy : IAsyncDisposable
 {
-    const int Kept = 20;
-
     static readonly LineFault[] faults = [.. Enum.GetValues<LineFault>().Except([LineFault.None])];
 
     readonly FakeServer proxy = new();
     readonly int each;
+
+    /// <summary>Number of the last request to each path, by which the server recognizes a repeated one.</summary>
+    readonly ConcurrentDictionary<string, string> numbers = [];
+
     (string Order, string Answer)? last;
     int requests;
 
@@ -29,14 +31,8 @@ sealed partial class LossyProxy : IAsyncDisposable
         proxy.Line = new(ChooseFault);
         proxy.ChangeReply = (path, answer) =>
         {
-            string order;
-            lock (proxy.Requests)
-            {
-                // Several requests may be open at once.
-                order = proxy.Requests.FindLast(text => text.StartsWith($"{path} ", StringComparison.Ordinal))!;
-                // The list also holds the logs of whole battles, so it would take much memory.
-                if (proxy.Requests.Count > Kept) proxy.Requests.RemoveRange(0, Kept / 2);
-            }
+            lock (proxy.Requests) proxy.Requests.Clear(); // They contain the logs of whole battles.
+            string order = $"{path} {numbers.GetValueOrDefault(path)}";
             if (last is var (same, before) && same == order && WithoutSeconds(before) != WithoutSeconds(answer))
                 Wrong.Enqueue($"{order} was answered anew: {answer}");
             if (answer == "") Lost.Enqueue(path); // The server failed to store the change.
@@ -60,6 +56,7 @@ sealed partial class LossyProxy : IAsyncDisposable
 
     LineFault ChooseFault(string path, string number)
     {
+        numbers[path] = number;
         if (++requests % each > 0) return LineFault.None;
         Lost.Enqueue(path);
         var fault = faults[requests / each % faults.Length];
