@@ -69,7 +69,7 @@ public sealed class ConquestRightPanel : Screen
             button.Part<Label>("Label").Text = phrase.desc;
             button.Get<Button>()!.Tapped = () =>
             {
-                if (ChattingPopupManager.CanWait(Nets.CONQUEST)) ConquestMacroChat.REQ(phrase.id);
+                if (ChattingPopupManager.CanSayMore(Nets.CONQUEST)) ConquestMacroChat.REQ(phrase.id);
             };
         });
     }

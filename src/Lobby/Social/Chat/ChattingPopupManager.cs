@@ -105,9 +105,9 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     /// Whether the player can say something more before the server has confirmed what he said last. Otherwise tells him
     /// to wait, as the server would do.
     /// </summary>
-    internal static bool CanWait(WebSocketAgent line)
+    internal static bool CanSayMore(WebSocketAgent agent)
     {
-        if (line.GetDelayed().Count() < PlayerLimits.ChatLinesAtOnce) return true;
+        if (agent.GetDelayed().Count() < PlayerLimits.ChatLinesAtOnce) return true;
         PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooFast), true, null);
         return false;
     }

@@ -92,9 +92,9 @@ public sealed class ChattingPopupPanel : Screen
     static bool HasClan => ClanData.Instance.state == ClanData.State.Join;
 
     /// <summary>Connection over which the player speaks on this tab.</summary>
-    WebSocketAgent Line => IsAmongOwn ? Nets.CLAN_CHATTING : Nets.GAME_CHATTING;
+    WebSocketAgent Agent => IsAmongOwn ? Nets.CLAN_CHATTING : Nets.GAME_CHATTING;
 
-    bool IsConnected => Line.IsOpen;
+    bool IsConnected => Agent.IsOpen;
 
     bool IsAtEnd => View.Offset.Y >= View.Reach.Y - EndTolerance;
 
@@ -114,7 +114,7 @@ public sealed class ChattingPopupPanel : Screen
         if (text.Trim() == "") return;
         if (text.Length > PlayerLimits.LongestChatLine)
             PopupMessage.MSG_WARNING(null, Lang.MSG("REGISTER_COMMENT_ERROR_MAX"), true, null);
-        else if (WritableText.Check(text) && CanWait(Line) && CanSpeak())
+        else if (WritableText.Check(text) && CanSayMore(Agent) && CanSpeak())
         {
             ChattingInput.Text = "";
             ChattingInput.Offer();
@@ -140,7 +140,7 @@ public sealed class ChattingPopupPanel : Screen
     /// <summary>Returns whether the chat is connected. If not, tries to connect at once.</summary>
     bool CanSpeak()
     {
-        Line.Retry();
+        Agent.Retry();
         return IsConnected;
     }
 
@@ -151,8 +151,8 @@ public sealed class ChattingPopupPanel : Screen
     void SendPhrase(MacroScript phrase)
     {
         ExitMacroList();
-        if (IsAmongOwn && !HasClan || !CanWait(Line)) return; // Without a clan, the list says so.
-        Line.Retry();
+        if (IsAmongOwn && !HasClan || !CanSayMore(Agent)) return; // Without a clan, the list says so.
+        Agent.Retry();
         if (IsAmongOwn) ClanMacroChat.REQ(phrase.id);
         else NormalMacroChat.REQ(phrase.id);
     }
