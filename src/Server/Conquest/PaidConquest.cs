@@ -17,8 +17,8 @@ sealed record PaidConquest(int Rank, int Paid)
     public long Stamp { get; set; }
 
     /// <summary>
-    /// Seconds from the start of the conquest until the leader expelled the player; 0 if that was before the start, null
-    /// if he is still there. Fights that ended sooner count, because the connection may have been broken.
+    /// Seconds from the start of the conquest until the leader expelled the player; 0 if that was before the start,
+    /// null if he is still there. Fights that ended sooner count, because the connection may have been broken.
     /// </summary>
     public int? ExpelledAfter { get; set; }
 

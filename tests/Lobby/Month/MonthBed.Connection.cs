@@ -13,7 +13,7 @@ public abstract partial class MonthBed
     protected bool IsStartScreenOpen =>
         Loop.Scenes.Current.Name == "StartFlow" && Loop.Scenes.Get<PopupMessage>() == null;
 
-    /// <summary>Whether the player waits for a late reply. Without a disturbed line, all replies come at once.</summary>
+    /// <summary>Whether the player waits for a late reply. Over an undisturbed line, none is late.</summary>
     bool IsReplyLate => Line != null && MessageText == null && HttpTransport.Instance.IsAwaited();
 
     /// <summary>Text of the open message box; null if there is none.</summary>

@@ -221,8 +221,8 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         ActionPoint = Math.Max(0, feet - unsentFights!.Count(static fight => !fight.IsWon));
 
     /// <summary>
-    /// Sends a fight again later if the server has failed to count it. Forgets one that the server has refused, and asks
-    /// for the state of the map. The server answers in the order of the fights, so it is the first one.
+    /// Sends a fight again later if the server has failed to count it. Forgets one that the server has refused, and
+    /// asks for the state of the map. The server answers in the order of the fights, so it is the first one.
     /// </summary>
     void HandleRefusal(ErrorCode error)
     {

@@ -4,8 +4,8 @@ namespace Fablemarch.Game.Net.WebSocket;
 public sealed class ConquestFight : WebSocketMessage<ConquestFight>
 {
     /// <summary>
-    /// Raised when the server hasn't counted the fight. The argument is None if the server has failed, and otherwise the
-    /// reason why it has refused the fight.
+    /// Raised when the server hasn't counted the fight. The argument is None if the server has failed, and otherwise
+    /// the reason why it has refused the fight.
     /// </summary>
     public static event Action<ErrorCode> Refused = delegate { };
 
