@@ -74,6 +74,9 @@ public class LobbyService : ILobby
     {
         PackRollback.OnSceneLoadStarted(scene);
         FirebaseAnalytics.Instance.SendView(scene.Name(), "1");
+        // The tutorial repeats its battles, and a conquest goes on after a new start.
+        PopupAlarmManager.Instance.SetFighting(scene is not (SceneType.UIFLOW or SceneType.CONQUEST)
+            && !GameMaster.Instance.IsWatching && !TutorialManager.Instance.isPlayTutorial());
         TutorialManager.Instance.LeaveScene();
         DailyPopupQueue.Leave();
     }

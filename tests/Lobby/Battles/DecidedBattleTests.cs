@@ -29,6 +29,36 @@ public sealed class DecidedBattleTests : AccountBed
         Until(() => UserData.Instance.Exp > before, "the victory counts", 20);
     }
 
+    [TestCase(GameMaster.SceneType.STAGE, false)]
+    [TestCase(GameMaster.SceneType.LEAGUE, false)]
+    [TestCase(GameMaster.SceneType.LEAGUE, true)]
+    public async Task Player_is_told_once_that_the_game_was_closed_during_a_battle(GameMaster.SceneType mode,
+        bool isDecided)
+    {
+        await Begin();
+        Master.SetSelectedStage(1);
+        Master.RequestBattle(mode, isStart: true);
+        Until(() => BattleContext.IsOpen && BattleContext.Controller is { isStart: true }, "the first blow",
+            step: 0.1f);
+        if (isDecided) Until(() => BattleContext.IsOver, "the end of the battle", 120, step: 0.1f);
+        SecondsOnline(0.1f);
+        CloseAndStartAgain();
+        Assert.That(await ReadFirstNews(), isDecided ? Is.Not.EqualTo(Told()) : Is.EqualTo(Told()));
+        CloseAndStartAgain();
+        Assert.That(await ReadFirstNews(), Is.Not.EqualTo(Told()));
+
+        static string Told() => Lang.MSG("ALARM_BROKEN_BATTLE_COMPLETE_TITLE");
+
+        async Task<string> ReadFirstNews()
+        {
+            await Begin();
+            EnterView(View.main);
+            CloseDailyPopups();
+            Until(() => PopupAlarm.IsAnyShown, "a notification", step: 0.1f);
+            return Loop.Scenes.Get<PopupAlarm>()!.TitleText.Text;
+        }
+    }
+
     [Test]
     public async Task Result_that_an_older_version_has_stored_is_sent()
     {

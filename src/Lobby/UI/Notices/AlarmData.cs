@@ -30,4 +30,10 @@ public sealed class AlarmData
 
     /// <summary>Announced monthly rewards: each month, as yyMM.</summary>
     public List<int> monthlyRewardList { get; set; } = [];
+
+    /// <summary>
+    /// Whether a battle has begun whose result isn't stored yet. If this is still so when the player signs in, the game
+    /// was closed during the battle. It stays so until he has been told.
+    /// </summary>
+    public bool isFighting { get; set; }
 }

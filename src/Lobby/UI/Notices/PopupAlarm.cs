@@ -26,6 +26,8 @@ public sealed class PopupAlarm : Screen
     public required Button Okbutton { get; set; }
     public required Button Dismiss { get; set; }
 
+    public string ButtonText { set => Okbutton.Object.GetBelow<Label>(hiddenToo: true)!.Text = value; }
+
     /// <summary>Lets a tap on any part of the notification do what its button does.</summary>
     public void TakeTaps()
     {
@@ -59,7 +61,7 @@ public sealed class PopupAlarm : Screen
         (toast.TitleText.Text, toast.DescText.Text) = (Short(title), Short(text));
         toast.Okbutton.Usable = isOkButton;
         toast.Okbutton.Tapped = toast.ClickOk;
-        toast.Okbutton.Object.GetBelow<Label>(hiddenToo: true)!.Text = Lang.MSG(action == null ? "Ok" : "MOVE");
+        toast.ButtonText = Lang.MSG(action == null ? "Ok" : "MOVE");
         toast.Object.Active = true;
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
         return toast;

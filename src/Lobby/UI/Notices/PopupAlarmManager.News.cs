@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 public sealed partial class PopupAlarmManager
 {
     public enum KIND { STAGE, MISSION, RESEARCH, WORLD_MISSION, CLICK_SCHOOL, WEEKLY_REWARD, MONTHLY_REWARD, LETTER,
-        BOND, WEAPON }
+        BOND, WEAPON, BROKEN_BATTLE }
 
     /// <summary>A notice that waits to be shown.</summary>
     /// <param name="data1">ID of the stage, mission, research, lesson or NPC; the sync rate; or the ID of the hero whom
@@ -23,7 +23,7 @@ public sealed partial class PopupAlarmManager
     /// Whether waiting news must be kept until it is shown. All other waiting news is replaced when newer news arrives.
     /// </summary>
     static bool IsToldOnce(ShowData? news) =>
-        news != null && (news.kind is KIND.LETTER or KIND.BOND || OpensWarIsland(news));
+        news != null && (news.kind is KIND.LETTER or KIND.BOND or KIND.BROKEN_BATTLE || OpensWarIsland(news));
 
     /// <summary>
     /// Whether the news is out of date: the player has dealt with its subject himself, or has spent what it needs.

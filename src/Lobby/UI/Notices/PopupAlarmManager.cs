@@ -131,6 +131,31 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
             Push(KIND.MONTHLY_REWARD, Number(now, "yyMM"));
     }
 
+    /// <summary>
+    /// Remembers on this device whether a battle is open, so that the player is told if the game is closed during it.
+    /// </summary>
+    internal void SetFighting(bool isFighting)
+    {
+        if (NowShowData?.kind == KIND.BROKEN_BATTLE)
+        {
+            if (!isFighting) return; // The player hasn't been told yet.
+            NowShowData = null; // It was about an earlier battle.
+        }
+        if (alarmData.isFighting == isFighting) return;
+        alarmData.isFighting = isFighting;
+        Save();
+    }
+
+    /// <summary>
+    /// Announces that the game was closed during a battle, if its result isn't on the device either.
+    /// </summary>
+    void PushBrokenBattle()
+    {
+        if (!alarmData.isFighting) return;
+        if (UnsentResult.Exists) SetFighting(false);
+        else NowShowData = new(KIND.BROKEN_BATTLE, 0);
+    }
+
     /// <summary>Checks missions, research, mails and other subjects, and announces what has become ready.</summary>
     public void Check()
     {
@@ -184,10 +209,12 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         // The menu needn't open for the same mails.
         if (news.kind == KIND.LETTER && !alarmData.menuBadges.Contains("Message"))
             alarmData.menuBadges.Add("Message");
+        if (news.kind == KIND.BROKEN_BATTLE) alarmData.isFighting = false;
         shownAt = Clock.RealNow;
         if (TextOf(news) is { } text)
         {
             shown = PopupAlarm.SHOW(null, text.Title, text.Desc, isOkButton: true, () => Go(news));
+            if (news.kind == KIND.BROKEN_BATTLE) shown.ButtonText = Lang.MSG("Ok"); // It leads nowhere.
             shown.Rect.Offset += OffsetOnMainScreen;
             shown.TakeTaps(); // Players touch the letter carrier to get their mail.
             hasShownDuringVisit = true;
@@ -264,6 +291,8 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         UserData.OnUpdateDataEvent += _ => LookIfIn();
         UserRecord.UpdateMissionAction += LookIfIn;
         UIDataManager.MessageCountChangeEvent += LookIfIn;
+        TestLogin.StateFilled += _ => Instance.PushBrokenBattle();
+        BattleEndHandler.Reported += _ => Instance.SetFighting(false);
         StageEnd.Recorded += end =>
         {
             if (end.s_f)
