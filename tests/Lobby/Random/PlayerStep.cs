@@ -47,6 +47,9 @@ enum PlayerAct
     /// <summary>Turns the wheel at a point.</summary>
     Wheel,
 
+    /// <summary>Changes the size of the window.</summary>
+    Resize,
+
     /// <summary>Returns to the main view with Escape. In the tutorial, does what it asks for.</summary>
     Home,
 

@@ -24,6 +24,11 @@ sealed class RandomHand(int seed, Vector2 screen, string[][] plans, bool isImpat
     /// <summary>One in so many players has a bad line.</summary>
     const int BadLine = 7;
 
+    const int StepsPerSize = 100; // Average number of steps until the player changes the size of the window.
+
+    /// <summary>Sizes of the window. The last one is the usual one.</summary>
+    static readonly string[] sizes = ["1024 768", "1920 820", "1280 720"];
+
     /// <summary>What players without a plan write.</summary>
     static readonly string[] texts =
     [
@@ -87,6 +92,7 @@ sealed class RandomHand(int seed, Vector2 screen, string[][] plans, bool isImpat
             return dice.Next(8) == 0
                 ? new(PlayerAct.Outage, $"{dice.Next(5, LongestOutage)}", 0.1f, delay)
                 : new(PlayerAct.Fault, $"{faults[dice.Next(faults.Length)]}", 0.1f, delay);
+        if (dice.Next(StepsPerSize) == 0) return new(PlayerAct.Resize, sizes[dice.Next(sizes.Length)], pause, delay);
         if (memory != null && dice.Next(Whim) > 0) return Explore();
         if (dice.Next(Whim) > 0 && FollowPlan() is { } planned)
         {

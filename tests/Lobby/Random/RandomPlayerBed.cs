@@ -168,6 +168,7 @@ public abstract partial class RandomPlayerBed : MonthBed
                 Ui.Pointer.Move(at);
                 Ui.Pointer.Wheel(notches.X);
                 break;
+            case PlayerAct.Resize when Points(step.On) is [var size]: Ui.Resize((int)size.X, (int)size.Y); break;
             case PlayerAct.Home when IsLearning: HandleInterruption(); break;
             case PlayerAct.Home: FreeAndReturn(); break;
             case PlayerAct.Wait: Seconds(float.Parse(step.On, CultureInfo.InvariantCulture)); break;
