@@ -228,7 +228,8 @@ public abstract partial class RandomPlayerBed
         lastChange = Loop.Clock.RealNow;
         if (!EndsAtBrokenRules) Note($"   sends {exchange.Name} {exchange.Fields}");
         if (exchange.Reply.StartsWith('{') && (string?)JsonNode.Parse(exchange.Reply)!["E"] is { } code
-            && exchange.Name != "SessionCheck" // The game then signs in again.
+            // The game then signs in again, or tells that the week has ended.
+            && exchange.Name is not ("SessionCheck" or "WeeklyRewardRecv")
             && !unforeseen.Contains((ErrorCode)int.Parse(code, CultureInfo.InvariantCulture))
             && !(friends != null && causedByFriends.Contains((ErrorCode)int.Parse(code, CultureInfo.InvariantCulture))))
         {
