@@ -27,7 +27,7 @@ public sealed class WeeklyRewardTests : ServerBed
         Assert.That(Waits(), Is.EqualTo((true, true)));
         int gold = ReadAccount().Gold;
         Assert.That(((int)Player.Ask("Game/MonthlyRewardRecv")["r_gold"]!, Player.Error("Game/MonthlyRewardRecv")),
-            Is.EqualTo((WeeklyRewardPayout.Of(Content.WeeklyRewards[Tales].Gold, 1, isMonth: true), "14")));
+            Is.EqualTo((WeeklyRewardPayout.Of(Content.WeeklyRewards[Tales].Gold, 1, isMonth: true), "48")));
         Assert.That(ReadAccount().Gold, Is.GreaterThan(gold));
         Time.Reach(new(2026, 7, 6, 1, 0, 1));
         Assert.That(Waits(), Is.EqualTo((false, false)), "the next week had no points, and the old reward has expired");

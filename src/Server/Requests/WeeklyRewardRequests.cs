@@ -62,7 +62,7 @@ static class WeeklyRewardRequests
     static JsonObject Pay(RequestContext context, bool isMonth)
     {
         if (WeeklyRewardRankings.Take(context, isMonth) is not { } prize)
-            throw new RequestRefusedException(ErrorCode.Missing);
+            throw new RequestRefusedException(ErrorCode.Over); // The next week or month has begun.
         context.Account.Earn(prize.Gold, prize.Chip);
         return context.WithTotals(new { r_gold = prize.Gold, r_chip = prize.Chip });
     }

@@ -13,8 +13,7 @@ public sealed class WeeklyRewardTests : AccountBed
         string.Join(' ',
             Enumerable.Range(0, 5).Select(i => Slate.Ranking.rankList.RowOf(i)?.Find("NickName")!.Get<Label>()!.Text));
 
-    [Test]
-    public async Task Weekly_reward_can_be_taken_once_and_each_ranking_is_introduced_once()
+    async Task BeginWithReward()
     {
         await Begin();
         Change(account =>
@@ -25,6 +24,26 @@ public sealed class WeeklyRewardTests : AccountBed
         DiscardDataAndSignIn();
         EnterView(View.main);
         Until(() => UserData.Instance.weekly_reward_gold > 0, "the available reward", step: 0.1f);
+    }
+
+    [Test]
+    public async Task Reward_can_not_be_taken_any_more_when_the_next_week_has_ended()
+    {
+        await BeginWithReward();
+        EnterView(View.weekly_reward, WeeklyRewardView.BuildInitData(0, 0, 0));
+        Tap("View/Actions/Reward");
+        Seconds(0.5f);
+        Time.Reach(Loop.Clock.Utc += TimeSpan.FromDays(7));
+        Tap("RewardReceivePopup/Box/ReceiveButton");
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal", step: 0.1f);
+        Assert.That((Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, UserData.Instance.weekly_reward, Slate.Reward.Usable),
+            Is.EqualTo((Lang.ERROR_MSG(ErrorCode.Over), false, false)));
+    }
+
+    [Test]
+    public async Task Weekly_reward_can_be_taken_once_and_each_ranking_is_introduced_once()
+    {
+        await BeginWithReward();
         Assert.That(NotificationBadges.HasBadge("WeeklyReward"));
         UIViewManager.Instance.PushView(View.weekly_reward);
         Until(() => Loop.Scenes.Get<WeeklyRewardView>() != null && Slate.Speech.Active,

@@ -43,9 +43,18 @@ public sealed class WeeklyRewardReceivePopup : Screen
 
     protected override void OnCreate() => Object.GetOrAdd<Popup>().CloseAction = Leave;
 
-    /// <summary>Shows that the reward has arrived. After an error, the player can try again.</summary>
+    /// <summary>
+    /// Shows that the reward has arrived, or closes if it has expired. After another error, the player can try again.
+    /// </summary>
     void Take(RewardRecvHandler reply)
     {
+        if (reply.E == ErrorCode.Over)
+        {
+            UserData.Instance.UpdateGetReward(isWeekly);
+            ReceiveAction?.Invoke();
+            Leave();
+            return;
+        }
         if (!reply.IsSucceed())
         {
             ReceiveButton.Usable = true;
