@@ -131,7 +131,7 @@ public sealed class FailureTests : OnlineBed
             if (second == 40) Ui.Click("Answers/Yes");
         }
         string slow = Lang.MSG("NetworkSlow"), question = Lang.MSG("NetworkError");
-        Assert.That(told, Is.EqualTo(new[] { (10, slow), (28, question), (41, null), (53, question) }));
+        Assert.That(told, Is.EqualTo(new[] { (10, slow), (29, question), (41, null), (54, question) }));
         server.ReplyGate.SetResult();
         Until(() => TestRequest.Heard.Count == 3, "the answers", step: 0.1f);
         Seconds(0.3f);

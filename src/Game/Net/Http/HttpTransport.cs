@@ -150,10 +150,11 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         {
             double now = Clock.RealNow;
             if (!delivery.HasBegun) tried = now;
-            if (delivery.Sent > sent) // The line is slow, but it carries the request.
+            if (delivery.Sent > sent)
             {
+                // The line is slow, but it carries the request. The system takes the first bytes also for a dead line.
+                if (sent > 0) tried = silentSince = now;
                 sent = delivery.Sent;
-                tried = silentSince = now;
             }
             if (now - tried >= delivery.Pause)
             {

@@ -8,10 +8,10 @@ public sealed class DefenceReportTests : OnlineBed
     [Test]
     public async Task Lost_defence_reply_is_requested_again_and_giving_up_keeps_confirmed_rounds()
     {
-        int lost = 0;
+        const string Report = "/Game/DefenceEnd";
+        int replies = 0;
         await using var road = new FakeServer { ForwardTo = Server.Address };
-        road.ChangeReply = (path, answer) =>
-            path.EndsWith("DefenceEnd", StringComparison.Ordinal) && ++lost != 2 ? "{" : answer;
+        road.ChangeReply = (path, answer) => path == Report && ++replies == 1 ? "{" : answer;
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         int gold = UserData.Instance.Gold;
         GameMaster.Instance.SceneToDefence(true);
@@ -24,6 +24,7 @@ public sealed class DefenceReportTests : OnlineBed
             && DefenceManager.Instance.isMonsterLoadingComplete,
             "the cards", step: 0.5f);
         Seconds(1.5f);
+        road.FaultyPath = Report;
         Ui.Click("BuffCardSelect/Next");
 
         Answer("Answers/No");
@@ -40,8 +41,8 @@ public sealed class DefenceReportTests : OnlineBed
             Is.EqualTo((1, 1, held)));
         Faults.Clear();
 
-        road.ChangeReply = (_, answer) => answer;
-        Until(() => UserRecord.Instance.TotalDefenceRound == 2, "the round whose reply was lost counts later");
+        road.FaultyPath = null;
+        Until(() => UserRecord.Instance.TotalDefenceRound == 2, "the round that the server couldn't count counts later");
         var result = BattleContext.Field.ResultUIManager;
         Seconds(5);
         result.Retry();
