@@ -211,7 +211,8 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     /// <summary>Forgets the fights of a conquest that was paid. The server has refused those that are left.</summary>
     void Handle(ConquestExit said)
     {
-        if (said.info != null || unsentFights is not { Count: > 0 }) return;
+        bool isPaid = said.info == null && said.t_gold != null; // Otherwise the server has failed to pay.
+        if (!isPaid || unsentFights is not { Count: > 0 }) return;
         unsentFights.Clear();
         UnsentFight.Save(unsentFights);
     }
