@@ -400,7 +400,7 @@ public sealed class AccountStorageTests : ServerBed
         Sql(
             "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 3000) INSERT INTO saying SELECT i, 0, '', 0, hex(zeroblob(10000)) FROM n");
         store.RunTransaction(() => store.ByNickname("aladdin")!.Gold++);
-        var copying = Task.Run(store.UpdateBackup);
+        var copying = Task.Run(store.Backup!.Update);
         int changes = 0;
         for (; !copying.IsCompleted; changes++) store.RunTransaction(() => store.ByNickname("aladdin")!.Gold++);
         await copying;
@@ -416,7 +416,7 @@ public sealed class AccountStorageTests : ServerBed
         var sessions = new ActiveSessions(store);
         var review = new StoredReview(0, 1, new(2026, 5, 4), "Good", [new() { id = 1 }], 0, "");
         Session first = sessions.Open(), second = sessions.Open();
-        store.UpdateBackup();
+        store.Backup!.Update();
         Action[] changes =
         [
             () => store.ByNickname("Aladdin")!.Gold++,
@@ -443,7 +443,7 @@ public sealed class AccountStorageTests : ServerBed
                 change();
                 return true;
             });
-            store.UpdateBackup();
+            store.Backup!.Update();
             Assert.That(ReadAll(Path + ".copy"), Is.EqualTo(ReadAll(Path)), $"change {number}");
         }
         copy.Position = 0;
@@ -472,7 +472,7 @@ public sealed class AccountStorageTests : ServerBed
                 store.Clans.FindAll(_ => true).ForEach(clan => clan.Notice = notice);
                 return true;
             });
-            store.UpdateBackup();
+            store.Backup!.Update();
             Assert.That(ReadAll(copy), Is.EqualTo(ReadAll(Path)));
         }
     }
@@ -498,9 +498,9 @@ public sealed class AccountStorageTests : ServerBed
         store.RunTransaction(() => store.ByNickname("aladdin")!.Gold++);
         File.Delete(copy);
         Directory.CreateDirectory(copy); // A file can't take its place.
-        Assert.That(store.UpdateBackup, Throws.Exception);
+        Assert.That(store.Backup!.Update, Throws.Exception);
         Directory.Delete(copy);
-        store.UpdateBackup();
+        store.Backup!.Update();
         Assert.That(File.Exists(copy));
     }
 

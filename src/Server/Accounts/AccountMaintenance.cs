@@ -35,7 +35,7 @@ sealed class AccountMaintenance : IDisposable
             long begun = time.GetTimestamp();
             UpdateBackup();
             // Writing the whole file again and again would keep the disk busy.
-            var pause = accounts.NeedsWholeBackup ? PauseFactor * time.GetElapsedTime(begun) : leastPause;
+            var pause = accounts.Backup?.NeedsWholeFile == true ? PauseFactor * time.GetElapsedTime(begun) : leastPause;
             backupTimer!.Change(TimeSpan.FromTicks(Math.Clamp(pause.Ticks, leastPause.Ticks, longestPause.Ticks)),
                 Timeout.InfiniteTimeSpan);
         }, null, leastPause, Timeout.InfiniteTimeSpan);
@@ -59,12 +59,10 @@ sealed class AccountMaintenance : IDisposable
     {
         try
         {
-            accounts.UpdateBackup();
+            accounts.Backup?.Update();
         }
-        // The last one: the timer fired while the accounts were being closed.
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or InvalidDataException
-            or SqliteException
-            or InvalidOperationException)
+            or SqliteException)
         {
             log.Write($"The accounts have no new second copy: {fault.Message}");
         }

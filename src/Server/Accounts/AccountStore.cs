@@ -14,7 +14,7 @@ sealed class AccountStore : IDisposable
 {
     const int MostViewed = 500; // Number of accounts that are kept in memory for other players. Each takes up to 70 KB.
 
-    readonly Lock transactionLock = new(), backupLock = new();
+    readonly Lock transactionLock = new();
     readonly SqliteConnection file;
     readonly BackedUpDatabaseFile? backedUpFile;
 
@@ -34,12 +34,6 @@ sealed class AccountStore : IDisposable
     /// <summary>A number of SQLite that changes whenever another connection has written to the file.</summary>
     long dataVersion;
 
-    /// <summary>Whether the database may contain changes that the backup lacks.</summary>
-    bool isBackupOutdated;
-
-    /// <summary>Rows that the backup lacks. Null without a backup.</summary>
-    readonly ChangedRows? changedRows;
-
     /// <param name="path">Path of the file. Null keeps the accounts in memory, until the server ends.</param>
     /// <param name="canBeginAnew">See <see cref="BackedUpDatabaseFile"/>.</param>
     public AccountStore(string? path, bool canBeginAnew = true)
@@ -57,8 +51,7 @@ sealed class AccountStore : IDisposable
             file.Dispose();
             throw;
         }
-        isBackupOutdated = backedUpFile?.HasBackup == false;
-        if (backedUpFile != null) changedRows = new(file);
+        if (backedUpFile != null) Backup = new(backedUpFile, file, transactionLock);
         Chat = new(file);
         Reviews = new(file);
         LineupStatistics = new(file);
@@ -81,11 +74,8 @@ sealed class AccountStore : IDisposable
     /// <summary>Whether the last transaction has changed anything.</summary>
     public bool HasChanged { get; private set; }
 
-    /// <summary>
-    /// Whether the next backup copies the whole file, because the last one may lack more than
-    /// <see cref="changedRows"/>.
-    /// </summary>
-    public bool NeedsWholeBackup { get; private set; } = true;
+    /// <summary>Null for accounts that are only kept in memory.</summary>
+    public AccountBackup? Backup { get; }
 
     /// <summary>Short summaries of all accounts, for requests of other players.</summary>
     public AccountSummaries Summaries { get; }
@@ -154,7 +144,7 @@ sealed class AccountStore : IDisposable
             Clans.Save();
             Parties.Save();
             HasChanged = RowsWritten != rowsBefore;
-            isBackupOutdated |= HasChanged;
+            if (HasChanged) Backup?.NoteChange();
             if (HasChanged) commitActions.ForEach(write => write());
             transaction.Commit();
             isSaved = true;
@@ -312,55 +302,10 @@ sealed class AccountStore : IDisposable
         loaded.Add(account.Id, (account, ""));
     }
 
-    /// <summary>
-    /// Updates the backup file if anything has changed. Transactions go on meanwhile. The first time, and after a fault
-    /// or a change by another program, the whole file is copied, otherwise only the changed rows.
-    /// </summary>
-    public void UpdateBackup()
-    {
-        if (backedUpFile == null) return;
-        lock (backupLock)
-        {
-            bool isWhole;
-            lock (transactionLock)
-            {
-                if (!isBackupOutdated) return;
-                isWhole = NeedsWholeBackup || !backedUpFile.HasBackup;
-                NeedsWholeBackup = false;
-            }
-            bool isCopied = false;
-            try
-            {
-                using var update = isWhole ? null : backedUpFile.BeginUpdate();
-                List<(string, long)> changes;
-                lock (transactionLock)
-                {
-                    changes = changedRows!.Take();
-                    update?.Begin();
-                    isBackupOutdated = false;
-                }
-                if (update == null) CopyWholeFile(backedUpFile);
-                else update.Copy(changes);
-                isCopied = true;
-            }
-            finally
-            {
-                if (!isCopied)
-                    lock (transactionLock) isBackupOutdated = NeedsWholeBackup = true;
-            }
-        }
-    }
-
-    void CopyWholeFile(BackedUpDatabaseFile backup)
-    {
-        backup.WriteNewBackup();
-        lock (transactionLock) backup.ReplaceBackup(file);
-    }
-
     public void Dispose()
     {
-        lock (backupLock)
-            lock (transactionLock) file.Dispose();
+        Backup?.Stop();
+        lock (transactionLock) file.Dispose();
     }
 
     /// <summary>
@@ -374,7 +319,7 @@ sealed class AccountStore : IDisposable
         Clans.Reload();
         Parties.Reload();
         LineupStatistics.Reload();
-        NeedsWholeBackup = true;
+        Backup?.NoteForeignChange();
         dataVersion = now;
     }
 
