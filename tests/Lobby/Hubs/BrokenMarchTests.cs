@@ -88,20 +88,13 @@ public sealed class BrokenMarchTests : ConquestBed
     public async Task Expelled_player_is_paid_for_what_he_has_won_before(bool isAfterFight)
     {
         await Enter();
-        MeetFriend();
-        friend!.FoundSecretParty();
-        friend.InviteToParty("Ada");
-        OpenInvitation();
-        Tap("Answers/Yes");
-        AwaitRoom();
-        Party.OnClickReady();
-        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.1f);
+        SetOutWithFriend();
         Fight(1);
         SetOut(1);
         Until(() => BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete, "the fight", step: 0.2f);
         line.IsSilent = true;
         if (isAfterFight) LeaveResult();
-        friend.Do(() => ConquestExile.REQ("Ada"));
+        friend!.Do(() => ConquestExile.REQ("Ada"));
         Until(() => friend.Read(() => Party.UserList.Count) == 1, "the player is expelled", step: 0.1f);
         if (!isAfterFight) LeaveResult();
         Assert.That((March.Won, ReadAccount().Gold), Is.EqualTo((2, 10_000 - Price)));
@@ -207,15 +200,8 @@ public sealed class BrokenMarchTests : ConquestBed
     public async Task Two_players_are_paid_for_all_victories_over_a_bad_line([Values(1, 2)] int seed)
     {
         await Enter();
-        MeetFriend();
-        friend!.FoundSecretParty();
-        friend.InviteToParty("Ada");
-        OpenInvitation();
-        Tap("Answers/Yes");
-        AwaitRoom();
-        Party.OnClickReady();
-        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.1f);
-        var (own, other) = (ListenForReward(), friend.Read(ListenForReward));
+        SetOutWithFriend();
+        var (own, other) = (ListenForReward(), friend!.Read(ListenForReward));
         var dice = new Random(seed);
         var bad = line;
         double next = 0;
@@ -424,6 +410,19 @@ public sealed class BrokenMarchTests : ConquestBed
     {
         Create();
         Until(() => Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.5f);
+    }
+
+    /// <summary>Begins a conquest in the party of a friend.</summary>
+    void SetOutWithFriend()
+    {
+        MeetFriend();
+        friend!.FoundSecretParty();
+        friend.InviteToParty("Ada");
+        OpenInvitation();
+        Tap("Answers/Yes");
+        AwaitRoom();
+        Party.OnClickReady();
+        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.1f);
     }
 
     void LeaveResult()
