@@ -13,6 +13,12 @@ public sealed class DefenceEnd : BattleEndHandler
 
     protected override string LeaveText => Lang.MSG("DEFENCE_END_RUN");
 
+    /// <summary>
+    /// The next round waits for the reply. If the server is silent, the player can send the round again or end the
+    /// defence.
+    /// </summary>
+    public override bool MayGetLost => true;
+
     /// <summary>Reports a round of a defence.</summary>
     /// <param name="point">Formula of the round's points.</param>
     /// <param name="giveUp">Called if the player ends the defence instead of sending the round again.</param>
