@@ -237,7 +237,7 @@ public abstract class InterruptionBed : MonthBed
         bool isTime = exit.IsUnsent
             ? hasRefused && Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete
             // The tutorial would repeat a match whose result the server doesn't have, and both would count.
-            : exit.Frames > 0 && decidedFrames >= exit.Frames && !(isLearning && isResultOpen);
+            : exit.Frames > 0 && decidedFrames >= exit.Frames && !(isLearning && (isAway || isResultOpen));
         if (!isTime) return;
         lock (Done) Done.Add($"window closed in frame {Passed}{(exit.IsUnsent ? ", result not sent" : "")}");
         throw new WindowClosedException();

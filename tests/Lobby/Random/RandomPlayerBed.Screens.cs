@@ -68,11 +68,12 @@ public abstract partial class RandomPlayerBed
     bool wasBusy, hasActed;
 
     /// <summary>
-    /// Whether the game ignores touches, or waits for the server and shows that. The first day's tutorial ignores most
-    /// touches, and an explanation ignores them until its text is shown.
+    /// Whether the game ignores touches, signs in, or waits for the server and shows that. The first day's tutorial
+    /// ignores most touches, and an explanation ignores them until its text is shown.
     /// </summary>
     bool IsBusy => IgnoreClicks.isOn || IsLearning || Tutorial.isPlay || !IsServerIdle || PopupReward.IsOn()
-        || !GameMaster.Instance.isLoadingComplete || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView());
+        || IsStartScreenOpen || !GameMaster.Instance.isLoadingComplete
+        || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView());
 
     void BeforeStep()
     {
