@@ -163,7 +163,7 @@ public sealed class HttpTransport : Singleton<HttpTransport>
                 _ = delivery.Try(repeater);
                 TrackReplies();
             }
-            if (now - silentSince >= Patience + delivery.UploadTime)
+            if (now - silentSince >= Patience + (delivery.HasFailed ? 0 : delivery.UploadTime))
             {
                 silentSince = now;
                 if (transfer.GivesUp()) transfer.Fail(delivery.Error);
