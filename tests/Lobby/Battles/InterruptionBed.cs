@@ -326,7 +326,11 @@ public abstract class InterruptionBed : MonthBed
             if (IsResultShown && !wasResult) seen++;
             wasResult = IsResultShown;
             battlesLeft = count - seen;
-            if (IsStartScreenOpen) started = null; // The game has forgotten the player's choice.
+            if (IsStartScreenOpen)
+            {
+                started = null; // The game has forgotten the player's choice.
+                SignInAgain();
+            }
             if (!Master.isLoadingComplete || IgnoreClicks.isOn) continue;
             bool isFighting = Master.LoadedScene != GameMaster.SceneType.UIFLOW && !IsResultShown;
             // While the game waits for the server, the player waits, too. He would otherwise leave the next battle.
