@@ -6,9 +6,9 @@ namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
 /// Players who press at random, most of them shortly before midnight and with a slow server. Each seed gives another
-/// player, and always the same one. <c>STEPS=30000 dotnet test tests/Lobby --filter RandomPlayerTests</c> makes 30,000
-/// steps with new players; <c>SEED=7</c> begins with this seed, and with <c>CLICKS=double</c> each click is a double or
-/// triple one.
+/// player, and always the same one; only what players without plans press also depends on those before them.
+/// <c>STEPS=30000 dotnet test tests/Lobby --filter RandomPlayerTests</c> makes 30,000 steps with new players;
+/// <c>SEED=7</c> begins with this seed, and with <c>CLICKS=double</c> each click is a double or triple one.
 /// </summary>
 [InTimeZone("UTC")]
 public sealed class RandomPlayerTests : RandomPlayerBed
