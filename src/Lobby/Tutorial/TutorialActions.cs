@@ -17,9 +17,10 @@ public static class TutorialActions
         select is SELECT.WORLD_NORMAL_BATTLE or SELECT.BATTLE_RESULT_MAIN or SELECT.BATTLE_RESULT_EXIT
             or SELECT.LEAGUE_BATTLE_START or SELECT.LEAGUE_BATTLE_START_GOLD_OK or SELECT.LINEUP_BATTLE_START;
 
-    /// <summary>Whether the action is a step back, which the back key takes, too.</summary>
+    /// <summary>Whether the action is a step back or ends a lesson. The back key then does the same.</summary>
     public static bool LeadsBack(SELECT select) =>
-        select is SELECT.BACK or SELECT.BATTLE_RESULT_MAIN or SELECT.BATTLE_RESULT_EXIT or SELECT.HERO_SPRAY_CANCLE;
+        select is SELECT.BACK or SELECT.BATTLE_RESULT_MAIN or SELECT.BATTLE_RESULT_EXIT or SELECT.HERO_SPRAY_CANCLE
+            or SELECT.CLICK_SCHOOL_END;
 
     /// <summary>
     /// Returns a function that finds the element to highlight, or null if a touch anywhere is enough.

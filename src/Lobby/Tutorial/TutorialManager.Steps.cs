@@ -224,8 +224,9 @@ public sealed partial class TutorialManager
 
     /// <summary>
     /// Handles the back key while a step is shown. It answers a text like a touch, and presses the highlighted button
-    /// if that leads back. If another touch is asked for, it ends the explanation: in a lesson, which can be repeated,
-    /// after closing what is open. Returns false in the first day's tutorial, where the game asks whether to quit.
+    /// if that leads back. If another touch is asked for, it ends the explanation. From a lesson it leads back to the
+    /// list of lessons, where it can be repeated. Returns false in the first day's tutorial, where the game asks whether
+    /// to quit.
     /// </summary>
     internal bool HandleBack()
     {
@@ -238,8 +239,11 @@ public sealed partial class TutorialManager
         else if (!row.IsGuideTutorial()) canvas.OnClickSkipButton();
         else
         {
-            if (!PopupManager.Instance.ClosePopup()) ILobby.Current.HandleBack();
             close(immediately: true);
+            if (PopupManager.Instance.ClosePopup()) return true;
+            if (ClickSchoolScript.GET(row.sort) is not { } lesson) ILobby.Current.HandleBack();
+            else if (UIViewManager.Instance.NowView() != View.click_school)
+                UIViewManager.Instance.GoView(View.click_school, ClickSchoolView.BuildInitData(lesson.id));
         }
         return true;
     }

@@ -165,7 +165,7 @@ public sealed class ClickSchoolTests : InventoryBed
         const int FivePlaces = 41;
         await Begin();
         EnterMainView();
-        for (int tries = 0; tries < 2; tries++)
+        for (int tries = 0; tries < 3; tries++)
         {
             Lobby.GoView(View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.LEARNING, FivePlaces));
             WaitForView(View.click_school);
@@ -175,6 +175,13 @@ public sealed class ClickSchoolTests : InventoryBed
             Until(() =>
                 !IgnoreClicks.isOn && TutorialManager.Instance.tutorialCanvas is { Destroyed: false, IsReady: true },
                 "the highlight is visible", step: 0.2f);
+            if (tries == 0)
+            {
+                Ui.Press(Key.Back);
+                WaitForView(View.click_school);
+                Assert.That((GameEnd.IsAsked, TutorialManager.Instance.isPlayTutorial()), Is.EqualTo((false, false)));
+                continue;
+            }
             Ui.Click("ClickPoint");
             Until(() => TutorialManager.Instance is var teacher && teacher.LetsTry && !teacher.isPlayTutorial(),
                 "the formation panel", step: 0.2f);
