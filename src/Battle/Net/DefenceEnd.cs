@@ -15,9 +15,9 @@ public sealed class DefenceEnd : BattleEndHandler
 
     /// <summary>
     /// The next round waits for the reply. If the server is silent, the player can send the round again or end the
-    /// defence.
+    /// defence. After that, the round isn't given up any more: the next battle could begin before it counts.
     /// </summary>
-    public override bool MayGetLost => true;
+    public override bool MayGetLost => !LateResult.IsSending;
 
     /// <summary>Reports a round of a defence.</summary>
     /// <param name="point">Formula of the round's points.</param>
