@@ -289,6 +289,7 @@ public sealed class LostMessageTests : AccountBed
         Party.ConnectSocket();
         Until(() => Nets.IsOpenGameChatting && Nets.IsOpenConquest && (isApplicant || Nets.IsOpenClanChatting),
             "the connections");
+        Until(() => Nets.CONQUEST.Socket is { Handled: > 0 }, "the reply to the login"); // Nobody is invited before it.
         if (situation == Situation.FriendAway)
         {
             friendConnections[1].Dispose();

@@ -215,7 +215,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         if (said.info != null) return;
         bool isUnpaid = said.feet != null;
         // After the end of the conquest, the player may still be in his last fight. The map sends the exit after it.
-        bool isOver = HasParty && Conquest.IsOver;
+        bool isOver = NowState == State.Game && Conquest.IsOver;
         // The player has lost his place. The reply tells him what he gets.
         if (isUnpaid && !isLeaving && !isOver) SendExit();
         if (isUnpaid) return;
