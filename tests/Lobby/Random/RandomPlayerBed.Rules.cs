@@ -128,6 +128,8 @@ public abstract partial class RandomPlayerBed
     /// <summary>Notes how many battles the player wants to begin with a press. The screen shows their number.</summary>
     void CountOrders(string path)
     {
+        // The player has been asked whether the game should go on sending, which can happen at any time.
+        if (path.StartsWith("TopCanvas/PopupPanelMsg/", StringComparison.Ordinal)) return;
         // The player has confirmed to leave the battle, or has refused to start one.
         if (path.EndsWith(BattleContext.IsOpen && !IsResultShown ? "/Answers/Yes" : "/Answers/No",
             StringComparison.Ordinal))
