@@ -25,7 +25,8 @@ public abstract partial class RandomPlayerBed
         "/Dye", "FriendlyView/Left/", "Choice/Level", "UserDatas/", "FormationSlotList/", "MyGrade",
         "MemberView/Left/View/",
         "Sheet/Good/", "Sheet/Bad/", "/Content/Note", "HistoryAllPanel/", "/SelectedMixItem",
-        "/ChainAttackSet", "/ScanComment", "/Headers/", "/Category", "HeroImage", "/Carried/", "/RecommendPanel/", "/Cloth/",
+        "/ChainAttackSet", "/ScanComment", "/Headers/", "/Category", "HeroImage", "/Carried/",
+        "/RecommendPanel/", "/Cloth/",
     ];
 
     /// <summary>Seconds within which the top bar counts up to a new number.</summary>
