@@ -225,8 +225,8 @@ public sealed partial class TutorialManager
     /// <summary>
     /// Handles the back key while a step is shown. It answers a text like a touch, and presses the highlighted button
     /// if that leads back. If another touch is asked for, it ends the explanation. From a lesson it leads back to the
-    /// list of lessons, where it can be repeated. Returns false in the first day's tutorial, where the game asks whether
-    /// to quit.
+    /// list of lessons, where it can be repeated. Returns false in the first day's tutorial, where the game asks
+    /// whether to quit.
     /// </summary>
     internal bool HandleBack()
     {
