@@ -43,6 +43,20 @@ public static class TutorialActions
         }
     }
 
+    /// <summary>Closes the reward. Does nothing if the player has closed it already.</summary>
+    static void CloseReward()
+    {
+        if (Loop.Current.Scenes.Get<PopupReward>() is { } reward) reward.OnClick();
+    }
+
+    /// <summary>
+    /// Acts on a part of the world map. Does nothing if the player has opened something else during the talk.
+    /// </summary>
+    static void ActOnMap<T>(Action<T> act) where T : Component
+    {
+        if (FindInView<T>(View.world) is { } part) act(part);
+    }
+
     static SceneObject? ScreenOf(View view) =>
         UIViewManager.IsOpen && UIViewManager.Instance.NowView() == view
             ? UIViewManager.Instance.GetUIView(view)?.Object
@@ -275,14 +289,14 @@ public static class TutorialActions
                 () => FindInView<WorldView>(View.world)!.WorldStageInfo.ShowHarder()));
         Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_DOWNGRADE, new(() => FindInView(View.world, "DowngradeButton")));
         Enter(SELECT.WORLD_CLOSE_STAGE_INFO,
-            new(null, () => FindInView<WorldView>(View.world)!.WorldStageInfo.Close()));
+            new(null, () => ActOnMap<WorldView>(static map => map.WorldStageInfo.Close())));
         Enter(SELECT.WORLD_MAIN_LINEUP_DR_SPARK_WEEKLY_MISSION, new(() => FindInView<EventStage>(View.world)?.Object));
         Enter(SELECT.WORLD_SUPER_BALL_1_CLICK, all[SELECT.WORLD_MAIN_LINEUP_DR_SPARK_WEEKLY_MISSION]);
         Enter(SELECT.WORLD_TOMBSTONE,
             new(() => FindInView(View.world, "TombstoneButton01") ?? FindInView(View.world, "TombstoneButton02")));
-        Enter(SELECT.WORLD_TOMBSTONE_CREATE, new(null, () => ShowStones(FindInView<WorldView>(View.world)!)));
-        Enter(SELECT.WORLD_SUPER_BALL_1_CLOSE, new(null, () => Loop.Current.Scenes.Get<PopupReward>()!.OnClick()));
-        Enter(SELECT.WORLD_JOE_HIDE, new(null, () => FindInView<JoeOnWorldMap>(View.world)!.PlayJoeButtonOff()));
+        Enter(SELECT.WORLD_TOMBSTONE_CREATE, new(null, () => ActOnMap<WorldView>(ShowStones)));
+        Enter(SELECT.WORLD_SUPER_BALL_1_CLOSE, new(null, CloseReward));
+        Enter(SELECT.WORLD_JOE_HIDE, new(null, () => ActOnMap<JoeOnWorldMap>(static joe => joe.PlayJoeButtonOff())));
         Enter(SELECT.WORLD_MAIN_EXPLORATION_HISTORY, new(FindExploration));
         Enter(SELECT.WORLD_MAIN_LINEUP_FORMATION, new(() => FindInView(View.lineup, "Formation"), AskForMove));
         Enter(SELECT.WORLD_MAIN_LINEUP_CHAIN_ATTACK, new(() => FindInView(View.lineup, "ChainAttackSettingButton")));
