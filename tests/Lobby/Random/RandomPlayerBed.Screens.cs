@@ -12,7 +12,8 @@ public abstract partial class RandomPlayerBed
 
     /// <summary>
     /// Parts of the paths of controls that may have no effect: they choose one of several things, of which the chosen
-    /// one looks so, sort a table, count to the end of a range, empty a place, or send an empty text.
+    /// one looks so, sort a table, count to the end of a range, empty a place, send an empty text, or
+    /// belong to a message that is leaving by itself.
     /// </summary>
     static readonly string[] choices =
     [
@@ -26,7 +27,7 @@ public abstract partial class RandomPlayerBed
         "MemberView/Left/View/",
         "Sheet/Good/", "Sheet/Bad/", "/Content/Note", "HistoryAllPanel/", "/SelectedMixItem",
         "/ChainAttackSet", "/ScanComment", "/Headers/", "/Category", "HeroImage", "/Carried/",
-        "/RecommendPanel/", "/Cloth/",
+        "/RecommendPanel/", "/Cloth/", "PopupAlarm/",
     ];
 
     /// <summary>Seconds within which the top bar counts up to a new number.</summary>
