@@ -163,6 +163,11 @@ sealed class RequestDispatcher : IDisposable
             // Kestrel throws this for a chunk whose size is out of range. It isn't a fault of the server or its disk.
             throw new BadHttpRequestException("The request can't be read.", StatusCodes.Status400BadRequest, fault);
         }
+        catch (OperationCanceledException fault)
+        {
+            // The server is ending, and has closed the connection. The game sends the request again.
+            throw new BadHttpRequestException("The request is cut.", StatusCodes.Status503ServiceUnavailable, fault);
+        }
     }
 
     public void Dispose()
