@@ -158,9 +158,10 @@ sealed class RequestDispatcher : IDisposable
         {
             return FormCollection.Empty;
         }
-        catch (IOException fault) when (fault is not BadHttpRequestException)
+        catch (Exception fault) when (fault is IOException and not BadHttpRequestException or OperationCanceledException)
         {
-            // Kestrel throws this for a chunk whose size is out of range. It isn't a fault of the server or its disk.
+            // Kestrel throws this for a chunk whose size is out of range, and if the server ends before it has got the
+            // whole request. It isn't a fault of the server or its disk.
             throw new BadHttpRequestException("The request can't be read.", StatusCodes.Status400BadRequest, fault);
         }
         catch (OperationCanceledException fault)
