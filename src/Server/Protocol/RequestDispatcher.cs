@@ -158,7 +158,8 @@ sealed class RequestDispatcher : IDisposable
         {
             return FormCollection.Empty;
         }
-        catch (Exception fault) when (fault is IOException and not BadHttpRequestException or OperationCanceledException)
+        catch (Exception fault)
+            when (fault is (IOException and not BadHttpRequestException) or OperationCanceledException)
         {
             // Kestrel throws this for a chunk whose size is out of range, and if the server ends before it has got the
             // whole request. It isn't a fault of the server or its disk.
