@@ -32,7 +32,7 @@ public sealed partial class ChainAttackFilm : Component
     /// <summary>Data of one hero in the film: figure, weapon, texts and damage.</summary>
     /// <param name="Figure">Figure with the details of a portrait.</param>
     /// <param name="Line">Text under the name.</param>
-    /// <param name="Deed">Effect of the skill on the target, as a text.</param>
+    /// <param name="Deed">Effect of the skill, as a text.</param>
     /// <param name="Damage">Damage to the target.</param>
     public sealed record Part(Figure Figure, string Weapon, Unit.RACE Race, string Name, string Line, Sprite? Face,
         string Deed, int Damage);
@@ -96,10 +96,9 @@ public sealed partial class ChainAttackFilm : Component
     /// <param name="figure">Figure of the hero, or of its double.</param>
     public static Part PartOf(HeroData hero, Figure figure, int damage)
     {
-        var (unit, skill) = (hero.UNIT_SCRIPT, hero.GetChainSkill());
-        string deed = (skill.Buff1 ?? skill.Buff2) is { } buff ? buff.BuffToString() : Lang.MSG("ChainAttackDamage");
+        var unit = hero.UNIT_SCRIPT;
         return new(figure, figure.Model!.Weapon, unit.race, unit.name, hero.GetPassiveSkill().SkillName,
-            HeroFace.GET_FACE_SPRITE(hero.GetFace()), deed, damage);
+            HeroFace.GET_FACE_SPRITE(hero.GetFace()), ChainAttackResultUI.SkillText(hero.GetChainSkill()), damage);
     }
 
     /// <summary>Starts the film.</summary>
