@@ -42,7 +42,7 @@ static class ClickSchoolProgressText
             : "";
 
     static string Count(int now, int goal) =>
-        $"({Coloured(now >= goal, now.ToString("N0", Lang.Notation))}/{goal.ToString("N0", Lang.Notation)})";
+        $"({Coloured(now >= goal, Digits.Read(Math.Min(now, goal)))}/{Digits.Read(goal)})";
 
     static string Coloured(bool isDone, string text) => $"<color={(isDone ? "greenD" : "redD")}>{text}</color>";
 }
