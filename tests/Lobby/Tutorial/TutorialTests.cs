@@ -148,7 +148,7 @@ public sealed class TutorialTests : TutorialBed
         Seconds(1);
         Ui.Press(Key.Back); // Answers the question whether to be shown round with no.
         Until(() => IsOver && ReadAccount().DueStep == 0, "the end of the tutorial");
-        Seconds(3);
+        SecondsOnline(3);
         Assert.That((ReadAccount().Heroes.Count, ReadAccount().Records.TotalLeague, DailyPopupQueue.IsOn),
             Is.EqualTo((5, 1, true)), "the daily popups appear now");
         Assert.That(ReadAccount().Explained,
