@@ -53,14 +53,16 @@ public static class TutorialScreens
     /// <summary>Opens the heroes. Lessons about equipment need a hero for whom the player has something.</summary>
     static void OpenHeroes(SORT lesson)
     {
-        if (!To(View.hero, HeroBookView.HubInitData)) return;
         var hero = lesson switch
         {
             SORT.GUIDE_CLICK_SCHOOL_ID_22 => EquipmentAdvice.FindForMod(),
             SORT.GUIDE_CLICK_SCHOOL_ID_40 => EquipmentAdvice.FindBadlyArmed(),
             _ => null,
-        };
-        UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!.InitForTutorial(hero);
+        } ?? HeroBookView.FindPupil();
+        // The screen selects the hero itself, because it may open later, when it has loaded.
+        string data = HeroBookView.BuildInitData(hero.ID, LineupManager.KIND.MAX, main_to_hero: false);
+        if (To(View.hero, data))
+            UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!.HeroInfoPanels.OnClickMainPanel();
     }
 
     static void Choose(TutorialScript row)

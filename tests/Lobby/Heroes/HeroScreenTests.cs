@@ -292,7 +292,8 @@ public sealed class HeroScreenTests : AccountBed
         foreach (int id in lineup)
             (Shown(id).Rank, Shown(id).ModID[0]) = (id == lineup[2] ? 6 : 5, id == lineup[2] ? 0 : 3);
         Open(lineup[0]);
-        screen.InitForTutorial(EquipmentAdvice.FindForMod());
+        screen.InitAction(HeroBookView.BuildInitData(EquipmentAdvice.FindForMod()!.ID, LineupManager.KIND.MAX,
+            main_to_hero: false));
         Seconds(0.3f);
         Assert.That(screen.LastUpdateHeroData, Is.EqualTo(Shown(lineup[2])));
     }

@@ -116,13 +116,12 @@ public sealed class HeroBookView : Screen, IEarlyLoader
     Stage HallOf(HeroData hero) => Loop.Assets.Load<Stage>($"hero_{(int)hero.UNIT_SCRIPT.race}")!;
 
     /// <summary>
-    /// Prepares the screen for a tutorial: closes the panels, opens the first page and selects a hero.
+    /// Prepares the screen for a tutorial: closes the panels, opens the first page and selects <see cref="FindPupil"/>.
     /// </summary>
-    /// <param name="hero">Null for <see cref="FindPupil"/>.</param>
-    public void InitForTutorial(HeroData? hero = null)
+    public void InitForTutorial()
     {
         CloseSubPanel();
-        HeroList.SelectHeroFromData(hero ?? FindPupil());
+        HeroList.SelectHeroFromData(FindPupil());
         HeroInfoPanels.OnClickMainPanel();
     }
 
@@ -130,8 +129,8 @@ public sealed class HeroBookView : Screen, IEarlyLoader
     /// Returns the hero with the lowest levels, who is the cheapest to upgrade. Heroes in the lineup for the world map
     /// come first, so that the player spends nothing on a hero who doesn't fight.
     /// </summary>
-    static HeroData? FindPupil() => HeroData.HEROES_LIST.Where(static hero => hero.IsOwn)
-        .MinBy(static hero => (!IsInWorldLineup(hero), hero.Rank + hero.Tech));
+    internal static HeroData FindPupil() => HeroData.HEROES_LIST.Where(static hero => hero.IsOwn)
+        .MinBy(static hero => (!IsInWorldLineup(hero), hero.Rank + hero.Tech))!;
 
     static bool IsInWorldLineup(HeroData hero) =>
         LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, hero.ID) >= 0;
