@@ -70,6 +70,11 @@ public abstract partial class MonthBed
     /// <summary>After a restart, signs in again with the buttons that the game shows.</summary>
     protected void SignInAgain()
     {
+        if (GameEnd.IsAsked) // The back key has asked whether to quit.
+        {
+            HandleInterruption();
+            return;
+        }
         if ((ScreenReader.Find("popupError/Sheet/Answers/Yes")
             ?? ScreenReader.Find("SelectServerUI")) is not { IsUsable: true } way)
         {
