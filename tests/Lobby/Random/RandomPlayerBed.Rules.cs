@@ -68,6 +68,12 @@ public abstract partial class RandomPlayerBed
     /// </summary>
     int? lastOverclocks;
 
+    /// <summary>
+    /// ID of the hero of this series. A try for another one that the player has ordered before may still wait for the
+    /// server.
+    /// </summary>
+    int lastOverclocked;
+
     /// <summary>Whether a course ends when it breaks a rule. Otherwise that is only printed.</summary>
     protected bool EndsAtBrokenRules { get; set; } = true;
 
@@ -243,7 +249,8 @@ public abstract partial class RandomPlayerBed
             Break($"{exchange.Name} begins a battle that the player hasn't ordered", "");
         if (exchange.Name == "HeroOverclock")
         {
-            if (--lastOverclocks < 0) Break("a series of overclocks goes on after Escape", "");
+            bool isOfSeries = exchange.Fields.StartsWith($"hero_id={lastOverclocked}&", StringComparison.Ordinal);
+            if (isOfSeries && --lastOverclocks < 0) Break("a series of overclocks goes on after Escape", "");
             // The player agreed to pay for every try. After a success, the next one costs more.
             if (++overclocks > 1) return;
         }

@@ -153,8 +153,8 @@ public abstract partial class RandomPlayerBed : MonthBed
             case PlayerAct.Reopen: CheckReopened(); break;
             case PlayerAct.Escape:
                 hasActed = IsDeliberate() && Ui.Focus == null; // Otherwise only a text field loses the caret.
-                if (Loop.Scenes.Get<HeroBookView>() is { Destroyed: false, Overclock.Hero: not null })
-                    lastOverclocks = 1;
+                if (Loop.Scenes.Get<HeroBookView>() is { Destroyed: false, Overclock.Hero: { } hero })
+                    (lastOverclocks, lastOverclocked) = (1, hero.ID);
                 Ui.Press(Key.Back);
                 break;
             case PlayerAct.Drag when Points(step.On) is [var from, var to]:
