@@ -37,6 +37,10 @@ public sealed class ConquestMainView : Screen
 
     static ConquestGameManager Conquest => ConquestGameManager.Instance;
 
+    /// <summary>Whether the player can say that he is ready. The leader always is.</summary>
+    static bool CanChangeReady =>
+        Party.NowState != ConquestPartyManager.State.Game && !Party.IsPartyMaster();
+
     public void OnClickBattleSignal()
     {
         if (IsConnected()) Arm(SignalKind.Battle);
@@ -67,7 +71,7 @@ public sealed class ConquestMainView : Screen
         if (Party.UserList.ElementAtOrDefault(index) is not { } one)
             RightPanel.Open(ConquestRightPanel.PanelDivision.Invite);
         else if (one.nickname != UserData.Instance.Nickname) MemberInfoPanel.SetData(one);
-        else if (Party.NowState != ConquestPartyManager.State.Game && !Party.IsPartyMaster()) Party.OnClickReady();
+        else if (CanChangeReady) Party.OnClickReady();
     }
 
     /// <summary>
@@ -237,8 +241,12 @@ public sealed class ConquestMainView : Screen
     {
         var faces = ConquestCamp.ChooseFaces(Party.UserList);
         for (int i = 0; i < Members.Children.Count; i++)
-            Members.Children[i].GetOrAdd<ConquestGameUser>().SetData(Party.UserList.ElementAtOrDefault(i),
-                _isPlus: i == Party.UserList.Count && !isMap, faces.ElementAtOrDefault(i));
+        {
+            var (card, member) = (Members.Children[i], Party.UserList.ElementAtOrDefault(i));
+            card.GetOrAdd<ConquestGameUser>().SetData(member, _isPlus: i == Party.UserList.Count && !isMap,
+                faces.ElementAtOrDefault(i));
+            card.Get<Button>()!.Usable = member?.nickname != UserData.Instance.Nickname || CanChangeReady;
+        }
         Camp.ShowMembers(Party.UserList, faces);
         Title.Text = $"{Lang.MSG("CONQUEST")} {SubViewConquest.RANK_STR[Conquest.rank]}";
     }
