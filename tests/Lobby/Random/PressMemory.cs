@@ -12,7 +12,7 @@ sealed partial class PressMemory
     const float PerStep = 0.9f, PerDisappointment = 0.5f;
 
     /// <summary>
-    /// 1 for a control that nobody has pressed; less for one that leads there, by the number of steps.
+    /// 1 for a control that no player has pressed. A control that leads to one has less, by the number of steps.
     /// </summary>
     readonly Dictionary<string, float> values = [];
 

@@ -11,7 +11,7 @@ namespace Fablemarch.Lobby.Tests;
 /// <param name="isInterrupting">
 /// Whether the player does something else soon after each step of a plan, while the game still reacts to it.
 /// </param>
-/// <param name="memory">Null for a player with plans. Otherwise he presses what nobody has pressed yet.</param>
+/// <param name="memory">If given, the player prefers controls that no player has pressed yet. Null for others.</param>
 sealed class RandomHand(int seed, Vector2 screen, string[][] plans, bool isImpatient, bool isInterrupting = false,
     PressMemory? memory = null)
 {
@@ -29,7 +29,7 @@ sealed class RandomHand(int seed, Vector2 screen, string[][] plans, bool isImpat
     /// <summary>Sizes of the window. The last one is the usual one.</summary>
     static readonly string[] sizes = ["1024 768", "1920 820", "1280 720"];
 
-    /// <summary>What players without a plan write.</summary>
+    /// <summary>Texts that players write into text fields.</summary>
     static readonly string[] texts =
     [
         "Hello", "12", "おはよう", "{a} <b>b</b> <color=#f00>", "\"'; --", " ",
@@ -57,7 +57,9 @@ sealed class RandomHand(int seed, Vector2 screen, string[][] plans, bool isImpat
 
     const int LongestOutage = 60; // Seconds. After 25, the game asks the player whether to go on trying.
 
-    /// <summary>What can happen to the next request. Each reply can be late, see <see cref="delay"/>.</summary>
+    /// <summary>
+    /// Faults of the connection that can disturb the next request. Each reply can be late, see <see cref="delay"/>.
+    /// </summary>
     static readonly LineFault[] faults =
         [LineFault.Undelivered, LineFault.ReplyLost, LineFault.ReplyCut, LineFault.Silence];
 

@@ -82,7 +82,7 @@ public sealed class RandomPlayerTests : RandomPlayerBed
 
     /// <summary>Lets a player make random steps until he breaks a rule.</summary>
     /// <param name="way">Receives the steps.</param>
-    /// <param name="memory">Null for a player with plans.</param>
+    /// <param name="memory">See <see cref="RandomHand"/>.</param>
     Task<BrokenRuleException?> Play(PlayerStart start, List<PlayerStep> way, bool isInterrupting,
         PressMemory? memory) => Watch(start, () =>
     {

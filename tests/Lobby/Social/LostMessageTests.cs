@@ -134,7 +134,7 @@ public sealed class LostMessageTests : AccountBed
         /// <summary>The player is a member of the friend's clan, and takes part in no conquest.</summary>
         Alone,
 
-        /// <summary>The same, but the friend isn't connected to the clan chat.</summary>
+        /// <summary>As <see cref="Alone"/>, but the friend isn't connected to the clan chat.</summary>
         FriendAway,
 
         /// <summary>He has applied for membership in the friend's clan.</summary>
@@ -315,7 +315,7 @@ public sealed class LostMessageTests : AccountBed
         {
             SendAsFriend("ConquestReady", new { ready = true });
             Until(() => Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.1f);
-            WaitOnline(4); // Nobody can win a fight sooner.
+            WaitOnline(4); // The server refuses a victory that comes sooner.
         }
         told.Clear();
         isCutTold = false;

@@ -139,7 +139,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         if (NowShowData?.kind == KIND.BROKEN_BATTLE)
         {
             if (!isFighting) return; // The player hasn't been told yet.
-            NowShowData = null; // It was about an earlier battle.
+            NowShowData = null; // The news was about an earlier battle.
         }
         if (alarmData.isFighting == isFighting) return;
         alarmData.isFighting = isFighting;
@@ -214,7 +214,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         if (TextOf(news) is { } text)
         {
             shown = PopupAlarm.SHOW(null, text.Title, text.Desc, isOkButton: true, () => Go(news));
-            if (news.kind == KIND.BROKEN_BATTLE) shown.ButtonText = Lang.MSG("Ok"); // It leads nowhere.
+            if (news.kind == KIND.BROKEN_BATTLE) shown.ButtonText = Lang.MSG("Ok"); // No page belongs to this news.
             shown.Rect.Offset += OffsetOnMainScreen;
             shown.TakeTaps(); // Players touch the letter carrier to get their mail.
             hasShownDuringVisit = true;
