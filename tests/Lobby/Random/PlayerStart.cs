@@ -34,7 +34,7 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time, bool HasFrie
     static readonly DateTime[] others = [sunday.AddDays(-4), sunday.AddDays(51), sunday.AddDays(235)];
 
     /// <param name="hasFriends">
-    /// Whether the player meets friends. Nobody does so in the tutorial, so this player has ended it.
+    /// Whether the player meets friends. The account has then ended the tutorial, which doesn't allow it.
     /// </param>
     public static PlayerStart From(int seed, bool hasFriends)
     {

@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// Remembers which controls players have pressed, and which of them lead to controls that nobody has pressed yet. So
-/// players also come to places that are many steps away.
+/// Rates the controls of the game for random players. Controls that no player has pressed yet, and those that lead to
+/// them, are rated higher, so that players also reach screens that are many steps away.
 /// </summary>
 sealed partial class PressMemory
 {

@@ -289,7 +289,8 @@ public sealed class LostMessageTests : AccountBed
         Party.ConnectSocket();
         Until(() => Nets.IsOpenGameChatting && Nets.IsOpenConquest && (isApplicant || Nets.IsOpenClanChatting),
             "the connections");
-        Until(() => Nets.CONQUEST.Socket is { Handled: > 0 }, "the reply to the login"); // Nobody is invited before it.
+        // The friend can invite the player only after this reply.
+        Until(() => Nets.CONQUEST.Socket is { Handled: > 0 }, "the reply to the login");
         if (situation == Situation.FriendAway)
         {
             friendConnections[1].Dispose();
