@@ -137,20 +137,23 @@ public sealed class UIViewManager : Screen
 
     /// <summary>
     /// Follows a link in a popup. If the link leads to another screen, the popup stays visible until that screen has
-    /// loaded, and then turns over with the previous screen. Otherwise it closes.
+    /// loaded, and then turns over with the previous screen. Popups behind it would cover the new screen, so they
+    /// close. If the link doesn't lead to another screen, only the popup itself closes.
     /// </summary>
     /// <param name="left">Called when the popup is hidden.</param>
     public void Follow(Popup popup, Action link, Action? left = null)
     {
+        var behind = PopupManager.Instance.FindBeside(popup);
         (followed, whenFollowed) = (popup, left);
         link();
-        if (followed == null) return; // The screen has already changed.
-        if (IsLoading) popup.LeaveWithScreen(left);
-        else
+        if (followed != null && !IsLoading)
         {
             (followed, whenFollowed) = (null, null);
             popup.Leave(left);
+            return;
         }
+        foreach (var other in behind) other.Close();
+        if (followed != null) popup.LeaveWithScreen(left); // Otherwise the screen has already changed.
     }
 
     public void GoMain()

@@ -136,7 +136,8 @@ public sealed class DailyPopupTests : LongTermBed
     }
 
     [Test]
-    public void Calendar_of_a_new_day_opens_in_front_of_the_event_board()
+    public void Calendar_of_a_new_day_opens_in_front_of_the_event_board_and_its_links_lead_away_from_both(
+        [Values] bool isLinkUsed)
     {
         Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddMinutes(-20);
         SignIn(() => new GuestLoginHandler().register("Late"));
@@ -149,8 +150,10 @@ public sealed class DailyPopupTests : LongTermBed
         Until(() => Shows("Attendance"), "the calendar");
         Seconds(1);
         Assert.That((Ui.Reaches("Attendance/Close"), Ui.Reaches("EventPopup/Close")), Is.EqualTo((true, false)));
-        Ui.Press(Key.Back);
-        Seconds(1);
-        Assert.That((Shows("Attendance"), Ui.Reaches("EventPopup/Close")), Is.EqualTo((false, true)));
+        if (isLinkUsed) Ui.Click("SuperPass/SuperPassBuy");
+        else Ui.Press(Key.Back);
+        Seconds(3);
+        Assert.That((Shows("Attendance"), Shows("EventPopup"), Ui.Reaches("EventPopup/Close")),
+            Is.EqualTo((false, !isLinkUsed, !isLinkUsed)));
     }
 }
