@@ -170,6 +170,13 @@ public sealed class ClanTests : AccountBed
         TimeUpdate.Request(null);
         Until(() => !Company.IsAttendance, "the new day");
         Assert.That(NotificationBadges.HasBadge("ClanButton"));
+
+        Enter();
+        Until(() => Ui.Reaches("MainView/Answer"), "the data of the clan");
+        Pass(1);
+        Tap("MainView/Answer");
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("TIME_UPDATE")),
+            "the page still shows yesterday's attendance");
     }
 
     [Test]

@@ -56,7 +56,7 @@ public sealed class ClanMainView : Screen
     /// </summary>
     public void OnclickSituationAttendance()
     {
-        if (requesting || clan.a_c_r) return;
+        if (requesting || clan.a_c_r || !TopPanel.IsToday()) return;
         if (!clan.u_a_c)
         {
             requesting = true;
@@ -98,6 +98,7 @@ public sealed class ClanMainView : Screen
             Explain("ClanMission", mission.name, Lang.Format("CLAN_MISSION_TOLD", Lang.MSG(mission.Mode)));
             return;
         }
+        if (!TopPanel.IsToday()) return; // The mission has ended at midnight.
         requesting = true;
         ClanMissionReward.Request(WhileAlive((ClanMissionReward reply) =>
         {
