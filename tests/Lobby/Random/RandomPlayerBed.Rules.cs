@@ -28,6 +28,13 @@ public abstract partial class RandomPlayerBed
     static readonly ErrorCode[] causedByFriends = [ErrorCode.NoClan, ErrorCode.NotYourOffice];
 
     /// <summary>
+    /// Refused requests with the reason that the game handles: the copied equipment belongs to a note that was deleted
+    /// meanwhile, and the page of an event was opened just before the event ended.
+    /// </summary>
+    static readonly (string Request, ErrorCode Reason)[] handled =
+        [("AnalyticsHeroReviewInfo", ErrorCode.NotThere), ("TreasureHuntMain", ErrorCode.Over)];
+
+    /// <summary>
     /// Presses and answered questions whose numbers are remembered: replies are late, and a series of battles pays for
     /// each one.
     /// </summary>
@@ -128,7 +135,12 @@ public abstract partial class RandomPlayerBed
         string path = Control.PathOf(pressed.Object);
         CountOrders(path);
         if (path.Contains("/Answers/", StringComparison.Ordinal)) Agree([.. read.LastOrDefault() ?? []]);
-        else if (!BattleContext.IsOpen || path.StartsWith("ResultUI/Buttons/", StringComparison.Ordinal)) budget = null;
+        // While the player leaves a series of battles, the next one may already have begun.
+        else if ((!BattleContext.IsOpen || path.StartsWith("ResultUI/Buttons/", StringComparison.Ordinal))
+            && CountStarts() == 0)
+        {
+            budget = null;
+        }
     }
 
     /// <summary>Notes how many battles the player wants to begin with a press. The screen shows their number.</summary>
@@ -162,7 +174,10 @@ public abstract partial class RandomPlayerBed
     /// <summary>
     /// The player wants no further battle. The server may have begun some that the rules haven't counted yet.
     /// </summary>
-    void CancelOrders() => ordered = SlowServer.Exchanges.Count(static sent => battleStarts.Contains(sent.Name));
+    void CancelOrders() => ordered = CountStarts();
+
+    /// <summary>Returns how many battles the server has begun that the rules haven't checked yet.</summary>
+    int CountStarts() => SlowServer.Exchanges.Count(static sent => battleStarts.Contains(sent.Name));
 
     /// <summary>Forgets older numbers only when all requests of their presses are answered.</summary>
     void Remember(List<HashSet<int>> all, HashSet<int> next, int most)
@@ -237,12 +252,14 @@ public abstract partial class RandomPlayerBed
         if (!EndsAtBrokenRules) Note($"   sends {exchange.Name} {exchange.Fields}");
         if (exchange.Reply.StartsWith('{') && (string?)JsonNode.Parse(exchange.Reply)!["E"] is { } code
             // The game then signs in again, or tells that the week has ended.
-            && exchange.Name is not ("SessionCheck" or "WeeklyRewardRecv")
-            && !unforeseen.Contains((ErrorCode)int.Parse(code, CultureInfo.InvariantCulture))
-            && !(friends != null && causedByFriends.Contains((ErrorCode)int.Parse(code, CultureInfo.InvariantCulture))))
+            && exchange.Name is not ("SessionCheck" or "WeeklyRewardRecv"))
         {
-            Break($"{exchange.Name} is refused",
-                $"{(ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)} for {exchange.Fields}");
+            var reason = (ErrorCode)int.Parse(code, CultureInfo.InvariantCulture);
+            if (!unforeseen.Contains(reason) && !handled.Contains((exchange.Name, reason))
+                && !(friends != null && causedByFriends.Contains(reason)))
+            {
+                Break($"{exchange.Name} is refused", $"{reason} for {exchange.Fields}");
+            }
         }
         // The tutorial begins its match by itself.
         if (battleStarts.Contains(exchange.Name) && exchange.Before.DueStep == 0 && --ordered < 0)

@@ -25,7 +25,7 @@ public abstract partial class RandomPlayerBed
         "/Own/Reward",
         "/Dye", "FriendlyView/Left/", "Choice/Level", "UserDatas/", "FormationSlotList/", "MyGrade",
         "MemberView/Left/View/",
-        "Sheet/Good/", "Sheet/Bad/", "/Content/Note", "HistoryAllPanel/", "/SelectedMixItem",
+        "Sheet/Good/", "Sheet/Bad/", "/Content/Note", "/Content/Letter", "HistoryAllPanel/", "/SelectedMixItem",
         "/ChainAttackSet", "/ScanComment", "/Headers/", "/Category", "HeroImage", "/Carried/",
         "/RecommendPanel/", "/Cloth/", "PopupAlarm/",
     ];
@@ -71,9 +71,10 @@ public abstract partial class RandomPlayerBed
 
     /// <summary>
     /// Whether the game ignores touches, signs in, or waits for the server and shows that. The first day's tutorial
-    /// ignores most touches, and an explanation ignores them until its text is shown.
+    /// ignores most touches, and an explanation ignores them until its text is shown and a moment after.
     /// </summary>
     bool IsBusy => IgnoreClicks.isOn || IsLearning || Tutorial.isPlay || !IsServerIdle || PopupReward.IsOn()
+        || Tutorial.tutorialCanvas is { Destroyed: false, Object.Active: true, IsReady: false }
         || IsStartScreenOpen || !GameMaster.Instance.isLoadingComplete
         || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView());
 

@@ -118,7 +118,7 @@ public sealed class RandomPlayerTests : RandomPlayerBed
                 var now = ScreenReader.Describe().ToHashSet();
                 var changes = before.Except(now).Select(static line => $"   - {line}")
                     .Concat(now.Except(before).Select(static line => $"   + {line}"));
-                Note($"{step}\n{string.Join('\n', changes.Take(90))}");
+                Note($"{Loop.Clock.Utc:HH:mm:ss} {step}\n{string.Join('\n', changes.Take(90))}");
                 before = now;
             }
         });
