@@ -189,7 +189,8 @@ public sealed class ReviewTests : ServerBed
                     store.Reviews.Write(new(0, me, now.AddHours(hero - 5), "Brave", [new() { id = hero }]));
                 store.Reviews.Write(new(0, me, now, "Brave", [new() { id = 1 }, new() { id = 2 }]));
                 foreach (var (hero, reader, vote) in new[] { (1, 7, 1), (1, 8, 1), (2, 7, 2) })
-                    store.Reviews.Vote(store.Reviews.About($"{hero}").Single(), reader, vote, now);
+                    store.Reviews.Vote(store.Reviews.Of(me).First(review => review.About == $"{hero}"), reader, vote,
+                        now.AddDays(-1)); // The clock was ahead when the reviews were written.
                 return true;
             });
         Assert.That(new[] { 0, 1, 2 }.Select(Order), Is.EqualTo(new[] { "3 2 1", "1 3 2", "2 3 1" }),

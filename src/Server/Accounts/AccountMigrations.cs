@@ -20,7 +20,7 @@ static class AccountMigrations
         CreateAccountTable, MoveItemsOutOfLetters, AddPlaceToBattles, CreateChatTable, ResetSummonFormations,
         CreateClanTable, CreateReviewTables, CreatePartyTable, AddLineupReviews, AddChecksums, ConvertHeroLevels,
         CreateLineupTable, CreateSessionTable, CreateReplyTable, MarkOwnLineups, CreateIdentityTable, CreateEntryTables,
-        IndexSessions,
+        IndexSessions, IndexVotes,
     ];
 
     public static void Upgrade(SqliteConnection file)
@@ -261,6 +261,15 @@ static class AccountMigrations
             CREATE INDEX IF NOT EXISTS answer_time ON answer (time);
             """);
     }
+
+    /// <summary>
+    /// Lets the server count the votes on a review, and find those of a deleted account, without reading the votes
+    /// themselves.
+    /// </summary>
+    static void IndexVotes(SqliteConnection file) => file.Run("""
+        CREATE INDEX IF NOT EXISTS vote_count ON vote (seq, vote, time);
+        CREATE INDEX IF NOT EXISTS vote_account ON vote (account);
+        """);
 
     /// <summary>
     /// Removes the checksums of all accounts before they are changed. Damaged rows keep their wrong one, so that they

@@ -21,22 +21,26 @@ static class ReviewOperations
     {
         var all = Read(context, about);
         // The player's newest review comes first. Older ones are in the list.
-        int mine = all.FindLastIndex(one => one.Note.Writer == context.Account.Id),
+        int own = all.FindLastIndex(one => one.Writer == context.Account.Id),
             page = Math.Clamp(context.Int("page"), 1, HighestPage);
-        var own = mine < 0 ? default : all[mine];
-        if (mine >= 0) all.RemoveAt(mine);
+        object? mine = null;
+        if (own >= 0)
+        {
+            mine = Describe(context, [all[own]]).FirstOrDefault();
+            all.RemoveAt(own);
+        }
         var sorted = Sort(all, context.Int("sort") == 1 ? ReviewOrder.Newest : ReviewOrder.Best);
-        var list = sorted.Skip((page - 1) * PageSize).Take(PageSize).Select(one => Describe(context, one));
-        return new { list, mine = mine < 0 ? null : Describe(context, own) };
+        return new { list = Describe(context, sorted.Skip((page - 1) * PageSize).Take(PageSize)), mine };
     }
 
     /// <summary>The best review; with empty texts if there is none.</summary>
     public static object Top(RequestContext context, string about)
     {
-        var best = Sort(Read(context, about), ReviewOrder.Best).FirstOrDefault();
-        return best.Note == null
+        var best = Sort(Read(context, about), ReviewOrder.Best).Select(one => Find(context, one.Seq))
+            .FirstOrDefault(review => review != null);
+        return best == null
             ? new { nickname = "", msg = "" }
-            : new { nickname = GetWriter(context, best.Note).Name, msg = best.Note.Text };
+            : new { nickname = GetWriter(context, best).Name, msg = best.Text };
     }
 
     /// <summary>Stores a review.</summary>
@@ -76,7 +80,7 @@ static class ReviewOperations
 
     public static object Info(RequestContext context, bool isLineup) =>
         Find(context) is var review && review.IsLineup == isLineup
-            ? Describe(context, (review, context.Accounts.Reviews.VotesOn(review, context.Account.Id)))
+            ? Describe(context, review)
             : throw new RequestRefusedException(ErrorCode.NotThere);
 
     /// <summary>
@@ -91,38 +95,44 @@ static class ReviewOperations
             _ => ReviewOrder.Newest,
         };
         var mine = context.Accounts.Reviews.Of(context.Account.Id).Where(review => review.IsLineup == isLineup)
-            .Select(review => (review, context.Accounts.Reviews.VotesOn(review, context.Account.Id)));
-        return new { list = context.Int("page") > 1
-            ? []
-            : Sort([.. mine], order).Select(one => Describe(context, one)) };
+            .Select(review => CountVotes(context, review));
+        return new { list = context.Int("page") > 1 ? [] : Describe(context, Sort(mine, order)) };
     }
 
     /// <summary>Number of positive votes on all reviews about these heroes.</summary>
-    public static int Votes(RequestContext context, string about) => Read(context, about).Sum(one => one.Votes.Up);
+    public static int Votes(RequestContext context, string about) =>
+        context.Accounts.Reviews.CountVotesFor(about) + ReadBotReviews(context, about).Sum(one => one.Up);
 
-    static StoredReview Find(RequestContext context)
-    {
-        int seq = context.Int("seq");
-        var review = seq > ReviewStore.LastBotReview
+    static StoredReview Find(RequestContext context) =>
+        Find(context, context.Int("seq")) ?? throw new RequestRefusedException(ErrorCode.NotThere);
+
+    static StoredReview? Find(RequestContext context, int seq) =>
+        seq > ReviewStore.LastBotReview
             ? context.Accounts.Reviews.Find(seq)
             : context.Content.BotReviews.Find(seq, context.Now);
-        return review ?? throw new RequestRefusedException(ErrorCode.NotThere);
+
+    static List<ReviewStore.ListedReview> Read(RequestContext context, string about) =>
+        [.. context.Accounts.Reviews.About(about), .. ReadBotReviews(context, about)];
+
+    static IEnumerable<ReviewStore.ListedReview> ReadBotReviews(RequestContext context, string about) =>
+        context.Content.BotReviews.About(about, context.Now).Select(review => CountVotes(context, review));
+
+    static ReviewStore.ListedReview CountVotes(RequestContext context, StoredReview review)
+    {
+        var (up, down, _) = context.Accounts.Reviews.VotesOn(review, context.Account.Id);
+        return new(review.Seq, review.Writer, review.Time, up, down);
     }
 
-    static List<(StoredReview Note, ReviewStore.Votes Votes)> Read(RequestContext context, string about) =>
-        [.. context.Accounts.Reviews.About(about).Concat(context.Content.BotReviews.About(about, context.Now))
-            .Select(review => (review, context.Accounts.Reviews.VotesOn(review, context.Account.Id)))];
-
-    static IEnumerable<(StoredReview Note, ReviewStore.Votes Votes)> Sort(
-        List<(StoredReview Note, ReviewStore.Votes Votes)> notes, ReviewOrder order) =>
-        notes.OrderByDescending(one =>
+    static IEnumerable<ReviewStore.ListedReview> Sort(IEnumerable<ReviewStore.ListedReview> reviews,
+        ReviewOrder order) =>
+        reviews.OrderByDescending(one =>
             order switch
             {
-                ReviewOrder.Best => one.Votes.Up - one.Votes.Down,
-                ReviewOrder.Worst => one.Votes.Down,
+                ReviewOrder.Best => one.Up - one.Down,
+                ReviewOrder.Worst => one.Down,
                 _ => 0,
             })
-            .ThenByDescending(one => one.Note.Time);
+            .ThenByDescending(one => one.Time);
 
     static (string Name, string Company, int Banner) GetWriter(RequestContext context, StoredReview review)
     {
@@ -133,9 +143,13 @@ static class ReviewOperations
         return (writer.Nickname, clan, writer.Banner);
     }
 
-    static object Describe(RequestContext context, (StoredReview Note, ReviewStore.Votes Votes) entry)
+    /// <summary>Reads reviews, and describes them for the game. Those that can't be read are left out.</summary>
+    static IEnumerable<object> Describe(RequestContext context, IEnumerable<ReviewStore.ListedReview> reviews) =>
+        reviews.Select(one => Find(context, one.Seq)).OfType<StoredReview>().Select(review => Describe(context, review));
+
+    static object Describe(RequestContext context, StoredReview review)
     {
-        var ((like, unlike, recommend), review) = (entry.Votes, entry.Note);
+        var (like, unlike, recommend) = context.Accounts.Reviews.VotesOn(review, context.Account.Id);
         var (nickname, clan, banner) = GetWriter(context, review);
         return new
         {

@@ -13,9 +13,28 @@ sealed class ReviewStore(SqliteConnection file)
     /// <summary>Votes on a review. Own is the reader's vote: 0 for none, 1 in favour, 2 against.</summary>
     public readonly record struct Votes(int Up, int Down, int Own);
 
+    /// <summary>A review without its text, for sorting. PERF: reading 3,000 whole reviews takes 0.1 s.</summary>
+    /// <param name="Up">Votes in favour. <paramref name="Down"/> are those against.</param>
+    public readonly record struct ListedReview(int Seq, long Writer, DateTime Time, int Up, int Down);
+
     /// <summary>Returns the reviews by players of a hero or a lineup, the oldest first.</summary>
     /// <param name="heroes">Hero IDs, see <see cref="StoredReview.About"/>.</param>
-    public List<StoredReview> About(string heroes) => Read("about = $value", heroes);
+    public List<ListedReview> About(string heroes)
+    {
+        using var command = file.Command("""
+            SELECT seq, account, time, (SELECT count(*) FROM vote WHERE vote.seq = note.seq AND vote = 1),
+                (SELECT count(*) FROM vote WHERE vote.seq = note.seq AND vote = 2)
+                FROM note WHERE about = $about ORDER BY seq
+            """, ("about", heroes));
+        return command.Rows(static row => new ListedReview(row.GetInt32(0), row.GetInt64(1),
+            new DateTime(row.GetInt64(2), DateTimeKind.Utc), row.GetInt32(3), row.GetInt32(4)));
+    }
+
+    /// <summary>Number of votes in favour of all reviews by players of a hero or a lineup.</summary>
+    /// <inheritdoc cref="About"/>
+    public int CountVotesFor(string heroes) => (int)(long)file.Ask("""
+        SELECT count(*) FROM note JOIN vote ON vote.seq = note.seq AND vote = 1 WHERE about = $about
+        """, ("about", heroes))!;
 
     public List<StoredReview> Of(long writer) => Read("account = $value", writer);
 
@@ -50,17 +69,19 @@ sealed class ReviewStore(SqliteConnection file)
     }
 
     /// <summary>
-    /// Counts the votes since a review was published. Older votes on a bot's review belong to an earlier publication.
+    /// Counts the votes on a review. A bot's review is published again and again: older votes belong to an earlier
+    /// publication.
     /// </summary>
     public Votes VotesOn(StoredReview review, long reader)
     {
         using var command = file.Command("""
-            SELECT TOTAL(vote = 1), TOTAL(vote = 2), TOTAL(CASE WHEN account = $reader THEN vote END)
-                FROM vote WHERE seq = $seq AND time >= $time
-            """, ("seq", review.Seq), ("reader", reader), ("time", review.Time.Ticks));
+            SELECT (SELECT count(*) FROM vote WHERE seq = $seq AND vote = 1 AND time >= $since),
+                (SELECT count(*) FROM vote WHERE seq = $seq AND vote = 2 AND time >= $since),
+                (SELECT TOTAL(vote) FROM vote WHERE seq = $seq AND account = $reader AND time >= $since)
+            """, ("seq", review.Seq), ("reader", reader), ("since", review.Writer < 0 ? review.Time.Ticks : 0));
         using var row = command.ExecuteReader();
         row.Read();
-        return new(review.Up + (int)row.GetDouble(0), review.Down + (int)row.GetDouble(1), (int)row.GetDouble(2));
+        return new(review.Up + row.GetInt32(0), review.Down + row.GetInt32(1), row.GetInt32(2));
     }
 
     /// <summary>Deletes all reviews and votes of a player.</summary>
