@@ -145,7 +145,9 @@ public sealed class ReviewTests : ServerBed
     static JsonNode Notes(Player reader, int hero, int sort, int page = 1) =>
         reader.Ask("Game/AnalyticsHeroReviewList", ("page", page), ("sort", sort), ("hero_id", hero));
 
-    /// <summary>One bit of each entry is damaged, which makes a number too large.</summary>
+    /// <summary>
+    /// One bit of each entry is damaged, which makes a number too large. The writer of the second review was lost.
+    /// </summary>
     [Test]
     public async Task One_damaged_review_or_chat_line_hides_no_other()
     {
@@ -153,13 +155,14 @@ public sealed class ReviewTests : ServerBed
         await Server.DisposeAsync();
         long now = Time.GetUtcNow().Ticks;
         Sql(
-            $"INSERT INTO note (account, about, time, text, heroes, formation, chain) VALUES (1, '{RedHood}', {now}, 'x', '[]', 9000000000, '')");
+            $"INSERT INTO note (account, about, time, text, heroes, formation, chain) VALUES (1, '{RedHood}', {now}, 'x', '[]', 9000000000, ''), (4711, '{RedHood}', {now}, 'x', '[{{\"id\":{RedHood}}}]', 0, '')");
         Sql(
             $"INSERT INTO saying VALUES ({now - 10}, 0, 'Momo', 9000000000, 'x'), ({now - 5}, 0, 'Momo', 0, 'I am here.')");
         await StartServer();
         Assert.That(Notes(Player, RedHood, sort: 0)["list"], Is.Null, "the player must sign in again");
         var login = Player.SignIn(ReadAccount().Guest);
         Assert.That(Notes(Player, RedHood, sort: 0)["list"]!.AsArray(), Has.Count.EqualTo(before));
+        Assert.That(Notes(Player, RedHood, sort: 1)["list"]!.AsArray(), Is.Not.Empty);
         using var connection = await TestConnection.Open(login);
         Assert.That((await connection.Receive("NormalConnect"))["n_h"]!.AsArray().Select(node => (string)node!["msg"]!),
             Does.Contain("I am here."));

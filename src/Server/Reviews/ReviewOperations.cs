@@ -106,10 +106,13 @@ static class ReviewOperations
     static StoredReview Find(RequestContext context) =>
         Find(context, context.Int("seq")) ?? throw new RequestRefusedException(ErrorCode.NotThere);
 
-    static StoredReview? Find(RequestContext context, int seq) =>
-        seq > ReviewStore.LastBotReview
-            ? context.Accounts.Reviews.Find(seq)
-            : context.Content.BotReviews.Find(seq, context.Now);
+    /// <returns>Null if there is no such review, or its writer's account was damaged and lost.</returns>
+    static StoredReview? Find(RequestContext context, int seq)
+    {
+        if (seq <= ReviewStore.LastBotReview) return context.Content.BotReviews.Find(seq, context.Now);
+        var review = context.Accounts.Reviews.Find(seq);
+        return review != null && context.Accounts.Summaries.Find(review.Writer) != null ? review : null;
+    }
 
     static List<ReviewStore.ListedReview> Read(RequestContext context, string about) =>
         [.. context.Accounts.Reviews.About(about), .. ReadBotReviews(context, about)];
