@@ -14,9 +14,8 @@ static class HeroRecordRequests
         var bots = context.Content.BotBattleTotals.OfHeroes(DateOnly.FromDateTime(context.Now));
         var heroes = id.ToDictionary(hero => hero,
             hero => bots.TryGetValue(hero, out var counts) ? [.. counts] : new BattleCounts[modes]);
-        foreach (var (use, counts) in context.Accounts.LineupStatistics.All(context.Now))
-            foreach (int hero in RequestContext.Numbers(use.Heroes, use.Heroes.Split(',').Length))
-                heroes[hero][(int)use.Mode] += counts;
+        foreach (var (hero, counts) in context.Accounts.LineupStatistics.Totals(context.Now).Heroes)
+            for (int mode = 0; mode < modes; mode++) heroes[hero][mode] += counts[mode];
         long[] Battles(Mode mode) => [.. id.Select(hero => heroes[hero][(int)mode].Battles)];
         long[] Wins(Mode mode) => [.. id.Select(hero => heroes[hero][(int)mode].Wins)];
         return new

@@ -1,4 +1,3 @@
-using Fablemarch.Rules;
 using static Fablemarch.Server.BotBattleStatistics;
 
 namespace Fablemarch.Server;
@@ -14,7 +13,10 @@ static class PopularLineupRequests
     public static object AnalyticsPopularHeroLineUp(RequestContext context)
     {
         int hero = context.Int("hero_id"), kind = context.Int("kind");
-        var lineups = BotLineups(context).Concat(PlayerLineups(context)).ToList();
+        var lineups = BotLineups(context)
+            .Concat(context.Accounts.LineupStatistics.Totals(context.Now).Lineups
+                .Select(lineup => new UsedLineup(lineup.Heroes, lineup.Counts)))
+            .ToList();
         var withHero = lineups.FindAll(lineup => lineup.Heroes.Contains(hero));
         if (withHero.Count == 0) return new { line_up = "", recommend_kind = 0, use_rank = 0, win_rate = 0 };
 
@@ -40,22 +42,6 @@ static class PopularLineupRequests
         var today = DateOnly.FromDateTime(context.Now);
         var totals = context.Content.BotBattleTotals;
         return context.Content.Bots.All.Select(bot => new UsedLineup(bot.lineup, totals.Of(bot, today)));
-    }
-
-    /// <summary>
-    /// Complete lineups with which players have fought at least <see cref="LineupStatistics.Fewest"/> battles.
-    /// </summary>
-    static IEnumerable<UsedLineup> PlayerLineups(RequestContext context)
-    {
-        foreach (var uses in context.Accounts.LineupStatistics.All(context.Now).GroupBy(one => one.Use.Heroes))
-        {
-            if (uses.Key.Split(',').Length != PlayerLimits.LineupSize) continue;
-            if (uses.Sum(one => one.Counts.Battles) < LineupStatistics.Fewest) continue;
-            var counts = new BattleCounts[ModeCount];
-            foreach (var (use, battles) in uses)
-                if ((int)use.Mode < ModeCount) counts[(int)use.Mode] += battles;
-            yield return new(RequestContext.Numbers(uses.Key, PlayerLimits.LineupSize), counts);
-        }
     }
 
     /// <summary>A lineup with its battles by mode.</summary>

@@ -15,11 +15,12 @@ sealed class LineupStatisticsStore(SqliteConnection file)
     public readonly record struct LineupUse(Mode Mode, int Place, int Step, string Heroes, string Chain);
 
     /// <summary>
-    /// Time for which totals are kept. PERF: adding up a month of 300 players takes a tenth of a second.
+    /// Totals are kept for a minute, and for one more minute for each so many of them. PERF: adding them up takes 0.07 s
+    /// for each minute, and all players wait meanwhile.
     /// </summary>
-    static readonly TimeSpan kept = TimeSpan.FromMinutes(1);
+    const int TotalsAMinute = 30_000;
 
-    (DateTime Time, List<(LineupUse Use, BattleCounts Counts)> Rows)? totals;
+    (DateTime Time, LineupTotals All)? totals;
 
     public void Add(DateOnly today, LineupUse use, bool isWon)
     {
@@ -32,13 +33,21 @@ sealed class LineupStatisticsStore(SqliteConnection file)
     }
 
     /// <summary>
-    /// Totals of the last <see cref="Days"/> days, including today. Battles of the last minute may be missing.
+    /// Totals of the last <see cref="Days"/> days, including today. Battles of the last minute may be missing, and of
+    /// the last minutes if there are very many.
     /// </summary>
-    public IReadOnlyList<(LineupUse Use, BattleCounts Counts)> All(DateTime now)
+    public LineupTotals Totals(DateTime now)
     {
-        if (totals is not { } known || (now - known.Time).Duration() >= kept) totals = known = (now, Read());
-        return known.Rows;
+        if (totals is not { } known
+            || (now - known.Time).Duration().TotalMinutes >= 1 + known.All.Uses.Count / TotalsAMinute)
+        {
+            totals = known = (now, new(Read()));
+        }
+        return known.All;
     }
+
+    /// <inheritdoc cref="LineupTotals.Uses"/>
+    public IReadOnlyList<(LineupUse Use, BattleCounts Counts)> All(DateTime now) => Totals(now).Uses;
 
     /// <summary>Adds the totals up again when they are needed, because the file was changed from outside.</summary>
     public void Reload() => totals = null;
